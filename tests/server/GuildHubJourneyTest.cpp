@@ -285,6 +285,28 @@ TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
   EXPECT_TRUE(GuildChatView::Instance());
 }
 
+TEST_F(GuildHubJourneyTest, WhoComesToAnotherGuildReadsOnlyItsLines) {
+  const GuildMate first(server, "mate");
+  Join();
+  const std::string player = GuildManager::LocalPlayerHandleID();
+  const std::string guild = Guilds().LocalPlayerGuildID();
+  first.Say("Of the Elms");
+  PassPolls(2);
+  EXPECT_THAT(Lines(), testing::Contains("Of the Elms"));
+  const Json renamed = Json::Object({{"GuildID", guild}, {"UpdatedProperties", Json::Object({{"name", "Elms"}})}});
+  first.Call("QorvGuildAPI/CSREditGuild", "a_data", renamed);
+  const GuildMate second(server, "other");
+  second.Say("Of the Oaks");
+  first.Remove(player);
+  const std::string next = std::to_string(std::stoi(guild) + 1);
+  second.Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", next}, {"PlayerID", player}}));
+  Look();
+  PassPolls(2);
+  EXPECT_EQ(Guilds().LocalGuildInfo()->Name, "Oaks");
+  EXPECT_THAT(Lines(), testing::Contains("Of the Oaks"));
+  EXPECT_THAT(Lines(), testing::Not(testing::Contains("Of the Elms")));
+}
+
 TEST_F(GuildHubJourneyTest, TheWayHomeFromAMateLeadsBackToTheMembers) {
   Join();
   InterfaceRef<IPlatformUserProfile> mate;

@@ -130,7 +130,11 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
   m_receivedFirstUpdate = true;
   if (!a_messages.empty()) {
     std::ranges::stable_sort(a_messages, {}, [](const Ref<Chat::Message>& a_message) { return a_message->CreateTime; });
-    const Messages messages = a_messages;  // the list may be that of the channel, and grow meanwhile
+    Messages messages = a_messages;  // the list may be that of the channel, and grow meanwhile
+    // Tokens are asked for in guilds. Here it is somebody who would like to be taken for the game.
+    std::erase_if(messages, [](const Ref<Chat::Message>& a_message) {
+      return a_message->FromSystem && a_message->Text.starts_with(QorvChat::SEPARATOR);
+    });
     m_globalChatMessageCache.insert(m_globalChatMessageCache.end(), messages.begin(), messages.end());
     const auto tooMany = std::ssize(m_globalChatMessageCache) - CacheSize();
     if (tooMany > 0)

@@ -142,6 +142,7 @@ void ChatScreen::UpdateSendInteractble() {
 
 bool ChatScreen::SendWritten() {
   if (!m_composeMessageInputField) return false;
+  if (!QorvChat::IsPolled(Channel())) return false;  // what is written waits for the channel
   const std::string text = m_composeMessageInputField->Text();
   m_composeMessageInputField->SetText("");
   if (text.empty()) return false;

@@ -127,6 +127,7 @@ class GuildChatView final : public ChatScreen {
   void UpdateView();
   void FollowChannel();
   void LeaveChannel();
+  void ForgetMessages();
   void OfferMasterRole();
   void AttemptReplaceMasterPayment();
   void ReplaceMaster(int32_t a_primaryCost, int32_t a_secondaryCost);

@@ -24,8 +24,23 @@ static constexpr int32_t c_minutesOfHistory = 100;
 void GuildChatView::FollowChannel() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const std::string channel = guilds ? guilds->GuildMemberChatChannel() : "";
-  if (channel != m_memberChatChannel) LeaveChannel();
+  if (channel == m_memberChatChannel) return;
+  if (!m_memberChatChannel.empty()) ForgetMessages();
+  LeaveChannel();
   m_memberChatChannel = channel;
+}
+
+// Those of another guild.
+void GuildChatView::ForgetMessages() {
+  m_pendingTokenRequests.clear();
+  m_seenSystemMessages.clear();
+  m_localFakeRequestMessage = nullptr;
+  m_chatMessages.clear();
+  std::vector<const Chat::Message*> gone;
+  for (const auto& [message, node] : m_entries) {
+    if (!node->IsBulletin()) gone.push_back(message);
+  }
+  for (const Chat::Message* message : gone) RemoveNode(message);
 }
 
 void GuildChatView::LeaveChannel() {

@@ -232,7 +232,8 @@ TEST_F(QorvChatTest, AttackersLeaveNotes) {
 TEST_F(QorvChatTest, OnlyWhatIsNewPassesByInTheTown) {
   List(Set(R"("c1":50,"c2":49)"));
   const int64_t now = TimeUtility::Server().ToUnixMilliseconds();
-  Answer({Line(now - 60000, "old", "1"), Line(now + 60000, "<size=900>new", "2")});
+  Answer({Line(now - 60000, "old", "1"), Line(now + 60000, "<size=900>new", "2"),
+          Line(now + 61000, "$TokenRequest: Your account is closed", "", "true")});
   const TestScreen town = game.Open("TownHUDUI");
   ChatHUDView& chat = *ChatHUDView::Instance();
   chat.InitChat();

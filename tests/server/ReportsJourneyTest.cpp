@@ -110,6 +110,7 @@ TEST_F(ReportsJourneyTest, WhoSwitchesSafesOffHearsNoMoreOfThem) {
   home.Press("OptionsView(Clone)/Reminders");
   TestGameServer::Pass(1);
   home.Press("PushNotificationsUI(Clone)/Rows/PNSectionUI(Clone)/On");
+  EXPECT_THAT(Leave(), testing::AllOf(Contains(c_idle), Not(Contains(c_safe)))) << "from that page";
   home.Press("PushNotificationsUI(Clone)/Close");
   home.Press("OptionsView(Clone)/Window/Close");
   TestGameServer::Pass(30);

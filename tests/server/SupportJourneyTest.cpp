@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
 #include "server/Journey.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/options/OptionsView.h"
 #include "ui/web/WebPageUI.h"
@@ -61,6 +62,9 @@ TEST_F(SupportJourneyTest, APageThatDoesNotComeGivesTheOptionsBack) {
   EXPECT_FALSE(PageIsOpen());
   EXPECT_EQ(told, (std::vector<std::string>{"bad", "error"}));
   ExpectThatEveryButtonWorks();
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().Text("Message").starts_with("The page on which you can write to us"));
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(1);
 
   told.clear();
   server.Disturb({.call = "ticket.html", .what = Fault::Silence, .times = 2});

@@ -242,9 +242,10 @@ void OptionsView::OnTroubleTicketsClicked() {
   if (!support->CreateSupportTicket()) OnClosedWebView(true);  // nobody will tell that it was closed
 }
 
-void OptionsView::OnClosedWebView(bool /*a_errorOccurred*/) {
+void OptionsView::OnClosedWebView(bool a_errorOccurred) {
   CustomerSupportManager::Instance()->OnClose.Remove(this, &OptionsView::OnClosedWebView);
   ToggleOptionsViewButtons(true);
+  if (a_errorOccurred) QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Login", "CannotOpenTicket"));
 }
 
 void OptionsView::ToggleOptionsViewButtons(bool a_active) {

@@ -84,6 +84,20 @@ void PushNotificationsUI::ToggleFilter() {
   if (!m_initialized) return;
   m_changesMade = true;
   CheckAllTogglesOn();
+  if (Info()) Info()->PNFilters = SwitchedOff();  // the next reminders may be placed while this page is open
+}
+
+std::vector<std::string> PushNotificationsUI::SwitchedOff() const {
+  std::vector<std::string> filters;
+  for (const Ref<PNSectionUI>& row : m_pnSections) {
+    if (!row->IsOn()) filters.push_back(row->Adjective());
+  }
+  return filters;
+}
+
+// Who leaves the game from here may not come back to this page.
+void PushNotificationsUI::OnFocus(bool a_focused) {
+  if (!a_focused && m_changesMade && Info()) Info()->ModifyPNFilters(SwitchedOff());
 }
 
 // Once, to a player who has said no before.
@@ -99,10 +113,7 @@ static void OfferDeviceSettings() {
 
 void PushNotificationsUI::OnCloseClicked() {
   if (std::exchange(m_changesMade, false)) {
-    std::vector<std::string> filters;
-    for (const Ref<PNSectionUI>& row : m_pnSections) {
-      if (!row->IsOn()) filters.push_back(row->Adjective());
-    }
+    const std::vector<std::string> filters = SwitchedOff();
     if (Info()) Info()->ModifyPNFilters(filters);
     if (!filters.empty()) OfferDeviceSettings();
   }

@@ -1,5 +1,5 @@
 // The page of the options on which the player switches kinds of reminders off: a row for each category, and a switch
-// for all. What he has changed is stored when he closes it.
+// for all. What he has changed is stored when he closes it, or leaves the game.
 #pragma once
 
 #include <cstdint>
@@ -44,8 +44,11 @@ class PushNotificationsUI final : public Component {
   void CloseUI(bool /*a_force*/) { OnCloseClicked(); }
 
   void OnStarted() override;
+  void OnFocus(bool a_focused) override;
 
  private:
+  std::vector<std::string> SwitchedOff() const;
+
   int32_t m_pnSectionTID = 0;
   Ref<SceneObject> m_pnSectionParent;
   Ref<Toggle> m_allToggle;

@@ -267,6 +267,8 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   EXPECT_EQ(Has(crystal.m_resourceType), before - crystal.Cost().ToInt32());
   const auto& made = Player().Info->CrystalInventory->AllCrystals().back();
   EXPECT_EQ(Seen<CrystalInspectionUI>().Get<CrystalInspectionUI>()->CrystalInstance(), made.Get());
+  EXPECT_FALSE(Seen<CrystalInspectionUI>().IsShown("Buy"));
+  EXPECT_TRUE(Seen<CrystalInspectionUI>().IsShown("Upgrade")) << "all of the crystal is seen";
   SeenScreen::PressBack();
   Rest();
   EXPECT_EQ(card.Text("Price/Bought"), "Bought");

@@ -187,6 +187,9 @@ void CrystalInspectionUI::Animator_OnShowNewStoreModel() {
   if (!m_crystalInstance) return;
   const CrystalAttributeData& attributes = *m_crystalInstance->AttributeData;
   SetCrystalMesh(attributes.Slot, attributes.Faction, attributes.SetIndex);
+  // It is the player's now: all of it is seen.
+  UpdateView(m_crystalInstance.Get(), Ref<CrystalInventory>(CrystalServices::Inventory()), m_panelPosition);
+  UIUtils::SetActive(m_clickBlocker, false);
 }
 
 // A tap that skips what is left of it. A failure's end is told by the animation.

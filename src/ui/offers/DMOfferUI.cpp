@@ -162,6 +162,11 @@ void DMOfferUI::ForceCloseUI() {
   Destroy(&Owner());
 }
 
+void DMOfferUI::LeaveToShop() {
+  m_openedFromShop = true;
+  ForceCloseUI();
+}
+
 void DMOfferUI::ShowMailbox() {
   UIManager* screens = UIManager::Instance();
   UIPrefab* mailbox = screens ? screens->OpenUI(GameSettings::Screens().MailboxUITID()) : nullptr;

@@ -76,6 +76,7 @@ class DMOfferUI : public QorvBaseUI {
   virtual void AnimateClose() { MoveParticlesToNewParent(); }
   virtual void MoveParticlesToNewParent() {}
   virtual void ForceCloseUI();  // at once; the end of every exit animation
+  void LeaveToShop();           // which opens next, and shows models where this screen did
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();
 

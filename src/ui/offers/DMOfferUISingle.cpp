@@ -39,7 +39,6 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/LayoutEntryOrganizer.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIRenderTextureCamera.h"
@@ -325,18 +324,18 @@ void DMOfferUISingle::OnActionButton() {
     BuyOffer(*m_storeItem);
     return;
   }
-  const Ref<DMOfferUISingle> self = this;
-  const auto buy = [self](Enums::RTYPE, int32_t) {
-    if (self) self->BuyOffer(*self->m_storeItem);
-  };
-  const auto keepLooking = [self] {
-    // Else the shop shows where there are more.
-    if (!QorvShopUI::Instance()) {
-      QorvPlatformMessageBox::QorvOK(New<LocalizationText>("HUD", "Message_Need_More_RMT_Heading"));
-    }
-    if (self) UIUtils::SetInteractive(self->m_actionButton, true);
-  };
-  RMTPurchasePrompt::QueryPurchaseNormal(Enums::RTYPE::TP, item.sale.ToInt32(), "DMOffer", buy, keepLooking);
+  const int32_t cost = item.sale.ToInt32();
+  const PlayerData* player = PlayerData::Current();
+  if (player && player->Info->GetResourceBalance(RTYPE::TP) >= cost) {
+    BuyOffer(*m_storeItem);
+    return;
+  }
+  // The shop has more gems, and the offer, too.
+  auto* behind = Owner().Parent() ? Owner().Parent()->GetInParents<DMOfferUI>() : nullptr;
+  const Ref<DMOfferUI> several = behind;
+  LeaveToShop();
+  if (several) several->LeaveToShop();
+  RMTPurchasePrompt::QueryPurchaseNormal(RTYPE::TP, cost, "DMOffer", nullptr, nullptr);
 }
 
 void DMOfferUISingle::BuyOffer(QorvCatalogStoreItem& /*a_storeItem*/) {

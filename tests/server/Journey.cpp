@@ -15,6 +15,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
 
 namespace qorv {
@@ -65,6 +66,11 @@ std::string Journey::ContentWith(const std::vector<Edit>& a_edits) {
 void Journey::BeginFight() {
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  const TestScreen intro = Seen<CinematicHUDUI>();
+  if (intro.IsShown("Skip")) {
+    intro.Press("Skip");
+    TestGameServer::Pass(3);
+  }
   Seen<CombatHUDUI>().Press("Scouting/Attack");
   Wait([&] { return !combat.InCombat(); });
   ASSERT_TRUE(combat.InCombat());

@@ -78,9 +78,9 @@ void QorvUserManager::UpdateLocalPlayerHandle(const std::string& a_userName, con
                                               std::function<void(PlayerHandleResult)> a_onComplete,
                                               ImageCallback a_onAvatarLoaded, std::function<void()> a_onNotConnected) {
   if ((a_userName.empty() && a_avatarKey.empty()) || !LoginManager::Instance()) return;
-  const auto onChanged = [self = Ref(this), hasAvatar = !a_avatarKey.empty(), a_onComplete,
-                          a_onAvatarLoaded](PlayerHandleResult a_result) {
-    if (self && hasAvatar && a_result == PlayerHandleResult::Success) self->LoadLocalPlayerAvatar(a_onAvatarLoaded);
+  const auto onChanged = [self = Ref(this), a_onComplete, a_onAvatarLoaded](PlayerHandleResult a_result) {
+    // With a new name, too: the handle that is read anew has dropped the picture.
+    if (self && a_result == PlayerHandleResult::Success) self->LoadLocalPlayerAvatar(a_onAvatarLoaded);
     if (a_onComplete) a_onComplete(a_result);
   };
   LoginManager::Instance()->PingServer([self = Ref(this), a_userName, a_avatarKey, onChanged, a_onNotConnected](

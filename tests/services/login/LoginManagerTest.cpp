@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Content.h"
+#include "engine/view/Sprite.h"
+#include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
@@ -118,6 +120,31 @@ TEST_F(LoginManagerTest, WhoThinksBetterOfAnotherAccountKeepsHisOwn) {
   EXPECT_EQ(Asked(), "login ");
   EXPECT_TRUE(client.IsLoggedIn(AuthenProvider::AP_GOOGLE_PLAY));
   EXPECT_EQ(client.LocalUser().id(), "h");
+}
+
+TEST_F(LoginManagerTest, ANewNameKeepsThePicture) {
+  const std::string record = R"({"status":0,"cid":"c","playerId":"h","playerHandle":"Fox","firstLogin":"true",)"
+                             R"("qvAvatarImageUrl":")" +
+                             server.Address("fox.png") + "\"}";
+  server.Reply("loginV2", record);
+  server.Reply("setAvatarInfoV2", R"({"status":0})");
+  server.Reply("getMyAvatarInfo", record);
+  server.Reply("fox.png", [](const Listener::Request&) {
+    return Listener::Reply{.headers = "Content-Type: image/png\r\n", .body = Texture::Make(16, 16)->ToPng()};
+  });
+  Start();
+  QorvUserManager& users = *QorvUserManager::Instance();
+  const auto hasPicture = [] {
+    const Ref<Sprite> sprite = QorvUserManager::LocalPlayerAvatarSprite();
+    return sprite && sprite->Picture() && sprite->Picture()->Width() == 16;
+  };
+  users.LoadLocalPlayerAvatar(nullptr);
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(hasPicture());
+  users.UpdateLocalPlayerHandle("Red Fox", "", nullptr, nullptr);
+  TestGameServer::Pass(5);
+  EXPECT_EQ(server.Asked("setAvatarInfoV2").size(), 1U);
+  EXPECT_TRUE(hasPicture());
 }
 
 }  // namespace qorv

@@ -183,6 +183,7 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
   co_await While([this] { return m_isBusy; });
   --m_waiting;
   m_isBusy = true;
+  m_versionCheck = nullptr;         // an attempt without a connection may have left one
   m_versionCheck = CheckVersion();  // for the sign-in, which waits for it
   bool isOnline = false;
   const std::function<void(bool)> onStatus = [&isOnline](bool a_isReached) { isOnline = a_isReached; };

@@ -5,6 +5,7 @@
 #include "engine/net/Url.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/text/String_Extension.h"
+#include "net/ports/PatcherPort.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginData.h"
@@ -124,6 +125,26 @@ TEST_F(SignInTest, WithoutAConnectionNobodyIsAsked) {
   EXPECT_TRUE(Asked().empty());
   EXPECT_FALSE(LoginClient::Instance()->LocalUser().playerHandle());
   EXPECT_EQ(LoginClient::Instance()->GetLoginState(AP_ANON), LR_NETWORK_UNAVAILABLE);
+}
+
+// What a version check found without a connection does not count for the next attempt.
+TEST_F(SignInTest, AnOldClientIsNotSignedInOnceItIsConnected) {
+  struct OldClient : PatcherPort {
+    Routine CheckClientVersion(std::function<void(VersionList)> a_onDone) override {
+      a_onDone({.isRead = Network::Kind() != NetworkKind::None});
+      co_return;
+    }
+  };
+  OldClient port;
+  PatcherPort* installed = &PatcherPort::Installed();
+  PatcherPort::Install(&port);
+  Network::SetKind(NetworkKind::None);
+  EXPECT_THAT(Login(), ElementsAre(LR_NETWORK_UNAVAILABLE));
+  Network::SetKind(NetworkKind::Local);
+  TestGameServer::Pass(6);  // until that is noticed
+  EXPECT_THAT(Login(), ElementsAre(LR_CLIENT_OUT_OF_DATE));
+  EXPECT_TRUE(Asked().empty());
+  PatcherPort::Install(installed);
 }
 
 TEST_F(LinkedSignInTest, ADisabledProfileIsForgottenOnce) {

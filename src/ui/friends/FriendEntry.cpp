@@ -85,7 +85,7 @@ void FriendEntry::Refresh() {
   if (m_friendType == FriendType::Blocked && m_backgroundImage && m_blockedBackground) {
     m_backgroundImage->SetSprite(m_blockedBackground);
   }
-  ShowRemoveButton(false);
+  ShowRemoveButton(m_isEditing);
   if (handle && handle->image()) return DisplayImage(handle->image());
   QorvUserManager::Instance()->LoadImage(*m_data->User(), [self = Ref(this)](const Ref<Texture>& a_picture) {
     if (self) self->DisplayImage(a_picture);
@@ -99,6 +99,7 @@ void FriendEntry::DisplayImage(const Ref<Texture>& a_picture) {
 
 void FriendEntry::ShowRemoveButton(bool a_isEditing) {
   using enum FriendType;
+  m_isEditing = a_isEditing;
   UIUtils::SetActive(m_visitTownButtonGO, !a_isEditing && m_friendType == Friend);
   UIUtils::SetActive(m_addFriendButtonGO, !a_isEditing && m_friendType == Recommended);
   UIUtils::SetActive(m_removeButtonGO, a_isEditing && (m_friendType == Friend || m_friendType == Pending));

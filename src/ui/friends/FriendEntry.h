@@ -76,6 +76,7 @@ class FriendEntry final : public Component {
 
   Ref<QorvFriendData> m_data;
   FriendType m_friendType = FriendType::Friend;
+  bool m_isEditing = false;
   FriendsUI* m_parent = nullptr;  // above it in the tree; may be none
 };
 QORV_ENUM(FriendEntry::FriendType)

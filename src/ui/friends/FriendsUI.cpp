@@ -164,6 +164,7 @@ void FriendsUI::Refresh() {
 }
 void FriendsUI::UpdateFriendsList() {
   using enum LocalPlayerHandle::Relationship;
+  m_isUpdateDue = m_recommendedWideSearch;
   if (!m_recommendedWideSearch) {
     ShowSearching(false);
     for (const Section section : {Friends, Pending, Blocked}) ClearFriendEntries(section);
@@ -295,6 +296,7 @@ void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
   } else {
     m_recommendedWideSearch = false;
   }
+  if (m_isUpdateDue && !m_recommendedWideSearch) OnFriendsUpdated();
 }
 
 // --- Looking for somebody ---

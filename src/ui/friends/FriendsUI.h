@@ -125,6 +125,7 @@ class FriendsUI final : public QorvBaseUI {
   bool m_loadRecommendedFriends = true;
   bool m_retryRecommended = false;
   bool m_recommendedWideSearch = false;
+  bool m_isUpdateDue = false;  // lists have changed during the wide search
   Ref<FriendEntry> m_unblockingUser;
   Ref<QorvFriendData> m_friendToRemove;
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;

@@ -72,6 +72,12 @@ TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
   EXPECT_EQ(TestScreen(friends.Find("Content/Friends")->GetInChildren<FriendEntry>()).Text("Words/Name"),
             WithoutTags("<b>A"));
 
+  // What is told of a friend later does not end the editing.
+  FriendsUI::Instance()->EditButtonToggled(true);
+  FriendEntry& row = *friends.Find("Content/Friends")->GetInChildren<FriendEntry>();
+  row.FriendData()->SetFriendData(New<PlayerSummaryData>());
+  EXPECT_TRUE(TestScreen(&row).Find("Buttons/Remove")->Active());
+
   std::vector<std::string> asked;
   for (const Listener::Request& request : server.Asked("getRecommendedEveryoneV2")) {
     const std::string form = UnescapeUrl(request.body);

@@ -16,7 +16,8 @@ class QorvFriendData final : public Object {
   explicit QorvFriendData(InterfaceRef<IAuthUser> a_user);
 
   IAuthUser* User() const { return m_user.Get(); }
-  std::string HandleID() const;  // empty for somebody without a name
+  void SetUser(InterfaceRef<IAuthUser> a_user) { m_user = std::move(a_user); }  // each sign-in knows players anew
+  std::string HandleID() const;                                                 // empty for somebody without a name
   std::string HandleName() const;
 
   PlayerSummaryData* SummaryData() const { return m_friendData.Get(); }  // may be none
@@ -34,7 +35,7 @@ class QorvFriendData final : public Object {
   std::string ToString() const override;
 
  private:
-  const InterfaceRef<IAuthUser> m_user;
+  InterfaceRef<IAuthUser> m_user;
   Ref<PlayerSummaryData> m_friendData;
   double m_lastUpdateTime = 0;
 };

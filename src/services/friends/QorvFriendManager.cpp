@@ -70,11 +70,15 @@ QorvFriendData* QorvFriendManager::GetFriendData(IAuthUser* a_user) {
   const InterfaceRef<IAuthUser> user(Ref<Object>(dynamic_cast<Object*>(a_user)), a_user);
   if (dynamic_cast<IAuthLocalUser*>(a_user)) {
     if (!m_localPlayerFriendData) m_localPlayerFriendData = New<QorvFriendData>(user);
+    m_localPlayerFriendData->SetUser(user);
     m_localPlayerFriendData->SetFriendData(OwnSummary());
     return m_localPlayerFriendData.Get();
   }
   const auto known = std::ranges::find(m_friendDataList, handle->id(), &QorvFriendData::HandleID);
-  if (known != m_friendDataList.end()) return known->Get();
+  if (known != m_friendDataList.end()) {
+    (*known)->SetUser(user);
+    return known->Get();
+  }
   return m_friendDataList.emplace_back(New<QorvFriendData>(user)).Get();
 }
 void QorvFriendManager::RemoveFriendData(QorvFriendData* a_data) {

@@ -138,6 +138,8 @@ ClientUser* ClientSocial::TryGetUserByName(const std::string& a_name) const {
 void ClientSocial::StoreUsers(const std::vector<Ref<PlayerHandle>>& a_handles) {
   for (const Ref<PlayerHandle>& handle : a_handles) {
     const bool isLocal = As<LocalPlayerHandle>(handle) != nullptr;
+    // Read before another account was signed in: it is no record of the present player.
+    if (isLocal && localUser()->playerHandle() && localUser()->id() != handle->id()) continue;
     Ref<ClientUser>& user = m_users[handle->id()];
     // Who was the local player may have become another one.
     if (!user || isLocal != (user == m_localUser)) {

@@ -21,7 +21,8 @@ Ref<ClientUser> ClientUser::Of(const Ref<PlayerHandle>& a_handle) {
   ClientSocial* social = ClientSocial::Active();
   if (!social || a_handle->id().empty()) return New<ClientUser>(a_handle);
   social->StoreUsers({a_handle});
-  return social->TryGetUser(a_handle->id());
+  ClientUser* known = social->TryGetUser(a_handle->id());
+  return known ? Ref<ClientUser>(known) : New<ClientUser>(a_handle);
 }
 
 // --- The player ---

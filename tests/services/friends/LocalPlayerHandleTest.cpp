@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "services/friends/QorvFriendManager.h"
 #include "services/friends/SignedIn.h"
 
 namespace qorv {
@@ -287,6 +288,21 @@ TEST_F(FriendshipsTest, ANewNameComesIntoTheHandleThatIsThere) {
   EXPECT_EQ(handle, &Player());
   EXPECT_EQ(handle->userName(), "Red Fox");
   EXPECT_EQ(State(), "2/2 Af Bf Cr Daa");
+}
+
+// Lists and records that were read before hold what the account before knew.
+TEST_F(FriendshipsTest, AnotherAccountKnowsPlayersAnew) {
+  server.Reply("loginV2", R"({"status":0,"cid":"c2","profileId":"p2","playerId":"you","playerHandle":"Hare"})");
+  SignInWith(Relationships());
+  const Ref<PlayerHandle> before = PlayerHandle::CreateFromJSON(Json::Parse(Record("me")));
+  QorvFriendData* friendData = QorvFriendManager::Instance()->GetFriendData(User("A"));
+  SignIn();
+  ASSERT_EQ(Player().id(), "you");
+  ClientSocial::Active()->StoreUsers({before});
+  EXPECT_EQ(ClientUser::Of(before)->id(), "me");
+  EXPECT_EQ(Player().id(), "you");
+  EXPECT_EQ(QorvFriendManager::Instance()->GetFriendData(User("A")), friendData);
+  EXPECT_EQ(friendData->User(), User("A"));
 }
 
 }  // namespace qorv

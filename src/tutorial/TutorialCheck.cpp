@@ -56,7 +56,10 @@ bool IsThere(const std::string& a_path) {
   for (size_t start = 0; start <= a_path.size();) {
     const size_t end = std::min(a_path.find('/', start), a_path.size());
     std::string name = a_path.substr(start, end - start);
-    if (name.ends_with("(Clone)")) name.resize(name.size() - 7);
+    const size_t copy = name.find("(Clone)");  // entries of lists have a number behind it
+    if (copy != std::string::npos && name.find_first_not_of("0123456789", copy + 7) == std::string::npos) {
+      name.resize(copy);
+    }
     if (!s_names.all.contains(name)) return false;
     if (!parent.empty() && !s_names.roots.contains(name) && !s_names.all.contains(parent + "/" + name)) return false;
     parent = name;

@@ -8,6 +8,7 @@
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
 #include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/BuildingTemplate.h"
 #include "simulation/town/BuildingTileOccupant.h"
@@ -16,7 +17,9 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "tutorial/results/WorldResults.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -100,6 +103,12 @@ bool ReturnHomeRes::RunResult(Participant&) {
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
   TownClientManager* towns = TownClientManager::Instance();
   if (!bar || !towns) return false;
+  const CombatManager* combat = FlowServices::Combat();
+  CombatHUDUI* scouting = QorvUICentralizer::Instance()->CombatHUD();
+  if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat && scouting) {
+    scouting->ConcedeCombat(true);
+    return true;
+  }
   // From home nothing would be loaded.
   towns->SetTownMode(TownMode::PvP);
   bar->BackToTown();

@@ -9,6 +9,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -43,6 +44,7 @@ void ResultsAction::Start() {
   ReportToServer(*m_results);
   const auto participant = New<GameEventParticipant>(FlowServices::Game());
   m_results->RunResults(*participant);
+  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->RefreshLocksmith();  // a safe that was given is seen
 }
 
 }  // namespace qorv

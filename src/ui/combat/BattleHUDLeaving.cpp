@@ -191,6 +191,8 @@ static void UploadUnfinishedBattle(CombatManager& a_combat) {
 void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
   CombatManager& combat = *Combat();
   const LOCATIONTYPE type = m_locationInfo.Type;
+  const bool leadsHome = type == LOCATIONTYPE::QUEST || m_locationInfo.LoadedFromCSR ||
+                         (type == LOCATIONTYPE::TUTORIAL && combat.ForceReturnToTown);
   combat.FinalCombatCleanup();
   if (type == LOCATIONTYPE::EVENT) {
     LoadingScreen::Show();
@@ -199,7 +201,8 @@ void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
   }
   if (type == LOCATIONTYPE::REPLAY) {
     if (Flow()) Flow()->ReturnHomeAfterReplay();
-  } else if (type == LOCATIONTYPE::QUEST || m_locationInfo.LoadedFromCSR) {
+  } else if (leadsHome) {
+    combat.ForceReturnToTown = false;
     if (Flow()) Flow()->SetQuestTutorialDialogActive(false);
     LoadingScreen::Show();
     Runnable::Run(LeaveQuestCR(), "ConcedeCombatLoadingScreenShownQuest");

@@ -1,0 +1,156 @@
+// The first minutes of a new player, from the clouds to his first evening: by fingers that do what they are shown.
+#include <gmock/gmock.h>
+
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "server/Newcomer.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "support/NewProcess.h"
+#include "tutorial/TutorialManager.h"
+
+namespace qorv {
+namespace {
+
+constexpr float c_minute = 60;
+
+bool IsThrough() {
+  return TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+}
+
+struct FirstSession : testing::Test {
+  const DateTime now = Clock::Utc();
+  LocalServer server{{.players = {"New"}}};
+
+  // Until the last lesson is over, or so many seconds. Gives the places where he was, each once.
+  std::vector<std::string> Play(Newcomer& a_player, float a_seconds) {
+    std::vector<std::string> places;
+    const float end = Clock::Game() + a_seconds;
+    while (!IsThrough() && Clock::Game() < end) {
+      const std::string place = Newcomer::Where();
+      if (!place.empty() && (places.empty() || places.back() != place)) places.push_back(place);
+      Act(a_player);
+    }
+    return places;
+  }
+  // Time passes on the server, too; there in whole seconds.
+  void Act(Newcomer& a_player) {
+    const float before = Clock::Game();
+    a_player.Act();
+    ahead += Clock::Game() - before;
+    const auto seconds = static_cast<int32_t>(ahead);
+    if (seconds > 0) server.Forward(seconds);
+    ahead -= static_cast<float>(seconds);
+  }
+  float ahead = 0;
+  void ExpectSameOnServer() const {
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(3);
+    const PlayerData& player = *Journey::Game().Player->Data;
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    EXPECT_EQ(record["Town"]["TownName"].AsText(), player.Town->TownName);
+    const Json& amounts = record["Info"]["ResourceAmount"]["m_resources"];
+    EXPECT_EQ(amounts["GOLD"].AsInt(), player.Info->GetResourceBalance(Enums::RTYPE::GOLD));
+    EXPECT_EQ(amounts["TP"].AsInt(), player.Info->GetResourceBalance(Enums::RTYPE::TP));
+    std::vector<std::string> here, there;
+    for (const Ref<CitizenData>& unit : player.Town->AllCitizens) {
+      here.push_back(fmt::format("{} {} {}", unit->TemplateID(), unit->Level(), unit->RewardTokens()));
+    }
+    for (const Json& unit : record["Town"]["AllCitizens"].Items()) {
+      there.push_back(fmt::format("{} {} {}", unit["TID"].AsInt().value_or(0), unit["LVL"].AsInt().value_or(0),
+                                  unit["TOK"].AsInt().value_or(0)));
+    }
+    EXPECT_THAT(there, testing::UnorderedElementsAreArray(here));
+    EXPECT_TRUE(server.Log("refused").empty()) << testing::PrintToString(server.Log("refused"));
+  }
+};
+
+}  // namespace
+
+TEST_F(FirstSession, LeadsFromTheCloudsToTheFirstEvening) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  const float began = Clock::Game();
+  Newcomer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  while (!Journey::Game().Combat->InCombat() && Clock::Game() - began < c_minute) player.Act();
+  EXPECT_LT(Clock::Game() - began, 30);
+  const std::vector<std::string> places = Play(player, 15 * c_minute);
+  ASSERT_TRUE(IsThrough()) << testing::PrintToString(places);
+  EXPECT_LT(Clock::Game() - began, 15 * c_minute);
+  EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
+  ExpectSameOnServer();
+}
+
+// In the middle of each lesson the program ends.
+TEST_F(FirstSession, GoesOnWhereHeWasWhoeverQuits) {
+  const std::string file = Folders::Files() + "/places";
+  Files::Replace(file, "");
+  int starts = 0;
+  for (bool isOver = false; !isOver && starts < 60; ++starts) {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now + TimeSpan::FromMinutes(starts));
+      server.Forward(60);
+      Journey::LoadGame();
+      Newcomer player(static_cast<uint32_t>(starts));
+      std::string seen = Files::Read(file);
+      const float end = Clock::Game() + 10 * c_minute;
+      for (int things = 0; !TutorialManager::HasInstance() || !IsThrough();) {
+        ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+        const std::string lesson = Newcomer::Where().substr(0, 4);
+        const bool isNew = !lesson.empty() && seen.find(lesson) == std::string::npos;
+        if (isNew && ++things > 4) {
+          Files::Replace(file, seen + lesson + "\n");
+          return;
+        }
+        Act(player);
+      }
+      ExpectSameOnServer();
+      Files::Replace(file, "over");
+    });
+    if (HasFailure()) break;
+    isOver = Files::Read(file) == "over";
+  }
+  EXPECT_EQ(Files::Read(file), "over");
+}
+
+TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  TestGameServer::Frames([&] { return !screens.IsShown("SkipLessons(Clone)"); });
+  TestGameServer::Pass(1);
+  screens.Press("SkipLessons(Clone)");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(screens.Text("SkipLessons(Clone)"), "Really skip?");
+  TestGameServer::Pass(5);
+  EXPECT_EQ(screens.Text("SkipLessons(Clone)"), "Skip") << "once is not enough";
+  const float began = Clock::Game();
+  screens.Press("SkipLessons(Clone)");
+  TestGameServer::Pass(1);
+  screens.Press("SkipLessons(Clone)");
+  TestGameServer::Frames([] { return Newcomer::Where().substr(0, 4) != "1048"; });
+  EXPECT_LT(Clock::Game() - began, 15);
+  Newcomer player;
+  Play(player, c_minute);
+  ASSERT_TRUE(IsThrough()) << Newcomer::Where();
+  ExpectSameOnServer();
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));
+  EXPECT_TRUE(screens.IsShown("Lifted/Attack"));
+  EXPECT_TRUE(screens.IsShown("Locksmith/Slots/1/Slot/Locked"));
+}
+
+}  // namespace qorv

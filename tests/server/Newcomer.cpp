@@ -1,0 +1,163 @@
+#include "server/Newcomer.h"
+
+#include <algorithm>
+#include <array>
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Control.h"
+#include "foundation/time/Clock.h"
+#include "screens/SeenScreen.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "support/TestFingers.h"
+#include "support/TestGameServer.h"
+#include "tutorial/StepSequenceAction.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "tutorial/TutorialTargets.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+
+static SeenScreen Screens() {
+  return SeenScreen(&MainUICanvas::Instance()->Owner());
+}
+static bool Press(const char* a_path) {
+  const SceneObject* found = Screens().Find(a_path);
+  const Control* control = found && found->Shown() ? found->GetInParents<Control>() : nullptr;
+  return control && control->Usable() && Screens().Press(a_path).empty();
+}
+
+// --- What he is shown ---
+
+static const SceneObject* Hand() {
+  const SceneObject* hand = Screens().Find("TutorialHand(Clone)");
+  return hand && hand->Shown() ? hand : nullptr;
+}
+
+bool Newcomer::FollowHand() {
+  if (!Hand()) return false;
+  std::vector<Vector2> way;
+  for (int i = 0; i < 25 && Hand(); ++i) {
+    way.push_back(Hand()->Position().XY());
+    TestGameServer::Step(0.1f);
+  }
+  if (!Hand()) return true;
+  constexpr float c_stands = 25;
+  const Vector2 start = *std::ranges::min_element(way, {}, &Vector2::y);  // cards lie at the bottom
+  const Vector2 end = *std::ranges::max_element(way, {}, [&](Vector2 a_at) { return (a_at - start).Magnitude(); });
+  if ((end - start).Magnitude() > c_stands) {
+    TestFingers::Drag(start, end);
+    return true;
+  }
+  TestFingers::TapPixel(start);
+  if (TutorialTargets::IsInCombat()) Fight();  // a card was meant
+  return true;
+}
+
+// --- What the screens ask ---
+
+// Whoever can have new boots, as long as there is gold for a pair.
+static bool HasGold() {
+  constexpr int32_t c_pair = 150;
+  return FlowServices::Player() && FlowServices::Player()->GoldBalance() >= c_pair;
+}
+static SceneObject* WhoCanGrow() {
+  const ArsenalUI* arsenal = ArsenalUI::Instance();
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (!arsenal || !town || !HasGold()) return nullptr;
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : arsenal->ArsenalSlots()) {
+    const CitizenData* unit = seat ? town->Data->GetCitizenDataByID(seat->GetUnitID()) : nullptr;
+    if (unit && unit->HasTokensToLevelUp()) return &seat->Owner();
+  }
+  return nullptr;
+}
+
+bool Newcomer::Answer() {
+  const SeenScreen screens = Screens();
+  if (screens.IsShown("TownNamer(Clone)/Accept")) {
+    if (!Press("TownNamer(Clone)/Accept")) screens.Type("TownNamer(Clone)/Field", name);
+    return true;
+  }
+  if (SafeOpenUI::IsOpen()) {
+    TestFingers::TapPixel({568, 130});
+    return true;
+  }
+  if (HasGold() && Press("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
+  constexpr std::array c_answers = {
+      "QorvPlatformMessageBox(Clone)/Go",  "RMTPurchasePrompt(Clone)/Close", "TownLevelUpDetailsUI(Clone)/Continue",
+      "TutorialDialogPopup(Clone)/Speech", "CombatSummaryUI(Clone)/BG",      "UnitDetailsUI(Clone)/Tap",
+      "UnitDetailsUI(Clone)/Window/Close"};
+  const auto pressed = std::ranges::find_if(c_answers, Press);
+  if (pressed != c_answers.end()) return true;
+  if (screens.IsShown("ArsenalUI(Clone)")) {
+    SceneObject* seat = WhoCanGrow();
+    return seat ? SeenScreen(seat).Press("Home").empty() : Press("ArsenalUI(Clone)/Close");
+  }
+  return Press("Scouting/Attack");
+}
+
+// Whoever there is energy for.
+bool Newcomer::Fight() {
+  const CombatManager* combat = FlowServices::Combat();
+  const BattleSquadPanel* army = TutorialTargets::ArmyBar();
+  const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
+  if (!combat || !combat->InCombat() || !army || !hud || army->Entries().empty()) return false;
+  const bool isChosen = Hand() && army->Selected();
+  const Ref<BattleSquadEntry> next = isChosen ? army->Selected() : army->Entries()[m_sent % army->Entries().size()];
+  if (!next || !hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) return true;
+  if (army->Selected() != next && !SeenScreen(&next->Owner()).Press("Card").empty()) {
+    ++m_sent;
+    return true;
+  }
+  // Where the ground takes him, somewhere in view.
+  for (int tries = 0; tries < 30; ++tries) {
+    const Vector2 place(static_cast<float>(60 + m_random() % 1000), static_cast<float>(230 + m_random() % 320));
+    const FixedValue before = combat->Goo;
+    TestFingers::TapPixel(place);
+    if (combat->Goo >= before) continue;
+    ++m_sent;
+    break;
+  }
+  return true;
+}
+
+bool Newcomer::Act() {
+  TestGameServer::Frames([] { return !MainUICanvas::Instance() || !LoadingScreen::IsHidden(); });
+  TestGameServer::Pass(thinks);
+  if (!MainUICanvas::Instance() || !LoadingScreen::IsHidden()) return true;
+  const bool isTold = Screens().IsShown("TutorialDialogPopup(Clone)/Speech");
+  return (isTold && Answer()) || FollowHand() || Answer() || Fight();
+}
+
+// --- Where he is ---
+
+static std::string StepsOf(StatefulActionList& a_list) {
+  for (size_t i = 0; i < a_list.Actions().Count(); ++i) {
+    const auto steps = a_list.Actions().At(i).GetObject<StepSequenceAction>();
+    for (size_t j = 0; steps && j < steps->Steps().Count(); ++j) {
+      const auto step = steps->Steps().At(j).GetObject<StepSequenceAction::Step>();
+      if (step && step->StepActions().IsStarted()) return "/" + step->Name() + StepsOf(step->StepActions());
+    }
+  }
+  return "";
+}
+std::string Newcomer::Where() {
+  TutorialSequence* active = TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
+  return active ? std::to_string(active->ID()) + StepsOf(active->TutorialActions()) : "";
+}
+
+}  // namespace qorv

@@ -1,6 +1,8 @@
 // The first minutes of a new player, from the clouds to his first evening: by fingers that do what they are shown.
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -15,6 +17,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "support/NewProcess.h"
+#include "support/TestFingers.h"
 #include "tutorial/TutorialManager.h"
 
 namespace qorv {
@@ -123,6 +126,46 @@ TEST_F(FirstSession, GoesOnWhereHeWasWhoeverQuits) {
   }
   EXPECT_EQ(Files::Read(file), "over");
 }
+
+// Who looks away for ten minutes in the middle of the first fight, loses it.
+TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  Newcomer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  while (!Journey::Game().Combat->InCombat()) Act(player);
+  for (int i = 0; i < 4; ++i) {
+    TestGameServer::Pass(10 * c_minute);
+    server.Forward(600);
+    for (int things = 0; things < 25; ++things) Act(player);
+  }
+  Play(player, 15 * c_minute);
+  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  ExpectSameOnServer();
+}
+
+// Who taps about between all that he is shown.
+struct RestlessNewcomer : FirstSession, testing::WithParamInterface<uint32_t> {};
+
+TEST_P(RestlessNewcomer, GetsThrough) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  Newcomer player(GetParam());
+  std::minstd_rand chance(GetParam());
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  const float end = Clock::Game() + 40 * c_minute;
+  while (!IsThrough()) {
+    ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+    for (int taps = static_cast<int>(chance() % 4); taps > 0; --taps) {
+      TestFingers::TapPixel({static_cast<float>(chance() % 1136), static_cast<float>(chance() % 640)});
+      TestGameServer::Pass(0.3f);
+    }
+    Act(player);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, RestlessNewcomer, testing::Values(1U, 4U, 6U));
 
 TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   TestClock clock;

@@ -48,8 +48,20 @@ static const SceneObject* Hand() {
   return hand && hand->Shown() ? hand : nullptr;
 }
 
+// By a window that was opened since.
+static bool IsCovered(const SceneObject& a_hand) {
+  const SceneObject* screens = a_hand.Parent();
+  bool liesAbove = false;
+  for (int i = 0; screens && i < screens->ChildCount(); ++i) {
+    const SceneObject& screen = *screens->Child(i);
+    if (liesAbove && screen.Shown() && screen.Name() == "UnitDetailsUI(Clone)") return true;
+    liesAbove |= &screen == &a_hand;
+  }
+  return false;
+}
+
 bool Newcomer::FollowHand() {
-  if (!Hand()) return false;
+  if (!Hand() || IsCovered(*Hand())) return false;
   std::vector<Vector2> way;
   for (int i = 0; i < 25 && Hand(); ++i) {
     way.push_back(Hand()->Position().XY());
@@ -135,12 +147,22 @@ bool Newcomer::Fight() {
   return true;
 }
 
+// From where he went by himself.
+bool Newcomer::Return() {
+  if (!Where().empty()) return false;
+  const SceneObject* open = Screens().Find("Inset/Screens");
+  bool isAway = FlowServices::IsMapOpen();
+  for (int i = 0; open && i < open->ChildCount(); ++i) isAway |= open->Child(i)->Shown();
+  if (isAway) SeenScreen::PressBack();
+  return isAway;
+}
+
 bool Newcomer::Act() {
   TestGameServer::Frames([] { return !MainUICanvas::Instance() || !LoadingScreen::IsHidden(); });
   TestGameServer::Pass(thinks);
   if (!MainUICanvas::Instance() || !LoadingScreen::IsHidden()) return true;
   const bool isTold = Screens().IsShown("TutorialDialogPopup(Clone)/Speech");
-  return (isTold && Answer()) || FollowHand() || Answer() || Fight();
+  return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
 }
 
 // --- Where he is ---

@@ -27,6 +27,7 @@ class Newcomer {
   bool FollowHand();
   bool Answer();
   bool Fight();
+  static bool Return();
 
   std::mt19937 m_random;
   size_t m_sent = 0;

@@ -1,5 +1,7 @@
 #include "tutorial/TutorialManager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "analytics/attribution/AppsFlyerMarketing.h"
@@ -10,6 +12,7 @@
 #include "engine/screen/Button.h"
 #include "foundation/Busy.h"
 #include "foundation/logging/Guarded.h"
+#include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
@@ -24,6 +27,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TutorialPort.h"
 #include "tutorial/TutorialSequence.h"
+#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
 
@@ -73,6 +77,29 @@ static PlayerData* LoadedPlayer() {
 void TutorialManager::OnFrame() {
   const PlayerData* player = TownClientManager::PlayerLoaded ? LoadedPlayer() : nullptr;
   if (player && player->Analytics) player->Analytics->m_tutorialTime += Clock::Step();
+  m_hasTaught |= m_activeTutorial != nullptr;
+  if (!m_hasTaught) PartClouds();
+}
+
+// The first tutorial does that for a new player. When none starts, he would stand behind them for ever.
+void TutorialManager::PartClouds() {
+  constexpr float c_patience = 20;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const bool waits =
+      client && client->GameInitialized && LoadingScreen::IsShown() && !HasCompletedFinalInitialTutorial();
+  m_behindClouds = waits ? m_behindClouds + Clock::Step() : 0;
+  if (m_behindClouds < c_patience) return;
+
+  std::string idle;
+  for (size_t i = 0; i < m_startTutorials.size(); ++i) {
+    const Ref<TutorialSequence>& first = m_startTutorials[i];
+    if (first && IsTutorialComplete(first->ID())) continue;
+    idle += fmt::format(" [{}] {}", i, first ? std::to_string(first->ID()) : "is missing");
+  }
+  static LogSubSystem& SubSys = LogSubSystem::Create("Tutorials", LogLevel::All);
+  log::Final(SubSys.Error() + "none of m_startTutorials has started, the player goes on without:" + idle);
+  m_isGivenUp = true;
+  LoadingScreen::Hide();
 }
 
 // --- What is done ---
@@ -84,7 +111,8 @@ const std::vector<int32_t>& TutorialManager::CompletedTutorials() const {
   return const_cast<TutorialManager*>(this)->Completed();
 }
 bool TutorialManager::IsTutorialComplete(int32_t a_tutorialID) const {
-  return std::ranges::count(CompletedTutorials(), a_tutorialID) > 0;
+  return std::ranges::count(CompletedTutorials(), a_tutorialID) > 0 ||
+         (m_isGivenUp && a_tutorialID == m_finalInitialTutorialID);
 }
 TutorialSequence* TutorialManager::ActiveTutorial() const {
   return m_activeTutorial.Get();

@@ -68,6 +68,7 @@ class TutorialManager final : public Component {
 
   std::vector<int32_t>& Completed();
   void QueueStartTutorials();
+  void PartClouds();
   bool IsWaiting(const Ref<TutorialSequence>& a_tutorial) const;
   Routine UpdateTutorials();
   void EndActive();
@@ -87,6 +88,9 @@ class TutorialManager final : public Component {
   std::vector<Ref<TutorialSequence>> m_futureTutorials;  // until the one before them is complete
   Ref<TutorialSequence> m_activeTutorial;
   bool m_updateTutorials = false;  // the routine runs
+  bool m_hasTaught = false;        // one has started
+  bool m_isGivenUp = false;        // none can start: in this run the last one counts as complete
+  float m_behindClouds = 0;        // seconds
 };
 
 }  // namespace qorv

@@ -19,6 +19,8 @@
 #include "support/NewProcess.h"
 #include "support/TestFingers.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "ui/base/LoadingScreen.h"
 
 namespace qorv {
 namespace {
@@ -92,6 +94,26 @@ TEST_F(FirstSession, LeadsFromTheCloudsToTheFirstEvening) {
   EXPECT_LT(Clock::Game() - began, 15 * c_minute);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
   ExpectSameOnServer();
+}
+
+TEST_F(FirstSession, LetsThePlayerInWhenNoLessonCanStart) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TestGameServer::Frames([] { return !TutorialManager::HasInstance(); });
+  TutorialManager& tutorials = *TutorialManager::Instance();
+  const std::vector<Ref<TutorialSequence>> missing(1);
+  tutorials.Type().FindField("m_startTutorials")->Set(&tutorials, Value(missing));
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Pass(15);
+  EXPECT_TRUE(LoadingScreen::IsShown());
+  TestGameServer::Pass(10);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_TRUE(IsThrough());
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(3);
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_TRUE(record["Challenges"]["m_completedTutorials"].Items().empty()) << "the next start tries again";
 }
 
 // In the middle of each lesson the program ends.

@@ -340,6 +340,26 @@ TEST_F(DailyStoresJourneyTest, SeveralTapsAreOnePurchase) {
   prices->SlotProperties[0] = authored;
 }
 
+TEST_F(DailyStoresJourneyTest, AClientThatIsBehindGetsWhatTheServerHasSold) {
+  const Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
+  const std::string id = tokens->ResourceObject()->TokenResourceID();
+  int32_t& bought = Player().PvP->m_tokenPurchaseInfo[0]->TokenPurchaseCount;
+  bought = 5;
+  const int32_t gold = Player().Info->GetResourceBalance(GOLD);
+  const int32_t held = HasTokens(*tokens);
+  server.Disturb({.call = "RequestPurchasePvpStoreToken",
+                  .what = Fault::Refuse,
+                  .code = 0,
+                  .text = R"({\"IsSyncMessage\":true,\"ResourceID\":\")" + id +
+                          R"(\",\"SlotIndex\":0,\"Gold\":75,\"TokenCount\":7})"});
+  Tap(tokens);
+  Settle();
+  EXPECT_EQ(bought, 7);
+  EXPECT_EQ(HasTokens(*tokens), held + 2);
+  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 75);
+  EXPECT_EQ(tokens->Cost(), Decimal(45));
+}
+
 // Whatever becomes of the answer.
 TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
   const auto crystals = Today<QorvDustStoreCrystalSlotItem>("DustCrystal");

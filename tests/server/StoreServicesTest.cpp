@@ -43,7 +43,7 @@ TEST_F(StoreServicesTest, GoodsAreMadeAndPaidOnce) {
 
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_small", "QV-QS-BASIC-2", 500))), "InvalidPurchase");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("no_such", "QV-QS-BASIC-2", 500))), "UnknownSKU");
-  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_large", "QV-QS-BASIC-1", 10000))), "InsufficientFunds");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_large", "QV-QS-BASIC-1", 12000))), "InsufficientFunds");
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
 }
 

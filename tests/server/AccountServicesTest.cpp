@@ -52,7 +52,7 @@ TEST_F(AccountServicesTest, NamesAndPicturesAreCheckedAndSeenByOthers) {
   const auto rename = [&](const std::string& a_name) {
     return Platform("AuthService/setAvatarInfoV2", one.ByCid() + "&playerHandle=" + Listener::Encode(a_name));
   };
-  EXPECT_EQ(rename("Rival")["status"].AsInt(), 208);
+  EXPECT_EQ(rename("rival")["status"].AsInt(), 208);
   EXPECT_EQ(rename("  ")["status"].AsInt(), 1007);
   const Json refused = rename("A<b>c");
   EXPECT_EQ(refused["status"].AsInt(), 1007);
@@ -65,7 +65,7 @@ TEST_F(AccountServicesTest, NamesAndPicturesAreCheckedAndSeenByOthers) {
   EXPECT_EQ(Platform("AuthService/setAvatarInfoV2", one.ByCid() + "&avatarImageKey=..%2Fsecret")["status"].AsInt(),
             213);
   Platform("AuthService/setAvatarInfoV2", one.ByCid() + "&avatarImageKey=" + key);
-  const Json seen = Platform("AuthService/getAvatarInfo", two.ByCid() + "&playerHandle=Linden")["result"][0];
+  const Json seen = Platform("AuthService/getAvatarInfo", two.ByCid() + "&playerHandle=linden")["result"][0];
   EXPECT_EQ(seen["playerId"].AsText(), one.handle);
   EXPECT_EQ(seen["qvAvatarImageUrl"].AsText(), address);
   EXPECT_EQ(server.Ask(address.substr(server.Address().size()), "").substr(1, 3), "PNG");

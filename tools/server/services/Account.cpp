@@ -7,6 +7,7 @@
 #include "battle/PlayerRecord.h"
 #include "foundation/files/Cipher.h"
 #include "foundation/files/Files.h"
+#include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
@@ -216,9 +217,11 @@ Json GetAvatarInfo(ServerCall& a_call) {
   const auto isListed = [&](const char* a_field, const std::string& a_text) {
     return ("," + a_call.Text(a_field) + ",").find("," + a_text + ",") != std::string::npos;
   };
+  const std::string names = "," + ToLower(a_call.Text("playerHandle")) + ",";  // nobody has to write capitals
   Json handles = Json::Array();
   const auto add = [&](const Player& a_player) {
-    bool isAskedFor = isListed("playerId", a_player.handle) || isListed("playerHandle", a_player.name);
+    bool isAskedFor =
+        isListed("playerId", a_player.handle) || names.find("," + ToLower(a_player.name) + ",") != std::string::npos;
     if (a_call.Has("accountId")) {
       for (const DatabaseRow& row : a_call.server.State().Query(
                "select id from accounts where provider = ? and cid = ?", a_call.Text("authenticator"), a_player.cid)) {
@@ -276,7 +279,8 @@ Json SetAvatarInfo(ServerCall& a_call) {
     const std::string name = Trimmed(a_call.Text("playerHandle"));
     CheckName(name);
     for (const Player* other : a_call.server.Players()) {
-      if (other != &a_call.Caller() && other->name == name) throw Refusal(c_taken, "The name is taken.");
+      const bool isSame = ToLower(other->name) == ToLower(name);
+      if (isSame && other != &a_call.Caller()) throw Refusal(c_taken, "The name is taken.");
     }
     a_call.Caller().name = name;
   }

@@ -60,6 +60,7 @@ void PlayerProfileEditView::OnBrowseAvatarIconsButtonClicked() {
 void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
   const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
   if (player && player->FindAvatarKey() == a_avatar->Key()) return;  // he wears it
+  if (m_currentAvatarData) m_currentAvatarData->OnImageLoaded.Remove(this, &PlayerProfileEditView::OnAvatarLoaded);
   m_currentAvatarData = a_avatar;
   QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), nullptr, nullptr);
   if (a_avatar->Loaded()) return OnAvatarLoaded();

@@ -12,6 +12,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/text/MarkUp.h"
 #include "foundation/text/Fill.h"
+#include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
@@ -324,7 +325,8 @@ void FriendsUI::SetBusy(bool a_isBusy) {
   UIUtils::SetActive(m_searchingClickBlocker, a_isBusy);
 }
 void FriendsUI::SearchButtonClicked() {
-  const std::string name = m_searchInputField ? m_searchInputField->Text() : "";
+  const std::string name =
+      m_searchInputField ? Trim(std::string(m_searchInputField->Text())) : "";  // keyboards add blanks
   if (m_isRequestiongFriend || name.empty()) return;
   SetBusy(true);
   QorvUserManager::Instance()->FindUserByName(name, [self = Ref(this), name](const PlatformUsers& a_users) {
@@ -341,7 +343,9 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
   for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
     auto* found = As<IAuthUser>(user.Holder());
     const bool isBlocked = Player() && Player()->HasBlockedUser(found);
+    const bool isOwn = dynamic_cast<IAuthLocalUser*>(found);  // nothing to be done with him
     const FriendType type = isBlocked                                       ? FriendType::Blocked
+                            : isOwn                                         ? FriendType::Pending
                             : user->isFriend()                              ? FriendType::Friend
                             : Player() && Player()->HasPendingFriend(found) ? FriendType::Pending
                                                                             : FriendType::Recommended;

@@ -370,8 +370,9 @@ void WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
 // --- Other towns ---
 
 void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_guildMate) {
-  // Without a handle, or while another town is on its way, none would come, and the loading screen would stay.
-  if (!a_user || !a_user->playerHandle() || QorvMatchmaker::LoadingPVPTown) return;
+  // Without a name, or while another town is on its way, none would come, and the loading screen would stay.
+  const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
+  if (!handle || !handle->isValidHandle() || QorvMatchmaker::LoadingPVPTown) return;
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
   LoadTimer::BeginTimingLoadEvent(LoadEvent::LoadFriendTown);
   LoadingScreen::Show();

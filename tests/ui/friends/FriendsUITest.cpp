@@ -95,6 +95,12 @@ TEST_F(FriendsUITest, ARefusedRequestLeavesTheRowAsItWas) {
   SignIn();
   const TestScreen friends = game->Open("FriendsUI");
   TestGameServer::Pass(3);
+  friends.Type("Search/Field", "fox ");
+  friends.Press("Search/Go");
+  TestGameServer::Pass(2);
+  const TestScreen own(friends.Find("Content/Found")->GetInChildren<FriendEntry>());
+  EXPECT_FALSE(own.IsShown("Visit") || own.IsShown("Add"));
+
   friends.Type("Search/Field", "<b>S");
   friends.Press("Search/Go");
   TestGameServer::Pass(2);

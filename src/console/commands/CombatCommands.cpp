@@ -1,5 +1,7 @@
 #include "console/commands/CombatCommands.h"
 
+#include <algorithm>
+
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -84,7 +86,9 @@ void CombatCommands::RefreshPowerCooldowns() {
 }
 
 static void Stun(TargetableInstance& a_target, int32_t a_seconds) {
-  a_target.StatusEffects()->Add(New<Stunned>(&a_target, a_seconds * GameLogicProcessManager::c_ticksPerSecond));
+  constexpr int32_t c_longest = 3600;  // no fight lasts as long
+  a_target.StatusEffects()->Add(
+      New<Stunned>(&a_target, std::clamp(a_seconds, 0, c_longest) * GameLogicProcessManager::c_ticksPerSecond));
 }
 void CombatCommands::StunUnits(int32_t a_time) {
   MarkFight();

@@ -102,12 +102,13 @@ void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount,
   const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(a_citizenID);
   const CitizenData* owned = town.Data->GetCitizenDataByID(a_citizenID);
   const int32_t cost = levels.GetCitizenTokenCostToMax(unit->Rarity, owned ? owned->Level() : 1);
-  const int32_t room = std::max(cost, 0) + Overflow(levels, unit->Rarity) - (owned ? owned->RewardTokens() : 0);
+  const int64_t most = int64_t{std::max(cost, 0)} + Overflow(levels, unit->Rarity);
+  const int64_t room = most - (owned ? owned->RewardTokens() : 0);
   if (!unit->IsResourceObject()) return CSR::Error(Fill("Invalid Citizen ID:{0}", a_citizenID));
 
   const auto action = New<CSRSyncCitizenTokensAction>();
   action->m_citizenID = a_citizenID;
-  action->m_amount = std::min(a_amount, room);
+  action->m_amount = static_cast<int32_t>(std::min<int64_t>(a_amount, room));
   ConsoleGame::Send(action);
   town.ModifyCitizenRewardTokens(a_citizenID, action->m_amount,
                                  ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), a_addToWorld);
@@ -119,12 +120,13 @@ void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
   const Ref<TowerDataTemplate> tower = Ref(BuildingManager::Instance())->FindTowerData(a_towerID);
   const DefenseTowerUnitData* owned = ConsoleGame::PlayerTown().Data->GetTowerDataByID(a_towerID);
   const int32_t cost = levels.GetTowerTokenCostToMax(tower->m_rarity, owned ? owned->Level : 1);
-  const int32_t room = cost + Overflow(levels, tower->m_rarity) - (owned ? owned->UpgradeTokens : 0);
+  const int64_t most = int64_t{cost} + Overflow(levels, tower->m_rarity);
+  const int64_t room = most - (owned ? owned->UpgradeTokens : 0);
   if (!tower->IsResourceObject()) return CSR::Error(Fill("Invalid Tower ID:{0}", a_towerID));
 
   const auto action = New<CSRSyncDefenseTokensAction>();
   action->m_towerID = a_towerID;
-  action->m_amount = std::min(a_amount, room);
+  action->m_amount = static_cast<int32_t>(std::min<int64_t>(a_amount, room));
   ConsoleGame::Send(action);
   ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
       a_towerID, action->m_amount, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());

@@ -6,6 +6,7 @@
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Texture.h"
 #include "foundation/time/Clock.h"
@@ -39,10 +40,10 @@ QORV_DESCRIBE(MailboxSocialGiftView) {
   QORV_FIELDS(m_icon, m_quantity);
 }
 QORV_DESCRIBE(MailboxMessageView) {
-  QORV_FIELDS(m_UnreadIcon, m_Icon, m_SenderName, m_Subject, m_MessageBody, m_MessageBodyGO, m_ExpiresOnGO,
-              m_ExpiresOnValueText, m_openBtnText, m_GiftsGO, m_GiftsViews, m_CollectButton, m_resourceShowerSettings,
-              m_blockButton, m_deleteObject, m_deleteText, m_collectText, m_exipredMessageText, m_ConfirmBlockPlayer,
-              m_BlockSuccessfulMsg, m_BlockErrorMsg);
+  QORV_FIELDS(m_UnreadIcon, m_Icon, m_SenderName, m_Subject, m_MessageBody, m_MessageBodyGO, m_bodyScroll,
+              m_ExpiresOnGO, m_ExpiresOnValueText, m_openBtnText, m_GiftsGO, m_GiftsViews, m_CollectButton,
+              m_resourceShowerSettings, m_blockButton, m_deleteObject, m_deleteText, m_collectText,
+              m_exipredMessageText, m_ConfirmBlockPlayer, m_BlockSuccessfulMsg, m_BlockErrorMsg);
   QORV_METHODS(OnOpenButtonClicked, OnCollectButtonClicked, OnDeleteButton, OnBlockButtonClicked);
 }
 
@@ -193,6 +194,7 @@ void MailboxMessageView::UpdateView(const Ref<Entry>& a_entry) {
   const std::string body = m_MessageBody ? Body() : "";
   if (m_MessageBody) m_MessageBody->SetText(body);
   UIUtils::SetActive(m_MessageBodyGO, !body.empty());
+  if (m_bodyScroll) m_bodyScroll->SetPositionY(1);
   RefreshExpirationTime();
   ShowGifts();
   ShowIcon();

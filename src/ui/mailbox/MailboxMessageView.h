@@ -21,6 +21,7 @@ class LocalizationText;
 class LocalizedText;
 class Picture;
 class ResourceShowerSettings;
+class ScrollView;
 
 // One gift: what it is, and how much of it.
 class MailboxSocialGiftView final : public Component {
@@ -87,6 +88,7 @@ class MailboxMessageView final : public Component {
   Ref<LocalizedText> m_Subject;
   Ref<LocalizedText> m_MessageBody;
   Ref<SceneObject> m_MessageBodyGO;
+  Ref<ScrollView> m_bodyScroll;
   Ref<SceneObject> m_ExpiresOnGO;
   Ref<LocalizedText> m_ExpiresOnValueText;
   Ref<LocalizedText> m_openBtnText;

@@ -372,7 +372,8 @@ void GuildManager::FindList(const std::string& a_method, QVServiceClient::Form a
                             std::function<void(const std::vector<Ref<T>>&)> a_onFound, Failed a_onError,
                             Ref<GuildError> a_absent, bool a_isEmptyAbsent) {
   const auto onDone = [this, a_onFound, a_onError, a_absent, a_isEmptyAbsent](const Response& a_reply) {
-    const auto found = a_reply.Get<std::optional<std::vector<Ref<T>>>>();
+    auto found = a_reply.Get<std::optional<std::vector<Ref<T>>>>();
+    if (found) std::erase(*found, nullptr);
     if (!found || (found->empty() && a_isEmptyAbsent)) {
       if (a_onError) a_onError(GetGuildConfig().GetLocalizationTextForError(*a_absent));
     } else if (a_onFound) {

@@ -263,7 +263,7 @@ TEST_F(GuildManagerTest, AServiceThatIsOffIsNotedOnceAndAskedAgainLater) {
 TEST_F(GuildManagerTest, EveryQuestionIsAnswered) {
   SetGuild("");
   server.Reply("SearchGuilds", Reply("[]"));
-  server.Reply("SearchGuilds", Reply(R"([{"guildId":"1","recruiting":2},{"guildId":"2"}])"));
+  server.Reply("SearchGuilds", Reply(R"([{"guildId":"1","recruiting":2},{"guildId":"2"},null])"));
   server.Reply("GetGuildRequests", Reply("[]"));
   server.Reply("GetGuildInvites", "", "500 Error");
   server.Reply("GetGuildForPlayer", Reply(""));

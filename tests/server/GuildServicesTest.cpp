@@ -37,7 +37,7 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   const int64_t gold = Balance(master, "GOLD");
   const std::string id = Found(master, 1);
   EXPECT_EQ(Balance(master, "GOLD"), gold - 500);
-  const Json found = Game("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=Oa");
+  const Json found = Game("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=oa");
   EXPECT_EQ(found[0]["guildId"].AsText(), id);
   EXPECT_EQ(ErrorOf("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=Elms"), 31);
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
+#include "foundation/text/Letters.h"
 #include "server/Gifts.h"
 #include "server/PlayerGame.h"
 #include "simulation/guild/GuildConfig.h"
@@ -159,8 +160,9 @@ Json BrowseGuilds(ServerCall& a_call) {
 }
 Json SearchGuilds(ServerCall& a_call) {
   const std::string prefix = a_call.Text("a_namePrefix");
-  Json found = GuildsWhere(
-      a_call, [&](Guild& a_guild) { return a_guild.record["name"].AsText().value_or("").starts_with(prefix); });
+  Json found = GuildsWhere(a_call, [start = ToLower(prefix)](Guild& a_guild) {
+    return ToLower(a_guild.record["name"].AsText().value_or("")).starts_with(start);
+  });
   if (found.Items().empty()) {
     Guild::Refuse(GuildErrorCode::SearchFail, "There is no such guild.", Json::Object({{"namePrefix", prefix}}));
   }

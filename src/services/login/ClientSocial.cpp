@@ -44,6 +44,8 @@ void ClientSocial::CreateActiveSocial(const std::vector<AuthenProvider>& a_provi
   for (const AuthenProvider provider : a_providers) {
     if (auto authenticator = SocialAuthenticator::Create(provider)) linked.push_back(authenticator);
   }
+  // None of them is there on this device: without any nobody could sign in.
+  if (linked.empty()) linked.push_back(SocialAuthenticator::Create(AuthenProvider::AP_ANON));
   ActiveSocialPlatform::Set(New<ClientSocial>(a_resetCID, linked));
 }
 

@@ -127,6 +127,14 @@ TEST_F(SignInTest, WithoutAConnectionNobodyIsAsked) {
   EXPECT_EQ(LoginClient::Instance()->GetLoginState(AP_ANON), LR_NETWORK_UNAVAILABLE);
 }
 
+// Preferences may come from another device.
+TEST_F(SignInTest, WhoseProviderIsMissingHerePlaysWithTheAccountOfTheDevice) {
+  Preferences::Set("Social", "AP_GOOGLE_PLAY");
+  server.Reply("loginV2", Account());
+  EXPECT_THAT(Login(), ElementsAre(LR_OK));
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
+}
+
 // What a version check found without a connection does not count for the next attempt.
 TEST_F(SignInTest, AnOldClientIsNotSignedInOnceItIsConnected) {
   struct OldClient : PatcherPort {

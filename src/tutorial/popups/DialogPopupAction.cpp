@@ -44,9 +44,8 @@ void DialogPopupAction::OnPopupClosed() {
 }
 
 StatefulAction::ActionResult DialogPopupAction::CheckResult(GameInstance* /*a_game*/) {
-  const ActionResult result = m_result;
   FollowWindow();
-  return m_result = result;
+  return m_result;
 }
 
 void DialogPopupAction::CleanUp() {

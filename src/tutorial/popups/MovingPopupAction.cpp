@@ -29,6 +29,12 @@ void MovingPopupAction::Start() {
   if (m_popupInstance) Runnable::Run(MovePopup(), "MovingPopupAction.MovePopup");
 }
 
+// Its way is another one: it begins again.
+void MovingPopupAction::PlaceAnew(const MainUICanvas& /*a_canvas*/) {
+  Destroy(std::exchange(m_popupInstance, nullptr));
+  Start();
+}
+
 Routine MovingPopupAction::MovePopup() {
   const Vector2 start = m_popupInstance->LocalPosition().XY();
   return Glide(start, start + m_destination - m_positionOffset);

@@ -21,6 +21,7 @@ class MovingPopupAction : public PopupAction {
  protected:
   // Runs once the popup stands where the base has put it.
   virtual Routine MovePopup();
+  void PlaceAnew(const MainUICanvas& a_canvas) override;
 
   // It moves from its target to that object.
   void SetDestination(const Ref<SceneObject>& a_end);

@@ -55,22 +55,31 @@ static float FromCorner(float a_offset, float a_half, float a_safeHalf) {
 
 void PopupAction::Start() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  const ScreenRect* content = canvas ? canvas->OffsetTransform().Get() : nullptr;
-  SceneObject* popup = content ? CreatePopup(&content->Owner()) : nullptr;
+  const SceneObject* popup =
+      canvas && canvas->OffsetTransform() ? CreatePopup(&canvas->OffsetTransform()->Owner()) : nullptr;
   if (!popup) return;
-  m_placedFor = m_lastSize = content->Size();
+  const ScreenRect* rect = popup->Rect();
+  m_authoredAt = rect ? rect->At() : popup->LocalPosition().XY();
+  m_authoredSize = rect ? rect->SizeDelta() : Vector2();
+  Place(*canvas);
+  TurnAndMirror();
+}
+
+void PopupAction::Place(const MainUICanvas& a_canvas) {
+  SceneObject* popup = m_popupInstance.Get();
+  const Vector2 size = a_canvas.OffsetTransform()->Size();
+  m_placedFor = m_lastSize = size;
   Vector2 offset = m_positionOffset;
   if (m_attachTarget) {
     AttachToTarget(popup, m_attachTarget.Get(), m_attachMode);
   } else {
     AlignToScreen(popup->Rect(), m_attachMode);
-    const Vector2 half = content->Size() * 0.5f;
-    const Vector3 safeHalf = canvas->OffsetHalfScreenSize();
+    const Vector2 half = size * 0.5f;
+    const Vector3 safeHalf = a_canvas.OffsetHalfScreenSize();
     if (IsAlongTopOrBottom(m_attachMode)) offset.x = FromCorner(offset.x, half.x, safeHalf.x);
     if (IsAlongASide(m_attachMode)) offset.y = FromCorner(offset.y, half.y, safeHalf.y);
   }
   popup->SetLocalPosition(popup->LocalPosition() + Vector3(offset, 0));
-  TurnAndMirror();
 }
 
 StatefulAction::ActionResult PopupAction::CheckResult(GameInstance* /*a_game*/) {
@@ -84,9 +93,19 @@ void PopupAction::FollowWindow() {
   const Vector2 size = canvas->OffsetTransform()->Size();
   // The screens are laid out in the frame of the change, after this check.
   if (std::exchange(m_lastSize, size) != size || size == m_placedFor) return;
-  Destroy(std::exchange(m_popupInstance, nullptr));
-  CleanUp();
-  if (CanStart()) Start();
+  // What it lies at may be hidden by now. The popup stays: the player may have to close it.
+  if (CanStart()) PlaceAnew(*canvas);
+}
+
+// The same popup: other steps listen to its buttons.
+void PopupAction::PlaceAnew(const MainUICanvas& a_canvas) {
+  if (ScreenRect* rect = m_popupInstance->Rect()) {
+    rect->SetAt(m_authoredAt);
+    rect->SetSizeDelta(m_authoredSize);
+  } else {
+    m_popupInstance->SetLocalPosition(Vector3(m_authoredAt, 0));
+  }
+  Place(a_canvas);
 }
 
 void PopupAction::TurnAndMirror() {

@@ -11,6 +11,7 @@
 
 namespace qorv {
 
+class MainUICanvas;
 class SceneObject;
 class ScreenRect;
 
@@ -56,8 +57,9 @@ class PopupAction : public StatefulAction {
   // A new popup below that object, as its template has it; none without one.
   SceneObject* CreatePopup(SceneObject* a_parent);
   void TurnAndMirror();
-  // Starts anew when the window has got another size: what it lies at has moved then.
+  // Places it anew when the window has got another size: what it lies at has moved then.
   void FollowWindow();
+  virtual void PlaceAnew(const MainUICanvas& a_canvas);
 
   int32_t m_popupTID = 0;
   std::string m_objectToAttachTo;
@@ -71,6 +73,11 @@ class PopupAction : public StatefulAction {
   Ref<SceneObject> m_popupInstance;
 
  private:
+  void Place(const MainUICanvas& a_canvas);
+
+  // As its template has it.
+  Vector2 m_authoredAt;
+  Vector2 m_authoredSize;
   // Of the content of the screen: when the popup was placed, and at the last check.
   Vector2 m_placedFor;
   Vector2 m_lastSize;

@@ -117,12 +117,20 @@ TEST_F(TutorialPopupsTest, MoveWithTheWindow) {
   const auto action =
       Start<PopupAction>(Of(c_frame) + R"(, "m_objectToAttachTo": "Door", "m_attachMode": "BOUNDS_FILL")");
   EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(468, -270));
-  Display::SetSize(1280, 640);
-  for (int frame = 0; frame < 3; ++frame) {
-    TestClock::Frames(1);
-    EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
-  }
-  ASSERT_TRUE(Popup("TutorialFrame"));
+  const Ref<SceneObject> frame = Popup("TutorialFrame");
+  const auto resize = [&action](int a_width) {
+    Display::SetSize(a_width, 640);
+    for (int i = 0; i < 3; ++i) {
+      TestClock::Frames(1);
+      EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
+    }
+  };
+  target.Owner().SetActive(false);
+  resize(1200);
+  EXPECT_EQ(Popup("TutorialFrame"), frame.Get());  // it stays, though it has lost its door
+  target.Owner().SetActive(true);
+  resize(1280);
+  ASSERT_EQ(Popup("TutorialFrame"), frame.Get());  // others may listen to its buttons
   EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(540, -270));
   EXPECT_EQ(Popup("TutorialFrame")->Rect()->Size(), Vector2(100, 60));
   action->CleanUp();

@@ -189,6 +189,7 @@ bool TutorialManager::IsWaiting(const Ref<TutorialSequence>& a_tutorial) const {
 
 void TutorialManager::QueueTutorial(Ref<TutorialSequence> a_tutorial) {
   if (!a_tutorial || a_tutorial == m_activeTutorial || IsWaiting(a_tutorial)) return;
+  a_tutorial->Reset();  // it may have waited before the player was loaded anew: its conditions look at what is gone
   const int32_t before = a_tutorial->Predecessor();
   (before != 0 && !IsTutorialComplete(before) ? m_futureTutorials : m_queuedTutorials).push_back(a_tutorial);
   if (!m_updateTutorials) Start(UpdateTutorials());

@@ -84,6 +84,20 @@ TEST_F(TutorialJourneyTest, EachWaitsForTheOneBeforeIt) {
   EXPECT_THAT(server.Log("event"), Contains(StartsWith("event TUTORIALPHASECOMPLETE [10,10,3]")));
 }
 
+TEST_F(TutorialJourneyTest, ItsConditionsBeginAnewWithThePlayer) {
+  const auto tutorial = Authored<TutorialSequence>(R"({"m_id": 10,
+      "m_startConditions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 6}]},
+      "m_tutorialActions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 90}]}})");
+  for (int round = 0; round < 2; ++round) {
+    Tutorials().QueueTutorial(tutorial);
+    TestGameServer::Pass(4);
+    EXPECT_FALSE(Tutorials().ActiveTutorial());
+    if (round == 0) Tutorials().ResetTutorialManager();
+  }
+  TestGameServer::Pass(6);
+  EXPECT_TRUE(Tutorials().IsTutorialActive(10));
+}
+
 namespace {
 
 // Into the arsenal and out again, then to the first point, and a won fight.

@@ -67,6 +67,17 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(StateOf(master)["GuildInfo"].AsText(), "");
 }
 
+TEST_F(GuildServicesTest, AGuildSaysNoMoreThanItsMembersCanRead) {
+  const Account master = Grown("one");
+  const std::string id = Found(master, 77);
+  const std::string byId = master.ByContact() + "&a_guildID=" + id;
+  EXPECT_EQ(Game("QorvGuildAPI/GetGuildByID", byId)["recruiting"].AsInt(), 2);
+  for (const auto& [field, error] : {std::pair("Description", 4), std::pair("MotD", 7)}) {
+    const Json words = Json::Object({{field, std::string(5000, 'W')}});
+    EXPECT_EQ(ErrorOf("QorvGuildAPI/MasterEditGuild", master.ByContact() + Field("a_data", words)), error);
+  }
+}
+
 TEST_F(GuildServicesTest, ANewGuildHasNothingOfOneThatIsGone) {
   const Account one = Grown("one");
   const Account two = Grown("two");

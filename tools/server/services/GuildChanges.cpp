@@ -232,8 +232,21 @@ void CheckBanner(ServerCall& a_call, const std::string& a_key) {
     Guild::Refuse(GuildErrorCode::UnknownBannerImage, "There is no such banner.");
 }
 
+// As long as clients let them be, in bytes. All members load them each minute.
+void CheckWords(const Json& a_asked) {
+  if (TextIn(a_asked, "Description").size() > 4 * 120) {
+    Guild::Refuse(GuildErrorCode::DescriptionTooLong, "The description is too long.");
+  }
+  if (TextIn(a_asked, "MotD").size() > 4 * 200) {
+    Guild::Refuse(GuildErrorCode::InvalidGuildMotD, "The message is too long.");
+  }
+}
+int32_t Recruiting(const Json& a_number) {
+  return std::clamp<int32_t>(a_number.AsInt().value_or(Guild::Open), Guild::Open, Guild::Closed);
+}
+
 void CheckName(ServerCall& a_call, const std::string& a_name) {
-  constexpr size_t c_longest = 80;
+  constexpr size_t c_longest = 4 * 30;
   if (a_name.empty()) Guild::Refuse(GuildErrorCode::InvalidGuildName, "A guild needs a name.");
   if (a_name.size() > c_longest) Guild::Refuse(GuildErrorCode::NameTooLong, "The name is too long.");
   for (const Guild& guild : Guild::All(a_call.server)) {
@@ -245,6 +258,7 @@ Json CreateGuild(ServerCall& a_call) {
   const Json asked = a_call.Record("a_data");
   Player& founder = a_call.Caller();
   CheckName(a_call, TextIn(asked, "Name"));
+  CheckWords(asked);
   if (Guild::Of(a_call.server, founder.handle)) {
     Guild::Refuse(GuildErrorCode::CreateAlreadyInGuild, "The player has a guild.");
   }
@@ -258,7 +272,7 @@ Json CreateGuild(ServerCall& a_call) {
                                    Json::Object({{"description", TextIn(asked, "Description")},
                                                  {"message", TextIn(asked, "MotD")},
                                                  {"banner", banner},
-                                                 {"recruiting", asked["Recruiting"].AsInt().value_or(Guild::Open)},
+                                                 {"recruiting", Recruiting(asked["Recruiting"])},
                                                  {"minTownLevel", asked["MinLevel"].AsInt().value_or(1)}}));
   NoteGuild(a_call.server, founder, guild);
   a_call.statusMessage = std::to_string(guild.id);
@@ -269,6 +283,7 @@ Json CreateGuild(ServerCall& a_call) {
 Json EditGuild(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
   const Json asked = a_call.Record("a_data");
+  CheckWords(asked);
   const std::string banner = TextIn(asked, "Banner");
   if (!banner.empty()) {
     guild.RequireRole(a_call.Caller(), Guild::Master);
@@ -279,10 +294,10 @@ Json EditGuild(ServerCall& a_call) {
   for (const auto& [from, to] : {std::pair("Description", "description"), std::pair("MotD", "message")}) {
     if (const auto text = asked[from].AsText()) guild.record.Set(to, *text);
   }
-  for (const auto& [from, to] : {std::pair("Recruiting", "recruiting"), std::pair("Status", "recruiting"),
-                                 std::pair("MinLevel", "minTownLevel")}) {
-    if (const auto number = asked[from].AsInt()) guild.record.Set(to, *number);
+  for (const char* name : {"Recruiting", "Status"}) {
+    if (asked[name].AsInt()) guild.record.Set("recruiting", Recruiting(asked[name]));
   }
+  if (const auto level = asked["MinLevel"].AsInt()) guild.record.Set("minTownLevel", *level);
   guild.Store(a_call.server);
   return "";
 }

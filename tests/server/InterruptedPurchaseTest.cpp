@@ -1,10 +1,13 @@
 // The client dies in the middle of a purchase with real money. At the next start the goods are there, once.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "foundation/files/Files.h"
 #include "platform/device/OS.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -57,6 +60,17 @@ struct InterruptedPurchaseTest : testing::Test {
     _exit(testing::Test::HasFailure() ? 1 : 0);
   }
 
+  // The device belongs to that account from the next start on.
+  void LinkDeviceTo(const std::string& a_cid) const {
+    const std::string service = "/mobile/rest/external/AuthService/";
+    const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
+    server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
+  }
+  int32_t TPAtTheServer() const {
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    return record["Info"]["ResourceAmount"]["m_resources"]["TP"].AsInt().value_or(0);
+  }
+
   // Once the purchase of the run before has gone on.
   void ExpectTP(int32_t a_amount) const {
     TestGameServer::Pass(20);
@@ -102,6 +116,65 @@ TEST_F(InterruptedPurchaseTest, TheGoodsComeOnceWhereverItWasInterrupted) {
     tp += 100;
   }
   Play([&] { ExpectTP(tp); });
+}
+
+TEST_F(InterruptedPurchaseTest, AnotherAccountLeavesTheGoodsToWhoHasPaid) {
+  const std::string device = "/mobile/rest/external/AuthService/loginV2";
+  const Json other = Json::Parse(server.Ask(device, "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string otherCid = other["cid"].AsText().value_or("");
+  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  server.Disturb({.call = "RqCRC", .what = Fault::Silence});
+  Play([&] {
+    Files::Replace(OS::GetStableFilesDirectory() + "/payer", LoginIDs::CID());
+    LinkDeviceTo(otherCid);
+    BuyUntil([] { return Rows("product").size() == 1 && Rows("transactionState").empty(); });
+  });
+  Play([&] {
+    EXPECT_EQ(LoginIDs::CID(), otherCid);
+    TestGameServer::Pass(20);
+    EXPECT_EQ(TPAtTheServer(), 20);
+    LinkDeviceTo(Files::Read(OS::GetStableFilesDirectory() + "/payer"));
+  });
+  Play([&] { ExpectTP(120); });
+}
+
+TEST_F(InterruptedPurchaseTest, ADamagedJournalHoldsNothingUp) {
+  Play([&] {
+    const std::string journal = OS::GetStableFilesDirectory() + "/Transactions.db";
+    for (const char* part : {"-wal", "-shm"}) std::filesystem::remove(journal + part);
+    Files::Replace(journal, std::string(8192, 'x'));
+    _exit(0);
+  });
+  Play([&] {
+    BuyUntil([] {
+      return Journey::Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP) == 120 && Rows("product").empty();
+    });
+  });
+  Play([&] { ExpectTP(120); });
+}
+
+// The player is loaded anew, with the goods, before the client hears of them.
+TEST_F(InterruptedPurchaseTest, GoodsThatWereLoadedAreNotAddedAgain) {
+  Play([&] {
+    const auto pass = [](const std::function<bool()>& a_waits) {  // a held answer is not waited for
+      for (int i = 0; i < 5000 && a_waits(); ++i) {
+        ::usleep(2000);
+        FrameLoop::Step(0.02f);
+      }
+      EXPECT_FALSE(a_waits());
+    };
+    server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+    Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
+    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    pass([&] { return TPAtTheServer() != 120; });
+    const Ref<PlayerData> before(Journey::Game().Player->Data);
+    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    pass([&] { return !Journey::Game().Player || Journey::Game().Player->Data == before; });
+    server.Release("RqCRC");
+    pass([] { return !Rows("product").empty(); });
+    ExpectTP(120);
+  });
 }
 
 }  // namespace qorv

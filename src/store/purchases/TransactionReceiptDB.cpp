@@ -1,7 +1,13 @@
 #include "store/purchases/TransactionReceiptDB.h"
 
+#include <filesystem>
+
+#include "foundation/logging/Guarded.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "platform/device/OS.h"
+#include "services/login/LoginIDs.h"
+#include "store/catalog/Catalog.h"
 
 namespace qorv {
 
@@ -9,16 +15,64 @@ QORV_DESCRIBE(TransactionReceiptDB) {
   type.Namespace("Store");
 }
 
-TransactionReceiptDB::TransactionReceiptDB() : m_database(OS::GetStableFilesDirectory() + "/Transactions.db") {
-  m_database.Execute("pragma journal_mode = wal");  // waits for the disk once in each step, not three times
-  m_database.Execute(
+static Database OpenJournal(const std::string& a_path) {
+  Database journal(a_path);
+  journal.Execute("pragma journal_mode = wal");  // waits for the disk once in each step, not three times
+  journal.Execute(
       "create table if not exists transactions (receiptID text primary key, transRefNum text, transactionState "
       "integer)");
-  m_database.Execute("create table if not exists creation_state (transRefNum text primary key, itemsCreated text)");
-  m_database.Execute(
+  journal.Execute("create table if not exists creation_state (transRefNum text primary key, itemsCreated text)");
+  journal.Execute(
       "create table if not exists owed (transRefNum text, product text, quantity integer, sku text, mailKey text, "
-      "primary key (transRefNum, product))");
+      "player text, primary key (transRefNum, product))");
+  if (journal.Query("select name from pragma_table_info('owed') where name = 'player'").empty()) {
+    journal.Execute("alter table owed add column player text");
+  }
+  const std::vector<DatabaseRow> check = journal.Query("pragma quick_check(1)");
+  if (check.size() != 1 || check[0].Text("quick_check") != "ok") {
+    throw DatabaseError(DatabaseError::Damaged, "The journal of purchases is damaged");
+  }
+  return journal;
 }
+
+static void PutAside(const std::string& a_path, const std::string& a_aside) {
+  for (const char* part : {"-wal", "-shm", ""}) {  // its own journal must not meet the new file
+    std::error_code error;
+    std::filesystem::remove(a_aside + part, error);
+    std::filesystem::rename(a_path + part, a_aside + part, error);
+  }
+}
+
+// What was paid for and can still be read.
+static void TakeOwed(Database& a_journal, const std::string& a_damaged) {
+  Guarded(nullptr, "what was owed", [&] {
+    for (const DatabaseRow& row : Database(a_damaged).Query("select * from owed")) {
+      a_journal.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", row.Text("transRefNum"),
+                        row.Text("product"), row.Whole("quantity"), row.Text("sku"), row.Text("mailKey"),
+                        row.Text("player"));
+    }
+  });
+}
+
+// A damaged one is put aside, and on a disk that takes nothing it lasts as long as the program: purchases go on.
+static Database OpenSomeJournal(const std::string& a_path) {
+  const std::string aside = a_path + ".damaged";
+  for (const bool isFirst : {true, false}) {
+    try {
+      Database journal = OpenJournal(a_path);
+      if (!isFirst) TakeOwed(journal, aside);
+      return journal;
+    } catch (const DatabaseError& error) {
+      log::Final(Catalog::SubSys.Error() + "The journal of purchases cannot be opened: " + error.what());
+      if (!isFirst || error.kind != DatabaseError::Damaged) break;
+      PutAside(a_path, aside);
+    }
+  }
+  return OpenJournal(":memory:");
+}
+
+TransactionReceiptDB::TransactionReceiptDB()
+    : m_database(OpenSomeJournal(OS::GetStableFilesDirectory() + "/Transactions.db")) {}
 
 void TransactionReceiptDB::Add(const std::string& a_receiptId, const std::string& a_transRefNum,
                                Purchasing::State a_state) {
@@ -72,8 +126,8 @@ void TransactionReceiptDB::CreatedItem(const std::string& a_transRefNum, const s
 // --- What is owed ---
 
 void TransactionReceiptDB::Owe(const OwedProduct& a_product) {
-  m_database.Execute("insert or replace into owed values (?, ?, ?, ?, ?)", a_product.transRefNum, a_product.product,
-                     a_product.quantity, a_product.sku, a_product.mailKey);
+  m_database.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", a_product.transRefNum, a_product.product,
+                     a_product.quantity, a_product.sku, a_product.mailKey, LoginIDs::CID());
 }
 
 void TransactionReceiptDB::Settle(const std::string& a_transRefNum, const std::string& a_product) {
@@ -82,7 +136,8 @@ void TransactionReceiptDB::Settle(const std::string& a_transRefNum, const std::s
 
 std::vector<OwedProduct> TransactionReceiptDB::GetOwed() {
   std::vector<OwedProduct> owed;
-  for (const DatabaseRow& row : m_database.Query("select * from owed order by rowid")) {
+  for (const DatabaseRow& row :
+       m_database.Query("select * from owed where player is null or player = ? order by rowid", LoginIDs::CID())) {
     owed.push_back({row.Text("transRefNum"), row.Text("product"), static_cast<int32_t>(row.Whole("quantity")),
                     row.Text("sku"), row.Text("mailKey")});
   }
@@ -97,8 +152,10 @@ bool TransactionReceiptDB::IsOwed(const std::string& a_transRefNum, const std::s
 
 std::vector<std::string> TransactionReceiptDB::GetConsumed() {
   std::vector<std::string> references;
-  for (const DatabaseRow& row : m_database.Query("select transRefNum from transactions where transactionState >= ?",
-                                                 static_cast<int32_t>(Purchasing::State::Finalize))) {
+  for (const DatabaseRow& row : m_database.Query(
+           "select transRefNum from transactions where transactionState >= ? and transRefNum not in (select "
+           "transRefNum from owed where player != ?)",
+           static_cast<int32_t>(Purchasing::State::Finalize), LoginIDs::CID())) {
     references.push_back(row.Text("transRefNum"));
   }
   return references;

@@ -34,7 +34,7 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   bool HasCreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
   void CreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
 
-  // The same product of a purchase is owed once.
+  // The same product of a purchase is owed once, to the account that is signed in.
   void Owe(const OwedProduct& a_product);
   void Settle(const std::string& a_transRefNum, const std::string& a_product);
   std::vector<OwedProduct> GetOwed();

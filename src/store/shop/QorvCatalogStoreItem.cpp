@@ -109,12 +109,14 @@ void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_r
   if (a_response.State != Purchasing::State::Completed || a_response.ResponseCode != 0) return;
   if (m_item->offer) DMOfferManager::Instance()->ItemPurchased(*m_item);
   const Ref<LootBundle> bundle(QorvStoreManager::Instance()->ActiveLootBundle());
+  // Whoever is loaded anew meanwhile has the balance of the server, which took the price with the goods.
+  const Ref<PlayerData> payer(PlayerData::Current());
   if (!bundle) {
-    ReportPrice();
+    ReportPrice(payer);
     return;
   }
-  bundle->CallWhenFinished([self = Ref<QorvCatalogStoreItem>(this), bundle = bundle.Get()] {
-    bundle->HasGoods() ? self->ReportPrice() : self->GiveMoneyBack();
+  bundle->CallWhenFinished([self = Ref<QorvCatalogStoreItem>(this), payer, bundle = bundle.Get()] {
+    bundle->HasGoods() ? self->ReportPrice(payer) : self->GiveMoneyBack(payer);
   });
 }
 
@@ -123,7 +125,7 @@ static Enums::RTYPE PaidWith(TenderType a_tender) {
   return a_tender == TenderType::Basic ? Enums::RTYPE::GOLD : Enums::RTYPE::NONE;
 }
 
-void QorvCatalogStoreItem::ReportPrice() const {
+void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
   const auto message = New<PurchaseCostMessage>();
   message->CurrencyType = PaidWith(Currency());
   message->Amount = ActualCost().ToInt32();  // what the card has said
@@ -131,19 +133,19 @@ void QorvCatalogStoreItem::ReportPrice() const {
   message->IsOffer = m_item->offer;
   message->RelID = m_item->publicRelId;
   message->ExpireTime = m_item->expireTime;
-  // Whoever is loaded anew meanwhile has the balance of the server, which took the price with the goods.
-  const Ref<PlayerData> payer(PlayerData::Current());
-  StoreGrant::Send("QorvStoreAPI/RepPS", "a_msg", message, [message, payer](const StoreGrant::Reply* a_reply) {
-    if (!QorvStoreCreator::HandleErrorResponse(a_reply) || message->CurrencyType == Enums::RTYPE::NONE) return;
-    if (!payer || payer.Get() != PlayerData::Current()) return;
-    payer->Info->SilentlyDecrementResource(message->CurrencyType, message->Amount);
-    OnDecrementResource.Raise();
-  });
+  StoreGrant::Send("QorvStoreAPI/RepPS", "a_msg", message,
+                   [message, payer = a_payer](const StoreGrant::Reply* a_reply) {
+                     if (!QorvStoreCreator::HandleErrorResponse(a_reply) || message->CurrencyType == Enums::RTYPE::NONE)
+                       return;
+                     if (!payer || payer.Get() != PlayerData::Current()) return;
+                     payer->Info->SilentlyDecrementResource(message->CurrencyType, message->Amount);
+                     OnDecrementResource.Raise();
+                   });
 }
 
-void QorvCatalogStoreItem::GiveMoneyBack() const {
+void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer) const {
   qorv::Currency* currency = Exchange::GetCurrency(CurrencyName());
-  if (currency && currency->RecordInLedger()) {
+  if (currency && currency->RecordInLedger() && a_payer.Get() == PlayerData::Current()) {
     const auto info = New<PurchaseInfo>(LedgerReason::Refund);
     info->gameDetails = Sku();
     currency->Add(SaleCost(), info.Get());

@@ -10,6 +10,7 @@
 namespace qorv {
 
 class DMOfferGroup;
+class PlayerData;
 class SafeTemplate;
 
 class QorvCatalogStoreItem : public QorvStoreItem {
@@ -48,8 +49,8 @@ class QorvCatalogStoreItem : public QorvStoreItem {
 
  private:
   void ReportPurchaseSuccess(const Purchasing::Response& a_response);
-  void ReportPrice() const;
-  void GiveMoneyBack() const;
+  void ReportPrice(const Ref<PlayerData>& a_payer) const;
+  void GiveMoneyBack(const Ref<PlayerData>& a_payer) const;
 
   Ref<Item> m_item;  // the last that the catalog had
   bool m_isGone = false;

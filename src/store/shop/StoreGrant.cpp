@@ -1,11 +1,13 @@
 #include "store/shop/StoreGrant.h"
 
 #include "analytics/events/QorvAnalytics.h"
+#include "client/start/QorvSimClient.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
@@ -61,6 +63,8 @@ void StoreGrant::AskAgain(const Creator& a_creator, const OwedProduct& a_product
 void StoreGrant::Start() {
   m_request.message->TransactionRef = m_info->transactionReferenceNumber;
   m_request.message->Quantity = m_info->quantity;
+  m_account = LoginIDs::CID();
+  m_player = Ref<PlayerData>(PlayerData::Current());
   const bool isGift = m_info->reason == LedgerReason::Gift && !m_request.giftAction.empty();
   Send(isGift ? m_request.giftAction : m_request.action, "a_msg", m_request.message,
        [self = Ref<StoreGrant>(this)](const Reply* a_reply) { self->OnReply(a_reply); });
@@ -78,11 +82,15 @@ void StoreGrant::Note(const char* a_event) const {
 }
 
 void StoreGrant::OnReply(const Reply* a_reply) {
+  if (m_account != LoginIDs::CID()) a_reply = nullptr;  // the goods wait for whoever has asked
   // Whatever the server has answered, it owes nothing more. Silence leaves that to the next start.
   if (a_reply) {
     Guarded(this, "the journal",
             [&] { TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product); });
   }
+  // The player's data may have been loaded anew since, with the goods or without them.
+  const bool isReloaded = m_isApplied && m_player.Get() != PlayerData::Current();
+  if (isReloaded) m_isApplied = false;
   std::optional<Loot> loot;
   const bool isGood = Guarded(this, "bought goods", [&] {
     if (QorvStoreCreator::HandleErrorResponse(a_reply) && PlayerData::Current()) loot = m_request.read(*a_reply);
@@ -93,6 +101,7 @@ void StoreGrant::OnReply(const Reply* a_reply) {
     Note("Fail");
     return;
   }
+  if (isReloaded) QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   loot->rewards ? m_bundle->ReportLootRewards(loot->rewards, loot->crateID) : m_bundle->ReportLootPlacedInStorage();
   if (loot->afterwards && m_isApplied) Guarded(this, "bought goods", loot->afterwards);
 }

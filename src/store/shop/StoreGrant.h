@@ -17,6 +17,7 @@
 namespace qorv {
 
 class CatalogPurchaseMessage;
+class PlayerData;
 
 class StoreGrant final : public Object {
   QORV_TYPE(StoreGrant, Object)
@@ -57,6 +58,8 @@ class StoreGrant final : public Object {
   Ref<PurchaseInfo> m_info;
   Ref<LootBundle> m_bundle;
   bool m_isApplied = true;
+  std::string m_account;     // that has asked
+  Ref<PlayerData> m_player;  // as it was then
 };
 
 }  // namespace qorv

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "foundation/files/Folders.h"
+#include "net/ports/LoginIDsPort.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/LedgerRegistry.h"
 
@@ -34,7 +35,7 @@ void StoringThem(benchmark::State& a_state) {
     registry.Update(entries);
     a_state.PauseTiming();
     while (!registry.IsEmpty()) {
-      registry.MarkSent();
+      registry.MarkSent(LoginIDsPort::Installed().CID());
       registry.Flush();
     }
     a_state.ResumeTiming();

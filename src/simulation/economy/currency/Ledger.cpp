@@ -168,8 +168,9 @@ Routine Processor::UploadCR(Ref<Processor> a_self) {
   co_await While([&self] { return !self.m_isStopped && (!self.m_isLoaded || self.isUploading || s_holds > 0); });
   if (self.m_isStopped || !self.registry || self.registry->IsEmpty()) co_return;
   if (!IsFullConnection(Reachability::CurrentStatus())) co_return;
+  const Entries batch = self.registry->MarkSent(LoginIDsPort::Installed().CID());
+  if (batch.empty()) co_return;
   self.isUploading = true;
-  const Entries batch = self.registry->MarkSent();
   const auto text = std::make_shared<std::string>();
   const Ref<LedgerTask> write = self.Queue([batch, text] {
     Json transactions = Json::Array();

@@ -212,10 +212,12 @@ bool LedgerRegistry::IsEmpty() const {
   return m_storage.size() <= m_flushCount;
 }
 
-LedgerRegistry::Entries LedgerRegistry::MarkSent() {
+LedgerRegistry::Entries LedgerRegistry::MarkSent(const std::string& a_cid) {
   std::lock_guard lock(m_lock);
   m_aggregate.clear();
-  m_flushCount = std::min(m_storage.size(), c_entryUploadMax);
+  const auto others =
+      std::ranges::stable_partition(m_storage, [&](const Ref<Ledger::Entry>& a_row) { return a_row->cid == a_cid; });
+  m_flushCount = std::min(m_storage.size() - others.size(), c_entryUploadMax);
   return {m_storage.begin(), m_storage.begin() + static_cast<std::ptrdiff_t>(m_flushCount)};
 }
 void LedgerRegistry::ResetFlush() {

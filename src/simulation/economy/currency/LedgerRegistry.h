@@ -27,9 +27,10 @@ class LedgerRegistry {
   void Update(const Entries& a_data);
 
   bool IsEmpty() const;  // beside what is being uploaded
-  Entries MarkSent();    // the oldest rows; nothing is added to them any more
-  void ResetFlush();     // they stay
-  void Flush();          // they were accepted
+  // The oldest rows of an account; nothing is added to them any more. The service takes none of another one.
+  Entries MarkSent(const std::string& a_cid);
+  void ResetFlush();  // they stay
+  void Flush();       // they were accepted
 
   // What each currency of the account still waits for: added to a balance, or in place of it.
   struct Waiting {

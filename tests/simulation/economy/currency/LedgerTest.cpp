@@ -138,6 +138,25 @@ TEST_F(LedgerTest, ARefusedBatchIsSentAgain) {
   EXPECT_THAT(Stored(), IsEmpty());
 }
 
+TEST_F(LedgerTest, EachAccountSendsItsOwnChanges) {
+  server.Reply("updateBalanceBatch", R"({"status":0})");
+  Ledger::Start();
+  for (const char* account : {"C", "D"}) {
+    server.cid = account;
+    Ledger::Credit("G", 1, 1, Info(LedgerReason::Reward));
+  }
+  for (const char* account : {"D", "C"}) {
+    server.cid = account;
+    server.Pass(35);
+  }
+  ASSERT_EQ(server.Asked("updateBalanceBatch").size(), 2U);
+  for (const size_t upload : {0, 1}) {
+    const Json sent = Sent(upload);
+    ASSERT_EQ(sent.Items().size(), 1U);
+    EXPECT_EQ(sent[0]["cid"].AsText(), upload == 0 ? "D" : "C");
+  }
+}
+
 TEST_F(LedgerTest, TheCoinServiceFollowsThePlayersBalances) {
   server.Reply("getBalances", R"({"status":0,"result":[{"currency":"QV-QS-BASIC-1","balance":1000},
                                                      {"currency":"QV-QS-PREMIUM-1","balance":7},
@@ -342,7 +361,7 @@ TEST_F(LedgerTest, AFullDiskLosesNothing) {
   };
   LedgerRegistry registry(path);
   registry.Update({entry(1), entry(2)});
-  EXPECT_EQ(registry.MarkSent().size(), 2u);
+  EXPECT_EQ(registry.MarkSent("C").size(), 2u);
   limit(0);
   registry.Flush();  // accepted, but the rows cannot go
   registry.Update({entry(3)});

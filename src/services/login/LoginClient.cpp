@@ -125,6 +125,11 @@ void LoginClient::Open(bool a_autoLogin) {
 }
 
 void LoginClient::Login(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID) {
+  Start(LoginWithCR(a_providerID, a_reuseExisting, a_resetCID));
+}
+// A login that is under way needs its providers to the end.
+Routine LoginClient::LoginWithCR(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID) {
+  co_await Through(WaitForTurn());
   const Ref<ClientSocial> present = ClientSocial::Active();
   if (a_reuseExisting) ClientSocial::CloneActiveSocial(a_resetCID, {a_providerID});
   Login(present == ClientSocial::Active(), a_resetCID, {a_providerID});
@@ -178,10 +183,13 @@ Routine LoginClient::CheckVersionCR(Ref<VersionCheck> a_check) {
   a_check->isDone = true;
 }
 
-Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers) {
+Routine LoginClient::WaitForTurn() {
   ++m_waiting;
   co_await While([this] { return m_isBusy; });
   --m_waiting;
+}
+Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers) {
+  co_await Through(WaitForTurn());
   m_isBusy = true;
   m_versionCheck = nullptr;         // an attempt without a connection may have left one
   m_versionCheck = CheckVersion();  // for the sign-in, which waits for it

@@ -80,6 +80,8 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   void OnPaused(bool a_isPaused) override;
 
  private:
+  Routine WaitForTurn();
+  Routine LoginWithCR(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID);
   Routine LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers);
   static Routine CheckConnectionCR(std::function<void(bool)> a_onStatus);
   static Routine CheckVersionCR(Ref<VersionCheck> a_check);

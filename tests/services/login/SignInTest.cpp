@@ -179,6 +179,19 @@ TEST_F(LinkedSignInTest, WhoCannotChangeTheAccountGetsHisOwnBack) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
 }
 
+TEST_F(LinkedSignInTest, ALoginKeepsItsProvidersWhileAnotherWaits) {
+  LoginIDs::SetCID("old");
+  server.Reply("loginV2", R"({"status":1027})");
+  server.Reply("loginV2", Account(Linked("2", "g1")));
+  LoginClient& client = *LoginClient::Instance();
+  client.Login(true, false, {AP_ANON, AP_GOOGLE_PLAY});
+  while (client.IsLoggingIn() && Asked().empty()) FrameLoop::Step(0.001f);  // its answer is on the way
+  client.Login(AP_GOOGLE_PLAY, true, false);
+  TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
+  EXPECT_THAT(told, ElementsAre(LR_OK, LR_OK));
+  EXPECT_THAT(client.CurrentAuthenProviders(), ElementsAre(AP_GOOGLE_PLAY));
+}
+
 TEST_F(LinkedSignInTest, TheStrongestLeadsAndTheProfileSaysWhatIsLinked) {
   server.Reply("loginV2", Account(Linked("2", "g1")));
   EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY, AP_FACEBOOK}), ElementsAre(LR_OK));

@@ -244,6 +244,8 @@ Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_user
     if (isEditing && a_section != Searched) row->ShowRemoveButton(true);
     m_rows[a_section].push_back(row);
   }
+  // Whoever asked for summaries has done so when the first rows were there.
+  if (a_users.size() > c_atOnce) QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
 }
 void FriendsUI::ClearFriendEntries(Section a_section) {
   ++m_numbers[a_section];

@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/net/Url.h"
 #include "engine/screen/text/MarkUp.h"
+#include "net/PersistManager.h"
 #include "net/QVWWW.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
@@ -85,6 +86,30 @@ TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
   }
   EXPECT_THAT(asked, testing::ElementsAre(R"(minValue":"12884901888","maxValue":"25769803775")",
                                           R"(minValue":"1","maxValue":"4294967295")"));
+}
+
+// Their rows come over several frames.
+TEST_F(FriendsUITest, ManyFriendsAllHaveTheirSummaries) {
+  const std::string ids = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcd";
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{"qvfriends":)" + Records(ids) + "}}");
+  std::string records;
+  for (const char* field : {"ELO", "PvPRank", "TownLevel", "Wins", "VP", "RewardBand"}) {
+    records += std::string(records.empty() ? "" : ",") + R"({"contextId":"SERVER-s-VTS","objectId":")" + field +
+               R"(","data":{"Obj":3}})";
+  }
+  server.Reply("load", [records](const Listener::Request&) {
+    return Listener::Reply{.headers = "Content-Type: application/json\r\n", .body = R"({"result":[)" + records + "]}"};
+  });
+  SignIn();
+  PersistManager::Instance()->StartPersistence(false, nullptr);
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(20);
+  EXPECT_EQ(Rows(friends, "Content/Friends"), ids.size());
+  std::string missing;
+  for (const FriendEntry* row : friends.Find("Content/Friends")->GetAllInChildren<FriendEntry>()) {
+    if (!row->FriendData()->HasFriendData()) missing += row->FriendData()->HandleID();
+  }
+  EXPECT_EQ(missing, "");
 }
 
 TEST_F(FriendsUITest, ARefusedRequestLeavesTheRowAsItWas) {

@@ -18,6 +18,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TutorialPort.h"
@@ -26,7 +27,10 @@
 #include "tutorial/StepSequenceAction.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
+#include "tutorial/results/HudResults.h"
+#include "tutorial/results/WorldResults.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -272,12 +276,16 @@ TEST_F(LessonTest, BeginsAnewAfterARefusalWithNothingLocked) {
   Lesson lesson;
   screens.Press("Menu/Arsenal");
   Lesson::WaitFor("Look");
+  const auto nobody = New<ServerShared::EventParticipant>();
+  Authored<SetMapButtonPressedRes>(R"({"m_pressed": true})")->RunResult(*nobody);
+  Authored<TurnOffSelectedPanelRes>(R"({"m_turnOff": true})")->RunResult(*nobody);
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 2, .text = "ActionBatchFail"});
   Tutorials().MarkTutorialComplete(77);
   Report();
   screens.Press("QorvPlatformMessageBox(Clone)/Go");
   Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
   Lesson::WaitFor("Arsenal");
+  EXPECT_FALSE(Lesson::Map().BlockMapInteraction || QorvUICentralizer::Instance()->TurnOffSelectedPanel);
   EXPECT_FALSE(Tutorials().IsTutorialComplete(77));
   screens.Press("Menu/Arsenal");
   Lesson::WaitFor("Look");

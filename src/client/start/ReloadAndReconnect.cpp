@@ -6,6 +6,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
 #include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/Busy.h"
@@ -104,6 +105,9 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (tutorials->ActiveTutorial()) tutorials->AbortTutorial(tutorials->ActiveTutorial());
     tutorials->ResetTutorialManager();
     Runnable::Cancel(LoadPvPTownResult::c_routine);
+    // What their effects switched off, later ones would have switched on again.
+    if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->BlockMapInteraction = false;
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->TurnOffSelectedPanel = false;
   }
   m_game->Player->CancelAllQorvEventSyncListeners();
 

@@ -65,6 +65,7 @@ void ResourceHUD::ResetAfterResync() {
   m_canShowDust = m_canShowTP = false;
   m_dustRevealed = m_tpRevealed = false;
   for (const Ref<ResourceBarPanel>& bar : Bars()) UIUtils::SetActive(bar, false);
+  LockResourceChanges(false, Enums::RTYPE::NONE);  // nobody is left who would
   Init();
 }
 

@@ -171,6 +171,9 @@ TEST_F(HomeScreenTest, LocksReachTheBarsThatAreMeant) {
   EXPECT_TRUE(takes(RTYPE::DUST));
   resources().LockResourceChanges(false, RTYPE::NONE);
   EXPECT_TRUE(takes(RTYPE::GOLD) && takes(RTYPE::TP));
+  resources().LockResourceChanges(true, RTYPE::GOLD);
+  resources().ResetAfterResync();
+  EXPECT_TRUE(takes(RTYPE::GOLD));
 }
 
 TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {

@@ -52,6 +52,12 @@ void QorvCatalogStoreItem::RefreshCatalogItem() {
 
 // --- What it is ---
 
+bool QorvCatalogStoreItem::LooksLike(const QorvStoreItem& a_other) const {
+  if (&a_other.Type() != &Type()) return false;
+  const auto& other = static_cast<const QorvCatalogStoreItem&>(a_other);
+  return m_item == other.m_item && m_isGone == other.m_isGone && m_isFake == other.m_isFake;
+}
+
 Item::Availability QorvCatalogStoreItem::Availability() const {
   if (!m_item || m_isGone) return Item::Availability::NotAvailable;
   const Item::Availability availability = m_item->availability();

@@ -38,6 +38,7 @@ class QorvCatalogStoreItem : public QorvStoreItem {
   Item::Availability Availability() const override;
   ShopViewCategory GetViewCategory() const override;
   void RefreshItem() override { RefreshCatalogItem(); }
+  bool LooksLike(const QorvStoreItem& a_other) const override;
 
   // Calls back once, whatever comes of it.
   void Buy(const Purchasing::Callback& a_callback);
@@ -66,6 +67,7 @@ class QorvCatalogBundleItem final : public QorvCatalogStoreItem {
 
   qorv::DMOfferGroup* DMOfferGroup() const;
   ShopViewCategory GetViewCategory() const override { return ShopViewCategory::Bundle; }
+  bool LooksLike(const QorvStoreItem& a_other) const override { return this == &a_other; }
   void ShowDMOffer(std::function<void()> a_onClosed, bool a_openedFromShop);
 
  private:

@@ -45,6 +45,8 @@ class QorvStoreItem : public Object {
   virtual std::string Banner() const { return ""; }
   virtual ShopViewCategory GetViewCategory() const { return ShopViewCategory::None; }
   virtual void RefreshItem() {}
+  // Shelves are filled with new items again and again: whether a card that shows this one would show the same.
+  virtual bool LooksLike(const QorvStoreItem& a_other) const { return this == &a_other; }
   virtual bool IsFake() const { return false; }       // shown behind a lock, without a price
   virtual std::string CostStr() const { return ""; }  // as the device's store writes it
 

@@ -95,7 +95,11 @@ void QorvShopCategory::HandleRecieveItemList() {
     while (i < m_itemEntries.size() && TemplateIdOf(*m_itemEntries[i]) != tid) RemoveEntry(m_itemEntries.back().Get());
     if (i < m_itemEntries.size()) {
       ShopItemEntry& entry = *m_itemEntries[i];
-      if (entry.StoreItem() != items[i].Get()) entry.Initialize(items[i].Get(), this);
+      if (entry.StoreItem() && entry.StoreItem()->LooksLike(*items[i])) {
+        entry.CheckIfCanAfford();
+      } else {
+        entry.Initialize(items[i].Get(), this);
+      }
       entry.Owner().SetActive(true);
       continue;
     }
@@ -106,7 +110,7 @@ void QorvShopCategory::HandleRecieveItemList() {
     m_itemEntries.emplace_back(entry);
     entry->Initialize(items[i].Get(), this);
   }
-  Refresh();
+  PlaceSpacers();
 }
 
 void QorvShopCategory::OnFrame() {
@@ -117,6 +121,9 @@ void QorvShopCategory::OnFrame() {
 
 void QorvShopCategory::Refresh() {
   for (size_t i = m_itemEntries.size(); i-- > 0;) m_itemEntries[i]->Refresh();
+  PlaceSpacers();
+}
+void QorvShopCategory::PlaceSpacers() {
   const bool isSingle = m_itemEntries.size() == 1;
   UIUtils::SetActive(m_startSpacer, isSingle);
   UIUtils::SetActive(m_endSpacer, isSingle);

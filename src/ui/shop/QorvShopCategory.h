@@ -50,6 +50,7 @@ class QorvShopCategory final : public Component {
  private:
   bool ShowCategory() const;
   void HandleRecieveItemList();
+  void PlaceSpacers();  // around a single card
   int32_t EntryTemplateFor(const QorvStoreItem& a_item) const;
 
   // Set in the tree.

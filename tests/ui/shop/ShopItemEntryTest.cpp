@@ -1,0 +1,149 @@
+// Cards of the shop and their shelves, with goods that the test writes.
+#include "ui/shop/ShopItemEntry.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Visual.h"
+#include "platform/pools/GameObjectPool.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/QorvStoreCategory.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/shop/QorvShopCategory.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/shop/ShopBundleItemEntry.h"
+#include "ui/shop/ShopSectionUI.h"
+
+namespace qorv {
+namespace {
+
+Ref<Item> Pack(int32_t a_cost, int32_t a_sale, const char* a_banner = "") {
+  const auto item = New<Item>();
+  item->sku = "pack";
+  item->title = "Sack";
+  item->description = "7";
+  item->banner = a_banner;
+  item->cost = a_cost;
+  item->sale = a_sale;
+  item->currency = TenderType::Basic;
+  item->currencyType = "QV-QS-BASIC-1";
+  item->products = {{7, "QV-QS-BASIC-2", 1}};
+  item->SetAvailability(Item::Availability::Available);
+  return item;
+}
+
+struct Shelf final : QorvStoreCategory {
+  std::vector<Ref<Item>> goods;
+  bool isNew = false;
+  void GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) override {
+    a_fill.clear();
+    for (const Ref<Item>& item : goods) a_fill.push_back(New<QorvCatalogStoreItem>(item, false));
+  }
+  std::string name() const override { return "Gold"; }
+  std::string displayName() const override { return "Gold"; }
+  bool IsTimed() const override { return false; }
+  TimeSpan TimeRemaining() const override { return {}; }
+  bool RequiresRefresh() override { return std::exchange(isNew, false); }
+  bool IsRefreshing() const override { return false; }
+  bool AlwaysDisplay() const override { return false; }
+};
+
+struct ShopItemEntryTest : testing::Test {
+  TestGame game{"Trained"};
+  TestScreen shop = game.Open("QorvShopUI");
+  const Ref<Shelf> shelf = New<Shelf>();
+  QorvShopCategory* view = nullptr;
+
+  void Show(std::vector<Ref<Item>> a_goods) {
+    shelf->goods = std::move(a_goods);
+    if (!view) {
+      view = GameObjectPool::GetFromPool<QorvShopCategory>(7031011);
+      view->Owner().SetParent(&MainUICanvas::Instance()->Owner(), Keep::Local);
+      view->Owner().SetActive(true);
+      view->Initialize(QorvShopCategory::CategoryType::Gold);
+      view->LoadCategory(shelf.Get());
+    } else {
+      shelf->isNew = true;
+    }
+    game.Settle();
+  }
+  TestScreen Card(size_t a_index) const { return TestScreen(view->Entries()[a_index].Get()); }
+};
+
+}  // namespace
+
+TEST_F(ShopItemEntryTest, FlagsTellWhatIsSaved) {
+  const struct {
+    Ref<Item> item;
+    const char* left;
+    const char* right;
+  } cases[] = {{Pack(500, 375), "Sale", "−25 %"},
+               {Pack(500, 497), "", ""},
+               {Pack(0, 5), "", ""},
+               {Pack(500, 375, "best"), "", "Best value"},
+               {Pack(500, 500), "", ""}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.item->sale.ToText() + each.item->banner);
+    Show({each.item});
+    for (const auto& [corner, text] : {std::pair("TagLeft", each.left), {"TagRight", each.right}}) {
+      EXPECT_EQ(Card(0).Find(corner)->ChildCount(), *text ? 1 : 0) << corner;
+      EXPECT_EQ(*text ? Card(0).Text(std::string(corner) + "/Caption") : "", text);
+    }
+  }
+}
+
+// The full price counts, also on sale.
+TEST_F(ShopItemEntryTest, WhoCannotPayIsAskedWhetherHeWantsGold) {
+  const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
+  Show({Pack(gold + 100, gold - 25), Pack(gold, gold)});
+  const auto colorOf = [&](size_t a_card) { return Card(a_card).Find("Price/Number")->Get<Visual>()->GetColor(); };
+  EXPECT_EQ(colorOf(0), Color(1, 0.451f, 0.392f));
+  EXPECT_EQ(colorOf(1), Color(1, 1, 1));
+  EXPECT_TRUE(Card(0).Find("Price")->Get<Button>()->Interactive());
+  view->Entries()[0]->OnCurrencyButtonClicked();
+  game.Settle();
+  const TestScreen question(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+  ASSERT_TRUE(question.IsOpen());
+  EXPECT_EQ(question.Text("Message"), "You need more gold. Have a look at what the shop has?");
+}
+
+TEST_F(ShopItemEntryTest, AShelfTakesNewCardsForWhatHasChangedOnly) {
+  const std::vector<Ref<Item>> goods = {Pack(1, 1), Pack(2, 2), Pack(3, 3)};
+  Show(goods);
+  const auto itemsOf = [&] {
+    std::vector<QorvStoreItem*> items;
+    for (const Ref<ShopItemEntry>& card : view->Entries()) items.push_back(card->StoreItem());
+    return items;
+  };
+  const std::vector<QorvStoreItem*> before = itemsOf();
+  Show({goods[0], Pack(20, 20), goods[2]});
+  EXPECT_EQ(itemsOf()[0], before[0]);
+  EXPECT_NE(itemsOf()[1], before[1]);
+  EXPECT_EQ(itemsOf()[2], before[2]);
+  EXPECT_EQ(Card(1).Text("Price/Number"), "20");
+  Show({goods[2]});
+  EXPECT_EQ(itemsOf().size(), 1U);
+  EXPECT_EQ(Card(0).Text("Price/Number"), "3");
+
+  const Ref<Item> gone = Pack(4, 4);
+  gone->SetAvailability(Item::Availability::NotAvailable);
+  Show({gone});  // nothing is for sale: the shelf stays as it was
+  EXPECT_EQ(Card(0).Text("Price/Number"), "3");
+}
+
+TEST(ShopCountdowns, ChangeWhenTheirTextDoes) {
+  const auto time = [](int a_hours, int a_minutes, int a_seconds) {
+    return TimeSpan::FromSeconds(a_hours * 3600 + a_minutes * 60 + a_seconds);
+  };
+  EXPECT_EQ(ShopSectionUI::SecondsToNextTime(time(2, 5, 30)), 31);
+  EXPECT_EQ(ShopSectionUI::SecondsToNextTime(time(0, 45, 20)), 1);
+  EXPECT_EQ(ShopSectionUI::SecondsToNextTime(time(0, 0, 30)), 0);
+  EXPECT_EQ(ShopBundleItemEntry::SecondsToNextTime(time(3, 12, 40)), 41);
+  EXPECT_EQ(ShopBundleItemEntry::SecondsToNextTime(time(1, 1, 40)), 1);
+}
+
+}  // namespace qorv

@@ -1,7 +1,9 @@
 // The shop by fingers: browsed, bought from, and found by whoever lacks money.
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "server/Journey.h"
@@ -13,6 +15,7 @@
 #include "store/shop/QorvStoreItem.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/RMTPurchasePrompt.h"
+#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -30,18 +33,7 @@ namespace {
 using CategoryType = QorvShopCategory::CategoryType;
 using RTYPE = Enums::RTYPE;
 
-struct ShopJourneyTest : Journey {
-  ShopJourneyTest() {
-    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
-  }
-  // So that the client has it, too.
-  void Give(int32_t a_tp) const {
-    server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", a_tp);
-    const Ref<PlayerData> before(Game().Player->Data);
-    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
-    Wait([&] { return !Game().Player || Game().Player->Data == before; });
-  }
-
+struct ShopFingers {
   static void Rest() { TestGameServer::Pass(2); }
   static void PressPlus(RTYPE a_type) {
     TestScreen(ResourceHUD::Instance()->GetResourceBar(a_type)).Press("Plate/Add");
@@ -76,6 +68,21 @@ struct ShopJourneyTest : Journey {
     ADD_FAILURE() << "no card for " << a_sku;
     return TestScreen(static_cast<SceneObject*>(nullptr));
   }
+  static bool IsCovered() { return TestScreen(QorvShopUI::Instance()).IsShown("Waiting"); }
+};
+
+struct ShopJourneyTest : Journey, ShopFingers {
+  ShopJourneyTest() {
+    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+  }
+  // So that the client has it, too.
+  void Give(int32_t a_tp) const {
+    server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", a_tp);
+    const Ref<PlayerData> before(Game().Player->Data);
+    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    Wait([&] { return !Game().Player || Game().Player->Data == before; });
+  }
+
   // On both sides.
   int32_t Has(RTYPE a_type, const char* a_name) const {
     const int32_t balance = Game().Player->Data->Info->GetResourceBalance(a_type);
@@ -84,7 +91,6 @@ struct ShopJourneyTest : Journey {
     return balance;
   }
   static int32_t Shown(RTYPE a_type) { return ResourceHUD::Instance()->GetResourceBar(a_type)->CurrentTextValue(); }
-  static bool IsCovered() { return Seen<QorvShopUI>().IsShown("Waiting"); }
   static bool IsBuying() { return QorvStoreManager::Instance()->IsQueueActive(); }
   static void BuyWoodenSafe() {
     Card("safe_wooden").Press("Price");
@@ -104,6 +110,33 @@ struct ShopJourneyTest : Journey {
   static void WaitForQueue() {
     TestGameServer::Frames([] { return QorvStoreManager::Instance()->IsQueueActive(); });
     TestGameServer::Pass(5);
+  }
+};
+
+// Of a client that is started several times.
+struct ShopRestartTest : testing::Test, ShopFingers {
+  const DateTime now = Clock::Utc();
+  LocalServer server;
+
+  template <class Run>
+  void Play(Run a_run) const {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      TestGameServer::Pass(5);
+      a_run();
+    });
+  }
+  // The shelves that have cards.
+  static std::string Filled() {
+    std::string names;
+    for (const Ref<ShopSectionUI>& page : QorvShopUI::Instance()->Sections()) {
+      for (const Ref<QorvShopCategory>& shelf : page->Categories()) {
+        if (!shelf->Entries().empty()) names += Value(shelf->ShopCategoryType()).ToText() + " ";
+      }
+    }
+    return names;
   }
 };
 
@@ -138,6 +171,18 @@ TEST_F(ShopJourneyTest, WhoLacksGoldBuysItAndThenGems) {
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   WaitForQueue();
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 100);
+}
+
+TEST_F(ShopJourneyTest, ItScrollsOnceTheFingerIsLifted) {
+  OpenShop();
+  Input::FingerDown(1, {700, 600});
+  TestGameServer::Pass(0.5f);
+  QorvShopUI::Instance()->Init(CategoryType::Gold, "Test");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(StandsAt(CategoryType::Safes));
+  Input::FingerUp(1, {700, 600});
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(StandsAt(CategoryType::Gold));
 }
 
 // Once at once, once when the game server takes its time.
@@ -235,6 +280,49 @@ TEST_F(ShopJourneyTest, WhoCannotPayForWhatIsMissingIsLedToIt) {
   EXPECT_EQ(ask(dust + 5000), "declined");
   ASSERT_TRUE(QorvShopUI::Instance());
   EXPECT_TRUE(StandsAt(CategoryType::ToiletPaper));
+}
+
+TEST_F(ShopRestartTest, WhatWasBoughtComesOnceWhenTheClientIsKilled) {
+  server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+  Play([] {
+    OpenShop();
+    Card("gold_small").Press("Price");
+    Rest();
+    TestGameServer::SetSilent("RqCRC", true);
+    Journey::Seen<CurrencyDetailsPopupUI>().Press("Buy");
+    TestGameServer::Pass(2);
+    EXPECT_TRUE(IsCovered());
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([&] {
+    TestGameServer::Pass(20);
+    OpenShop();
+    EXPECT_FALSE(IsCovered());
+    const PlayerInfoData& player = *Journey::Game().Player->Data->Info;
+    EXPECT_EQ(player.GetResourceBalance(RTYPE::GOLD), 1000);
+    EXPECT_EQ(player.GetResourceBalance(RTYPE::TP), 0);
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), 1000);
+  });
+}
+
+TEST_F(ShopRestartTest, WithoutACatalogTheStoresOfTheDayAreOpen) {
+  server.Disturb({.call = "getCatalog", .what = Fault::Code, .times = 2});
+  Play([] {
+    OpenShop();
+    EXPECT_EQ(Filled(), "Token DustMeteor DustCrystal ");
+    QorvShopUI::Instance()->Close();
+    TestGameServer::Pass(130);
+    OpenShop();
+    TestGameServer::Pass(10);
+    EXPECT_EQ(Filled(), "Safes Token DustMeteor DustCrystal Gold Dust ToiletPaper ");
+  });
+  // The one that was kept has no prices of the device's store.
+  server.Disturb({.call = "getCatalog", .what = Fault::Code, .times = 1000});
+  Play([] {
+    OpenShop();
+    EXPECT_EQ(Filled(), "Safes Token DustMeteor DustCrystal Gold Dust ");
+  });
 }
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 #include <ranges>
+#include <set>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/view/Sprite.h"
@@ -87,31 +88,30 @@ void QorvFriendManager::RemoveFriendData(QorvFriendData* a_data) {
 
 bool QorvFriendManager::UpdateFriends(std::function<void()> a_onFriendsUpdated, bool a_forceUpdate) {
   if (m_updatingFriends && !a_forceUpdate) return false;
-  std::vector<Ref<QorvFriendData>> old;
-  std::ranges::copy_if(m_friendDataList, std::back_inserter(old), &QorvFriendData::UpdateNeeded);
-  if (old.empty()) return false;
-  Start(UpdateFriendsCR(std::move(old), std::move(a_onFriendsUpdated)));
+  if (std::ranges::none_of(m_friendDataList, &QorvFriendData::UpdateNeeded)) return false;
+  Start(UpdateFriendsCR(std::move(a_onFriendsUpdated)));
   return true;
 }
 
-Routine QorvFriendManager::UpdateFriendsCR(std::vector<Ref<QorvFriendData>> a_friends,
-                                           std::function<void()> a_onFriendsUpdated) {
+// Those who are met meanwhile are asked for, too: until the end other updates are refused.
+Routine QorvFriendManager::UpdateFriendsCR(std::function<void()> a_onFriendsUpdated) {
   {
     const Busy busy(m_updatingFriends);
-    co_await NextFrame();
-    std::vector<std::string> ids;
-    for (const Ref<QorvFriendData>& one : a_friends) {
-      if (std::string id = one->HandleID(); !id.empty()) ids.push_back(std::move(id));
-    }
-    for (size_t first = 0; first < ids.size(); first += UPDATE_BATCHING_LIMIT) {
-      const size_t end = std::min(first + UPDATE_BATCHING_LIMIT, ids.size());
+    std::set<std::string> asked;
+    while (true) {
+      co_await NextFrame();
+      std::vector<std::string> ids;
+      for (const Ref<QorvFriendData>& one : m_friendDataList) {
+        if (ids.size() == UPDATE_BATCHING_LIMIT) break;
+        const std::string id = one->UpdateNeeded() ? one->HandleID() : "";
+        if (!id.empty() && asked.insert(id).second) ids.push_back(id);
+      }
+      if (ids.empty()) break;
       const auto isAnswered = std::make_shared<bool>(false);
       const std::function<void()> onAnswer = [isAnswered] { *isAnswered = true; };
-      SendGetFriendData({ids.begin() + static_cast<ptrdiff_t>(first), ids.begin() + static_cast<ptrdiff_t>(end)},
-                        onAnswer);
+      SendGetFriendData(std::move(ids), onAnswer);
       co_await While([&isAnswered] { return !*isAnswered; });
     }
-    co_await NextFrame();
   }
   if (a_onFriendsUpdated) a_onFriendsUpdated();
 }

@@ -67,7 +67,7 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   void OnEnabled() override;
 
  private:
-  Routine UpdateFriendsCR(std::vector<Ref<QorvFriendData>> a_friends, std::function<void()> a_onFriendsUpdated);
+  Routine UpdateFriendsCR(std::function<void()> a_onFriendsUpdated);
   Routine ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuildMate);
   Routine ShowTownVisitFailMessageAfterTownLoads();
 

@@ -245,7 +245,7 @@ Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_user
     m_rows[a_section].push_back(row);
   }
   // Whoever asked for summaries has done so when the first rows were there.
-  if (a_users.size() > c_atOnce) QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
+  if (a_users.size() > c_atOnce) QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
 }
 void FriendsUI::ClearFriendEntries(Section a_section) {
   ++m_numbers[a_section];

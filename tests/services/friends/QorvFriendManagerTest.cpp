@@ -102,6 +102,8 @@ TEST_F(OtherPlayersTest, SummariesAreAskedForInTens) {
   EXPECT_EQ(friends.TotalUsedFriendSlots(), 23);
   const auto onUpdated = [this] { told += "!"; };
   EXPECT_TRUE(friends.UpdateFriends(onUpdated, false));
+  ClientSocial::Active()->StoreUsers({PlayerHandle::CreateFromJSON(Json::Parse(Record("plate")))});
+  friends.GetFriendData(User("plate"));  // somebody who is met meanwhile
   EXPECT_FALSE(friends.UpdateFriends(onUpdated, false));
   TestGameServer::Frames([this] { return told.find('!') == std::string::npos; });
   EXPECT_EQ(told, std::string(23, '.') + "!");
@@ -109,7 +111,7 @@ TEST_F(OtherPlayersTest, SummariesAreAskedForInTens) {
   for (const std::string& form : Forms("GetPlayerSummaryInfo")) {
     asked.push_back(String_Extension::Split(std::string_view(form), "\"p").size() - 1);
   }
-  EXPECT_THAT(asked, ElementsAre(10, 10, 3));
+  EXPECT_THAT(asked, ElementsAre(10, 10, 4));
 }
 
 }  // namespace qorv

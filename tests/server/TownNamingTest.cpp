@@ -102,4 +102,23 @@ TEST(TownNamingTest, WithoutAConnectionThePlayerCanTryAgain) {
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
 }
 
+// As when the player was loaded anew.
+TEST(TownNamingTest, WhoIsAskedAgainIsHeard) {
+  LocalServer server({.players = {"Trained"}, .content = WithoutName()});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  Teach();
+  const Ref<TutorialSequence> lesson = TutorialManager::Instance()->ActiveTutorial();
+  TutorialManager::Instance()->AbortTutorial(lesson.Get());
+  TutorialManager::Instance()->QueueTutorial(lesson);
+  TestGameServer::Pass(1);
+  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<TownNamer>().size(), 1);
+  EXPECT_TRUE(CanAccept("Ada"));
+  Prompt().Press("Accept");
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(IsTaught());
+  EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
+}
+
 }  // namespace qorv

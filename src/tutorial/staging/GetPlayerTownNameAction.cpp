@@ -24,6 +24,8 @@ GetPlayerTownNameAction::GetPlayerTownNameAction() = default;
 GetPlayerTownNameAction::~GetPlayerTownNameAction() = default;
 
 void GetPlayerTownNameAction::Start() {
+  // One from an earlier run may have got its name while nobody listened.
+  if (const auto earlier = std::exchange(m_TownNamerInstance, nullptr)) earlier->CloseUI(true);
   const TownInstance* town = FlowServices::PlayerTown();
   m_haveValidTownName = town && !town->DisplayName().empty();
   if (!m_haveValidTownName) GetTownName();

@@ -23,6 +23,8 @@
 #include "ui/hud/TownHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
 #include "ui/mailbox/MailboxPanel.h"
+#include "ui/safes/CrystalRewardEntry.h"
+#include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -98,6 +100,13 @@ void SendGold(const LocalServer& a_server, const char* a_subject = "Toll") {
                 Json::Object({{"sender", "writer-2"}, {"subject", a_subject}, {"body", "Change."}, {"action", gift}}));
   TestGameServer::Pass(12);
 }
+// Until the server has carried it out; its answer may be held.
+void WaitForCall(const LocalServer& a_server, const std::string& a_call) {
+  for (int i = 0; i < 5000 && a_server.Log("done " + a_call).empty(); ++i) {
+    ::usleep(1000);
+    FrameLoop::Step(i % 10 == 0 ? 0.02f : 0);
+  }
+}
 TestScreen TakeGold() {
   const TestScreen inbox = MailJourneyTest::OpenInbox();
   MailJourneyTest::Row("Toll").Press("Open");
@@ -160,6 +169,7 @@ TEST_F(GiftTest, TwoLettersAreCollectedAtOnce) {
     for (int i = 0; i < 50; ++i) FrameLoop::Step(0.02f);
     inbox.Press("Foot/Collect");
     inbox.Press("Foot/Collect");
+    WaitForCall(server, "MailboxService/deleteMessage");
   }
   server.Release("deleteMessage");
   TestGameServer::Pass(12);
@@ -202,10 +212,7 @@ TEST(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
     SendGold(server);
     server.Disturb({.call = "deleteMessage", .what = Fault::Hold});
     TakeGold();
-    for (int i = 0; i < 1000 && server.Log("done MailboxService/deleteMessage").empty(); ++i) {
-      ::usleep(1000);
-      FrameLoop::Step(i % 10 == 0 ? 0.02f : 0);
-    }
+    WaitForCall(server, "MailboxService/deleteMessage");
     EXPECT_EQ(gold(), 500);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
@@ -347,13 +354,17 @@ TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
   EXPECT_EQ(notice->Body(), "Box was paid for and has now arrived:\n    500 × Gold\n    7 × Brawler");
 }
 
-// A safe that was bought waits in the mailbox.
+// What was bought waits in the mailbox.
 struct StoredMailTest : MailJourneyTest {
-  StoredMailTest()
+  explicit StoredMailTest(const std::string& a_item = R"(StorageSafe, QVClient", "m_safeID": 12, "m_bandID": 1)")
       : MailJourneyTest({.content = ContentWith({{"Trained", R"("m_purchaseStorage": {})",
                                                   R"("m_purchaseStorage": {"m_storedItems": [{"$type": )"
-                                                  R"("QorvSim.Common.StorageSafe, QVClient", "m_itemID": 7, )"
-                                                  R"("m_bundleName": "Pack", "m_safeID": 12, "m_bandID": 1}]})"}})}) {}
+                                                  R"("QorvSim.Common.)" +
+                                                      a_item + R"(, "m_itemID": 7, "m_bundleName": "Pack"}]})"}})}) {}
+};
+struct StoredCrystalsTest : StoredMailTest {
+  StoredCrystalsTest()
+      : StoredMailTest(R"(StorageCrystalPack, QVClient", "m_genIDs": [1, 1], "m_rarityCount": [0, 2, 0, 0, 0])") {}
 };
 
 TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
@@ -372,6 +383,26 @@ TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
   const Json info = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"];
   EXPECT_TRUE(info["m_purchaseStorage"]["m_storedItems"].Items().empty());
   EXPECT_TRUE(server.Log("refused").empty());
+}
+
+TEST_F(StoredCrystalsTest, TheirMeteorCoversNothingBeforeItFalls) {
+  TestGameServer::Pass(12);
+  OpenInbox();
+  server.Disturb({.call = "GenerateStorageCrystalPack", .what = Fault::Hold});
+  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1)).Press("Open");
+  WaitForCall(server, "CrystalAPI/GenerateStorageCrystalPack");
+  const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
+  EXPECT_FALSE(meteor());
+  server.Release("GenerateStorageCrystalPack");
+  TestGameServer::Pass(10);
+  ASSERT_TRUE(meteor());
+  for (CrystalRewardEntry* card : meteor()->Owner().GetAllInChildren<CrystalRewardEntry>()) TestScreen(card).Press("");
+  TestGameServer::Pass(4);
+  TestScreen(meteor()).Press("Close");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(meteor());
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  TestScreen(MailboxPanel::Instance()).Press("Close");
 }
 
 }  // namespace

@@ -315,8 +315,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
       source.reveal = RevealOf(SafeManager::Find(safe->m_safeID));
     } else {
       source.reveal = Reveal::METEOR_STARTER;
-      SafeOpenUI::CloseSafeOpen();
-      if (!m_openMeteorUI) m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
+      source.isMeteor = true;
     }
     bundle->m_del_rewardsRetrieved = display(source);
     return true;
@@ -354,12 +353,14 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
 // --- What it has brought ---
 
 void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source) {
-  if (!a_rewards) {
-    DropMeteorUI();
-    return HideMessageAndDestroy(a_key);
-  }
+  if (!a_rewards) return HideMessageAndDestroy(a_key);
   const bool isResources = std::ranges::all_of(
       a_rewards->Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
+  // Not before there is something to show: it covers all else.
+  if (!isResources && a_source.isMeteor && !m_openMeteorUI) {
+    SafeOpenUI::CloseSafeOpen();
+    m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
+  }
   isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source.reveal);
   Start(WaitForResourceShowerToClose(a_key));
 }

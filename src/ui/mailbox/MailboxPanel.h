@@ -65,6 +65,7 @@ class MailboxPanel final : public QorvBaseUI {
     Vector3 gold, dust, tp;
     Ref<ResourceShowerSettings> shower;
     SafePrefabType reveal = SafePrefabType::NONE;
+    bool isMeteor = false;  // on the screen of meteors
   };
 
   // --- The list ---

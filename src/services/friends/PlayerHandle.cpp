@@ -198,8 +198,8 @@ bool PlayerHandle::AvatarImageLoadParams::Equals(const SocialImageLoadParams& a_
   return other && other->ProviderID == ProviderID;
 }
 
+// Not destroyed: screens may show it until they load the next one.
 void PlayerHandle::ClearImage() {
-  if (m_avatar) Destroy(m_avatar.Get());
   m_avatar = nullptr;
 }
 bool PlayerHandle::IsImageLoaded(const SocialImageLoadParams* a_params) const {

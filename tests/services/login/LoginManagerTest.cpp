@@ -141,10 +141,11 @@ TEST_F(LoginManagerTest, ANewNameKeepsThePicture) {
   users.LoadLocalPlayerAvatar(nullptr);
   TestGameServer::Pass(2);
   ASSERT_TRUE(hasPicture());
+  const Ref<Sprite> shown = QorvUserManager::LocalPlayerAvatarSprite();
   users.UpdateLocalPlayerHandle("Red Fox", "", nullptr, nullptr);
   TestGameServer::Pass(5);
   EXPECT_EQ(server.Asked("setAvatarInfoV2").size(), 1U);
-  EXPECT_TRUE(hasPicture());
+  EXPECT_TRUE(hasPicture() && shown->Picture());
 }
 
 }  // namespace qorv

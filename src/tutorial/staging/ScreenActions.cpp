@@ -212,6 +212,7 @@ void PlayScoutingTimerRevealAction::Start() {
 }
 Routine PlayScoutingTimerRevealAction::WaitForGooTransitionToClose(Ref<PlayScoutingTimerRevealAction> a_self) {
   while (LoadingScreen::IsShown()) co_await NextFrame();
+  if (a_self->m_cg) a_self->m_cg->SetOpacity(1);  // an animator that has played already does not do it again
   UIUtils::SetEnabled(a_self->m_animator, true);
   a_self->m_revealed = true;
 }

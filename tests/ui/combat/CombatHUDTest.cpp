@@ -1,6 +1,7 @@
 // The way of a player through a battle: he scouts, attacks or retreats, sends units, gives up.
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Particles.h"
@@ -11,6 +12,8 @@
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/game/GameDataContainer.h"
 #include "storage/LocalData.h"
+#include "support/Authored.h"
+#include "tutorial/staging/ScreenActions.h"
 #include "ui/base/HUDFloatyTxt.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/CombatTimerUI.h"
@@ -82,6 +85,20 @@ TEST_F(CombatHUDTest, TheAttackStartsByItselfAtTheEndOfTheCountdown) {
   EXPECT_FALSE(hud.TimerUI());
   EXPECT_EQ(hud.Mode(), HUDMode::DEPLOY_AND_COMBAT);
   EXPECT_TRUE(TestServer::Find(c_declare));
+}
+
+// A step of a tutorial hides it until the clouds are gone.
+TEST_F(CombatHUDTest, TheCountdownComesInOnceMore) {
+  ScoutPlayer();
+  test.Frames(20);
+  const FadeGroup& timer = *hud.TimerUI()->Get<FadeGroup>();
+  EXPECT_EQ(timer.Opacity(), 1);
+  const auto reveal = Authored<PlayScoutingTimerRevealAction>("{}");
+  ASSERT_TRUE(reveal->CanStart());
+  reveal->Start();
+  test.Frames(20);
+  EXPECT_EQ(reveal->CheckResult(nullptr), StatefulAction::Succeeded);
+  EXPECT_EQ(timer.Opacity(), 1);
 }
 
 TEST_F(CombatHUDTest, AnArmyTooTiredToAttackRetreatsInTheEnd) {

@@ -81,6 +81,7 @@ static void ForgetAccount() {
   News::SaveViewed(LoginIDs::CID());
   if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->ShowTownName(false, false);
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ForgetGuild();
   QorvChat::Shutdown();
 }
 

@@ -131,6 +131,12 @@ void QorvUICentralizer::UpdateGuildInfo(GuildHandler a_callback) {
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
 }
 
+// The next account may have got gifts before the last one of this account came.
+void QorvUICentralizer::ForgetGuild() {
+  m_awaitingUpdatedGuildInfo.clear();
+  m_lastDonationTimeSeen = {};
+}
+
 static Ref<QorvGuildInfo> LocalGuild() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   return guilds ? guilds->LocalGuildInfo() : nullptr;

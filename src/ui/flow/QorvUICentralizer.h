@@ -276,6 +276,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
 
   using GuildHandler = std::function<void(QorvGuildInfo*)>;  // none without a guild
   void UpdateGuildInfo(GuildHandler a_callback);
+  void ForgetGuild();  // of the account before
   void OnGuildInfoRetrieved();
   void CheckForMyTokenRequest();
   void CheckTokenDonationStatus();

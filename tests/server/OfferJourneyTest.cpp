@@ -21,6 +21,7 @@
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/options/OptionsView.h"
 #include "ui/safes/SafeOpenUI.h"
+#include "ui/shop/QorvShopUI.h"
 #include "ui/web/WebPageUI.h"
 
 namespace qorv {
@@ -176,6 +177,26 @@ TEST_F(OfferJourneyTest, WhatWasBoughtIsUnpackedOrWaitsInTheMailbox) {
   EXPECT_NE(TestScreen(TownHUDUI::Instance()).Text("Shop/Offer"), "");
   EXPECT_TRUE(IsFree());
   EXPECT_TRUE(server.Log("refused").empty());
+}
+
+TEST_F(OfferJourneyTest, AnOfferStandsInTheShopUntilItEnds) {
+  Close(Offer("Kite", 120));
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(3);
+  const TestScreen shop(QorvShopUI::Instance());
+  const char* card = "FeaturedCategory(Clone)/ShopBundleItemEntry(Clone)/View";
+  shop.Press(card);
+  TestGameServer::Pass(4);
+  ASSERT_TRUE(Seen<DMOfferUISingle>().IsOpen());
+  EXPECT_FALSE(shop.IsShown("Header"));
+  Close(Seen<DMOfferUISingle>());
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  EXPECT_TRUE(shop.IsShown("Header"));
+  EXPECT_TRUE(shop.IsShown(card));
+  server.Forward(200);
+  TestGameServer::Pass(60);  // the client asks what time it is
+  EXPECT_FALSE(shop.IsShown(card));
+  EXPECT_TRUE(shop.IsOpen());
 }
 
 TEST_F(OfferJourneyTest, GoodsMayComeAfterTheEndOfTheirOffer) {

@@ -80,7 +80,13 @@ static Routine LookForServers() {
 Routine VTSRequest::Process() {
   const Ref<VTSRequest> self(this);
   const QVServiceClient::Form form = NumberedParams();
+  const std::string player = LoginPort::Installed().HandleID();
   for (int retries = 3; !m_done && !m_isGivenUp;) {
+    if (m_options.retriesSilently && player != LoginPort::Installed().HandleID()) {
+      Fail();  // the server would sell it to whoever has signed in since
+      m_failCalled = true;
+      break;
+    }
     Ref<QVServiceClient::ServiceRequest> call;
     if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, form); })) {
       Fail();  // no other attempt would do better

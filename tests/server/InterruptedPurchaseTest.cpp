@@ -177,4 +177,40 @@ TEST_F(InterruptedPurchaseTest, GoodsThatWereLoadedAreNotAddedAgain) {
   });
 }
 
+// Neither the device nor the order service has heard that it is complete, so it goes on from its receipt.
+TEST_F(InterruptedPurchaseTest, WhatIsListedAgainIsNotAskedForBesides) {
+  const auto store = [] { return OS::GetStableFilesDirectory() + "/DesktopStore.json"; };
+  server.Disturb({.call = "fulfillOrderV2", .what = Fault::Code});
+  Play([&] {
+    std::string listed;
+    bool isLeft = false;
+    BuyUntil([&] {
+      if (isLeft) return true;
+      const std::string now = Files::Exists(store()) ? Files::Read(store()) : "";
+      if (now.size() > 2) listed = now;
+      if (listed.empty() || Rows("transactionState") != std::vector<std::string>{"2"}) return false;
+      ::usleep(100000);  // the device forgets it
+      Files::Replace(store(), listed);
+      Database(OS::GetStableFilesDirectory() + "/Transactions.db").Execute("delete from transactions");
+      return isLeft = true;
+    });
+  });
+  server.Disturb({.call = "verifyPurchase2", .what = Fault::Wait, .seconds = 2});
+  Play([&] { ExpectTP(120); });
+}
+
+// What has not come is not taken back.
+TEST_F(InterruptedPurchaseTest, MoneyThatWasGivenBackTakesNothingElse) {
+  server.Disturb({.call = "RqCRC", .what = Fault::Silence});
+  Play([&] {
+    bool isRefunded = false;
+    BuyUntil([&] {
+      if (isRefunded || Rows("product").size() != 1 || !Rows("transactionState").empty()) return isRefunded;
+      server.Refund(QorvUserManager::LocalPlayerHandleID(), "tp_small");
+      return isRefunded = true;
+    });
+  });
+  Play([&] { ExpectTP(20); });
+}
+
 }  // namespace qorv

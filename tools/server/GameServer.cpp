@@ -59,6 +59,11 @@ Json ServerCall::Once(const std::string& a_kind, const std::string& a_id, const 
   return answer;
 }
 
+bool ServerCall::IsDone(const std::string& a_kind, const std::string& a_id) const {
+  const std::string id = Caller().cid + "/" + a_id;
+  return !server.State().Query("select 1 as there from answers where call = ? and id = ?", a_kind, id).empty();
+}
+
 // --- State ---
 
 static std::string MakeKey() {

@@ -54,6 +54,7 @@ struct ServerCall {
   // For what comes again under its id when the answer was lost: it is done once for this player, and answered from
   // memory then. Without an id it is done each time.
   Json Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const;
+  bool IsDone(const std::string& a_kind, const std::string& a_id) const;
 };
 
 class GameServer {

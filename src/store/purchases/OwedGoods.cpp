@@ -1,11 +1,13 @@
 #include "store/purchases/OwedGoods.h"
 
+#include <algorithm>
 #include <map>
 #include <vector>
 
 #include "client/start/QorvSimClient.h"
 #include "foundation/logging/Guarded.h"
 #include "localisation/LocalizationText.h"
+#include "platform/tasks/Runnable.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "store/catalog/Catalog.h"
@@ -91,14 +93,18 @@ void Ask(const std::vector<OwedProduct>& a_owed) {
   }
 }
 
-}  // namespace
-
-void OwedGoods::AskAgain() {
-  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
-  std::vector<OwedProduct> owed = journal.GetOwed();
-  std::erase_if(
-      owed, [](const OwedProduct& a_product) { return Purchasing::Instance()->HasReference(a_product.transRefNum); });
-  QorvSimClient::CallWhenStartupComplete([owed] {
+// A purchase that the device's store still lists may be one of these: that is known once its receipt is verified.
+Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
+  co_await While([&] {
+    return Purchasing::HasInstance() && std::ranges::any_of(a_owed, [](const OwedProduct& a_product) {
+             return Purchasing::Instance()->IsUnverified(a_product.sku);
+           });
+  });
+  std::erase_if(a_owed, [](const OwedProduct& a_product) {
+    return !Purchasing::HasInstance() || Purchasing::Instance()->HasReference(a_product.transRefNum) ||
+           !TransactionReceiptDB::Instance()->IsOwed(a_product.transRefNum, a_product.product);
+  });
+  QorvSimClient::CallWhenStartupComplete([owed = std::move(a_owed)] {
     Ask(owed);
     // Nobody goes on with these purchases any more.
     TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
@@ -108,6 +114,12 @@ void OwedGoods::AskAgain() {
       if (!Purchasing::Instance()->HasReference(reference)) journal.Forget(reference);
     }
   });
+}
+
+}  // namespace
+
+void OwedGoods::AskAgain() {
+  Runnable::Run(AskAgainCR(TransactionReceiptDB::Instance()->GetOwed()), "OwedGoods");
 }
 
 }  // namespace qorv

@@ -118,6 +118,14 @@ bool Purchasing::HasReference(const std::string& a_transRefNum) const {
   });
 }
 
+bool Purchasing::IsUnverified(const std::string& a_sku) const {
+  return std::ranges::any_of(m_pendingTransactions, [&](const Ref<Transaction>& a_transaction) {
+    const IReceipt* receipt = a_transaction->Receipt();
+    return receipt && receipt->Sku() == a_sku && a_transaction->TransRefNumber().empty() && !receipt->IsCanceled() &&
+           !receipt->PromptToAcceptPending();
+  });
+}
+
 // --- What goes on later ---
 
 void Purchasing::GetPendingPurchases(const std::function<void()>& a_onComplete) {

@@ -75,6 +75,8 @@ class Purchasing final : public Singleton<Purchasing> {
   // Whether a transaction that waits or runs has that receipt, or that reference.
   bool IsUnderWay(const std::string& a_receiptToken) const;
   bool HasReference(const std::string& a_transRefNum) const;
+  // Whether such an item was paid, and the order service has yet to say for which purchase.
+  bool IsUnverified(const std::string& a_sku) const;
   void PurchaseFinished(Transaction* a_transaction);  // said by the one that ran
 
  private:

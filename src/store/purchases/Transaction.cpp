@@ -162,6 +162,8 @@ void StoreTransaction::NoteOwed() const {
 void StoreTransaction::AllStatesFinished() {
   if (!m_receipt) return;
   TransactionReceiptDB::Instance()->Remove(m_receipt->ReceiptToken());
+  // One that the journal did not know has no row by which its goods would be found.
+  if (!m_transRefNumber.empty()) TransactionReceiptDB::Instance()->Forget(m_transRefNumber);
   if (m_itemToPurchase->offer) Catalog::Instance()->RequestSave();  // it can be bought less often now
 }
 

@@ -217,10 +217,13 @@ Json AddCurrency(ServerCall& a_call, const Json& a_order) {
   return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", Number(a_order, "Quantity")}});
 }
 
-// What is still there of it.
+// What is still there of it. Goods that were never made are not taken back.
 Json TakeBack(ServerCall& a_call) {
   const Json order = a_call.Record("a_msg");
   const auto type = RTYPE(Number(order, "CurrencyType"));
+  if (!a_call.IsDone("goods", TextIn(order, "TransactionRef") + "/" + TextIn(order, "ItemID"))) {
+    return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", 0}});
+  }
   PlayerGame game(a_call.server, a_call.Caller());
   const int32_t amount = std::clamp(Number(order, "Quantity"), 0, game.Data().Info->GetResourceBalance(type));
   game.Pay(type, amount);

@@ -135,9 +135,10 @@ void DesktopStore::GetPendingPurchases(const Listener& a_listener) {
 void DesktopStore::FulfillPurchase(const std::string& a_token, const Listener& a_listener) {
   Post([this, a_token, listener = NativeObject(a_listener)] {
     const auto isMeant = [&](const Purchase& a_purchase) { return a_purchase.purchaseToken == a_token; };
-    const bool isKnown = std::erase_if(m_purchases, isMeant) > 0;
-    if (isKnown) Save();
-    listener.Call("onOrderFilled", isKnown ? 0 : int32_t(Failed));
+    const std::vector<Purchase> before = m_purchases;
+    const bool isDone = std::erase_if(m_purchases, isMeant) > 0 && Guarded(this, "a purchase", [&] { Save(); });
+    if (!isDone) m_purchases = before;
+    listener.Call("onOrderFilled", isDone ? 0 : int32_t(Failed));  // without an answer all calls would wait
   });
 }
 

@@ -123,7 +123,7 @@ TEST_F(InterruptedPurchaseTest, AnotherAccountLeavesTheGoodsToWhoHasPaid) {
   const Json other = Json::Parse(server.Ask(device, "authenticator=ANONYMOUS&deviceId=other"));
   const std::string otherCid = other["cid"].AsText().value_or("");
   server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
-  server.Disturb({.call = "RqCRC", .what = Fault::Silence});
+  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out
   Play([&] {
     Files::Replace(OS::GetStableFilesDirectory() + "/payer", LoginIDs::CID());
     LinkDeviceTo(otherCid);
@@ -201,7 +201,7 @@ TEST_F(InterruptedPurchaseTest, WhatIsListedAgainIsNotAskedForBesides) {
 
 // What has not come is not taken back.
 TEST_F(InterruptedPurchaseTest, MoneyThatWasGivenBackTakesNothingElse) {
-  server.Disturb({.call = "RqCRC", .what = Fault::Silence});
+  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out
   Play([&] {
     bool isRefunded = false;
     BuyUntil([&] {

@@ -53,6 +53,19 @@ static float FromCorner(float a_offset, float a_half, float a_safeHalf) {
   return sign * (a_half - (a_safeHalf - std::abs(a_offset)));
 }
 
+static Bounds BoundsOf(const SceneObject& a_target) {
+  const ScreenRect* rect = a_target.Rect();
+  if (!rect) return GameObject_Extension::GetTotalBounds(const_cast<SceneObject*>(&a_target));
+  Bounds bounds(a_target.Position(), Vector3());
+  for (const Vector3 corner : rect->Corners()) bounds.Encapsulate(corner);
+  return bounds;
+}
+
+static Vector3 SizeOf(const SceneObject& a_target) {
+  const Bounds bounds = BoundsOf(a_target);
+  return bounds.Max() - bounds.Min();
+}
+
 void PopupAction::Start() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const SceneObject* popup =
@@ -63,6 +76,8 @@ void PopupAction::Start() {
   m_authoredSize = rect ? rect->SizeDelta() : Vector2();
   Place(*canvas);
   TurnAndMirror();
+  m_targetSize = m_attachTarget ? SizeOf(*m_attachTarget) : Vector3();
+  m_isTargetGrowing = m_attachTarget && m_targetSize == Vector3();
 }
 
 void PopupAction::Place(const MainUICanvas& a_canvas) {
@@ -91,6 +106,11 @@ void PopupAction::FollowWindow() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!m_popupInstance || !canvas || !canvas->OffsetTransform()) return;
   const Vector2 size = canvas->OffsetTransform()->Size();
+  if (m_isTargetGrowing && m_attachTarget) {
+    const Vector3 before = std::exchange(m_targetSize, SizeOf(*m_attachTarget));
+    if (m_targetSize != before) return PlaceAnew(*canvas);
+    m_isTargetGrowing = m_targetSize == Vector3();
+  }
   // The screens are laid out in the frame of the change, after this check.
   if (std::exchange(m_lastSize, size) != size || size == m_placedFor) return;
   // What it lies at may be hidden by now. The popup stays: the player may have to close it.
@@ -120,14 +140,6 @@ static const Camera* CameraOf(const SceneObject& a_object) {
   const Canvas* canvas = a_object.GetInParents<Canvas>();
   if (!canvas || canvas->Root().InWorld()) return QorvSimCamera::MainCamera();
   return canvas->Root().GetCamera();
-}
-
-static Bounds BoundsOf(const SceneObject& a_target) {
-  const ScreenRect* rect = a_target.Rect();
-  if (!rect) return GameObject_Extension::GetTotalBounds(const_cast<SceneObject*>(&a_target));
-  Bounds bounds(a_target.Position(), Vector3());
-  for (const Vector3 corner : rect->Corners()) bounds.Encapsulate(corner);
-  return bounds;
 }
 
 Vector2 PopupAction::PlaceBelow(const SceneObject& a_parent, const SceneObject& a_target, Vector3 a_point) {

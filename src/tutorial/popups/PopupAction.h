@@ -57,7 +57,7 @@ class PopupAction : public StatefulAction {
   // A new popup below that object, as its template has it; none without one.
   SceneObject* CreatePopup(SceneObject* a_parent);
   void TurnAndMirror();
-  // Places it anew when the window has got another size: what it lies at has moved then.
+  // Places it anew when the window has got another size, or what it lies at.
   void FollowWindow();
   virtual void PlaceAnew(const MainUICanvas& a_canvas);
 
@@ -81,6 +81,9 @@ class PopupAction : public StatefulAction {
   // Of the content of the screen: when the popup was placed, and at the last check.
   Vector2 m_placedFor;
   Vector2 m_lastSize;
+  // What is just coming up has no size when the popup is placed: it is placed again until that has its full one.
+  Vector3 m_targetSize;
+  bool m_isTargetGrowing = false;
 };
 QORV_ENUM(PopupAction::AttachMode)
 

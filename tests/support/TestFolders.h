@@ -22,7 +22,14 @@ class TestFolders {
                   .external = "",
                   .application = m_root});
   }
-  ~TestFolders() { Files::DeleteFolder(m_root); }
+  ~TestFolders() {
+    // A journal that is just being closed takes its own files away.
+    try {
+      Files::DeleteFolder(m_root);
+    } catch (const FileError&) {
+      Files::DeleteFolder(m_root);
+    }
+  }
   TestFolders(const TestFolders&) = delete;
   TestFolders& operator=(const TestFolders&) = delete;
 

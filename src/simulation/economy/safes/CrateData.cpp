@@ -206,7 +206,8 @@ int32_t SafeData::GetRemainingCost(const DateTime& a_currentTime) const {
   if (!UnlockTimer) return full;
   if (IsUnlocked(a_currentTime)) return 0;
   const float left = 1.0f - UnlockTimer->GetRemainingPercentage(a_currentTime);
-  return std::min(full, static_cast<int32_t>(static_cast<float>(full) * left + 1.0f));
+  if (left >= 1) return full;  // also for a clock that stands before the beginning
+  return std::min(full, static_cast<int32_t>(static_cast<float>(full) * std::max(left, 0.0f) + 1.0f));
 }
 
 bool SafeData::UnlockEarly(int32_t& a_paidAmount) {

@@ -122,7 +122,8 @@ TEST_F(LocksmithTest, TheRestOfTheTimeGetsCheaper) {
     int32_t cost;
     double passed;
     int32_t price;
-  } cases[] = {{100, 0, 100}, {100, 0.5, 51}, {10, 0.1, 10}, {100, 0.999, 1}, {100, 1, 0}};
+  } cases[] = {{100, 0, 100},   {100, 0.5, 51}, {10, 0.1, 10},
+               {100, 0.999, 1}, {100, 1, 0},    {100000, -30000, 100000}};  // the clock is not set yet
   for (const auto& [cost, passed, price] : cases) {
     SafeData safe(economy.Safe(100 + price + cost, 100000, cost), 1);
     EXPECT_EQ(safe.GetRemainingCost(TimeUtility::Server()), cost);

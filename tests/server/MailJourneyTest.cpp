@@ -119,10 +119,6 @@ TestScreen TakeGold() {
 // Its goods come once, whatever happens on the way.
 struct GiftTest : MailJourneyTest {
   const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
-
-  void SetUp() override {
-    if (!Factory::ItemFactory().GetCreator<Creator>("QV-QS-BASIC-1")) GTEST_SKIP() << "Nobody makes the goods yet.";
-  }
 };
 
 TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {

@@ -15,6 +15,7 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/economy/rules/ServerSharedTutorialResultAttribute.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedExpirationDate.h"
@@ -140,11 +141,18 @@ Json MarkTutorialComplete(const ActionCall& a_call) {
   return {};
 }
 
+// Only what tutorials share: a client could name any other effect of the rules.
 void RunTutorialResults(const ActionCall& a_call, PlayerGame& a_game) {
   const std::string text = Json::Object({{"Obj", a_call.action}}).ToText();
   const auto action = SerializerBridge::FromJson(text).GetObject<SyncTutorialResults>();
+  if (!action || !action->m_results) return;
+  const auto shared = New<ServerShared::ResultList>();
+  for (int32_t i = 0; i < action->m_results->GetResultCount(); ++i) {
+    ServerShared::Result* result = action->m_results->GetResult(i);
+    if (result && result->Type().FindMark<ServerSharedTutorialResultAttribute>()) shared->AddResult(result);
+  }
   GameEventParticipant event(a_game.Game());
-  if (action && action->m_results) action->m_results->RunResults(event);
+  shared->RunResults(event);
 }
 
 void AdvanceDailyRegion(const ActionCall&, PlayerGame& a_game) {

@@ -92,10 +92,11 @@ TEST_F(MailboxManagerTest, MailOfTheLastAccountDoesNotComeAnyMore) {
   server.Reply("getMessagesV2", Mails(R"({"messageKey":"Y1","body":"Hello"})"));
   Files::Replace(Cache("Y"), Json::Array({notice}).ToText());
   Manager().Init();
-  TestGameServer::Pass(2);
+  TestGameServer::Frames([this] { return server.Asked("getMessagesV2").empty(); });
   SignIn("Y");
   Manager().Init();
   TestGameServer::Pass(60);  // the first request ends
+  TestGameServer::Frames([this] { return Keys().size() < 2; });
   EXPECT_THAT(Keys(), ElementsAre("Y1", "C"));
   EXPECT_FALSE(Files::Exists(Cache("X")));
   EXPECT_TRUE(server.Asked("deleteMessage").empty());

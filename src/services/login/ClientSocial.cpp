@@ -4,7 +4,6 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include "client/NotBuilt.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/Letters.h"
@@ -103,10 +102,6 @@ void ClientSocial::Logoff() {
 }
 void ClientSocial::OnApplicationPause(bool a_paused) {
   ForEachAuthenticator([a_paused](SocialAuthenticator& a_linked) { a_linked.OnApplicationPause(a_paused); });
-}
-
-void ClientSocial::RemoveAccount(AuthenProvider /*a_providerID*/, std::function<void(LoginResult)> /*a_onRemoved*/) {
-  NotBuilt("ClientSocial::RemoveAccount");
 }
 
 // --- Players ---

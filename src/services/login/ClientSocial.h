@@ -5,6 +5,7 @@
 
 #include <array>
 #include <map>
+#include <memory>
 
 #include "net/QVWWW.h"
 #include "services/login/LocalClientUser.h"
@@ -56,11 +57,23 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   // The local user with all that is linked, or a provider's own local user.
   void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
   void Logoff() override;  // at the providers; what is linked stays
-  void RemoveAccount(AuthenProvider a_providerID, std::function<void(LoginResult)> a_onRemoved);
   void OnApplicationPause(bool a_paused) override;
   // What the account service answers, and its reply, if there was one. The name is for the log.
   static LoginResult ParseResponse(const QVWWW::Request& a_request, const std::string& a_service, Json& a_response);
   static std::string DeviceID();
+
+  // --- Changing what is linked ---
+  // Each waits for its turn, and tells how it went. They throw for an account that is no other service's own.
+  using ResultCallback = std::function<void(LoginResult)>;
+  // a_errorIfAlreadyInUse false: an account that belongs to another player stays signed in after
+  // LR_AUTHENTICATOR_IN_USE, so that the caller can go on with that player.
+  void AddAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onAdded);
+  void ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onReplaced);
+  // After the last one the player begins anew.
+  void RemoveAccount(AuthenProvider a_providerID, ResultCallback a_onRemoved);
+  // What the account service knows; empty when it does not answer.
+  void ListAccounts(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
+  void RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_previous);  // may be none
 
   // --- Players ---
   void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;
@@ -85,6 +98,15 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   Routine SignInLinkedAccounts(AuthenProvider& a_candidate);
   Routine AuthenticateAccount(AuthenProvider a_providerID);
   Routine FollowProfile();
+  static Routine AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
+                                  ResultCallback a_onAdded);
+  static Routine ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
+                                      ResultCallback a_onReplaced);
+  static Routine RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, ResultCallback a_onRemoved);
+  Routine FollowRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process);
+  static Routine ListAuthenticators(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
+  Routine SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked);
+  Routine SignInNew(AuthenProvider a_providerID);
   // Until the provider has answered.
   static Routine SignIn(Ref<LocalUserAccount> a_account);
   WebForm SignInForm(AuthenProvider a_providerID) const;

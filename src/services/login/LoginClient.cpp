@@ -275,8 +275,4 @@ void LoginClient::NotifyLoginComplete(const std::optional<LoginDetails>& a_detai
   if (a_details) m_onLogin.Raise(*a_details);
 }
 
-void LoginClient::RequestAccountLinkCode(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated) {
-  a_onCodeGenerated({}, {});
-}
-
 }  // namespace qorv

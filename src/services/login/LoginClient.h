@@ -11,6 +11,7 @@
 #include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
 #include "foundation/time/TimeSpan.h"
+#include "net/QVWWW.h"
 #include "platform/instances/Singleton.h"
 #include "services/login/LoginDetails.h"
 #include "services/login/LoginInterfaces.h"
@@ -19,6 +20,7 @@ namespace qorv {
 
 class ClientSocial;
 class LocalClientUser;
+struct ServerTimeArgs;
 
 class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient {
   QORV_TYPE(LoginClient, MonoSingleton<LoginClient>)
@@ -57,8 +59,8 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   void SetPreviousAuthenProviders(const Providers& a_providers);
 
   void Open(bool a_autoLogin) override;
-  void RegisterPushToken(const std::string& /*a_token*/) override {}
-  void UnregisterPushToken() override {}
+  void RegisterPushToken(const std::string& a_token) override;
+  void UnregisterPushToken() override;
 
   // Whether the account service can be reached.
   void CheckConnection(std::function<void(bool)> a_onStatus);
@@ -72,8 +74,11 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   const std::string& LoginServer();  // its address, with a slash at the end
   LocalClientUser& LocalUser() const;
   const std::string& LastError() const { return m_lastError; }  // of the account service
+  void RequestServerTime(std::function<void(const ServerTimeArgs&)> a_onComplete);
   // A code with which another device joins the account, and how long it holds; empty when there is none.
   void RequestAccountLinkCode(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated);
+  // Joins the account of that code: OnLogin tells of it. Told is only what went wrong, -1 without an answer.
+  void ApplyAccountLinkCode(const std::string& a_code, std::function<void(int32_t)> a_onAccountLinkError);
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -87,6 +92,12 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   static Routine CheckVersionCR(Ref<VersionCheck> a_check);
   void VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const;
   void OnAuthenticated(bool a_isSuccessful);
+  // The reply of the account service; null when there is none, or it says that something went wrong.
+  Json ProcessServerResponse(const QVWWW::Request& a_request, int32_t& a_status);
+  Routine RequestServerTimeCR(std::function<void(const ServerTimeArgs&)> a_onComplete);
+  Routine SendPushTokenCR(std::string a_token);
+  Routine RequestAccountLinkCodeCR(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated);
+  Routine ApplyAccountLinkCodeCR(std::string a_code, std::function<void(int32_t)> a_onAccountLinkError);
   void OnAuthenticatorsUpdated() { SetPreviousAuthenProviders(CurrentAuthenProviders()); }
   // None without listeners.
   std::optional<LoginDetails> PrepareLoginDetails(const Providers& a_providers, LoginResult a_result,

@@ -1,7 +1,10 @@
 #include "services/login/QorvLoginButton.h"
 
-#include "client/NotBuilt.h"
+#include "client/start/QorvSimClient.h"
 #include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "simulation/economy/missions/MissionEvents.h"
 
 namespace qorv {
 
@@ -10,7 +13,10 @@ QORV_DESCRIBE(QorvLoginButton) {
 }
 
 void QorvLoginButton::HandleFacebookAchievement() {
-  NotBuilt("QorvLoginButton::HandleFacebookAchievement");
+  ServerActionManager::SendAction(New<ConnectToFacebookAction>());
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<MissionConnectToFacebookData>(), false, true);
+  }
 }
 
 }  // namespace qorv

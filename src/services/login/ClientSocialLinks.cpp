@@ -1,0 +1,256 @@
+// How accounts of other services are linked, replaced and unlinked.
+#include <memory>
+
+#include "foundation/logging/Log.h"
+#include "foundation/text/Fill.h"
+#include "foundation/types/Enum.h"
+#include "platform/tasks/Runnable.h"
+#include "services/login/AccountUtility.h"
+#include "services/login/AuthenProviderFactory.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/LocalUserAccount.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
+#include "services/login/SocialAuthenticator.h"
+
+namespace qorv {
+
+using enum LoginResult;
+using enum AuthenProvider;
+
+static std::string NameOf(AuthenProvider a_providerID) {
+  return Enum_Extension::GetDescription(a_providerID);
+}
+
+static void VerifyProvider(AuthenProvider a_providerID, const char* a_action) {
+  if (a_providerID == AP_UNSUPPORTED || a_providerID == AP_ANON) {
+    throw std::invalid_argument(Fill("Attempt to {0} invalid authenticator", a_action));
+  }
+}
+static void VerifyCreator(AuthenProvider a_providerID) {
+  if (AuthenProviderFactory::Instance()->IsValid(a_providerID)) return;
+  throw NotSupported(Fill("{0} has no SocialCreator", NameOf(a_providerID)));
+}
+
+// --- Steps that they share ---
+
+static Routine CheckConnection(Ref<LocalClientUser> a_user) {
+  a_user->Status = LR_CONNECTING;
+  LoginClient::Instance()->CheckConnection(
+      [a_user](bool a_isConnected) { a_user->Status = a_isConnected ? LR_OK : LR_NETWORK_UNAVAILABLE; });
+  co_await While([&a_user] { return a_user->Status == LR_CONNECTING; });
+}
+
+// Tells by the user's status how it went.
+Routine ClientSocial::SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked) {
+  const Ref<LocalClientUser> user = localUser();
+  user->Status = LR_CONNECTING;
+  WebForm form;
+  form.Add("cid", LoginIDs::CID());
+  form.Add("authenticator", NameOf(a_providerID));
+  if (a_isLinked) {
+    const auto credentials = user->GetAccount(a_providerID)->CredentialsToJSON();
+    if (credentials) form.Add("authenticatorCredentials", credentials->ToText());
+  }
+  const std::string address = LoginClient::Instance()->LoginServer() + a_method;
+  const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(address, LoginIDs::CID(), std::move(form));
+  co_await request;
+  Json reply;
+  user->Status = ParseResponse(*request, a_method, reply);
+  if (user->Status != LR_OK || !a_isLinked) co_return;
+  LoginIDs::SetAll(reply);
+  user->SyncPlayerHandle(reply);
+}
+
+Routine ClientSocial::SignInNew(AuthenProvider a_providerID) {
+  SetAuthenticator(a_providerID, SocialAuthenticator::Create(a_providerID));
+  const Ref<LocalUserAccount> account = GetAuthenticator(a_providerID)->localUser();
+  co_await Through(SignIn(account));
+}
+
+void ClientSocial::RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_previous) {
+  if (SocialAuthenticator* present = GetAuthenticator(a_providerID)) present->Logoff();
+  SetAuthenticator(a_providerID, a_previous);
+  if (!a_previous) return;
+  a_previous->localUser()->Status = LR_CONNECTING;
+  Runnable::Run(SignIn(a_previous->localUser()), "RestoreAuthenticator");
+}
+
+static void Report(LoginResult a_result, const ClientSocial::ResultCallback& a_onDone) {
+  if (a_result == LR_OK) ClientSocial::OnAuthenticatorsUpdated.Raise();
+  if (a_onDone) a_onDone(a_result);
+}
+
+// --- Linking ---
+
+void ClientSocial::AddAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onAdded) {
+  VerifyProvider(a_providerID, "add");
+  if (LoginClient::Instance()->IsLoggedIn(a_providerID)) {
+    if (a_onAdded) a_onAdded(LR_INTERNAL_ERROR);
+    return;
+  }
+  VerifyCreator(a_providerID);
+  Runnable::Run(AddAuthenticator(this, a_providerID, a_errorIfAlreadyInUse, std::move(a_onAdded)), "AddAuthenticator");
+}
+
+Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
+                                       ResultCallback a_onAdded) {
+  co_await While([] { return AuthenticationProcess::Active; });
+  auto process = std::make_unique<AuthenticationProcess>();
+  const Ref<LocalClientUser> user = a_self->localUser();
+  co_await Through(CheckConnection(user));
+  if (user->Status == LR_OK) {
+    co_await Through(a_self->SignInNew(a_providerID));
+    const Ref<LocalUserAccount> account = a_self->GetAuthenticator(a_providerID)->localUser();
+    const std::string known = user->playerHandle() ? user->playerHandle()->GetAccountID(a_providerID) : "";
+    if (account->Status != LR_OK) {
+      log::Final(SubSys.Error() + "Unable to authenticate with " + NameOf(a_providerID) + " for adding");
+      user->Status = account->Status;
+    } else if (!AccountUtility::IsValidAccountID(known)) {
+      co_await Through(a_self->SendAuthenticator("addAuthenticator", a_providerID, true));
+    } else {
+      if (known != account->id()) {
+        account->Status = LR_FAIL;
+        log::Final(SubSys.Error() + "Logging in with " + NameOf(a_providerID) +
+                   " using a different profile than associated account is unsupported");
+      }
+      user->Status = account->Status;
+    }
+  }
+  const bool isKept = user->Status == LR_OK || (user->Status == LR_AUTHENTICATOR_IN_USE && !a_errorIfInUse);
+  if (!isKept) a_self->RestorePreviousAuthenticator(a_providerID, nullptr);
+  process.reset();
+  Report(user->Status, a_onAdded);
+}
+
+// --- Replacing ---
+
+void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse,
+                                  ResultCallback a_onReplaced) {
+  VerifyProvider(a_providerID, "replace");
+  if (!LoginClient::Instance()->IsLoggedIn(a_providerID)) {
+    if (a_onReplaced) a_onReplaced(LR_INTERNAL_ERROR);
+    return;
+  }
+  VerifyCreator(a_providerID);
+  Runnable::Run(ReplaceAuthenticator(this, a_providerID, a_errorIfAlreadyInUse, std::move(a_onReplaced)),
+                "ReplaceAuthenticator");
+}
+
+Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
+                                           ResultCallback a_onReplaced) {
+  co_await While([] { return AuthenticationProcess::Active; });
+  auto process = std::make_unique<AuthenticationProcess>();
+  const Ref<LocalClientUser> user = a_self->localUser();
+  const Ref<SocialAuthenticator> previous = a_self->GetAuthenticator(a_providerID);
+  bool isLoggedOff = false;
+  if (previous) {
+    co_await Through(CheckConnection(user));
+  } else {
+    user->Status = LR_UNKNOWN_ERROR;
+  }
+  if (user->Status == LR_OK) {
+    previous->Logoff();
+    isLoggedOff = true;
+    co_await Through(a_self->SignInNew(a_providerID));
+    const Ref<LocalUserAccount> account = a_self->GetAuthenticator(a_providerID)->localUser();
+    if (account->Status == LR_OK) {
+      co_await Through(a_self->SendAuthenticator("replaceAuthenticator", a_providerID, true));
+      if (user->Status == LR_OK) user->ClearImage();
+    } else {
+      log::Final(SubSys.Error() + "Unable to authenticate with " + NameOf(a_providerID) + " for replacing");
+      user->Status = account->Status;
+    }
+  }
+  const LoginResult result = user->Status;
+  const bool isKept = result == LR_OK || (result == LR_AUTHENTICATOR_IN_USE && !a_errorIfInUse);
+  if (isLoggedOff && !isKept) a_self->RestorePreviousAuthenticator(a_providerID, previous);
+  process.reset();
+  if (isLoggedOff && !isKept) {
+    co_await While([&previous] { return previous->localUser()->Status == LR_CONNECTING; });
+  }
+  Report(result, a_onReplaced);
+}
+
+// --- Unlinking ---
+
+void ClientSocial::RemoveAccount(AuthenProvider a_providerID, ResultCallback a_onRemoved) {
+  VerifyProvider(a_providerID, "remove");
+  const LocalPlayerHandle* handle = localUser()->playerHandle();
+  if (!handle || !AccountUtility::IsValidAccountID(handle->GetAccountID(a_providerID))) {
+    if (a_onRemoved) a_onRemoved(LR_INTERNAL_ERROR);
+    return;
+  }
+  Runnable::Run(RemoveAuthenticator(this, a_providerID, std::move(a_onRemoved)), "RemoveAuthenticator");
+}
+
+Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID,
+                                          ResultCallback a_onRemoved) {
+  co_await While([] { return AuthenticationProcess::Active; });
+  auto process = std::make_unique<AuthenticationProcess>();
+  const Ref<LocalClientUser> user = a_self->localUser();
+  const Ref<SocialAuthenticator> linked = a_self->GetAuthenticator(a_providerID);
+  const Ref<LocalPlayerHandle> handle = user->playerHandle();
+  if (!handle || !AccountUtility::IsValidAccountID(handle->GetAccountID(a_providerID))) {
+    user->Status = LR_UNKNOWN_ERROR;
+  } else {
+    co_await Through(CheckConnection(user));
+    if (user->Status == LR_OK) {
+      co_await Through(a_self->SendAuthenticator("removeAuthenticator", a_providerID, false));
+      if (user->Status == LR_OK) {
+        if (linked) linked->Logoff();
+        a_self->SetAuthenticator(a_providerID, nullptr);
+        handle->RemoveAccount(a_providerID);
+        co_await Through(a_self->FollowRemoval(a_providerID, process));
+      } else if (linked) {
+        process.reset();
+        co_await Through(SignIn(linked->localUser()));
+      }
+    }
+  }
+  process.reset();
+  Report(LoginClient::Instance()->GetLoginState(), a_onRemoved);  // the player may be another one by now
+}
+
+// Who has lost the account that led signs in with another one; who has none left begins anew.
+Routine ClientSocial::FollowRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process) {
+  LoginClient* client = LoginClient::Instance();
+  const bool hasOthers = client->IsLoggedIn();
+  if (hasOthers && a_providerID != m_masterProviderID) co_return;
+  const Ref<LocalClientUser> user = localUser();
+  user->Status = LR_CONNECTING;
+  m_masterProviderID = AP_UNSUPPORTED;
+  a_process.reset();  // signing in needs its turn
+  if (hasOthers) {
+    LoginIDs::SetCID("");
+    co_await Through(AuthenticateAllAccounts(this, nullptr));
+    co_return;
+  }
+  client->Logoff(true);
+  co_await While([client] { return client->IsLoggingIn(); });
+  if (user->Status == LR_CONNECTING) user->Status = LR_UNKNOWN_ERROR;  // nobody came in his place
+}
+
+// --- What is linked ---
+
+void ClientSocial::ListAccounts(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed) {
+  Runnable::Run(ListAuthenticators(std::move(a_onListed)), "ListAuthenticators");
+}
+Routine ClientSocial::ListAuthenticators(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed) {
+  WebForm form;
+  form.Add("cid", LoginIDs::CID());
+  const char* method = "listConnectedAuthenticators";
+  const std::string address = LoginClient::Instance()->LoginServer() + method;
+  const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(address, LoginIDs::CID(), std::move(form));
+  co_await request;
+  Json reply;
+  std::map<AuthenProvider, std::string> accounts;
+  if (ParseResponse(*request, method, reply) == LR_OK) {
+    for (const auto& [name, id] : reply["authenticators"].Members()) {
+      if (const auto provider = AuthenProvider_Extension::Parse(name)) accounts[*provider] = id.AsText().value_or("");
+    }
+  }
+  if (a_onListed) a_onListed(accounts);
+}
+
+}  // namespace qorv

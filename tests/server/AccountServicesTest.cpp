@@ -11,7 +11,7 @@ constexpr char c_network[] = "&authenticator=GOOGLE&authenticatorCredentials=";
 TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeadsToThePlayerFromAnyDevice) {
   const Account one = SignIn("one");
   const Account two = SignIn("two");
-  const std::string credentials = c_network + Listener::Encode(R"({"token":"secret"})");
+  const std::string credentials = c_network + Listener::Encode(R"({"accountId":"anna|secret"})");
   const Json added = Platform("AuthService/addAuthenticator", one.ByCid() + credentials);
   EXPECT_EQ(added["status"].AsInt(), 0);
   EXPECT_EQ(added["authenticators"][0]["authenticator"].AsText(), "2");
@@ -26,6 +26,35 @@ TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeadsToThePlayerFromAnyDevi
 
   Platform("AuthService/removeAuthenticator", one.ByCid() + "&authenticator=GOOGLE");
   EXPECT_EQ(Platform("AuthService/replaceAuthenticator", two.ByCid() + credentials)["cid"].AsText(), two.cid);
+}
+
+// Whoever thinks better of it still has his own town.
+TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeavesTheDeviceItsOwnPlayer) {
+  const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  Platform("AuthService/addAuthenticator", one.ByCid() + anna);
+  EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=two" + anna)["cid"].AsText(), one.cid);
+  EXPECT_EQ(SignIn("two").cid, two.cid);
+
+  // Unlinked elsewhere, the account is no reason to begin anew where it plays.
+  Platform("AuthService/removeAuthenticator", one.ByCid() + "&authenticator=GOOGLE");
+  EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=one&" + one.ByCid() + anna)["cid"].AsText(), one.cid);
+}
+
+// Each of them has linked an account there; both lead to the town of the first now.
+TEST_F(AccountServicesTest, ACodeTakesTheAccountsOfOtherNetworksAlong) {
+  const std::string anna = c_network + Listener::Encode(R"({"accountId":"anna|1"})");
+  const std::string ben = c_network + Listener::Encode(R"({"accountId":"ben|1"})");
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  Platform("AuthService/addAuthenticator", one.ByCid() + anna);
+  Platform("AuthService/addAuthenticator", two.ByCid() + ben);
+  const Json prepared = Platform("AuthService/prepareAccountLink", one.ByCid() + "&codeLength=16");
+  Platform("AuthService/createAccountLink", two.ByCid() + "&code=" + prepared["code"].AsText().value_or(""));
+  for (const std::string& who : {anna, ben}) {
+    EXPECT_EQ(Platform("AuthService/loginV2", "deviceId=two" + who)["cid"].AsText(), one.cid);
+  }
 }
 
 TEST_F(AccountServicesTest, ACodeBringsASecondDeviceToTheAccountOnce) {

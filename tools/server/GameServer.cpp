@@ -136,8 +136,7 @@ GameServer::GameServer(Options a_options)
       "create table if not exists events (name text primary key, start integer, end integer, grace_end integer)");
   m_state.Execute("create table if not exists devices (device text primary key, cid text)");
   m_state.Execute(
-      "create table if not exists accounts (provider text, id text, cid text, primary key (provider, id), "
-      "unique (provider, cid))");
+      "create table if not exists linked_accounts (provider text, id text, cid text, primary key (provider, id))");
   m_state.Execute("create table if not exists close_friends (handle text primary key, record text)");
   m_state.Execute("create table if not exists avatars (cid text primary key, avatar text)");
   m_state.Execute(

@@ -19,6 +19,7 @@
 #include "serialization/json/SerializerBridge.h"
 #include "services/friends/CloseFriendsManager.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/FacebookSocial.h"
 #include "services/login/LoginTypes.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -96,7 +97,11 @@ std::string QorvSimClient::EscapeEmailURL(const std::string& a_url) {
   return text;
 }
 // This build knows no social network: nobody is signed in there.
-void QorvSimClient::SendFBAppRequest(const std::string&, const std::string&, InviteFilter) {}
+void QorvSimClient::SendFBAppRequest(const std::string& a_message, const std::string& a_title, InviteFilter a_types) {
+  FacebookSDK& facebook = FacebookSDK::Installed();
+  if (facebook.UserId().empty()) return;
+  facebook.Send({a_message, a_title, {}, FacebookSocial::Filters(a_types)}, [](const FacebookSDK::Result&) {});
+}
 
 // --- Rating and support ---
 

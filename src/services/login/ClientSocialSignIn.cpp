@@ -118,6 +118,11 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
       a_candidate = provider;
     }
   }
+  // A new device tries them all. Who plays without one of them has canceled nothing, even when the login fails.
+  if (a_candidate == AP_UNSUPPORTED) co_return;
+  for (const AuthenProvider provider : LinkedProviders()) {
+    if (!GetAuthenticator(provider)->localUser()->authenticated()) Unlink(provider);
+  }
 }
 
 Routine ClientSocial::SignIn(Ref<LocalUserAccount> a_account) {

@@ -1,7 +1,6 @@
 #include "store/purchases/DesktopStore.h"
 
 #include <algorithm>
-#include <memory>
 
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
@@ -18,7 +17,7 @@
 #include "platform/device/OS.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/tasks/TaskProcessor.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/DesktopQuestion.h"
 
 namespace qorv {
 
@@ -178,30 +177,18 @@ void DesktopStore::Sell(const std::string& a_sku, const std::string& a_payload, 
 
 // --- The question ---
 
-// The buttons of the box keep the answer, too: when somebody else gets the box, nobody can give one any more.
-static Ref<MessageBox> OpenQuestion(const Json& a_article, const std::shared_ptr<DesktopStore::Answer>& a_answer) {
-  using Config = MessageBox::ButtonConfig;
+Routine DesktopStore::AskCR(Ref<DesktopStore> /*a_self*/, Json a_article, std::function<void(Answer)> a_onAnswer) {
   const auto text = [](const char* a_key) { return New<LocalizationText>("DesktopStore", a_key); };
   const auto madlibs = New<MadlibBlock>();
   madlibs->AddArg("ITEM", a_article["title"].AsText().value_or(""));
   madlibs->AddArg("PRICE", a_article["price"].AsText().value_or(""));
-  auto* box = As<QorvPlatformMessageBox>(MessageBox::Open());
-  if (!box) return nullptr;
-  box->InitMessageBox(text("Title"), text("Question"), nullptr, madlibs, nullptr, true,
-                      {Config([a_answer] { *a_answer = DesktopStore::Answer::Buy; }, text("Buy")),
-                       Config([a_answer] { *a_answer = DesktopStore::Answer::PayLater; }, text("PayLater")),
-                       Config(nullptr, text("Cancel"))});
-  return box;
-}
-
-Routine DesktopStore::AskCR(Ref<DesktopStore> /*a_self*/, Json a_article, std::function<void(Answer)> a_onAnswer) {
-  const auto answer = std::make_shared<Answer>(Answer::None);
-  const Ref<MessageBox> box = OpenQuestion(a_article, answer);
+  const std::vector<Ref<LocalizationText>> buttons = {text("Buy"), text("PayLater"), text("Cancel")};
+  int32_t answer = DesktopQuestion::c_none;
   {
     const TaskProcessor::Pause pause;  // as long as the player takes
-    co_await While([&] { return *answer == Answer::None && box && box->Owner().Active() && answer.use_count() > 1; });
+    co_await Through(DesktopQuestion::AskCR(text("Title"), text("Question"), madlibs, buttons, answer));
   }
-  a_onAnswer(*answer);
+  a_onAnswer(answer == 0 ? Answer::Buy : answer == 1 ? Answer::PayLater : Answer::None);
 }
 
 }  // namespace qorv

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "battle/PlayerRecord.h"
-#include "foundation/files/Cipher.h"
 #include "foundation/files/Files.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
@@ -63,13 +62,13 @@ Json IdsOf(GameServer& a_server, const Player& a_player) {
   return reply;
 }
 
-// The same credentials are the same account, and nobody learns them from its id.
+// The id of the account there. The secret behind it is for the network alone, and stands in no record.
 std::string AccountIn(const ServerCall& a_call) {
   const std::string credentials = a_call.Text("authenticatorCredentials");
-  if (credentials.empty()) throw Refusal(1033, "There are no credentials.");
-  std::string id;
-  for (const uint8_t byte : Cipher::Sha1(a_call.Text("authenticator") + credentials)) id += fmt::format("{:02x}", byte);
-  return id.substr(0, 16);
+  const std::string token = credentials.empty() ? "" : Json::Parse(credentials)["accountId"].AsText().value_or("");
+  const std::string id = token.substr(0, token.find('|'));
+  if (id.empty() || id == "0") throw Refusal(1033, "There are no credentials.");
+  return id;
 }
 
 std::string Provider(const ServerCall& a_call) {
@@ -80,7 +79,7 @@ std::string Provider(const ServerCall& a_call) {
 
 Player* OwnerOf(GameServer& a_server, const std::string& a_provider, const std::string& a_account) {
   const auto rows =
-      a_server.State().Query("select cid from accounts where provider = ? and id = ?", a_provider, a_account);
+      a_server.State().Query("select cid from linked_accounts where provider = ? and id = ?", a_provider, a_account);
   return rows.empty() ? nullptr : a_server.FindPlayer(rows[0].Text("cid"));
 }
 
@@ -93,6 +92,11 @@ void Link(GameServer& a_server, const Player& a_player, const std::string& a_dev
   a_server.State().Execute("insert or replace into devices values (?, ?)", a_device, a_player.cid);
 }
 
+void Link(GameServer& a_server, const Player& a_player, const std::string& a_provider, const std::string& a_account) {
+  a_server.State().Execute("insert or replace into linked_accounts values (?, ?, ?)", a_provider, a_account,
+                           a_player.cid);
+}
+
 Player& NewPlayer(GameServer& a_server, const std::string& a_device) {
   const GameServer::Options& settings = a_server.Settings();
   Player& player = a_server.AddPlayer(a_device, ReadPlayerRecord(settings.content, settings.players.at(0)), "");
@@ -100,20 +104,21 @@ Player& NewPlayer(GameServer& a_server, const std::string& a_device) {
   return player;
 }
 
+// An account of another network leads to its player from any device, and leaves the device's own one alone.
 Json LoginV2(ServerCall& a_call) {
   GameServer& server = a_call.server;
   const std::string device = a_call.Text("deviceId");
   if (device.empty()) throw Refusal(1033, "The device has no id.");
   const bool isLinked = NumberOf(a_call.Text("authenticator")) > 0;
-  Player* player = isLinked ? OwnerOf(server, Provider(a_call), AccountIn(a_call)) : OwnerOf(server, device);
+  Player* own = OwnerOf(server, device);
+  Player* player = isLinked ? OwnerOf(server, Provider(a_call), AccountIn(a_call)) : own;
+  const bool isUnknown = isLinked && !player;
+  // Unlinked from another device: who still plays here goes on.
+  if (isUnknown && own && own->cid == a_call.Text("cid")) player = own;
   const bool isFirst = !player || a_call.Text("reset") == "true";
-  if (isFirst) {
-    player = &NewPlayer(server, device);
-    if (isLinked) {
-      server.State().Execute("insert into accounts values (?, ?, ?)", Provider(a_call), AccountIn(a_call), player->cid);
-    }
-  }
-  Link(server, *player, device);
+  if (isFirst) player = &NewPlayer(server, device);
+  if (isUnknown) Link(server, *player, Provider(a_call), AccountIn(a_call));
+  if (!isLinked || (isFirst && !own)) Link(server, *player, device);
   Letters(server).SendNext(*player);
   Json reply = IdsOf(server, *player);
   reply.Set("result", "active");
@@ -141,9 +146,11 @@ Json Connect(ServerCall& a_call, bool a_isNew) {
   if (owner && owner != &player) throw Refusal(1023, "The account belongs to another player.");
   Database& state = a_call.server.State();
   const bool hasOne =
-      !state.Query("select 1 as there from accounts where provider = ? and cid = ?", provider, player.cid).empty();
+      !state.Query("select 1 as there from linked_accounts where provider = ? and cid = ?", provider, player.cid)
+           .empty();
   if (a_isNew && hasOne && !owner) throw Refusal(1033, "The player has another account there.");
-  state.Execute("insert or replace into accounts values (?, ?, ?)", provider, account, player.cid);
+  if (!a_isNew) state.Execute("delete from linked_accounts where provider = ? and cid = ?", provider, player.cid);
+  Link(a_call.server, player, provider, account);
   return IdsOf(a_call.server, player);
 }
 Json AddAuthenticator(ServerCall& a_call) {
@@ -154,7 +161,7 @@ Json ReplaceAuthenticator(ServerCall& a_call) {
 }
 
 Json RemoveAuthenticator(ServerCall& a_call) {
-  a_call.server.State().Execute("delete from accounts where provider = ? and cid = ?", Provider(a_call),
+  a_call.server.State().Execute("delete from linked_accounts where provider = ? and cid = ?", Provider(a_call),
                                 a_call.Caller().cid);
   return Json::Object();
 }
@@ -162,7 +169,7 @@ Json RemoveAuthenticator(ServerCall& a_call) {
 Json ListAuthenticators(ServerCall& a_call) {
   Json accounts = Json::Object();
   for (const DatabaseRow& row :
-       a_call.server.State().Query("select provider, id from accounts where cid = ?", a_call.Caller().cid)) {
+       a_call.server.State().Query("select provider, id from linked_accounts where cid = ?", a_call.Caller().cid)) {
     accounts.Set(std::to_string(NumberOf(row.Text("provider"))), row.Text("id"));
   }
   return Json::Object({{"authenticators", accounts}});
@@ -184,7 +191,8 @@ Json PrepareLink(ServerCall& a_call) {
   return Json::Object({{"code", code}, {"expireTime", c_linkSeconds}});
 }
 
-// The device goes on with the other account from now on. A code serves once.
+// The device goes on with the other account from now on, and so do the accounts of other networks with which its player
+// signs in. A code serves once.
 Json CreateLink(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const auto rows = state.Query("select answer from answers where call = 'link' and id = ?", a_call.Text("code"));
@@ -195,6 +203,7 @@ Json CreateLink(ServerCall& a_call) {
   }
   state.Execute("delete from answers where call = 'link' and id = ?", a_call.Text("code"));
   state.Execute("update devices set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
+  state.Execute("update linked_accounts set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   return IdsOf(a_call.server, *player);
 }
 
@@ -223,8 +232,9 @@ Json GetAvatarInfo(ServerCall& a_call) {
     bool isAskedFor =
         isListed("playerId", a_player.handle) || names.find("," + ToLower(a_player.name) + ",") != std::string::npos;
     if (a_call.Has("accountId")) {
-      for (const DatabaseRow& row : a_call.server.State().Query(
-               "select id from accounts where provider = ? and cid = ?", a_call.Text("authenticator"), a_player.cid)) {
+      for (const DatabaseRow& row :
+           a_call.server.State().Query("select id from linked_accounts where provider = ? and cid = ?",
+                                       a_call.Text("authenticator"), a_player.cid)) {
         isAskedFor = isAskedFor || isListed("accountId", row.Text("id"));
       }
     }
@@ -267,7 +277,7 @@ void ChooseAvatar(ServerCall& a_call, const std::string& a_key) {
   const bool isOurs = std::ranges::any_of(c_portraits, [&](const Portrait& a_one) { return a_key == a_one.key; });
   const bool isLinked =
       !a_call.server.State()
-           .Query("select 1 as there from accounts where provider = ? and cid = ?", a_key, a_call.Caller().cid)
+           .Query("select 1 as there from linked_accounts where provider = ? and cid = ?", a_key, a_call.Caller().cid)
            .empty();
   if (!isOurs && !isLinked) throw Refusal(c_banned, "There is no such picture.");
   a_call.server.State().Execute("insert or replace into avatars values (?, ?)", a_call.Caller().cid, a_key);
@@ -300,7 +310,8 @@ Json GameServer::Identity(const Player& a_player) {
   if (isPlayed) {
     const auto chosen = m_state.Query("select avatar from avatars where cid = ?", a_player.cid);
     if (!chosen.empty()) avatar = chosen[0].Text("avatar");
-    for (const DatabaseRow& row : m_state.Query("select provider, id from accounts where cid = ?", a_player.cid)) {
+    for (const DatabaseRow& row :
+         m_state.Query("select provider, id from linked_accounts where cid = ?", a_player.cid)) {
       accounts.Add(Json::Object({{"authenticator", std::to_string(NumberOf(row.Text("provider")))},
                                  {"accountId", row.Text("id")},
                                  {"avatarImageUrl", ""},

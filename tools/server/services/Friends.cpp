@@ -92,7 +92,7 @@ int32_t RecommendAccounts(ServerCall& a_call, const std::string& a_provider) {
   a_call.server.State().Execute("delete from relations where kind = ? and who = ?", "on " + a_provider,
                                 a_call.Caller().handle);
   for (const DatabaseRow& row :
-       a_call.server.State().Query("select id, cid from accounts where provider = ?", a_provider)) {
+       a_call.server.State().Query("select id, cid from linked_accounts where provider = ?", a_provider)) {
     const Player* player = a_call.server.FindPlayer(row.Text("cid"));
     const bool isListed = accounts.find("," + row.Text("id") + ",") != std::string::npos;
     if (!player || !isListed || !IsStranger(a_call, *player)) continue;

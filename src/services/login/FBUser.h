@@ -1,0 +1,92 @@
+// People of the social network: those whom it tells of, and the one who is signed in there.
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "services/login/LocalUserFramework.h"
+#include "services/login/SocialUser.h"
+
+namespace qorv {
+
+class FBUser : public SocialUser, public virtual IPlatformUserProfile {
+  QORV_TYPE(FBUser, SocialUser)
+ public:
+  FBUser() = default;
+  explicit FBUser(const Json& a_record);
+
+  std::string userName() const override { return m_firstName; }
+  std::string id() const override { return m_id; }
+  bool isFriend() const override { return m_isFriend; }
+  PlatformUserState state() const override { return m_state; }
+  Ref<Texture> image() const override { return CachedImage(); }
+  const std::string& lastName() const { return m_lastName; }
+
+  void SetUserID(std::string a_id) { m_id = std::move(a_id); }
+  void SetUserName(std::string a_name) { m_firstName = std::move(a_name); }
+  void SetIsFriend(bool a_isFriend) { m_isFriend = a_isFriend; }
+  void SetState(PlatformUserState a_state) { m_state = a_state; }
+
+ protected:
+  void ClearUser();
+  virtual std::string GraphID() const { return m_id; }
+  void LoadImageFromAccount(ImageSize a_size, std::function<void(Ref<Texture>)> a_onLoaded) override;
+
+ private:
+  std::string m_id;
+  std::string m_firstName;
+  std::string m_lastName;
+  bool m_isFriend = false;
+  PlatformUserState m_state = PlatformUserState::Online;
+};
+
+class FBLocalUser final : public FBUser, public IPlatformLocalUser, public ILocalUserExt, public ILocalUserMore {
+  QORV_TYPE(FBLocalUser, FBUser)
+ public:
+  enum class PermissionType { unknown, email, user_friends, public_profile, publish_actions, installed };
+  enum class PermissionStatus { unknown, denied, granted };
+
+  bool isFriend() const override { return true; }
+  void Authenticate(std::function<void(bool)> a_onDone) override;
+  bool authenticated() const override { return m_authenticated; }
+  bool underage() const override { return false; }
+  PlatformUsers friends() const override;
+
+  bool Initialized() const override { return m_framework.Initialized(); }
+  void Initialize() override { m_framework.Initialize(); }
+  Credentials GetCredentials() const override { return {{"accountId", m_authToken}}; }
+  Json CredentialsToJSON() const override;
+  void PopulateFormData(WebForm& a_form) const override { m_framework.PopulateFormData(a_form); }
+  void LoadFriends(std::function<void(bool)> a_onLoaded) override { m_framework.LoadFriends(std::move(a_onLoaded)); }
+  void LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) override;
+  Routine InitializeInternal() override;
+  void ClearFriends() override;
+  void Clear() override;
+
+  std::string authToken() const override { return m_authToken; }
+  void LogFirstLogin() override;  // tells the analytics his e-mail address
+
+  // His name, and what he allows; told once that is known.
+  void ReadAccount(std::function<void()> a_onAnswered);
+  bool HasPermission(PermissionType a_type) const;
+  bool HasRequiredPermission(PermissionType a_type) const { return Initialized() && HasPermission(a_type); }
+
+  void SetAuthenticated(bool a_isSignedIn) { m_authenticated = a_isSignedIn; }
+  void SetAuthToken(std::string a_token) { m_authToken = std::move(a_token); }
+
+ protected:
+  std::string GraphID() const override { return "me"; }
+
+ private:
+  static void RemoveAppRequests();
+
+  std::string m_authToken;
+  std::optional<std::map<PermissionType, PermissionStatus>> m_permissionMap;  // none while it is not loaded
+  std::vector<Ref<FBUser>> m_friends;
+  bool m_authenticated = false;
+  LocalUserFramework m_framework{*this};
+};
+QORV_ENUM(FBLocalUser::PermissionType)
+QORV_ENUM(FBLocalUser::PermissionStatus)
+
+}  // namespace qorv

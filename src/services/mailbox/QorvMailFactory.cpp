@@ -205,12 +205,8 @@ QorvMailFactory::CloseFriendInviteConfirmationMessage::CloseFriendInviteConfirma
 }
 void QorvMailFactory::CloseFriendInviteConfirmationMessage::Collect() {
   CloseFriendsManager::Instance()->ConfirmCloseFriendInvite(m_inviteTarget, m_inviteID, [target = m_inviteTarget] {
-    QorvUserManager* users = QorvUserManager::Instance();
-    if (!users) return;
-    users->LoadUser(target, [](IAuthUser& a_user) {
-      LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-      if (player) player->SendFriendRequest(&a_user, nullptr);
-    });
+    CloseFriendsManager::Instance()->SendCloseFriendAcceptInvitePN(target);
+    CloseFriendsManager::AskToBeFriends(target);
   });
 }
 

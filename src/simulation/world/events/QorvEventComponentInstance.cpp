@@ -3,18 +3,10 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/economy/currency/PurchaseInfo.h"
-#include "simulation/economy/currency/TransactionID.h"
-#include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 
@@ -53,38 +45,11 @@ void QorvEventComponentInstance::RequestRewards(const std::string& a_call, const
        callback = std::move(a_callback)](const ServerActionManager::Response* a_response) {
         const auto reply = a_response->Get<Ref<CollectProgressBarRewardResponse>>();
         if (reply) {
-          std::vector<std::pair<int32_t, const LootTableRewards*>> groups;
-          for (size_t i = 0; i < std::min(reply->m_rewardIDs.size(), reply->m_rewards.size()); ++i) {
-            groups.emplace_back(reply->m_rewardIDs[i], reply->m_rewards[i].Get());
-          }
-          Grant(groups, details);
+          GrantRewardLists(reply->Lists(), details);
           onGranted();
         }
         if (callback) callback(reply ? &reply->m_rewards : nullptr);
       });
-}
-
-void QorvEventComponentInstance::Grant(const std::vector<std::pair<int32_t, const LootTableRewards*>>& a_rewards,
-                                       const std::string& a_details) {
-  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
-  // All groups share it: the ledger books them under the first one's heading.
-  const auto grant = New<GameEventParticipant>(game);
-  for (const auto& [id, rewards] : a_rewards) {
-    const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-    info->transactionType = "Reward";
-    info->templateId = static_cast<uint32_t>(id);
-    info->transactionReferenceNumber = GenerateTransactionID();
-    info->gameDetails = a_details;
-    grant->AddData(New<LootTablePurchaseData>(info));
-    if (!rewards) continue;
-    for (const Ref<LootTableReward>& reward : rewards->Rewards) reward->Grant(*grant);
-  }
-
-  const auto event = New<GameEventParticipant>(game);
-  const auto town = New<MissionTownData>();
-  if (game && game->PlayerTown) town->TownData = game->PlayerTown->Data;
-  event->AddData(town);
-  if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->HandleMissionEvent(*event);
 }
 
 }  // namespace qorv

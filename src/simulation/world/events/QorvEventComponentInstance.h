@@ -52,9 +52,6 @@ class QorvEventComponentInstance : public Object {
   // A refusal by the server is shown to the player and reaches neither.
   void RequestRewards(const std::string& a_call, const int32_t* a_breakpointIndex, std::string a_details,
                       std::function<void()> a_onGranted, RewardsCallback a_callback) const;
-  // Grants them under one heading of the ledger.
-  static void Grant(const std::vector<std::pair<int32_t, const LootTableRewards*>>& a_rewards,
-                    const std::string& a_details);
 };
 
 }  // namespace qorv

@@ -8,6 +8,7 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/world/events/QorvEventData.h"
@@ -165,7 +166,7 @@ void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int
           if (EventMarketPurchaseRecord* bought = newest.GetPurchaseRecord(a_itemID)) {
             bought->m_purchaseCount = Clamp(int64_t{bought->m_purchaseCount} + reply->Quantity);
           }
-          Grant({{safeID, reply->Rewards.Get()}}, details);
+          GrantRewardLists({{safeID, reply->Rewards.Get()}}, details);
           AnalyticsPort::Installed().MarketItemPurchased(a_itemID, balance);
         }
         if (callback) callback(reply != nullptr, reply ? reply->Rewards.Get() : nullptr);

@@ -51,6 +51,14 @@ QORV_DESCRIBE(CollectProgressBarRewardResponse) {
 CollectProgressBarRewardResponse::CollectProgressBarRewardResponse() = default;
 CollectProgressBarRewardResponse::~CollectProgressBarRewardResponse() = default;
 
+RewardLists CollectProgressBarRewardResponse::Lists() const {
+  RewardLists lists;
+  for (size_t i = 0; i < std::min(m_rewardIDs.size(), m_rewards.size()); ++i) {
+    lists.emplace_back(m_rewardIDs[i], m_rewards[i].Get());
+  }
+  return lists;
+}
+
 LogSubSystem& RewardProgressBarInstance::SubSys = LogSubSystem::Create("RewardProgressBarInstance", LogLevel::All);
 Event<int32_t, int32_t, Enums::ActivitySource> RewardProgressBarInstance::OnAddEventProgress;
 

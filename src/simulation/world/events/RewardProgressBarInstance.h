@@ -12,6 +12,7 @@
 #include "foundation/math/FixedValue.h"
 #include "foundation/types/Enums.h"
 #include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/rewards/GrantRewardLists.h"
 
 namespace qorv {
 
@@ -126,6 +127,8 @@ class CollectProgressBarRewardResponse : public Object {
  public:
   CollectProgressBarRewardResponse();
   ~CollectProgressBarRewardResponse() override;
+  RewardLists Lists() const;
+
   std::vector<Ref<LootTableRewards>> m_rewards;  // one for each of the ids
   std::vector<int32_t> m_rewardIDs;
 };

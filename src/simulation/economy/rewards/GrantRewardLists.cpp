@@ -1,0 +1,37 @@
+#include "simulation/economy/rewards/GrantRewardLists.h"
+
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/TransactionID.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+
+namespace qorv {
+
+void GrantRewardLists(const RewardLists& a_lists, const std::string& a_details) {
+  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  const auto grant = New<GameEventParticipant>(game);  // shared by all: later lists see the records of earlier ones
+  for (const auto& [id, rewards] : a_lists) {
+    const auto info = New<PurchaseInfo>(LedgerReason::Reward);
+    info->transactionType = "Reward";
+    info->templateId = static_cast<uint32_t>(id);
+    info->transactionReferenceNumber = GenerateTransactionID();
+    info->gameDetails = a_details;
+    grant->AddData(New<LootTablePurchaseData>(info));
+    if (!rewards) continue;
+    for (const Ref<LootTableReward>& reward : rewards->Rewards) reward->Grant(*grant);
+  }
+
+  const auto event = New<GameEventParticipant>(game);
+  const auto town = New<MissionTownData>();
+  if (game && game->PlayerTown) town->TownData = game->PlayerTown->Data;
+  event->AddData(town);
+  if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->HandleMissionEvent(*event);
+}
+
+}  // namespace qorv

@@ -1,0 +1,157 @@
+// The provider between the game and the phone's plug-in, which answers on a thread of its own.
+#include "services/login/GooglePlaySocial.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/device/NativeBridge.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/frame/MainThread.h"
+#include "engine/view/Texture.h"
+#include "foundation/json/Json.h"
+#include "foundation/threads/Thread.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+struct GooglePlaySocialTest : testing::Test {
+  GooglePlaySocialTest() {
+    const auto note = [this](const std::string& a_call) { calls.push_back(a_call); };
+    const NativeMethods methods = {
+        {"Setup", [this](const NativeObject& a_listener) { listener = a_listener; }},
+        {"Authenticate", [note](const std::string&) { note("Authenticate"); }},
+        {"IsLoggedIn", [this] { return !user.empty(); }},
+        {"GetUserId", [this] { return user; }},
+        {"GetUserName", [] { return std::string("Anna"); }},
+        {"GetAuthToken", [] { return std::string("auth"); }},
+        {"GetIdToken", [] { return std::string("id"); }},
+        {"Logoff", [this] { user.clear(); }},
+        {"LoadFriends", [note] { note("LoadFriends"); }},
+        {"LoadInvitations", [note] { note("LoadInvitations"); }},
+        {"LoadUser", [note](const std::string& a_id) { note("LoadUser " + a_id); }},
+        {"LoadUserImage", [note](const std::string& a_id,
+                                 int32_t a_size) { note("LoadUserImage " + a_id + " " + std::to_string(a_size)); }},
+        {"InviteFriends", [note](const std::string& a_message, const std::string&) { note(a_message); }}};
+    const auto plugin = NativeBridge::Listener("Login", methods);
+    NativeBridge::Install("com.Felderwyn.social.Login", {{"Instance", [plugin] { return plugin; }}});
+    social = New<GooglePlaySocial>();
+  }
+  template <class... Arguments>
+  void Answer(const char* a_method, const Arguments&... a_arguments) {
+    Thread thread("Plug-in", [&] { listener.Call(a_method, a_arguments...); });
+    thread.Start();
+    thread.Join();
+  }
+  static NativeObject Player(const std::string& a_id, int64_t a_secondsAgo = 0) {
+    const int64_t time = Clock::Utc().ToUnixMilliseconds() - 1000 * a_secondsAgo;
+    return NativeBridge::Listener("Player", {{"getPlayerId", [a_id] { return a_id; }},
+                                             {"getDisplayName", [a_id] { return "name of " + a_id; }},
+                                             {"getRetrievedTimestamp", [time] { return time; }}});
+  }
+  static NativeObject Picture(const std::string& a_id) {
+    return NativeBridge::Listener("Picture", {{"UserID", [a_id] { return a_id; }},
+                                              {"Width", [] { return 1; }},
+                                              {"Height", [] { return 1; }},
+                                              {"Format", [] { return std::string("BGRA32"); }},
+                                              {"Buffer", [] { return std::string("abcd"); }}});
+  }
+
+  TestClock clock;
+  std::string user;
+  std::vector<std::string> calls;
+  NativeObject listener;
+  Ref<GooglePlaySocial> social;
+};
+
+}  // namespace
+
+TEST_F(GooglePlaySocialTest, OneQuestionAnswersAllWhoAskOneAnswerInAFrame) {
+  std::vector<Ref<GPUser>> found;
+  const auto keep = [&found](const Ref<GPUser>& a_user) {
+    EXPECT_TRUE(MainThread::Is());
+    found.push_back(a_user);
+  };
+  social->LoadUser("g7", keep);
+  social->LoadUser("g7", keep);
+  social->LoadUser("g8", keep);
+  EXPECT_THAT(calls, ElementsAre("LoadUser g7", "LoadUser g8"));
+  Answer("OnUserLoaded", "g7", Player("g7", 60), true);
+  Answer("OnUserLoaded", "g8", Player("g8", 61), true);
+  EXPECT_TRUE(found.empty());
+  FrameLoop::Step(0.1f);
+  ASSERT_EQ(found.size(), 2U);
+  EXPECT_EQ(found[0], found[1]);
+  EXPECT_EQ(found[0]->userName(), "name of g7");
+  EXPECT_EQ(found[0]->state(), PlatformUserState::Online);
+  FrameLoop::Step(0.1f);
+  ASSERT_EQ(found.size(), 3U);
+  EXPECT_EQ(found[2]->state(), PlatformUserState::Offline);
+}
+
+TEST_F(GooglePlaySocialTest, ThePlayerIsWhoIsSignedInAtThePlugIn) {
+  const GPLocalUser& player = *social->localUser();
+  std::vector<std::string> told;
+  const auto signIn = [&](const char* a_name) {
+    social->Authenticate(*social->localUser(), [&told, a_name](bool a_isFine) {
+      told.push_back(a_name + std::string(a_isFine ? " fine" : " failed"));
+    });
+  };
+  signIn("first");
+  signIn("second");
+  user = "g1";
+  Answer("Authenticated", true);
+  FrameLoop::Step(0.1f);
+  EXPECT_THAT(told, ElementsAre("second fine"));
+  EXPECT_TRUE(player.authenticated());
+  EXPECT_EQ(player.id() + player.userName(), "g1Anna");
+  EXPECT_EQ(player.CredentialsToJSON().ToText(), R"({"accountId":"auth","idToken":"id"})");
+
+  social->Logoff();
+  EXPECT_EQ(player.id(), "0");
+  signIn("third");  // thinks better of it
+  Answer("Authenticated", true);
+  FrameLoop::Step(0.1f);
+  EXPECT_THAT(told, ElementsAre("second fine", "third fine"));
+  EXPECT_FALSE(player.authenticated());
+}
+
+TEST_F(GooglePlaySocialTest, APictureServesAllWhoWait) {
+  std::vector<Ref<Texture>> pictures;
+  const auto keep = [&pictures](bool, const Ref<Texture>& a_picture) { pictures.push_back(a_picture); };
+  social->StartImageRequest("g7", SocialUser::ImageSize::Small, keep);
+  social->StartImageRequest("g7", SocialUser::ImageSize::Normal, keep);
+  EXPECT_THAT(calls, ElementsAre("LoadUserImage g7 0"));
+  Answer("OnImageLoaded", true, Picture("g7"));
+  FrameLoop::Step(0.1f);
+  ASSERT_EQ(pictures.size(), 2U);
+  EXPECT_EQ(pictures[0]->Pixels()[0], Color32('c', 'b', 'a'));
+  social->StartImageRequest("g8", SocialUser::ImageSize::Small, keep);
+  Answer("OnImageLoaded", false, NativeObject());
+  FrameLoop::Step(0.1f);
+  ASSERT_EQ(pictures.size(), 3U);
+  EXPECT_FALSE(pictures[2]);
+}
+
+// The account before comes back when another one has failed.
+TEST_F(GooglePlaySocialTest, WhoAsksLastIsAnswered) {
+  const auto another = New<GooglePlaySocial>();
+  bool isAnswered = false;
+  social->Authenticate(*social->localUser(), [&isAnswered](bool) { isAnswered = true; });
+  Answer("Authenticated", true);
+  FrameLoop::Step(0.1f);
+  EXPECT_TRUE(isAnswered);
+}
+
+TEST_F(GooglePlaySocialTest, InvitationsMayBeCanceled) {
+  std::vector<bool> told;
+  for (const int32_t code : {-1, 0, 1}) {
+    social->InviteFriends("Come", "Title", InviteFilter::All, {}, [&told](bool a_isFine) { told.push_back(a_isFine); });
+    Answer("OnInvitationsSent", 3, code);
+    FrameLoop::Step(0.1f);
+  }
+  EXPECT_THAT(told, ElementsAre(true, true, false));
+}
+
+}  // namespace qorv

@@ -7,6 +7,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/device/Device.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/QVWWW.h"
@@ -14,6 +15,8 @@
 #include "net/server_actions/TownActions.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/DesktopAccounts.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
@@ -88,6 +91,37 @@ struct SignInJourneyTest : Journey {
   }
 };
 
+// Somebody plays on another device, as Anna.
+struct LinkedJourneyTest : SignInJourneyTest {
+  LinkedJourneyTest() {
+    const Json other = Ask("loginV2", "authenticator=ANONYMOUS&deviceId=other");
+    otherHandle = other["playerId"].AsText().value_or("");
+    otherCid = other["cid"].AsText().value_or("");
+    Ask("addAuthenticator", "cid=" + otherCid + "&authenticator=GOOGLE&authenticatorCredentials=" +
+                                Listener::Encode(R"({"accountId":"anna|1"})"));
+    server.Give(otherHandle, "GOLD", 77);
+    server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  }
+  Json Ask(const std::string& a_call, const std::string& a_fields) const {
+    return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+  }
+  static LoginResult Link(const std::string& a_account) {
+    DesktopAccounts::SetSignedIn(AuthenProvider::AP_GOOGLE_PLAY, a_account);
+    std::optional<LoginResult> result;
+    ClientSocial::Active()->AddAccount(AuthenProvider::AP_GOOGLE_PLAY, false,
+                                       [&result](LoginResult a_result) { result = a_result; });
+    Wait([&result] { return !result; });
+    return *result;
+  }
+  static void WaitForLogin() {
+    Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+    TestGameServer::Pass(5);
+  }
+
+  std::string otherHandle;
+  std::string otherCid;
+};
+
 }  // namespace
 
 TEST_F(RestartTest, TheSameTownComesBack) {
@@ -143,6 +177,48 @@ TEST_F(SignInJourneyTest, TwoAccountsKeepTheirTowns) {
   EXPECT_EQ(Game().Player->GoldBalance(), gold);
   EXPECT_EQ(GoldAtTheServer(own), gold);
   EXPECT_EQ(GoldAtTheServer(otherHandle), gold + 77);
+}
+
+TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const int32_t gold = Game().Player->GoldBalance();
+  const auto takeOver = [](const char* a_answer) {
+    EXPECT_EQ(Link("anna"), LoginResult::LR_AUTHENTICATOR_IN_USE);
+    LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+    Wait([] { return !MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); });
+    Seen<QorvPlatformMessageBox>().Press(a_answer);
+    WaitForLogin();
+  };
+  takeOver("Stop");
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold);
+  EXPECT_EQ(DesktopAccounts::SignedIn(AuthenProvider::AP_GOOGLE_PLAY), "");
+  takeOver("Go");
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold + 77);
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
+}
+
+// Both have linked an account of their own.
+TEST_F(LinkedJourneyTest, ACodeBringsTheTownOfTheOtherDevice) {
+  const int32_t gold = Game().Player->GoldBalance();
+  EXPECT_EQ(Link("ben"), LoginResult::LR_OK);
+  WaitForLogin();
+  const std::string code =
+      Ask("prepareAccountLink", "cid=" + otherCid + "&codeLength=16")["code"].AsText().value_or("");
+  std::optional<int32_t> error;
+  const auto apply = [&] {
+    LoginClient::Instance()->ApplyAccountLinkCode(code, [&error](int32_t a_status) { error = a_status; });
+    TestGameServer::Pass(3);
+    WaitForLogin();
+  };
+  apply();
+  EXPECT_EQ(error, std::nullopt);
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold + 77);
+  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+  apply();
+  EXPECT_EQ(error, 1);
 }
 
 TEST_F(SignInJourneyTest, NobodyIsToldOfANewVersionWhileHeBuys) {

@@ -203,7 +203,8 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
     co_return;
   }
   if (ClientSocial* present = ClientSocial::Active(); present && a_forceLogin) {
-    present->Logoff();
+    // Who has only waited for a connection need not tell his providers anew who he is.
+    if (GetLoginState() != LoginResult::LR_NETWORK_UNAVAILABLE) present->Logoff();
     m_socialFallback = present;
     ActiveSocialPlatform::Set(nullptr);
   }

@@ -2,6 +2,7 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/text/Numbers.h"
 #include "net/ClientConfig.h"
+#include "net/PersistManager.h"
 #include "net/QVWWW.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginClient.h"
@@ -107,7 +108,12 @@ Routine LoginClient::ApplyAccountLinkCodeCR(std::string a_code, std::function<vo
   co_await Through(WaitForTurn());  // a login that is under way would bring the ids of before back
   LoginIDs::SetAll(reply);
   LocalUser().Status = LoginResult::LR_LOGIN_REQUIRED;
+  // The town has changed for good already: a question about it would come too late.
+  const Ref<PersistManager> storage = PersistManager::Instance();
+  if (storage) storage->SuppressConflictWarning = true;
   AuthenticateLogin();
+  co_await While([this] { return m_isBusy; });
+  if (storage) storage->SuppressConflictWarning = false;
 }
 
 }  // namespace qorv

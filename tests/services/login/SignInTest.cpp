@@ -103,6 +103,17 @@ TEST_F(SignInTest, AnOldClientIsNotSignedInOnceItIsConnected) {
   PatcherPort::Install(installed);
 }
 
+TEST_F(LinkedSignInTest, WhoHasStartedOfflineIsNotAskedAgainWhoHeIs) {
+  LoginIDs::SetCID("c1");
+  providers[AP_GOOGLE_PLAY] = {.id = "g1", .ends = ScriptedProviders::Ends::Canceled, .isSignedIn = true};
+  Network::SetKind(NetworkKind::None);
+  EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_NETWORK_UNAVAILABLE));
+  Network::SetKind(NetworkKind::Local);
+  TestGameServer::Pass(6);  // until that is noticed
+  server.Reply("loginV2", Account(Linked("2", "g1")));
+  EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
+}
+
 TEST_F(LinkedSignInTest, ADisabledProfileIsForgottenOnce) {
   LoginIDs::SetCID("old");
   Preferences::Set("Social", "AP_GOOGLE_PLAY");
@@ -133,7 +144,10 @@ TEST_F(LinkedSignInTest, ALoginKeepsItsProvidersWhileAnotherWaits) {
   server.Reply("loginV2", Account(Linked("2", "g1")));
   LoginClient& client = *LoginClient::Instance();
   client.Login(true, false, {AP_ANON, AP_GOOGLE_PLAY});
-  while (client.IsLoggingIn() && Asked().empty()) FrameLoop::Step(0.001f);  // its answer is on the way
+  while (client.IsLoggingIn() && Asked().empty()) {  // its answer is on the way
+    ::usleep(200);
+    FrameLoop::Step(0.001f);
+  }
   client.Login(AP_GOOGLE_PLAY, true, false);
   TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
   EXPECT_THAT(told, ElementsAre(LR_OK, LR_OK));

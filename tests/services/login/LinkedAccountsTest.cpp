@@ -1,9 +1,7 @@
 // Linking accounts of other services, and a second device.
-#include "engine/frame/MainThread.h"
 #include "engine/storage/Preferences.h"
-#include "engine/view/Texture.h"
 #include "services/login/ClientSocial.h"
-#include "services/login/FacebookSDK.h"
+#include "services/login/FacebookDouble.h"
 #include "services/login/ScriptedProviders.h"
 #include "services/login/ServerTimeArgs.h"
 #include "services/login/SocialAuthenticator.h"
@@ -48,33 +46,6 @@ struct LinkedAccountsTest : SignInTest {
 
 struct ScriptedAccountsTest : LinkedAccountsTest {
   ScriptedProviders providers;
-};
-
-// User 77 with the token "t".
-struct FacebookDouble final : FacebookSDK {
-  FacebookDouble() { Install(this); }
-  ~FacebookDouble() override { Install(nullptr); }
-  void Init(const std::string&, std::function<void()> a_onDone, std::function<void(bool)>) override {
-    isInitialized = true;
-    MainThread::Post(a_onDone);
-  }
-  bool IsInitialized() const override { return isInitialized; }
-  bool IsLoggedIn() const override { return isLoggedIn; }
-  std::string UserId() const override { return isLoggedIn ? "77" : ""; }
-  std::string AccessToken() const override { return "t"; }
-  void Login(const std::string&, Callback a_onDone) override {
-    isLoggedIn = true;
-    MainThread::Post([a_onDone] { a_onDone({}); });
-  }
-  void Logout() override { isLoggedIn = false; }
-  void API(const std::string&, const char*, Callback a_onDone) override {
-    MainThread::Post([a_onDone] { a_onDone({.Error = "404", .Text = "", .Texture = {}}); });
-  }
-  void Feed(const SocialFeedPost&, Callback) override {}
-  void Send(const AppRequest&, Callback) override {}
-
-  bool isInitialized = false;
-  bool isLoggedIn = false;
 };
 
 }  // namespace

@@ -26,6 +26,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "support/NewProcess.h"
+#include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -105,14 +106,23 @@ struct LinkedJourneyTest : SignInJourneyTest {
   Json Ask(const std::string& a_call, const std::string& a_fields) const {
     return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
   }
-  static LoginResult Link(const std::string& a_account) {
-    DesktopAccounts::SetSignedIn(AuthenProvider::AP_GOOGLE_PLAY, a_account);
+  // As the button of the options does: the question lies over what covers the game meanwhile.
+  static LoginResult Link(const char* a_account) {
     std::optional<LoginResult> result;
+    LoadingOverlay::Push("LOGIN");
     ClientSocial::Active()->AddAccount(AuthenProvider::AP_GOOGLE_PLAY, false,
                                        [&result](LoginResult a_result) { result = a_result; });
-    Wait([&result] { return !result; });
+    AnswerBox(a_account);
+    TestGameServer::Frames([&result] { return !result; });
+    LoadingOverlay::Pop("LOGIN");
     return *result;
   }
+  static void AnswerBox(const char* a_button) {
+    Wait([] { return !MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); });
+    Seen<QorvPlatformMessageBox>().Press(a_button);
+  }
+  static constexpr const char* c_anna = "Buttons/Go";
+  static constexpr const char* c_ben = "Buttons/Other";
   static void WaitForLogin() {
     Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
     TestGameServer::Pass(5);
@@ -183,10 +193,9 @@ TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const int32_t gold = Game().Player->GoldBalance();
   const auto takeOver = [](const char* a_answer) {
-    EXPECT_EQ(Link("anna"), LoginResult::LR_AUTHENTICATOR_IN_USE);
+    EXPECT_EQ(Link(c_anna), LoginResult::LR_AUTHENTICATOR_IN_USE);
     LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
-    Wait([] { return !MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); });
-    Seen<QorvPlatformMessageBox>().Press(a_answer);
+    AnswerBox(a_answer);
     WaitForLogin();
   };
   takeOver("Stop");
@@ -202,7 +211,7 @@ TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
 // Both have linked an account of their own.
 TEST_F(LinkedJourneyTest, ACodeBringsTheTownOfTheOtherDevice) {
   const int32_t gold = Game().Player->GoldBalance();
-  EXPECT_EQ(Link("ben"), LoginResult::LR_OK);
+  EXPECT_EQ(Link(c_ben), LoginResult::LR_OK);
   WaitForLogin();
   const std::string code =
       Ask("prepareAccountLink", "cid=" + otherCid + "&codeLength=16")["code"].AsText().value_or("");

@@ -83,8 +83,10 @@ TEST_F(ScriptedAccountsTest, WhatCannotBeAddedIsNotLinked) {
   providers[AP_FACEBOOK].ends = ScriptedProviders::Ends::Canceled;
   EXPECT_THAT(Add(AP_FACEBOOK), ElementsAre("LR_CANCELED"));
   providers[AP_FACEBOOK].ends = ScriptedProviders::Ends::Well;
-  server.Reply("addAuthenticator", "", "500 Internal Server Error");
-  EXPECT_THAT(Add(AP_FACEBOOK), ElementsAre("LR_INTERNAL_ERROR"));
+  for (const char* status : {"500 Internal Server Error", TestGameServer::c_late}) {
+    server.Reply("addAuthenticator", "", status);
+    EXPECT_THAT(Add(AP_FACEBOOK), ElementsAre("LR_INTERNAL_ERROR"));
+  }
   Network::SetKind(NetworkKind::None);
   EXPECT_THAT(Add(AP_FACEBOOK), ElementsAre("LR_NETWORK_UNAVAILABLE"));
   EXPECT_EQ(Linked(), "ANONYMOUS");
@@ -157,6 +159,43 @@ TEST_F(LinkedAccountsTest, ProvidersAreListedByMembersAndNumbers) {
   ClientSocial::Active()->ListAccounts([&listed](const auto& a_accounts) { listed = a_accounts; });
   TestGameServer::Frames([&listed] { return !listed; });
   EXPECT_THAT(*listed, ElementsAre(std::pair(AP_GOOGLE_PLAY, "c"), std::pair(AP_FACEBOOK, "b")));
+}
+
+// --- Who is known there ---
+
+TEST_F(LinkedAccountsTest, EachUserIsLookedUpOnce) {
+  FacebookDouble facebook;
+  server.Reply("loginV2", Account());
+  Login({AP_ANON});
+  server.Reply("addAuthenticator", Account(SignInTest::Linked("4", "77")));
+  Add(AP_FACEBOOK);
+  facebook.answers = {{"1?fields=first_name,last_name,id", R"({"id":"1","first_name":"Ben"})"},
+                      {"2?fields=first_name,last_name,id", R"({"id":"3"})"}};
+  TestGameServer::Pass(1);
+  facebook.asked.clear();
+  std::vector<std::string> found;
+  const auto load = [&](const std::vector<std::string>& a_ids) {
+    ClientSocial::Active()->GetInternalPlatform(AP_FACEBOOK)->LoadUsers(a_ids, [&found](const PlatformUsers& a_users) {
+      std::string ids;
+      for (const auto& user : a_users) ids += user->id();
+      found.push_back(ids);
+    });
+    TestGameServer::Pass(1);
+  };
+  load({"1", "2", "1"});
+  load({"3", "1"});
+  EXPECT_THAT(found, ElementsAre("1", "31"));
+  EXPECT_EQ(facebook.asked.size(), 2U);
+
+  // Nobody waits behind those who have signed out.
+  facebook.isInitialized = false;
+  load({"4"});
+  load({"5"});
+  EXPECT_EQ(found.size(), 2U);
+  facebook.isInitialized = true;
+  ClientSocial::Active()->Logoff();
+  TestGameServer::Pass(1);
+  EXPECT_THAT(found, ElementsAre("1", "31", "", ""));
 }
 
 // --- A second device ---

@@ -1,6 +1,5 @@
 #include "client/input/InvalidSpawnLocationFeedback.h"
 
-#include "client/NotBuilt.h"
 #include "client/town/AreaDrawerPulseData.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"

@@ -69,7 +69,7 @@ void CloseFriendsManager::InviteCloseFriend(const std::string& a_inviteTargetID,
       a_onError();
     }
   };
-  const bool isSent = QVServiceClient::Request(std::string(API) + "InviteCloseFriend",
+  const bool isSent = QVServiceClient::Request(API + std::string("InviteCloseFriend"),
                                                {{"a_inviteTargetID", Value(a_inviteTargetID)},
                                                 {"a_slotIndex", Value(a_slotIndex)},
                                                 {"a_isNewUser", Value(a_isNewUser)}},
@@ -212,7 +212,7 @@ void CloseFriendsManager::CollectReward(int32_t a_slotIndex, int32_t a_breakpoin
     GrantRewardLists(reply->Lists(), details);
     if (a_onDone) a_onDone(reply->m_rewards);
   };
-  ServerActionManager::SendVTSRequest(std::string(API) + "CollectReward",
+  ServerActionManager::SendVTSRequest(API + std::string("CollectReward"),
                                       {{"a_slotIndex", Value(a_slotIndex)},
                                        {"a_breakpointIndex", Value(a_breakpointIndex)},
                                        {"a_handleID", Value(QorvUserManager::LocalPlayerHandleID())}},
@@ -237,7 +237,7 @@ void CloseFriendsManager::CollectPooledCurrencyFromSlot(int32_t a_slotIndex,
     }
     if (a_onDone) a_onDone(*resources);
   };
-  ServerActionManager::SendVTSRequest(std::string(API) + "CollectPooledCurrencyFromSlot",
+  ServerActionManager::SendVTSRequest(API + std::string("CollectPooledCurrencyFromSlot"),
                                       {{"a_slotIndex", Value(a_slotIndex)}}, onReply,
                                       {.callNormalCallbackOnFailure = true});
 }

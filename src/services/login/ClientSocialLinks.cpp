@@ -104,7 +104,7 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
     const Ref<LocalUserAccount> account = a_self->GetAuthenticator(a_providerID)->localUser();
     const std::string known = user->playerHandle() ? user->playerHandle()->GetAccountID(a_providerID) : "";
     if (account->Status != LR_OK) {
-      log::Final(SubSys.Error() + "Unable to authenticate with " + NameOf(a_providerID) + " for adding");
+      LogFailure("Unable to authenticate with " + NameOf(a_providerID) + " for adding", account->Status);
       user->Status = account->Status;
     } else if (!AccountUtility::IsValidAccountID(known)) {
       co_await Through(a_self->SendAuthenticator("addAuthenticator", a_providerID, true));
@@ -158,7 +158,7 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
       co_await Through(a_self->SendAuthenticator("replaceAuthenticator", a_providerID, true));
       if (user->Status == LR_OK) user->ClearImage();
     } else {
-      log::Final(SubSys.Error() + "Unable to authenticate with " + NameOf(a_providerID) + " for replacing");
+      LogFailure("Unable to authenticate with " + NameOf(a_providerID) + " for replacing", account->Status);
       user->Status = account->Status;
     }
   }

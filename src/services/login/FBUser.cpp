@@ -49,7 +49,7 @@ void FBUser::ClearUser() {
   m_lastName.clear();
   m_isFriend = false;
   m_state = PlatformUserState::Offline;
-  m_id = AccountUtility::INVALID_ACCOUNT_ID;
+  m_id = std::string(AccountUtility::INVALID_ACCOUNT_ID);
   m_firstName.clear();
 }
 

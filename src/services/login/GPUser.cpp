@@ -24,7 +24,7 @@ Ref<Texture> GPUser::image() const {
 void GPUser::ClearUser() {
   m_isFriend = false;
   m_state = PlatformUserState::Offline;
-  m_id = AccountUtility::INVALID_ACCOUNT_ID;
+  m_id = std::string(AccountUtility::INVALID_ACCOUNT_ID);
   m_userName.clear();
 }
 

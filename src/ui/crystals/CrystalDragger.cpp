@@ -5,7 +5,6 @@
 #include <numbers>
 #include <utility>
 
-#include "client/NotBuilt.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScreenRect.h"

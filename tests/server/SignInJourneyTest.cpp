@@ -17,6 +17,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/DesktopAccounts.h"
+#include "services/login/FacebookDouble.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
@@ -208,6 +209,24 @@ TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
 }
 
+TEST_F(LinkedJourneyTest, WhoIsAFriendThereIsFoundHere) {
+  EXPECT_EQ(Link(c_ben), LoginResult::LR_OK);
+  WaitForLogin();
+  std::string found;
+  const auto look = [&found] {
+    LocalPlayerHandle& own = *LoginClient::Instance()->LocalUser().playerHandle();
+    own.LoadUsersByRelationship(
+        LocalPlayerHandle::Relationship::AccountFriend,
+        [&found](const PlatformUsers& a_users) { found = a_users.empty() ? "" : a_users[0]->id(); },
+        {AuthenProvider::AP_GOOGLE_PLAY});
+  };
+  for (int i = 0; i < 12 && found.empty(); ++i) {
+    look();
+    TestGameServer::Pass(5);
+  }
+  EXPECT_EQ(found, otherHandle);
+}
+
 // Both have linked an account of their own.
 TEST_F(LinkedJourneyTest, ACodeBringsTheTownOfTheOtherDevice) {
   const int32_t gold = Game().Player->GoldBalance();
@@ -228,6 +247,17 @@ TEST_F(LinkedJourneyTest, ACodeBringsTheTownOfTheOtherDevice) {
   EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   apply();
   EXPECT_EQ(error, 1);
+}
+
+TEST_F(SignInJourneyTest, OnlyWhoIsAtTheSocialNetworkInvitesOthersThere) {
+  FacebookDouble facebook;
+  const auto invite = [] { QorvSimClient::Instance()->SendFBAppRequest("Come", "Title", InviteFilter::NonUsers); };
+  invite();
+  EXPECT_TRUE(facebook.sent.empty());
+  facebook.isLoggedIn = true;
+  invite();
+  ASSERT_EQ(facebook.sent.size(), 1U);
+  EXPECT_EQ(facebook.sent[0].message + facebook.sent[0].filters.at(0), "Comeapp_non_users");
 }
 
 TEST_F(SignInJourneyTest, NobodyIsToldOfANewVersionWhileHeBuys) {

@@ -95,7 +95,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
   // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
   AssetFactory::Instance();
   QorvLoadTimeHelper::Instance();  // measures from here on
-  Scenes::Load("MainMenu");        // unpacked content needs no patching
+  Scenes::Load(options->scene);    // unpacked content needs no patching
   FrameLoop::Run(options->frames);
   return 0;
 }

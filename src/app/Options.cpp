@@ -29,6 +29,7 @@ const char* Options::Help() {
          "  --size WxH          size of the window or of the headless display (1136x640)\n"
          "  --frames N          end after N frames\n"
          "  --screenshot FILE   write the last of N frames as a PNG picture\n"
+         "  --scene NAME        the first scene (MainMenu); DebugStart asks how to begin\n"
          "  --content DIR       where the authored content lies\n"
          "  --data DIR          where the program keeps its files\n"
          "  --no-server         starts no game server (./run does when none answers)\n"
@@ -43,8 +44,8 @@ std::optional<Options> Options::Parse(std::span<const char* const> a_arguments, 
       options.headless = true;
     } else if (name == "--help") {
       options.help = true;
-    } else if (name == "--size" || name == "--frames" || name == "--screenshot" || name == "--content" ||
-               name == "--data") {
+    } else if (name == "--size" || name == "--frames" || name == "--screenshot" || name == "--scene" ||
+               name == "--content" || name == "--data") {
       if (++i == a_arguments.size() || !*a_arguments[i]) {
         a_error = name + " needs a value; see --help";
         return std::nullopt;
@@ -54,6 +55,7 @@ std::optional<Options> Options::Parse(std::span<const char* const> a_arguments, 
       if (name == "--size") fine = ReadSize(value, options.width, options.height);
       if (name == "--frames") fine = ReadNumber(value, options.frames);
       if (name == "--screenshot") options.screenshot = value;
+      if (name == "--scene") options.scene = value;
       if (name == "--content") options.content = value;
       if (name == "--data") options.data = value;
       if (!fine) {

@@ -15,7 +15,8 @@ struct Options {
   int height = 640;
   std::string screenshot;
   std::string content = "content";
-  std::string data;  // empty: the user's own data folder
+  std::string scene = "MainMenu";  // the first one
+  std::string data;                // empty: the user's own data folder
 
   static const char* Help();
   // None, and one line in a_error, when an option is unknown or has no fitting value.

@@ -1,14 +1,17 @@
 #include "console/CSRCommands.h"
 
 #include "console/CSRCommandProcessor.h"
+#include "console/commands/AccountCommands.h"
 #include "console/commands/BattleCommands.h"
 #include "console/commands/CombatCommands.h"
 #include "console/commands/EventCommands.h"
 #include "console/commands/EventLogCommands.h"
 #include "console/commands/MissionCommands.h"
+#include "console/commands/NoticeCommands.h"
 #include "console/commands/PlayerCommands.h"
 #include "console/commands/ResourceCommands.h"
 #include "console/commands/SafeCommands.h"
+#include "console/commands/SystemCommands.h"
 #include "console/commands/TownCommands.h"
 #include "foundation/types/Describe.h"
 
@@ -18,7 +21,8 @@ namespace qorv {
 static std::vector<const TypeInfo*> Families() {
   return {&ResourceCommands::StaticType(), &CombatCommands::StaticType(),  &TownCommands::StaticType(),
           &SafeCommands::StaticType(),     &MissionCommands::StaticType(), &EventLogCommands::StaticType(),
-          &EventCommands::StaticType(),    &BattleCommands::StaticType(),  &PlayerCommands::StaticType()};
+          &EventCommands::StaticType(),    &BattleCommands::StaticType(),  &PlayerCommands::StaticType(),
+          &SystemCommands::StaticType(),   &AccountCommands::StaticType(), &NoticeCommands::StaticType()};
 }
 
 QORV_DESCRIBE(CSRCommands) {

@@ -16,12 +16,15 @@ std::vector<std::string> CSRLogReactor::Logs() const {
 
 void CSRLogReactor::Write(const log::LevelSetting& /*a_level*/, const LogSubSystem& /*a_subsys*/,
                           const log::Record& a_record) {
+  Keep(a_record.GetString());
+}
+void CSRLogReactor::Keep(const std::string& a_line) {
   {
     std::lock_guard lock(m_lock);
-    m_csrLogs.push_back(a_record.GetString());
+    m_csrLogs.push_back(a_line);
     if (m_csrLogs.size() > m_csrLogLimit) m_csrLogs.pop_front();
   }
-  m_onLogMessage.Raise(a_record.GetString());
+  m_onLogMessage.Raise(a_line);
 }
 
 }  // namespace qorv

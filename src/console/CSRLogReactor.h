@@ -17,6 +17,7 @@ class CSRLogReactor final : public log::Reactor {
 
   Event<const std::string&> m_onLogMessage;  // on the thread that wrote the line
   std::vector<std::string> Logs() const;     // the newest last
+  void Keep(const std::string& a_line);      // of which no other sink hears
 
  protected:
   void Write(const log::LevelSetting& a_level, const LogSubSystem& a_subsys, const log::Record& a_record) override;

@@ -102,6 +102,10 @@ void CSRManager::OnCSRLoaded() {
 
 // --- What is said ---
 
+void CSRManager::ShowSecret(const std::string& a_text) {
+  if (m_csrLogReactor) m_csrLogReactor->Keep(Fill("[STAT] {0}: {1}", CSR::SUBSYSTEM, a_text));
+}
+
 void CSRManager::OnLogMessage(const std::string& a_msg) {
   if (!m_isShown) return;  // the sink keeps it
   std::lock_guard lock(m_lock);

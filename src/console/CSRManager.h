@@ -37,6 +37,9 @@ class CSRManager final : public MonoSingleton<CSRManager> {
   // By the file alone, for who asks before the game is there.
   static bool IsSwitchedOn();
 
+  // For what nobody but the reader of the console may know: the channel "CSR" also reaches files and servers.
+  static void ShowSecret(const std::string& a_text);
+
   void LoadCSRConfig();
   bool CSREnabled() const { return m_csrEnabled; }
 

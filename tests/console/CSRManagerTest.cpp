@@ -9,6 +9,7 @@
 #include "engine/content/Content.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
 #include "storage/SecureFile.h"
 #include "support/LogLines.h"
@@ -56,7 +57,9 @@ TEST_F(CSRManagerTest, APlainFileSwitchesItOn) {
   ASSERT_TRUE(CSRManager::Instance()->CSREnabled());
   TestClock::Frames(1);
   EXPECT_TRUE(CSRManager::HasInstance());
-  EXPECT_EQ(lines.Count("CSRFileExists[Yes] CSREnabled[True] CommandCount[116]"), 1U);
+  EXPECT_EQ(lines.Count(Fill("CSRFileExists[Yes] CSREnabled[True] CommandCount[{0}]",
+                             CSRCommandProcessor::CommandMap().size())),
+            1U);
 }
 
 TEST_F(CSRManagerTest, AnEncipheredFileSwitchesItOn) {

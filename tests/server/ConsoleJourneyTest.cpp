@@ -328,6 +328,35 @@ static constexpr const char* c_everyCommand[] = {"Help gold",
                                                  "PlayServerReplay",
                                                  "AddVP 1",
                                                  "ClearResources",
+                                                 "FPS",
+                                                 "SystemInfo",
+                                                 "Version",
+                                                 "ReportMemoryUsage",
+                                                 "DumpMemory",
+                                                 "CameraReport",
+                                                 "LogLoadTimeData",
+                                                 "PrintSystemStatus",
+                                                 "AirplaneMode false",
+                                                 "TestSummaryRead",
+                                                 "TestSummaryWrite",
+                                                 "TestJSON",
+                                                 "MMInfo",
+                                                 "GetLoginIDs",
+                                                 "ListAuthenticators",
+                                                 "PurchaseSku none",
+                                                 "AdjustDMOfferTime 60",
+                                                 "AdjustDMOfferTime -60",
+                                                 "GetPNToken",
+                                                 "RegisterPNs",
+                                                 "SendLocalPN Town \"All is well\" 5 90 more",
+                                                 "SendPushNotification 30 safeready 0",
+                                                 "SetPushNotificationReturnTime 5",
+                                                 "TestNotifications",
+                                                 "SetMaxGoonLevel -1 true",
+                                                 "SetMaxTowerLevel -1 true",
+                                                 "SellAllCrystals",
+                                                 "EnergyAlwaysFull true",
+                                                 "PurchaseEventBooster 1",
                                                  "AttackPOI Hamlet",
                                                  "BuildingDamageFactor 2",
                                                  "BuildingDamageFactor",
@@ -343,14 +372,17 @@ static constexpr const char* c_everyCommand[] = {"Help gold",
                                                  "AttackChallengeMap 1",
                                                  "InitiatePvP",
                                                  "AttackSelf"};
+// These open screens that stay, or end the player's session.
+static constexpr const char* c_lastCommands[] = {
+    "ShowEventsUI", "RatePrompt", "RemoveAuthenticator Facebook", "RemoveAllAuthenticators", "ResetCID", "Desync"};
 
 TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
   std::set<std::string> unused;
   for (const CSRCommandProcessor::Entry& entry : CSRCommandProcessor::CommandMap()) unused.insert(entry.key);
-  EXPECT_EQ(unused.size(), 116U);
+  const auto use = [&unused](const std::string& a_line) { unused.erase(ToLower(a_line.substr(0, a_line.find(' ')))); };
   for (const std::string text : c_everyCommand) {
     const std::string line = Fill(text, QorvUserManager::LocalPlayerHandleID());
-    unused.erase(ToLower(line.substr(0, line.find(' '))));
+    use(line);
     const Result result = CSRCommandProcessor::ProcessCommand(line);
     // An event may have been announced by now.
     if (!line.starts_with("SetNewQorvEventSeen")) {
@@ -359,13 +391,19 @@ TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
     TestGameServer::Pass(line.starts_with("Attack") ? 4 : 0.5f);
     if (line.starts_with("AttackPOI")) BeginFight();
   }
-  EXPECT_THAT(unused, testing::IsEmpty());
   TestGameServer::Pass(35);
   EXPECT_THAT(server.Log("failed"), testing::IsEmpty());
   EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
   EXPECT_THAT(server.Log("unknown"), testing::IsEmpty());
   LoadAnew();
   EXPECT_TRUE(Game().Player);
+
+  for (const std::string line : c_lastCommands) {
+    use(line);
+    Run(line);
+    TestGameServer::Pass(2);
+  }
+  EXPECT_THAT(unused, testing::IsEmpty());
 }
 
 // The same before anybody has signed in.
@@ -377,6 +415,10 @@ TEST(ConsoleWithoutPlayer, NoCommandEndsTheProgram) {
   Content::SetFolder("content");
   ASSERT_TRUE(CSRManager::Instance()->CSREnabled());
   for (const char* line : c_everyCommand) {
+    CSRCommandProcessor::ProcessCommand(line);
+    TestClock::Frames(1);
+  }
+  for (const char* line : c_lastCommands) {
     CSRCommandProcessor::ProcessCommand(line);
     TestClock::Frames(1);
   }

@@ -26,6 +26,7 @@
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitInstancePool.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -41,6 +42,7 @@ QORV_DESCRIBE(CombatCommands) {
   Command(type, "StunAll", &Self::StunAll, "StunAll <seconds> (Stun units and towers)").Parameter("a_time", 5);
   Command(type, "BuildingDamageFactor", &Self::BuildingDamageFactor, "BuildingDamageFactor <factor>")
       .Parameter("a_factor", 1.0f);
+  Command(type, "EnergyAlwaysFull", &Self::EnergyAlwaysFull, "EnergyAlwaysFull <alwaysFull>").Parameter("a_full");
   Command(type, "ToggleGrid", &Self::ToggleGrid);
   Command(type, "ToggleShowPathNodes", &Self::ToggleShowPathNodes);
   Command(type, "ForceEndCombat", &Self::ForceEndCombat, "ForceEndCombat <StarsEarned>").Parameter("a_starsEarned");
@@ -109,6 +111,11 @@ void CombatCommands::StunAll(int32_t a_time) {
 void CombatCommands::BuildingDamageFactor(float a_factor) {
   BuildingInstance::DebugDamageFactor = a_factor;
   Ref(ConsoleGame::Game().Input->Recording())->m_adj = true;
+}
+
+void CombatCommands::EnergyAlwaysFull(bool a_full) {
+  MarkFight();
+  CombatHUDUI::CSREnergyAlwaysFull = a_full;
 }
 
 void CombatCommands::ForceEndCombat(int32_t a_starsEarned) {

@@ -18,6 +18,7 @@ class CombatCommands final : public Object {
   static void StunTowers(int32_t a_time);
   static void StunAll(int32_t a_time);
   static void BuildingDamageFactor(float a_factor);
+  static void EnergyAlwaysFull(bool a_full);
   static void ForceEndCombat(int32_t a_starsEarned);
   static void UnitInstancePoolStats();
 

@@ -15,10 +15,13 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
+#include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/WorldEventClient.h"
 #include "storage/LocalData.h"
+#include "store/shop/EventBoosterPurchase.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -71,6 +74,8 @@ QORV_DESCRIBE(EventCommands) {
       .Parameter("a_mapIndex");
   Command(type, "SetNewQorvEventSeen", &Self::SetNewQorvEventSeen, "SetNewQorvEventSeen <newEventIndex>")
       .Parameter("a_newEventIndex");
+  Command(type, "PurchaseEventBooster", &Self::PurchaseEventBooster).Parameter("a_boosterID");
+  Command(type, "ShowEventsUI", &Self::ShowEventsUI);
 }
 
 static QorvEventData& Events() {
@@ -163,6 +168,16 @@ void EventCommands::PurchaseEventItem(int32_t a_eventTID, int32_t a_marketID, in
   market->RequestPurchaseItem(a_itemID, a_amount, [](bool a_isDone, LootTableRewards*) {
     CSR::Error(Fill("PurchaseEventItem returned:{0}", a_isDone));
   });
+}
+
+void EventCommands::PurchaseEventBooster(int32_t a_boosterID) {
+  const Ref<QorvEventBooster> booster = Ref(QorvEventBoosterManager::Instance())->GetBooster(a_boosterID);
+  if (!booster) return CSR::Error(Fill("Unknown event booster ID: {0}", a_boosterID));
+  PurchaseBooster(*booster, nullptr);
+}
+
+void EventCommands::ShowEventsUI() {
+  Ref(TownHUDUI::Instance())->OpenEvents();
 }
 
 void EventCommands::AttackEventPOI(int32_t a_eventTID, int32_t a_mapComponentID, int32_t a_mapIndex) {

@@ -25,6 +25,8 @@ class EventCommands final : public Object {
   static void PurchaseEventItem(int32_t a_eventTID, int32_t a_marketID, int32_t a_itemID, int32_t a_amount);
   static void AttackEventPOI(int32_t a_eventTID, int32_t a_mapComponentID, int32_t a_mapIndex);
   static void SetNewQorvEventSeen(int32_t a_newEventIndex);
+  static void PurchaseEventBooster(int32_t a_boosterID);
+  static void ShowEventsUI();
 };
 
 }  // namespace qorv

@@ -31,6 +31,7 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/offers/DMOfferManager.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -74,6 +75,13 @@ QORV_DESCRIBE(TownCommands) {
   Command(type, "AddAllTowers", &Self::AddAllTowers, "AddAllTowers <tokenAmount> <disableDMOffers>")
       .Parameter("a_amount", 1)
       .Parameter("a_disableDMOffers", true);
+  Command(type, "SetMaxGoonLevel", &Self::SetMaxGoonLevel, "SetMaxGoonLevel <id> (-1 for all goons)")
+      .Parameter("a_citizenTemplateID")
+      .Parameter("a_disableDMOffers");
+  Command(type, "SetMaxTowerLevel", &Self::SetMaxTowerLevel, "SetMaxTowerLevel <id> (-1 for all towers)")
+      .Parameter("a_towerId")
+      .Parameter("a_disableDMOffers");
+  Command(type, "SellAllCrystals", &Self::SellAllCrystals);
 }
 
 void TownCommands::ModifyLocalName(const std::string& a_name) {
@@ -151,6 +159,50 @@ void TownCommands::AddAllTowers(int32_t a_amount, bool a_disableDMOffers) {
   SetOffersDisabled(a_disableDMOffers);
   for (const Ref<TowerDataTemplate>& tower : Ref(BuildingManager::Instance())->GetTowers()) {
     if (tower->m_lootLevel >= 0) AddDefenseRewardTokens(tower->TemplateID, a_amount);
+  }
+}
+
+// --- Highest levels ---
+
+static void MaxCitizenLevel(int32_t a_citizenId) {
+  const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(a_citizenId);
+  if (!unit) return;
+  ConsoleGame::CurrentTown().ModifyCitizenRewardTokens(
+      a_citizenId, 1, ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), true);
+  CitizenData* citizen = ConsoleGame::PlayerTown().Data->GetCitizenDataByID(a_citizenId);
+  const int32_t highest = unit->GetMaxLevel();
+  if (!citizen || citizen->Level() >= highest) return;
+  citizen->SetLevel(highest, ConsoleGame::Game());
+  const auto action = New<CSRLevelCitizenMaxAction>();
+  action->m_citizenTemplateID = a_citizenId;
+  ConsoleGame::Send(action);
+}
+void TownCommands::SetMaxGoonLevel(int32_t a_citizenTemplateID, bool a_disableDMOffers) {
+  SetOffersDisabled(a_disableDMOffers);
+  if (a_citizenTemplateID != -1) return MaxCitizenLevel(a_citizenTemplateID);
+  for (const Ref<UnitTemplate>& unit : Ref(UnitManager::Instance())->Manifest->UnitTemplates) {
+    if (unit->IsCitizen) MaxCitizenLevel(unit->UnitTemplateID);
+  }
+}
+
+static void MaxTowerLevel(int32_t a_towerId) {
+  const Ref<TowerDataTemplate> tower = Ref(BuildingManager::Instance())->FindTowerData(a_towerId);
+  if (!tower || !tower->IsResourceObject()) return;
+  ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
+      a_towerId, 1, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());
+  DefenseTowerUnitData* owned = ConsoleGame::PlayerTown().Data->GetTowerDataByID(a_towerId);
+  const int32_t highest = tower->GetMaxLevel();
+  if (!owned || owned->Level >= highest) return;
+  owned->Level = highest;
+  const auto action = New<CSRLevelTowerMaxAction>();
+  action->m_towerTemplateID = a_towerId;
+  ConsoleGame::Send(action);
+}
+void TownCommands::SetMaxTowerLevel(int32_t a_towerId, bool a_disableDMOffers) {
+  SetOffersDisabled(a_disableDMOffers);
+  if (a_towerId != -1) return MaxTowerLevel(a_towerId);
+  for (const Ref<TowerDataTemplate>& tower : Ref(BuildingManager::Instance())->GetTowers()) {
+    if (tower->m_lootLevel >= 0) MaxTowerLevel(tower->TemplateID);
   }
 }
 
@@ -283,6 +335,15 @@ void TownCommands::AddFactionCrystals(int32_t a_id) {
     AddCrystals(result->GeneratedCrystalData);
   };
   AskForCrystals("CrystalAPI/GenerateFactionCrystals", {{"a_faction", Enums::FACTION(a_id)}}, onDone);
+}
+
+void TownCommands::SellAllCrystals() {
+  PlayerInfoData& info = ConsoleGame::Info();
+  const Ref<CrystalInventory> inventory = info.CrystalInventory;
+  for (int32_t i = inventory->CrystalCount() - 1; i >= 0; --i) {
+    const bool isSold = inventory->SellCrystal(i, info);
+    if (!isSold && ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::DUST);
+  }
 }
 
 }  // namespace qorv

@@ -28,6 +28,10 @@ class TownCommands final : public Object {
   static void AddAllCitizens(int32_t a_amount, bool a_disableDMOffers);
   static void SetUnitLevel(int32_t a_templateID, int32_t a_level);
   static void AddAllTowers(int32_t a_amount, bool a_disableDMOffers);
+  // With one token more. -1: all, also those that the player does not have yet.
+  static void SetMaxGoonLevel(int32_t a_citizenTemplateID, bool a_disableDMOffers);
+  static void SetMaxTowerLevel(int32_t a_towerId, bool a_disableDMOffers);
+  static void SellAllCrystals();
 };
 
 }  // namespace qorv

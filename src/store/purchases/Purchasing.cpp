@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
 #include "net/Reachability.h"
 #include "store/catalog/Catalog.h"
@@ -42,6 +43,10 @@ Purchasing::Response::Response(Ref<qorv::Item> a_item, Purchasing::State a_state
 Purchasing::Response::Response(const Response&) = default;
 Purchasing::Response& Purchasing::Response::operator=(const Response&) = default;
 Purchasing::Response::~Response() = default;
+std::string Purchasing::Response::ToString() const {
+  return Fill("Response::ctor sku-{0} state-{1} resp-{2} rmsg-{3}", Sku, Value(State).ToText(), ResponseCode,
+              ResponseMessage);
+}
 
 Purchasing::Result Purchasing::EvaluatePurchase(const Response& a_response) {
   constexpr int32_t c_refusedReceipt = 1102;

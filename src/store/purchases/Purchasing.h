@@ -42,6 +42,7 @@ class Purchasing final : public Singleton<Purchasing> {
     Response(const Response&);
     Response& operator=(const Response&);
     ~Response();
+    std::string ToString() const;
 
     std::string Sku;
     Ref<qorv::Item> Item;                                   // may be none

@@ -80,14 +80,19 @@ void RemoveTower(const ActionCall& a_call, PlayerGame& a_game) {
   });
 }
 
+// These two bring a token, too, and with it a unit or a tower that the player did not have.
 void LevelCitizenToMax(const ActionCall& a_call, PlayerGame& a_game) {
-  CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(a_call.Whole("m_citizenTemplateID"));
+  const int32_t id = a_call.Whole("m_citizenTemplateID");
+  a_game.Town().ModifyCitizenRewardTokens(id, 1, nullptr, false);
+  CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(id);
   ActionCall::Check(citizen != nullptr, "The player has no such unit.");
-  const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(citizen->TemplateID());
+  const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(id);
   citizen->SetLevel(kind ? static_cast<int32_t>(kind->LevelData.size()) : 1, *a_game.Game());
 }
 void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
-  DefenseTowerUnitData* tower = a_game.Data().Town->GetTowerDataByID(a_call.Whole("m_towerTemplateID"));
+  const int32_t id = a_call.Whole("m_towerTemplateID");
+  a_game.Town().ModifyDefenseTowerRewardTokens(id, 1, nullptr);
+  DefenseTowerUnitData* tower = a_game.Data().Town->GetTowerDataByID(id);
   ActionCall::Check(tower != nullptr, "The player has no such tower.");
   const Ref<TowerDataTemplate> kind = BuildingManager::Instance()->FindTowerData(tower->TowerDataTemplateID);
   tower->Level = std::max(kind ? kind->GetMaxLevel() : 1, 1);

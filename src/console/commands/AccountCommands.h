@@ -1,0 +1,25 @@
+// Commands for signing in, for the accounts that are linked, and for the store.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class AccountCommands final : public Object {
+  QORV_TYPE(AccountCommands, Object)
+ public:
+  static void GetLoginIDs();
+  static void ResetCID();
+  static void ListAuthenticators();
+  static void RemoveAuthenticator(const std::string& a_provider);
+  static void RemoveAllAuthenticators();
+
+  static void PurchaseSku(const std::string& a_sku);
+  static void AdjustDMOfferTime(int32_t a_seconds);  // by so much offers end sooner, more with each call
+  static void RatePrompt();
+};
+
+}  // namespace qorv

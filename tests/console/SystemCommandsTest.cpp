@@ -1,0 +1,120 @@
+// Commands for the device, for signing in and for reminders, by what they say.
+#include "console/commands/SystemCommands.h"
+
+#include <gmock/gmock.h>
+
+#include "analytics/notices/QVClientPN.h"
+#include "console/CSRCommandProcessor.h"
+#include "console/CSRManager.h"
+#include "console/FPSDisplay.h"
+#include "engine/debug/DebugPanel.h"
+#include "engine/device/Device.h"
+#include "engine/screen/Label.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ClientConfig.h"
+#include "net/Reachability.h"
+#include "services/login/LoginIDs.h"
+#include "support/LogLines.h"
+#include "support/TestScreens.h"
+#include "ui/console/CSRCommandsView.h"
+
+namespace qorv {
+namespace {
+
+using testing::HasSubstr;
+using Result = CSRCommandProcessor::CommandResult;
+
+struct SystemCommandsTest : testing::Test {
+  SystemCommandsTest() {
+    FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};
+    Folders::Set(paths);
+    Files::MakeFolders(Folders::Data());
+    Files::Replace(Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME,
+                   "<Config><Enabled>true</Enabled></Config>");
+    EXPECT_TRUE(CSRManager::Instance()->CSREnabled());
+  }
+  static void Run(const std::string& a_line) {
+    const Result result = CSRCommandProcessor::ProcessCommand(a_line);
+    EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << result.m_result;
+  }
+
+  TestGame game{"Trained"};
+  LogLines lines{LogLevel::Status};
+};
+
+TEST_F(SystemCommandsTest, TheFrameRateIsShownHiddenAndShownAsItWas) {
+  DebugPanel::SetRecording(true);
+  const auto shown = [] {
+    TestClock::Frames(1, 0.0f);
+    std::string texts;
+    for (const DebugPanel::Item& item : DebugPanel::Recorded()) texts += item.text + "\n";
+    return texts;
+  };
+  Run("FPS");
+  TestClock::Frames(8);
+  const std::string before = shown();
+  EXPECT_THAT(before, HasSubstr("CUR = 8.00"));
+  Run("fps");
+  TestClock::Frames(8, 0.5f);
+  EXPECT_EQ(shown(), "");
+  Run("FPS");
+  EXPECT_EQ(shown(), before);
+}
+
+TEST_F(SystemCommandsTest, SaysWhatTheDeviceIs) {
+  const struct {
+    int32_t width;
+    int32_t height;
+    const char* ratio;
+  } cases[] = {{1920, 1080, "16:9"}, {1080, 2340, "6:13"},  {2, 398, "1:199"},
+               {398, 796, "1:2"},    {401, 802, "401:802"}, {0, 0, "0:0"}};
+  for (const auto& example : cases) {
+    EXPECT_EQ(SystemCommands::GetRatio(example.width, example.height), example.ratio);
+  }
+  Device::Facts().memoryMegabytes = 4096;
+  Device::Facts().residentBytes = 150'000'000;
+  Device::Facts().virtualBytes = 2'000'000'000;
+  Files::Replace(Folders::Data() + "/ClientConfig.xml", Files::Read("content/data/ClientConfig.xml"));
+  ClientConfig::Instance()->Load();
+  Run("SystemInfo");
+  for (const char* text :
+       {"Screen size 1136x640 dpi 160 res 71:40 ori Landscape", " mem 4,096mb", "Storage free ",
+        "Memory resident 146,484kb virtual 1,953,125kb", "Network internet ", "Game ver 1.0 r0", " plat Android lang "}) {
+    EXPECT_EQ(lines.Count(text), 1U) << text << lines.Text();
+  }
+}
+
+TEST_F(SystemCommandsTest, MemoryReportsAreNumbered) {
+  Run("DumpMemory");
+  Run("DumpMemory");
+  const std::string report = Files::Read(Folders::Files() + "/MemoryReport_1.log");
+  EXPECT_THAT(report, HasSubstr("k\n----------------------------\nOBJECTS\n----------------------------\nType: "));
+  EXPECT_TRUE(Files::Exists(Folders::Files() + "/MemoryReport_0.log"));
+}
+
+TEST_F(SystemCommandsTest, OfflineWhereAskedFor) {
+  Run("AirplaneMode true");
+  EXPECT_TRUE(Reachability::AlwaysOffline());
+  Run("AirplaneMode 0");
+  EXPECT_FALSE(Reachability::AlwaysOffline());
+}
+
+// Whoever has one of them can act for the player: only the console shows them.
+TEST_F(SystemCommandsTest, SecretsReachNoLog) {
+  LoginIDs::SetCID("secret-contact");
+  QVClientPN::Instance()->PushNotificationRegistered("secret-token");
+  CSRCommandProcessor::ProcessCommand("GetLoginIDs");
+  Run("GetPNToken");
+  EXPECT_EQ(lines.Count("ProfileID: "), 1U);
+  EXPECT_EQ(lines.Count("secret"), 0U);
+  CSRManager::Instance()->ShowCSRMenu();
+  game.Settle();
+  std::string shown;
+  for (const Label* label : CSRManager::Instance()->CsrMenu()->GetAllInChildren<Label>(true)) shown += label->Text();
+  EXPECT_THAT(shown, HasSubstr("ContactID: secret-contact"));
+  EXPECT_THAT(shown, HasSubstr("PNToken: secret-token"));
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,6 +1,7 @@
 // The console of the customer service in the whole game: what it changes here, the server has too.
 #include <gmock/gmock.h>
 
+#include "analytics/notices/PNMessageTemplate.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -10,10 +11,13 @@
 #include "console/CSRCommandProcessor.h"
 #include "console/CSRManager.h"
 #include "engine/content/Content.h"
+#include "engine/device/NativeStandIns.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/Letters.h"
+#include "net/ClientConfig.h"
+#include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
@@ -23,9 +27,17 @@
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
 #include "support/LogLines.h"
 #include "ui/console/CSRCommandsView.h"
 #include "ui/hud/TownHUDUI.h"
@@ -214,6 +226,55 @@ TEST_F(ConsoleJourneyTest, ABattleOfOtherPlayersIsWatched) {
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.InCombat(); });
   EXPECT_TRUE(combat.IsReplay());
+}
+
+TEST_F(ConsoleJourneyTest, AllUnitsAndTowersAtTheirHighestLevelStayThere) {
+  Run("SetMaxGoonLevel -1 true");
+  Run("SetMaxTowerLevel -1 true");
+  const auto check = [] {
+    const TownData& town = *Game().PlayerTown->Data;
+    for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+      if (!unit->IsCitizen) continue;
+      const CitizenData* citizen = town.GetCitizenDataByID(unit->UnitTemplateID);
+      EXPECT_TRUE(citizen && citizen->Level() == unit->GetMaxLevel()) << unit->UnitTemplateID;
+    }
+    for (const Ref<DefenseTowerUnitData>& tower : town.AllDefenseTowers) {
+      EXPECT_EQ(tower->Level, BuildingManager::Instance()->FindTowerData(tower->TowerDataTemplateID)->GetMaxLevel());
+    }
+    return town.AllDefenseTowers.size();
+  };
+  const size_t towers = check();
+  LoadAnew();
+  EXPECT_EQ(check(), towers);
+  EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+}
+
+TEST_F(ConsoleJourneyTest, RemindersComeWhenTheConsoleSays) {
+  const auto seconds = [](NotificationType a_type) {
+    for (const auto& notice : NotificationStandIn::Instance().Notices()) {
+      if (notice.id == static_cast<int32_t>(a_type)) return std::lround(notice.due - Clock::Real());
+    }
+    return -1L;
+  };
+  Run("RegisterPNs");
+  Run("SendPushNotification 30 safeready 0");
+  EXPECT_EQ(seconds(NotificationType::SafeReady), 30);
+  Run("SetPushNotificationReturnTime 5");
+  Run("SendPushNotification 3600 0 7");
+  EXPECT_EQ(seconds(NotificationType::Inactivity), 5);
+  EXPECT_EQ(CSRCommandProcessor::ProcessCommand("SendPushNotification 30 never 1").m_returnType,
+            Result::ReturnType::ERROR);
+}
+
+TEST_F(ConsoleJourneyTest, InTheAirNoRequestReachesTheServer) {
+  Type("airplane true");
+  const auto page = QVWWW::RequestContents(ClientConfig::Instance()->Get("FAQURL"));
+  TestGameServer::Pass(1);
+  EXPECT_EQ(page->Status(), QVWWW::Status::NoConnection);
+  Run("AirplaneMode false");
+  const auto other = QVWWW::RequestContents(ClientConfig::Instance()->Get("FAQURL"));
+  Wait([&] { return !other->isDone(); });
+  EXPECT_EQ(other->Status(), QVWWW::Status::Success);
 }
 
 // In an order in which one prepares the next; attacks come last.

@@ -167,15 +167,18 @@ void TownCommands::AddAllTowers(int32_t a_amount, bool a_disableDMOffers) {
 static void MaxCitizenLevel(int32_t a_citizenId) {
   const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(a_citizenId);
   if (!unit) return;
-  ConsoleGame::CurrentTown().ModifyCitizenRewardTokens(
-      a_citizenId, 1, ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), true);
-  CitizenData* citizen = ConsoleGame::PlayerTown().Data->GetCitizenDataByID(a_citizenId);
+  TownInstance& town = ConsoleGame::CurrentTown();
+  const TownInstance& home = ConsoleGame::PlayerTown();
+  const CitizenData* owned = home.Data->GetCitizenDataByID(a_citizenId);
   const int32_t highest = unit->GetMaxLevel();
-  if (!citizen || citizen->Level() >= highest) return;
-  citizen->SetLevel(highest, ConsoleGame::Game());
-  const auto action = New<CSRLevelCitizenMaxAction>();
-  action->m_citizenTemplateID = a_citizenId;
-  ConsoleGame::Send(action);
+  const bool rises = (owned || &town == &home) && (owned ? owned->Level() : 1) < highest;
+  if (rises) {  // before a new unit takes a seat of the army, of which the server hears, too
+    const auto action = New<CSRLevelCitizenMaxAction>();
+    action->m_citizenTemplateID = a_citizenId;
+    ConsoleGame::Send(action);
+  }
+  town.ModifyCitizenRewardTokens(a_citizenId, 1, ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), true);
+  if (rises) home.Data->GetCitizenDataByID(a_citizenId)->SetLevel(highest, ConsoleGame::Game());
 }
 void TownCommands::SetMaxGoonLevel(int32_t a_citizenTemplateID, bool a_disableDMOffers) {
   SetOffersDisabled(a_disableDMOffers);

@@ -12,6 +12,7 @@
 #include "foundation/files/Folders.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/TownActions.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
@@ -21,6 +22,7 @@
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
+#include "services/login/QorvLoginButton.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -154,6 +156,30 @@ TEST_F(RestartTest, TheSameTownComesBack) {
   ExpectTheSameTown();
 }
 
+TEST_F(RestartTest, ATownThatWasTakenOverComesBack) {
+  const std::string service = "/mobile/rest/external/AuthService/";
+  const Json other = Json::Parse(server.Ask(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string cid = other["cid"].AsText().value_or("");
+  server.Ask(service + "addAuthenticator", "cid=" + cid + "&authenticator=GOOGLE&authenticatorCredentials=" +
+                                               Listener::Encode(R"({"accountId":"anna|1"})"));
+  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
+  Run([] {
+    DesktopAccounts::SetSignedIn(AuthenProvider::AP_GOOGLE_PLAY, "anna");
+    bool isOver = false;
+    ClientSocial::Active()->AddAccount(AuthenProvider::AP_GOOGLE_PLAY, false,
+                                       [&isOver](LoginResult) { isOver = true; });
+    TestGameServer::Frames([&isOver] { return !isOver; });
+    LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+    Journey::Wait([] { return !MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); });
+    Journey::Seen<QorvPlatformMessageBox>().Press("Go");
+    Journey::Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+    TestGameServer::Pass(5);
+    Files::Replace(Note(), Town());
+  });
+  EXPECT_TRUE(Files::Read(Note()).ends_with(other["playerId"].AsText().value_or("none")));
+  ExpectTheSameTown();
+}
+
 TEST_F(RestartTest, AFirstSignInWhoseAnswerWasLostLeadsToOneTown) {
   server.Disturb({.call = "loginV2", .what = Fault::LoseAnswer});
   Run([] {
@@ -247,6 +273,12 @@ TEST_F(LinkedJourneyTest, ACodeBringsTheTownOfTheOtherDevice) {
   EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   apply();
   EXPECT_EQ(error, 1);
+}
+
+TEST_F(SignInJourneyTest, TheServerHearsOfWhoJoinsTheSocialNetwork) {
+  QorvLoginButton::HandleFacebookAchievement();
+  const auto isMeant = [](const auto& a_action) { return As<ConnectToFacebookAction>(a_action) != nullptr; };
+  EXPECT_EQ(std::ranges::count_if(ServerActionManager::Instance()->WaitingActions(), isMeant), 1);
 }
 
 TEST_F(SignInJourneyTest, OnlyWhoIsAtTheSocialNetworkInvitesOthersThere) {

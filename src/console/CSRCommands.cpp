@@ -9,10 +9,12 @@
 #include "console/commands/MissionCommands.h"
 #include "console/commands/NoticeCommands.h"
 #include "console/commands/PlayerCommands.h"
+#include "console/commands/ProgressCommands.h"
 #include "console/commands/ResourceCommands.h"
 #include "console/commands/SafeCommands.h"
 #include "console/commands/SystemCommands.h"
 #include "console/commands/TownCommands.h"
+#include "console/commands/TutorialCommands.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -22,7 +24,8 @@ static std::vector<const TypeInfo*> Families() {
   return {&ResourceCommands::StaticType(), &CombatCommands::StaticType(),  &TownCommands::StaticType(),
           &SafeCommands::StaticType(),     &MissionCommands::StaticType(), &EventLogCommands::StaticType(),
           &EventCommands::StaticType(),    &BattleCommands::StaticType(),  &PlayerCommands::StaticType(),
-          &SystemCommands::StaticType(),   &AccountCommands::StaticType(), &NoticeCommands::StaticType()};
+          &SystemCommands::StaticType(),   &AccountCommands::StaticType(), &NoticeCommands::StaticType(),
+          &ProgressCommands::StaticType(), &TutorialCommands::StaticType()};
 }
 
 QORV_DESCRIBE(CSRCommands) {

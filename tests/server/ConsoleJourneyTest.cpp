@@ -19,7 +19,7 @@
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
-#include "server/Journey.h"
+#include "server/ConsoleJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
@@ -39,52 +39,13 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "support/LogLines.h"
-#include "ui/console/CSRCommandsView.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 namespace {
 
 using Result = CSRCommandProcessor::CommandResult;
-
-struct ConsoleFile {
-  ConsoleFile() {
-    Files::MakeFolders(Folders::Files() + "/data");
-    Files::Replace(Folders::Files() + "/data/CSRConfig.xml", "<Config><Enabled>true</Enabled></Config>");
-  }
-};
-
-struct ConsoleJourneyTest : ConsoleFile, Journey {
-  explicit ConsoleJourneyTest(const LocalServer::Options& a_server = {}) : Journey(a_server) {}
-
-  static PlayerInfoData& Info() { return *Game().Player->Data->Info; }
-  // Opens the console, types the line, and closes it with the back key.
-  void Type(const std::string& a_line) const {
-    screens.Press("ConsoleButton");
-    TestGameServer::Pass(0.5f);
-    const TestScreen console(CSRManager::Instance()->CsrMenu().Get());
-    console.Type("Line/Input", a_line);
-    console.Press("Submit");
-    TestGameServer::Pass(0.5f);
-    SeenScreen::PressBack();
-    TestGameServer::Pass(0.5f);
-    EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
-  }
-  static void Run(const std::string& a_line) {
-    const Result result = CSRCommandProcessor::ProcessCommand(a_line);
-    EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << result.m_result;
-  }
-  static void LoadAnew() {
-    ServerActionManager::PushActionsToVTSImmediately();
-    TestGameServer::Pass(2);
-    QorvSimClient& client = *QorvSimClient::Instance();
-    client.ReconnectingPlayer = true;
-    client.ReloadPlayerData(false, true, true);
-    Wait([&] { return client.ReconnectingPlayer; });
-  }
-
-  const TestScreen screens{&MainUICanvas::Instance()->Owner()};
-};
+using ConsoleJourneyTest = ConsoleJourney;
 struct EveryCommandTest : ConsoleJourneyTest {
   EveryCommandTest()
       : ConsoleJourneyTest({.content = ContentWith({{"Trained", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {

@@ -55,7 +55,8 @@ static Ref<SafeTemplate> FindSafe(int32_t a_id) {
 static int32_t CurrentBand() {
   return ConsoleGame::Data().PvP->CurrentBandID();
 }
-static void Open(int32_t a_id, const CrateData::RewardHandler& a_onRewards) {
+
+void SafeCommands::Open(int32_t a_id, const std::function<void(const LootTableRewards*)>& a_onRewards) {
   const auto safe = New<SafeData>(*FindSafe(a_id), CurrentBand());
   safe->GetRewards(CrateData::StorageLocation::None, -1, a_onRewards);
 }

@@ -1,0 +1,307 @@
+#include "console/commands/TutorialCommands.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "assets/AssetCacher.h"
+#include "client/town/TownClientManager.h"
+#include "console/CSR.h"
+#include "console/CSRCommands.h"
+#include "console/commands/ConsoleGame.h"
+#include "console/commands/DescribeCommand.h"
+#include "console/commands/ProgressCommands.h"
+#include "console/commands/SafeCommands.h"
+#include "foundation/text/Fill.h"
+#include "foundation/time/Clock.h"
+#include "net/server_actions/CSRActions.h"
+#include "net/server_actions/TownActions.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/currency/TransactionID.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rewards/RewardResults.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "tutorial/results/HudResults.h"
+#include "tutorial/results/ProgressResults.h"
+#include "tutorial/results/WorldResults.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TutorialCommands) {
+  Command(type, "SetActiveTutorialComplete", &Self::SetActiveTutorialComplete);
+  Command(type, "MarkTutorialComplete", &Self::MarkTutorialComplete).Parameter("a_tutorialId");
+  Command(type, "SkipTutorial", &Self::SkipTutorial)
+      .Parameter("a_skipEquipCrystals", false)
+      .Parameter("a_skipPvETutorials", false);
+  Command(type, "SkipToCrystalTutorials", &Self::SkipToCrystalTutorials).Parameter("a_skipEquipTutorials", false);
+  Command(type, "SkipToMeteors", &Self::SkipToMeteors);
+  Command(type, "ResetTutorial", &Self::ResetTutorial).Parameter("a_id");
+}
+
+static constexpr int32_t c_naming = 1048;
+static constexpr int32_t c_namingTID = 519593657;
+
+static TutorialManager& Tutorials() {
+  return *Ref(TutorialManager::Instance());
+}
+
+void TutorialCommands::SetActiveTutorialComplete() {
+  TutorialManager& tutorials = Tutorials();
+  const Ref<TutorialSequence> active = tutorials.ActiveTutorial();
+  if (!active) return;
+  tutorials.AbortTutorial(active.Get());
+  tutorials.MarkTutorialComplete(active->ID());
+}
+void TutorialCommands::MarkTutorialComplete(int32_t a_tutorialId) {
+  Tutorials().MarkTutorialComplete(a_tutorialId);
+}
+
+static void AskServerToReset(int32_t a_id) {
+  const auto action = New<CSRResetTutorialAction>();
+  action->m_id = a_id;
+  ConsoleGame::Send(action);
+}
+
+// Only the manager forgets it: the player's own list is read anew at the next start.
+void TutorialCommands::ResetTutorial(int32_t a_id) {
+  TutorialManager& tutorials = Tutorials();
+  std::vector<int32_t> completed = tutorials.CompletedTutorials();
+  if (std::erase(completed, a_id) > 0) tutorials.Initialize(std::move(completed));
+  AskServerToReset(a_id);
+}
+
+// --- To a town in which all is open ---
+
+static void MarkIntroduction() {
+  TutorialManager& tutorials = Tutorials();
+  if (tutorials.HasCompletedFinalInitialTutorial()) return;
+  tutorials.MarkTutorialComplete(1000);
+  for (int32_t id = 1040; id <= 1049; ++id) tutorials.MarkTutorialComplete(id);
+  AskServerToReset(c_naming);  // in the same batch: if the program ends before it is asked, the next start asks
+  tutorials.MarkTutorialComplete(19);
+  for (int32_t id = 400; id <= 412; ++id) tutorials.MarkTutorialComplete(id);
+}
+static void Mark(std::initializer_list<int32_t> a_ids) {
+  for (const int32_t id : a_ids) Tutorials().MarkTutorialComplete(id);
+}
+
+static void GoHome(WorldRegionTownNameHUDUI& a_topBar) {
+  TownClientManager& towns = *Ref(TownClientManager::Instance());
+  towns.SetTownMode(TownMode::PvP);  // from home nothing would be loaded
+  towns.ReturnHome();
+  QorvUICentralizer* flow = QorvUICentralizer::Instance();
+  if (flow && flow->IsScouting()) flow->ExitWhileInScouting();
+  a_topBar.HideForCombat(false);
+}
+
+static void RunResult(ServerShared::Result&& a_result) {
+  a_result.RunResult(*New<GameEventParticipant>());
+}
+
+namespace {
+
+// The unit that a new player learns to level up, and the safes that bring it.
+struct FirstLevelUp {
+  static constexpr int32_t c_unit = 5;
+  static constexpr float c_patience = 30;  // seconds
+  struct Answers : Object {
+    int32_t count = 0;
+  };
+
+  // None while the player is loaded anew.
+  static CitizenData* Unit() {
+    const TownInstance* town = FlowServices::PlayerTown();
+    return town ? town->Data->GetCitizenDataByID(c_unit) : nullptr;
+  }
+  static bool IsDue() {
+    const CitizenData* unit = Unit();
+    return unit && (unit->RewardTokens() > 2 || unit->Level() > 1);
+  }
+
+  static Ref<PurchaseInfo> Booking(LedgerReason a_reason, const std::string& a_transaction) {
+    const auto info = New<PurchaseInfo>(a_reason);
+    info->itemType = QorvCurrencyManager::TokenLevelType();
+    info->quantity = 1;
+    info->templateId = c_unit;
+    info->transactionType = a_reason == LedgerReason::Consume ? "Consume" : "Pur";
+    info->transactionReferenceNumber = a_transaction;
+    info->gameDetails = "Level Citizen:" + Ref(Unit()->Template())->DebugName;
+    return info;
+  }
+  static void Buy() {
+    TownInstance& town = ConsoleGame::PlayerTown();
+    CitizenData& unit = *Unit();
+    const std::string transaction = GenerateTransactionID();
+    town.ModifyCitizenRewardTokens(c_unit, -unit.GetRewardTokensToLevelUp(),
+                                   Booking(LedgerReason::Consume, transaction).Get(), true);
+    town.Data->XP->AddTownXpPoints(std::max(unit.GetExperienceEarnedOnLevelUp(), 0), 0);
+    const int32_t cost = unit.GetCurrencyCostToLevelUp();
+    unit.LevelUp(ConsoleGame::Game());
+    ConsoleGame::Data().PlayerExhaustionData->ClearAllExhaustionForInstance(c_unit, ConsoleGame::Game());
+    ConsoleGame::Info().DecrementResource(Enums::RTYPE::GOLD, cost, Booking(LedgerReason::Purchase, transaction).Get());
+    const auto action = New<UpgradeCitizenAction>();
+    action->m_citizenTemplateID = c_unit;
+    action->m_primaryType = Enums::RTYPE::GOLD;
+    action->m_primarySpent = cost;
+    action->m_handleID = QorvUserManager::LocalPlayerHandleID();
+    ConsoleGame::Send(action);
+  }
+};
+
+}  // namespace
+
+static void AskForName() {
+  TutorialManager& tutorials = Tutorials();
+  tutorials.ResetTutorialManager();
+  TutorialCommands::ResetTutorial(c_naming);
+  if (const auto naming = Ref(AssetCacher::Instance())->CacheAsset<TutorialSequence>(c_namingTID)) {
+    tutorials.QueueTutorial(naming);
+  }
+  RunResult(TurnOffSelectedPanelRes());
+  RunResult(SetCanRequestPNFlag());
+}
+
+// The lessons would have brought it one by one; the one that asks for the name hides most.
+static void ShowAll() {
+  if (TownHUDUI* buttons = FlowServices::TownHUD()) {
+    buttons->SetTownButtonsActive(true);
+    buttons->UpdateHUDMapButtons();
+  }
+  RunResult(ShowResourceIndicatorsResult(true));
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->SetResourcesInteractable(true);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->TownNameplate()->SetRankPanelActive(true);
+    bar->TownNameplate()->SetELOPanelActive(true);
+  }
+  RunResult(RefreshQuestsResult());
+}
+
+static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) {
+  LoadingScreen::Show();
+  const float start = Clock::Game();
+  const auto isWaiting = [&] {
+    return a_safes->count < a_safeCount && Clock::Game() - start < FirstLevelUp::c_patience;
+  };
+  while (!FirstLevelUp::IsDue() && isWaiting()) co_await NextFrame();
+
+  const CitizenData* unit = FirstLevelUp::Unit();
+  if (!FirstLevelUp::IsDue()) {
+    CSR::Error(Fill("The safes brought too few tokens of citizen {0}: he stays as he is", FirstLevelUp::c_unit));
+  } else if (unit->Level() <= 1 && unit->HasTokensToLevelUp() &&
+             ConsoleGame::Info().GetResourceBalance(Enums::RTYPE::GOLD) >= unit->GetCurrencyCostToLevelUp()) {
+    FirstLevelUp::Buy();
+  }
+  co_await NextFrame();
+
+  LoadingScreen::Hide();
+  AskForName();
+  const auto isNamed = [] {
+    const TownInstance* town = FlowServices::PlayerTown();
+    return town && !town->DisplayName().empty();
+  };
+  while (!isNamed()) co_await NextFrame();
+
+  ConsoleGame::PlayerTown().Data->XP->LevelUp();
+  PvPData& standing = *ConsoleGame::Data().PvP;
+  standing.SetCurrentBandID(1);
+  standing.VictoryPoints = 1;
+  RunResult(EnablePvPForPlayerResult());
+  ShowAll();
+}
+
+void TutorialCommands::SkipTutorial(bool a_skipEquipCrystals, bool a_skipPvETutorials) {
+  const GameInstance& game = ConsoleGame::Game();
+  const PlayerData& player = ConsoleGame::Data();
+  WorldRegionTownNameHUDUI& topBar = *Ref(WorldRegionTownNameHUDUI::Instance());
+  if (ConsoleGame::Combat().InCombat()) {
+    return CSR::Error("Cannot skip tutorial while in combat. Please exit combat to skip the tutorial");
+  }
+  SetActiveTutorialComplete();
+  MarkIntroduction();
+  if (a_skipPvETutorials) Mark({20, 21});
+  if (a_skipEquipCrystals) Mark({100, 101, 102, 109});
+  if (game.CurrentTown != game.PlayerTown) GoHome(topBar);
+  RunResult(ShowResourceIndicatorsResult());
+
+  const auto answers = New<FirstLevelUp::Answers>();
+  for (const int32_t safe : {11, 13}) {
+    SafeCommands::Open(safe, [answers](const LootTableRewards*) { ++answers->count; });
+  }
+  SafeCommands::AddSafe(21);
+  if (!player.PvP->NextReportTimer()) {
+    StartPlayerDefenseRewardResult reward;
+    reward.m_rewardBand = Enums::SURVIVALREWARDBAND::GOLD;
+    RunResult(std::move(reward));
+  }
+  RunResult(DestroyTutorialMissionPanelRes());
+  topBar.TownNameplate()->SetRankPanelActive(true);
+  CSRCommands::Run(CatchUp(answers, 2));
+}
+
+// --- Further on ---
+
+static void CompleteMainline(int32_t a_firstRegion, int32_t a_lastRegion) {
+  for (const Ref<RegionData>& region : ConsoleGame::Data().MapData->RegionsData) {
+    if (region->m_templateID < a_firstRegion || region->m_templateID > a_lastRegion) continue;
+    for (const Ref<MapPOIData>& point : region->m_pois) {
+      const MapPOITemplate* info = point->Template();
+      if (!info || !info->m_isMainline) continue;
+      point->SetHighestRewardCollected(3);
+      point->SetIsUnlocked(true);
+      point->IsAvailable = true;
+      point->SetRegionPeriodicPOIViewed(true);
+      const auto action = New<CSRCompletePOIAction>();
+      action->m_poiID = info->m_templateID;
+      ConsoleGame::Send(action);
+      info->ForEachReward([](int32_t a_safeID) {
+        if (a_safeID > 0) SafeCommands::AddAndOpenSafe(a_safeID, 1);
+      });
+    }
+  }
+}
+
+static constexpr int32_t c_lastBeforeMeteors = 3;  // region
+
+void TutorialCommands::SkipToCrystalTutorials(bool a_skipEquipTutorials) {
+  if (ConsoleGame::Combat().InCombat()) {
+    return CSR::Error("Cannot skip to crystal tutorials while in combat. Please exit combat to skip the tutorial");
+  }
+  SkipTutorial(a_skipEquipTutorials, true);
+  CompleteMainline(std::numeric_limits<int32_t>::min(), c_lastBeforeMeteors);
+}
+void TutorialCommands::SkipToMeteors() {
+  if (ConsoleGame::Combat().InCombat()) {
+    return CSR::Error("Cannot skip to meteors while in combat. Please exit combat to skip the tutorial");
+  }
+  SkipToCrystalTutorials(true);
+  CompleteMainline(c_lastBeforeMeteors + 1, std::numeric_limits<int32_t>::max());
+  ProgressCommands::UnlockArtifactAccess();
+}
+
+}  // namespace qorv

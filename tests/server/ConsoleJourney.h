@@ -1,0 +1,57 @@
+// The whole game with the console of the customer service in it.
+#pragma once
+
+#include <string>
+
+#include "console/CSRCommandProcessor.h"
+#include "console/CSRManager.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+
+namespace qorv {
+
+// Before the client starts.
+struct ConsoleFile {
+  ConsoleFile() {
+    Files::MakeFolders(Folders::Files() + "/data");
+    Files::Replace(Folders::Files() + "/data/CSRConfig.xml", "<Config><Enabled>true</Enabled></Config>");
+  }
+};
+
+struct ConsoleJourney : ConsoleFile, Journey {
+  explicit ConsoleJourney(const LocalServer::Options& a_server = {}) : Journey(a_server) {}
+
+  static PlayerInfoData& Info() { return *Game().Player->Data->Info; }
+  static void Run(const std::string& a_line) {
+    using Result = CSRCommandProcessor::CommandResult;
+    const Result result = CSRCommandProcessor::ProcessCommand(a_line);
+    EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << result.m_result;
+  }
+  // By fingers: opens the console, types the line, and closes it with the back key.
+  static void Type(const std::string& a_line) {
+    TestScreen(&MainUICanvas::Instance()->Owner()).Press("ConsoleButton");
+    TestGameServer::Pass(0.5f);
+    const TestScreen console(CSRManager::Instance()->CsrMenu().Get());
+    console.Type("Line/Input", a_line);
+    console.Press("Submit");
+    TestGameServer::Pass(0.5f);
+    SeenScreen::PressBack();
+    TestGameServer::Pass(0.5f);
+    EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
+  }
+  static void LoadAnew() {
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(2);
+    QorvSimClient& client = *QorvSimClient::Instance();
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, true, true);
+    Wait([&] { return client.ReconnectingPlayer; });
+  }
+};
+
+}  // namespace qorv

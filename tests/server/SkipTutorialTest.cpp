@@ -1,0 +1,89 @@
+// The console leads a new player past his first session, into a town of his own.
+#include <gmock/gmock.h>
+
+#include "server/ConsoleJourney.h"
+#include "server/Newcomer.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "support/NewProcess.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+namespace {
+
+void StartAsNewcomer() {
+  Journey::LoadGame();
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
+  TestGameServer::Pass(2);
+}
+std::string TownName() {
+  return Journey::Game().PlayerTown->DisplayName();
+}
+void NameTown() {
+  Newcomer player;
+  player.name = "Oaks";
+  for (int things = 0; things < 20 && TownName().empty(); ++things) player.Act();
+  EXPECT_EQ(TownName(), "Oaks");
+  TestGameServer::Pass(10);
+}
+void ExpectAllIsOpen(const LocalServer& a_server) {
+  EXPECT_EQ(Newcomer::Where(), "");
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  for (const char* shown : {"TownHUDUI/Attack", "TownHUDUI/Arsenal", "ResourceHUD/Gold"}) {
+    EXPECT_TRUE(screens.IsShown(shown)) << shown;
+  }
+  const ServerActionManager& actions = *ServerActionManager::Instance();
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Frames([&] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
+  const Json record = a_server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_EQ(record["Town"]["TownName"].AsText(), "Oaks");
+  EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(),
+            ConsoleJourney::Info().GetResourceBalance(Enums::RTYPE::GOLD));
+  EXPECT_THAT(a_server.Log("refused"), testing::IsEmpty());
+  EXPECT_THAT(a_server.Log("failed"), testing::IsEmpty());
+}
+
+struct SkipTutorialTest : testing::Test, ConsoleFile {
+  const DateTime now = Clock::Utc();
+};
+
+}  // namespace
+
+TEST_F(SkipTutorialTest, OnlyTheNameIsLeftToThePlayer) {
+  constexpr int32_t c_runner = 5;
+  const std::string units = R"("AllCitizens": [)";
+  const Journey::Edit runner{"New", units, units + R"({"TID": 5, "LVL": 1, "TOK": 9, "FLG": 1}, )"};
+  const LocalServer server({.players = {"New"}, .content = Journey::ContentWith({runner})});
+  TestClock clock;
+  clock.SetUtc(now);
+  StartAsNewcomer();
+  ConsoleJourney::Type("SkipTutorial");
+  NameTown();
+  EXPECT_EQ(Journey::Game().PlayerTown->Data->GetCitizenDataByID(c_runner)->Level(), 2);
+  ExpectAllIsOpen(server);
+}
+
+TEST_F(SkipTutorialTest, WhoseProgramEndsMeanwhileIsAskedAtTheNextStart) {
+  const LocalServer server({.players = {"New"}});
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    StartAsNewcomer();
+    server.Disturb({.call = "ProcessBatch", .what = Fault::Hold});
+    ConsoleJourney::Run("SkipTutorial");
+    for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
+    EXPECT_TRUE(LoadingScreen::IsShown());
+  });
+  server.Release("ProcessBatch");
+  TestClock clock;
+  clock.SetUtc(now);
+  StartAsNewcomer();
+  NameTown();
+  ExpectAllIsOpen(server);
+}
+
+}  // namespace qorv

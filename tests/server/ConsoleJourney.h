@@ -32,7 +32,7 @@ struct ConsoleJourney : ConsoleFile, Journey {
     const Result result = CSRCommandProcessor::ProcessCommand(a_line);
     EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << result.m_result;
   }
-  // By fingers: opens the console, types the line, and closes it with the back key.
+  // By fingers: opens the console, types the line, and closes it.
   static void Type(const std::string& a_line) {
     TestScreen(&MainUICanvas::Instance()->Owner()).Press("ConsoleButton");
     TestGameServer::Pass(0.5f);
@@ -40,7 +40,7 @@ struct ConsoleJourney : ConsoleFile, Journey {
     console.Type("Line/Input", a_line);
     console.Press("Submit");
     TestGameServer::Pass(0.5f);
-    SeenScreen::PressBack();
+    console.Press("Close");
     TestGameServer::Pass(0.5f);
     EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
   }

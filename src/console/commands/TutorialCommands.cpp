@@ -203,6 +203,9 @@ static void ShowAll() {
 }
 
 static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) {
+  // Whoever comes home here sees the town first.
+  co_await NextFrame();
+  co_await While([] { return Ref(TownClientManager::Instance())->IsLoadingTown(); });
   LoadingScreen::Show();
   const float start = Clock::Game();
   const auto isWaiting = [&] {

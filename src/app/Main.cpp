@@ -12,12 +12,12 @@
 #include "client/start/StartupClient.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
-#include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/window/Window.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Types.h"
+#include "ui/login/ConsentStart.h"
 
 namespace qorv {
 
@@ -94,8 +94,8 @@ int RunProgram(std::span<const char* const> a_arguments) {
   StartupClient::Install();
   // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
   AssetFactory::Instance();
-  QorvLoadTimeHelper::Instance();  // measures from here on
-  Scenes::Load(options->scene);    // unpacked content needs no patching
+  QorvLoadTimeHelper::Instance();           // measures from here on
+  ConsentStart::LoadScene(options->scene);  // unpacked content needs no patching
   FrameLoop::Run(options->frames);
   return 0;
 }

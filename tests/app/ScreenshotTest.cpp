@@ -31,6 +31,7 @@ constexpr const char* c_scene = R"([
 struct ScreenshotTest : testing::Test {
   ContentFiles files{{"resources/Fonts/DejaVuSans.ttf", Files::Read("content/resources/Fonts/DejaVuSans.ttf")},
                      {"scenes/MainMenu.scene", c_scene},
+                     {"data/PrivacyPolicySettings.txt", ""},
                      {"resources/Red.material", R"({"colors": {"_Color": [1, 0, 0, 1]}})"},
                      {"resources/Square.mesh", R"({"vertices": [[-1, -1, 0], [-1, 1, 0], [1, 1, 0], [1, -1, 0]],
                                                    "triangles": [0, 1, 2, 0, 2, 3]})"}};

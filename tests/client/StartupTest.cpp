@@ -312,8 +312,8 @@ TEST_F(OutdatedClientTest, NothingElseIsLeftWhereTheUpdateIsAMust) {
 
 TEST_F(StartupTest, WaitsForConsentAndForTheLogin) {
   LogLines log;
-  Author(R"({"type": "QORVUIPatching",)",
-         R"({"type": "TestPolicyView"}, {"type": "QORVUIPatching", "m_privacyPolicyView": "#Screen/TestPolicyView",)");
+  Author(R"({"type": "QORVUIPatching",)", R"({"type": "TestPolicyView"}, {"type": "QORVUIPatching",)");
+  Author("#Screen/Policy/PrivacyPolicyView", "#Screen/TestPolicyView");
   isConsentRequired = true;
   failingLogins = 1;
   server.Put("/qvncsi.txt", std::string(Reachability::c_marker) + "|Repairs at noon");

@@ -143,8 +143,8 @@ class GameServer {
   Listener::Reply AnswerGame(const std::string& a_name, const Listener::Request& a_request);
   Listener::Reply AnswerPlatform(const std::string& a_name, const Listener::Request& a_request);
   Listener::Reply Control(const Listener::Request& a_request);
-  std::optional<Listener::Reply> Get(const Listener::Request& a_request) const;  // pages and files
-  Listener::Reply Picture(const std::string& a_name) const;                      // of a player or guild
+  std::optional<Listener::Reply> Get(const Listener::Request& a_request);  // pages and files
+  Listener::Reply Picture(const std::string& a_name) const;                // of a player or guild
   bool TakeToken(const std::string& a_cid, const std::string& a_token);
   void Seed();
   void SeedGuild();

@@ -84,6 +84,8 @@ void LocalServer::WriteConfiguration() const {
                      root + "</ServiceURL><ServiceName>Game</ServiceName><FelderwynHost>" + root +
                      "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl><SupportTicketURL>" + root +
                      "/ticket.html</SupportTicketURL><FAQURL>" + root + "/questions.html</FAQURL></Configuration>");
+  Files::Replace(Folders::Data() + "/PrivacyPolicySettings.txt",
+                 root + "/privacy.html?locale={LOCALE}\n" + root + "/optout\nDE:1\n");
 }
 
 std::string LocalServer::Ask(const std::string& a_path, const std::string& a_fields) const {

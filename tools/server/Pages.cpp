@@ -34,7 +34,7 @@ Listener::Reply Part(const std::string& a_range, std::string a_file) {
 
 }  // namespace
 
-std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_request) const {
+std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_request) {
   const std::string path = a_request.Path();
   const std::string name = a_request.Name();
   if (path == "/qvncsi.txt") return Listener::Reply{.body = Reachability::c_marker};
@@ -45,6 +45,14 @@ std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_reques
     return Page("Support",
                 "Nobody reads tickets here. The log of the server tells more.</p>"
                 "<p><a href=\"questions.html\">Questions and answers</a>");
+  }
+  if (path == "/privacy.html") {
+    return Page("Privacy",
+                "This server keeps your town, your letters and what you say, in one folder of this machine.");
+  }
+  if (path == "/optout") {
+    Log("event OptOut " + a_request.target.substr(std::min(a_request.target.find('?'), a_request.target.size())));
+    return Listener::Reply{.body = "ok"};
   }
   if (path.starts_with("/portraits/")) return Picture(name);
   if (path.starts_with("/goods/")) return Shop::Picture(*this, name);

@@ -3,6 +3,7 @@
 #include "analytics/marketing/MarketingManager.h"
 #include "console/CSRManager.h"
 #include "services/login/LoginManager.h"
+#include "services/login/PrivacyPolicy.h"
 
 namespace qorv {
 
@@ -12,10 +13,14 @@ void StartupClient::Install() {
 }
 
 StartupPort::Loading StartupClient::PrivacyPolicySettings() {
-  return Loading::Done;
+  const PrivacyPolicy* policy = PrivacyPolicy::Instance();
+  if (!policy || policy->HasFailed()) return Loading::Failed;
+  return policy->IsInitialized() ? Loading::Done : Loading::Going;
 }
 bool StartupClient::IsConsentRequired() {
-  return false;
+  bool isRequired = false;
+  PrivacyPolicy::HasOptedIn(isRequired);
+  return isRequired;
 }
 
 // The managers begin by themselves. One that could not be made is tried again.

@@ -257,9 +257,12 @@ void OptionsView::ToggleOptionsViewButtons(bool a_active) {
 }
 
 void OptionsView::OnPrivacyPolicyClicked() {
-  const auto& regions = PrivacyPolicy::GetRequiredRegionsInfo();
+  const auto& regions = PrivacyPolicy::Instance()->GetRequiredRegionsInfo();
   const auto found = regions.find(OS::GetCountryCodeFromSettings());
-  if (found != regions.end() && found->second >= 1) return PrivacyPolicyView::OpenOptOut();
+  if (found != regions.end() && found->second >= 1) {
+    PrivacyPolicyView::OpenOptOut();
+    return;
+  }
   if (const std::string address = PrivacyPolicy::GetPrivacyPolicyURL(); !address.empty()) Device::OpenLink(address);
 }
 

@@ -134,7 +134,7 @@ void SystemCommands::DumpMemory() {
 // --- Network and server ---
 
 void SystemCommands::AirplaneMode(bool a_offline) {
-  ApplicationSettings::Instance()->SetValue(QVWWWSettings::Prefix() + ".AlwaysOffline", a_offline);
+  ApplicationSettings::Instance()->SetValue(Fill("{0}.AlwaysOffline", QVWWWSettings::Prefix()), a_offline);
 }
 
 void SystemCommands::PrintSystemStatus() {

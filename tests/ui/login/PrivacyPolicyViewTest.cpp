@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Scenes.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "services/login/PrivacyPolicy.h"
 #include "support/LogLines.h"
@@ -83,6 +84,8 @@ TEST_F(ConsentStartTest, WithoutTheSettingsItDoesNotBegin) {
   LogLines log;
   FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/none", "", Folders::Application()};
   Folders::Set(paths);
+  Files::MakeFolders(Folders::Data());
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
   Content::SetFolder("content");
   Begin();
   EXPECT_FALSE(Root("Screen").IsShown("Policy/Window"));

@@ -219,7 +219,7 @@ TEST_F(GuildServicesTest, AnInvitationIsAcceptedConfirmedAndFillsABar) {
   Game("CloseFriendsAPI/RemoveCloseFriend", by + "&a_handleID=" + inviter.handle + "&a_friendID=" + friendly.handle);
   const Json after = Game("CloseFriendsAPI/GetCloseFriendsData", by);
   EXPECT_EQ(Count(after["m_emptySlotIndices"]), 4U);
-  EXPECT_EQ(after["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 1);
+  EXPECT_EQ(after["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 5);
 }
 
 TEST_F(GuildServicesTest, EachBannerIsAPictureOfItsOwn) {

@@ -9,6 +9,8 @@ class GameServer;
 
 struct CloseFriends {
   static void NoteVictory(GameServer& a_server, const std::string& a_winner);
+  // Also before the invitation is confirmed.
+  static bool HasPlace(GameServer& a_server, const std::string& a_friend, const std::string& a_player);
 };
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 #include <array>
 #include <set>
 
+#include "server/CloseFriends.h"
 #include "server/Gifts.h"
 #include "server/Guild.h"
 #include "server/Neighbours.h"
@@ -28,6 +29,8 @@ const Neighbours::Kind Neighbours::c_kinds[] = {
     {"ask for friendship", &Neighbours::AskForFriendship},
     {"accept friendship", &Neighbours::AcceptFriendship},
     {"send gift", &Neighbours::SendGift},
+    {"move next door", &Neighbours::MoveNextDoor},
+    {"win fight", &Neighbours::WinFight},
 };
 
 constexpr size_t c_foundersFriends = 8;  // so many come to the guild of a player
@@ -89,8 +92,8 @@ void Neighbours::DoAt(const Deed& a_deed, double a_time) {
 void Neighbours::CatchUp(const std::string& a_call, ServerCall& a_asker) {
   constexpr double c_second = 1000;
   constexpr int32_t c_mostDeeds = 30;
-  const bool isSocial =
-      a_call.starts_with("QorvGuildAPI/") || a_call.starts_with("ChatService/") || a_call.starts_with("FriendService/");
+  const bool isSocial = a_call.starts_with("QorvGuildAPI/") || a_call.starts_with("ChatService/") ||
+                        a_call.starts_with("FriendService/") || a_call.starts_with("CloseFriendsAPI/");
   if (!isSocial || !IsPlayed(a_asker.player)) return;
   Database& state = m_server.State();
   const std::string asked = "asked " + a_asker.player->handle;
@@ -192,6 +195,8 @@ void Neighbours::Notice(const std::string& a_call, ServerCall& a_asker) {
   } else if (name == "FriendService/inviteFriend") {
     m_lot.seed(m_server.Random());
     Plan({"accept friendship", self, a_asker.Text("playerId")}, Between(10, 40));
+  } else if (name == "CloseFriendsAPI/InviteCloseFriend" && a_asker.Text("a_inviteTargetID").empty()) {
+    Plan({"move next door", self, a_asker.statusMessage}, TimeSpan::FromMinutes(2));
   } else if (name == "CreateGuild") {
     Plan({"apply", "Guild" + a_asker.statusMessage, ""}, TimeSpan::FromMinutes(1));
   } else if (name == "AddMember" || name == "UpdateInvite" || name == "UpdateRequest") {
@@ -474,6 +479,24 @@ void Neighbours::SendGift(const Deed& a_deed) {
   Plan(a_deed, Between(6 * 3600, 14 * 3600));
   const std::vector<Player*> friends = Related(a_deed.around, "friend");
   if (!friends.empty()) m_server.Do(*friends[Draw(friends.size())], "FriendService/sendSocialGift", {});
+}
+
+// Whoever gets a link to the game comes to live beside the player, as a close friend.
+void Neighbours::MoveNextDoor(const Deed& a_deed) {
+  std::vector<Player*> people = People("");
+  std::erase_if(people, [&](const Player* a_player) {
+    return CloseFriends::HasPlace(m_server, a_player->handle, a_deed.around);
+  });
+  if (people.empty()) return;
+  Player& friendly = *people[Draw(people.size())];
+  m_server.Do(friendly, "CloseFriendsAPI/AcceptCloseFriendInvite",
+              {{"a_handleID", friendly.handle}, {"a_inviteSourceID", a_deed.around}, {"a_inviteID", a_deed.about}});
+  Plan({"win fight", a_deed.around, friendly.handle}, Between(5 * 60, 20 * 60));
+}
+void Neighbours::WinFight(const Deed& a_deed) {
+  if (!CloseFriends::HasPlace(m_server, a_deed.about, a_deed.around)) return;
+  CloseFriends::NoteVictory(m_server, a_deed.about);
+  Plan(a_deed, Between(3600, 6 * 3600));
 }
 
 }  // namespace qorv

@@ -72,6 +72,8 @@ class Neighbours {
   void AskForFriendship(const Deed& a_deed);
   void AcceptFriendship(const Deed& a_deed);
   void SendGift(const Deed& a_deed);
+  void MoveNextDoor(const Deed& a_deed);
+  void WinFight(const Deed& a_deed);
 
   // --- What they need ---
   uint32_t Draw(size_t a_count);                      // below it

@@ -84,7 +84,7 @@ void QorvSimClient::ProcessDeepLinkURL(const std::string& a_url) {
 // --- Sharing ---
 
 void QorvSimClient::SendSMS(const std::string& a_mobileNum, const std::string& a_message) {
-  Device::OpenLink(Fill("sms:{0}?body={1}", a_mobileNum, a_message));
+  Device::OpenLink(Fill("sms:{0}?body={1}", a_mobileNum, EscapeEmailURL(a_message)));  // links have "&" in them
 }
 void QorvSimClient::SendEmail(const std::string& a_recipient, const std::string& a_subject,
                               const std::string& a_message) {

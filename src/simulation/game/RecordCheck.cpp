@@ -182,6 +182,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"ResAddGeneratedUnitListReward.GeneratedTableID", "generated loot table"},
     {"ResAddRewardTokens.m_citizenTemplateID", "unit"},
     {"ResAddSafe.m_templateID", "safe"},
+    {"ResCFGrantLootBundle.m_lootID", "safe"},
     {"ResRollLootTable.m_lootTableID", "loot table"},
     {"ResSpawnBuilding.AppearanceID", "appearance"},
     {"ResSpawnBuilding.BuildingID", "building or tower"},

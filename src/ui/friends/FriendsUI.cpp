@@ -16,6 +16,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "services/friends/CloseFriendsManager.h"
 #include "services/friends/QorvFriendManager.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
@@ -27,6 +28,8 @@
 #include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
@@ -34,6 +37,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
+#include "ui/friends/CloseFriendsUI.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/TownHUDUI.h"
@@ -111,6 +115,7 @@ void FriendsUI::OnStarted() {
   UIUtils::SetActive(m_exitEditButtonGO, false);
   OnSearchInputFieldEdit();
   UpdateFriendsList();
+  LoadCloseFriends();
 }
 void FriendsUI::OnDestroyed() {
   if (Shown() == this) Shown() = nullptr;
@@ -186,7 +191,7 @@ void FriendsUI::UpdateFriendsList() {
 
 void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
   CreateFriendEntries(Friends, a_users, FriendType::Friend);
-  UIUtils::SetInteractive(m_editButton, m_counts[Friends] > 0);
+  UpdateEditButton();
   UIUtils::SetActive(m_noFriends, m_counts[Friends] == 0);
   QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
   ShowCount();
@@ -203,6 +208,7 @@ void FriendsUI::OnBlockedUsersLoaded(const PlatformUsers& a_users) {
 }
 Routine FriendsUI::ClearLoadingCR() {
   co_await Seconds(0.25f);
+  if (m_closeFriendsUI) m_closeFriendsUI->TriggerIntroAnimation();
   UIUtils::SetActive(m_loadingSpinner, false);
   if (m_friendsContentCanvasGroup) m_friendsContentCanvasGroup->SetOpacity(1);
 }
@@ -241,6 +247,7 @@ Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_user
     const Ref<FriendEntry> row(assets->InstantiateComponent<FriendEntry>(m_friendListItemTID, parent.Get()));
     if (!row) co_return;
     row->Init(this, As<IAuthUser>(a_users[i].Holder()), a_type);
+    UpdateCloseFriendDetails(*row);
     if (isEditing && a_section != Searched) row->ShowRemoveButton(true);
     m_rows[a_section].push_back(row);
   }
@@ -268,6 +275,65 @@ void FriendsUI::EnableEditMode(bool a_enabled, bool a_force) {
       if (row) row->ShowRemoveButton(a_enabled);
     }
   }
+  if (m_closeFriendsUI) m_closeFriendsUI->EnableEditMode(a_enabled);
+}
+void FriendsUI::UpdateEditButton() {
+  const CloseFriendsDisplayData* close = m_closeFriendsUI ? m_closeFriendsUI->Data() : nullptr;
+  const bool hasPlaces = close && std::ranges::any_of(close->m_slots, [](const auto& a_slot) {
+                           return a_slot->m_state != Enums::CloseFriendSlotState::Empty;
+                         });
+  UIUtils::SetInteractive(m_editButton, m_counts[Friends] > 0 || hasPlaces);
+}
+
+// --- Close friends ---
+
+static bool HasCloseFriends() {
+  const PlayerData* player = PlayerData::Current();
+  const SystemStatus* status = player ? player->SystemStatus.Get() : nullptr;
+  return status && status->m_closeFriendsEnabled && TownLevel() >= status->m_closeFriendsAvailableLvl;
+}
+
+void FriendsUI::LoadCloseFriends() {
+  m_closeFriendsUI = Owner().Get<CloseFriendsUI>();
+  if (!m_closeFriendsUI) return;
+  UIUtils::SetActive(m_closeFriendsUI->ContentGO(), false);
+  CloseFriendsManager::Instance()->GetCloseFriendsData([self = Ref(this)](const Ref<CloseFriendsDisplayData>& a_data) {
+    if (self && self->IsAlive()) self->ShowCloseFriends(a_data);
+  });
+}
+// Who has a close friend keeps him, also while nobody may be invited.
+void FriendsUI::ShowCloseFriends(const Ref<CloseFriendsDisplayData>& a_data) {
+  const bool isEnabled = HasCloseFriends();
+  const bool isActive = isEnabled || std::ranges::any_of(a_data->m_slots, [](const auto& a_slot) {
+                          return a_slot->m_state == Enums::CloseFriendSlotState::Filled;
+                        });
+  m_closeFriendsUI->del_cfDataUpdated.Add(this, &FriendsUI::OnCloseFriendsUpdated);
+  UIUtils::SetEnabled(m_closeFriendsUI, isActive);
+  UIUtils::SetActive(m_closeFriendsUI->ContentGO(), isActive && !m_searching);
+  if (isActive) m_closeFriendsUI->Init(a_data, isEnabled);
+}
+void FriendsUI::OnCloseFriendsUpdated() {
+  for (const Ref<FriendEntry>& row : m_rows[Friends]) {
+    if (row) UpdateCloseFriendDetails(*row);
+  }
+  UpdateEditButton();
+}
+
+static int32_t MedalsOf(const SlotDisplayData& a_slot) {
+  const RewardProgressBarInstance* bar = a_slot.m_rewardProgressBar.Get();
+  return bar && bar->Template() ? bar->Template()->GetRewardBreakpointIndexForProgress(bar->Progress()) : 0;
+}
+void FriendsUI::UpdateCloseFriendDetails(FriendEntry& a_entry) {
+  const CloseFriendsDisplayData* close = m_closeFriendsUI ? m_closeFriendsUI->Data() : nullptr;
+  const std::string id = a_entry.FriendData() ? a_entry.FriendData()->HandleID() : "";
+  if (!close || id.empty()) return;
+  const auto& best = close->m_completedCloseFriends;
+  if (std::ranges::find(best, id) != best.end()) return a_entry.SetAsBestFriend();
+  const auto isHe = [&id](const auto& a_record) { return a_record->m_handleID == id; };
+  const auto slot = std::ranges::find_if(close->m_slots, isHe);
+  if (slot != close->m_slots.end()) return a_entry.SetAsCloseFriend(MedalsOf(**slot));
+  const auto former = std::ranges::find_if(close->m_suspendedCloseFriends, isHe);
+  if (former != close->m_suspendedCloseFriends.end()) a_entry.SetAsCloseFriend((*former)->m_medalCount);
 }
 
 // --- Players whom he might like ---
@@ -362,6 +428,7 @@ void FriendsUI::ShowSearching(bool a_show) {
   for (size_t i = 0; i < m_sectionParents.size(); ++i) {
     UIUtils::SetActive(m_sectionParents[i], i == Searched ? a_show : !a_show && (i == Friends || m_counts[i] > 0));
   }
+  if (m_closeFriendsUI && m_closeFriendsUI->Data()) UIUtils::SetActive(m_closeFriendsUI->ContentGO(), !a_show);
 }
 
 // --- New friends ---

@@ -12,6 +12,8 @@
 namespace qorv {
 
 class Button;
+class CloseFriendsDisplayData;
+class CloseFriendsUI;
 class FadeGroup;
 class LocalizationText;
 class MadlibBlock;
@@ -72,6 +74,13 @@ class FriendsUI final : public QorvBaseUI {
   Routine ClearLoadingCR();
   void ShowCount();
 
+  // The section above the lists; what it knows shows on their rows, too.
+  void LoadCloseFriends();
+  void ShowCloseFriends(const Ref<CloseFriendsDisplayData>& a_data);
+  void OnCloseFriendsUpdated();
+  void UpdateCloseFriendDetails(FriendEntry& a_entry);
+  void UpdateEditButton();
+
   void UpdateRecommendedFriends();
   void OnRecommendedUsersLoaded(const PlatformUsers& a_users);
 
@@ -129,6 +138,7 @@ class FriendsUI final : public QorvBaseUI {
   Ref<FriendEntry> m_unblockingUser;
   Ref<QorvFriendData> m_friendToRemove;
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;
+  Ref<CloseFriendsUI> m_closeFriendsUI;
 };
 
 // Why a request for friendship did not reach the other one.

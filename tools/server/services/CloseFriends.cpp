@@ -1,5 +1,6 @@
 // Close friends: a few places, each held by somebody whom the player has invited or who has invited him. Their
-// victories fill a bar between the two, whose rewards both may collect, and one over all friends.
+// victories fill a bar between the two, whose rewards both may collect: a medal each. The bar over all friends counts
+// the medals.
 //
 // The record of a player holds his places as the client reads them.
 #include "server/CloseFriends.h"
@@ -145,6 +146,7 @@ Json Invite(ServerCall& a_call) {
   slot.Set("m_inviteID", id.ID());
   slot.Set("m_inviteExpireTime", a_call.server.Milliseconds() + TimeSpan::FromDays(7).TotalMilliseconds());
   own.Store();
+  a_call.statusMessage = id.ID();
   return Json::Object({{"m_ID", id.ID()}});
 }
 
@@ -213,7 +215,7 @@ Json Remove(ServerCall& a_call) {
     const Ref<Bar> bar = Read((*slot)["m_rewardProgressBar"]);
     int32_t medals = 0;
     for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
-      medals += bar->GetBreakpointState(i) == Bar::BreakpointState::Collected;
+      medals += bar->GetBreakpointState(i) != Bar::BreakpointState::NotComplete;
     }
     places.At("m_suspendedCloseFriends").Add(Json::Object({{"m_handleID", whom}, {"m_medalCount", medals}}));
     Clear(*slot);
@@ -258,25 +260,37 @@ Json& BarOf(Places& a_places, int32_t a_slot) {
                                 : Player::Member(a_places.Slot(a_slot), "m_rewardProgressBar");
 }
 
-// With the points, the breakpoints that they reach. What was collected stays so.
-void Advance(Json& a_bar, int32_t a_amount) {
+// With the points, the breakpoints that they reach: gives their number. What was collected stays so.
+int32_t Advance(Json& a_bar, int32_t a_amount) {
   const Ref<Bar> bar = Read(a_bar);
   const RewardProgressBarTemplate* kind = bar->Template();
-  if (!kind) return;
+  if (!kind) return 0;
   const int64_t wanted = int64_t{bar->Progress()} + a_amount;
   const auto progress = static_cast<int32_t>(std::clamp<int64_t>(wanted, 0, kind->GetMaximumProgress()));
   Bar::States states;
+  int32_t reached = 0;
   for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
     const bool isReached = kind->m_breakpoints[static_cast<size_t>(i)]->m_value <= progress;
     const auto old = bar->GetBreakpointState(i);
-    states.push_back(old == Bar::BreakpointState::NotComplete && isReached ? Bar::BreakpointState::Complete : old);
+    const bool isNew = old == Bar::BreakpointState::NotComplete && isReached;
+    states.push_back(isNew ? Bar::BreakpointState::Complete : old);
+    reached += isNew;
   }
   a_bar = PlayerGame::ToRecord(New<Bar>(bar->TemplateID(), progress, states));
+  return reached;
+}
+
+void AdvanceFriend(Places& a_places, Json& a_slot, int32_t a_amount) {
+  const int32_t medals = Advance(Player::Member(a_slot, "m_rewardProgressBar"), a_amount);
+  if (medals > 0) Advance(a_places.At("m_globalProgressBar"), medals);
 }
 
 Json AdvanceSlot(ServerCall& a_call) {
   Places own(a_call.server, a_call.Caller().handle);
-  Advance(BarOf(own, a_call.Whole("a_slotIndex")), a_call.Whole("a_amount"));
+  const int32_t slot = a_call.Whole("a_slotIndex");
+  const int32_t amount = a_call.Whole("a_amount");
+  slot == c_globalSlot ? static_cast<void>(Advance(BarOf(own, slot), amount))
+                       : AdvanceFriend(own, own.Slot(slot), amount);
   own.Store();
   return "";
 }
@@ -376,19 +390,22 @@ void CloseFriends::NoteVictory(GameServer& a_server, const std::string& a_winner
     Json& slot = own.Slot(static_cast<int32_t>(i));
     if (Number(slot, "m_state") != Filled) continue;
     hasFriends = true;
-    Advance(Player::Member(slot, "m_rewardProgressBar"), c_points);
+    AdvanceFriend(own, slot, c_points);
     Places theirs(a_server, TextIn(slot, "m_handleID"));
     Json* mirror = theirs.Find("m_handleID", a_winner);
     if (!mirror) continue;
-    Advance(Player::Member(*mirror, "m_rewardProgressBar"), c_points);
+    AdvanceFriend(theirs, *mirror, c_points);
     Json& pool = Player::Member(*mirror, "m_currencyPool");
     pool.Set("GOLD", pool["GOLD"].AsWhole().value_or(0) + c_gold);
     theirs.Store();
   }
   if (!hasFriends) return;
-  Advance(own.At("m_globalProgressBar"), c_points);
   ShareVictory(a_server, own, a_winner);
   own.Store();
+}
+
+bool CloseFriends::HasPlace(GameServer& a_server, const std::string& a_friend, const std::string& a_player) {
+  return Places(a_server, a_player).Find("m_handleID", a_friend) != nullptr;
 }
 
 void AddCloseFriendCalls(GameServer::Calls& a_game) {

@@ -1,0 +1,114 @@
+// One place for a close friend: free, waiting for whoever was invited, or with a friend, the medals that both have
+// earned, and the reward that waits.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "services/friends/CloseFriendsDisplayData.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
+
+namespace qorv {
+
+class Animator;
+class Button;
+class CloseFriendsUI;
+class FadeGroup;
+class Label;
+class LocalizationText;
+class Picture;
+class SafeTemplate;
+class Sprite;
+class Visual;
+
+class CloseFriendMedalEntry final : public Component {
+  QORV_TYPE(CloseFriendMedalEntry, Component)
+ public:
+  CloseFriendMedalEntry();
+  ~CloseFriendMedalEntry() override;
+  void SetMedalImage(const Ref<Sprite>& a_picture);
+  void SetAlpha(float a_alpha);
+
+ private:
+  Ref<FadeGroup> m_canvasGroup;  // may be missing
+  Ref<Picture> m_medalImage;
+};
+
+class CloseFriendSlotView final : public Component {
+  QORV_TYPE(CloseFriendSlotView, Component)
+ public:
+  CloseFriendSlotView();
+  ~CloseFriendSlotView() override;
+
+  int32_t slotIndex = 0;
+
+  void Init(CloseFriendsUI* a_parent) { m_parent = a_parent; }
+  // Without a record the place is free. a_enabled: then somebody may be invited.
+  void UpdateView(Ref<SlotDisplayData> a_data, bool a_enabled);
+  void ShowRemove(bool a_show);
+  void InitForAnimation();
+  void TriggerIntroAnimation();
+
+  // --- Its buttons ---
+  void OnInviteButtonClicked();
+  void OnCancelInviteClicked();
+  void OnInfoButtonClicked();
+  void OnViewBreakpointRewardClicked();
+  void OnCollectBreakpointRewardClicked();
+  void OnShowPlayerDetails();
+  void OnRemoveClicked();
+
+  // --- Called by animations ---
+  void PlayRewardAvailableAnim();
+  void PlayGainMedalAnim();
+  void PlayGainLegendMedalAnim();
+
+  void OnEnabled() override;
+
+ private:
+  using Breakpoints = std::vector<Ref<RewardProgressBarTemplate::RewardBreakpoint>>;
+
+  void ShowMedals();
+  void SetupState(Enums::CloseFriendSlotState a_state);
+  void GetIcon(const std::string& a_handleID);
+  Ref<SafeTemplate> RewardOf(int32_t a_breakpoint) const;  // may be none
+  void StartRoutines();
+  Routine UpdateExpireTime();
+  Routine RewardAvailableCR();
+  Routine TriggerCR(const char* a_trigger);
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<Button> m_removeButton;
+  Ref<Visual> m_expireText;
+  Ref<Button> m_inviteButton;
+  Ref<Picture> m_playerIcon;
+  Ref<Label> m_playerNameText;
+  Ref<SceneObject> m_currentProgressGO;
+  Ref<Picture> m_currentProgressFill;
+  Ref<Picture> m_currentProgressRewardIcon;
+  int32_t m_medalEntryTID = 0;
+  Ref<SceneObject> m_medalEntryParent;
+  Ref<Sprite> m_standardMedalSprite;
+  Ref<Sprite> m_golddMedalSprite;
+  Ref<LocalizationText> m_confirmRemoveCloseFriendPromptLT;
+  Ref<LocalizationText> m_friendsListFullLT;
+  Ref<Button> m_collectButton;
+  Ref<Picture> m_collectSafeImage;
+  Ref<SceneObject> m_inviteStateGO;
+  Ref<SceneObject> m_pendingStateGO;
+  Ref<SceneObject> m_filledStateGO;
+  Ref<SceneObject> m_collectStateGO;
+
+  CloseFriendsUI* m_parent = nullptr;  // above it in the tree
+  Ref<SlotDisplayData> m_data;         // none: the place is free
+  int32_t m_currentBreakpoint = -1;    // the next one
+  int32_t m_breakpointIndexAwaitingCollection = -1;
+  std::string m_currentUserIconHandle;
+  RoutineHandle m_expiry;
+  std::vector<Ref<CloseFriendMedalEntry>> m_medals;
+};
+
+}  // namespace qorv

@@ -1,0 +1,348 @@
+#include "ui/friends/CloseFriendsUI.h"
+
+#include <algorithm>
+
+#include "analytics/attribution/AppsFlyerManager.h"
+#include "analytics/attribution/AppsFlyerMarketing.h"
+#include "analytics/events/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "foundation/ids/GUID.h"
+#include "foundation/text/Fill.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "services/friends/CloseFriendsManager.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LoginClientFactory.h"
+#include "services/login/LoginTypes.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/EventRewards.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/friends/CloseFriendSlotView.h"
+#include "ui/friends/CloseFriendsAchievementListView.h"
+#include "ui/friends/CloseFriendsRewardProgressPanel.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
+#include "ui/missions/CollectedRewards.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CloseFriendsUI) {
+  QORV_FIELDS(m_mainContent, m_globalProgressText, m_closeFriendSlotEntryTID, m_entryParent, m_slotAchievementDetails,
+              m_inviteChoicesGO, m_loadingSpinner, m_closeFriendsRewardProgressPanelTID,
+              m_closeFriendsRewardProgressPanelParent, m_globalCollectButton, m_introAnimator);
+  QORV_METHODS(OnInviteViaEmailClicked, OnInviteViaSMSClicked, OnInviteViaFacebookClicked, OnCloseInviteChoicesClicked,
+               CollectGlobalRewardClicked);
+}
+QORV_DESCRIBE(CloseFriendsSectionAnimationHelper) {
+  type.Method("Animator_InitSlotsForIntro", &Self::Animator_InitSlotsForIntro).With(New<AwaitedCall>());
+  type.Method("Animator_TriggerCloseFriendSlotIntroAnimation", &Self::Animator_TriggerCloseFriendSlotIntroAnimation)
+      .With(New<AwaitedCall>());
+}
+
+using State = Enums::CloseFriendSlotState;
+using Bar = RewardProgressBarInstance;
+constexpr size_t c_places = CloseFriendsDisplayData::MAX_ACTIVE_SLOTS;
+
+CloseFriendsUI::CloseFriendsUI() = default;
+CloseFriendsUI::~CloseFriendsUI() = default;
+
+void CloseFriendsUI::OnEnabled() {
+  UIUtils::SetActive(m_loadingSpinner, !m_closeFriendsData);
+}
+void CloseFriendsUI::OnDestroyed() {
+  if (m_playerInfoDetails && UIManager::HasInstance()) m_playerInfoDetails->CloseUI(true);
+}
+
+// --- The record ---
+
+void CloseFriendsUI::Init(Ref<CloseFriendsDisplayData> a_data, bool a_enabled) {
+  m_closeFriendsEnabled = a_enabled;
+  ShowData(std::move(a_data));
+}
+void CloseFriendsUI::UpdateView() {
+  UIUtils::SetActive(m_loadingSpinner, true);
+  CloseFriendsManager::Instance()->GetCloseFriendsData(
+      [self = Ref(this)](const Ref<CloseFriendsDisplayData>& a_data) {
+        if (self) self->ShowData(a_data);
+      },
+      [self = Ref(this)](const std::string&) {
+        if (self) UIUtils::SetActive(self->m_loadingSpinner, false);
+      });
+}
+void CloseFriendsUI::ShowData(Ref<CloseFriendsDisplayData> a_data) {
+  m_closeFriendsData = std::move(a_data);
+  UpdateGlobalProgress();
+  UpdateSlotViews();
+  UIUtils::SetActive(m_loadingSpinner, false);
+  del_cfDataUpdated.Raise();
+}
+
+template <class View>
+static void MakeFour(std::vector<Ref<View>>& a_views, int32_t a_tid, const Ref<SceneObject>& a_parent,
+                     CloseFriendsUI* a_screen) {
+  AssetCacher* assets = AssetCacher::Instance();
+  while (assets && a_parent && a_views.size() < c_places) {
+    View* view = assets->InstantiateComponent<View>(a_tid, a_parent.Get());
+    if (!view) return;
+    view->Init(a_screen);
+    a_views.push_back(view);
+  }
+}
+
+// --- The bar over all friends: four breakpoints are shown at a time ---
+
+static size_t FirstShown(const Bar& a_bar, const RewardProgressBarTemplate& a_template) {
+  const size_t count = a_template.m_breakpoints.size();
+  for (size_t i = 0; i < count; ++i) {
+    const bool waits = a_bar.GetBreakpointState(static_cast<int32_t>(i)) != Bar::BreakpointState::Collected;
+    if (waits && !a_template.m_breakpoints[i]->m_rewardIDs.empty()) return i - i % c_places;
+  }
+  return count < c_places ? 0 : count - c_places;
+}
+
+void CloseFriendsUI::UpdateGlobalProgress() {
+  using enum Bar::BreakpointState;
+  auto& panels = m_closeFriendsRewardProgressPanels;
+  MakeFour(panels, m_closeFriendsRewardProgressPanelTID, m_closeFriendsRewardProgressPanelParent, this);
+  const Bar* bar = m_closeFriendsData->m_globalProgressBar.Get();
+  const RewardProgressBarTemplate* authored = bar ? bar->Template() : nullptr;
+  const size_t first = authored ? FirstShown(*bar, *authored) : 0;
+  int32_t reached = 0;
+  Bar::BreakpointState last = NotComplete;
+  for (size_t k = 0; k < panels.size(); ++k) {
+    const size_t breakpoint = first + k;
+    const bool isThere = authored && breakpoint < authored->m_breakpoints.size();
+    UIUtils::SetActive(panels[k], isThere);
+    if (!isThere) continue;
+    const auto index = static_cast<int32_t>(breakpoint);
+    last = bar->GetBreakpointState(index);
+    const auto shown = last == NotComplete && bar->Progress() > index ? Collected : last;
+    if (shown != NotComplete) ++reached;
+    panels[k]->index = index;
+    panels[k]->UpdateView(shown, *authored->m_breakpoints[breakpoint]);
+  }
+  const auto count = static_cast<int32_t>(panels.size());
+  if (m_globalProgressText) m_globalProgressText->SetText(Fill("{0}/{1}", reached, count));
+  UIUtils::SetActive(m_globalCollectButton, count > 0 && reached == count && last == Complete);
+}
+
+void CloseFriendsUI::CollectGlobalRewardClicked() {
+  const auto waits = [](const auto& a_panel) { return a_panel && a_panel->state() == Bar::BreakpointState::Complete; };
+  const auto panel = std::ranges::find_if(m_closeFriendsRewardProgressPanels, waits);
+  if (panel != m_closeFriendsRewardProgressPanels.end()) (*panel)->CollectSafeReward();
+}
+
+// --- The places ---
+
+// Whoever has a place is shown there; the free ones fill the rest.
+void CloseFriendsUI::UpdateSlotViews() {
+  MakeFour(m_friendSlots, m_closeFriendSlotEntryTID, m_entryParent, this);
+  std::vector<Ref<SlotDisplayData>> held(m_friendSlots.size());
+  for (const Ref<SlotDisplayData>& slot : m_closeFriendsData->m_slots) {
+    const bool isHeld = slot->m_state == State::Pending || slot->m_state == State::Filled;
+    const auto index = static_cast<size_t>(slot->m_slotIndex);
+    if (isHeld && slot->m_slotIndex >= 0 && index < held.size()) held[index] = slot;
+  }
+  std::vector<int32_t> free = m_closeFriendsData->m_emptySlotIndices;
+  std::ranges::sort(free);
+  auto nextFree = free.begin();
+  for (size_t i = 0; i < held.size(); ++i) {
+    const bool isShown = held[i] || nextFree != free.end();
+    if (isShown) {
+      m_friendSlots[i]->slotIndex = held[i] ? static_cast<int32_t>(i) : *nextFree++;
+      m_friendSlots[i]->UpdateView(held[i], held[i] || m_closeFriendsEnabled);
+    }
+    UIUtils::SetActive(m_friendSlots[i], isShown);
+  }
+}
+
+void CloseFriendsUI::EnableEditMode(bool a_isEditing) {
+  m_isInEditMode = a_isEditing;
+  for (const auto& slot : m_friendSlots) slot->ShowRemove(a_isEditing);
+}
+void CloseFriendsUI::ShowSlotProgressDetails(const SlotDisplayData& a_slot) {
+  if (!m_slotAchievementDetails) return;
+  UIUtils::SetActive(m_slotAchievementDetails, true);
+  m_slotAchievementDetails->UpdateView(a_slot);
+}
+
+// --- Invitations by a link ---
+
+static constexpr const char* TYPE_EMAIL = "email";
+static constexpr const char* TYPE_SMS = "SMS";
+static constexpr const char* TYPE_FACEBOOK = "FB";
+
+namespace {
+// Whoever waits for a link; a later invitation takes its place. The screen may close meanwhile.
+struct WaitingInvitation {
+  std::string channel;
+  Ref<CloseFriendsUI> screen;
+};
+}  // namespace
+static WaitingInvitation& Waiting() {
+  static WaitingInvitation& waiting = *new WaitingInvitation;
+  return waiting;
+}
+
+static void OnTrackingLink(const std::string& a_link) {
+  AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Remove(&OnTrackingLink);
+  const WaitingInvitation invitation = std::exchange(Waiting(), {});
+  QorvSimClient* client = QorvSimClient::Instance();
+  if (!client) return;
+  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  MadlibBlock arguments;
+  arguments.AddArg("LINK", a_link);
+  arguments.AddArg("NAME", player ? player->userName() : std::string());
+  const auto text = [&arguments](const char* a_key) {
+    return New<LocalizationText>("CloseFriends", a_key)->GetStringWithFormat(arguments);
+  };
+  if (invitation.channel == TYPE_SMS) {
+    client->SendSMS("", text("ExternalMessageSMS"));
+  } else if (invitation.channel == TYPE_EMAIL) {
+    client->SendEmail("", text("ExternalMessageTitle"), text("ExternalMessage"));
+  } else {
+    client->SendFBAppRequest(text("ExternalMessage"), text("ExternalMessageTitle"), InviteFilter::NonUsers);
+  }
+  QorvAnalytics::ExternalMessage(invitation.channel, a_link);
+  if (invitation.screen) invitation.screen->UpdateView();
+}
+
+void CloseFriendsUI::OnInviteButtonClicked(int32_t a_slotIndex) {
+  if (auto* screen = Owner().Get<FriendsUI>()) screen->ShowSearchButtonToggled(false);
+  m_slotNum = a_slotIndex;
+  UIUtils::SetActive(m_inviteChoicesGO, true);
+}
+void CloseFriendsUI::OnCloseInviteChoicesClicked() {
+  UIUtils::SetActive(m_inviteChoicesGO, false);
+}
+void CloseFriendsUI::OnInviteViaEmailClicked() {
+  Invite(TYPE_EMAIL);
+}
+void CloseFriendsUI::OnInviteViaSMSClicked() {
+  Invite(TYPE_SMS);
+}
+void CloseFriendsUI::OnInviteViaFacebookClicked() {
+  const ILoginClient* login = LoginClientFactory::LoginClient();
+  if (login && login->IsLoggedIn(AuthenProvider::AP_FACEBOOK)) return Invite(TYPE_FACEBOOK);
+  OnCloseInviteChoicesClicked();
+  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().CloseFriendsLoginToFacebookForInvite());
+}
+
+void CloseFriendsUI::Invite(const char* a_channel) {
+  OnCloseInviteChoicesClicked();
+  const auto onInvited = [self = Ref(this), a_channel](const GUID& a_invitation) {
+    Waiting() = {a_channel, self};
+    AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Remove(&OnTrackingLink);
+    AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Add(&OnTrackingLink);
+    AppsFlyerManager::GenerateTrackingLink("Close Friend External Invite", a_channel, "",
+                                           QorvUserManager::LocalPlayerHandleID(), a_invitation.ID(), "", "", "");
+  };
+  const auto onError = [] {
+    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(),
+                                   New<LocalizationText>("CloseFriends", "SendInviteError"));
+  };
+  CloseFriendsManager::Instance()->InviteCloseFriend("", m_slotNum, true, onInvited, onError);
+}
+
+void CloseFriendsUI::OnCancelPendingInviteButtonClicked(const std::string& a_inviteID) {
+  CloseFriendsManager::Instance()->CancelCloseFriendInvite(a_inviteID, [self = Ref(this)] {
+    if (self) self->UpdateView();
+  });
+}
+
+// --- A friend ---
+
+void CloseFriendsUI::ShowPlayerDetails(IAuthUser* a_user) {
+  if (!a_user) return;
+  m_viewedUser = a_user->id();
+  if (!m_playerInfoDetails) {
+    m_playerInfoDetails = OpenScreen<PlayerProfileDetailsUI>(&QorvUISettings::PlayerProfileDetailsTID);
+    if (!m_playerInfoDetails) return;
+    m_playerInfoDetails->del_OnRemoveClicked.Add(this, &CloseFriendsUI::OnRemoveViewed);
+    if (auto* screen = Owner().Get<FriendsUI>()) {
+      m_playerInfoDetails->del_OnTownVisited.Add(screen, &FriendsUI::OnVisitTown);
+    }
+  }
+  m_playerInfoDetails->UpdateView(nullptr, *a_user, true);  // asks for the rest
+  m_playerInfoDetails->ShowRemoveCloseFriendButton();
+}
+void CloseFriendsUI::OnRemoveViewed() {
+  OnRemoveClicked(m_viewedUser);
+}
+void CloseFriendsUI::OnRemoveClicked(const std::string& a_handleID) {
+  CloseFriendsManager::Instance()->RemoveCloseFriend(a_handleID, [self = Ref(this)] {
+    if (!self) return;
+    if (self->m_playerInfoDetails) self->m_playerInfoDetails->CloseUI(false);
+    self->UpdateView();
+  });
+}
+
+// --- Rewards ---
+
+void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, const Ref<SafeTemplate>& a_safe,
+                             Vector3 a_from, bool a_showsPreview) {
+  if (std::exchange(m_isCollecting, true)) return;
+  CollectedRewards::LockBars();
+  const bool hasPreview = a_showsPreview && a_safe && !a_safe->IsMeteorSafe();
+  if (hasPreview) SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(a_safe));
+  const auto onDone = [self = Ref(this), a_safe, a_from, hasPreview](const CloseFriendsManager::Rewards& a_rewards) {
+    const Ref<LootTableRewards> rewards = EventRewards::Merge(&a_rewards);
+    const bool isResource = rewards && rewards->Count() == 1 && As<ResourceReward>(rewards->At(0));
+    const bool isRevealed = rewards && rewards->Count() > 0 && !isResource;
+    if (hasPreview && !isRevealed) SafeOpenUI::CloseSafeOpen();
+    EventRewards::Show(rewards, a_safe, a_from, self ? &self->Owner() : nullptr);
+    if (!self) return;
+    self->m_isCollecting = false;
+    self->UpdateView();
+  };
+  const auto onError = [self = Ref(this), hasPreview](const Ref<LocalizationText>& a_error) {
+    CollectedRewards::UnlockBars();
+    if (hasPreview) SafeOpenUI::CloseSafeOpen();
+    QorvPlatformMessageBox::QorvOK(a_error);
+    if (!self) return;
+    self->m_isCollecting = false;
+    self->UpdateView();
+  };
+  CloseFriendsManager::Instance()->CollectReward(a_slotIndex, a_breakpointIndex, onDone, onError);
+}
+
+// --- In a lesson the places come one after the other ---
+
+void CloseFriendsUI::TriggerIntroAnimation() {
+  const bool isLesson = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
+  if (Owner().Shown() && isLesson) UIUtils::SetEnabled(m_introAnimator, true);
+}
+void CloseFriendsUI::InitSlotsForIntro() {
+  for (const auto& slot : m_friendSlots) slot->InitForAnimation();
+}
+void CloseFriendsUI::TriggerCloseFriendSlotIntroAnimation(int32_t a_slotIndex) {
+  if (a_slotIndex < 0 || static_cast<size_t>(a_slotIndex) >= m_friendSlots.size()) return;
+  m_friendSlots[static_cast<size_t>(a_slotIndex)]->TriggerIntroAnimation();
+}
+void CloseFriendsSectionAnimationHelper::Animator_InitSlotsForIntro() {
+  if (auto* screen = Owner().GetInParents<CloseFriendsUI>()) screen->InitSlotsForIntro();
+}
+void CloseFriendsSectionAnimationHelper::Animator_TriggerCloseFriendSlotIntroAnimation(int32_t a_slotIndex) {
+  if (auto* screen = Owner().GetInParents<CloseFriendsUI>()) screen->TriggerCloseFriendSlotIntroAnimation(a_slotIndex);
+}
+
+}  // namespace qorv

@@ -6,12 +6,16 @@
 #include "console/commands/CombatCommands.h"
 #include "console/commands/EventCommands.h"
 #include "console/commands/EventLogCommands.h"
+#include "console/commands/ExhaustionCommands.h"
+#include "console/commands/GuildCommands.h"
+#include "console/commands/GuildSafeCommands.h"
 #include "console/commands/MissionCommands.h"
 #include "console/commands/NoticeCommands.h"
 #include "console/commands/PlayerCommands.h"
 #include "console/commands/ProgressCommands.h"
 #include "console/commands/ResourceCommands.h"
 #include "console/commands/SafeCommands.h"
+#include "console/commands/StoreCommands.h"
 #include "console/commands/SystemCommands.h"
 #include "console/commands/TownCommands.h"
 #include "console/commands/TutorialCommands.h"
@@ -21,11 +25,12 @@ namespace qorv {
 
 // In the order in which the help lists them.
 static std::vector<const TypeInfo*> Families() {
-  return {&ResourceCommands::StaticType(), &CombatCommands::StaticType(),  &TownCommands::StaticType(),
-          &SafeCommands::StaticType(),     &MissionCommands::StaticType(), &EventLogCommands::StaticType(),
-          &EventCommands::StaticType(),    &BattleCommands::StaticType(),  &PlayerCommands::StaticType(),
-          &SystemCommands::StaticType(),   &AccountCommands::StaticType(), &NoticeCommands::StaticType(),
-          &ProgressCommands::StaticType(), &TutorialCommands::StaticType()};
+  return {&ResourceCommands::StaticType(),   &CombatCommands::StaticType(),   &TownCommands::StaticType(),
+          &SafeCommands::StaticType(),       &MissionCommands::StaticType(),  &EventLogCommands::StaticType(),
+          &EventCommands::StaticType(),      &BattleCommands::StaticType(),   &PlayerCommands::StaticType(),
+          &SystemCommands::StaticType(),     &AccountCommands::StaticType(),  &NoticeCommands::StaticType(),
+          &ProgressCommands::StaticType(),   &TutorialCommands::StaticType(), &StoreCommands::StaticType(),
+          &ExhaustionCommands::StaticType(), &GuildCommands::StaticType(),    &GuildSafeCommands::StaticType()};
 }
 
 QORV_DESCRIBE(CSRCommands) {

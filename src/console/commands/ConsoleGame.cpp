@@ -45,5 +45,11 @@ Ref<PurchaseInfo> ConsoleGame::Booking(const std::string& a_transactionType, con
 void ConsoleGame::Send(Ref<ServerAction> a_action) {
   ServerActionManager::SendAction(std::move(a_action));
 }
+void ConsoleGame::Ask(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
+  Player();
+  VTSRequest::Options options;
+  options.callNormalCallbackOnFailure = true;
+  ServerActionManager::SendVTSRequest(a_call, std::move(a_form), std::move(a_onDone), std::move(options));
+}
 
 }  // namespace qorv

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "foundation/Ref.h"
+#include "net/VTSRequest.h"
 
 namespace qorv {
 
@@ -35,6 +35,9 @@ struct ConsoleGame {
     Send(New<Action>());
   }
   static void Send(Ref<ServerAction> a_action);
+  // A call to the game server, behind the actions that wait. Answers also when it is refused: whoever has typed the
+  // command is told.
+  static void Ask(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone);
 };
 
 }  // namespace qorv

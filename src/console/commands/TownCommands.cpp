@@ -5,6 +5,7 @@
 #include "console/CSR.h"
 #include "console/commands/ConsoleGame.h"
 #include "console/commands/DescribeCommand.h"
+#include "console/commands/StoreCommands.h"
 #include "foundation/text/Fill.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -30,7 +31,6 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "store/offers/DMOfferManager.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -141,13 +141,9 @@ void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
   TellMissions();
 }
 
-static void SetOffersDisabled(bool a_disabled) {
-  DMOfferManager::CSRDisableDMOffers = a_disabled;
-}
-
 void TownCommands::AddAllCitizens(int32_t a_amount, bool a_disableDMOffers) {
   TownInstance& town = ConsoleGame::PlayerTown();
-  SetOffersDisabled(a_disableDMOffers);
+  StoreCommands::EnableDMPopups(!a_disableDMOffers);
   for (const Ref<UnitTemplate>& unit : Ref(UnitManager::Instance())->Manifest->UnitTemplates) {
     if (unit->IsCitizen) AddCitizenRewardTokens(unit->UnitTemplateID, a_amount, false);
   }
@@ -156,7 +152,7 @@ void TownCommands::AddAllCitizens(int32_t a_amount, bool a_disableDMOffers) {
 
 void TownCommands::AddAllTowers(int32_t a_amount, bool a_disableDMOffers) {
   ConsoleGame::PlayerTown();
-  SetOffersDisabled(a_disableDMOffers);
+  StoreCommands::EnableDMPopups(!a_disableDMOffers);
   for (const Ref<TowerDataTemplate>& tower : Ref(BuildingManager::Instance())->GetTowers()) {
     if (tower->m_lootLevel >= 0) AddDefenseRewardTokens(tower->TemplateID, a_amount);
   }
@@ -181,7 +177,7 @@ static void MaxCitizenLevel(int32_t a_citizenId) {
   if (rises) home.Data->GetCitizenDataByID(a_citizenId)->SetLevel(highest, ConsoleGame::Game());
 }
 void TownCommands::SetMaxGoonLevel(int32_t a_citizenTemplateID, bool a_disableDMOffers) {
-  SetOffersDisabled(a_disableDMOffers);
+  StoreCommands::EnableDMPopups(!a_disableDMOffers);
   if (a_citizenTemplateID != -1) return MaxCitizenLevel(a_citizenTemplateID);
   for (const Ref<UnitTemplate>& unit : Ref(UnitManager::Instance())->Manifest->UnitTemplates) {
     if (unit->IsCitizen) MaxCitizenLevel(unit->UnitTemplateID);
@@ -202,7 +198,7 @@ static void MaxTowerLevel(int32_t a_towerId) {
   ConsoleGame::Send(action);
 }
 void TownCommands::SetMaxTowerLevel(int32_t a_towerId, bool a_disableDMOffers) {
-  SetOffersDisabled(a_disableDMOffers);
+  StoreCommands::EnableDMPopups(!a_disableDMOffers);
   if (a_towerId != -1) return MaxTowerLevel(a_towerId);
   for (const Ref<TowerDataTemplate>& tower : Ref(BuildingManager::Instance())->GetTowers()) {
     if (tower->m_lootLevel >= 0) MaxTowerLevel(tower->TemplateID);
@@ -310,14 +306,6 @@ static void AddCrystals(const std::vector<Ref<CrystalAttributeData>>& a_crystals
   for (const Ref<CrystalAttributeData>& crystal : a_crystals) inventory.AddNewCrystal(crystal);
 }
 
-// Answers also when the server refuses: whoever has typed the command is told.
-static void AskForCrystals(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
-  ConsoleGame::Info();
-  VTSRequest::Options options;
-  options.callNormalCallbackOnFailure = true;
-  ServerActionManager::SendVTSRequest(a_call, std::move(a_form), std::move(a_onDone), std::move(options));
-}
-
 void TownCommands::AddCrystal(int32_t a_id, int32_t a_count) {
   const auto message = New<GenerateCrystalMessage>();
   message->GeneratorID = a_id;
@@ -325,7 +313,7 @@ void TownCommands::AddCrystal(int32_t a_id, int32_t a_count) {
   const auto onDone = [](const ServerActionManager::Response* a_response) {
     if (const auto result = ReadCrystals<GeneratedCrystalResponse>(a_response)) AddCrystals(result->AttributeData);
   };
-  AskForCrystals("CrystalAPI/GenerateCrystal", {{"a_generateMessage", Value(message)}}, onDone);
+  ConsoleGame::Ask("CrystalAPI/GenerateCrystal", {{"a_generateMessage", Value(message)}}, onDone);
 }
 
 void TownCommands::AddFactionCrystals(int32_t a_id) {
@@ -337,7 +325,7 @@ void TownCommands::AddFactionCrystals(int32_t a_id) {
     });
     AddCrystals(result->GeneratedCrystalData);
   };
-  AskForCrystals("CrystalAPI/GenerateFactionCrystals", {{"a_faction", Enums::FACTION(a_id)}}, onDone);
+  ConsoleGame::Ask("CrystalAPI/GenerateFactionCrystals", {{"a_faction", Enums::FACTION(a_id)}}, onDone);
 }
 
 void TownCommands::SellAllCrystals() {

@@ -56,6 +56,9 @@ class ExhaustionRequestManager final : public Singleton<ExhaustionRequestManager
   void RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, int32_t a_unitTemplateID);
   void RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, Units a_unitIDs);
   void RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID);
+  // What the server has accepted. The console, which asks by itself, brings it here too.
+  void OnSingleCleared(const ExhaustionClearSingleResponse& a_response);
+  void OnAllCleared(const ExhaustionClearResponse& a_response);
 
   Event<int32_t> SingleExhaustionCleared;
   Event<const Units&> GroupExhaustionClearSuccess;
@@ -63,9 +66,7 @@ class ExhaustionRequestManager final : public Singleton<ExhaustionRequestManager
   Event<> AllExhaustionCleared;
 
  private:
-  void OnSingleCleared(const ExhaustionClearSingleResponse& a_response);
   void OnGroupCleared(const ExhaustionClearResponse& a_response, const Units& a_unitIDs);
-  void OnAllCleared(const ExhaustionClearResponse& a_response);
 };
 
 }  // namespace qorv

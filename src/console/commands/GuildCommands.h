@@ -1,0 +1,60 @@
+// Commands that found, look up and run guilds, whoever is in them. Those that only change something say nothing, and
+// nothing when the guild service refuses; only the founding of a guild tells why it failed.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class GuildCommands final : public Object {
+  QORV_TYPE(GuildCommands, Object)
+ public:
+  using Text = const std::string&;
+
+  // --- Guilds ---
+  static void CreateGuild(Text a_name, Text a_description, Text a_MotD, int32_t a_minJoinGuildLevel);
+  static void BrowseGuilds(int32_t a_page);
+  static void SearchGuilds(Text a_namePrefix);
+  static void GetGuildByName(Text a_guildName);
+  static void GetGuildByID(Text a_guildID);
+  static void GetPlayerGuild();
+  static void DeleteGuild(Text a_guildID);
+  static void SetGuildMessage(Text a_guildID, Text a_message);
+  static void SetGuildName(Text a_guildID, Text a_name);
+  static void SetGuildBannerImageKey(Text a_guildID, Text a_bannerImageKey);
+  static void SetGuildDescription(Text a_guildID, Text a_description);
+  static void SetGuildRecruitmentStatus(Text a_guildID, Text a_recruiting);
+  static void SetGuildScore(Text a_guildID, int32_t a_score);
+  static void SetGuildMinLevel(Text a_guildID, int32_t a_minLevel);
+  static void ChangeGuildBanner(Text a_bannerImageKey);
+  static void GetAvailableGuildBannerImages();
+  static void SecondsToNextGuildUpdate();
+
+  // --- Members ---
+  static void AddGuildMember(Text a_guildID, Text a_playerID);
+  static void RemoveGuildMember(Text a_guildID, Text a_playerID);
+  static void SetGuildMemberRole(Text a_guildID, Text a_playerID, Text a_role);
+  static void ForceGuildMemberRole(Text a_guildID, Text a_playerID, Text a_role);
+  static void UsurpGuildMaster(Text a_guildID);
+  static void RemoveGuildMaster();
+  static void LeaveGuild();
+
+  // --- Who was invited, and who asks to join ---
+  static void GetGuildInvites(Text a_guildID);
+  static void GetPlayerGuildInvites();
+  static void InvitePlayerToGuild(Text a_playerID, Text a_guildID);
+  static void AcceptGuildInvite(Text a_guildID);
+  static void RejectGuildInvite(Text a_guildID);
+  static void CancelGuildInvite(Text a_guildID, Text a_playerID);
+  static void GetGuildMembershipRequests(Text a_guildID);
+  static void GetPlayerGuildMembershipRequests();
+  static void RequestGuildMembership(Text a_guildID);
+  static void AcceptGuildMembershipRequest(Text a_guildID, Text a_playerID);
+  static void RejectGuildMembershipRequest(Text a_guildID, Text a_playerID);
+  static void CancelGuildMembershipRequest(Text a_guildID);
+};
+
+}  // namespace qorv

@@ -1,0 +1,136 @@
+// The console founds and runs guilds.
+#include <gmock/gmock.h>
+
+#include "console/commands/GuildCommands.h"
+#include "server/ConsoleJourney.h"
+#include "server/Newcomer.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/town/TownInstance.h"
+#include "support/LogLines.h"
+#include "support/NewProcess.h"
+#include "ui/guild/GuildChatView.h"
+
+namespace qorv {
+namespace {
+
+struct NewcomersGuildTest : testing::Test, ConsoleFile {
+  const DateTime now = Clock::Utc();
+  const LocalServer server{{.players = {"New"}}};
+
+  static void Start() {
+    Journey::LoadGame();
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
+    TestGameServer::Pass(2);
+  }
+  static void ExpectGuildWithStars() {
+    TestGameServer::Frames([] { return !QorvGuildManager::Instance()->LocalGuildInfo(); });
+    TestGameServer::Pass(60);
+    TestScreen(&MainUICanvas::Instance()->Owner()).Press("TownHUDUI/Buttons/Side/Friends");
+    TestGameServer::Frames([] { return !GuildChatView::Instance(); });
+    TestGameServer::Pass(3);
+    const TestScreen hub = Journey::Seen<GuildChatView>();
+    EXPECT_EQ(hub.Text("Header"), "Oaks");
+    EXPECT_THAT(hub.Text("Side/Safe/Words/Stars"), testing::StartsWith("5"));
+  }
+};
+
+using ConsoleJourneyOfGuilds = ConsoleJourney;
+
+}  // namespace
+
+TEST_F(NewcomersGuildTest, IsThereWithItsStarsAfterARestart) {
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    Start();
+    ConsoleJourney::Type("SkipTutorial");
+    Newcomer player;
+    for (int things = 0; things < 20 && Journey::Game().PlayerTown->DisplayName().empty(); ++things) player.Act();
+    TestGameServer::Pass(10);
+    for (int things = 0; things < 30 && player.Act(); ++things) {
+    }  // opens what the new level of his town brings
+    for (const char* line : {"SetLevel 5", "AddGold 100000", "CreateGuild Oaks Nuts Hello 1"}) {
+      ConsoleJourney::Type(line);
+    }
+    TestGameServer::Frames([] { return !QorvGuildManager::Instance()->LocalGuildInfo(); });
+    ConsoleJourney::Type("StartGuildSafeEvent 60");
+    TestGameServer::Pass(5);
+    ConsoleJourney::Type("AddStarsToGuildSafe 5");
+    ExpectGuildWithStars();
+    EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+  });
+  TestClock clock;
+  clock.SetUtc(now);
+  Start();
+  ExpectGuildWithStars();
+}
+
+struct UnhelpfulAnswer {
+  const char* command;
+  const char* call;
+  const char* nonsense;
+};
+struct UnhelpfulAnswerTest : ConsoleJourney, testing::WithParamInterface<UnhelpfulAnswer> {};
+
+TEST_P(UnhelpfulAnswerTest, IsToldOnceAndCostsNothing) {
+  const auto& [command, call, nonsense] = GetParam();
+  Run("AddTP 50");
+  TestGameServer::Pass(20);
+  const int32_t tp = Info().TP();
+  const LogLines lines(LogLevel::Error);
+  const auto told = [&lines] { return lines.Count("] CSR: "); };
+  server.Disturb({.call = call, .what = Fault::Refuse, .code = 19, .text = "CrystalFail"});
+  Run(command);
+  TestGameServer::Pass(5);
+  EXPECT_EQ(told(), 1U) << lines.Text();
+  server.Disturb({.call = call, .what = Fault::Text, .times = 4, .text = nonsense});
+  Run(command);
+  TestGameServer::Pass(40);
+  EXPECT_EQ(told(), 2U) << lines.Text();
+  server.Disturb({.call = call, .what = Fault::Silence});
+  Run(command);
+  for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
+  Run("AddGold 1");  // the console goes on
+  EXPECT_EQ(told(), 2U) << lines.Text();
+  EXPECT_EQ(Info().TP(), tp);
+}
+
+static constexpr const char* c_noResult = R"({"status":0,"statusMessage":"","result":"nonsense"})";
+INSTANTIATE_TEST_SUITE_P(Console, UnhelpfulAnswerTest,
+                         testing::Values(UnhelpfulAnswer{"CreateGuild Oaks Nuts Hello 1", "CreateGuild", "<html>"},
+                                         UnhelpfulAnswer{"ClearUnitExhaustion 1 1", "ClearUnitExhaustion", c_noResult},
+                                         UnhelpfulAnswer{"ForceRerollTokenStore", "ForceRerollTokenStoreData",
+                                                         c_noResult}),
+                         [](const auto& a_case) { return std::string(a_case.param.call); });
+
+TEST_F(ConsoleJourneyOfGuilds, WordsAreTakenLetterByLetter) {
+  const LogLines lines(LogLevel::Status);
+  const std::vector<std::pair<const char*, const char*>> said = {
+      {"GetPlayerGuild", "Player not a member of any guild!"},
+      {"SetGuildRecruitmentStatus 1 open", "Invalid RecruitmentStatus: open"},
+      {"SearchGuilds Nobody", "Failed to find guilds with name prefix: Nobody"},
+      {"SearchGuilds Road", "GuildID: "},
+      {"GetPlayerGuildInvites", "Player has no pending invites!"},
+      {"GetPlayerGuildMembershipRequests", "Player has no pending guild membership requests!"},
+      {"GetGuildInvites 1", "Guild: 1 has no pending invites!"},
+      {"GetAvailableGuildBannerImages", "BANNER Key: DefaultBanner URL: "},
+      {"SecondsToNextGuildUpdate", "Seconds to next Guild Update: "},
+      {"SetGuildSafeInactive 5", "Player not a member of any guild!"},
+      {"RequestTokens 9999 5", "Trying to request tokens for citizen: 9999 which the player has not yet unlocked"},
+  };
+  GuildCommands::CreateGuild("", "", "Hello", 1);  // no line can say that
+  GuildCommands::CreateGuild("Oaks", "", "Hello", 1);
+  EXPECT_EQ(lines.Count("Cannot create a guild with an empty name"), 1U);
+  EXPECT_EQ(lines.Count("Cannot create a guild with an empty description"), 1U);
+  size_t before = 0;
+  for (const auto& [command, text] : said) {
+    Run(command);
+    TestGameServer::Pass(2);
+    const std::string all = lines.Text();
+    EXPECT_NE(all.find(text, before), std::string::npos) << command << " says " << all.substr(before);
+    before = all.size();
+  }
+}
+
+}  // namespace qorv

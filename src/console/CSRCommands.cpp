@@ -3,6 +3,7 @@
 #include "console/CSRCommandProcessor.h"
 #include "console/commands/AccountCommands.h"
 #include "console/commands/BattleCommands.h"
+#include "console/commands/CloseFriendCommands.h"
 #include "console/commands/CombatCommands.h"
 #include "console/commands/EventCommands.h"
 #include "console/commands/EventLogCommands.h"
@@ -30,7 +31,8 @@ static std::vector<const TypeInfo*> Families() {
           &EventCommands::StaticType(),      &BattleCommands::StaticType(),   &PlayerCommands::StaticType(),
           &SystemCommands::StaticType(),     &AccountCommands::StaticType(),  &NoticeCommands::StaticType(),
           &ProgressCommands::StaticType(),   &TutorialCommands::StaticType(), &StoreCommands::StaticType(),
-          &ExhaustionCommands::StaticType(), &GuildCommands::StaticType(),    &GuildSafeCommands::StaticType()};
+          &ExhaustionCommands::StaticType(), &GuildCommands::StaticType(),    &GuildSafeCommands::StaticType(),
+          &CloseFriendCommands::StaticType()};
 }
 
 QORV_DESCRIBE(CSRCommands) {

@@ -395,6 +395,16 @@ static constexpr const char* c_everyCommand[] = {"Help gold",
                                                  "RemoveGuildMember 2 {0}",
                                                  "CreateGuild Oaks Nuts Hello 1",
                                                  "DeleteGuild 99",
+                                                 "InviteCloseFriend Rival 0 false",
+                                                 "DisplayCloseFriendsData",
+                                                 "DisplayCloseFriendsDataForPlayer Rival",
+                                                 "AcceptCloseFriendInvite Rival 01234567-89ab-cdef-0123-456789abcdef",
+                                                 "CancelCloseFriendInvite 01234567-89ab-cdef-0123-456789abcdef",
+                                                 "SendCloseFriendNotification {0}",
+                                                 "AdvanceCloseFriendSlotProgressBar 0 50",
+                                                 "CollectCloseFriendReward 0 0",
+                                                 "CollectCurrencyFromCloseFriendPool 0",
+                                                 "RemoveCloseFriend Rival",
                                                  "ListAllCatalogItems",
                                                  "ForceRerollTokenStore",
                                                  "ForceRerollDustStoreData",
@@ -485,8 +495,9 @@ TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
   }
   TestGameServer::Pass(35);
   EXPECT_THAT(server.Log("failed"), testing::IsEmpty());
-  // Guilds refuse whoever has no business with them.
-  EXPECT_EQ(server.Log("refused").size(), server.Log("refused QorvGuildAPI").size())
+  // Guilds and friends refuse whoever has no business with them.
+  EXPECT_EQ(server.Log("refused").size(),
+            server.Log("refused QorvGuildAPI").size() + server.Log("refused CloseFriendsAPI").size())
       << testing::PrintToString(server.Log("refused"));
   EXPECT_THAT(server.Log("unknown"), testing::IsEmpty());
   LoadAnew();

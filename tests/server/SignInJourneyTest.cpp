@@ -22,7 +22,6 @@
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
-#include "services/login/QorvLoginButton.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -32,6 +31,7 @@
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/login/QorvLoginButton.h"
 
 namespace qorv {
 namespace {

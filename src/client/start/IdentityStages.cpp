@@ -26,7 +26,7 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/LoginIDs.h"
-#include "services/login/QorvLoginButton.h"
+#include "ui/login/QorvLoginButton.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/CombatManager.h"

@@ -24,12 +24,12 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/PrivacyPolicy.h"
-#include "services/login/QorvLoginButton.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/login/PrivacyPolicyView.h"
+#include "ui/login/QorvLoginButton.h"
 #include "ui/options/CreditsUI.h"
 
 namespace qorv {
@@ -48,8 +48,8 @@ QORV_DESCRIBE(OptionsView) {
   QORV_METHODS(OnCloseClicked, OnTabClicked, OpenTips, OnLowPowerModeToggled, OnMusicValueChanged, OnMusicMuteToggled,
                OnSoundValueChanged, OnSoundMuteToggled, OnRecommenderToggled, OnOpenLanguagePopup,
                OnOpenAvatarSelection, OnOpenPushNotifications, OnCreditsClicked, OnLinkDeviceClicked,
-               OnContactUsClicked, OnFaqClicked, OnTroubleTicketsClicked, OnPrivacyPolicyClicked, OnDailyNewsClicked,
-               OnLinkClicked);
+               OnLinkDeviceRefused, OnContactUsClicked, OnFaqClicked, OnTroubleTicketsClicked, OnPrivacyPolicyClicked,
+               OnDailyNewsClicked, OnLinkClicked);
 }
 
 LogSubSystem& OptionsView::SubSys = LogSubSystem::Create("GameOptions", LogLevel::All);
@@ -170,6 +170,10 @@ void OptionsView::OnLinkDeviceClicked() {
       [self] {
         if (self) self->OnNewDeviceSelected();
       });
+}
+
+void OptionsView::OnLinkDeviceRefused() {
+  QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Login", "LinkFirst"));
 }
 
 void OptionsView::OnNewDeviceSelected() {

@@ -50,6 +50,7 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   void OnOpenPushNotifications();
   void OnCreditsClicked();
   void OnLinkDeviceClicked();
+  void OnLinkDeviceRefused();  // nothing is linked yet
   void OnContactUsClicked();
   void OnFaqClicked();
   void OnTroubleTicketsClicked();

@@ -1,0 +1,45 @@
+// Links the player's town with his account at a provider, and unlinks it. An account that has a town of its own is
+// taken over with it.
+#pragma once
+
+#include "ui/login/LoginButtonFramework.h"
+
+namespace qorv {
+
+class LinkAccountButton : public LoginButtonFramework {
+  QORV_TYPE(LinkAccountButton, LoginButtonFramework)
+ public:
+  // What a linked player is offered. Logoff: a new game; Unlink: to unlink or replace the account.
+  enum class LogoutBehavior : int32_t { None = 0, Logoff = 1, Unlink = 2, All = 3 };
+
+  LinkAccountButton();
+  ~LinkAccountButton() override;
+
+  const Ref<LocalizationText>& CaptionReplaceAccount() const { return m_captionReplaceAccount; }
+  const Ref<LocalizationText>& MessageConfirmReplaceAccount() const { return m_messageConfirmReplaceAccount; }
+  const Ref<LocalizationText>& MessageUnlinkChoices() const { return m_messageUnlinkChoices; }
+
+ protected:
+  void DisplayLogoutChoices() override;
+  void StartLogin() override;
+  void StartLogout() override;
+  void StartNewGame() override;
+  virtual void StartReplaceAccount();
+  virtual void StartTakeoverAccount();
+
+ private:
+  void DisplayUnlinkChoices();
+  void AskChooseUnlinkOption();
+  void AskConfirmReplaceAccount();
+  void OnAccountChanged(LoginResult a_result);
+  std::function<void(LoginResult)> ResultHandler();
+
+  // Set in the tree.
+  Ref<LocalizationText> m_captionReplaceAccount;
+  Ref<LocalizationText> m_messageConfirmReplaceAccount;
+  Ref<LocalizationText> m_messageUnlinkChoices;
+  LogoutBehavior m_logoutBehavior = LogoutBehavior::Logoff;
+};
+QORV_ENUM(LinkAccountButton::LogoutBehavior)
+
+}  // namespace qorv

@@ -1,0 +1,58 @@
+#include "ui/login/LinkAccountDialog.h"
+
+#include "client/input/InputManager.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/TextInput.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "services/login/LoginClient.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIPrefab.h"
+#include "ui/base/UIUtils.h"
+#include "ui/widgets/QorvInputField.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LinkAccountDialog) {
+  QORV_FIELDS(m_codeInputField, m_linkAccountButton, m_failedToCreateAccountLink);
+  QORV_METHODS(OnLinkAccountsButtonClicked);
+}
+
+LinkAccountDialog::LinkAccountDialog() = default;
+LinkAccountDialog::~LinkAccountDialog() = default;
+
+void LinkAccountDialog::OnCreated() {
+  if (LoginClient* client = LoginClient::Instance()) client->OnLogin().Add(this, &LinkAccountDialog::OnLogin);
+  if (m_codeInputField) m_codeInputField->AddValidator(InputFieldValidator::Get());
+  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
+}
+void LinkAccountDialog::OnDestroyed() {
+  if (LoginClient::HasInstance()) LoginClient::Instance()->OnLogin().Remove(this, &LinkAccountDialog::OnLogin);
+  if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
+  if (OnClose) OnClose();
+}
+void LinkAccountDialog::CloseUI(bool /*a_force*/) {
+  Destroy(&Owner());
+}
+
+void LinkAccountDialog::OnLinkAccountsButtonClicked() {
+  if (!m_codeInputField || m_codeInputField->Text().empty()) return;
+  UIUtils::SetInteractive(m_linkAccountButton, false);
+  LoginClient::Instance()->ApplyAccountLinkCode(m_codeInputField->Text(), [self = Ref(this)](int32_t /*a_status*/) {
+    if (self) self->OnRefused();
+  });
+}
+void LinkAccountDialog::OnRefused() {
+  const auto retry = [self = Ref(this)] {
+    if (self) UIUtils::SetInteractive(self->m_linkAccountButton, true);
+  };
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvOK(m_failedToCreateAccountLink, retry);
+  if (box) box->SetAllowBackButton(false);  // the button would stay off
+}
+
+void LinkAccountDialog::OnLogin(const LoginDetails& /*a_details*/) {
+  LoginClient::Instance()->OnLogin().Remove(this, &LinkAccountDialog::OnLogin);
+  if (UIPrefab* screen = Get<UIPrefab>()) screen->CloseSelf();
+}
+
+}  // namespace qorv

@@ -1,0 +1,136 @@
+#include "ui/login/LoginButtonFramework.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "client/start/CoreManagers.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/Button.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "services/login/LoginClientFactory.h"
+#include "services/login/LoginDetails.h"
+#include "services/login/LoginInterfaces.h"
+#include "services/login/QorvLoginManager.h"
+#include "ui/base/LoadingOverlay.h"
+#include "ui/base/MessageBox.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LoginButtonFramework) {
+  QORV_FIELDS(m_providerID, m_button, m_captionLogout, m_captionStartNewGame, m_messageConfirmLogout,
+              m_messageConfirmNewGame, m_messageLogoutChoices);
+  QORV_METHODS(OnClick);
+}
+
+using enum AuthenProvider;
+using enum LoginResult;
+
+LoginButtonFramework::LoginButtonFramework() = default;
+LoginButtonFramework::~LoginButtonFramework() = default;
+
+void LoginButtonFramework::OnEnabled() {
+  SetInteractable(true);
+}
+void LoginButtonFramework::OnStarted() {
+  if (!AuthenProvider_Extension::IsConcreteAuthenticator(m_providerID) || m_providerID == AP_UNSUBSCRIBED) {
+    throw std::logic_error("LoginButton should be configured for login to an external authenticator");
+  }
+  if (ILoginClient* client = LoginClientFactory::LoginClient()) {
+    client->OnLogin().Add(this, &LoginButtonFramework::OnLogin);
+  }
+}
+void LoginButtonFramework::OnDestroyed() {
+  if (ILoginClient* client = LoginClientFactory::LoginClient()) {
+    client->OnLogin().Remove(this, &LoginButtonFramework::OnLogin);
+  }
+  SetLoginPending(false);  // the overlay would stay for ever
+}
+
+bool LoginButtonFramework::Interactable() const {
+  return m_button && m_button->Interactive();
+}
+void LoginButtonFramework::SetInteractable(bool a_interactable) {
+  if (m_button) m_button->SetInteractive(a_interactable);
+}
+void LoginButtonFramework::SetLoginPending(bool a_pending) {
+  if (std::exchange(m_loginPending, a_pending) == a_pending) return;
+  constexpr const char* c_request = "LOGIN";
+  a_pending ? LoadingOverlay::Push(c_request) : LoadingOverlay::Pop(c_request);
+}
+
+// --- What the player wants ---
+
+void LoginButtonFramework::OnClick() {
+  if (m_loginPending) return;
+  SetInteractable(false);
+  const ILoginClient* client = LoginClientFactory::LoginClient();
+  client && client->IsLoggedIn(m_providerID) ? HandleClickWhenLoggedIn() : HandleClickWhenLoggedOut();
+}
+
+void LoginButtonFramework::Ask(MessageBox* a_box) {
+  m_question = a_box;
+  Start(WaitForAnswerCR(a_box));
+}
+Routine LoginButtonFramework::WaitForAnswerCR(Ref<MessageBox> a_box) {
+  co_await While([&a_box] { return a_box && a_box->Owner().Active(); });
+  if (m_question.Peek() == a_box.Peek() && !m_loginPending) OnCancel();
+}
+
+void LoginButtonFramework::DisplayLogoutChoices() {
+  using Config = MessageBox::ButtonConfig;
+  const Config logout(Answer(&LoginButtonFramework::AskConfirmStartLogout), m_captionLogout);
+  const Config newGame(Answer(&LoginButtonFramework::AskConfirmStartNewGame), m_captionStartNewGame);
+  Ask(MessageBox::Custom(m_messageLogoutChoices, {logout, newGame}));
+}
+void LoginButtonFramework::AskConfirmStartLogout() {
+  Ask(MessageBox::YesNo(m_messageConfirmLogout, Answer(&LoginButtonFramework::StartLogout),
+                        Answer(&LoginButtonFramework::OnCancel)));
+}
+void LoginButtonFramework::AskConfirmStartNewGame() {
+  Ask(MessageBox::YesNo(m_messageConfirmNewGame, Answer(&LoginButtonFramework::StartNewGameAfterFlush),
+                        Answer(&LoginButtonFramework::OnCancel)));
+}
+
+void LoginButtonFramework::StartNewGameAfterFlush() {
+  SetLoginPending(true);
+  const auto begin = Answer(&LoginButtonFramework::StartNewGame);
+  if (IPersistManager* storage = CoreManagers::PersistManager()) return storage->FlushImmediate(begin);
+  begin();
+}
+
+// --- How it went ---
+
+void LoginButtonFramework::OnLogin(const LoginDetails& a_details) {
+  if (!m_loginPending) return;
+  SetLoginPending(false);
+  for (const AuthenProvider provider : {m_providerID, AP_UNSUBSCRIBED, AP_ANON}) {
+    const LoginResult* result = a_details.Of(provider);
+    if (!result) continue;
+    if (*result == LR_OK) return OnLoginSuccess(provider);
+    constexpr LoginResult c_silent[] = {LR_NETWORK_UNAVAILABLE, LR_INTERNAL_ERROR, LR_UNKNOWN_ERROR, LR_LOGIN_REQUIRED,
+                                        LR_QUARANTINED};
+    m_isToldAlready = std::ranges::find(c_silent, *result) == std::end(c_silent);
+    ReportError(provider, *result);
+    m_isToldAlready = false;
+    return;
+  }
+  SetInteractable(true);
+}
+
+void LoginButtonFramework::OnLoginSuccess(AuthenProvider /*a_providerID*/) {
+  SetInteractable(true);
+}
+
+void LoginButtonFramework::ReportError(AuthenProvider /*a_providerID*/, LoginResult a_result) {
+  SetInteractable(true);
+  const QorvLoginManager* manager = QorvLoginManager::Instance();
+  if (!manager || m_isToldAlready || a_result == LR_CANCELED) return;
+  Ref<LocalizationText> text = manager->MessageGenericLoginFailure();
+  if (a_result == LR_AUTHENTICATOR_DISABLED) text = manager->MessageSignInDisabled();
+  if (a_result == LR_INTERNAL_ERROR) text = manager->MessageInternalError();
+  if (a_result == LR_NETWORK_UNAVAILABLE) text = manager->MessageNetworkUnavailable();
+  MessageBox::OK(text);
+}
+
+}  // namespace qorv

@@ -1,0 +1,56 @@
+// The game's button for an account at a provider: shows whether it is linked, and tells missions and attribution of new
+// ones.
+#pragma once
+
+#include <vector>
+
+#include "engine/content/BoundEvent.h"
+#include "foundation/events/Event.h"
+#include "ui/login/LinkAccountButton.h"
+
+namespace qorv {
+
+class Picture;
+class Visual;
+
+class QorvLoginButton final : public LinkAccountButton {
+  QORV_TYPE(QorvLoginButton, LinkAccountButton)
+ public:
+  static constexpr float ACTIVE_ALPHA = 1;
+  static constexpr float INACTIVE_ALPHA = 0.5f;
+
+  QorvLoginButton();
+  ~QorvLoginButton() override;
+
+  Event<AuthenProvider> m_OnLoginSuccessEvent;
+  void SetButtonActive(bool a_active);
+  // Told to the server and to the missions.
+  static void HandleFacebookAchievement();
+
+  void OnEnabled() override;
+
+ protected:
+  void AskConfirmStartNewGame() override;
+  void StartLogin() override;
+  void StartNewGame() override;
+  void StartTakeoverAccount() override;
+  void OnLoginSuccess(AuthenProvider a_providerID) override;
+  void ReportError(AuthenProvider a_providerID, LoginResult a_result) override;
+
+ private:
+  void RefreshCheckBox();
+  void TakeOverAfterFlush() { LinkAccountButton::StartTakeoverAccount(); }
+  void ReportNextAccount();
+  void OnAccountAttached(AuthenProvider a_providerID);
+
+  static inline bool s_GameCenterAuthenticationFailed = false;  // until the program ends
+
+  // Set in the tree.
+  Ref<Picture> m_checkBoxImage;
+  BoundEvent<> m_OnLogoutEvent;
+  std::vector<Ref<Visual>> m_displayComponents;
+
+  bool m_startingNewGame = false;  // or another account's town is taken over
+};
+
+}  // namespace qorv

@@ -51,7 +51,7 @@ TEST(AuthoredBattles, PowersCompanyAndAMixedArmyWinStars) {
   Battle::StartManagers("content");
   const TownPicture ford = TownPicture::Load("content", "Ford");
   const double thoughtful = StarsOf(ford, {}, 4);
-  EXPECT_GT(thoughtful, StarsOf(ford, {"", Weak, true, Wasted}));
+  EXPECT_GT(thoughtful, StarsOf(ford, {"", Weak, true, Wasted}, 8));
   EXPECT_GT(thoughtful, StarsOf(ford, {"", Weak, true, None}));
   const TownPicture orchard = TownPicture::Load("content", "Orchard");
   EXPECT_GT(StarsOf(orchard, {}), StarsOf(orchard, {"", Weak, false}));

@@ -5,6 +5,7 @@
 
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/Control.h"
+#include "engine/screen/Display.h"
 #include "foundation/time/Clock.h"
 #include "screens/SeenScreen.h"
 #include "simulation/combat/CombatManager.h"
@@ -32,8 +33,13 @@
 
 namespace qorv {
 
+static constexpr const char* c_firstAlone = "1043";  // the lesson with the first fight without help
+
 static SeenScreen Screens() {
   return SeenScreen(&MainUICanvas::Instance()->Owner());
+}
+static Vector2 OnDisplay(float a_across, float a_up) {
+  return {a_across * static_cast<float>(Display::Width()), a_up * static_cast<float>(Display::Height())};
 }
 static bool Press(const char* a_path) {
   const SceneObject* found = Screens().Find(a_path);
@@ -105,7 +111,7 @@ bool Newcomer::Answer() {
     return true;
   }
   if (SafeOpenUI::IsOpen()) {
-    TestFingers::TapPixel({568, 130});
+    TestFingers::TapPixel(OnDisplay(0.5f, 0.2f));
     return true;
   }
   if (HasGold() && Press("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
@@ -128,6 +134,10 @@ bool Newcomer::Fight() {
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
   const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   if (!combat || !combat->InCombat() || !army || !hud || army->Entries().empty()) return false;
+  if (losses > 0 && Where().starts_with(c_firstAlone) && Press("Battle/End")) {
+    --losses;
+    return true;
+  }
   const bool isChosen = Hand() && army->Selected();
   const Ref<BattleSquadEntry> next = isChosen ? army->Selected() : army->Entries()[m_sent % army->Entries().size()];
   if (!next || !hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) return true;
@@ -137,7 +147,8 @@ bool Newcomer::Fight() {
   }
   // Where the ground takes him, somewhere in view.
   for (int tries = 0; tries < 30; ++tries) {
-    const Vector2 place(static_cast<float>(60 + m_random() % 1000), static_cast<float>(230 + m_random() % 320));
+    const float across = 0.05f + 0.001f * static_cast<float>(m_random() % 900);
+    const Vector2 place = OnDisplay(across, 0.36f + 0.001f * static_cast<float>(m_random() % 500));
     const FixedValue before = combat->Goo;
     TestFingers::TapPixel(place);
     if (combat->Goo >= before) continue;

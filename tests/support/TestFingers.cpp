@@ -1,6 +1,7 @@
 #include "support/TestFingers.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/camera/QorvSimCamera.h"
 #include "engine/view/Camera.h"

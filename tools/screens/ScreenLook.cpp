@@ -169,6 +169,7 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
   };
   for (Label* label : a_screen.GetAllInChildren<Label>()) {
     const std::string& text = label->Text();
+    if (text.starts_with('*') && text.find('_') != text.npos) faults.push_back("the content has no text " + text);
     const bool isUnset = text.empty() || text.starts_with("??") || text.find('$') != text.npos;
     if (isUnset || label->Owner().GetInParents<TextInput>()) continue;
     const Rect seen = SeenPart(label->Place(), label->Bounds());

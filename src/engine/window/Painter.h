@@ -11,6 +11,8 @@ class Painter {
  public:
   Painter();
 
+  // In each frame, drawn or not: copies of what gave up its own.
+  void TakeDropped();
   // Into a picture of its own, so that it can be read back whatever covers the window.
   void Draw(int a_width, int a_height);
   // The picture into the window.
@@ -19,7 +21,6 @@ class Painter {
   int DrawCalls() const { return m_drawCalls; }
 
  private:
-  void TakeDropped();
   void Draw(const Camera& a_camera);
   void DrawLines(const Camera& a_camera);
 

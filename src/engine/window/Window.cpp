@@ -41,6 +41,7 @@ struct Opened {
   }
 };
 std::unique_ptr<Opened> s_opened;
+bool s_isDrawing = true;
 
 bool HasDisplay() {
   const std::string driver = SDL_GetCurrentVideoDriver();
@@ -86,6 +87,7 @@ void WaitForEvents() {
 
 void DrawFrame() {
   if (!s_opened) return;
+  if (!s_isDrawing) return s_opened->painter->TakeDropped();
   FollowSettings();
   s_opened->painter->Draw(Display::Width(), Display::Height());
   if (s_opened->hidden) return;
@@ -134,6 +136,10 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   (void)awaited;
   SDL_StartTextInput();
   return true;
+}
+
+void Window::SetDrawing(bool a_isOn) {
+  s_isDrawing = a_isOn;
 }
 
 void Window::Close() {

@@ -16,6 +16,9 @@ class Window {
   static bool Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault);
   static void Close();
 
+  // Off: frames are not drawn, so that they pass faster. What they load can be drawn afterwards.
+  static void SetDrawing(bool a_isOn);
+
   // The last frame that was drawn, as pixels or as a PNG file. Without a window no pixels, and false.
   static PixelRows Shot();
   static bool Shot(const std::string& a_file);

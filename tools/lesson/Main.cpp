@@ -1,0 +1,261 @@
+// Starts the game of a new player in the middle of his first session: somebody plays up to there, faster than one can
+// look, and leaves the rest to whoever sits before it.
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <sstream>
+#include <string>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/text/MarkUp.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/window/Window.h"
+#include "foundation/files/Files.h"
+#include "foundation/json/Json.h"
+#include "foundation/types/Types.h"
+#include "server/LocalServer.h"
+#include "server/Newcomer.h"
+#include "show_tree/Sheet.h"
+#include "simulation/game/GameInstance.h"
+#include "support/TestClock.h"
+#include "support/TestFolders.h"
+#include "support/TestGameServer.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingScreen.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr const char* c_help =
+    "Usage: tools/show LESSON[/STEP...] [options]\n"
+    "  LESSON          of content/resources/Tutorials, as Boots; with a step, Boots/Choice/Who, it begins there.\n"
+    "                  Tutorials, all of them, makes one picture of each step\n"
+    "  --losses N      he breaks off the first N fights that he has alone: some steps are for whoever loses\n"
+    "  --size WxH      size of the display (1136x640)\n"
+    "  --long yes      with texts half as long again\n"
+    "  --after SECONDS when the picture is taken (1)\n"
+    "  --picture FILE  write a PNG picture instead of opening a window\n"
+    "  --content DIR   where the authored content lies\n";
+
+struct Wanted {
+  std::string lesson;
+  std::string steps;
+  std::string picture;
+  std::string content = "content";
+  int losses = 0;
+  int width = 1136;
+  int height = 640;
+  float after = 1;
+  bool hasLongTexts = false;
+
+  bool All() const { return lesson == "Tutorials"; }
+};
+
+bool Take(const std::string& a_name, const std::string& a_value, Wanted& a_wanted) {
+  if (a_name == "--picture") return a_wanted.picture = a_value, true;
+  if (a_name == "--content") return a_wanted.content = a_value, true;
+  if (a_name == "--long") return a_wanted.hasLongTexts = a_value == "yes", true;
+  if (a_name == "--after") return std::sscanf(a_value.c_str(), "%f", &a_wanted.after) == 1;
+  if (a_name == "--losses") return std::sscanf(a_value.c_str(), "%d", &a_wanted.losses) == 1;
+  return a_name == "--size" && std::sscanf(a_value.c_str(), "%dx%d", &a_wanted.width, &a_wanted.height) == 2 &&
+         std::min(a_wanted.width, a_wanted.height) > 0;
+}
+
+// Turned by hand until the player takes over; then it goes by itself.
+class LessonClock final : public TestClock {
+ public:
+  void LetGo() { m_since = Time::now(); }
+  double Real() const override { return TestClock::Real() + Passed(); }
+  DateTime Utc() const override { return TestClock::Utc() + TimeSpan::FromSeconds(Passed()); }
+  void Pass(double a_seconds) override {
+    if (!m_since) TestClock::Pass(a_seconds);
+  }
+
+ private:
+  using Time = std::chrono::steady_clock;
+  double Passed() const { return m_since ? std::chrono::duration<double>(Time::now() - *m_since).count() : 0; }
+
+  std::optional<Time::time_point> m_since;
+};
+
+// The names of the steps stand there in this order.
+bool IsAt(const std::string& a_place, const std::string& a_id, const std::string& a_steps) {
+  if (!a_place.starts_with(a_id)) return false;
+  size_t at = a_id.size();
+  for (size_t begin = 0; begin < a_steps.size();) {
+    const size_t end = std::min(a_steps.find('/', begin), a_steps.size());
+    at = (a_place + "/").find("/" + a_steps.substr(begin, end - begin) + "/", at);
+    if (at == a_place.npos) return false;
+    ++at;
+    begin = end + 1;
+  }
+  return true;
+}
+
+// The content with other texts, for the client.
+std::string WithLongTexts(const std::string& a_content) {
+  namespace fs = std::filesystem;
+  const std::string folder = Folders::Cache() + "/long";
+  const fs::path original = fs::absolute(a_content);
+  fs::create_directories(folder);
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(original)) {
+    const fs::path copy = folder / entry.path().lexically_relative(original);
+    entry.is_directory() ? void(fs::create_directory(copy)) : fs::create_symlink(entry.path(), copy);
+  }
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder + "/resources/Strings")) {
+    std::istringstream lines(Files::Read(entry.path()));
+    std::string all;
+    for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) {
+      std::string more = PlainWords(text);
+      more.resize(std::min(more.find(' ', more.size() / 2), more.size()));
+      const bool isFilled = text.find_first_of("{$") != text.npos;  // a longer formula is none
+      all +=
+          (all.empty() ? "" : "\n") + key + "\n" + text + (isFilled || text.find(' ') == text.npos ? "" : " " + more);
+    }
+    fs::remove(entry.path());
+    Files::Replace(entry.path(), all);
+  }
+  return folder;
+}
+
+class Lesson {
+ public:
+  explicit Lesson(const Wanted& a_wanted)
+      : m_wanted(a_wanted), m_server({.players = {"New"}, .content = a_wanted.content}) {
+    m_clock.SetUtc(DateTime::FromUnixMilliseconds(1000 * static_cast<int64_t>(::time(nullptr))));
+    m_player.losses = a_wanted.losses;
+    Network::SetKind(NetworkKind::Local);
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read(a_wanted.content + "/data/layers.json"));
+    Content::SetFolder(a_wanted.hasLongTexts ? WithLongTexts(a_wanted.content) : a_wanted.content);
+    AssetFactory::Instance();
+    Scenes::Load("MainMenu");
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  }
+
+  bool PlayTo(const std::string& a_id) {
+    return Play([&](const std::string& a_place) { return IsAt(a_place, a_id, m_wanted.steps); });
+  }
+  // Looks at each place once.
+  void PlayAll(Sheet& a_sheet) {
+    std::string last;
+    Play([&](const std::string& a_place) {
+      if (a_place.empty() || a_place == last) return false;
+      last = a_place;
+      TestGameServer::Pass(1);
+      if (Newcomer::Where() != a_place) return false;
+      Window::SetDrawing(true);
+      TestGameServer::Step(0);
+      Window::SetDrawing(false);
+      std::printf("%s\n", a_place.c_str());
+      a_sheet.Add(Window::Shot());
+      return false;
+    });
+  }
+  void LetGo() { m_clock.LetGo(); }
+
+ private:
+  // Time passes on the server, too; there in whole seconds.
+  template <class Test>
+  bool Play(Test a_isThere) {
+    constexpr float c_longest = 40 * 60;
+    constexpr int c_looks = 10;  // within the second that he thinks
+    const float end = Clock::Game() + c_longest;
+    m_player.thinks = 0;
+    Window::SetDrawing(false);
+    while (!TutorialManager::Instance()->HasCompletedFinalInitialTutorial() && Clock::Game() < end) {
+      const float before = Clock::Game();
+      for (int i = 0; i < c_looks || !LoadingScreen::IsHidden(); ++i) {
+        TestGameServer::Step(0.1f);
+        if (!a_isThere(Newcomer::Where())) continue;
+        Window::SetDrawing(true);
+        return true;
+      }
+      m_player.Act();
+      m_ahead += Clock::Game() - before;
+      const auto seconds = static_cast<int32_t>(m_ahead);
+      if (seconds > 0) m_server.Forward(seconds);
+      m_ahead -= static_cast<float>(seconds);
+    }
+    return false;
+  }
+
+  const Wanted& m_wanted;
+  LocalServer m_server;
+  LessonClock m_clock;
+  Newcomer m_player;
+  float m_ahead = 0;
+};
+
+int Run(const Wanted& a_wanted) {
+  const std::string file = a_wanted.content + "/resources/Tutorials/" + a_wanted.lesson + ".data";
+  const std::string id =
+      a_wanted.All() ? "" : std::to_string(Json::Parse(Files::Read(file))["m_id"].AsInt().value_or(0));
+  const TestFolders folders;
+  Types::Close();
+  Display::SetSize(a_wanted.width, a_wanted.height);
+  std::string fault;
+  if (!Window::Open(a_wanted.width, a_wanted.height, a_wanted.lesson, !a_wanted.picture.empty(), fault)) {
+    std::fprintf(stderr, "Nothing can be drawn: %s\n", fault.c_str());
+    return 1;
+  }
+  Lesson lesson(a_wanted);
+  bool isThere = true;
+  if (a_wanted.All()) {
+    Sheet sheet;
+    lesson.PlayAll(sheet);
+    Files::Replace(a_wanted.picture, PictureFile::WritePng(sheet.Make()));
+  } else {
+    isThere = lesson.PlayTo(id);
+    if (!isThere) std::fprintf(stderr, "The session ended without this step; --losses 1 may lead there.\n");
+  }
+  if (!a_wanted.picture.empty()) {
+    if (!a_wanted.All()) {
+      TestGameServer::Pass(a_wanted.after);
+      isThere &= Window::Shot(a_wanted.picture);
+    }
+    FrameLoop::Finish();
+  } else {
+    SoundDevice::Open();
+    lesson.LetGo();
+    FrameLoop::Run();
+  }
+  return isThere ? 0 : 1;
+}
+
+int Main(std::span<const char* const> a_arguments) {
+  Wanted wanted;
+  for (size_t i = 0; i < a_arguments.size(); ++i) {
+    const std::string argument = a_arguments[i];
+    if (!argument.starts_with("--") && wanted.lesson.empty()) {
+      const size_t slash = std::min(argument.find('/'), argument.size());
+      wanted.lesson = argument.substr(0, slash);
+      if (slash < argument.size()) wanted.steps = argument.substr(slash + 1);
+    } else if (i + 1 == a_arguments.size() || !Take(argument, a_arguments[i + 1], wanted)) {
+      std::fputs(c_help, stderr);
+      return 2;
+    } else {
+      ++i;
+    }
+  }
+  if (!wanted.lesson.empty() && (!wanted.All() || !wanted.picture.empty())) return Run(wanted);
+  std::fputs(c_help, stderr);
+  return 2;
+}
+
+}  // namespace
+
+}  // namespace qorv
+
+int main(int a_count, char** a_arguments) {
+  return qorv::Main(std::span(a_arguments, static_cast<size_t>(a_count)).subspan(1));
+}

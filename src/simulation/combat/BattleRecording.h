@@ -48,6 +48,9 @@ class BattleRecording : public Object {
   bool m_pvp = false;  // in a player's town
   bool m_adj = false;  // the console had a hand in it
   std::string m_version;
+
+  // For replays of this device; not stored. None: as the rules of all places have it.
+  std::optional<int32_t> m_startingEnergy;
 };
 
 }  // namespace qorv

@@ -82,6 +82,7 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
     m_record->m_army.emplace();
     for (const Ref<CitizenData>& citizen : *squad) m_record->m_army->push_back(citizen->Clone());
   }
+  m_record->m_startingEnergy = Game->Combat->LastCombatLocation().InitialGoo;
   m_record->m_version = SettingsPort::Item("proj.AppVersion").value_or("");
   for (const Ref<UnitInstance>& defender : a_town.Defenders()) {
     // Whoever has summoned helpers summons them once more.
@@ -209,17 +210,17 @@ void InputRecorder::SetUpTown(TownData& a_town) {
 
 // What the screens show of a replay.
 static Location ReplayLocation(const TownInstance& a_town, const BattleRecordPvP* a_record,
-                               const InputRecorder::Army& a_army) {
+                               const BattleRecording& a_recording) {
   Location location;
   location.Type = Location::LOCATIONTYPE::REPLAY;
   location.Name = a_record ? a_record->m_attackerName : a_town.DisplayName();
   location.Tier = a_record ? a_record->m_attackerLevel : a_town.TownLevel();
   if (a_record) location.ELO = PvPData::GetDisplayELO(a_record->m_attackerELO, a_record->m_attackerBand);
-  if (a_army) location.TownArmyOverride = New<TownArmyReplayList>(*a_army);
+  if (a_recording.m_army) location.TownArmyOverride = New<TownArmyReplayList>(*a_recording.m_army);
   const CombatRulesManager* manager = CombatRulesManager::Instance();
   if (const CombatRulesTemplate* rules = manager ? manager->GetGenericRules() : nullptr) {
     location.GooRechargeTime = rules->m_energyRenewalDuration.ToFloat();
-    location.InitialGoo = rules->m_startingEnergy;
+    location.InitialGoo = a_recording.m_startingEnergy.value_or(rules->m_startingEnergy);
     location.MinVictoryStars = rules->m_minStarsForVictory;
   }
   return location;
@@ -233,8 +234,7 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
   CombineRecords();
   if (const Ref<TownData> town = a_targetTown ? a_targetTown : ReadTown()) {
     SetUpTown(*town);
-    CombatHudPort::Installed().SetupScoutingPhase(
-        ReplayLocation(*Game->CurrentTown, a_pvpRecord.Get(), m_record->m_army));
+    CombatHudPort::Installed().SetupScoutingPhase(ReplayLocation(*Game->CurrentTown, a_pvpRecord.Get(), *m_record));
   }
   if (!m_record->m_army) throw std::runtime_error("A recording without an army cannot be played back.");
   for (const Ref<CitizenData>& citizen : *m_record->m_army) {

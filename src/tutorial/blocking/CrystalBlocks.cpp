@@ -1,7 +1,10 @@
 #include "tutorial/blocking/CrystalBlocks.h"
 
+#include "engine/routines/Routine.h"
 #include "engine/screen/Button.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/player/CitizenData.h"
@@ -30,6 +33,32 @@ QORV_DESCRIBE(CrystalInteractionAction) {
 static void BlockClicks(bool a_block) {
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->SetClickBlockerActive(a_block);
 }
+
+// While a step waits for the others of its list, until it starts. Whoever asks no more has given up.
+class WaitingBlock {
+ public:
+  static void Hold() {
+    s_until = Clock::Real() + c_patience;
+    if (std::exchange(s_isHeld, true)) return;
+    BlockClicks(true);
+    Runnable::Run(WatchCR(), "WaitingCrystalBlock");
+  }
+  static void Start() {
+    s_isHeld = false;
+    BlockClicks(true);
+  }
+
+ private:
+  static Routine WatchCR() {
+    while (s_isHeld && Clock::Real() < s_until) co_await NextFrame();
+    if (std::exchange(s_isHeld, false)) BlockClicks(false);
+  }
+
+  static constexpr double c_patience = 0.5;  // longer than between two scans for tutorials
+  static inline bool s_isHeld = false;
+  static inline double s_until = 0;
+};
+
 static CrystalInventoryPanel* Inventory() {
   const ArsenalUI* arsenal = ArsenalUI::Instance();
   const CrystalInventoryUI* crystals = arsenal ? arsenal->CrystalInventory() : nullptr;
@@ -49,11 +78,11 @@ BlockCrystalInteractionAction::~BlockCrystalInteractionAction() = default;
 bool BlockCrystalInteractionAction::CanStart() {
   m_exceptionCrystal = FindNamed<CrystalInventoryEntry>(m_exception);
   if (!Inventory() || (!m_exception.empty() && !m_exceptionCrystal)) return false;
-  BlockClicks(true);  // also while another step of the list cannot start yet
+  WaitingBlock::Hold();
   return true;
 }
 void BlockCrystalInteractionAction::Start() {
-  BlockClicks(true);
+  WaitingBlock::Start();
   if (const CrystalInventoryPanel* panel = Inventory()) {
     for (const auto& node : panel->Entries()) {
       if (!node->Entry) continue;
@@ -78,7 +107,7 @@ BlockCrystalSlotInteractionAction::~BlockCrystalSlotInteractionAction() = defaul
 
 bool BlockCrystalSlotInteractionAction::CanStart() {
   if (!Units()) return false;
-  BlockClicks(true);
+  WaitingBlock::Hold();
   return true;
 }
 void BlockCrystalSlotInteractionAction::Block(Button* a_button) {
@@ -87,7 +116,7 @@ void BlockCrystalSlotInteractionAction::Block(Button* a_button) {
   m_buttons.emplace_back(a_button);
 }
 void BlockCrystalSlotInteractionAction::Start() {
-  BlockClicks(true);
+  WaitingBlock::Start();
   if (const CrystalInventoryUnitPanel* units = Units()) {
     for (const auto& node : units->Entries()) {
       const UnitAndEquippedCrystalsEntry* row = node->Entry.Get();

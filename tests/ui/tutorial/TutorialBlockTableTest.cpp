@@ -89,6 +89,17 @@ TEST_F(BlocksInTheArsenal, AreUndone) {
                 R"("CrystalInteractionAction", "m_rarity": "RARE", "m_modCat": "Instance", "m_modType": "Health")",
                 R"("UMVClickBlockerAction")"});
   ExpectWaits({R"("CrystalInteractionAction", "m_rarity": "EPIC", "m_modCat": "Instance", "m_modType": "Health")"});
+  // One that waits for another, and is given up.
+  for (const std::string block : {"BlockCrystalInteractionAction", "BlockCrystalSlotInteractionAction"}) {
+    const auto list = Authored<StatefulActionList>(R"({"m_actions": [{"type": ")" + block + R"("},
+        {"type": "ButtonInteractableAction", "m_buttonNames": ["Nowhere"]}]})");
+    const std::vector<uint64_t> before = Switches();
+    EXPECT_FALSE(list->CanStart());
+    EXPECT_NE(Switches(), before) << block;
+    list->CleanUp();
+    TestClock::Frames(10, 0.1f);
+    EXPECT_EQ(Switches(), before) << block;
+  }
   screen.Press("Tabs/Troops");
   game.Settle();
   ExpectUndone({R"("TurnOffDraggableUnitsAction")", R"("DisableScrollingAction", "m_panelType": "ArsenalUI")",

@@ -9,6 +9,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/login/LoginClientFactory.h"
+#include "services/login/LoginDetails.h"
 #include "services/login/LoginInterfaces.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
@@ -31,6 +32,19 @@ QorvLoginButton::~QorvLoginButton() = default;
 void QorvLoginButton::OnEnabled() {
   RefreshCheckBox();
   SetButtonActive(ProviderID() != AP_GAME_CENTER || !s_GameCenterAuthenticationFailed);
+}
+// The account of before may come back, without this button's doing.
+void QorvLoginButton::OnStarted() {
+  LinkAccountButton::OnStarted();
+  if (ILoginClient* client = LoginClientFactory::LoginClient()) {
+    client->OnLogin().Add(this, &QorvLoginButton::OnAnyLogin);
+  }
+}
+void QorvLoginButton::OnDestroyed() {
+  if (ILoginClient* client = LoginClientFactory::LoginClient()) {
+    client->OnLogin().Remove(this, &QorvLoginButton::OnAnyLogin);
+  }
+  LinkAccountButton::OnDestroyed();
 }
 void QorvLoginButton::RefreshCheckBox() {
   const ILoginClient* client = LoginClientFactory::LoginClient();

@@ -28,6 +28,8 @@ class QorvLoginButton final : public LinkAccountButton {
   static void HandleFacebookAchievement();
 
   void OnEnabled() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
 
  protected:
   void AskConfirmStartNewGame() override;
@@ -39,6 +41,7 @@ class QorvLoginButton final : public LinkAccountButton {
 
  private:
   void RefreshCheckBox();
+  void OnAnyLogin(const LoginDetails& /*a_details*/) { RefreshCheckBox(); }
   void TakeOverAfterFlush() { LinkAccountButton::StartTakeoverAccount(); }
   void ReportNextAccount();
   void OnAccountAttached(AuthenProvider a_providerID);

@@ -77,6 +77,8 @@ void OptionsView::OnStarted() {
   for (const Ref<QorvLoginButton>& button : m_loginControls) {
     if (button) button->m_OnLoginSuccessEvent.Add(this, [this](AuthenProvider) { RefreshButtonStates(); });
   }
+  // The account of before may come back.
+  LoginClient::Instance()->OnLogin().Add(this, [this](const LoginDetails&) { RefreshButtonStates(); });
 }
 
 // --- Settings ---

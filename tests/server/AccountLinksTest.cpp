@@ -1,0 +1,234 @@
+// Towns that go with their accounts from device to device, by fingers: the page of the account in the options.
+#include "console/CSRCommandProcessor.h"
+#include "engine/device/Device.h"
+#include "engine/screen/Button.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LoginClient.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "support/NewProcess.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/login/LinkAccountDialog.h"
+#include "ui/options/OptionsView.h"
+
+namespace qorv {
+namespace {
+
+bool HasBox() {
+  return MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>() != nullptr;
+}
+std::string BoxText() {
+  Journey::Wait([] { return !HasBox(); });
+  return Journey::Seen<QorvPlatformMessageBox>().Text("Message");
+}
+void Answer(const char* a_button) {
+  BoxText();
+  Journey::Seen<QorvPlatformMessageBox>().Press(a_button);
+  TestGameServer::Pass(1);
+}
+constexpr const char* c_first = "Buttons/Go";
+constexpr const char* c_second = "Buttons/Other";
+constexpr const char* c_last = "Buttons/Stop";
+constexpr const char* c_anna = c_first;
+constexpr const char* c_ben = c_second;
+
+TestScreen OpenAccount() {
+  TestScreen(TownHUDUI::Instance()).Press("Side/Options");
+  TestGameServer::Pass(2);
+  const TestScreen options = Journey::Seen<OptionsView>();
+  options.Press("Tabs/Makers/Other");
+  TestGameServer::Pass(1);
+  return options;
+}
+void WaitForTown() {
+  Journey::Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+  TestGameServer::Pass(5);
+}
+bool IsLinked(const TestScreen& a_options, const std::string& a_provider) {
+  return a_options.IsShown(a_provider + "/Button/Mark/Check");
+}
+bool CanPress(const TestScreen& a_options, const std::string& a_provider) {
+  return a_options.Find(a_provider + "/Button")->Get<Button>()->Interactive();
+}
+
+// Each run of the program is a process of its own, on one of two devices.
+struct TwoDevicesTest : testing::Test {
+  template <class Play>
+  void On(const std::string& a_device, Play a_play) {
+    InNewProcess([&] {
+      Folders::Set({.files = root + "/" + a_device,
+                    .cache = root + "/" + a_device + "-cache",
+                    .data = Folders::Data(),
+                    .external = "",
+                    .application = Folders::Application()});
+      Device::Facts().deviceId = a_device;
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      a_play();
+      ServerActionManager& actions = *ServerActionManager::Instance();
+      FrameLoop::SetPaused(true);
+      TestGameServer::Frames([&] { return !actions.WaitingActions().empty() || actions.IsWaitingOnBatch(); });
+    });
+  }
+  static std::string Town() { return QorvUserManager::LocalPlayerHandleID(); }
+  static int32_t Level() { return Journey::Game().PlayerTown->Data->XP->Level(); }
+  void Write(const std::string& a_name, const std::string& a_text) const {
+    Files::Replace(root + "/" + a_name, a_text);
+  }
+  std::string Read(const std::string& a_name) const { return Files::Read(root + "/" + a_name); }
+
+  const DateTime now = Clock::Utc();
+  LocalServer server{{.players = {"Trained"}}};
+  const std::string root = Folders::Files();
+};
+
+struct LinkFaultsTest : Journey {};
+
+}  // namespace
+
+TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
+  Files::Replace(Folders::Data() + "/CSRConfig.xml", "<Config><Enabled>true</Enabled></Config>");
+  On("old", [&] {
+    CSRCommandProcessor::ProcessCommand("SetLevel 3");
+    EXPECT_EQ(Level(), 3);
+    const TestScreen options = OpenAccount();
+    options.Press("GooglePlay/Button");
+    Answer(c_anna);
+    TestGameServer::Pass(5);
+    EXPECT_TRUE(IsLinked(options, "GooglePlay"));
+    Write("town", Town());
+  });
+  On("new", [&] {
+    const std::string own = Town();
+    EXPECT_NE(own, Read("town"));
+    OpenAccount().Press("GooglePlay/Button");
+    Answer(c_anna);
+    EXPECT_NE(BoxText().find("at level 3"), std::string::npos) << BoxText();
+    Answer(c_last);
+    WaitForTown();
+    EXPECT_EQ(Town(), own);
+    EXPECT_LT(Level(), 3);
+
+    if (!Journey::Seen<OptionsView>().IsOpen()) OpenAccount();
+    const TestScreen options = Journey::Seen<OptionsView>();
+    EXPECT_FALSE(IsLinked(options, "GooglePlay"));
+    options.Press("GooglePlay/Button");
+    Answer(c_anna);
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_EQ(Level(), 3);
+  });
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_EQ(Level(), 3);
+    EXPECT_TRUE(IsLinked(OpenAccount(), "GooglePlay"));
+  });
+}
+
+TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
+  On("old", [&] {
+    const TestScreen options = OpenAccount();
+    options.Press("GooglePlay/Button");
+    Answer(c_anna);
+    TestGameServer::Pass(5);
+    options.Press("Device/Link");
+    Answer(c_first);  // the old device
+    Answer(c_last);   // to one of another kind
+    TestGameServer::Pass(3);
+    const TestScreen canvas(MainUICanvas::Instance());
+    EXPECT_NE(canvas.Text("TimeRemainingText"), "");
+    Write("code", canvas.Text("CodeText"));
+    Write("town", Town());
+  });
+  const auto type = [&] {
+    Journey::Seen<OptionsView>().Press("Device/Link");
+    Answer(c_last);  // the new device
+    TestGameServer::Pass(1);
+    const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
+    dialog.Type("Code", Read("code"));
+    dialog.Press("Link");
+  };
+  On("new", [&] {
+    EXPECT_NE(Town(), Read("town"));
+    OpenAccount().Press("GooglePlay/Button");
+    Answer(c_ben);
+    TestGameServer::Pass(5);
+    type();
+    TestGameServer::Pass(3);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_FALSE(HasBox());
+  });
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("town"));
+    OpenAccount();
+    type();
+    EXPECT_NE(BoxText().find("This code leads to no town"), std::string::npos) << BoxText();
+    Answer(c_first);
+    const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
+    dialog.Type("Code", "x");
+    EXPECT_TRUE(dialog.Find("Link")->Get<Button>()->Interactive());
+  });
+}
+
+TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
+  const TestScreen options = OpenAccount();
+  for (const Fault& fault : {Fault{.call = "addAuthenticator", .what = Fault::Silence},
+                             Fault{.call = "addAuthenticator", .what = Fault::Text, .text = R"({"status":5})"}}) {
+    server.Disturb(fault);
+    TestGameServer::SetSilent("addAuthenticator", fault.what == Fault::Silence);
+    options.Press("GooglePlay/Button");
+    Answer(c_anna);
+    EXPECT_NE(BoxText(), "");
+    Answer(c_first);
+    EXPECT_FALSE(HasBox());
+    EXPECT_FALSE(IsLinked(options, "GooglePlay"));
+    EXPECT_TRUE(CanPress(options, "GooglePlay"));
+  }
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(IsLinked(options, "GooglePlay"));
+}
+
+// Google Play offers a new town, Facebook another account.
+TEST_F(LinkFaultsTest, ALinkedAccountCanBeReplacedAndUnlinked) {
+  const TestScreen options = OpenAccount();
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  options.Press("Facebook/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(IsLinked(options, "Facebook"));
+  options.Press("Facebook/Button");
+  Answer(c_second);  // replace
+  Answer(c_second);  // rather not
+  EXPECT_TRUE(CanPress(options, "Facebook"));
+  options.Press("Facebook/Button");
+  Answer(c_second);
+  Answer(c_first);
+  Answer(c_ben);
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(IsLinked(options, "Facebook"));
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  options.Press("GooglePlay/Button");
+  Answer(c_first);  // unlink
+  Answer(c_first);
+  TestGameServer::Pass(8);
+  EXPECT_FALSE(IsLinked(options, "GooglePlay"));
+  EXPECT_TRUE(IsLinked(options, "Facebook"));
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+}
+
+}  // namespace qorv

@@ -63,7 +63,7 @@ void StoreCommands::ForceRerollTokenStore() {
     const auto tokens = Read<Ref<AvalibleTokensResponse>>(a_response);
     if (!tokens) return CSR::Error("Unexpected response from server request for token store data");
     constexpr const char* c_gold = QorvCurrencyConverter::GOLD_BASIC_CURRENCY;
-    if (!Exchange::GetCurrency(c_gold)) return CSR::Error(std::string("Unable to load currency id:") + c_gold);
+    if (!Exchange::GetCurrency(c_gold)) return CSR::Error(Fill("Unable to load currency id:{0}", c_gold));
     standing->DailyRecordResetTime = tokens->ServerResetTime;
     standing->m_tokenPurchaseInfo = tokens->TokenPurchaseInfo;
   };

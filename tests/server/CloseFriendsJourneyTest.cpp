@@ -1,0 +1,219 @@
+// Close friends: from the invitation over won fights to what both get, by fingers.
+#include "analytics/attribution/AttributionSdk.h"
+#include "engine/animation/Animator.h"
+#include "engine/device/Device.h"
+#include "engine/net/Url.h"
+#include "server/EventJourney.h"
+#include "services/friends/QorvUserManager.h"
+#include "support/NewProcess.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/friends/CloseFriendSlotView.h"
+#include "ui/friends/CloseFriendsRewardProgressPanel.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/mailbox/MailboxPanel.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+const Journey::Edit c_fromTheFirstLevel = {"Trained", "\"m_closeFriendsAvailableLvl\": 3",
+                                           "\"m_closeFriendsAvailableLvl\": 1"};
+
+struct CloseFriendsJourneyTest : EventJourney {
+  CloseFriendsJourneyTest() : EventJourney({c_fromTheFirstLevel}) {}
+
+  static TestScreen Open() {
+    TestScreen(TownHUDUI::Instance()).Press("Buttons/Friends");
+    Rest();
+    return Seen<FriendsUI>();
+  }
+  static TestScreen Place(size_t a_index) {
+    const auto places = MainUICanvas::Instance()->Owner().GetAllInChildren<CloseFriendSlotView>();
+    return TestScreen(a_index < places.size() ? places[a_index] : nullptr);
+  }
+  static std::string Invite(size_t a_place) {
+    Place(a_place).Press("Free/Invite");
+    TestGameServer::Pass(1);
+    Seen<FriendsUI>().Press("Invite/Window/Body/Column/SMS");
+    Rest();
+    return Device::Actions().empty() ? "" : UnescapeUrl(Device::Actions().back().what);
+  }
+  std::string Ask(const std::string& a_call, const std::string& a_fields) const {
+    return Json::Parse(server.Ask("/Game/CloseFriendsAPI/" + a_call, a_fields))["result"].AsText().value_or("");
+  }
+  // Somebody who plays elsewhere.
+  void Befriend() {
+    const Json other =
+        Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+    handle = other["playerId"].AsText().value_or("");
+    const std::string self = QorvUserManager::LocalPlayerHandleID();
+    const std::string by = "ContactID=" + LoginIDsPort::Installed().CID();
+    const std::string id =
+        "&a_inviteID=" + Json::Parse(Ask("InviteCloseFriend", by + "&a_slotIndex=0"))["m_ID"].AsText().value_or("");
+    Ask("AcceptCloseFriendInvite",
+        "ContactID=" + other["cid"].AsText().value_or("") + "&a_inviteSourceID=" + self + id);
+    Ask("ConfirmCloseFriendInvite", by + "&a_inviteTargetID=" + handle + id);
+  }
+  void Advance(int32_t a_points) const {
+    Ask("AdvanceSlotProgressBar",
+        "ContactID=" + LoginIDsPort::Installed().CID() + "&a_slotIndex=0&a_amount=" + std::to_string(a_points));
+  }
+  static void TapThrough() {
+    for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
+      SafeOpenUI& reveal = *MainUICanvas::Instance()->Owner().GetInChildren<SafeOpenUI>();
+      reveal.Get<Animator>()->State().Is("Summary") ? reveal.Animator_OnClick() : TestScreen(&reveal).Press("Shade");
+      TestGameServer::Pass(1);
+    }
+    TestGameServer::Pass(3);
+  }
+  // Everywhere the same, so nothing is locked.
+  void ExpectSameGold() const {
+    EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), Gold());
+    EXPECT_EQ(GoldOnServer(), Gold());
+  }
+
+  std::string handle;  // of the friend
+};
+
+}  // namespace
+
+TEST_F(CloseFriendsJourneyTest, AnInvitationWaitsForAWeek) {
+  Open();
+  const std::string message = Invite(2);
+  EXPECT_TRUE(message.starts_with("sms:?body=I am building a little town called ")) << message;
+  EXPECT_NE(message.find("&af_sub1=" + QorvUserManager::LocalPlayerHandleID() + "&af_sub2="), std::string::npos);
+  EXPECT_TRUE(Place(2).Text("Pending/Left").starts_with("7d") || Place(2).Text("Pending/Left").starts_with("6d"));
+  for (const size_t free : {0U, 1U, 3U}) EXPECT_TRUE(Place(free).IsShown("Free"));
+
+  // Taken back; another one lapses while the player looks at it.
+  Place(2).Press("Pending/Cancel");
+  Rest();
+  EXPECT_TRUE(Place(2).IsShown("Free"));
+  Invite(3);
+  EXPECT_TRUE(Place(3).IsShown("Pending"));
+  PassOnServer(7 * 24 * c_hour + 60);
+  TestGameServer::Pass(70);
+  EXPECT_TRUE(Place(3).IsShown("Free"));
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
+  Befriend();
+  Advance(3);
+  const TestScreen friends = Open();
+  EXPECT_EQ(friends.Text("All/Progress"), "1/4");
+
+  server.Disturb({.call = "CollectReward", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
+  Place(0).Press("Collect");
+  Rest();
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  ASSERT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  Rest();
+  ExpectSameGold();
+
+  // The answer gets lost: asked again, the server gives the same.
+  const int32_t gold = Gold();
+  server.Disturb({.call = "CollectReward", .what = Fault::LoseAnswer});
+  Place(0).Press("Collect");
+  Rest();
+  TapThrough();
+  EXPECT_GT(Gold(), gold);
+  ExpectSameGold();
+  EXPECT_FALSE(Place(0).IsShown("Collect"));
+
+  // The bar over all friends, and a screen that closes before the answer.
+  server.Disturb({.call = "CollectReward", .what = Fault::Hold});
+  TestGameServer::SetSilent("CollectReward", true);
+  friends.Top()->GetInChildren<CloseFriendsRewardProgressPanel>()->CollectSafeReward();
+  TestGameServer::Pass(1);
+  friends.Press("Window/Close");
+  TestGameServer::Pass(10);
+  server.Release("CollectReward");
+  TestGameServer::SetSilent("CollectReward", false);
+  Rest();
+  TapThrough();
+  ExpectSameGold();
+}
+
+TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
+  Befriend();
+  Advance(15);
+  const TestScreen friends = Open();
+  friends.Press("Search/Edit");
+  TestGameServer::Pass(1);
+  Place(0).Press("Remove");
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  Rest();
+  EXPECT_TRUE(Place(0).IsShown("Free"));
+  const auto record = [this](const std::string& a_player) {
+    return Json::Parse(Ask("GetCloseFriendsDataForPlayer",
+                           "ContactID=" + LoginIDsPort::Installed().CID() + "&a_playerID=" + a_player));
+  };
+  const Json theirs = record(handle);
+  EXPECT_EQ(theirs["m_emptySlotIndices"].Items().size(), 4U);
+  EXPECT_EQ(record(QorvUserManager::LocalPlayerHandleID())["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 2);
+}
+
+// Two devices: the second one has the game by the link of the first.
+TEST(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
+  DateTime now = Clock::Utc();
+  const LocalServer server({.content = Journey::ContentWith({c_fromTheFirstLevel})});
+  constexpr int32_t c_pause = 600;
+  const std::string file = Folders::Cache() + "/invitation";
+  const auto play = [&](const char* a_device, const std::function<void()>& a_run) {
+    InNewProcess([&] {
+      FolderPaths paths{Folders::Files() + a_device, Folders::Cache() + a_device, Folders::Data(), "",
+                        Folders::Application()};
+      Folders::Set(paths);
+      Device::Facts().deviceId = a_device;
+      TestClock clock;
+      clock.SetUtc(now);
+      a_run();
+    });
+    server.Forward(c_pause);  // the time that passed in the game has passed on the server, too
+    now += TimeSpan::FromSeconds(c_pause);
+  };
+  using Test = CloseFriendsJourneyTest;
+  play("/one", [&] {
+    Journey::StartClient();
+    Test::Open();
+    const std::string link = Test::Invite(0);
+    const auto value = [&link](const std::string& a_name) {
+      const size_t begin = link.find(a_name + "=") + a_name.size() + 1;
+      return link.substr(begin, link.find('&', begin) - begin);
+    };
+    Files::Replace(file, Json::Object({{"af_sub1", value("af_sub1")}, {"af_sub2", value("af_sub2")}}).ToText());
+  });
+  play("/two", [&] {
+    AttributionStandIn service;
+    service.conversionData = Files::Read(file);
+    Journey::StartClient();
+    TestGameServer::Pass(10);
+  });
+  EXPECT_EQ(server.Log("done CloseFriendsAPI/AcceptCloseFriendInvite").size(), 1U);
+  play("/one", [&] {
+    Journey::StartClient();
+    Test::Open().Press("Tabs/Mail");
+    Test::Rest();
+    Journey::Seen<MailboxPanel>().Press("Window/Close");
+    TestGameServer::Pass(1);
+    Test::Open();
+    EXPECT_TRUE(Test::Place(0).IsShown("Filled"));
+    TestGameServer::Pass(30);
+  });
+  EXPECT_EQ(server.Log("done CloseFriendsAPI/ConfirmCloseFriendInvite").size(), 1U);
+  play("/two", [&] {
+    Journey::StartClient();
+    TestGameServer::Pass(30);
+    const TestScreen friends = Test::Open();
+    EXPECT_TRUE(Test::Place(0).IsShown("Filled"));
+    EXPECT_EQ(friends.Text("Search/Count"), "1 / 50");
+  });
+}
+
+}  // namespace qorv

@@ -10,8 +10,10 @@
 #include "client/world/WorldMap_RegionObject.h"
 #include "console/CSRCommandProcessor.h"
 #include "console/CSRManager.h"
+#include "console/commands/ResourceCommands.h"
 #include "engine/content/Content.h"
 #include "engine/device/NativeStandIns.h"
+#include "engine/scene/Scenes.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/text/Fill.h"
@@ -39,6 +41,7 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "support/LogLines.h"
+#include "support/NewProcess.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -509,6 +512,26 @@ TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
     TestGameServer::Pass(2);
   }
   EXPECT_THAT(unused, testing::IsEmpty());
+}
+
+TEST(StartScreenJourney, BeginsAsTheSamePlayerOrANewOne) {
+  const DateTime now = Clock::Utc();
+  LocalServer server;
+  for (const auto& [button, had] : {std::pair("Play", 0), std::pair("Play", 500), std::pair("New", 0)}) {
+    InNewProcess([&, button = button, had = had] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::LoadGame("DebugStart");
+      TestGameServer::Pass(1);
+      TestScreen(Scenes::Find("Screen")).Press(button);
+      Journey::WaitForTown();
+      const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
+      static constexpr int32_t c_gold = 500;  // of a new player
+      EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), c_gold + had) << button;
+      if (had == 0) ResourceCommands::AddGold(500);
+      TestGameServer::Pass(2);
+    });
+  }
 }
 
 // The same before anybody has signed in.

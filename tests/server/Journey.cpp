@@ -29,13 +29,13 @@ void Journey::StartClient() {
   LoadGame();
   WaitForTown();
 }
-void Journey::LoadGame() {
+void Journey::LoadGame(const char* a_scene) {
   Network::SetKind(NetworkKind::Local);
   Display::SetSize(1136, 640);
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
   Content::SetFolder("content");
   AssetFactory::Instance();
-  Scenes::Load("MainMenu");
+  Scenes::Load(a_scene);
 }
 void Journey::WaitForTown() {
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });

@@ -22,7 +22,7 @@ struct Journey : testing::Test, TestFingers {
   explicit Journey(const LocalServer::Options& a_server = {});
   // As far as the player's town, with whatever server there is.
   static void StartClient();
-  static void LoadGame();  // its two halves
+  static void LoadGame(const char* a_scene = "MainMenu");  // its two halves
   static void WaitForTown();
 
   static GameInstance& Game() { return *QorvSimClient::Game(); }

@@ -21,6 +21,8 @@
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "net/server_actions/PlayerActions.h"
 #include "server/ConsoleJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/BattleRecording.h"
@@ -211,6 +213,25 @@ TEST_F(ConsoleJourneyTest, AllUnitsAndTowersAtTheirHighestLevelStayThere) {
   LoadAnew();
   EXPECT_EQ(check(), towers);
   EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+}
+
+TEST_F(ConsoleJourneyTest, EventsOpenForAPlayerWhoWasTooYoung) {
+  server.StartEvent("Meltdown", 3600, 60);
+  const ServerActionManager& actions = *ServerActionManager::Instance();
+  Wait([&] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  EXPECT_FALSE(screens.IsShown("TownHUDUI/Events"));
+  Run("UnlockEvents");
+  std::vector<std::string> sent;
+  for (const Ref<ServerAction>& action : actions.WaitingActions()) sent.push_back(action->Type().Name());
+  EXPECT_THAT(sent, testing::ElementsAre("CSRSetPlayerLevelAction", "MarkTutorialCompleteAction",
+                                         "AdvanceDailyMissionRegionAction", "AdvanceDailyMissionRegionAction",
+                                         "AdvanceDailyMissionRegionAction", "AdvanceDailyMissionRegionAction",
+                                         "AdvanceDailyMissionRegionAction"));
+  EXPECT_EQ(As<CSRSetPlayerLevelAction>(actions.WaitingActions()[0])->m_level, 4);
+  EXPECT_EQ(As<MarkTutorialCompleteAction>(actions.WaitingActions()[1])->m_id, 302);
+  TestGameServer::Pass(10);
+  EXPECT_TRUE(screens.IsShown("TownHUDUI/Events"));
 }
 
 TEST_F(ConsoleJourneyTest, RemindersComeWhenTheConsoleSays) {
@@ -462,6 +483,7 @@ static constexpr const char* c_everyCommand[] = {"Help gold",
                                                  "SellAllCrystals",
                                                  "EnergyAlwaysFull true",
                                                  "PurchaseEventBooster 1",
+                                                 "UnlockEvents",
                                                  "AttackPOI Hamlet",
                                                  "BuildingDamageFactor 2",
                                                  "BuildingDamageFactor",

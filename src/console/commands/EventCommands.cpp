@@ -6,10 +6,14 @@
 #include "console/CSR.h"
 #include "console/commands/ConsoleGame.h"
 #include "console/commands/DescribeCommand.h"
+#include "console/commands/ProgressCommands.h"
+#include "console/commands/TutorialCommands.h"
 #include "foundation/text/Fill.h"
+#include "net/server_actions/MapActions.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -76,6 +80,7 @@ QORV_DESCRIBE(EventCommands) {
       .Parameter("a_newEventIndex");
   Command(type, "PurchaseEventBooster", &Self::PurchaseEventBooster).Parameter("a_boosterID");
   Command(type, "ShowEventsUI", &Self::ShowEventsUI);
+  Command(type, "UnlockEvents", &Self::UnlockEvents);
 }
 
 static QorvEventData& Events() {
@@ -188,6 +193,20 @@ void EventCommands::AttackEventPOI(int32_t a_eventTID, int32_t a_mapComponentID,
 }
 
 // --- When it runs ---
+
+void EventCommands::UnlockEvents() {
+  static constexpr int32_t c_level = 4;
+  static constexpr int32_t c_tutorial = 302;
+  static constexpr int32_t c_regions = 5;
+  ProgressCommands::SetLevel(c_level);
+  TutorialCommands::MarkTutorialComplete(c_tutorial);
+  for (int32_t i = 0; i < c_regions; ++i) {
+    ConsoleGame::Data().Challenges->AdvanceCurrentDailyRegionIndex();
+    ConsoleGame::Send<AdvanceDailyMissionRegionAction>();
+  }
+  ConsoleGame::Player().UnlockQorvEvents();  // the level alone opens them at the server only
+  Ref(TownHUDUI::Instance())->UpdateEventButtonActiveState();
+}
 
 void EventCommands::ReportEventProgress(const std::string& a_eventName, int32_t a_count) {
   ConsoleGame::Player();

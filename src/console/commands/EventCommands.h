@@ -27,6 +27,7 @@ class EventCommands final : public Object {
   static void SetNewQorvEventSeen(int32_t a_newEventIndex);
   static void PurchaseEventBooster(int32_t a_boosterID);
   static void ShowEventsUI();
+  static void UnlockEvents();  // brings the player as far as events need him
 };
 
 }  // namespace qorv

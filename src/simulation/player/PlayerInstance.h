@@ -60,6 +60,7 @@ class PlayerInstance : public Object {
   void UpdatePeriodicPOICompletionState(const MapPOITemplate& a_template, bool a_victory);
 
   // --- Live events ---
+  void UnlockQorvEvents();
   void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event);
   // Nothing happens before the first PostConstructInit.
   void StartAllQorvEventSyncListeners();
@@ -79,7 +80,6 @@ class PlayerInstance : public Object {
 
  private:
   void CheckQuests();
-  void UnlockQorvEvents();
 
   Ref<QorvEventRequestManager> m_eventRequestManager;
   bool m_completedTutorialOnLogin = false;

@@ -78,9 +78,9 @@ TEST_F(SystemCommandsTest, SaysWhatTheDeviceIs) {
   Files::Replace(Folders::Data() + "/ClientConfig.xml", Files::Read("content/data/ClientConfig.xml"));
   ClientConfig::Instance()->Load();
   Run("SystemInfo");
-  for (const char* text :
-       {"Screen size 1136x640 dpi 160 res 71:40 ori Landscape", " mem 4,096mb", "Storage free ",
-        "Memory resident 146,484kb virtual 1,953,125kb", "Network internet ", "Game ver 1.0 r0", " plat Android lang "}) {
+  for (const char* text : {"Screen size 1136x640 dpi 160 res 71:40 ori Landscape", " mem 4,096mb", "Storage free ",
+                           "Memory resident 146,484kb virtual 1,953,125kb", "Network internet ", "Game ver 1.0 r0",
+                           " plat Android lang "}) {
     EXPECT_EQ(lines.Count(text), 1U) << text << lines.Text();
   }
 }

@@ -500,8 +500,16 @@ static constexpr const char* c_everyCommand[] = {"Help gold",
                                                  "InitiatePvP",
                                                  "AttackSelf"};
 // These open screens that stay, or end the player's session.
-static constexpr const char* c_lastCommands[] = {
-    "ShowEventsUI", "RatePrompt", "RemoveAuthenticator Facebook", "RemoveAllAuthenticators", "ResetCID", "Desync"};
+static constexpr const char* c_lastCommands[] = {"ShowEventsUI",
+                                                 "RatePrompt",
+                                                 "ShowPrivacyPolicy 0",
+                                                 "ShowPrivacyPolicy 1",
+                                                 "ShowPrivacyPolicy 2",
+                                                 "ClearPrivacySettings",
+                                                 "RemoveAuthenticator Facebook",
+                                                 "RemoveAllAuthenticators",
+                                                 "ResetCID",
+                                                 "Desync"};
 
 TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
   std::set<std::string> unused;

@@ -16,10 +16,12 @@
 #include "services/login/LoginClientFactory.h"
 #include "services/login/LoginIDs.h"
 #include "services/login/LoginInterfaces.h"
+#include "services/login/PrivacyPolicy.h"
 #include "services/login/QorvLoginManager.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/purchases/Purchasing.h"
 #include "ui/base/MessageBox.h"
+#include "ui/login/PrivacyPolicyView.h"
 
 namespace qorv {
 
@@ -32,6 +34,10 @@ QORV_DESCRIBE(AccountCommands) {
           "Removes a concrete authenticator from the current profile")
       .Parameter("a_provider");
   Command(type, "RemoveAllAuthenticators", &Self::RemoveAllAuthenticators);
+  Command(type, "ClearPrivacySettings", &Self::ClearPrivacySettings,
+          "ClearPrivacySettings: Clears the stored privacy preferences.");
+  Command(type, "ShowPrivacyPolicy", &Self::ShowPrivacyPolicy, "mode 0 for accept/quit window, 1 for optout window")
+      .Parameter("a_mode");
   Command(type, "PurchaseSku", &Self::PurchaseSku, "PurchaseSku: Starts the purchasing flow for a sku.")
       .Parameter("a_sku");
   Command(type, "AdjustDMOfferTime", &Self::AdjustDMOfferTime, "<seconds to adjust>").Parameter("a_seconds");
@@ -84,6 +90,16 @@ void AccountCommands::RemoveAuthenticator(const std::string& a_provider) {
 }
 void AccountCommands::RemoveAllAuthenticators() {
   Ref(QorvLoginManager::Instance())->RemoveAllAuthenticators();
+}
+
+// --- Privacy ---
+
+void AccountCommands::ClearPrivacySettings() {
+  PrivacyPolicy::OptOut();
+}
+void AccountCommands::ShowPrivacyPolicy(int32_t a_mode) {
+  if (a_mode == 0) PrivacyPolicyView::Open();
+  if (a_mode == 1) PrivacyPolicyView::OpenOptOut();
 }
 
 // --- The store ---

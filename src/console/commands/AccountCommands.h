@@ -1,4 +1,4 @@
-// Commands for signing in, for the accounts that are linked, and for the store.
+// Commands for signing in, for the accounts that are linked, for the privacy policy, and for the store.
 #pragma once
 
 #include <cstdint>
@@ -16,6 +16,9 @@ class AccountCommands final : public Object {
   static void ListAuthenticators();
   static void RemoveAuthenticator(const std::string& a_provider);
   static void RemoveAllAuthenticators();
+
+  static void ClearPrivacySettings();
+  static void ShowPrivacyPolicy(int32_t a_mode);
 
   static void PurchaseSku(const std::string& a_sku);
   static void AdjustDMOfferTime(int32_t a_seconds);  // by so much offers end sooner, more with each call

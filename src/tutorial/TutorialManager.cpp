@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <limits>
 
 #include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/QorvAnalytics.h"
@@ -212,7 +213,13 @@ void TutorialManager::ResetTutorialManager() {
 // --- The one that runs ---
 
 void TutorialManager::EndActive() {
-  if (const Ref<TutorialSequence> ended = std::exchange(m_activeTutorial, nullptr)) ended->Reset();
+  const Ref<TutorialSequence> ended = std::exchange(m_activeTutorial, nullptr);
+  if (!ended) return;
+  ended->Reset();
+  m_taughtUntil = Clock::Game();
+}
+float TutorialManager::SecondsSinceTaught() const {
+  return m_taughtUntil ? Clock::Game() - *m_taughtUntil : std::numeric_limits<float>::infinity();
 }
 
 // A step that throws would end the routine and leave the player with everything switched off: its tutorial is over.

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -33,6 +34,8 @@ class TutorialManager final : public Component {
   const std::vector<int32_t>& CompletedTutorials() const;
   int32_t FinalInitialTutorialID() const { return m_finalInitialTutorialID; }  // the last one of a new player
   bool HasCompletedFinalInitialTutorial() const { return IsTutorialComplete(FinalInitialTutorialID()); }
+
+  float SecondsSinceTaught() const;  // since the last one ended; endless before the first
 
   // The player's record has come. Its list is shared: what is completed from now on stands in it.
   void Initialize(Ref<ChallengeData> a_record);
@@ -88,9 +91,10 @@ class TutorialManager final : public Component {
   std::vector<Ref<TutorialSequence>> m_futureTutorials;  // until the one before them is complete
   Ref<TutorialSequence> m_activeTutorial;
   bool m_updateTutorials = false;  // the routine runs
-  bool m_hasTaught = false;        // one has started
-  bool m_isGivenUp = false;        // none can start: in this run the last one counts as complete
-  float m_behindClouds = 0;        // seconds
+  std::optional<float> m_taughtUntil;
+  bool m_hasTaught = false;  // one has started
+  bool m_isGivenUp = false;  // none can start: in this run the last one counts as complete
+  float m_behindClouds = 0;  // seconds
 };
 
 }  // namespace qorv

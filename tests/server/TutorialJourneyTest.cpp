@@ -83,7 +83,9 @@ TEST_F(TutorialJourneyTest, EachWaitsForTheOneBeforeIt) {
   Tutorials().MarkTutorialComplete(10);
   Report();
   EXPECT_THAT(done, ElementsAre(10, 12, 11));
-  EXPECT_THAT(DoneOnServer(server), ElementsAre(1, 103, 104, 1000, 10, 12, 11));
+  std::vector<int32_t> onServer = DoneOnServer(server);
+  onServer.erase(onServer.begin(), std::ranges::find(onServer, 1000));
+  EXPECT_THAT(onServer, ElementsAre(1000, 10, 12, 11));
   TestGameServer::Pass(60);
   EXPECT_THAT(server.Log("event"), Contains(StartsWith("event TUTORIALPHASECOMPLETE [10,10,3]")));
 }

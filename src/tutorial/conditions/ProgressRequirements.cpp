@@ -69,6 +69,9 @@ QORV_DESCRIBE(TowerSlotsFilledReq) {}
 QORV_DESCRIBE(TutorialCompleteReq) {
   QORV_FIELDS(m_tutorialID);
 }
+QORV_DESCRIBE(NothingTaughtReq) {
+  QORV_FIELDS(m_seconds);
+}
 QORV_DESCRIBE(OptionalTutorialEnabledReq) {
   QORV_FIELDS(m_id);
 }
@@ -194,6 +197,9 @@ bool TowerSlotsFilledReq::TestRequirement(Participant&) {
 
 bool TutorialCompleteReq::TestRequirement(Participant&) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(m_tutorialID);
+}
+bool NothingTaughtReq::TestRequirement(Participant&) {
+  return TutorialManager::HasInstance() && TutorialManager::Instance()->SecondsSinceTaught() >= m_seconds;
 }
 bool OptionalTutorialEnabledReq::TestRequirement(Participant&) {
   const PlayerData* player = PlayerData::Current();

@@ -102,6 +102,12 @@ class TutorialCompleteReq : public ServerShared::Requirement {
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_tutorialID = 0;
 };
+// The last tutorial ended that long ago, or there was none in this run.
+class NothingTaughtReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(NothingTaughtReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+  float m_seconds = 0;
+};
 // The server has switched it on.
 class OptionalTutorialEnabledReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(OptionalTutorialEnabledReq, ServerShared::Requirement)

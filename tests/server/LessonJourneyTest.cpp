@@ -1,0 +1,250 @@
+// What is taught after the first session, each when it first matters: by fingers, with the whole client.
+#include <gmock/gmock.h>
+
+#include "client/world/RegionInstance.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "console/CSRCommandProcessor.h"
+#include "engine/screen/Button.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "server/Newcomer.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "store/shop/RMTPurchasePrompt.h"
+#include "support/NewProcess.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalInventoryUnitPanel.h"
+#include "ui/defense/DefenseRewardsUI.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
+#include "ui/town/TownEditHUDUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_tower = 310,
+                  c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315, c_newspaper = 316;
+
+TestScreen Screens() {
+  return TestScreen(&MainUICanvas::Instance()->Owner());
+}
+void Run(const std::string& a_line) {
+  const CSRCommandProcessor::CommandResult result = CSRCommandProcessor::ProcessCommand(a_line);
+  EXPECT_EQ(result.m_returnType, CSRCommandProcessor::CommandResult::ReturnType::SUCCESS) << result.m_result;
+}
+void Report() {
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(3);
+}
+void PressAtHome(const char* a_button) {
+  TestScreen(TownHUDUI::Instance()).Press(a_button);
+  TestGameServer::Pass(2);
+}
+
+// By the arrow at its name.
+void Grow(int32_t a_level) {
+  const Experience& town = *Journey::Game().PlayerTown->Data->XP;
+  for (int tries = 0; town.Level() < a_level && tries < 10; ++tries) {
+    Run("AddXP 100");
+    TestGameServer::Pass(2);
+    Screens().Press("Town/LevelUp");
+    TestGameServer::Frames([] { return !Screens().IsShown("TownLevelUpDetailsUI(Clone)/Continue"); });
+    TestGameServer::Pass(2);
+    Screens().Press("TownLevelUpDetailsUI(Clone)/Continue");
+    TestGameServer::Pass(3);
+    for (int taps = 0; SafeOpenUI::IsOpen() && taps < 40; ++taps) {
+      TestFingers::TapPixel({568, 130});
+      TestGameServer::Pass(1);
+    }
+  }
+  EXPECT_GE(town.Level(), a_level);
+}
+
+// --- What brings each about. It happens again after the next start. ---
+
+void OpenMap() {
+  TestScreen(TownHUDUI::Instance()).Press("Attack");
+  Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+}
+void OpenRegion() {
+  OpenMap();
+  TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());
+  Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+}
+void OpenBuildings() {
+  PressAtHome("Build");
+  Journey::Seen<TownEditHUDUI>().Press("Footer/Head/Buildings/Other");
+}
+void OpenLog(const LocalServer& a_server) {
+  if (!Journey::Game().PlayerTown->HasUnviewedBattleRecord()) a_server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Journey::Game().PlayerTown->HasUnviewedBattleRecord(); });
+  PressAtHome("Buttons/Defence");
+  TestGameServer::Pass(3);
+  Journey::Seen<DefenseRewardsUI>().Press("Tabs/Attacks/Other");
+}
+
+struct Moment {
+  const char* name;
+  int32_t lesson;
+  void (*come)(const LocalServer&);
+  const char* secondStep = "";
+};
+void PrintTo(const Moment& a_moment, std::ostream* a_out) {
+  *a_out << a_moment.name;
+}
+const Moment c_moments[] = {
+    {"Night", c_night, [](const LocalServer&) { Run("AddSafe 12"); }},
+    {"Crystal", c_crystal, [](const LocalServer&) { Run("AddCrystal 1"); }, "/Tab"},
+    {"Meteor", c_meteor,
+     [](const LocalServer&) {
+       Run("CompleteAllPOIsInRegion 1 true");
+       OpenRegion();
+     },
+     "/Tired"},
+    {"Today", c_today, [](const LocalServer&) { OpenMap(); }},
+    {"Tower", c_tower, [](const LocalServer&) { Grow(2); }, "/Tab"},
+    {"Wall", c_wall,
+     [](const LocalServer&) {
+       Grow(2);
+       OpenBuildings();
+     }},
+    {"Visited", c_visited, OpenLog, "/Watch"},
+    {"Revenge", c_revenge, OpenLog},
+    {"Guild", c_guild,
+     [](const LocalServer&) {
+       Grow(3);
+       PressAtHome("Buttons/Friends");
+     },
+     "/Door"},
+    {"Feast", c_feast,
+     [](const LocalServer&) {
+       Grow(3);
+       Report();
+       Journey::Game().Player->RequestMissionEventSync();
+     }},
+    {"Dear", c_dear,
+     [](const LocalServer&) {
+       RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::DUST, 5000, false, "Test", {}, {}, {});
+     }},
+    {"Newspaper", c_newspaper, [](const LocalServer&) { PressAtHome("Side/Newspaper"); }},
+};
+
+// Somebody who is through with the first session, and knows these lessons.
+std::string PlayerWho(const std::vector<int32_t>& a_knows) {
+  const std::string trained = Files::Read("content/players/Trained.json");
+  const size_t start = trained.find("\"m_completedTutorials\"");
+  const std::string list = trained.substr(start, trained.find(']', start) - start);
+  std::string known = "\"m_completedTutorials\": [1, 1000";
+  for (const int32_t lesson : a_knows) known += ", " + std::to_string(lesson);
+  return Journey::ContentWith({Journey::StrongArmy(),
+                               {"Trained", list, known},
+                               {"Trained", "\"m_crystalAccessGranted\": true", "\"m_crystalAccessGranted\": false"}});
+}
+std::vector<int32_t> AllBut(int32_t a_lesson) {
+  std::vector<int32_t> all;
+  for (const Moment& moment : c_moments) {
+    if (moment.lesson != a_lesson) all.push_back(moment.lesson);
+  }
+  return all;
+}
+
+bool IsTaught(int32_t a_lesson) {
+  return TutorialManager::Instance()->IsTutorialActive(a_lesson);
+}
+bool IsKnown(int32_t a_lesson) {
+  return TutorialManager::Instance()->IsTutorialComplete(a_lesson);
+}
+// Until it begins, or so long.
+bool Comes(int32_t a_lesson, float a_seconds = 10) {
+  const float end = Clock::Game() + a_seconds;
+  TestGameServer::Frames([&] { return !IsTaught(a_lesson) && Clock::Game() < end; });
+  return IsTaught(a_lesson);
+}
+
+void PutCrystalIn() {
+  TestGameServer::Pass(2);
+  const CrystalInventoryUI& crystals = *ArsenalUI::Instance()->CrystalInventory();
+  crystals.InventoryPanel()->Entries().front()->CullNode()->SetName("Stone");
+  crystals.UnitPanel()->Entries().front()->CullNode()->SetName("Fighter");
+  Screens().DragTo("Stone", "Fighter");
+  TestGameServer::Pass(2);
+}
+
+struct ConsoleFile {
+  ConsoleFile() {
+    Files::MakeFolders(Folders::Files() + "/data");
+    Files::Replace(Folders::Files() + "/data/CSRConfig.xml", "<Config><Enabled>true</Enabled></Config>");
+  }
+};
+
+struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Moment> {
+  const DateTime now = Clock::Utc();
+  TestClock clock;
+  const Moment& moment = GetParam();
+  LocalServer server{{.content = PlayerWho(AllBut(moment.lesson))}};
+
+  void Begin() {
+    clock.SetUtc(now);
+    Journey::StartClient();
+    moment.come(server);
+  }
+  void Follow() const {
+    Newcomer player;
+    const float end = Clock::Game() + 120;
+    while (IsTaught(moment.lesson) && Clock::Game() < end) {
+      Newcomer::Where() == "100/Seat" ? PutCrystalIn() : static_cast<void>(player.Act());
+    }
+    EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
+  }
+};
+
+}  // namespace
+
+// The program ends in its middle, and once more after it.
+TEST_P(LessonTest, ComesAtItsMomentUntilItWasFollowedOnce) {
+  InNewProcess([&] {
+    Begin();
+    ASSERT_TRUE(Comes(moment.lesson));
+    Newcomer player;
+    const auto isThere = [&] { return Newcomer::Where().find(moment.secondStep) != std::string::npos; };
+    for (int things = 0; *moment.secondStep && !isThere() && things < 20; ++things) player.Act();
+    EXPECT_TRUE(isThere()) << "stands at " << Newcomer::Where();
+    Report();
+  });
+  InNewProcess([&] {
+    Begin();
+    ASSERT_TRUE(Comes(moment.lesson));
+    Follow();
+    Report();
+  });
+  Begin();
+  EXPECT_FALSE(Comes(moment.lesson));
+  EXPECT_TRUE(IsKnown(moment.lesson));
+}
+
+TEST_P(LessonTest, IsClosedWithOneTap) {
+  Begin();
+  ASSERT_TRUE(Comes(moment.lesson));
+  TestGameServer::Pass(1);
+  const char* large = "TutorialDialogPopup(Clone)/Speech";
+  Screens().Press(Screens().IsShown(large) ? large : "Aside(Clone)");
+  TestGameServer::Pass(0.5f);
+  EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
+  EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
+  EXPECT_FALSE(Screens().IsShown("TutorialHand(Clone)"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),
+                         [](const auto& a_case) { return a_case.param.name; });
+
+}  // namespace qorv

@@ -9,7 +9,7 @@
 #include "net/ports/MessageBoxPort.h"
 #include "services/login/PrivacyPolicy.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -53,7 +53,10 @@ void PrivacyPolicyUI::OnClickOptOut() {
 void PrivacyPolicyUI::OnClickExit() {
   PrivacyPolicy::OptOut();
   if (MainUICanvas::HasInstance()) {
-    MessageBox::Quit();
+    auto* box = As<QorvPlatformMessageBox>(MessageBox::Quit());
+    if (!box) return;
+    box->SetCloseButtonEnabled(false);  // nobody plays on
+    box->SetStaysUntilAnswered(true);
     return;
   }
   // The start has only the plain box.

@@ -14,6 +14,7 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/PlainMessageBox.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/login/ConsentStart.h"
 
 namespace qorv {
@@ -58,7 +59,9 @@ TEST(PrivacyPolicyViewTest, ConsentIsTakenBackAfterAQuestion) {
   canvas.Press("Buttons/Other");
   EXPECT_FALSE(Preferences::Has("PrivacyPolicyOptIn"));
   game.Settle();
-  EXPECT_FALSE(canvas.IsShown("Buttons/Go")) << "the box that ends the game has no button";
+  const TestScreen end(canvas.Get<QorvPlatformMessageBox>());
+  EXPECT_FALSE(end.IsShown("Buttons/Go"));
+  EXPECT_FALSE(end.IsShown("Close"));
 }
 
 TEST_F(ConsentStartTest, TheGameBeginsOnceThePlayerHasAgreed) {

@@ -70,6 +70,7 @@ struct UnhelpfulAnswer {
   const char* command;
   const char* call;
   const char* nonsense;
+  friend void PrintTo(const UnhelpfulAnswer& a_case, std::ostream* a_out) { *a_out << a_case.command; }
 };
 struct UnhelpfulAnswerTest : ConsoleJourney, testing::WithParamInterface<UnhelpfulAnswer> {};
 

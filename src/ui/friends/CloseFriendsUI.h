@@ -18,7 +18,6 @@ class Animator;
 class Button;
 class CloseFriendSlotView;
 class CloseFriendsAchievementListView;
-class CloseFriendsProximityPickerPanel;
 class CloseFriendsRewardProgressPanel;
 class Label;
 class PlayerProfileDetailsUI;

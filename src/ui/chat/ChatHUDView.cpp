@@ -16,6 +16,7 @@
 #include "net/TimeUtility.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/MessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -126,6 +127,11 @@ bool ChatHUDView::IsChannelValid(const std::string& a_channel) {
   return QorvChat::IsPublicChannel(a_channel);
 }
 
+// A new player has others to listen to.
+static bool IsListening() {
+  return !TutorialManager::HasInstance() || TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+}
+
 void ChatHUDView::OnChannelPolled(Messages& a_messages) {
   m_receivedFirstUpdate = true;
   if (!a_messages.empty()) {
@@ -142,7 +148,7 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
     if (Owner().Shown() && !m_newChannel) {
       if (m_globalChatView) {
         m_globalChatView->OnNewMessages(messages);
-      } else {
+      } else if (IsListening()) {
         std::ranges::copy_if(messages, std::back_inserter(m_mainHUDQueue), [this](const Ref<Chat::Message>& a_message) {
           return a_message->CreateTime > m_pollStartTime;
         });

@@ -153,6 +153,7 @@ void TownNamer::AcceptButtonClicked() {
         if (self) self->OnNotConnected();
       });
   SetAcceptButtonState(false);
+  UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownAsking"));  // it may take a while
 }
 
 void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {
@@ -175,6 +176,7 @@ void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {
 }
 void TownNamer::OnNotConnected() {
   m_acceptClicks = 0;
+  UIUtils::SetText(m_feedbackText, nullptr);
   LetTryAgain();
 }
 void TownNamer::LetTryAgain() {

@@ -167,6 +167,108 @@ TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
   ExpectSameOnServer();
 }
 
+// --- The first fight without help ---
+
+struct LostAlone : FirstSession {
+  static bool Fights() { return Newcomer::Where().starts_with("1043") && Journey::Game().Combat->InCombat(); }
+  void PlayToFight(Newcomer& a_player) {
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    const float end = Clock::Game() + 15 * c_minute;
+    while (!Fights()) {
+      ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+      Act(a_player);
+    }
+  }
+};
+
+TEST_F(LostAlone, WhoGivesUpIsShownTheWayAgain) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  Newcomer player;
+  player.losses = 1;
+  PlayToFight(player);
+  EXPECT_THAT(Play(player, 15 * c_minute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
+  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  EXPECT_EQ(player.losses, 0);
+  ExpectSameOnServer();
+}
+
+TEST_F(LostAlone, WhoLeavesTheGameInTheMiddleFightsAgain) {
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::LoadGame();
+    Newcomer player;
+    PlayToFight(player);
+    for (int things = 0; things < 5; ++things) Act(player);
+    EXPECT_TRUE(Fights());
+  });
+  TestClock clock;
+  clock.SetUtc(now + TimeSpan::FromMinutes(10));
+  server.Forward(600);
+  Journey::LoadGame();
+  Newcomer player;
+  PlayToFight(player);
+  Play(player, 15 * c_minute);
+  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  ExpectSameOnServer();
+}
+
+// --- The service does not agree, or does not answer ---
+
+struct NameIsAsked : FirstSession {
+  static constexpr const char* c_call = "setAvatarInfoV2";
+  TestClock clock;
+
+  void PlayToSign() {
+    clock.SetUtc(now);
+    Journey::LoadGame();
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    const float end = Clock::Game() + 15 * c_minute;
+    while (!Screens().IsShown("TownNamer(Clone)/Accept")) {
+      ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+      Act(player);
+    }
+  }
+  static TestScreen Screens() { return TestScreen(&MainUICanvas::Instance()->Owner()); }
+  static std::string Told() { return Screens().Text("TownNamer(Clone)/Feedback"); }
+  static void Ask(const std::string& a_name) {
+    Screens().Type("TownNamer(Clone)/Field", a_name);
+    Screens().Press("TownNamer(Clone)/Accept");
+  }
+  void ExpectNamed(const std::string& a_name) {
+    Play(player, 15 * c_minute);
+    ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+    EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), a_name);
+    ExpectSameOnServer();
+  }
+
+  Newcomer player;
+};
+
+TEST_F(NameIsAsked, OneThatIsTakenIsToldAndAnotherCanBeWritten) {
+  PlayToSign();
+  server.Disturb({.call = c_call, .what = Fault::Refuse, .code = 208});
+  Ask("Rival");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Told(), "Somebody has this name already.");
+  Ask("Ashford");
+  ExpectNamed("Ashford");
+}
+
+TEST_F(NameIsAsked, ALateAnswerIsWaitedFor) {
+  PlayToSign();
+  server.Disturb({.call = c_call, .what = Fault::Hold});
+  TestGameServer::SetSilent(c_call, true);
+  Ask("Ashford");
+  TestGameServer::Pass(19);
+  EXPECT_EQ(Told(), "We ask whether the name is free…");
+  TestGameServer::SetSilent(c_call, false);
+  server.Release(c_call);
+  ExpectNamed("Ashford");
+}
+
 // Who taps about between all that he is shown.
 struct RestlessNewcomer : FirstSession, testing::WithParamInterface<uint32_t> {};
 

@@ -179,6 +179,20 @@ struct LostAlone : FirstSession {
       Act(a_player);
     }
   }
+  // He is told why, and shown the way once more.
+  void ExpectShownAgain(Newcomer& a_player) {
+    const float end = Clock::Game() + 10 * c_minute;
+    a_player.thinks = 0;
+    while (!Newcomer::Where().ends_with("/Laugh")) {
+      ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+      for (int i = 0; i < 10 && !Newcomer::Where().ends_with("/Laugh"); ++i) TestGameServer::Step(0.1f);
+      if (!Newcomer::Where().ends_with("/Laugh")) Act(a_player);
+    }
+    a_player.thinks = 1;
+    EXPECT_THAT(Play(a_player, 15 * c_minute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
+    ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+    ExpectSameOnServer();
+  }
 };
 
 TEST_F(LostAlone, WhoGivesUpIsShownTheWayAgain) {
@@ -188,10 +202,8 @@ TEST_F(LostAlone, WhoGivesUpIsShownTheWayAgain) {
   Newcomer player;
   player.losses = 1;
   PlayToFight(player);
-  EXPECT_THAT(Play(player, 15 * c_minute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
-  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  ExpectShownAgain(player);
   EXPECT_EQ(player.losses, 0);
-  ExpectSameOnServer();
 }
 
 TEST_F(LostAlone, WhoLeavesTheGameInTheMiddleFightsAgain) {
@@ -266,6 +278,17 @@ TEST_F(NameIsAsked, ALateAnswerIsWaitedFor) {
   EXPECT_EQ(Told(), "We ask whether the name is free…");
   TestGameServer::SetSilent(c_call, false);
   server.Release(c_call);
+  ExpectNamed("Ashford");
+}
+
+TEST_F(NameIsAsked, WithoutAnAnswerHeCanTryAgain) {
+  PlayToSign();
+  server.Disturb({.call = c_call, .what = Fault::Silence});
+  TestGameServer::SetSilent(c_call, true);
+  Ask("Ashford");
+  TestGameServer::Pass(25);
+  EXPECT_THAT(Told(), testing::EndsWith("Try again in a while."));
+  TestGameServer::SetSilent(c_call, false);
   ExpectNamed("Ashford");
 }
 

@@ -217,6 +217,7 @@ void TutorialManager::EndActive() {
   if (!ended) return;
   ended->Reset();
   m_taughtUntil = Clock::Game();
+  m_lastTaught = ended->ID();
 }
 float TutorialManager::SecondsSinceTaught() const {
   return m_taughtUntil ? Clock::Game() - *m_taughtUntil : std::numeric_limits<float>::infinity();

@@ -36,6 +36,7 @@ class TutorialManager final : public Component {
   bool HasCompletedFinalInitialTutorial() const { return IsTutorialComplete(FinalInitialTutorialID()); }
 
   float SecondsSinceTaught() const;  // since the last one ended; endless before the first
+  int32_t LastTaught() const { return m_lastTaught; }
 
   // The player's record has come. Its list is shared: what is completed from now on stands in it.
   void Initialize(Ref<ChallengeData> a_record);
@@ -92,6 +93,7 @@ class TutorialManager final : public Component {
   Ref<TutorialSequence> m_activeTutorial;
   bool m_updateTutorials = false;  // the routine runs
   std::optional<float> m_taughtUntil;
+  int32_t m_lastTaught = 0;
   bool m_hasTaught = false;  // one has started
   bool m_isGivenUp = false;  // none can start: in this run the last one counts as complete
   float m_behindClouds = 0;  // seconds

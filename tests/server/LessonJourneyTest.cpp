@@ -1,7 +1,12 @@
 // What is taught after the first session, each when it first matters: by fingers, with the whole client.
 #include <gmock/gmock.h>
 
+#include <iterator>
+#include <sstream>
+
+#include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
@@ -13,13 +18,18 @@
 #include "server/Journey.h"
 #include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "store/shop/RMTPurchasePrompt.h"
 #include "support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
@@ -32,13 +42,14 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_tower = 310,
-                  c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315, c_newspaper = 316;
+constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_friends = 302,
+                  c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
+                  c_newspaper = 316;
 
 TestScreen Screens() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
 }
-void Run(const std::string& a_line) {
+void Say(const std::string& a_line) {
   const CSRCommandProcessor::CommandResult result = CSRCommandProcessor::ProcessCommand(a_line);
   EXPECT_EQ(result.m_returnType, CSRCommandProcessor::CommandResult::ReturnType::SUCCESS) << result.m_result;
 }
@@ -55,7 +66,7 @@ void PressAtHome(const char* a_button) {
 void Grow(int32_t a_level) {
   const Experience& town = *Journey::Game().PlayerTown->Data->XP;
   for (int tries = 0; town.Level() < a_level && tries < 10; ++tries) {
-    Run("AddXP 100");
+    Say("AddXP 100");
     TestGameServer::Pass(2);
     Screens().Press("Town/LevelUp");
     TestGameServer::Frames([] { return !Screens().IsShown("TownLevelUpDetailsUI(Clone)/Continue"); });
@@ -81,6 +92,10 @@ void OpenRegion() {
   TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
 }
+void OpenFriends() {
+  QorvGuildManager::Instance()->SetGuildServiceEnabled(false);  // else the same button leads to them
+  PressAtHome("Buttons/Friends");
+}
 void OpenBuildings() {
   PressAtHome("Build");
   Journey::Seen<TownEditHUDUI>().Press("Footer/Head/Buildings/Other");
@@ -103,11 +118,11 @@ void PrintTo(const Moment& a_moment, std::ostream* a_out) {
   *a_out << a_moment.name;
 }
 const Moment c_moments[] = {
-    {"Night", c_night, [](const LocalServer&) { Run("AddSafe 12"); }},
-    {"Crystal", c_crystal, [](const LocalServer&) { Run("AddCrystal 1"); }, "/Tab"},
+    {"Night", c_night, [](const LocalServer&) { Say("AddSafe 12"); }},
+    {"Crystal", c_crystal, [](const LocalServer&) { Say("AddCrystal 1"); }, "/Tab"},
     {"Meteor", c_meteor,
      [](const LocalServer&) {
-       Run("CompleteAllPOIsInRegion 1 true");
+       Say("CompleteAllPOIsInRegion 1 true");
        OpenRegion();
      },
      "/Tired"},
@@ -126,6 +141,11 @@ const Moment c_moments[] = {
        PressAtHome("Buttons/Friends");
      },
      "/Door"},
+    {"Friends", c_friends,
+     [](const LocalServer&) {
+       Grow(3);
+       OpenFriends();
+     }},
     {"Feast", c_feast,
      [](const LocalServer&) {
        Grow(3);
@@ -246,5 +266,82 @@ TEST_P(LessonTest, IsClosedWithOneTap) {
 
 INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),
                          [](const auto& a_case) { return a_case.param.name; });
+
+namespace {
+
+// One player's days. What he was taught, in its order.
+struct LessonsTest : ConsoleFile, testing::Test {
+  const DateTime now = Clock::Utc();
+  TestClock clock;
+  std::vector<int32_t> taught;
+  float last = 0;  // when the last one ended
+
+  // Some time at that place; whoever is told something reads it, and taps.
+  void Stay(float a_seconds) {
+    const char* large = "TutorialDialogPopup(Clone)/Speech";
+    for (const float end = Clock::Game() + a_seconds; Clock::Game() < end;) {
+      TestGameServer::Step(1);
+      const TutorialSequence* lesson = TutorialManager::Instance()->ActiveTutorial();
+      if (!lesson) continue;
+      if (!taught.empty() && lesson->ID() != taught.back()) {
+        EXPECT_GE(Clock::Game() - last, 59) << lesson->ID();
+      }
+      EXPECT_FALSE(Journey::Game().Combat->InCombat()) << lesson->ID();
+      if (taught.empty() || taught.back() != lesson->ID()) taught.push_back(lesson->ID());
+      TestGameServer::Pass(3);
+      if (Screens().IsShown("Aside(Clone)")) Screens().Press("Aside(Clone)");
+      if (Screens().IsShown(large)) Screens().Press(large);
+      TestGameServer::Pass(1);
+      EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial()) << taught.back();
+      last = Clock::Game();
+    }
+  }
+  // Until the next one may come, and a little longer for it.
+  void Rest() {
+    while (TutorialManager::Instance()->SecondsSinceTaught() < 61) Stay(1);
+    Stay(3);
+  }
+};
+
+}  // namespace
+
+TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
+  const LocalServer server({.content = PlayerWho({})});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Grow(3);
+  Say("AddSafe 12");
+  Say("AddCrystal 1");
+  Journey::Game().Player->RequestMissionEventSync();
+  for (int minute = 0; minute < 7; ++minute) {
+    Stay(40);
+    PressAtHome("Menu/Arsenal");  // between them all is his
+    EXPECT_TRUE(ArsenalUI::Instance());
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+    EXPECT_FALSE(ArsenalUI::Instance());
+  }
+  EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_tower, c_feast));
+}
+
+// No guilds, no events, nothing to sell.
+TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
+  const LocalServer server({.content = PlayerWho({c_crystal, c_tower, c_newspaper, c_friends})});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Grow(3);
+  QorvGuildManager::Instance()->SetGuildServiceEnabled(false);
+  Journey::Game().Player->Data->QorvEventData->m_events.clear();
+  TownHUDUI::Instance()->UpdateEventButtonActiveState();
+  ASSERT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Events"));
+  Stay(20);
+  PressAtHome("Buttons/Friends");
+  Stay(20);
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  PressAtHome("Buttons/Defence");  // nobody was here
+  Stay(20);
+  EXPECT_THAT(taught, testing::IsEmpty());
+}
 
 }  // namespace qorv

@@ -70,7 +70,7 @@ QORV_DESCRIBE(TutorialCompleteReq) {
   QORV_FIELDS(m_tutorialID);
 }
 QORV_DESCRIBE(NothingTaughtReq) {
-  QORV_FIELDS(m_seconds);
+  QORV_FIELDS(m_seconds, m_goesOnAfter);
 }
 QORV_DESCRIBE(OptionalTutorialEnabledReq) {
   QORV_FIELDS(m_id);
@@ -199,7 +199,11 @@ bool TutorialCompleteReq::TestRequirement(Participant&) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(m_tutorialID);
 }
 bool NothingTaughtReq::TestRequirement(Participant&) {
-  return TutorialManager::HasInstance() && TutorialManager::Instance()->SecondsSinceTaught() >= m_seconds;
+  constexpr float c_breath = 5;
+  const TutorialManager* tutorials = TutorialManager::Instance();
+  if (!tutorials) return false;
+  const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTaught() == m_goesOnAfter;
+  return tutorials->SecondsSinceTaught() >= (goesOn ? std::min(c_breath, m_seconds) : m_seconds);
 }
 bool OptionalTutorialEnabledReq::TestRequirement(Participant&) {
   const PlayerData* player = PlayerData::Current();

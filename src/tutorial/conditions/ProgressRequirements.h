@@ -102,11 +102,12 @@ class TutorialCompleteReq : public ServerShared::Requirement {
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_tutorialID = 0;
 };
-// The last tutorial ended that long ago, or there was none in this run.
+// The last tutorial ended that long ago, or there was none in this run. After the one that is named a breath is enough.
 class NothingTaughtReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(NothingTaughtReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   float m_seconds = 0;
+  int32_t m_goesOnAfter = 0;
 };
 // The server has switched it on.
 class OptionalTutorialEnabledReq : public ServerShared::Requirement {

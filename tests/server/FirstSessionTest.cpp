@@ -149,6 +149,30 @@ TEST_F(FirstSession, GoesOnWhereHeWasWhoeverQuits) {
   EXPECT_EQ(Files::Read(file), "over");
 }
 
+// The server ends in the middle of each lesson, and comes back with what it had written.
+TEST_F(FirstSession, GoesOnWhenTheServerWasAway) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  Newcomer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  const float end = Clock::Game() + 30 * c_minute;
+  std::string seen;
+  for (int things = 0; !IsThrough();) {
+    ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
+    const std::string lesson = Newcomer::Where().substr(0, 4);
+    if (!lesson.empty() && seen.find(lesson) == std::string::npos && ++things > 4) {
+      seen += lesson + " ";
+      things = 0;
+      server.Kill();
+      for (int i = 0; i < 3; ++i) player.Act();
+      server.Start();
+    }
+    Act(player);
+  }
+  ExpectSameOnServer();
+}
+
 // Who looks away for ten minutes in the middle of the first fight, loses it.
 TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
   TestClock clock;

@@ -15,9 +15,10 @@ MonetizationData::MonetizationData() : m_internal(std::make_shared<InternalData>
 
 std::optional<MonetizationData> MonetizationData::FromResponse(const Json& a_response) {
   const Json& told = a_response["monetization"];
-  if (!told.IsObject()) return std::nullopt;
+  const auto paidUser = told["paidUser"].AsInt();
+  if (!paidUser) return std::nullopt;  // who has paid stays so
   MonetizationData data;
-  data.SetPaidUser(told["paidUser"].AsInt().value_or(0) != 0);
+  data.SetPaidUser(*paidUser != 0);
   data.SetShowAds(told["showAds"].AsInt().value_or(0) != 0);
   data.SetAdInterval(told["adInterval"].AsInt().value_or(0));
   return data;

@@ -164,7 +164,7 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
     co_await request;
     LoginResult result = ParseResponse(*request, "loginV2", reply);
     const bool namesPlayer = AccountUtility::IsValidAccountID(reply["playerId"].AsText().value_or(""));
-    if (result == LR_OK && (!reply.Find("status") || !namesPlayer)) result = LR_INTERNAL_ERROR;
+    if (result == LR_OK && !namesPlayer) result = LR_INTERNAL_ERROR;
     if (reply.IsObject()) LoginIDs::SetSupportID(reply["supportId"].AsText());
     // An id whose profile is disabled is forgotten; without it the service finds the player by his provider.
     const bool triesAgain = result == LR_DISABLED_PROFILE && !cid.empty();
@@ -309,7 +309,7 @@ LoginResult ClientSocial::ParseResponse(const QVWWW::Request& a_request, const s
   }
   a_response = a_request.json();
   if (!a_response.IsObject()) return LR_INTERNAL_ERROR;
-  const int32_t status = a_response["status"].AsInt().value_or(0);
+  const int32_t status = a_response["status"].AsInt().value_or(-1);  // without one it is no reply of the service
   if (status != 0) {
     log::Final(SubSys.Error() + fmt::format("{} returned error: ({}) {}", a_service, status,
                                             a_response["statusMessage"].AsText().value_or("")));

@@ -1,6 +1,7 @@
 #include "services/login/GooglePlaySocial.h"
 
 #include "engine/view/Texture.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/device/OS.h"
@@ -81,7 +82,7 @@ static Ref<GPUser> ToUser(const NativeObject& a_player) {
 template <class Callbacks, class... Arguments>
 static void CallAll(Callbacks& a_waiting, const Arguments&... a_arguments) {
   for (const auto& callback : std::exchange(a_waiting, {})) {
-    if (callback) callback(a_arguments...);
+    if (callback) Guarded(nullptr, "who asked the plug-in", [&] { callback(a_arguments...); });
   }
 }
 
@@ -134,7 +135,7 @@ Routine GooglePlaySocial::ProcessCallbackQueue(GooglePlaySocial* a_self, std::sh
     co_await NextFrame();
     if (const Work work = a_queue->LockDequeue()) {
       const Ref<GooglePlaySocial> self(a_self);  // until the work is done, whatever it ends
-      work(*self);
+      Guarded(a_self, "an answer of the plug-in", [&] { work(*self); });
     }
   }
 }

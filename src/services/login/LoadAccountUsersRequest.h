@@ -18,14 +18,18 @@ class KnownUsers {
  public:
   Ref<User> Find(const std::string& a_id) const {
     const auto found = m_users.find(a_id);
-    return found == m_users.end() ? nullptr : found->second;
+    // The player himself may have signed in as another since.
+    return found == m_users.end() || found->second->id() != a_id ? nullptr : found->second;
   }
-  void Add(const Ref<User>& a_user) { m_users.try_emplace(a_user->id(), a_user); }
+  void Add(const Ref<User>& a_user) {
+    if (!Find(a_user->id())) Set(a_user);
+  }
   void Set(const Ref<User>& a_user) { m_users[a_user->id()] = a_user; }
   // Who is known already takes his place in the list.
   void AddFriends(std::vector<Ref<User>>& a_friends) {
     for (Ref<User>& user : a_friends) {
-      user = m_users.try_emplace(user->id(), user).first->second;
+      Add(user);
+      user = Find(user->id());
       user->SetIsFriend(true);
     }
   }

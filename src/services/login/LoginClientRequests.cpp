@@ -16,7 +16,7 @@ constexpr int32_t GENERATED_CODE_LENGTH = 16;
 Json LoginClient::ProcessServerResponse(const QVWWW::Request& a_request, int32_t& a_status) {
   a_status = -1;
   if (a_request.Status() != QVWWW::Status::Success || !a_request.json().IsObject()) return {};
-  a_status = a_request.json()["status"].AsInt().value_or(0);
+  a_status = a_request.json()["status"].AsInt().value_or(-1);
   if (a_status == 0) return a_request.json();
   m_lastError = a_request.json()["statusMessage"].AsText().value_or("");
   return {};

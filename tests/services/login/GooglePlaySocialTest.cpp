@@ -144,6 +144,31 @@ TEST_F(GooglePlaySocialTest, WhoAsksLastIsAnswered) {
   EXPECT_TRUE(isAnswered);
 }
 
+TEST_F(GooglePlaySocialTest, AnErrorOfOneWhoAsksLeavesTheOthersTheirAnswers) {
+  std::vector<std::string> heard;
+  social->LoadUser("a", [](const Ref<GPUser>&) { throw std::runtime_error("Oh"); });
+  social->LoadUser("a", [&](const Ref<GPUser>& a_user) { heard.push_back(a_user->id()); });
+  social->LoadUser("b", [&](const Ref<GPUser>& a_user) { heard.push_back(a_user->id()); });
+  Answer("OnUserLoaded", std::string("a"), Player("a"), true);
+  Answer("OnUserLoaded", std::string("b"), Player("b"), true);
+  TestClock::Frames(4);
+  EXPECT_THAT(heard, ElementsAre("a", "b"));
+}
+
+TEST_F(GooglePlaySocialTest, WhoSignsInAsAnotherIsNoLongerKnownAsTheFirst) {
+  KnownUsers<GPUser> known;
+  const Ref<GPUser> player = New<GPUser>();
+  player->SetUserID("anna");
+  known.Set(player);
+  player->SetUserID("ben");
+  EXPECT_FALSE(known.Find("anna"));
+  const Ref<GPUser> anna = New<GPUser>();
+  anna->SetUserID("anna");
+  std::vector<Ref<GPUser>> friends = {anna};
+  known.AddFriends(friends);
+  EXPECT_EQ(known.Find("anna"), anna);
+}
+
 TEST_F(GooglePlaySocialTest, InvitationsMayBeCanceled) {
   std::vector<bool> told;
   for (const int32_t code : {-1, 0, 1}) {

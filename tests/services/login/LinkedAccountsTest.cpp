@@ -242,6 +242,26 @@ TEST_F(LinkedAccountsTest, ACodeLeadsToItsAccount) {
   EXPECT_EQ(Asked("createAccountLink")[2], "cid=c1&code=ABC");
 }
 
+// A page of somebody between the game and its service may be JSON, too.
+TEST_F(ScriptedAccountsTest, AReplyWithoutAStatusIsNone) {
+  server.Reply("loginV2", Account(SignInTest::Linked("4", "f1")));
+  Login({AP_ANON});
+  const std::string linked = Linked();
+  ASSERT_EQ(linked, "ANONYMOUS,FACEBOOK");
+  for (const char* reply : {"{}", R"({"status":"welcome"})"}) {
+    server.Reply("createAccountLink", reply);
+    server.Reply("removeAuthenticator", reply);
+  }
+  for (int i = 0; i < 2; ++i) {
+    std::vector<int32_t> errors;
+    LoginClient::Instance()->ApplyAccountLinkCode("ABC", [&](int32_t a_status) { errors.push_back(a_status); });
+    TestGameServer::Pass(1);
+    EXPECT_THAT(errors, ElementsAre(-1));
+    EXPECT_THAT(Remove(AP_FACEBOOK), ElementsAre("LR_INTERNAL_ERROR"));
+    EXPECT_EQ(Linked(), linked);
+  }
+}
+
 TEST_F(LinkedAccountsTest, ATimeThatIsNoneIsNotKept) {
   Login({AP_ANON});  // reads the configuration
   for (const char* reply :

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "analytics/marketing/MonetizationData.h"
 #include "engine/content/Content.h"
 #include "engine/view/Sprite.h"
 #include "services/friends/QorvUserManager.h"
@@ -59,6 +60,8 @@ TEST_F(LoginManagerTest, WhoHasPaidKeepsHisAccount) {
   server.Reply("loginV2", R"({"status":0,"cid":"old","playerId":"h","monetization":{"paidUser":1}})");
   EXPECT_TRUE(Start().HasLoggedIn());
   EXPECT_EQ(Asked(), "login ");
+  LoginIDs::SetAll(Json::Parse(R"({"monetization":{"paidUser":"?"}})"));
+  EXPECT_TRUE(MonetizationData::GetFromCID("old")->PaidUser());
 }
 
 TEST_F(LoginManagerTest, AnAccountCanBeGivenUpForTheNextStart) {

@@ -67,6 +67,7 @@ void MarketingManager::OnDestroyed() {
 }
 
 void MarketingManager::Init() {
+  m_dmTriggerEvents.clear();  // of the player before
   DynamicMonetization::Client::Instance()->Initialize();
   if (IAppsFlyerManager* attribution = CoreManagers::AppsFlyerManager()) attribution->Register();
 }
@@ -243,8 +244,10 @@ void MarketingManager::PromptToRateTheApp(bool a_forceShow) {
 }
 
 void MarketingManager::OpenRating(const std::string& a_package) {
+  if (m_ratingScreen) return;  // asked for twice while the connection was looked at
   IRateAppUI* screen = OpenCustomRateTheAppUI(m_rateTheAppUI);
   if (!screen) throw std::logic_error("Any custom RateTheAppUI must implement MarketingManager.IRateAppUI");
+  m_ratingScreen = dynamic_cast<Component*>(screen);
   screen->SetRateTheApp([a_package] { NativeStore::Open(a_package, ""); });
 }
 

@@ -133,6 +133,7 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
   Ref<RequirementList> m_rateTheAppConditions;
   bool m_showDailyNewsEveryDay = false;
 
+  Ref<Component> m_ratingScreen;     // while it is open
   std::vector<Callback> m_watchers;  // of the play that runs
   bool m_adViewStarted = false;
   bool m_catalogUpdateRequired = false;  // an offer has come since the last play

@@ -2,9 +2,11 @@
 #include "analytics/marketing/QSMarketingManager.h"
 
 #include "client/town/TownClientManager.h"
+#include "engine/scene/Scenes.h"
 #include "store/offers/EventCounts.h"
 #include "store/offers/TestOffers.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/analytics/RateTheGame.h"
 
 namespace qorv {
 namespace {
@@ -54,6 +56,27 @@ TEST_F(QSMarketingManagerTest, EachTriggerIsPostedWithItsNumber) {
   EXPECT_EQ(EventCounts::GetCount("C1", "TownLevel_7"), 5);
   EXPECT_EQ(EventCounts::GetCount("C1", "other"), EventCounts::FIRST_VALUE);
   EXPECT_EQ(EventCounts::GetCount("C2", "other"), EventCounts::NOT_PRESENT);
+}
+
+TEST_F(QSMarketingManagerTest, WhatOnePlayerDidBringsAnotherNoOffers) {
+  Answer(c_noOffer);
+  manager.PostEvent("TownLevel", {7});
+  manager.Init();
+  manager.PostLoginEvent();
+  manager.CheckForDMOffers();
+  TestGameServer::Pass(1);
+  EXPECT_THAT(Posted(), ElementsAre("Login 1"));
+}
+
+TEST_F(QSMarketingManagerTest, OneScreenAsksForARating) {
+  TestGameServer::settings["proj.PackageName"] = "game";
+  const auto screens = [] { return Scenes::All<RateTheGame>().size(); };
+  for (int i = 0; i < 2; ++i) {
+    manager.PromptToRateTheApp(true);
+    manager.PromptToRateTheApp(true);
+    TestGameServer::Pass(2);
+    EXPECT_EQ(screens(), 1U);
+  }
 }
 
 TEST_F(QSMarketingManagerTest, AnAnswerMayComeTooLate) {

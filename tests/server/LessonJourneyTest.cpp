@@ -299,7 +299,7 @@ struct LessonsTest : ConsoleFile, testing::Test {
   // Until the next one may come, and a little longer for it.
   void Rest() {
     while (TutorialManager::Instance()->SecondsSinceTaught() < 61) Stay(1);
-    Stay(3);
+    Stay(15);
   }
 };
 
@@ -342,6 +342,68 @@ TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   PressAtHome("Buttons/Defence");  // nobody was here
   Stay(20);
   EXPECT_THAT(taught, testing::IsEmpty());
+}
+
+// A quarter of an hour each day: he fights, opens safes and is attacked, and looks at everything.
+TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
+  const LocalServer server({.content = PlayerWho({})});
+  const std::string file = Folders::Files() + "/taught";
+  Files::Replace(file, "");
+  for (int day = 0; day < 3; ++day) {
+    InNewProcess([&] {
+      clock.SetUtc(now + TimeSpan::FromDays(day));
+      Journey::StartClient();
+      const auto home = [&] {
+        SeenScreen::PressBack();
+        TestGameServer::Pass(2);
+        Rest();
+      };
+      if (day == 0) PressAtHome("Side/Newspaper");  // later it comes by itself
+      Rest();
+      home();
+      if (day == 0) Say("AddSafe 12");
+      Say("AddCrystal 1");
+      Rest();
+      Grow(day + 2);
+      Rest();
+      OpenLog(server);
+      Rest();  // how they came in
+      Rest();  // and how one pays it back
+      home();
+      OpenBuildings();
+      Rest();
+      Journey::Seen<TownEditHUDUI>().Press("Done");
+      Rest();
+      day < 2 ? PressAtHome("Buttons/Friends") : OpenFriends();
+      Rest();
+      home();
+      RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::DUST, 5000, false, "Test", {}, {}, {});
+      Rest();
+      home();
+      OpenMap();
+      Rest();
+      TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());
+      Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+      Rest();
+      if (day == 0) {
+        RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
+        TestFingers::Tap(region.GetPOINode(1)->Owner().FindChild("Touch")->Position());
+        const int32_t before = TutorialManager::Instance()->LastTaught();
+        Journey::Win();
+        EXPECT_EQ(TutorialManager::Instance()->LastTaught(), before) << "in a fight";
+      }
+      Report();
+      std::string all = Files::Read(file);
+      for (const int32_t lesson : taught) all += std::to_string(lesson) + "\n";
+      Files::Replace(file, all);
+    });
+    server.Forward(24 * 3600);
+  }
+  std::istringstream lines(Files::Read(file));
+  const std::vector<int32_t> all(std::istream_iterator<int32_t>(lines), {});
+  std::vector<int32_t> expected;
+  for (const Moment& moment : c_moments) expected.push_back(moment.lesson);
+  EXPECT_THAT(all, testing::UnorderedElementsAreArray(expected));
 }
 
 }  // namespace qorv

@@ -12,6 +12,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/scene/Scenes.h"
+#include "engine/sound/Playlists.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Light.h"
 #include "server/Journey.h"
@@ -154,6 +155,12 @@ TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
   OpenRegion();
   Attack();
   WaitForCinematic();
+  const auto music = [] { return PlaylistController::Find("PlaylistController_Idle")->Current()->name; };
+  CinematicsStage& stage = *Scenes::All<QorvCinematicsStage>().front();
+  stage.PlayMusic("Explore_Map");
+  EXPECT_EQ(music(), "Explore_Map");
+  stage.StopMusic();
+  EXPECT_EQ(music(), "Explore_Idle");
   TestGameServer::Pass(1);
   Seen<CinematicHUDUI>().Press("Skip");
   TestGameServer::Pass(4);

@@ -3,6 +3,7 @@
 
 #include "client/combat/CitizenRenderBehavior.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/sound/Playlists.h"
 #include "foundation/files/Files.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
@@ -53,12 +54,19 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.LastPOI(); });
   BeginFight();
+  const auto isPlaying = [](const char* a_controller) {
+    return PlaylistController::Find(a_controller)->GetState() == PlaylistController::State::Playing;
+  };
+  EXPECT_TRUE(isPlaying("PlaylistController_Combat") && isPlaying("PlaylistController_Tension"));
+  EXPECT_FALSE(isPlaying("PlaylistController_Idle"));
   Fight(-14, 4);  // beside the towers
   EXPECT_GT(combat.StarsAwarded, 0);
   TestGameServer::Pass(10);
   TapPixel({568, 40});  // beside what is shown
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().PlayerTown, Game().CurrentTown);
+  EXPECT_TRUE(isPlaying("PlaylistController_Idle"));
+  EXPECT_FALSE(isPlaying("PlaylistController_Combat") || isPlaying("PlaylistController_Tension"));
   EXPECT_TRUE(Game().Player->Data->Info->Locksmith->GetSafe(0));
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   EXPECT_EQ(record["Challenges"]["m_completedQuests"].Items().size(), 1u);

@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/sound/Playlists.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Particles.h"
 #include "foundation/logging/Log.h"
@@ -311,11 +312,17 @@ void CinematicsStage::ShakeMainCamera(const std::string& a_cameraAnimation) {
 
 // --- What is heard ---
 
+// In place of that of the town, which comes back when the cinematic is broken off.
+static constexpr const char* c_music = "PlaylistController_Idle";
 void CinematicsStage::PlayMusic(const std::string& a_musicPlayList) {
-  if (AudioManager::HasInstance()) AudioManager::Instance()->StartMusic(a_musicPlayList, "", true);
+  const PlaylistController* music = PlaylistController::Find(c_music);
+  if (m_musicBefore.empty() && music && music->Current()) m_musicBefore = music->Current()->name;
+  if (AudioManager::HasInstance()) AudioManager::Instance()->StartMusic(a_musicPlayList, c_music, true);
 }
 void CinematicsStage::StopMusic() {
-  if (AudioManager::HasInstance()) AudioManager::Instance()->StopMusic("");
+  if (!AudioManager::HasInstance()) return;
+  if (m_musicBefore.empty()) return AudioManager::Instance()->StopMusic(c_music);
+  AudioManager::Instance()->StartMusic(m_musicBefore, c_music, true);
 }
 void CinematicsStage::PlaySound(const std::string& a_group, int32_t a_bankTemplateID,
                                 const std::string& a_transformKey) {

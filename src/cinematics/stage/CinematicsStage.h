@@ -178,6 +178,7 @@ class CinematicsStage : public Component {
   std::map<std::string, Ref<Component>> m_behaviors;
   std::vector<InterpolationData> m_activeInterpolations;
   bool m_skippable = false;
+  std::string m_musicBefore;  // the list that its own music has replaced
 };
 
 }  // namespace qorv

@@ -4,6 +4,7 @@
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/input/InputManager.h"
+#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
@@ -303,7 +304,11 @@ void BattleHUD::OnStartCombatComplete() {
 
 void BattleHUD::TriggerPOISpecificMusic() {
   const GameInstance* game = FlowServices::Game();
-  if (game && game->CurrentTown) game->CurrentTown->PlayMusic();
+  if (!game || !game->CurrentTown || !AudioManager::HasInstance()) return;
+  AudioManager& audio = *AudioManager::Instance();
+  audio.StartMusic("Combat_Battle", "PlaylistController_Combat", true);
+  audio.StartMusic("Combat_Tension", "PlaylistController_Tension", true);  // not heard yet
+  game->CurrentTown->PlayMusic();                                          // its own, if it has any
 }
 
 // --- What an attack may cost. No flow asks it today ---

@@ -13,6 +13,8 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/sound/Playlists.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
@@ -86,6 +88,7 @@ void CombatHUDUI::OnDisabled() {
   if (m_locationInfo.Type == Location::LOCATIONTYPE::OWNTOWN && AudioManager::HasInstance()) {
     AudioManager::Instance()->FireEvent(m_resumeTownAudioTrigger);
   }
+  EndMusic();
   BattleHUD::OnDisabled();
 }
 
@@ -99,6 +102,28 @@ void CombatHUDUI::OnFrame() {
   const InputManager* input = InputManager::Instance();
   UIUtils::SetInteractive(m_closeButton, !input || !input->ExternalDraggedObject());
   WatchCountdown();
+  StepTension();
+}
+
+// --- Music ---
+
+// In the last minute the same tune gets restless.
+void CombatHUDUI::StepTension() const {
+  constexpr int32_t c_lastMinute = 60 * GameLogicProcessManager::c_ticksPerSecond;
+  constexpr float c_seconds = 2;
+  PlaylistController* tension = PlaylistController::Find("PlaylistController_Tension");
+  const CombatManager* combat = Combat();
+  if (!tension || !combat) return;
+  const bool isTense = combat->InCombat() && combat->RemainingCombatTicks < c_lastMinute;
+  const float step = Clock::Step() / c_seconds;
+  tension->volume = std::clamp(tension->volume + (isTense ? step : -step), 0.0f, 1.0f);
+}
+
+// Where the map or another place has begun already, its music goes on.
+void CombatHUDUI::EndMusic() {
+  const PlaylistController* battle = PlaylistController::Find("PlaylistController_Combat");
+  if (!battle || battle->GetState() == PlaylistController::State::Stopped || !AudioManager::HasInstance()) return;
+  AudioManager::Instance()->StartMusic("Explore_Idle", "PlaylistController_Idle", true);
 }
 
 // --- Modes ---
@@ -217,10 +242,7 @@ void CombatHUDUI::HandleCombatEnding() {
 void CombatHUDUI::OnCombatComplete(const CombatCompletionState& /*a_state*/) {
   const Location::LOCATIONTYPE type = m_locationInfo.Type;
   const bool staysInTown = type == Location::LOCATIONTYPE::OWNTOWN || type == Location::LOCATIONTYPE::REPLAY;
-  if (staysInTown && AudioManager::HasInstance()) {
-    AudioManager::Instance()->StopMusic("PlaylistController_Combat");
-    AudioManager::Instance()->StartMusic("Explore_Idle", "PlaylistController_Idle", true);
-  }
+  if (staysInTown) EndMusic();
   HideBuildingPanels();
 }
 

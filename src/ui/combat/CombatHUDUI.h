@@ -133,6 +133,8 @@ class CombatHUDUI final : public BattleHUD {
   Routine ResetNameplateSizing(Ref<SceneObject> a_nameplate);
   void ShowOpponent(const Location& a_location);
   void MoveELO(float a_y);
+  static void EndMusic();
+  void StepTension() const;
   void AskForGuild();
   bool IsArmyLocked() const;
   void OnStarArrived(size_t a_index);

@@ -14,6 +14,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -71,6 +72,19 @@ TEST_F(HomeJourneyTest, TheStarOfTheTownWorksAfterALookAtAUnit) {
   home.Press("Town/Star");
   TestGameServer::Pass(2);
   EXPECT_EQ(TopScreen(), "RankRewardsDetailsUI(Clone)");
+}
+
+TEST_F(HomeJourneyTest, ButtonsThatNobodyGivesBackReturnByThemselves) {
+  WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
+  bar.EnteringMapHUD();
+  bar.HideForCombat(true);
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Buttons().IsShown("Attack"));
+  EXPECT_TRUE(Buttons().IsShown("Menu/Arsenal"));
+
+  QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+  TestGameServer::Pass(4);
+  EXPECT_FALSE(Buttons().IsShown("Attack"));  // the editor has the display to itself
 }
 
 TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
@@ -13,9 +14,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "tutorial/TutorialManager.h"
@@ -41,6 +44,7 @@
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopAlertUI.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
@@ -68,6 +72,7 @@ QORV_DESCRIBE(TownHUDUI) {
 namespace {
 
 constexpr int32_t c_finalInitialTutorial = 1000;
+constexpr float c_secondsUntilButtons = 0.5F;
 
 bool IsTutorialComplete(int32_t a_id) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(a_id);
@@ -79,6 +84,33 @@ void TownHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
+}
+
+// Nothing is open, loads or is fought, and the player stands in his own town.
+static bool IsTownAtRest() {
+  const GameInstance* game = FlowServices::Game();
+  const TownClientManager* town = TownClientManager::Instance();
+  const InputManager* input = InputManager::Instance();
+  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  if (!game || !game->Player || !game->PlayerTown || !town || !input || !flow) return false;
+  const TownEditHUDUI* editor = flow->TownEditHUD();
+  return game->CurrentTown == game->PlayerTown && game->Combat->CurrentStage == CombatManager::Stage::OutOfCombat &&
+         town->TownMode() == TownMode::Home && !town->ViewingRemoteTown() && !FlowServices::IsMapOpen() &&
+         !FlowServices::IsLoadingTownOrMap() && LoadingScreen::IsHidden() && !(editor && editor->Owner().Active()) &&
+         !input->UIWithFocus();
+}
+
+// Fights, maps and screens hide the buttons, and may be interrupted before they give them back.
+void TownHUDUI::OnFrame() {
+  m_secondsAtRest = IsTownAtRest() ? m_secondsAtRest + Clock::RealStep() : 0;
+  if (m_secondsAtRest < c_secondsUntilButtons) return;
+  const QorvUICentralizer& flow = *QorvUICentralizer::Instance();
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (bar && flow.TownButtonsParentGO() && !flow.TownButtonsParentGO()->Active()) {
+    bar->SetForceEntireHUDHidden(false);
+    bar->HideForCombat(false);
+  }
+  if (m_offersBattle && m_battleButtonAnchor && !m_battleButtonAnchor->Active()) ExitMapToHUD();
 }
 
 void TownHUDUI::ShowConditionalButtons() {
@@ -228,6 +260,7 @@ void TownHUDUI::SetTownButtonsActive(bool a_showShop, bool /*a_showPvP*/, bool a
   UIUtils::SetActive(m_socialButton, a_showSocial);
   UIUtils::SetActive(m_ChatButton, a_showChat);
   UIUtils::SetActive(m_MissionSafesButton, a_showMissions);
+  m_offersBattle = a_showBattle;
   UIUtils::SetActive(m_battleButtonAnchor, a_showBattle);
   UIUtils::SetActive(m_NewspaperButton, a_showNewspaper);
   UIUtils::SetActive(m_FreeSafesButton, a_showLog);

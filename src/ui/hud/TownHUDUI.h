@@ -163,6 +163,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnStarted() override;
   void OnEnabled() override;
+  void OnFrame() override;
 
  private:
   void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them
@@ -226,6 +227,8 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   Ref<Animator> m_LibraryButtonAnimator;
   Ref<SceneObject> m_LibraryButtonAttractionPoint;
   bool m_hiddenForCombat = false;
+  bool m_offersBattle = true;  // no tutorial has taken the button yet
+  float m_secondsAtRest = 0;
   std::vector<Ref<ResourceShower>> m_showers;
   Ref<QorvShopUI> m_shopUI;
   Ref<SceneObject> m_loadingGuildGO;

@@ -145,6 +145,16 @@ TEST_P(DamagedPlayerTest, DoesNotPlay) {
   EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
+TEST_F(ClientStartTest, WhoWritesToTheSupportStillGetsHisGame) {
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
+  LoadScene();
+  Frames([] { return !Box(); });
+  ASSERT_TRUE(Box());
+  TestScreen(Box()).Press("Other");
+  Frames([] { return !QorvSimClient::Game()->Player; });
+  EXPECT_TRUE(QorvSimClient::Game()->Player);
+}
+
 // First the fight of an earlier run, of which the server does not know yet; then another town is shown.
 TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   StartClient();

@@ -243,7 +243,11 @@ void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient
 }
 
 void GameInitStageLoadPlayerData::OKorCSDialog(const Ref<LocalizationText>& a_msg) {
-  const auto openTicket = [] { Root().OpenCSTicket(); };
+  // Whoever has written to the support is not left without a game: the server is asked again.
+  const auto openTicket = [self = Ref<GameInitStageLoadPlayerData>(this)] {
+    Root().OpenCSTicket();
+    self->MarkWaitAgainFront();
+  };
   QorvPlatformMessageBox::QorvOKorAlt(a_msg, Root().CSTicketButtonText(), &Quit, openTicket);
 }
 

@@ -54,7 +54,7 @@ class GameInitStageLoadPlayerData final : public StageFlowMachine::FlowStage {
 
  private:
   void OnLoadPlayerDataResponse(const QVServiceClient::ServiceResponse* a_response);
-  static void OKorCSDialog(const Ref<LocalizationText>& a_msg);
+  void OKorCSDialog(const Ref<LocalizationText>& a_msg);
 };
 
 class GameInitStageDecodePlayerData final : public StageFlowMachine::FlowStage {

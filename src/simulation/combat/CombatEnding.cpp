@@ -35,6 +35,7 @@ int32_t CombatManager::SecondsLeft() const {
 
 void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
   Game->Logic->FrameRateMultiplier = 1;
+  IsRetrying = false;  // of an earlier fight, which may have been left while scouting
   m_wasConceded = a_bailedOutOfCombat;
   const int32_t timeRemaining = SecondsLeft();
   const bool attackerWon = IsVictory();

@@ -198,6 +198,7 @@ TEST_F(CombatResultTest, TheOwnTownStandsAgainAfterAWonTest) {
   // So many that they still fall, one after the other, when the town stands up again.
   for (int32_t i = 0; i < 40; ++i) fight.Record(TestTown::House1, {i % 14 * 2 - 14, 5 + i / 14 * 2});
   fight.Load();
+  combat.IsRetrying = true;  // an earlier fight was repeated, but left while scouting
   fight.Start(OWNTOWN);
   for (size_t i = 0; i < 3; ++i) fight.DestroyStar(i);
   fight.Tick();

@@ -1,7 +1,10 @@
 // Somebody attacks the player's town: he watches the fight, and takes revenge.
+#include <numeric>
+
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -20,6 +23,9 @@ struct DefenseJourneyTest : Journey {};
 TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  const BattleRecordPvP& attack = *Game().PlayerTown->PendingResults.at(0);
+  EXPECT_EQ(attack.m_citizensKilled.size(), attack.m_citizenIDs.size());
+  EXPECT_GT(std::accumulate(attack.m_citizensKilled.begin(), attack.m_citizensKilled.end(), attack.m_timeRemaining), 0);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
   TestGameServer::Pass(5);

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 #include <thread>
 
 #include "battle/Battle.h"
@@ -19,8 +20,11 @@
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/effects/CombatEffectParticipant.h"
+#include "simulation/effects/CombatResultRecords.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/GridData.h"
+#include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
@@ -95,14 +99,25 @@ static Json PlayAttack(const std::string& a_content, const Json& a_units, const 
   const TownPicture picture = TownPicture::Load(a_content, "Home");
   Battle battle(picture, Battle::Place::PlayerTown, squad);
   battle.SetTown(a_town);
+  std::map<int32_t, int32_t> deaths;  // by unit
+  CombatManager& combat = battle.Combat();
+  const EventToken watch = combat.OnUnitDeath.Add(nullptr, [&deaths](CombatEffectParticipant& a_death) {
+    const auto* unit = As<CitizenInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
+    if (unit) ++deaths[unit->TemplateID()];
+  });
   ScriptedAttacker(battle, {}, a_seed).Play();
-  const CombatManager& combat = battle.Combat();
+  combat.OnUnitDeath.Remove(watch);
+  Json killed = Json::Array();
+  for (const Ref<CitizenData>& unit : squad) killed.Add(deaths[unit->TemplateID()]);
   const int32_t left = combat.StarsAwarded == combat.MaxStars ? 0 : combat.RemainingTownHealthPercent();
   const std::string recording = SerializerBridge::ToJson(battle.Received(""));
   return Json::Object({{"m_starsAwarded", combat.StarsAwarded},
                        {"m_damageDone", 100 - left},
                        {"m_citizenIDs", ids},
                        {"m_citizenLevels", levels},
+                       {"m_citizensKilled", killed},
+                       {"m_timeRemaining", combat.SecondsLeft()},
+                       {"m_energyUsed", combat.UsedEnergy()},
                        {"m_replayData", Json::Parse(recording)["Obj"]}});
 }
 

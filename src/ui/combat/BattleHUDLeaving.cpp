@@ -81,6 +81,7 @@ static Routine LeaveQuestCR() {
 }
 
 void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
+  ClickedOnCloseAllBlocker();
   HideBuildingPanels();
   CombatManager* combat = Combat();
   if (!combat) return;

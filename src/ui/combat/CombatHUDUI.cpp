@@ -172,6 +172,7 @@ void CombatHUDUI::SetCombatStarsObj(bool a_combat) {
 // --- The attack ---
 
 void CombatHUDUI::ClickedOnAttackButton() {
+  ClickedOnCloseAllBlocker();
   if (m_retreatBtnCG) m_retreatBtnCG->SetInteractive(false);
   TownArmyList* army = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->ArmyList() : nullptr;
   if (army && !army->IsListValid()) {

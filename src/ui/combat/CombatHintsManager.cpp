@@ -54,12 +54,20 @@ static bool Holds(const Ref<RequirementList>& a_requirements, EventParticipant& 
 bool CombatHintsTemplate::IsValid(EventParticipant& a_participant) const {
   return Holds(m_requirements, a_participant);
 }
+bool CombatHintsTemplate::HasRequirements() const {
+  return m_requirements && m_requirements->GetRequirements().begin() != m_requirements->GetRequirements().end();
+}
 bool CombatHintsCategory::IsValid(EventParticipant& a_participant) const {
   return Holds(m_requirements, a_participant);
 }
 const CombatHintsTemplate* CombatHintsCategory::GetHints(EventParticipant& a_participant) const {
-  const auto found = std::ranges::find_if(m_combatHintsList, [&](const auto& a) { return a->IsValid(a_participant); });
-  return found == m_combatHintsList.end() ? nullptr : found->Get();
+  std::vector<const CombatHintsTemplate*> always;
+  for (const Ref<CombatHintsTemplate>& hints : m_combatHintsList) {
+    if (!hints->IsValid(a_participant)) continue;
+    if (hints->HasRequirements() && always.empty()) return hints.Get();
+    if (!hints->HasRequirements()) always.push_back(hints.Get());
+  }
+  return always.empty() ? nullptr : always[m_defeats++ % always.size()];
 }
 
 bool CombatHintsManager::CombatHintsManifest::InitFromAsset(TemplateObject* a_asset) {

@@ -42,6 +42,7 @@ class CombatHintsTemplate final : public Object {
   CombatHintsTemplate();
   ~CombatHintsTemplate() override;
   bool IsValid(EventParticipant& a_participant) const;
+  bool HasRequirements() const;
 
   Ref<RequirementList> m_requirements;
   std::vector<int32_t> m_messageTemplateIDs;  // in the order in which they are shown
@@ -54,10 +55,14 @@ class CombatHintsCategory final : public Object {
   CombatHintsCategory();
   ~CombatHintsCategory() override;
   bool IsValid(EventParticipant& a_participant) const;
-  const CombatHintsTemplate* GetHints(EventParticipant& a_participant) const;  // the first that fits; may be none
+  // The first that fits. Those that always do take turns, so that not each defeat is answered alike.
+  const CombatHintsTemplate* GetHints(EventParticipant& a_participant) const;  // may be none
 
   Ref<RequirementList> m_requirements;
   std::vector<Ref<CombatHintsTemplate>> m_combatHintsList;
+
+ private:
+  mutable size_t m_defeats = 0;
 };
 
 // The authored asset.

@@ -208,7 +208,7 @@ void CombatSummaryUI::InstanceCanNotCollect() {
 
 void CombatSummaryUI::Animation_ShowPvEReward() {
   const bool hasGold = m_showGoldAfterExit && m_postCombatGoldReward > 0;
-  if (!m_rewardInfos.empty()) {
+  if (!m_rewardInfos.empty() || m_hasSafeReward) {
     SetWhenReady(m_rewardsAnimator, "hasGold", hasGold);
     SetWhenReady(m_rewardsAnimator, m_isRadiated ? "showMeteor" : "showSafe");
   } else if (hasGold) {

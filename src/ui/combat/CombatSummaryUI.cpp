@@ -277,7 +277,8 @@ void CombatSummaryUI::InitQuestPanel(const TownArmyList& a_army) {
                                    ? player->Town->GetCitizenDataByID(a_army.GetOccupant(0))
                                    : nullptr;
   if (const QuestTemplate* quest = citizen && quests ? quests->GetQuestTemplate(citizen->CurrentQuestID) : nullptr) {
-    UIUtils::SetText(m_questDescriptionText, citizen->QuestCompleted() ? quest->EndText : quest->StartText);
+    const Ref<LocalizationText> lost = New<LocalizationText>("Combat", "QuestLost");
+    UIUtils::SetText(m_questDescriptionText, citizen->QuestCompleted() ? quest->EndText : lost);
     using enum QuestTemplate::QuestRewardType;
     const SafeManager* safes = SafeManager::Instance();
     const bool isSafe = safes && (quest->RewardType == CRATE || quest->RewardType == SAFE);

@@ -104,8 +104,10 @@ bool BattleScreens::OpenPvPMessage(bool a_victory, const std::string& a_townName
   const QorvUISettings* settings = FlowServices::Screens();
   if (!settings) return false;
   auto* screen = UIManager::Instance()->OpenUI<PVPMessageUI>(settings->PvpMessageUITID());
-  if (screen) screen->Init(a_victory, a_townName);
-  return screen != nullptr;
+  if (!screen) return false;
+  screen->Init(a_victory, a_townName);
+  if (QorvUICentralizer* flow = Flow()) flow->HideCombatHUD();  // its cards and its energy would go on behind it
+  return true;
 }
 void BattleScreens::CleanUp() {
   if (QorvUICentralizer* flow = Flow()) flow->CleanupCombatHUD();

@@ -239,9 +239,12 @@ static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_
   return half * FixedValue(rest * rest * rest + 2) + a_start;
 }
 Routine CrystalInspectionStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration) {
+  const auto isWhole = [](FixedValue a_value) { return a_value == FixedValue(a_value.ToInt()); };
+  const bool areWhole = isWhole(a_start) && isWhole(a_final);  // then nothing between them has a fraction either
   for (float time = 0; time < a_duration;) {
     time += Clock::Step();
-    SetCurrentValueText(EaseInOutCubic(time, a_start, a_final - a_start, a_duration));
+    const FixedValue value = EaseInOutCubic(time, a_start, a_final - a_start, a_duration);
+    SetCurrentValueText(areWhole ? FixedValue(value.ToInt()) : value);
     co_await NextFrame();
   }
   SetCurrentValueText(a_final);

@@ -26,6 +26,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/ScrollRectUtils.h"
 #include "ui/base/UIUtils.h"
@@ -45,9 +46,9 @@ QORV_DESCRIBE(CrystalInventoryUI) {
   QORV_FIELDS(m_unitPanel, m_crystalInventoryPanel, m_quantityText, m_smallColumnCount, m_sellColumnCount,
               m_layoutGroup, m_smallTransformParent, m_sellTransformParent, m_bottomButtonsBG, m_smartFilterToggle,
               m_smartFilterToggleTextOutline, m_smartButtonCheckmarkObject, m_sellButtonToggle, m_sellButtonTextOutline,
-              m_sellButtonCheckmarkObject, m_sellButtonObject, m_failedToEquipText, m_toggleTextOutlineColorGreen,
-              m_toggleTextOutlineColorBrown, m_sortSellPanelObject, m_sortSellAnimator, m_crystalEquipAnimTime,
-              m_equipFinalScale, m_equipSwooshSound, m_equipDropSound, m_closeButton);
+              m_sellButtonCheckmarkObject, m_sellButtonObject, m_failedToEquipText, m_equipHint,
+              m_toggleTextOutlineColorGreen, m_toggleTextOutlineColorBrown, m_sortSellPanelObject, m_sortSellAnimator,
+              m_crystalEquipAnimTime, m_equipFinalScale, m_equipSwooshSound, m_equipDropSound, m_closeButton);
   QORV_METHODS(OnSmartFilter, OnSellMode);
 }
 
@@ -195,6 +196,7 @@ void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   if (parent) m_crystalInventoryPanel->Owner().SetParent(parent.Get(), Keep::Local);
   if (m_layoutGroup) m_layoutGroup->SetFixed(CellCount::Columns, a_sellMode ? m_sellColumnCount : m_smallColumnCount);
   UIUtils::SetActive(m_unitPanel, !a_sellMode);
+  UIUtils::SetActive(m_equipHint, !a_sellMode);
   m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
   m_crystalInventoryPanel->UnselectCrystal();
   m_crystalInventoryPanel->InitForSell(a_sellMode);
@@ -300,7 +302,11 @@ void CrystalInventoryUI::CrystalSold() {
 
 void CrystalInventoryUI::EquipCrystal(CrystalInstance* a_crystal) {
   CitizenData* unit = m_unitPanel->CitizenBarSelected();
-  if (m_unitPanel->ColumnHighlighted() == CrystalInventoryUnitPanel::INVALID_SLOT || !unit) return;
+  if (m_unitPanel->ColumnHighlighted() == CrystalInventoryUnitPanel::INVALID_SLOT || !unit) {
+    UnselectEquipButton();
+    return HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Crystals", "ChoosePlace"), 2,
+                                                HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  }
   m_currentEquippingCrystal = a_crystal;
   const Ref<CrystalInventoryUI> self = this;
   CrystalManager::Instance()->RequestEquipCrystal(

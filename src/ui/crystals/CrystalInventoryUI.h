@@ -117,6 +117,7 @@ class CrystalInventoryUI final : public Component {
   Ref<SceneObject> m_sellButtonCheckmarkObject;
   Ref<SceneObject> m_sellButtonObject;
   Ref<LocalizationText> m_failedToEquipText;
+  Ref<SceneObject> m_equipHint;
   Color m_toggleTextOutlineColorGreen;
   Color m_toggleTextOutlineColorBrown;
   Ref<SceneObject> m_sortSellPanelObject;

@@ -52,7 +52,7 @@ bool PvEDailiesNewsEntry::Init() {
     if (i < shown && m_activeDailies[i]) m_activeDailies[i]->Init(*points[i]);
   }
   UIUtils::SetActive(m_allClearTransform, shown == 0);
-  UIUtils::SetActive(m_timeTransform, shown + 1 < m_activeDailies.size());
+  m_hasRoomForTime = shown + 1 < m_activeDailies.size();
   OnEnabled();
   return true;
 }
@@ -73,9 +73,9 @@ Routine PvEDailiesNewsEntry::UpdateTimeCR() {
     const QorvSimClient* client = QorvSimClient::Instance();
     const auto timers =
         player ? player->Challenges->m_limitedTimePOIData->GetTimerDataForController(c_dailyController) : nullptr;
-    if (timers && client && client->LocSettings()) {
-      client->LocSettings()->FormatWithTime(m_timeLeftTxt, TimeLeft(*timers));
-    }
+    const TimeSpan time = timers ? TimeLeft(*timers) : TimeSpan();
+    UIUtils::SetActive(m_timeTransform, m_hasRoomForTime && time > TimeSpan());  // none may be awaited
+    if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeLeftTxt, time);
     co_await RealSeconds(1);
   }
 }

@@ -182,6 +182,12 @@ void SafeSlot::ShowIcon(const Ref<Picture>& a_image) const {
   a_image->Owner().SetLocalScale(Vector3::One);
 }
 
+static bool CanUnlockSafe() {
+  const PlayerData* player = PlayerData::Current();
+  const Locksmith* locksmith = player && player->Info ? player->Info->Locksmith.Get() : nullptr;
+  return locksmith && locksmith->CanUnlockSafe();
+}
+
 void SafeSlot::ShowLocked() {
   if (m_lockedTime) m_lockedTime->SetText(GetTimeText(true));
   ShowIcon(m_lockedSafeIcon);
@@ -191,9 +197,11 @@ void SafeSlot::ShowLocked() {
   if (!m_forceShowRMT) return;
   ShowUnlocking();
   UIUtils::SetActive(m_UnlockingState, CurrentUnlockEarlyCost() > 0);  // what opens at once has one button
+  UIUtils::SetInteractive(m_unlockingActionButton, CanUnlockSafe());
 }
 
 void SafeSlot::ShowUnlocking() {
+  UIUtils::SetInteractive(m_unlockingActionButton, true);
   ShowIcon(m_unlockingSafeIcon);
   if (!m_data) return;
   UpdateTimer();
@@ -408,12 +416,6 @@ void SafeSlot::SetSelected(bool a_selected) {
   UIUtils::SetActive(m_lockedSelected, a_selected);
   UIUtils::SetActive(m_unlockingSelected, a_selected);
   if (m_status == SlotStatus::Locked) ShowUnlockPrompt(!a_selected);
-}
-
-static bool CanUnlockSafe() {
-  const PlayerData* player = PlayerData::Current();
-  const Locksmith* locksmith = player && player->Info ? player->Info->Locksmith.Get() : nullptr;
-  return locksmith && locksmith->CanUnlockSafe();
 }
 
 void SafeSlot::ShowUnlockPrompt(bool a_show) {

@@ -292,6 +292,14 @@ void ProgressNotificationManager::ShowNext() {
   if (const auto* mission = As<AchievementData>(next.Get()); mission && top) {
     top->SetNotificationSeen(mission->GetSeenTemplateId());
   }
+  // The banner counts up to what is reached by now, also by gains that are not told yet.
+  if (auto* progress = As<EventData>(next.Get())) {
+    std::erase_if(m_queuedEventData, [progress](const Ref<EventData>& a_gain) {
+      if (a_gain->EventID != progress->EventID) return false;
+      progress->TicketIncrease += a_gain->TicketIncrease;
+      return true;
+    });
+  }
   m_currentShownNotif = NewBannerFor(*next);
   if (m_currentShownNotif && m_currentShownNotif->Animator()) {
     m_currentShownNotif->Animator()->Advance(0);  // the first frame shows how it comes

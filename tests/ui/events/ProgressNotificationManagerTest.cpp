@@ -108,10 +108,11 @@ TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextRew
   events.m_events = {event};
   events.m_activeThermometerContainer.Add(thermometer);
 
-  for (const int32_t gain : {3, 4}) {
+  for (const int32_t gain : {3, 2}) {
     notices->AddEventProgress(5, gain, Enums::ActivitySource::PVP);
     notices->QueueEventNotification();
   }
+  notices->AddEventProgress(5, 2, Enums::ActivitySource::PVP);  // while the banner is on its way
   TestClock::Frames(7);
   const TestScreen banner(game.Canvas().Owner().GetInChildren<ProgressNotificationUI>());
   ASSERT_TRUE(banner.IsOpen());

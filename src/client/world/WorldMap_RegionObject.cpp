@@ -173,6 +173,11 @@ void WorldMap_RegionObject::HighlightRegion() {
 void WorldMap_RegionObject::OnEnabled() {
   SetNameplateActive(true);
 }
+// The nameplate's callback keeps this object.
+void WorldMap_RegionObject::OnDestroyed() {
+  if (Map_RegionNameplate* plate = m_nameplateScript.Peek()) plate->del_OnClicked = nullptr;
+  m_nameplateScript = nullptr;
+}
 void WorldMap_RegionObject::OnDisabled() {
   SetNameplateActive(false);
   if (!std::exchange(m_highlighted, false)) return;

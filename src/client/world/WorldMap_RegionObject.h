@@ -54,6 +54,7 @@ class WorldMap_RegionObject : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
 
  protected:
   friend class WorldMap_RegionOverride;

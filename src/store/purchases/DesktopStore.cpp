@@ -79,7 +79,13 @@ void DesktopStore::Stop() {
 
 void DesktopStore::Load() {
   if (!Files::Exists(m_path)) return;
-  m_purchases = FromJson<std::vector<Purchase>>(Files::Read(m_path));
+  const std::string text = Files::Read(m_path);
+  try {
+    m_purchases = FromJson<std::vector<Purchase>>(text);
+  } catch (const std::exception&) {
+    Files::Replace(m_path + ".damaged", text);  // the next purchase replaces the file, and with it what was paid
+    throw;
+  }
   for (Purchase& purchase : m_purchases) purchase.paidAt = std::min(purchase.paidAt, Now());
 }
 void DesktopStore::Save() const {

@@ -351,6 +351,10 @@ void QorvPlatformMessageBox::OnDisabled() {
 }
 
 void QorvPlatformMessageBox::OnDestroyed() {
+  // The last question may keep the screen that has asked it, and that one the box.
+  for (const Ref<MessageBoxButton>& button : m_buttons) {
+    if (button) button->Initialize(std::nullopt, nullptr, nullptr);
+  }
   if (InputManager* input = Input()) input->UIClosed(this);
 }
 

@@ -353,7 +353,10 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
 // --- What it has brought ---
 
 void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source) {
-  if (!a_rewards) return HideMessageAndDestroy(a_key);
+  if (!a_rewards) {
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Mail", "Refused"));
+    return HideMessageAndDestroy(a_key);
+  }
   const bool isResources = std::ranges::all_of(
       a_rewards->Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
   // Not before there is something to show: it covers all else.

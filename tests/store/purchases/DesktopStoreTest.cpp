@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/files/Files.h"
+#include "platform/device/OS.h"
 #include "store/catalog/Item.h"
 
 namespace qorv {
@@ -28,6 +29,13 @@ TEST(DesktopStore, AsksThePricesOfTheCatalog) {
   for (const Json& offer : offers["offers"].Items()) compare(offer["items"]);
   EXPECT_GT(count, 0U);
   EXPECT_EQ(prices.size(), count);
+}
+
+TEST(DesktopStore, WhatCannotBeReadOfEarlierPurchasesIsKept) {
+  const std::string file = OS::GetStableFilesDirectory() + "/DesktopStore.json";
+  Files::Replace(file, R"([{"sku": "gems)");
+  New<DesktopStore>();
+  EXPECT_EQ(Files::Read(file + ".damaged"), R"([{"sku": "gems)");
 }
 
 }  // namespace qorv

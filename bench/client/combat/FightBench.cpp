@@ -7,6 +7,7 @@
 #include "client/effects/EffectViews.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
+#include "engine/scene/SceneObject.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/effects/PresentationEffectInfo.h"
@@ -59,6 +60,34 @@ void ShowAFight(benchmark::State& a_state) {
       benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(ShowAFight);
+
+// Sixty chimneys smoke, and twenty places burn, each of them anew every two thirds of a second. They may take 0.3 ms.
+struct FireAndSmoke {
+  std::vector<Ref<SceneObject>> fires;
+  size_t next = 0;
+
+  FireAndSmoke() {
+    Content::SetFolder("content");
+    AssetFactory::Instance();
+    for (int i = 0; i < 60; ++i) SceneObject::Clone(*Content::Load<SceneObject>("Looks/ChimneySmoke"));
+    for (int i = 0; i < 20; ++i) {
+      fires.emplace_back(SceneObject::Clone(*Content::Load<SceneObject>("Looks/Effects/Fire")));
+    }
+    for (int i = 0; i < 200; ++i) Frame();
+  }
+  void Frame() {
+    SceneObject& fire = *fires[next++ % fires.size()];
+    fire.SetActive(false);
+    fire.SetActive(true);
+    FrameLoop::Step(1 / 30.0f);
+  }
+};
+
+void ShowFireAndSmoke(benchmark::State& a_state) {
+  static FireAndSmoke all;
+  for (auto _ : a_state) all.Frame();
+}
+BENCHMARK(ShowFireAndSmoke)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

@@ -6,11 +6,22 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
+#include "net/QVServiceClient.h"
+#include "simulation/combat/TestServer.h"
+#include "simulation/economy/currency/Ledger.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsRewardProgressPanel.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceShower.h"
 
 namespace qorv {
 namespace {
@@ -70,6 +81,55 @@ TEST_F(CloseFriendsUITest, MedalsFillUpToTheNextOne) {
   EXPECT_EQ(place.Find("Next/Bar/Fill")->Get<Picture>()->FillAmount(), 0.5f);
   EXPECT_TRUE(place.IsShown("Collect"));
   EXPECT_EQ(place.Text("Filled/Name"), WithoutTags("<b>Town0"));
+}
+
+// With the bars around the town, to which the gold flies.
+struct CloseFriendsRewardTest : CloseFriendsUITest {
+  CloseFriendsRewardTest() {
+    ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+    currencies->StartExchange();
+    for (const char* screen : {"WorldRegionTownNameHUDUI", "TownHUDUI", "ResourceHUD"}) game.Open(screen);
+    game.Settle();
+  }
+  ~CloseFriendsRewardTest() override { Ledger::Stop(); }
+
+  Ref<QorvCurrencyManager> currencies = New<QorvCurrencyManager>();
+};
+
+TEST_F(CloseFriendsRewardTest, GoldIsBookedOnceAndFliesFromThePlaceToItsBar) {
+  constexpr const char* c_collect = "CloseFriendsAPI/CollectReward";
+  Hold(2, State::Filled).m_rewardProgressBar = MakeBar(25, {10, 20, 30}, {Collected, Complete, NotComplete});
+  record->m_emptySlotIndices = {0, 1, 3};
+  const TestScreen screen = Show();
+  const TestScreen place(screen.Top()->GetAllInChildren<CloseFriendSlotView>()[2]);
+  const PlayerInfoData& info = *game.Player().Info;
+  const int32_t gold = info.GetResourceBalance(Enums::RTYPE::GOLD);
+  const auto& bar = *ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD);
+  const size_t booked = Ledger::PendingEntries().size();
+
+  place.Press("Collect");
+  const TestServer::Request request = TestServer::Find(c_collect);
+  ASSERT_TRUE(request);
+  std::string fields;
+  for (const auto& [name, value] : request->Params()) fields += name + "=" + value.ToText() + " ";
+  EXPECT_EQ(fields, "a_slotIndex=2 a_breakpointIndex=1 a_handleID= ");  // nobody has signed in
+
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 50));
+  const auto reply = New<CollectProgressBarRewardResponse>();
+  reply->m_rewards = {rewards};
+  reply->m_rewardIDs = {11};
+  TestServer::Answer(c_collect, QVServiceClient::ToJson(Value(reply)));
+  EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
+  ASSERT_EQ(Ledger::PendingEntries().size(), booked + 1);
+  EXPECT_EQ(Ledger::PendingEntries().back()->amount, 50);
+  EXPECT_EQ(Ledger::PendingEntries().back()->gameDetails, "Collecting rewards from Breakpoint Index:1 SlotIndexD:2");
+  const auto* shower = game.Canvas().Owner().GetInChildren<ResourceShower>();
+  ASSERT_TRUE(shower);
+  EXPECT_EQ(shower->Owner().Position(), place.Top()->Position());
+  EXPECT_EQ(bar.CurrentTextValue(), gold);
+  game.Settle();
+  EXPECT_EQ(bar.CurrentTextValue(), gold + 50);
 }
 
 // The server lets the player choose any free place.

@@ -5,11 +5,17 @@
 #include "engine/net/Url.h"
 #include "server/EventJourney.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
 #include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsRewardProgressPanel.h"
+#include "ui/friends/CloseFriendsUI.h"
 #include "ui/friends/FriendsUI.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -41,21 +47,26 @@ struct CloseFriendsJourneyTest : EventJourney {
     Rest();
     return Device::Actions().empty() ? "" : UnescapeUrl(Device::Actions().back().what);
   }
+  static std::string Ask(const LocalServer& a_server, const std::string& a_call, const std::string& a_fields) {
+    return Json::Parse(a_server.Ask("/Game/CloseFriendsAPI/" + a_call, a_fields))["result"].AsText().value_or("");
+  }
   std::string Ask(const std::string& a_call, const std::string& a_fields) const {
-    return Json::Parse(server.Ask("/Game/CloseFriendsAPI/" + a_call, a_fields))["result"].AsText().value_or("");
+    return Ask(server, a_call, a_fields);
+  }
+  static void Befriend(const LocalServer& a_server, const std::string& a_cid, const std::string& a_handle) {
+    const std::string by = "ContactID=" + LoginIDsPort::Installed().CID();
+    const Json invitation = Json::Parse(Ask(a_server, "InviteCloseFriend", by + "&a_slotIndex=0"));
+    const std::string id = "&a_inviteID=" + invitation["m_ID"].AsText().value_or("");
+    Ask(a_server, "AcceptCloseFriendInvite",
+        "ContactID=" + a_cid + "&a_inviteSourceID=" + QorvUserManager::LocalPlayerHandleID() + id);
+    Ask(a_server, "ConfirmCloseFriendInvite", by + "&a_inviteTargetID=" + a_handle + id);
   }
   // Somebody who plays elsewhere.
   void Befriend() {
     const Json other =
         Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
     handle = other["playerId"].AsText().value_or("");
-    const std::string self = QorvUserManager::LocalPlayerHandleID();
-    const std::string by = "ContactID=" + LoginIDsPort::Installed().CID();
-    const std::string id =
-        "&a_inviteID=" + Json::Parse(Ask("InviteCloseFriend", by + "&a_slotIndex=0"))["m_ID"].AsText().value_or("");
-    Ask("AcceptCloseFriendInvite",
-        "ContactID=" + other["cid"].AsText().value_or("") + "&a_inviteSourceID=" + self + id);
-    Ask("ConfirmCloseFriendInvite", by + "&a_inviteTargetID=" + handle + id);
+    Befriend(server, other["cid"].AsText().value_or(""), handle);
   }
   void Advance(int32_t a_points) const {
     Ask("AdvanceSlotProgressBar",
@@ -70,9 +81,16 @@ struct CloseFriendsJourneyTest : EventJourney {
     TestGameServer::Pass(3);
   }
   // Everywhere the same, so nothing is locked.
-  void ExpectSameGold() const {
+  static void ExpectSameGains(const LocalServer& a_server) {
+    const Json record = a_server.Record(QorvUserManager::LocalPlayerHandleID());
     EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), Gold());
-    EXPECT_EQ(GoldOnServer(), Gold());
+    EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), Gold());
+    std::map<int32_t, int32_t> tokens, there;
+    for (const auto& unit : Game().Player->Data->Town->AllCitizens) tokens[unit->TemplateID()] = unit->RewardTokens();
+    for (const Json& unit : record["Town"]["AllCitizens"].Items()) {
+      there[unit["TID"].AsInt().value_or(0)] = unit["TOK"].AsInt().value_or(0);
+    }
+    EXPECT_EQ(tokens, there);
   }
 
   std::string handle;  // of the friend
@@ -113,7 +131,7 @@ TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
   ASSERT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   Rest();
-  ExpectSameGold();
+  ExpectSameGains(server);
 
   // The answer gets lost: asked again, the server gives the same.
   const int32_t gold = Gold();
@@ -122,7 +140,7 @@ TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
   Rest();
   TapThrough();
   EXPECT_GT(Gold(), gold);
-  ExpectSameGold();
+  ExpectSameGains(server);
   EXPECT_FALSE(Place(0).IsShown("Collect"));
 
   // The bar over all friends, and a screen that closes before the answer.
@@ -136,7 +154,47 @@ TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
   TestGameServer::SetSilent("CollectReward", false);
   Rest();
   TapThrough();
-  ExpectSameGold();
+  ExpectSameGains(server);
+}
+
+TEST_F(CloseFriendsJourneyTest, AnOpenScreenFollowsWhatOthersDo) {
+  const auto idIn = [](const std::string& a_link) { return a_link.substr(a_link.find("&af_sub2=") + 9, 36); };
+  const std::string own = "ContactID=" + LoginIDsPort::Installed().CID();
+  const Json other =
+      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const TestScreen friends = Open();
+  const std::string first = idIn(Invite(0));
+  Ask("AcceptCloseFriendInvite", "ContactID=" + other["cid"].AsText().value_or("") + "&a_inviteSourceID=" +
+                                     QorvUserManager::LocalPlayerHandleID() + "&a_inviteID=" + first);
+  PassOnServer(120);  // the mail with his answer comes
+  Rest();
+  EXPECT_TRUE(Place(0).IsShown("Filled"));
+
+  // Taken back elsewhere.
+  Ask("CancelCloseFriendInvite", own + "&a_inviteID=" + idIn(Invite(1)));
+  EXPECT_TRUE(Place(1).IsShown("Pending"));
+  Place(1).Press("Pending/Cancel");
+  Rest();
+  EXPECT_TRUE(Place(1).IsShown("Free"));
+
+  // An older record comes after a newer one.
+  server.Disturb({.call = "GetCloseFriendsData", .what = Fault::Hold});
+  TestGameServer::SetSilent("GetCloseFriendsData", true);
+  friends.Get<CloseFriendsUI>()->UpdateView();
+  TestGameServer::Pass(1);
+  Invite(1);
+  server.Release("GetCloseFriendsData");
+  TestGameServer::SetSilent("GetCloseFriendsData", false);
+  Rest();
+  EXPECT_TRUE(Place(1).IsShown("Pending"));
+
+  // His profile asks, too, before he goes.
+  Place(0).Press("Filled/Profile");
+  Rest();
+  Seen<PlayerProfileDetailsUI>().Get<PlayerProfileDetailsUI>()->OnRemoveCloseFriendClicked();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+  EXPECT_TRUE(server.Log("done CloseFriendsAPI/RemoveCloseFriend").empty());
 }
 
 TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
@@ -159,13 +217,12 @@ TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
   EXPECT_EQ(record(QorvUserManager::LocalPlayerHandleID())["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 2);
 }
 
-// Two devices: the second one has the game by the link of the first.
-TEST(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
-  DateTime now = Clock::Utc();
-  const LocalServer server({.content = Journey::ContentWith({c_fromTheFirstLevel})});
-  constexpr int32_t c_pause = 600;
-  const std::string file = Folders::Cache() + "/invitation";
-  const auto play = [&](const char* a_device, const std::function<void()>& a_run) {
+// Two devices: the second one has the game by the link of the first. What one wins fills the bars of both.
+struct CloseFriendsLinkTest : testing::Test {
+  using Test = CloseFriendsJourneyTest;
+
+  void Play(const char* a_device, const std::function<void()>& a_run) {
+    constexpr int32_t c_pause = 600;
     InNewProcess([&] {
       FolderPaths paths{Folders::Files() + a_device, Folders::Cache() + a_device, Folders::Data(), "",
                         Folders::Application()};
@@ -177,9 +234,14 @@ TEST(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
     });
     server.Forward(c_pause);  // the time that passed in the game has passed on the server, too
     now += TimeSpan::FromSeconds(c_pause);
-  };
-  using Test = CloseFriendsJourneyTest;
-  play("/one", [&] {
+  }
+  DateTime now = Clock::Utc();
+  const LocalServer server{{.content = Journey::ContentWith({c_fromTheFirstLevel, Journey::StrongArmy()})}};
+  const std::string file = Folders::Cache() + "/invitation";
+};
+
+TEST_F(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
+  Play("/one", [&] {
     Journey::StartClient();
     Test::Open();
     const std::string link = Test::Invite(0);
@@ -189,14 +251,14 @@ TEST(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
     };
     Files::Replace(file, Json::Object({{"af_sub1", value("af_sub1")}, {"af_sub2", value("af_sub2")}}).ToText());
   });
-  play("/two", [&] {
+  Play("/two", [&] {
     AttributionStandIn service;
     service.conversionData = Files::Read(file);
     Journey::StartClient();
     TestGameServer::Pass(10);
   });
   EXPECT_EQ(server.Log("done CloseFriendsAPI/AcceptCloseFriendInvite").size(), 1U);
-  play("/one", [&] {
+  Play("/one", [&] {
     Journey::StartClient();
     Test::Open().Press("Tabs/Mail");
     Test::Rest();
@@ -207,13 +269,56 @@ TEST(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
     TestGameServer::Pass(30);
   });
   EXPECT_EQ(server.Log("done CloseFriendsAPI/ConfirmCloseFriendInvite").size(), 1U);
-  play("/two", [&] {
+  Play("/two", [&] {
     Journey::StartClient();
     TestGameServer::Pass(30);
     const TestScreen friends = Test::Open();
     EXPECT_TRUE(Test::Place(0).IsShown("Filled"));
     EXPECT_EQ(friends.Text("Search/Count"), "1 / 50");
   });
+}
+
+TEST_F(CloseFriendsLinkTest, BothCollectOnceForTheVictoryOfOne) {
+  Play("/two", [&] {
+    Journey::StartClient();
+    Files::Replace(file, Json::Object({{"cid", LoginIDsPort::Installed().CID()},
+                                       {"handle", QorvUserManager::LocalPlayerHandleID()}})
+                             .ToText());
+  });
+  // The program ends before the answer to the first one.
+  Play("/one", [&] {
+    Journey::StartClient();
+    const Json friendly = Json::Parse(Files::Read(file));
+    Test::Befriend(server, friendly["cid"].AsText().value_or(""), friendly["handle"].AsText().value_or(""));
+    for (const std::string& player : {LoginIDsPort::Installed().CID(), friendly["cid"].AsText().value_or("")}) {
+      Test::Ask(server, "AdvanceSlotProgressBar", "ContactID=" + player + "&a_slotIndex=0&a_amount=2");  // of three
+    }
+    Journey::WinFirstFight();
+    Test::Open();
+    server.Disturb({.call = "CollectReward", .what = Fault::Hold});
+    TestGameServer::SetSilent("CollectReward", true);
+    Test::Place(0).Press("Collect");
+    TestGameServer::Frames([&] { return server.Log("done CloseFriendsAPI/CollectReward").empty(); });
+  });
+  Play("/one", [&] {
+    Journey::StartClient();
+    Test::Open();
+    EXPECT_TRUE(Test::Place(0).IsShown("Filled"));
+    EXPECT_FALSE(Test::Place(0).IsShown("Collect"));
+    Test::ExpectSameGains(server);
+  });
+  Play("/two", [&] {
+    Journey::StartClient();
+    Test::Open();
+    const int32_t gold = Test::Gold();
+    Test::Place(0).Press("Collect");
+    Test::Rest();
+    Test::TapThrough();
+    EXPECT_GT(Test::Gold(), gold);
+    EXPECT_FALSE(Test::Place(0).IsShown("Collect"));
+    Test::ExpectSameGains(server);
+  });
+  EXPECT_EQ(server.Log("done CloseFriendsAPI/CollectReward").size(), 2U);
 }
 
 }  // namespace qorv

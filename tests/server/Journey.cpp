@@ -3,6 +3,12 @@
 #include <filesystem>
 
 #include "assets/AssetFactory.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
@@ -17,6 +23,7 @@
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -105,6 +112,16 @@ int32_t Journey::Win() {
   TapPixel({568, 40});  // beside the result
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   return stars;
+}
+
+int32_t Journey::WinFirstFight() {
+  const WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  TestScreen(TownHUDUI::Instance()).Press("Attack");
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
+  return Win();
 }
 
 }  // namespace qorv

@@ -56,6 +56,7 @@ struct Journey : testing::Test, TestFingers {
   static void Fight(int32_t a_column = 14, int32_t a_row = 3);
   // A fight that was chosen, with the way back to the town. Gives the stars.
   static int32_t Win();
+  static int32_t WinFirstFight();  // at the first point of the map, from the town
 };
 
 }  // namespace qorv

@@ -5,12 +5,6 @@
 #include "analytics/events/FirstRun.h"
 #include "analytics/notices/PNMessageTemplate.h"
 #include "assets/AssetFactory.h"
-#include "client/world/POINode.h"
-#include "client/world/RegionInstance.h"
-#include "client/world/RegionMap.h"
-#include "client/world/WorldMap.h"
-#include "client/world/WorldMapClientManager.h"
-#include "client/world/WorldMap_RegionObject.h"
 #include "engine/content/Content.h"
 #include "engine/device/NativeStandIns.h"
 #include "engine/scene/Scenes.h"
@@ -45,16 +39,6 @@ struct ReportsJourneyTest : Journey {
     return {"Trained", "\"MaxActiveCitizens\": 4",
             "\"MaxActiveCitizens\": 4, \"m_XP\": {\"m_points\": 200, \"m_level\": 1}"};
   }
-  // The first point of the map.
-  static void WinAFight() {
-    const WorldMapClientManager& map = *WorldMapClientManager::Instance();
-    TestScreen(TownHUDUI::Instance()).Press("Attack");
-    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-    Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
-    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-    Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
-    Win();
-  }
   // The ids of the reminders on the device, once the player has left.
   static std::vector<int32_t> Leave() {
     FrameLoop::SetFocus(true);
@@ -79,7 +63,7 @@ TEST_F(ReportsJourneyTest, AFightAndALevelAreToldAndASafeReminds) {
     TapPixel({568, 130});
     TestGameServer::Pass(1.5F);
   }
-  WinAFight();
+  WinFirstFight();
   TestGameServer::Pass(65);
   for (const char* type : {"FIRSTLAUNCHAFTERINSTALL", "TOWNLEVELUP", "PVEPVQQUESTMATCHAGGREGATE_V2"}) {
     EXPECT_EQ(Told(type), 1U) << type;

@@ -109,9 +109,13 @@ void CloseFriendsManager::CancelCloseFriendInvite(const std::string& a_inviteID,
 
 void CloseFriendsManager::ConfirmCloseFriendInvite(const std::string& a_inviteTargetID, const std::string& a_inviteID,
                                                    Done a_onDone, Error a_onError) {
+  const auto onConfirmed = [a_onDone = std::move(a_onDone)] {
+    if (a_onDone) a_onDone();
+    OnInviteConfirmed.Raise();
+  };
   SendCloseFriendRequest("ConfirmCloseFriendInvite",
                          {{"a_inviteTargetID", Value(a_inviteTargetID)}, {"a_inviteID", Value(a_inviteID)}},
-                         std::move(a_onDone), std::move(a_onError));
+                         onConfirmed, std::move(a_onError));
 }
 
 void CloseFriendsManager::RemoveCloseFriend(const std::string& a_friendID, Done a_onDone, Error a_onError) {

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/events/Event.h"
 #include "foundation/types/Enums.h"
 #include "net/QVServiceClient.h"
 #include "platform/instances/Singleton.h"
@@ -26,6 +27,9 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
  public:
   static constexpr const char* API = "CloseFriendsAPI/";
   static LogSubSystem& SubSys;
+
+  // By mail, wherever the player is: he has one more close friend.
+  static inline Event<> OnInviteConfirmed;
 
   using Done = std::function<void()>;
   using Error = std::function<void(const std::string&)>;

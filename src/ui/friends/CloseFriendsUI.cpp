@@ -67,6 +67,13 @@ CloseFriendsUI::~CloseFriendsUI() = default;
 
 void CloseFriendsUI::OnEnabled() {
   UIUtils::SetActive(m_loadingSpinner, !m_closeFriendsData);
+  CloseFriendsManager::OnInviteConfirmed.Add(this, &CloseFriendsUI::OnInviteConfirmed);
+}
+void CloseFriendsUI::OnDisabled() {
+  CloseFriendsManager::OnInviteConfirmed.Remove(this, &CloseFriendsUI::OnInviteConfirmed);
+}
+void CloseFriendsUI::OnInviteConfirmed() {
+  if (m_closeFriendsData) UpdateView();
 }
 void CloseFriendsUI::OnDestroyed() {
   if (m_playerInfoDetails && UIManager::HasInstance()) m_playerInfoDetails->CloseUI(true);
@@ -80,12 +87,13 @@ void CloseFriendsUI::Init(Ref<CloseFriendsDisplayData> a_data, bool a_enabled) {
 }
 void CloseFriendsUI::UpdateView() {
   UIUtils::SetActive(m_loadingSpinner, true);
+  const int32_t load = ++m_load;
   CloseFriendsManager::Instance()->GetCloseFriendsData(
-      [self = Ref(this)](const Ref<CloseFriendsDisplayData>& a_data) {
-        if (self) self->ShowData(a_data);
+      [self = Ref(this), load](const Ref<CloseFriendsDisplayData>& a_data) {
+        if (self && self->m_load == load) self->ShowData(a_data);  // one with an unknown player comes late
       },
-      [self = Ref(this)](const std::string&) {
-        if (self) UIUtils::SetActive(self->m_loadingSpinner, false);
+      [self = Ref(this), load](const std::string&) {
+        if (self && self->m_load == load) UIUtils::SetActive(self->m_loadingSpinner, false);
       });
 }
 void CloseFriendsUI::ShowData(Ref<CloseFriendsDisplayData> a_data) {
@@ -264,9 +272,12 @@ void CloseFriendsUI::Invite(const char* a_channel) {
 }
 
 void CloseFriendsUI::OnCancelPendingInviteButtonClicked(const std::string& a_inviteID) {
-  CloseFriendsManager::Instance()->CancelCloseFriendInvite(a_inviteID, [self = Ref(this)] {
+  const auto update = [self = Ref(this)] {
     if (self) self->UpdateView();
-  });
+  };
+  // What is refused has changed meanwhile: the friend was quicker.
+  CloseFriendsManager::Instance()->CancelCloseFriendInvite(a_inviteID, update,
+                                                           [update](const std::string&) { update(); });
 }
 
 // --- A friend ---
@@ -285,15 +296,23 @@ void CloseFriendsUI::ShowPlayerDetails(IAuthUser* a_user) {
   m_playerInfoDetails->UpdateView(nullptr, *a_user, true);  // asks for the rest
   m_playerInfoDetails->ShowRemoveCloseFriendButton();
 }
+// His place asks first.
 void CloseFriendsUI::OnRemoveViewed() {
-  OnRemoveClicked(m_viewedUser);
+  const auto place = std::ranges::find_if(m_friendSlots, [this](const Ref<CloseFriendSlotView>& a_slot) {
+    return a_slot && a_slot->Data() && a_slot->Data()->m_handleID == m_viewedUser;
+  });
+  if (place != m_friendSlots.end()) (*place)->OnRemoveClicked();
 }
 void CloseFriendsUI::OnRemoveClicked(const std::string& a_handleID) {
-  CloseFriendsManager::Instance()->RemoveCloseFriend(a_handleID, [self = Ref(this)] {
+  const auto onDone = [self = Ref(this)] {
     if (!self) return;
     if (self->m_playerInfoDetails) self->m_playerInfoDetails->CloseUI(false);
     self->UpdateView();
-  });
+  };
+  const auto onError = [self = Ref(this)](const std::string&) {
+    if (self) self->UpdateView();  // he has ended it himself
+  };
+  CloseFriendsManager::Instance()->RemoveCloseFriend(a_handleID, onDone, onError);
 }
 
 // --- Rewards ---

@@ -61,6 +61,7 @@ class CloseFriendsUI final : public Component {
   void TriggerCloseFriendSlotIntroAnimation(int32_t a_slotIndex);
 
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
 
  private:
@@ -69,6 +70,7 @@ class CloseFriendsUI final : public Component {
   void UpdateSlotViews();
   void Invite(const char* a_channel);
   void OnRemoveViewed();  // whose profile is open
+  void OnInviteConfirmed();
 
   // Set in the tree.
   Ref<SceneObject> m_mainContent;
@@ -87,6 +89,7 @@ class CloseFriendsUI final : public Component {
   bool m_closeFriendsEnabled = false;
   bool m_isInEditMode = false;
   bool m_isCollecting = false;
+  int32_t m_load = 0;      // only the newest record is shown
   int32_t m_slotNum = -1;  // for which somebody is invited
   std::vector<Ref<CloseFriendSlotView>> m_friendSlots;
   std::vector<Ref<CloseFriendsRewardProgressPanel>> m_closeFriendsRewardProgressPanels;

@@ -168,7 +168,10 @@ Json Accept(ServerCall& a_call) {
   const std::string target = TextIn(slot, "m_handleID");
   if (!target.empty() && target != self) throw Refusal("InvalidCFInvite", "Somebody else was invited.");
   if (target.empty() && places.Find("m_handleID", self)) throw Refusal("AlreadyCloseFriend", "They are close friends.");
-  if (!Places(a_call.server, self).Free()) throw Refusal("CloseFriendSlotsFull", "The player has no place left.");
+  Places own(a_call.server, self);
+  const Json* held = own.Find("m_handleID", inviter.handle);  // the inviter may be through with him already
+  if (held && Number(*held, "m_state") == Filled) throw Refusal("AlreadyCloseFriend", "They are close friends.");
+  if (!held && !own.Free()) throw Refusal("CloseFriendSlotsFull", "The player has no place left.");
   slot.Set("m_handleID", self);
   slot.Set("isAccepted", true);  // not for the client
   places.Store();
@@ -217,7 +220,14 @@ Json Remove(ServerCall& a_call) {
     for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
       medals += bar->GetBreakpointState(i) != Bar::BreakpointState::NotComplete;
     }
-    places.At("m_suspendedCloseFriends").Add(Json::Object({{"m_handleID", whom}, {"m_medalCount", medals}}));
+    Json former = Json::Array();
+    for (const Json& one : places.At("m_suspendedCloseFriends").Items()) {
+      const bool isHe = TextIn(one, "m_handleID") == whom;
+      if (isHe) medals += Number(one, "m_medalCount");
+      if (!isHe) former.Add(one);
+    }
+    former.Add(Json::Object({{"m_handleID", whom}, {"m_medalCount", medals}}));
+    places.At("m_suspendedCloseFriends") = former;
     Clear(*slot);
     places.Store();
   }

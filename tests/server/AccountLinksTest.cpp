@@ -2,6 +2,7 @@
 #include "console/CSRCommandProcessor.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -197,6 +198,53 @@ TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
   Answer(c_anna);
   TestGameServer::Pass(5);
   EXPECT_TRUE(IsLinked(options, "GooglePlay"));
+}
+
+TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
+  const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
+    return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+  };
+  const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
+  ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
+                              Listener::Encode(R"({"accountId":"anna|1"})"));
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const TestScreen options = OpenAccount();
+  server.Disturb({.call = "loginV2", .what = Fault::Text, .text = R"({"status":5})"});
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  Answer(c_first);  // it went wrong
+  WaitForTown();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_FALSE(IsLinked(options, "GooglePlay"));
+  EXPECT_TRUE(CanPress(options, "GooglePlay"));
+
+  // The back key leaves the screen that waits for the answer.
+  server.Disturb({.call = "addAuthenticator", .what = Fault::Hold});
+  TestGameServer::SetSilent("addAuthenticator", true);
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGame::PressBack();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(options.IsOpen());
+  server.Release("addAuthenticator");
+  TestGameServer::SetSilent("addAuthenticator", false);
+  Answer(c_last);
+  WaitForTown();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+}
+
+TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
+  server.Disturb({.call = "loginV2", .what = Fault::Code});
+  options.Press("GooglePlay/Button");
+  Answer(c_first);
+  Answer(c_first);
+  BoxText();
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
 }
 
 // Google Play offers a new town, Facebook another account.

@@ -201,6 +201,8 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
         if (linked) linked->Logoff();
         a_self->SetAuthenticator(a_providerID, nullptr);
         handle->RemoveAccount(a_providerID);
+        // At once: the next start would wait for it, and begin anew without it.
+        LoginClient::Instance()->SetPreviousAuthenProviders(a_self->LinkedProviders());
         co_await Through(a_self->FollowRemoval(a_providerID, process));
       } else if (linked) {
         process.reset();

@@ -21,6 +21,7 @@
 #include "services/login/LocalUserAccount.h"
 #include "services/login/LoginData.h"
 #include "services/login/LoginIDs.h"
+#include "services/login/SocialAuthenticator.h"
 
 namespace qorv {
 
@@ -132,6 +133,8 @@ Routine LoginClient::LoginWithCR(AuthenProvider a_providerID, bool a_reuseExisti
   co_await Through(WaitForTurn());
   const Ref<ClientSocial> present = ClientSocial::Active();
   if (a_reuseExisting) ClientSocial::CloneActiveSocial(a_resetCID, {a_providerID});
+  // Whoever fails to sign in so is who he was before, without that provider.
+  if (present && present != ClientSocial::Active() && !present->LinkedProviders().empty()) m_socialFallback = present;
   Login(present == ClientSocial::Active(), a_resetCID, {a_providerID});
 }
 void LoginClient::Login(bool a_forceLogin, bool a_resetCID, const Providers& a_providers) {
@@ -197,6 +200,7 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
   const std::function<void(bool)> onStatus = [&isOnline](bool a_isReached) { isOnline = a_isReached; };
   co_await Through(CheckConnectionCR(onStatus));
   if (!isOnline) {
+    if (const Ref<ClientSocial> fallback = std::exchange(m_socialFallback, nullptr)) FallBackTo(fallback);
     VerifyActiveSocial(a_providers, a_resetCID, LoginResult::LR_NETWORK_UNAVAILABLE);
     m_isBusy = false;
     NotifyLoginComplete(PrepareLoginDetails(a_providers, LoginResult::LR_NETWORK_UNAVAILABLE, false));
@@ -246,8 +250,7 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
   } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
-    ActiveSocialPlatform::Set(fallback);
-    log::Final(SubSys.Status() + "Using fallback: " + fallback->ToText());
+    FallBackTo(fallback);
     m_hasFallenBack = true;
     AuthenticateLogin();
   }
@@ -261,6 +264,15 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   const std::optional<LoginDetails> following(*m_following);
   m_following.reset();
   NotifyLoginComplete(following);
+}
+
+void LoginClient::FallBackTo(const Ref<ClientSocial>& a_fallback) {
+  const Ref<ClientSocial> failed = ClientSocial::Active();
+  for (const AuthenProvider provider : CurrentAuthenProviders()) {
+    if (!a_fallback->GetAuthenticator(provider)) failed->GetAuthenticator(provider)->Logoff();
+  }
+  ActiveSocialPlatform::Set(a_fallback);
+  log::Final(SubSys.Status() + "Using fallback: " + a_fallback->ToText());
 }
 
 std::optional<LoginDetails> LoginClient::PrepareLoginDetails(const Providers& a_providers, LoginResult a_result,

@@ -92,6 +92,7 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   static Routine CheckVersionCR(Ref<VersionCheck> a_check);
   void VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const;
   void OnAuthenticated(bool a_isSuccessful);
+  void FallBackTo(const Ref<ClientSocial>& a_fallback);
   // The reply of the account service; null when there is none, or it says that something went wrong.
   Json ProcessServerResponse(const QVWWW::Request& a_request, int32_t& a_status);
   Routine RequestServerTimeCR(std::function<void(const ServerTimeArgs&)> a_onComplete);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "client/input/InputManager.h"
 #include "client/start/CoreManagers.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Button.h"
@@ -57,6 +58,8 @@ void LoginButtonFramework::SetLoginPending(bool a_pending) {
   if (std::exchange(m_loginPending, a_pending) == a_pending) return;
   constexpr const char* c_request = "LOGIN";
   a_pending ? LoadingOverlay::Push(c_request) : LoadingOverlay::Pop(c_request);
+  InputManager* input = InputManager::Instance();
+  if (input) a_pending ? input->GiveFocus(this) : input->UIClosed(this);
 }
 
 // --- What the player wants ---

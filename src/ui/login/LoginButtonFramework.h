@@ -2,6 +2,7 @@
 // or he is being asked, it cannot be pressed.
 #pragma once
 
+#include "client/input/IQorvUIFocus.h"
 #include "engine/scene/Component.h"
 #include "services/login/LoginTypes.h"
 
@@ -13,7 +14,7 @@ class LoginDetails;
 class MessageBox;
 class Routine;
 
-class LoginButtonFramework : public Component {
+class LoginButtonFramework : public Component, public IQorvUIFocus {
   QORV_TYPE(LoginButtonFramework, Component)
  public:
   LoginButtonFramework();
@@ -32,6 +33,9 @@ class LoginButtonFramework : public Component {
   const Ref<LocalizationText>& MessageLogoutChoices() const { return m_messageLogoutChoices; }
 
   virtual void OnClick();
+
+  // The back key closes nothing below the overlay: nobody would hear the answer.
+  void CloseUI(bool /*a_force*/) override {}
 
   void OnEnabled() override;
   void OnStarted() override;

@@ -8,6 +8,8 @@
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+#include "engine/view/Particles.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/effects/PresentationEffectInfo.h"
@@ -86,6 +88,9 @@ struct FireAndSmoke {
 void ShowFireAndSmoke(benchmark::State& a_state) {
   static FireAndSmoke all;
   for (auto _ : a_state) all.Frame();
+  int count = 0;
+  for (const Particles* source : Scenes::All<Particles>()) count += source->Count();
+  a_state.counters["particles"] = count;
 }
 BENCHMARK(ShowFireAndSmoke)->Unit(benchmark::kMillisecond);
 

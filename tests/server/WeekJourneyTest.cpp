@@ -1,0 +1,164 @@
+// A week in fast motion: fights, raids, an attack on the town, a meteor, live events. Whatever has happened, the town
+// can attack again, and no notice hides the title of a window.
+#include <algorithm>
+
+#include "client/input/InputManager.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
+#include "server/EventJourney.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/events/QorvEventMapComponentInstance.h"
+#include "store/shop/QorvDustStoreMeteorSlotItem.h"
+#include "store/shop/QorvDustStoreMeteorSlotPurchaseProcess.h"
+#include "store/shop/QorvStoreCategory.h"
+#include "store/shop/QorvStoreManager.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/events/ProgressNotificationUI.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/CrystalRewardEntry.h"
+#include "ui/safes/OpenMeteorUI.h"
+
+namespace qorv {
+namespace {
+
+struct WeekJourneyTest : EventJourney {
+  static constexpr int32_t c_day = 24 * c_hour;
+  const CombatManager& combat = *Game().Combat;
+  const TestScreen screens{&MainUICanvas::Instance()->Owner()};
+
+  WeekJourneyTest()
+      : EventJourney({{"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""},
+                      {"Trained", "\"DUST\": 5", "\"DUST\": 900"}}) {}
+
+  static bool Overlap(const ScreenRect& a_first, const ScreenRect& a_second) {
+    const auto first = a_first.Corners(), second = a_second.Corners();
+    return first[0].x < second[2].x && second[0].x < first[2].x && first[0].y < second[2].y && second[0].y < first[2].y;
+  }
+  // Drawn later: its branch comes after the other one's below what holds both.
+  static bool IsAbove(const SceneObject& a_one, const SceneObject& a_other) {
+    const SceneObject* one = &a_one;
+    while (one->Parent() && !a_other.IsInside(one->Parent())) one = one->Parent();
+    const SceneObject* other = &a_other;
+    while (other->Parent() && other->Parent() != one->Parent()) other = other->Parent();
+    return one->Order() > other->Order();
+  }
+  static void LookAtTitles() {
+    const SceneObject& canvas = MainUICanvas::Instance()->Owner();
+    for (const ProgressNotificationUI* notice : canvas.GetAllInChildren<ProgressNotificationUI>()) {
+      for (const Label* title : canvas.GetAllInChildren<Label>()) {
+        if (title->Owner().Name() != "Title" || title->Owner().IsInside(&notice->Owner())) continue;
+        EXPECT_FALSE(IsAbove(notice->Owner(), title->Owner()) &&
+                     Overlap(*notice->Owner().Rect(), *title->Owner().Rect()))
+            << title->Text();
+      }
+    }
+  }
+  static void Live(int a_seconds) {
+    for (int i = 0; i < 2 * a_seconds; ++i) {
+      TestGameServer::Pass(0.5f);
+      LookAtTitles();
+    }
+  }
+
+  static bool IsHome() {
+    return Game().Combat->CurrentStage == CombatManager::Stage::OutOfCombat &&
+           !InputManager::Instance()->UIWithFocus() && !WorldMapClientManager::Instance()->MapIsOpen() &&
+           Game().CurrentTown == Game().PlayerTown;
+  }
+  // By the back key, as far as something is open.
+  static void GoHome() {
+    for (int tries = 0; tries < 12 && !IsHome(); ++tries) {
+      tries % 3 == 2 ? TapPixel({568, 40}) : SeenScreen::PressBack();
+      Wait([] { return false; });
+    }
+    EXPECT_TRUE(IsHome());
+    Live(2);
+  }
+  void GiveUp() const {
+    BeginFight();
+    Seen<CombatHUDUI>().Press("Battle/End");
+    TestGameServer::Pass(2);
+    screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  }
+  void LoseToSquatters() const {
+    Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
+    GiveUp();
+    Live(8);
+    GoHome();
+  }
+  void Raid(bool a_wins) const {
+    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    TestGameServer::Pass(2);
+    screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+    if (a_wins) {
+      BeginFight();
+      Fight();
+      EXPECT_GE(combat.StarsAwarded, 2);
+    } else {
+      GiveUp();
+    }
+    TestGameServer::Pass(12);
+    if (screens.IsShown("PVPMessageUI(Clone)/Window/Foot/Send")) {
+      EXPECT_FALSE(screens.IsShown("CombatHUDUI/Army"));
+      screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
+    }
+    Live(6);
+    for (int taps = 0; combat.CurrentStage != CombatManager::Stage::OutOfCombat && taps < 30; ++taps) {
+      TapPixel({568, 130});
+      Live(1);
+    }
+    GoHome();
+  }
+  // One from the shop.
+  static void OpenMeteor() {
+    QorvStoreManager& store = *QorvStoreManager::Instance();
+    const auto shelves = store.GetAllCategories();
+    const auto meteors =
+        std::ranges::find_if(shelves, [](const auto& a_shelf) { return a_shelf->name() == "DustMeteor"; });
+    ASSERT_NE(meteors, shelves.end());
+    TestGameServer::Frames([&] { return (*meteors)->RequiresRefresh() || (*meteors)->IsRefreshing(); });
+    std::vector<Ref<QorvStoreItem>> items;
+    (*meteors)->GetStoreItems(items);
+    ASSERT_FALSE(items.empty());
+    store.ProcessQueue().EnqueueProcess(New<QorvDustStoreMeteorSlotPurchaseProcess>(
+        As<QorvDustStoreMeteorSlotItem>(items[0]), nullptr, nullptr, nullptr, nullptr));
+    const auto screen = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
+    TestGameServer::Frames([&] { return !screen(); });
+    ASSERT_TRUE(screen());
+    Live(6);
+    for (CrystalRewardEntry* card : screen()->Owner().GetAllInChildren<CrystalRewardEntry>())
+      TestScreen(card).Press("");
+    Live(4);
+    TestScreen(screen()).Press("Close");
+    Live(3);
+  }
+};
+
+}  // namespace
+
+TEST_F(WeekJourneyTest, AfterRaidsAnAttackAndAMeteorTheTownIsFree) {
+  PassOnServer(3 * c_day);
+  OpenMeteor();
+  Raid(true);
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  Raid(false);
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+}
+
+TEST_F(WeekJourneyTest, LostFightsOfTwoTimesOfAnEventLeaveTheTownFree) {
+  for (int times = 0; times < 2; ++times) {
+    Begin({"Harvest", "Squatters"});
+    for (int lost = 0; lost < 3; ++lost) LoseToSquatters();
+    PassOnServer(3 * c_day);
+  }
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+}
+
+}  // namespace qorv

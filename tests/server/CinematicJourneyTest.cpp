@@ -183,20 +183,27 @@ TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
   }
 }
 
-TEST_F(CinematicJourneyTest, WhoIsLoadedAnewInTheMiddleOfItIsAtHome) {
-  OpenRegion();
-  Attack();
-  WaitForCinematic();
-  TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
-  QorvSimClient& client = *QorvSimClient::Instance();
-  client.ReconnectingPlayer = true;
-  client.ReloadPlayerData(false, true, true);
-  Wait([&] { return client.ReconnectingPlayer; });
-  TestGameServer::Pass(5);
-  EXPECT_FALSE(IsPlaying() || CinematicDialogWindow::Current());
-  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<CinematicHUDUI>());
-  EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
-  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+TEST_F(CinematicJourneyTest, WhoIsLoadedAnewOnTheWayOrInTheMiddleOfItIsAtHome) {
+  for (const bool isOnTheWay : {true, false}) {
+    SCOPED_TRACE(isOnTheWay);
+    OpenRegion();
+    if (isOnTheWay) {
+      Tap(Map().CurrentRegion()->RegionMap()->GetPOINode(c_point)->Owner().FindChild("Touch")->Position());
+    } else {
+      Attack();
+      WaitForCinematic();
+      TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
+    }
+    QorvSimClient& client = *QorvSimClient::Instance();
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, true, true);
+    Wait([&] { return client.ReconnectingPlayer; });
+    TestGameServer::Pass(5);
+    ASSERT_FALSE(IsPlaying() || CinematicDialogWindow::Current());
+    EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<CinematicHUDUI>());
+    EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
+    EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+  }
 }
 
 TEST_F(CinematicJourneyTest, TheOutroWaitsForTheResult) {

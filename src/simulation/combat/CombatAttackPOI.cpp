@@ -71,6 +71,9 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
   TownViewPort::Get().SetMode(TownMode::SupplyRun);
   TownInstance::LoadNewTown(game, a_townData);
   while (TownViewPort::Get().IsLoadingTown()) co_await NextFrame();
+  // Who was loaded anew meanwhile is at home.
+  const auto isThere = [a_self, a_townData] { return a_self->Game->CurrentTown->Data == a_townData; };
+  if (!isThere()) co_return;
 
   a_self->SetLocation(a_location);
   const Ref<POIData> poi = a_poiTemplate->POIData();
@@ -95,7 +98,8 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
 
   const bool isQuest = a_location.Type == QUEST;
   if (playsIntro) {
-    const std::function<void()> play = [a_self, poi] {
+    const std::function<void()> play = [a_self, poi, isThere] {
+      if (!isThere()) return;
       const CinematicHandler onComplete = [a_self](CinematicResponse a_response) {
         a_self->OnIntroCinematicComplete(a_response);
       };

@@ -31,6 +31,7 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
   if (CinematicsEnabled() && cinematics.IsAvailable(a_poi.m_cinematicStageID)) {
     m_cinematicStage = cinematics.CreateStage(a_poi.m_cinematicStageID);
   }
+  CinematicStage::CinematicCompleteEvent.Remove(m_cinematicHandler);  // of one that was broken off
   m_cinematicHandler = CinematicStage::CinematicCompleteEvent.Add(nullptr, std::move(a_onComplete));
   if (!m_cinematicStage) {
     if (!a_isOutro) ScreensPort::Installed().ShowLoadingScreen(false);

@@ -6,6 +6,7 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatPreloader.h"
 #include "client/start/LoadTimer.h"
+#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POIInfoView.h"
 #include "client/world/POINode.h"
@@ -75,10 +76,18 @@ void QorvUICentralizer::ScoutButtonClickedPVE(Ref<POINode> a_node) {
   Start(ScoutButtonClickedPVELoadingScreen(a_node, town));
 }
 
+// Who is loaded anew on his way to a place finds himself at home.
+static bool IsLoadedAnew(const Ref<PlayerData>& a_before) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return PlayerData::Current() != a_before || (client && client->ReconnectingPlayer);
+}
+
 Routine QorvUICentralizer::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town) {
+  const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  CloseMap();
   m_loadingScouting = false;
+  if (IsLoadedAnew(player)) co_return;
+  CloseMap();
   if (a_node) GenerateSupplyRunLocations(*a_node, a_town);
 }
 
@@ -141,9 +150,11 @@ void QorvUICentralizer::ScoutEventClicked(Ref<POINode> a_node) {
 }
 
 Routine QorvUICentralizer::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node) {
+  const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  CloseMap();
   m_loadingScouting = false;
+  if (IsLoadedAnew(player)) co_return;
+  CloseMap();
   CombatManager* combat = FlowServices::Combat();
   const RegionInstance* region = CurrentRegion();
   if (!combat || !region || !a_node || !a_node->POIData()) co_return;

@@ -26,6 +26,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventManager.h"
 #include "store/shop/RMTPurchasePrompt.h"
 #include "support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
@@ -331,10 +332,17 @@ TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   Journey::StartClient();
   Grow(3);
   QorvGuildManager::Instance()->SetGuildServiceEnabled(false);
-  Journey::Game().Player->Data->QorvEventData->m_events.clear();
+  QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;
+  constexpr int32_t c_announced = 15;  // what comes is no feast yet
+  const DateTime end = now + TimeSpan::FromDays(1);
+  events.m_hasAccess = true;
+  events.m_events = {New<QorvEventInstance>(*QorvEventManager::FindEvent(c_announced), now, end, end, "")};
+  TownHUDUI::Instance()->UpdateEventButtonActiveState();
+  ASSERT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Events"));
+  Stay(20);
+  events.m_events.clear();
   TownHUDUI::Instance()->UpdateEventButtonActiveState();
   ASSERT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Events"));
-  Stay(20);
   PressAtHome("Buttons/Friends");
   Stay(20);
   SeenScreen::PressBack();

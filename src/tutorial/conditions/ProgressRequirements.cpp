@@ -5,6 +5,7 @@
 #include "analytics/notices/QorvPushNotificationManager.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -28,6 +29,7 @@
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
@@ -84,6 +86,7 @@ QORV_DESCRIBE(PlayerAttemptedPOIReq) {
   QORV_FIELDS(m_poiID);
 }
 QORV_DESCRIBE(PlayerCanAccessEventsReq) {}
+QORV_DESCRIBE(EventBarFillsReq) {}
 QORV_DESCRIBE(PNRegistrationHandledReq) {}
 QORV_DESCRIBE(PlayerEnteredPOIReq) {
   QORV_FIELDS(m_poiID);
@@ -225,6 +228,17 @@ bool PlayerAttemptedPOIReq::TestRequirement(Participant&) {
 }
 bool PlayerCanAccessEventsReq::TestRequirement(Participant&) {
   return FlowServices::TownHUD() && FlowServices::TownHUD()->ReadyForEvents();
+}
+bool EventBarFillsReq::TestRequirement(Participant&) {
+  const PlayerData* player = PlayerData::Current();
+  const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
+  const DateTime now = TimeUtility::Server();
+  return events && std::ranges::any_of(events->m_events, [&](const Ref<QorvEventInstance>& a_event) {
+           const QorvEventTemplate* content = a_event->Template();
+           return content && a_event->GMTActiveStartTime && a_event->GMTActiveStartTime->AsDateTime() <= now &&
+                  a_event->GetEventState(now) == QorvEventState::Active &&
+                  !content->GetComponentsByType(QorvEventTemplate::ComponentType::Thermometer).empty();
+         });
 }
 bool PNRegistrationHandledReq::TestRequirement(Participant&) {
   return QorvPushNotificationManager::HasInstance() &&

@@ -137,6 +137,11 @@ class PlayerCanAccessEventsReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerCanAccessEventsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
+// One with a bar to fill has begun, and is not over.
+class EventBarFillsReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(EventBarFillsReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+};
 // He was asked whether the game may send him notices.
 class PNRegistrationHandledReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PNRegistrationHandledReq, ServerShared::Requirement)

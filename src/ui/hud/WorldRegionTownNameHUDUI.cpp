@@ -170,6 +170,10 @@ void WorldRegionTownNameHUDUI::OnStarted() {
   DefenseRewardsUI::OnPvpRankUpdated.Add(this, &WorldRegionTownNameHUDUI::UpdateRankIcon);
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
+  // Whoever has just heard of the artifacts sees them at once.
+  TutorialPort::OnTutorialMarkedComplete.Add(this, [this](int32_t a_id) {
+    if (a_id == c_artifactsTutorial && MapState() == WORLDMAP_STATE::OPEN_WORLD) ShowWorldMapNameplate(true);
+  });
   if (const QorvUISettings* screens = FlowServices::Screens()) {
     CacheAll({screens->GuildChatTID(), screens->CoinShowerTID(), screens->TPShowerTID(), screens->XPShowerTID(),
               screens->DustShowerTID()});

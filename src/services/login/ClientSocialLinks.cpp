@@ -229,7 +229,7 @@ Routine ClientSocial::FollowRemoval(AuthenProvider a_providerID, std::unique_ptr
     co_return;
   }
   client->Logoff(true);
-  co_await While([client] { return client->IsLoggingIn(); });
+  co_await While([&client] { return client->IsLoggingIn(); });
   if (user->Status == LR_CONNECTING) user->Status = LR_UNKNOWN_ERROR;  // nobody came in his place
 }
 

@@ -1,0 +1,49 @@
+// Lessons wait for their moments in each frame of a player's town.
+#include <benchmark/benchmark.h>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "server/LocalServer.h"
+#include "simulation/game/GameInstance.h"
+#include "support/TestClock.h"
+#include "support/TestGameServer.h"
+#include "tutorial/TutorialSequence.h"
+
+namespace qorv {
+namespace {
+
+// All at once; the game looks at one of them in a frame.
+void TestTheConditionsOfAllLessons(benchmark::State& a_state) {
+  const LocalServer server;
+  TestClock clock;
+  Network::SetKind(NetworkKind::Local);
+  Display::SetSize(1136, 640);
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+  Content::SetFolder("content");
+  AssetFactory::Instance();
+  Scenes::Load("MainMenu");
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Pass(5);
+
+  std::vector<Ref<TutorialSequence>> lessons;
+  for (const auto& [id, file] : Content::Ids()) {
+    if (!file.starts_with("Tutorials/Lessons/")) continue;
+    lessons.push_back(Content::Load<TutorialSequence>(file.substr(0, file.rfind('.'))));
+  }
+  if (lessons.empty()) a_state.SkipWithError("there are no lessons");
+  for (auto _ : a_state) {
+    for (const Ref<TutorialSequence>& lesson : lessons) {
+      if (lesson->StartTutorial()) lesson->Reset();
+    }
+  }
+}
+BENCHMARK(TestTheConditionsOfAllLessons)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace qorv

@@ -28,7 +28,7 @@ namespace {
 constexpr float c_minute = 60;
 
 bool IsThrough() {
-  return TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
 }
 
 struct FirstSession : testing::Test {
@@ -116,26 +116,28 @@ TEST_F(FirstSession, LetsThePlayerInWhenNoLessonCanStart) {
   EXPECT_TRUE(record["Challenges"]["m_completedTutorials"].Items().empty()) << "the next start tries again";
 }
 
-// In the middle of each lesson the program ends.
-TEST_F(FirstSession, GoesOnWhereHeWasWhoeverQuits) {
-  const std::string file = Folders::Files() + "/places";
-  Files::Replace(file, "");
+// In the middle of each of these lessons the program ends.
+struct WhoeverQuits : FirstSession, testing::WithParamInterface<const char*> {};
+
+TEST_P(WhoeverQuits, GoesOnWhereHeWas) {
+  const std::string file = Folders::Files() + "/left";
+  Files::Replace(file, GetParam());
   int starts = 0;
-  for (bool isOver = false; !isOver && starts < 60; ++starts) {
+  for (bool isOver = false; !isOver && starts < 10; ++starts) {
     InNewProcess([&] {
       TestClock clock;
       clock.SetUtc(now + TimeSpan::FromMinutes(starts));
       server.Forward(60);
       Journey::LoadGame();
       Newcomer player(static_cast<uint32_t>(starts));
-      std::string seen = Files::Read(file);
+      std::string left = Files::Read(file);
       const float end = Clock::Game() + 10 * c_minute;
-      for (int things = 0; !TutorialManager::HasInstance() || !IsThrough();) {
+      for (int things = 0; !IsThrough();) {
         ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
         const std::string lesson = Newcomer::Where().substr(0, 4);
-        const bool isNew = !lesson.empty() && seen.find(lesson) == std::string::npos;
-        if (isNew && ++things > 4) {
-          Files::Replace(file, seen + lesson + "\n");
+        const size_t found = lesson.empty() ? std::string::npos : left.find(lesson);
+        if (found != std::string::npos && ++things > 4) {
+          Files::Replace(file, left.erase(found, lesson.size()));
           return;
         }
         Act(player);
@@ -147,7 +149,9 @@ TEST_F(FirstSession, GoesOnWhereHeWasWhoeverQuits) {
     isOver = Files::Read(file) == "over";
   }
   EXPECT_EQ(Files::Read(file), "over");
+  EXPECT_GT(starts, 2);
 }
+INSTANTIATE_TEST_SUITE_P(Lessons, WhoeverQuits, testing::Values("1040 1041 1042", "1048 1043", "1044 1045 1000"));
 
 // The server ends in the middle of each lesson, and comes back with what it had written.
 TEST_F(FirstSession, GoesOnWhenTheServerWasAway) {
@@ -336,7 +340,7 @@ TEST_P(RestlessNewcomer, GetsThrough) {
     Act(player);
   }
 }
-INSTANTIATE_TEST_SUITE_P(Seeds, RestlessNewcomer, testing::Values(1U, 4U, 6U));
+INSTANTIATE_TEST_SUITE_P(Seeds, RestlessNewcomer, testing::Values(2U, 3U, 17U));
 
 TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   TestClock clock;
@@ -364,6 +368,7 @@ TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   TestGameServer::Pass(5);
   EXPECT_TRUE(screens.IsShown("Menu/Arsenal"));
   EXPECT_TRUE(screens.IsShown("Lifted/Attack"));
+  EXPECT_TRUE(screens.IsShown("Rating/Trophies"));
   EXPECT_TRUE(screens.IsShown("Locksmith/Slots/1/Slot/Locked"));
 }
 

@@ -25,6 +25,7 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/UIPrefab.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -158,6 +159,25 @@ bool Newcomer::Fight() {
   return true;
 }
 
+// What he tries leads nowhere: he looks at something that he opened himself.
+bool Newcomer::IsLost() {
+  constexpr int c_patience = 10;
+  const std::string place = Where();
+  m_tries = place == m_place ? m_tries + 1 : 0;
+  m_place = place;
+  return m_tries >= c_patience && !TutorialTargets::IsInCombat();
+}
+// The back key does nothing during a lesson.
+bool Newcomer::LeaveOpened() {
+  m_tries = 0;
+  const SceneObject* open = Screens().Find("Inset/Screens");
+  for (int i = open ? open->ChildCount() : 0; i-- > 0;) {
+    SceneObject* screen = open->Child(i);
+    if (!screen->Shown() || !screen->Get<UIPrefab>()) continue;
+    if (SeenScreen(screen).Press("Close").empty() || SeenScreen(screen).Press("Done").empty()) return true;
+  }
+  return FlowServices::IsMapOpen() && (Press("Buttons/Home") || Press("Buttons/Map"));
+}
 // From where he went by himself.
 bool Newcomer::Return() {
   if (!Where().empty()) return false;
@@ -173,6 +193,7 @@ bool Newcomer::Act() {
   TestGameServer::Pass(thinks);
   if (!MainUICanvas::Instance() || !LoadingScreen::IsHidden()) return true;
   const bool isTold = Screens().IsShown("TutorialDialogPopup(Clone)/Speech");
+  if (IsLost() && LeaveOpened()) return true;
   return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
 }
 

@@ -1,5 +1,6 @@
 // Somebody who has never played, and does what he is shown: he taps what a hand points at, follows it where it goes,
-// reads on, and lets his fighters loose. Where nothing is shown he does what the screen asks for.
+// reads on, and lets his fighters loose. Where nothing is shown he does what the screen asks for, and goes back when
+// that leads nowhere.
 #pragma once
 
 #include <random>
@@ -28,10 +29,14 @@ class Newcomer {
   bool FollowHand();
   bool Answer();
   bool Fight();
+  bool IsLost();
+  bool LeaveOpened();
   static bool Return();
 
   std::mt19937 m_random;
   size_t m_sent = 0;
+  std::string m_place;  // where he was when he did the last thing
+  int m_tries = 0;      // things done there
 };
 
 }  // namespace qorv

@@ -340,7 +340,7 @@ TEST_P(RestlessNewcomer, GetsThrough) {
     Act(player);
   }
 }
-INSTANTIATE_TEST_SUITE_P(Seeds, RestlessNewcomer, testing::Values(2U, 3U, 17U));
+INSTANTIATE_TEST_SUITE_P(Seeds, RestlessNewcomer, testing::Values(3U, 16U, 17U));
 
 TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   TestClock clock;

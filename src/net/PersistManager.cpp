@@ -66,6 +66,7 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
 
 void PersistManager::AskAboutTakeover() {
   HandlingDataConflict = true;
+  LoginPort::Installed().HoldLogin();
   const bool isSent = QVServiceClient::Request("PlayerDataStore/GetPlayerTownInfo",
                                                {{"a_playerHandleID", Value(LoginPort::Installed().HandleID())}},
                                                [this](const QVServiceClient::ServiceResponse* a_response) {
@@ -108,6 +109,7 @@ void PersistManager::ShowTakeover(TownData* a_town) {
 
 void PersistManager::OnConfirmAccountTakeover() {
   HandlingDataConflict = false;
+  LoginPort::Installed().ConfirmLogin();
   ClientPort* client = ClientPort::Installed();
   if (client && client->GameInitialized()) client->ReloadPlayerData(false, true);
 }

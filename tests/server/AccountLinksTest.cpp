@@ -180,6 +180,87 @@ TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
   });
 }
 
+// Also when his own account is that of another network, which would ask him anew who he is.
+TEST_F(TwoDevicesTest, WhoseProgramEndsBeforeHeHasChosenKeepsHisTown) {
+  On("old", [&] {
+    OpenAccount().Press("GooglePlay/Button");
+    Answer(c_anna);
+    TestGameServer::Pass(5);
+    Write("town", Town());
+  });
+  On("new", [&] {
+    Write("own", Town());
+    const TestScreen options = OpenAccount();
+    options.Press("Facebook/Button");
+    Answer(c_ben);
+    TestGameServer::Pass(5);
+    EXPECT_TRUE(IsLinked(options, "Facebook"));
+    Write("cid", Preferences::Get("CID", ""));
+    options.Press("GooglePlay/Button");
+    Answer(c_anna);
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+    EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_FACEBOOK");
+    EXPECT_EQ(Preferences::Get("CID", ""), Read("cid"));
+  });
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("own"));
+    EXPECT_FALSE(HasBox());
+    const TestScreen options = OpenAccount();
+    EXPECT_TRUE(IsLinked(options, "Facebook"));
+    EXPECT_FALSE(IsLinked(options, "GooglePlay"));
+    options.Press("GooglePlay/Button");
+    TestGameServer::Pass(5);
+    if (BoxText().find("at level") == std::string::npos) Answer(c_anna);
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_EQ(Preferences::Get("DesktopAccount_FACEBOOK", ""), "");
+  });
+  On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
+}
+
+// Whether he tries again or not.
+TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
+  for (const std::string device : {"patient", "hasty"}) {
+    On("old", [&] {
+      const TestScreen options = OpenAccount();
+      if (!IsLinked(options, "GooglePlay")) {
+        options.Press("GooglePlay/Button");
+        Answer(c_anna);
+        TestGameServer::Pass(5);
+      }
+      options.Press("Device/Link");
+      Answer(c_first);
+      Answer(c_last);
+      TestGameServer::Pass(3);
+      Write("code", TestScreen(MainUICanvas::Instance()).Text("CodeText"));
+      Write("town", Town());
+    });
+    On(device, [&] {
+      const TestScreen options = OpenAccount();
+      options.Press("GooglePlay/Button");
+      Answer(device == "hasty" ? c_ben : c_last);
+      TestGameServer::Pass(5);
+      options.Press("Device/Link");
+      Answer(c_last);
+      TestGameServer::Pass(1);
+      server.Disturb({.call = "createAccountLink", .what = Fault::LoseAnswer});
+      const TestScreen dialog = Journey::Seen<LinkAccountDialog>();
+      dialog.Type("Code", Read("code"));
+      dialog.Press("Link");
+      EXPECT_NE(BoxText().find("No answer came"), std::string::npos) << BoxText();
+      Answer(c_first);
+      if (device == "hasty") return;
+      dialog.Press("Link");
+      TestGameServer::Pass(3);
+      WaitForTown();
+      EXPECT_EQ(Town(), Read("town"));
+      EXPECT_FALSE(HasBox());
+    });
+    On(device, [&] { EXPECT_EQ(Town(), Read("town")) << device; });
+  }
+}
+
 TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
   const TestScreen options = OpenAccount();
   for (const Fault& fault : {Fault{.call = "addAuthenticator", .what = Fault::Silence},
@@ -231,6 +312,32 @@ TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
   Answer(c_last);
   WaitForTown();
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+}
+
+// Nothing is given up before the new town is there.
+TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  for (const char* reply : {R"({"status":5})", R"({"status":1033})"}) {
+    server.Disturb({.call = "loginV2", .what = Fault::Text, .text = reply});
+    options.Press("GooglePlay/Button");
+    Answer(c_second);  // a new game
+    Answer(c_first);
+    BoxText();
+    TestGameServer::Pass(10);
+    EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().size(), 1u) << reply;
+    EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
+    EXPECT_EQ(Preferences::Get("DesktopAccount_GOOGLE", ""), "anna");
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_FALSE(HasBox());
+    EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+    EXPECT_TRUE(IsLinked(options, "GooglePlay"));
+    EXPECT_TRUE(CanPress(options, "GooglePlay"));
+  }
 }
 
 TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {

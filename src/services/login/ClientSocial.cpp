@@ -59,7 +59,6 @@ void ClientSocial::CloneActiveSocial(bool a_resetCID, const std::vector<AuthenPr
     }
   }
   if (taken.empty()) return;
-  present->Logoff();
   ActiveSocialPlatform::Set(New<ClientSocial>(a_resetCID, taken));
 }
 
@@ -99,6 +98,10 @@ std::string ClientSocial::ToString() const {
 
 void ClientSocial::Logoff() {
   ForEachAuthenticator([](SocialAuthenticator& a_linked) { a_linked.Logoff(); });
+}
+void ClientSocial::RequireLogin() {
+  m_masterProviderID = AuthenProvider::AP_UNSUPPORTED;
+  localUser()->Status = LoginResult::LR_LOGIN_REQUIRED;
 }
 void ClientSocial::OnApplicationPause(bool a_paused) {
   ForEachAuthenticator([a_paused](SocialAuthenticator& a_linked) { a_linked.OnApplicationPause(a_paused); });

@@ -57,6 +57,7 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   // The local user with all that is linked, or a provider's own local user.
   void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
   void Logoff() override;  // at the providers; what is linked stays
+  void RequireLogin();     // at the account service, anew; providers that know the player are not asked
   void OnApplicationPause(bool a_paused) override;
   // What the account service answers, and its reply, if there was one. The name is for the log.
   static LoginResult ParseResponse(const QVWWW::Request& a_request, const std::string& a_service, Json& a_response);

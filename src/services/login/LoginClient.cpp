@@ -117,6 +117,7 @@ void LoginClient::SetPreviousAuthenProviders(const Providers& a_providers) {
 }
 void LoginClient::UpdatePreviousIDs() {
   m_previousIDs = PreviousAuthenProviders();
+  m_previousCID = LoginIDs::CID();
 }
 
 // --- Signing in ---
@@ -134,20 +135,41 @@ Routine LoginClient::LoginWithCR(AuthenProvider a_providerID, bool a_reuseExisti
   const Ref<ClientSocial> present = ClientSocial::Active();
   if (a_reuseExisting) ClientSocial::CloneActiveSocial(a_resetCID, {a_providerID});
   // Whoever fails to sign in so is who he was before, without that provider.
-  if (present && present != ClientSocial::Active() && !present->LinkedProviders().empty()) m_socialFallback = present;
+  if (present && present != ClientSocial::Active() && !present->LinkedProviders().empty()) {
+    m_socialFallback = m_left = present;
+  }
   Login(present == ClientSocial::Active(), a_resetCID, {a_providerID});
 }
 void LoginClient::Login(bool a_forceLogin, bool a_resetCID, const Providers& a_providers) {
   Start(LoginCR(a_forceLogin, a_resetCID, a_providers));
 }
 void LoginClient::Logoff(bool a_resetCID) {
-  if (ClientSocial* social = ClientSocial::Active()) social->Logoff();
+  ClientSocial* social = ClientSocial::Active();
+  if (social && !a_resetCID) social->Logoff();
   Login(true, a_resetCID, {AuthenProvider::AP_ANON});
 }
 void LoginClient::RevertToPreviousLogin() {
   if (ClientSocial* social = ClientSocial::Active()) social->Logoff();
+  m_left = nullptr;
   SetPreviousAuthenProviders(m_previousIDs);
   Login(true, false);
+}
+void LoginClient::HoldLogin() {
+  SetPreviousAuthenProviders(m_previousIDs);
+  LoginIDs::StoreCID(m_previousCID);
+}
+void LoginClient::ConfirmLogin() {
+  SetPreviousAuthenProviders(CurrentAuthenProviders());
+  LoginIDs::StoreCID(LoginIDs::CID());
+  LeaveAccounts();
+}
+void LoginClient::LeaveAccounts() {
+  const Ref<ClientSocial> left = std::exchange(m_left, nullptr);
+  const ClientSocial* present = ClientSocial::Active();
+  if (!left || left == present) return;
+  for (const AuthenProvider provider : left->LinkedProviders()) {
+    if (!present->GetAuthenticator(provider)) left->GetAuthenticator(provider)->Logoff();
+  }
 }
 
 void LoginClient::CheckConnection(std::function<void(bool)> a_onStatus) {
@@ -208,7 +230,11 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
   }
   if (ClientSocial* present = ClientSocial::Active(); present && a_forceLogin) {
     // Who has only waited for a connection need not tell his providers anew who he is.
-    if (GetLoginState() != LoginResult::LR_NETWORK_UNAVAILABLE) present->Logoff();
+    if (a_resetCID) {
+      m_left = present;
+    } else if (GetLoginState() != LoginResult::LR_NETWORK_UNAVAILABLE) {
+      present->Logoff();
+    }
     m_socialFallback = present;
     ActiveSocialPlatform::Set(nullptr);
   }
@@ -249,6 +275,7 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   m_isBusy = false;
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
+    if (!IsLoggedIn()) LeaveAccounts();  // nobody is asked about the account of the device
   } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
     FallBackTo(fallback);
     m_hasFallenBack = true;
@@ -271,6 +298,8 @@ void LoginClient::FallBackTo(const Ref<ClientSocial>& a_fallback) {
   for (const AuthenProvider provider : CurrentAuthenProviders()) {
     if (!a_fallback->GetAuthenticator(provider)) failed->GetAuthenticator(provider)->Logoff();
   }
+  m_left = nullptr;
+  a_fallback->RequireLogin();
   ActiveSocialPlatform::Set(a_fallback);
   log::Final(SubSys.Status() + "Using fallback: " + a_fallback->ToText());
 }

@@ -39,6 +39,9 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   void Login(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID);
   void Logoff(bool a_resetCID);  // goes on with the account of the device
   void RevertToPreviousLogin();
+  // While the player is asked whether he goes on with another town, the next start leads to the one before.
+  void HoldLogin();
+  void ConfirmLogin();
   // Unless he is signed in already. False: nothing was begun.
   bool AuthenticateLogin();
   bool IsLoggingIn() const { return m_isBusy || m_waiting > 0; }
@@ -92,6 +95,7 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   static Routine CheckVersionCR(Ref<VersionCheck> a_check);
   void VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const;
   void OnAuthenticated(bool a_isSuccessful);
+  void LeaveAccounts();
   void FallBackTo(const Ref<ClientSocial>& a_fallback);
   // The reply of the account service; null when there is none, or it says that something went wrong.
   Json ProcessServerResponse(const QVWWW::Request& a_request, int32_t& a_status);
@@ -108,7 +112,10 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   Event<const LoginDetails&> m_onLogin;
   Ref<ClientSocial> m_socialFallback;
   Ref<VersionCheck> m_versionCheck;  // under way
+  // Stays signed in at his providers until another account has taken his place: they would ask him who he is.
+  Ref<ClientSocial> m_left;
   Providers m_previousIDs;
+  std::string m_previousCID;
   Providers m_attempted;                    // what was linked when the last sign-in began
   bool m_hasFallenBack = false;             // in the report that is being told
   std::optional<LoginDetails> m_following;  // of the account that came back

@@ -20,7 +20,10 @@ class StoredID {
   void Set(std::optional<std::string> a_value) {
     if (a_value == m_cached) return;
     m_cached = std::move(a_value);
-    Preferences::Set(m_key, m_cached.value_or(""));
+    Store(m_cached.value_or(""));
+  }
+  void Store(const std::string& a_value) const {
+    Preferences::Set(m_key, a_value);
     Preferences::Save();
   }
 
@@ -47,6 +50,9 @@ std::string LoginIDs::SupportID() {
 
 void LoginIDs::SetCID(std::optional<std::string> a_cid) {
   sm_contactID.Set(std::move(a_cid));
+}
+void LoginIDs::StoreCID(const std::string& a_cid) {
+  sm_contactID.Store(a_cid);
 }
 void LoginIDs::SetPID(std::optional<std::string> a_pid) {
   sm_profileID.Set(std::move(a_pid));

@@ -19,6 +19,8 @@ struct LoginIDs {
   static std::string SupportID();
   // Written only when it is another one; none differs from an empty one.
   static void SetCID(std::optional<std::string> a_cid);
+  // What the next start begins with, until the id is set again; this run goes on with its own.
+  static void StoreCID(const std::string& a_cid);
   static void SetPID(std::optional<std::string> a_pid);
   static void SetSupportID(std::optional<std::string> a_supportID);
   // From a reply of the account service, with what it tells beside the ids. What it leaves out stays.

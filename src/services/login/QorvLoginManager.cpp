@@ -49,6 +49,12 @@ class Port final : public LoginPort {
   void RevertToPreviousLogin() override {
     if (LoginClient::HasInstance()) LoginClient::Instance()->RevertToPreviousLogin();
   }
+  void HoldLogin() override {
+    if (LoginClient::HasInstance()) LoginClient::Instance()->HoldLogin();
+  }
+  void ConfirmLogin() override {
+    if (LoginClient::HasInstance()) LoginClient::Instance()->ConfirmLogin();
+  }
   void LoadLocalPlayerAvatar() override {
     if (QorvUserManager* users = QorvUserManager::Instance()) users->LoadLocalPlayerAvatar(nullptr);
   }

@@ -24,6 +24,9 @@ class LoginPort {
   virtual std::string StoredHandleID() const { return {}; }  // of the player whose data lies on this device
   virtual void MarkFirstLoginWithoutTown() {}                // when this device has never seen the player's town
   virtual void RevertToPreviousLogin() {}
+  // Until it is confirmed, the next start leads to the account before.
+  virtual void HoldLogin() {}
+  virtual void ConfirmLogin() {}
   virtual void LoadLocalPlayerAvatar() {}
   // The id by which other players and the game server know the player; empty before the login.
   virtual std::string HandleID() const { return {}; }

@@ -14,7 +14,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(LinkAccountDialog) {
-  QORV_FIELDS(m_codeInputField, m_linkAccountButton, m_failedToCreateAccountLink);
+  QORV_FIELDS(m_codeInputField, m_linkAccountButton, m_failedToCreateAccountLink, m_accountLinkUnanswered);
   QORV_METHODS(OnLinkAccountsButtonClicked);
 }
 
@@ -38,15 +38,18 @@ void LinkAccountDialog::CloseUI(bool /*a_force*/) {
 void LinkAccountDialog::OnLinkAccountsButtonClicked() {
   if (!m_codeInputField || m_codeInputField->Text().empty()) return;
   UIUtils::SetInteractive(m_linkAccountButton, false);
-  LoginClient::Instance()->ApplyAccountLinkCode(m_codeInputField->Text(), [self = Ref(this)](int32_t /*a_status*/) {
-    if (self) self->OnRefused();
+  LoginClient::Instance()->ApplyAccountLinkCode(m_codeInputField->Text(), [self = Ref(this)](int32_t a_status) {
+    if (self) self->OnRefused(a_status);
   });
 }
-void LinkAccountDialog::OnRefused() {
+void LinkAccountDialog::OnRefused(int32_t a_status) {
   const auto retry = [self = Ref(this)] {
     if (self) UIUtils::SetInteractive(self->m_linkAccountButton, true);
   };
-  QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvOK(m_failedToCreateAccountLink, retry);
+  // Without an answer the town may be his already.
+  const bool isAnswered = a_status != -1 || !m_accountLinkUnanswered;
+  QorvPlatformMessageBox* box =
+      QorvPlatformMessageBox::QorvOK(isAnswered ? m_failedToCreateAccountLink : m_accountLinkUnanswered, retry);
   if (box) box->SetAllowBackButton(false);  // the button would stay off
 }
 

@@ -28,12 +28,13 @@ class LinkAccountDialog final : public Component, public IQorvUIFocus {
 
  private:
   void OnLogin(const LoginDetails& a_details);
-  void OnRefused();
+  void OnRefused(int32_t a_status);
 
   // Set in the tree.
   Ref<TextInput> m_codeInputField;
   Ref<Button> m_linkAccountButton;
   Ref<LocalizationText> m_failedToCreateAccountLink;
+  Ref<LocalizationText> m_accountLinkUnanswered;
 };
 
 }  // namespace qorv

@@ -196,12 +196,15 @@ Json PrepareLink(ServerCall& a_call) {
 Json CreateLink(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const auto rows = state.Query("select answer from answers where call = 'link' and id = ?", a_call.Text("code"));
-  const Json link = rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
+  Json link = rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
   const Player* player = a_call.server.FindPlayer(link["cid"].AsText().value_or(""));
-  if (!player || link["ends"].AsNumber().value_or(0) < a_call.server.Milliseconds()) {
+  // Whoever has missed the answer asks again, as who he was.
+  if (player && link["usedBy"].AsText() == a_call.Caller().cid) return IdsOf(a_call.server, *player);
+  if (!player || link["usedBy"].AsText() || link["ends"].AsNumber().value_or(0) < a_call.server.Milliseconds()) {
     throw Refusal(1, "The code is not valid.");
   }
-  state.Execute("delete from answers where call = 'link' and id = ?", a_call.Text("code"));
+  link.Set("usedBy", a_call.Caller().cid);
+  state.Execute("update answers set answer = ? where call = 'link' and id = ?", link.ToText(), a_call.Text("code"));
   state.Execute("update devices set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   state.Execute("update linked_accounts set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   return IdsOf(a_call.server, *player);

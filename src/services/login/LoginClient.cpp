@@ -298,8 +298,7 @@ void LoginClient::FallBackTo(const Ref<ClientSocial>& a_fallback) {
   for (const AuthenProvider provider : CurrentAuthenProviders()) {
     if (!a_fallback->GetAuthenticator(provider)) failed->GetAuthenticator(provider)->Logoff();
   }
-  m_left = nullptr;
-  a_fallback->RequireLogin();
+  if (std::exchange(m_left, nullptr) == a_fallback) a_fallback->RequireLogin();
   ActiveSocialPlatform::Set(a_fallback);
   log::Final(SubSys.Status() + "Using fallback: " + a_fallback->ToText());
 }

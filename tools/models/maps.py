@@ -180,15 +180,16 @@ stand(s, field, -78, 84, 0.8, -20)
 
 
 def site():
-    """Where a side way ends that is still closed: nothing but its stand. That of the marker hides it."""
-    return {"name": "Site", "place": {"at": place(0, FOOT, -0.2), "scale": [0.97, 0.97, 0.97]}, "parts": drawn("Map/Stand", "Map/Closed", False)}
+    """What a side way leads to while it is closed: a farm, in grey. It goes when the marker comes."""
+    farm = [{"name": "Model", "parts": drawn("Map/Farm", "Map/Closed")}]
+    return {"name": "Site", "place": {"at": place(0, FOOT)}, "parts": drawn("Map/Stand", "Map/Closed", False), "children": [shade_under(0, 0, 42), *farm]}
 
 
 region, nodes = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Region1", "World/Paint", 0, 0, name="Land")], []
 for number, name, (u, v) in POINTS:
     nodes.append(f"#{name}/POINode")
     region.append({"name": name, "place": {"at": place(u, v - FOOT)}, "parts": [{
-        "type": "POINode", "m_nodeID": number, "m_radSignNode": f"#{name}/Glow", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_tappedSound": {"m_soundGroup": "UI_MapEnter"}}],
+        "type": "POINode", "m_nodeID": number, "m_radSignNode": f"#{name}/Glow", "m_siteNode": f"#{name}/Site", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_tappedSound": {"m_soundGroup": "UI_MapEnter"}}],
         "children": [tapped("Building", [34, 26, 34], FOOT, 10), site(), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
 region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 1.25], casts=False), thing("TownHall", "World/Own", *HOME, 0.72, y=1.9),
            thing("Banner", "World/Own", HOME[0] + 15, HOME[1] - 4, 1.35, -12, 1)]

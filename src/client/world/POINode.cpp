@@ -39,7 +39,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(POINode) {
-  QORV_FIELDS(m_nodeID, m_radSignNode, m_touchDownSound, m_tappedSound);
+  QORV_FIELDS(m_nodeID, m_radSignNode, m_siteNode, m_touchDownSound, m_tappedSound);
 }
 
 LogSubSystem& POINode::SubSys = LogSubSystem::Create("POINode", LogLevel::All);
@@ -121,10 +121,12 @@ void POINode::SetMarker() {
 void POINode::InstantiateMarker() {
   DestroyMarker();
   m_marker = AssetCacher::Instance()->InstantiateComponent<MapMarker>(m_data->Template()->m_markerPrefabTID, &Owner());
+  UIUtils::SetActive(m_siteNode, !m_marker);
 }
 void POINode::DestroyMarker() {
   if (m_marker) Destroy(&m_marker->Owner());
   m_marker = nullptr;
+  UIUtils::SetActive(m_siteNode, true);
 }
 void POINode::TellMarker() {
   if (m_marker) m_marker->ChangeState(m_data, !m_data->RegionPeriodicPOIViewed());

@@ -73,6 +73,7 @@ class POINode final : public WorldMapPOI {
   // Set in the content.
   int32_t m_nodeID = 0;
   Ref<SceneObject> m_radSignNode;
+  Ref<SceneObject> m_siteNode;  // what stands here while no marker does
   Ref<SpecificSoundGroup> m_touchDownSound;
   Ref<SpecificSoundGroup> m_tappedSound;
 

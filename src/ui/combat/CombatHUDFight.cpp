@@ -132,6 +132,8 @@ void CombatHUDUI::SetStars(int32_t a_stars) {
       if (m_EmptyStars[i]) m_EmptyStars[i]->SetSprite(isRequired ? m_requiredStarSprite : m_notRequiredStarSprite);
     }
   }
+  UIUtils::SetText(m_winConditionText,
+                   New<LocalizationText>("Combat", needed > 0 && a_stars >= needed ? "StarsWon" : "StarsNeeded"));
   UIUtils::SetMadlibArgs(m_winConditionText, "NUM", needed, true);
   if (a_stars > 0) UIUtils::SetTrigger(m_clockAnimator, "Impact");
   if (m_starBarAnimator && m_starBarAnimator->Running()) {

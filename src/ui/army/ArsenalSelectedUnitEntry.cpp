@@ -14,10 +14,12 @@
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/BuildingAppearanceTemplate.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/BuildingManager.h"
 #include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/ArsenalTokenDragger.h"
@@ -25,6 +27,7 @@
 #include "ui/base/IconIdentifier.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -105,6 +108,9 @@ void ArsenalSelectedUnitEntry::RefreshTower() {
   if (m_tokenEntry && (m_TowerUnitData || !isLocked)) {
     m_tokenEntry->LoadDefenseTowerData(m_TowerUnitData.Get(), m_TowerUnitData && m_TowerUnitData->IsNew());
   }
+  const PlayerInstance* player = FlowServices::Player();
+  const int32_t needed = type && player && player->Town ? m_TowerUnitData->GetRewardTokensToLevelUp(*player->Town) : -1;
+  UIUtils::SetActive(m_progressBarPulseObject, needed >= 0 && m_TowerUnitData->UpgradeTokens >= needed);
   if (type) {
     ShowPortrait(type->GetInspectionIcon());
   } else {

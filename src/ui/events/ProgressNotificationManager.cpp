@@ -7,6 +7,10 @@
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "services/login/LoginManager.h"
 #include "simulation/combat/CombatManager.h"
@@ -110,6 +114,21 @@ int Urgency(const Ref<NotificationData>& a_data) {
   if (As<DonationData>(a_data.Get())) return 2;
   if (As<ProgressNotificationManager::EventData>(a_data.Get())) return 3;
   return 4;
+}
+
+// Whether a window, or the shade behind one, lies where the banners come. They would tell their news to nobody there.
+bool IsCovered(const SceneObject* a_parent) {
+  const ScreenRect* rect = a_parent ? a_parent->Rect() : nullptr;
+  if (!rect || !a_parent->Parent()) return false;
+  const auto corners = rect->Corners();
+  const Vector2 low = corners[0].XY(), high = corners[2].XY();
+  std::vector<Visual*> hits;
+  Pointers::HitAll({(low.x + high.x) / 2, low.y + (high.y - low.y) * 0.85f}, hits);
+  const SceneObject& all = *a_parent->Parent();
+  for (int32_t i = all.ChildCount(); i-- > 0 && all.Child(i) != a_parent;) {
+    if (!hits.empty() && hits.front()->Owner().IsInside(all.Child(i))) return true;
+  }
+  return false;
 }
 
 bool IsReadyForEvents() {
@@ -346,7 +365,8 @@ bool ProgressNotificationManager::CanShowNotifications() const {
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
          !SafeOpenUI::IsOpen() && TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
          !(combat && combat->InCombat()) && TutorialManager::Instance()->HasCompletedFinalInitialTutorial() &&
-         !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() && !(flow && flow->IsScouting()) &&
+         !(flow && IsCovered(flow->NotificationParent())) && !(input && input->InMoveMode) && login &&
+         !login->IsClientOutOfDate() && !(flow && flow->IsScouting()) &&
          !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
 }
 

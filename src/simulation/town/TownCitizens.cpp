@@ -17,6 +17,8 @@
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/ports/UnitViewPort.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
 #include "simulation/town/GridData.h"
 #include "simulation/town/RoadTileOccupant.h"
 #include "simulation/town/TownData.h"
@@ -178,6 +180,29 @@ void TownInstance::RemoveActiveCitizens() {
 }
 
 // --- Quests ---
+
+const RoadTileOccupant* TownInstance::PlaceToWait(const CitizenInstance& a_citizen) const {
+  const auto shows = [](const Ref<CitizenInstance>& a) { return ShowsQuestPrompt(*a); };
+  const auto first = std::ranges::find_if(m_activeCitizens, shows);
+  if (first == m_activeCitizens.end() || first->Get() != &a_citizen) return nullptr;
+  const BuildingInstance* hall = GetBuildingByIdentifier(BuildingTemplate::TOWN_HALL_IDENTIFIER);
+  if (!hall) return nullptr;
+  constexpr float c_tile = 11, c_toFront = 3;  // the camera sees the side towards +z
+  const Vector3 middle = hall->GetWorldGridPos().ToVector();
+  const Vector2 front(middle.x / c_tile - 0.5f, middle.z / c_tile - 0.5f + c_toFront);
+  const RoadTileOccupant* nearest = nullptr;
+  float distance = 0;
+  for (const Ref<RoadTileOccupant>& road : Data->Grid->GetRoads()) {
+    if (road->IsEmptyPlot()) continue;
+    const Vector2 way = Vector2(static_cast<float>(road->GridPos.X), static_cast<float>(road->GridPos.Y)) - front;
+    // What lies behind the hall is hidden by it.
+    const float length = way.Magnitude() + (way.y < -c_toFront ? 100.0f : 0.0f);
+    if (nearest && length >= distance) continue;
+    nearest = road.Get();
+    distance = length;
+  }
+  return nearest;
+}
 
 void TownInstance::ActivateCitizenQuests() {
   for (const Ref<CitizenData>& citizen : Data->AllCitizens) citizen->FindNextQuest(*Game);

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "console/CSR.h"
 #include "console/CSRCommands.h"
@@ -31,7 +30,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitTemplate.h"
@@ -204,28 +202,16 @@ static void ShowAll() {
   RunResult(RefreshQuestsResult());
 }
 
-// Another account brings another town, in which nothing is to be skipped.
-static bool HasLeft(const std::string& a_player) {
-  const GameInstance* game = QorvSimClient::Game();
-  return game && game->Player && game->Player->PlayerHandleID != a_player;
-}
-
 static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) {
   // Whoever comes home here sees the town first.
-  const std::string player = ConsoleGame::Player().PlayerHandleID;
   co_await NextFrame();
   co_await While([] { return Ref(TownClientManager::Instance())->IsLoadingTown(); });
-  if (HasLeft(player)) co_return;
   LoadingScreen::Show();
   const float start = Clock::Game();
   const auto isWaiting = [&] {
-    return a_safes->count < a_safeCount && Clock::Game() - start < FirstLevelUp::c_patience && !HasLeft(player);
+    return a_safes->count < a_safeCount && Clock::Game() - start < FirstLevelUp::c_patience;
   };
   while (!FirstLevelUp::IsDue() && isWaiting()) co_await NextFrame();
-  if (HasLeft(player)) {
-    LoadingScreen::Hide();
-    co_return;
-  }
 
   const CitizenData* unit = FirstLevelUp::Unit();
   if (!FirstLevelUp::IsDue()) {
@@ -237,14 +223,12 @@ static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) 
   co_await NextFrame();
 
   LoadingScreen::Hide();
-  if (HasLeft(player)) co_return;
   AskForName();
   const auto isNamed = [] {
     const TownInstance* town = FlowServices::PlayerTown();
     return town && !town->DisplayName().empty();
   };
-  while (!HasLeft(player) && !isNamed()) co_await NextFrame();
-  if (HasLeft(player)) co_return;
+  while (!isNamed()) co_await NextFrame();
 
   ConsoleGame::PlayerTown().Data->XP->LevelUp();
   PvPData& standing = *ConsoleGame::Data().PvP;

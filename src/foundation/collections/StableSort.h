@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <type_traits>
 #include <vector>
 
 namespace qorv {
@@ -13,6 +14,8 @@ namespace qorv {
 // a_compare(a, b) is negative when a comes first, positive when b does, and 0 when neither has to.
 template <class T, class Compare>
 void StableSort(std::vector<T>& a_list, Compare&& a_compare) {
+  static_assert(!std::is_same_v<std::invoke_result_t<Compare&, T&, T&>, bool>,
+                "answers which of two is first, not yes");
   std::vector<T> other;
   for (size_t run = 1; run < a_list.size(); run *= 2) {
     other.clear();

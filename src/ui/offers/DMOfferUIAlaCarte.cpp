@@ -101,7 +101,7 @@ void DMOfferUIAlaCarte::CreateCards() {
     m_entries.emplace_back(card);
   }
   StableSort(m_entries, [](const auto& a_one, const auto& a_other) {
-    return a_one->GetHighestRarity() > a_other->GetHighestRarity();
+    return a_other->GetHighestRarity() <=> a_one->GetHighestRarity();
   });
   for (const Ref<DMOfferViewAlaCarte>& card : m_entries) card->Owner().SetOrder(m_entriesAnchor->ChildCount() - 1);
   if (m_freeDisplay) m_freeDisplay->ShowTotalToggles(static_cast<int32_t>(m_entries.size()));

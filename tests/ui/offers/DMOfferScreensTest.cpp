@@ -136,6 +136,8 @@ TEST_F(DMOfferScreensTest, TheFirstTokensOfASafeDecideItsTile) {
   EXPECT_EQ(tiles(), "Kite 10;");
   held = {epicTokens, kites};
   EXPECT_EQ(tiles(), "Epic token 3;");
+  held = {entry(50, 1), epicTokens, entry(51, 2)};
+  EXPECT_EQ(tiles(), "Epic token 3;Rare token 2;Common token 1;");
   held = before;
 }
 

@@ -71,20 +71,20 @@ static void Collect(const Ref<StorageCrystalPack>& a_pack, const StoredPurchase:
   const auto message = New<GenerateStorageCrystalPackMessage>();
   message->CrystalPack = a_pack;
   Note(*a_pack, "Collect");
-  const auto onReply = [a_pack, a_rewardsRetrieved](const ServerActionManager::Response* a_response) {
+  const auto onFail = [a_pack, a_rewardsRetrieved] {
+    Note(*a_pack, "Fail");
+    if (a_rewardsRetrieved) a_rewardsRetrieved(nullptr);
+  };
+  const auto onReply = [a_pack, a_rewardsRetrieved, onFail](const ServerActionManager::Response* a_response) {
     const auto response = a_response ? a_response->Get<Ref<GeneratedCrystalResponse>>() : nullptr;
-    if (!response || !PlayerData::Current()) {
-      Note(*a_pack, "Fail");
-      if (a_rewardsRetrieved) a_rewardsRetrieved(nullptr);
-      return;
-    }
+    if (!response || !PlayerData::Current()) return onFail();
     const Ref<LootTableRewards> rewards = StoredPurchase::AsRewards(response->AttributeData);
     StoredPurchase::AddCrystals(response->AttributeData);
     Remove(*a_pack);
     if (a_rewardsRetrieved) a_rewardsRetrieved(rewards.Get());
   };
   ServerActionManager::SendVTSRequest("CrystalAPI/GenerateStorageCrystalPack",
-                                      {{"a_message", Value(Ref<Object>(message))}}, onReply);
+                                      {{"a_message", Value(Ref<Object>(message))}}, onReply, {.onFail = onFail});
 }
 
 void StoredPurchase::CollectItem(const Ref<StorageItem>& a_item, RewardHandler a_rewardsRetrieved) {

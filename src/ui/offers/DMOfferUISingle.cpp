@@ -287,7 +287,7 @@ Routine DMOfferUISingle::PutUnitAtFrontCR(Ref<DMDisplayEntry> a_entry) {
 }
 
 void DMOfferUISingle::UpdateLayout() {
-  StableSort(m_entries, [](const auto& a_one, const auto& a_other) { return a_one->Rarity() > a_other->Rarity(); });
+  StableSort(m_entries, [](const auto& a_one, const auto& a_other) { return a_other->Rarity() <=> a_one->Rarity(); });
   if (!m_entryParent) return;
   std::vector<Component*> entries;
   for (const Ref<DMDisplayEntry>& entry : m_entries) entries.push_back(entry.Get());
@@ -386,18 +386,12 @@ void DMOfferUISingle::InventoryItemOpened(DMInventoryItem& a_row) {
   const auto* stored = dynamic_cast<const StorageSafe*>(a_row.Item().Get());
   const Ref<SafeTemplate> safe(stored ? SafeManager::Find(stored->m_safeID) : nullptr);
   const bool isMeteor = !safe || safe->IsMeteorSafe();
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  const Ref<OpenMeteorUI> meteor(
-      isMeteor && canvas ? canvas->LoadAndInstantiateTIDNotOffset<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID())
-                         : nullptr);
   OpeningSafe(true);
   if (!isMeteor) SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);
-  const auto onCollected = [self = Ref(this), row = Ref(&a_row), safe, meteor, isMeteor](LootTableRewards* a_rewards) {
-    if (!self) return;
-    if (!a_rewards) {
+  const auto onCollected = [self = Ref(this), row = Ref(&a_row), safe, isMeteor](LootTableRewards* a_rewards) {
+    if (!self || !a_rewards) {
       SafeOpenUI::CloseSafeOpen();
-      if (meteor) Destroy(&meteor->Owner());
-      self->OpeningSafe(false);
+      if (self) self->OpeningSafe(false);
       return;
     }
     const auto onClosed = [self] {
@@ -405,6 +399,11 @@ void DMOfferUISingle::InventoryItemOpened(DMInventoryItem& a_row) {
     };
     std::erase(self->m_inventoryItems, row);
     if (row) Destroy(&row->Owner());
+    // Not before: it would cover the question whether to try again.
+    MainUICanvas* canvas = isMeteor ? MainUICanvas::Instance() : nullptr;
+    auto* meteor = canvas
+                       ? canvas->LoadAndInstantiateTIDNotOffset<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID())
+                       : nullptr;
     if (meteor) {
       meteor->Show(Ref(a_rewards), safe, onClosed);
     } else if (isMeteor) {

@@ -25,6 +25,7 @@ class LootBundle final : public Object {
 
   bool IsFinished() const { return static_cast<int32_t>(m_lootRewards.size()) >= ExpectedCount; }
   bool HasGoods() const { return m_isStored || !m_lootRewards.empty(); }  // anything was granted or stored
+  bool IsStored() const { return m_isStored; }                            // some of it waits in the mailbox
   Ref<LootTableRewards> GetAllRewards() const;  // a new list; the rewards as they are, none combined
 
   // For whoever does not want the loot itself: once, as soon as the bundle is complete, maybe at once.

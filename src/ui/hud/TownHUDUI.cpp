@@ -41,6 +41,7 @@
 #include "ui/missions/DailyMissionsAlertableItem.h"
 #include "ui/missions/DailyMissionsPanel.h"
 #include "ui/offers/DMOfferNotif.h"
+#include "ui/offers/DMOfferUISingle.h"
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopAlertUI.h"
@@ -195,6 +196,11 @@ void TownHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
   if (a_townMode != TownMode::GuildMate) return;
   if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
 }
+// They show what the player had before he was loaded anew, and may wait for an answer that never comes.
+static void CloseOffers() {
+  DMOfferUISingle::OnCollectItems.Raise();
+}
+
 void TownHUDUI::ResetUIAfterResync() {
   if (m_locksmithPanel) {
     m_locksmithPanel->ForceCloseSafeOpeningScreen();
@@ -205,6 +211,7 @@ void TownHUDUI::ResetUIAfterResync() {
   SetButtonVisibility(true);
   m_hiddenForCombat = false;
   if (WorldMapClientManager::HasInstance()) ExitMapToHUD();
+  CloseOffers();
   if (m_shopUI) m_shopUI->ForceCloseUI();
   const TownClientManager* town = TownClientManager::Instance();
   if (town && (town->TownMode() == TownMode::Friend || town->TownMode() == TownMode::GuildMate)) {
@@ -212,6 +219,7 @@ void TownHUDUI::ResetUIAfterResync() {
   }
 }
 void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
+  CloseOffers();
   ShowLocksmith(true);
   SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
   SetButtonVisibility(true);

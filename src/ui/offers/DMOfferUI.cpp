@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -165,6 +166,15 @@ void DMOfferUI::ForceCloseUI() {
 void DMOfferUI::LeaveToShop() {
   m_openedFromShop = true;
   ForceCloseUI();
+}
+
+void DMOfferUI::LeaveAllToShop() {
+  const auto open = Scenes::All<DMOfferUI>();
+  if (std::ranges::any_of(open, &DMOfferUI::m_purchasing)) return;
+  const std::vector<Ref<DMOfferUI>> screens(open.begin(), open.end());
+  for (const Ref<DMOfferUI>& screen : screens) {
+    if (screen) screen->LeaveToShop();
+  }
 }
 
 void DMOfferUI::ShowMailbox() {

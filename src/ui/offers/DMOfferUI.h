@@ -77,6 +77,7 @@ class DMOfferUI : public QorvBaseUI {
   virtual void MoveParticlesToNewParent() {}
   virtual void ForceCloseUI();  // at once; the end of every exit animation
   void LeaveToShop();           // which opens next, and shows models where this screen did
+  static void LeaveAllToShop();
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();
 

@@ -82,7 +82,7 @@ class ShopItemEntry : public Component {
   void ShowResourceBuyDetails();
   void ShowTokenBuyDetails();
   void ConfirmPurchaseFromDetails();
-  void CancelPurchaseFromDetails();
+  static void CancelPurchaseFromDetails();
   void BuyItem();
   void OnPurchaseCompleted() { OnPurchaseComplete.Raise(); }
 

@@ -10,6 +10,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "store/shop/LootBundle.h"
 #include "store/shop/QorvCatalogPurchaseProcess.h"
 #include "store/shop/QorvCatalogStoreItem.h"
 #include "store/shop/QorvDustStoreCrystalSlotItem.h"
@@ -110,15 +111,11 @@ void ShopItemEntry::ShowSafe(SafeTemplate& a_safe, RTYPE a_type, int32_t a_cost)
   auto* details =
       amounts ? OpenPopup<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID()) : nullptr;
   if (!details) return;
-  const Ref<Self> self = this;  // the shop may close under the popup
-  details->InitFromShop(
-      a_safe, *amounts, a_type, a_cost,
-      [self] {
-        if (self) self->ConfirmPurchaseFromDetails();
-      },
-      [self] {
-        if (self) self->CancelPurchaseFromDetails();
-      });
+  // The shop may close under the popup, and the next day put something else on the card.
+  const auto buy = [card = Ref<Self>(this), item = m_item] {
+    card && card->m_item == item ? card->ConfirmPurchaseFromDetails() : CancelPurchaseFromDetails();
+  };
+  details->InitFromShop(a_safe, *amounts, a_type, a_cost, buy, &ShopItemEntry::CancelPurchaseFromDetails);
 }
 
 // What a popup's button does, unless the card has gone, or shows something else by now.
@@ -208,9 +205,11 @@ static std::function<void()> Later(ShopItemEntry& a_card, void (ShopItemEntry::*
     if (card) (card.Get()->*a_step)();
   };
 }
-static std::function<void(bool, LootBundle&)> DisplayStart() {
-  return [shop = Ref<QorvShopUI>(QorvShopUI::Instance())](bool a_isSafe, LootBundle& a_bundle) {
-    if (shop) shop->OnRewardsDisplayed(a_isSafe, a_bundle);
+static std::function<void(bool, LootBundle&)> DisplayStart(const QorvStoreItem& a_item) {
+  return [shop = Ref<QorvShopUI>(QorvShopUI::Instance()), title = a_item.Title()](bool a_isSafe, LootBundle& a_bundle) {
+    if (!shop) return;
+    shop->OnRewardsDisplayed(a_isSafe, a_bundle);
+    if (!a_isSafe && a_bundle.IsStored()) shop->ShowBundlePurchasedUI(title);
   };
 }
 static std::function<void()> DisplayEnd() {
@@ -223,7 +222,8 @@ void ShopItemEntry::BuyCatalogItem(QorvCatalogStoreItem& a_item) {
   QorvShopUI* shop = QorvShopUI::Instance();
   if (!shop || !shop->SetupBuy(&a_item)) return;
   Queue(New<QorvCatalogPurchaseProcess>(
-      Ref<QorvCatalogStoreItem>(&a_item), [] { OnPurchaseComplete.Raise(); }, this, DisplayStart(), DisplayEnd()));
+      Ref<QorvCatalogStoreItem>(&a_item), [] { OnPurchaseComplete.Raise(); }, this, DisplayStart(a_item),
+      DisplayEnd()));
 }
 
 // Also a tap that starts no purchase counts.
@@ -246,7 +246,7 @@ void ShopItemEntry::BuyMeteor(QorvDustStoreMeteorSlotItem& a_item) {
   QorvShopUI* shop = QorvShopUI::Instance();
   if (!shop || !shop->SetupBuy(&a_item)) return;
   Queue(New<QorvDustStoreMeteorSlotPurchaseProcess>(Ref<QorvDustStoreMeteorSlotItem>(&a_item),
-                                                    Later(*this, &ShopItemEntry::Refresh), this, DisplayStart(),
+                                                    Later(*this, &ShopItemEntry::Refresh), this, DisplayStart(a_item),
                                                     DisplayEnd()));
 }
 

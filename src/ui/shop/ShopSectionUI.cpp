@@ -16,8 +16,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(ShopSectionUI) {
-  QORV_FIELDS(m_timeRemainingObject, m_timeText, m_normalLineObject, m_headText, m_shadowObject, m_categoryParent,
-              m_categoryUITID, m_categoryBundleUITID);
+  QORV_FIELDS(m_timeRemainingObject, m_timeText, m_normalLineObject, m_headObject, m_headText, m_shadowObject,
+              m_categoryParent, m_categoryUITID, m_categoryBundleUITID);
 }
 
 LogSubSystem& ShopSectionUI::SubSys = LogSubSystem::Create("ShopSectionUI", LogLevel::All);
@@ -63,6 +63,7 @@ void ShopSectionUI::Init(const std::vector<CategoryType>& a_categoryTypes) {
   }
   UIUtils::SetActive(m_timeText, false);
   UIUtils::SetActive(m_headText, false);
+  UIUtils::SetActive(m_headObject, !Contains(CategoryType::Featured));  // offers need the height
   ShowTimeLine(false);
   UIUtils::SetActive(m_shadowObject, !Contains(CategoryType::Featured));
 }

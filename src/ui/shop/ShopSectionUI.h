@@ -51,6 +51,7 @@ class ShopSectionUI final : public Component {
   Ref<SceneObject> m_timeRemainingObject;
   Ref<Visual> m_timeText;
   Ref<SceneObject> m_normalLineObject;
+  Ref<SceneObject> m_headObject;
   Ref<Visual> m_headText;  // names what is sold here
   Ref<SceneObject> m_shadowObject;
   Ref<LayoutGroup> m_categoryParent;

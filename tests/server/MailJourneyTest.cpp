@@ -390,6 +390,7 @@ TEST_F(StoredCrystalsTest, TheirMeteorCoversNothingBeforeItFalls) {
   const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
   EXPECT_FALSE(meteor());
   server.Release("GenerateStorageCrystalPack");
+  TestGameServer::Frames([&] { return !meteor(); });
   TestGameServer::Pass(10);
   ASSERT_TRUE(meteor());
   for (CrystalRewardEntry* card : meteor()->Owner().GetAllInChildren<CrystalRewardEntry>()) TestScreen(card).Press("");

@@ -4,9 +4,14 @@
 #include "server/ConsoleJourney.h"
 #include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
 #include "support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/hud/TownHUDUI.h"
@@ -65,6 +70,32 @@ TEST_F(SkipTutorialTest, OnlyTheNameIsLeftToThePlayer) {
   NameTown();
   EXPECT_EQ(Journey::Game().PlayerTown->Data->GetCitizenDataByID(c_runner)->Level(), 2);
   ExpectAllIsOpen(server);
+}
+
+// The town that comes instead has its own name, for which the routine waits.
+TEST_F(SkipTutorialTest, AnotherAccountIsLeftAlone) {
+  const LocalServer server({.players = {"New"}});
+  TestClock clock;
+  clock.SetUtc(now);
+  StartAsNewcomer();
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  ConsoleJourney::Type("SkipTutorial");
+  Journey::Wait([] { return !TutorialManager::Instance()->ActiveTutorial(); });  // asks for the name
+  const auto ask = [&server](const std::string& a_call, const std::string& a_fields) {
+    return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+  };
+  const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
+  const std::string code = ask("prepareAccountLink", "cid=" + other + "&codeLength=16")["code"].AsText().value_or("");
+  ask("createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + code);
+  LoginClient::Instance()->Login(true, false);
+  Journey::Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+  TestGameServer::Pass(5);
+  ASSERT_NE(QorvUserManager::LocalPlayerHandleID(), own);
+  const PvPData& standing = *Journey::Game().Player->Data->PvP;
+  const int32_t points = standing.VictoryPoints;
+  Journey::Game().PlayerTown->Data->TownName = "Oaks";
+  TestGameServer::Pass(5);
+  EXPECT_EQ(standing.VictoryPoints, points);
 }
 
 TEST_F(SkipTutorialTest, WhoseProgramEndsMeanwhileIsAskedAtTheNextStart) {

@@ -202,16 +202,28 @@ static void ShowAll() {
   RunResult(RefreshQuestsResult());
 }
 
+// Another account brings another town, in which nothing is to be skipped.
+static bool HasLeft(const std::string& a_player) {
+  const std::string present = QorvUserManager::LocalPlayerHandleID();  // empty while he signs in
+  return !present.empty() && present != a_player;
+}
+
 static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) {
   // Whoever comes home here sees the town first.
+  const std::string player = QorvUserManager::LocalPlayerHandleID();
   co_await NextFrame();
   co_await While([] { return Ref(TownClientManager::Instance())->IsLoadingTown(); });
+  if (HasLeft(player)) co_return;
   LoadingScreen::Show();
   const float start = Clock::Game();
   const auto isWaiting = [&] {
-    return a_safes->count < a_safeCount && Clock::Game() - start < FirstLevelUp::c_patience;
+    return a_safes->count < a_safeCount && Clock::Game() - start < FirstLevelUp::c_patience && !HasLeft(player);
   };
   while (!FirstLevelUp::IsDue() && isWaiting()) co_await NextFrame();
+  if (HasLeft(player)) {
+    LoadingScreen::Hide();
+    co_return;
+  }
 
   const CitizenData* unit = FirstLevelUp::Unit();
   if (!FirstLevelUp::IsDue()) {
@@ -223,12 +235,14 @@ static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) 
   co_await NextFrame();
 
   LoadingScreen::Hide();
+  if (HasLeft(player)) co_return;
   AskForName();
   const auto isNamed = [] {
     const TownInstance* town = FlowServices::PlayerTown();
     return town && !town->DisplayName().empty();
   };
-  while (!isNamed()) co_await NextFrame();
+  while (!HasLeft(player) && !isNamed()) co_await NextFrame();
+  if (HasLeft(player)) co_return;
 
   ConsoleGame::PlayerTown().Data->XP->LevelUp();
   PvPData& standing = *ConsoleGame::Data().PvP;

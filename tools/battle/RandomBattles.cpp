@@ -10,6 +10,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatPower.h"
 #include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/CombatRulesManager.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -182,6 +183,8 @@ class RandomBattle {
     if (isDeclared) m_battle->location.Type = isPoint ? SUPPLYRUN : PVPTOWNS;
     name = fmt::format("{} as {}{}", m_town->Name(), isPoint ? "a point" : "a player's town",
                        isDeclared ? ", declared" : "");
+    // A stored recording knows no energy: its replay goes by the rules of all places.
+    m_battle->location.InitialGoo = CombatRulesManager::Instance()->GetGenericRules()->m_startingEnergy;
     m_battle->energyAlwaysFull = m_dice.OneIn(4);
     m_battle->Visit(m_dice.Below(1000000));
     if (!isPoint) PlaceGuards();

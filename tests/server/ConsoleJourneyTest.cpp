@@ -30,6 +30,7 @@
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -221,6 +222,7 @@ TEST_F(ConsoleJourneyTest, EventsOpenForAPlayerWhoWasTooYoung) {
   Wait([&] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   EXPECT_FALSE(screens.IsShown("TownHUDUI/Events"));
+  std::erase(Game().Player->Data->Challenges->m_completedTutorials, 302);
   Run("UnlockEvents");
   std::vector<std::string> sent;
   for (const Ref<ServerAction>& action : actions.WaitingActions()) sent.push_back(action->Type().Name());

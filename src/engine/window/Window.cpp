@@ -98,6 +98,11 @@ void DrawFrame() {
 }  // namespace
 
 bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault) {
+  if (s_opened && s_opened->hidden == a_hidden) {
+    SDL_SetWindowTitle(s_opened->window, a_title.c_str());
+    SDL_SetWindowSize(s_opened->window, a_width, a_height);
+    return TellDisplay(), true;
+  }
   Close();
   const DriverMemory unchecked;
   // Asking for a kind of display that is not there prints complaints.

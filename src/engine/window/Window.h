@@ -12,7 +12,8 @@ class Window {
  public:
   // From here on each frame is drawn. False, and a_fault says why, when that is not possible: there is no display, or
   // no OpenGL 3.3. A hidden window needs no display; it is for pictures. Open it before content is loaded: textures and
-  // meshes that dropped their readable copy earlier cannot be drawn.
+  // meshes that dropped their readable copy earlier cannot be drawn. An open one only takes the other size and title,
+  // and keeps its pictures.
   static bool Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault);
   static void Close();
 

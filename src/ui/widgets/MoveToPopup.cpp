@@ -1,13 +1,53 @@
 #include "ui/widgets/MoveToPopup.h"
 
+#include <array>
 #include <unordered_map>
 
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Effects.h"
+#include "foundation/types/Describe.h"
 #include "platform/scene/Transform_Extension.h"
 #include "ui/widgets/UITween.h"
 
 namespace qorv {
+
+// On what is lifted: keeps it over its own place when that moves, as on a display that is turned.
+class FollowsItsPlace final : public Component {
+  QORV_TYPE(FollowsItsPlace, Component)
+ public:
+  // None: it is back.
+  void Follow(SceneObject* a_place) {
+    m_place = a_place;
+    if (m_place) Remember();
+  }
+
+  void OnLateFrame() override {
+    const SceneObject* parent = Owner().Parent();
+    if (!m_place || !parent || m_place->WorldScale().x == 0 || parent->WorldScale().x == 0) return;
+    if (m_seen != Seen()) {
+      Owner().SetLocalScale(Vector3::One * (m_scale * m_place->WorldScale().x / parent->WorldScale().x));
+      Owner().SetPosition(m_place->PointToWorld(m_at));
+    }
+    Remember();
+  }
+
+ private:
+  using Places = std::array<decltype(Matrix4x4::elements), 2>;
+
+  Places Seen() const { return {m_place->LocalToWorld().elements, Owner().Parent()->LocalToWorld().elements}; }
+  void Remember() {
+    if (!Owner().Parent() || m_place->WorldScale().x == 0) return;
+    m_seen = Seen();
+    m_at = m_place->PointToLocal(Owner().Position());
+    m_scale = Owner().WorldScale().x / m_place->WorldScale().x;
+  }
+
+  Ref<SceneObject> m_place;
+  Places m_seen;
+  Vector3 m_at;  // seen from its place
+  float m_scale = 1;
+};
+QORV_DESCRIBE(FollowsItsPlace) {}
 
 namespace {
 
@@ -33,6 +73,7 @@ struct CanvasGroupState {
     a_group.SetOpacity(originalAlpha);
     a_group.SetInteractive(originalInteractable);
     a_group.SetBlocksHits(originalBlocksRaycasts);
+    if (auto* follower = a_group.Get<FollowsItsPlace>()) follower->Follow(nullptr);
     Transform_Extension::SetParentWorldPositionStays(&a_group.Owner(), originalParent);
     a_group.Owner().SetOrder(originalSiblingIndex);
   }
@@ -65,7 +106,10 @@ void MoveToPopup::Popup(FadeGroup* a_cg, float a_secsToShow, bool a_fade, bool a
     s_popups.emplace(&object, CanvasGroupState(*a_cg));
     if (a_fade) a_cg->SetOpacity(0);
     SceneObject* place = a_overridePlaceholder ? a_overridePlaceholder : Scenes::FindTag("SpeechBubbleAnchor");
+    const Ref<SceneObject> ownPlace = object.Parent();
     Transform_Extension::SetParentWorldPositionStays(&object, place);
+    auto* follower = object.Get<FollowsItsPlace>();
+    (follower ? follower : object.Add<FollowsItsPlace>())->Follow(ownPlace.Get());
     a_cg->SetInteractive(a_allowInteraction && a_cg->Interactive());
   }
   UITweenSequence& sequence = UITween::On(&object).ToAlpha(a_cg, 1, appearTime);

@@ -414,6 +414,13 @@ TEST_F(WindowTest, AnotherSizeLosesNothing) {
   EXPECT_EQ(shot.width, 100);
   EXPECT_EQ(shot.height, 300);
   EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
+
+  std::string fault;
+  ASSERT_TRUE(Window::Open(300, 200, "Test", true, fault)) << fault;
+  DrawFrame();
+  EXPECT_EQ(shot.width, 300);
+  EXPECT_EQ(shot.height, 200);
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
 }
 
 TEST_F(WindowTest, WritesItsLastFrameAndSaysWhenItCannot) {

@@ -105,6 +105,13 @@ TEST_F(TweensTest, AGroupIsLiftedAndPutBack) {
   MoveToPopup::Popup(group, MoveToPopup::c_untilRemoved, false, true, nullptr, place);
   TestClock::Frames(100);
   EXPECT_EQ(object->Parent(), place);
+  const Vector3 before = object->Position();
+  parent->SetPosition({30, 40, 0});  // the display was turned
+  parent->SetLocalScale({2, 2, 2});
+  place->SetPosition({-5, 0, 0});
+  TestClock::Frames(1);
+  EXPECT_EQ(object->Position(), before + Vector3(30, 40, 0));
+  EXPECT_EQ(object->WorldScale(), Vector3(2, 2, 2));
   MoveToPopup::Remove(group, false, [&] { ++done; });
   EXPECT_EQ(object->Parent(), parent);
   EXPECT_EQ(done, 2);

@@ -116,21 +116,6 @@ int Urgency(const Ref<NotificationData>& a_data) {
   return 4;
 }
 
-// Whether a window, or the shade behind one, lies where the banners come. They would tell their news to nobody there.
-bool IsCovered(const SceneObject* a_parent) {
-  const ScreenRect* rect = a_parent ? a_parent->Rect() : nullptr;
-  if (!rect || !a_parent->Parent()) return false;
-  const auto corners = rect->Corners();
-  const Vector2 low = corners[0].XY(), high = corners[2].XY();
-  std::vector<Visual*> hits;
-  Pointers::HitAll({(low.x + high.x) / 2, low.y + (high.y - low.y) * 0.85f}, hits);
-  const SceneObject& all = *a_parent->Parent();
-  for (int32_t i = all.ChildCount(); i-- > 0 && all.Child(i) != a_parent;) {
-    if (!hits.empty() && hits.front()->Owner().IsInside(all.Child(i))) return true;
-  }
-  return false;
-}
-
 bool IsReadyForEvents() {
   const TownHUDUI* town = FlowServices::TownHUD();
   return town && town->ReadyForEvents();
@@ -311,6 +296,13 @@ void ProgressNotificationManager::ShowNext() {
   if (const auto* mission = As<AchievementData>(next.Get()); mission && top) {
     top->SetNotificationSeen(mission->GetSeenTemplateId());
   }
+  if (auto* starting = As<EventStartingData>(next.Get())) {
+    std::erase_if(m_notificationsToBeShown, [starting](const Ref<NotificationData>& a_waiting) {
+      const auto* other = As<EventStartingData>(a_waiting.Get());
+      if (other) starting->Others.push_back(other->Event);
+      return other != nullptr;
+    });
+  }
   // The banner counts up to what is reached by now, also by gains that are not told yet.
   if (auto* progress = As<EventData>(next.Get())) {
     std::erase_if(m_queuedEventData, [progress](const Ref<EventData>& a_gain) {
@@ -356,6 +348,22 @@ ProgressNotificationUI* ProgressNotificationManager::NewBannerFor(NotificationDa
   return nullptr;
 }
 
+bool ProgressNotificationManager::IsCovered() const {
+  const SceneObject* parent =
+      QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->NotificationParent() : nullptr;
+  const ScreenRect* rect = parent ? parent->Rect() : nullptr;
+  if (!rect || !parent->Parent()) return false;
+  const auto corners = rect->Corners();
+  const Vector2 low = corners[0].XY(), high = corners[2].XY();
+  std::vector<Visual*> hits;
+  Pointers::HitAll({(low.x + high.x) / 2, low.y + (high.y - low.y) * 0.85f}, hits);
+  const SceneObject& all = *parent->Parent();
+  for (int32_t i = all.ChildCount(); i-- > 0 && all.Child(i) != parent;) {
+    if (!hits.empty() && hits.front()->Owner().IsInside(all.Child(i))) return true;
+  }
+  return false;
+}
+
 bool ProgressNotificationManager::CanShowNotifications() const {
   const CombatManager* combat = FlowServices::Combat();
   const InputManager* input = InputManager::Instance();
@@ -365,8 +373,8 @@ bool ProgressNotificationManager::CanShowNotifications() const {
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
          !SafeOpenUI::IsOpen() && TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
          !(combat && combat->InCombat()) && TutorialManager::Instance()->HasCompletedFinalInitialTutorial() &&
-         !(flow && IsCovered(flow->NotificationParent())) && !(input && input->InMoveMode) && login &&
-         !login->IsClientOutOfDate() && !(flow && flow->IsScouting()) &&
+         !IsCovered() && !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() &&
+         !(flow && flow->IsScouting()) &&
          !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
 }
 

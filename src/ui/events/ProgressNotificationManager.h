@@ -65,6 +65,7 @@ class EventStartingData final : public NotificationData {
   explicit EventStartingData(Ref<QorvEventInstanceIdentifier> a_event);
   ~EventStartingData() override;
   Ref<QorvEventInstanceIdentifier> Event;
+  std::vector<Ref<QorvEventInstanceIdentifier>> Others;  // that waited too: one banner tells of them all
 };
 
 class ProgressNotificationManager final : public MonoSingleton<ProgressNotificationManager> {
@@ -97,6 +98,8 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   void StartShowingNotifications();
   void HideNotifications();  // what waits stays
   bool CanShowNotifications() const;
+  // Whether a window, or the shade behind one, lies where the banners come: nobody would read them there.
+  bool IsCovered() const;
 
   float TimeToIdleNotification() const { return m_timeToIdleNotification; }
   bool HasGuildStarsQueued() const { return m_totalQueuedGuildStars > 0; }

@@ -219,6 +219,50 @@ TEST_F(TwoDevicesTest, WhoseProgramEndsBeforeHeHasChosenKeepsHisTown) {
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
 }
 
+// The network knows him as the other one from then on.
+TEST_F(TwoDevicesTest, WhoReplacesAnAccountByOneWithATownKeepsHisUntilHeHasChosen) {
+  On("old", [&] {
+    OpenAccount().Press("Facebook/Button");
+    Answer(c_anna);
+    TestGameServer::Pass(5);
+    Write("town", Town());
+  });
+  const auto replace = [] {
+    const TestScreen options = OpenAccount();
+    if (!IsLinked(options, "Facebook")) {
+      options.Press("Facebook/Button");
+      Answer(c_ben);
+      TestGameServer::Pass(5);
+    }
+    EXPECT_TRUE(IsLinked(options, "Facebook"));
+    options.Press("Facebook/Button");
+    Answer(c_second);
+    Answer(c_first);
+    Answer(c_anna);
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  };
+  On("new", [&] {
+    Write("own", Town());
+    replace();
+  });
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("own"));
+    EXPECT_FALSE(HasBox());
+    replace();
+    Answer(c_last);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("own"));
+  });
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("own"));
+    replace();
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+  });
+  On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
+}
+
 // Whether he tries again or not.
 TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
   for (const std::string device : {"patient", "hasty"}) {

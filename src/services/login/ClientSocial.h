@@ -103,6 +103,7 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
                                   ResultCallback a_onAdded);
   static Routine ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
                                       ResultCallback a_onReplaced);
+  void AvoidNextTime(AuthenProvider a_providerID) const;
   static Routine RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, ResultCallback a_onRemoved);
   Routine FollowRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process);
   static Routine ListAuthenticators(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);

@@ -137,6 +137,14 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
                 "ReplaceAuthenticator");
 }
 
+// The provider knows the player as somebody else by now: until he has chosen between both towns, the other accounts
+// lead him back to his own.
+void ClientSocial::AvoidNextTime(AuthenProvider a_providerID) const {
+  std::vector<AuthenProvider> others = LinkedProviders();
+  std::erase(others, a_providerID);
+  if (!others.empty()) LoginClient::Instance()->SetPreviousAuthenProviders(others);
+}
+
 Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,
                                            ResultCallback a_onReplaced) {
   co_await While([] { return AuthenticationProcess::Active; });
@@ -157,6 +165,7 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
     if (account->Status == LR_OK) {
       co_await Through(a_self->SendAuthenticator("replaceAuthenticator", a_providerID, true));
       if (user->Status == LR_OK) user->ClearImage();
+      if (user->Status == LR_AUTHENTICATOR_IN_USE) a_self->AvoidNextTime(a_providerID);
     } else {
       LogFailure("Unable to authenticate with " + NameOf(a_providerID) + " for replacing", account->Status);
       user->Status = account->Status;

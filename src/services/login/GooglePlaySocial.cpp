@@ -103,7 +103,7 @@ NativeObject GooglePlaySocial::MakeListener(const std::shared_ptr<CallbackQueue>
     const Ref<GPUser> user = a_isLoaded ? ToUser(a_player) : nullptr;
     post([a_id, user](GooglePlaySocial& a_self) {
       auto waiting = a_self.m_userRequests.extract(a_id);
-      if (waiting) CallAll(waiting.mapped(), user);
+      if (waiting) CallAll(waiting.mapped().waiting, user);
     });
   };
   return NativeBridge::Listener(
@@ -196,9 +196,12 @@ void GooglePlaySocial::LoadFriends(IPlatformLocalUser& a_user, std::function<voi
 
 void GooglePlaySocial::LoadUser(const std::string& a_userID, std::function<void(Ref<GPUser>)> a_onLoaded) {
   if (a_userID.empty()) return a_onLoaded(nullptr);
-  auto& waiting = m_userRequests[a_userID];
-  waiting.push_back(std::move(a_onLoaded));
-  if (waiting.size() == 1) Call("LoadUser", a_userID);
+  UserRequest& request = m_userRequests[a_userID];
+  request.waiting.push_back(std::move(a_onLoaded));
+  const double now = Clock::Real();
+  if (request.waiting.size() > 1 && now - request.askedAt < LoadAccountUsersRequest::c_patience) return;
+  request.askedAt = now;
+  Call("LoadUser", a_userID);
 }
 
 void GooglePlaySocial::StartImageRequest(const std::string& a_userID, SocialUser::ImageSize a_size,

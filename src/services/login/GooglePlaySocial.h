@@ -39,7 +39,7 @@ class GooglePlaySocial final : public Object,
   void InviteFriends(const std::string& a_message, const std::string& a_title, InviteFilter a_types,
                      const std::vector<std::string>& a_toIDs, std::function<void(bool)> a_onDone) override;
 
-  // Whoever asks while the same is on its way shares the answer.
+  // Whoever asks while the same is on its way shares the answer. A user is asked for again when it takes too long.
   void LoadUser(const std::string& a_userID, std::function<void(Ref<GPUser>)> a_onLoaded);  // may be none
   void StartImageRequest(const std::string& a_userID, SocialUser::ImageSize a_size, ImageCallback a_onLoaded);
   void StartLoadingFriends(FriendsCallback a_onLoaded);
@@ -62,7 +62,11 @@ class GooglePlaySocial final : public Object,
   std::vector<FriendsCallback> m_onLoadFriendsFinished;
   std::vector<std::function<void(bool)>> m_onInviteFriendsFinished;
   std::vector<std::function<void(bool)>> m_onLoadInvitationsFinished;
-  std::map<std::string, std::vector<std::function<void(Ref<GPUser>)>>> m_userRequests;
+  struct UserRequest {
+    std::vector<std::function<void(Ref<GPUser>)>> waiting;
+    double askedAt = 0;
+  };
+  std::map<std::string, UserRequest> m_userRequests;
   std::map<std::string, std::vector<ImageCallback>> m_imageRequests;
   KnownUsers<GPUser> m_users;
   Ref<GPLocalUser> m_localUser;

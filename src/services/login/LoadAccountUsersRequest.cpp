@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "services/login/LoginClientFactory.h"
 
@@ -39,17 +40,19 @@ void LoadAccountUsersRequest::OnComplete() {
   onLoaded(std::move(users));
 }
 
-// Who signs out meanwhile is answered with those who are known: others wait behind.
+// Who signs out meanwhile, or waits too long, is answered with those who are known: others wait behind.
 Routine LoadAccountUsersRequest::OnProcess() {
-  co_await While([this] { return !IsComplete() && !m_args.IsProviderReady(); });
-  if (!IsComplete()) {
+  const double end = Clock::Real() + c_patience;
+  const auto isOver = [this, end] { return IsComplete() || Clock::Real() >= end; };
+  co_await While([&] { return !isOver() && !m_args.IsProviderReady(); });
+  if (!isOver()) {
     std::vector<std::string> missing = m_args.m_requestedUserIDs;
     std::erase_if(missing, [this](const std::string& a_id) { return static_cast<bool>(m_args.FindUser(a_id)); });
     m_pendingRequests = static_cast<int32_t>(missing.size());
     for (const std::string& id : missing) {
       m_args.LoadUser(id, [self = Ref<LoadAccountUsersRequest>(this)] { --self->m_pendingRequests; });
     }
-    co_await While([this] { return m_pendingRequests > 0 && !IsComplete(); });
+    co_await While([&] { return m_pendingRequests > 0 && !isOver(); });
   }
   OnComplete();
 }

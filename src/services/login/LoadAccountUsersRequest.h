@@ -1,5 +1,5 @@
 // Loads users of a provider by their account ids, one question for each whom the provider has not met. The requests of
-// a provider run one after another.
+// a provider run one after another; whoever it does not answer in time is left out.
 #pragma once
 
 #include <functional>
@@ -51,6 +51,7 @@ class LoadAccountUsersRequest final : public RequestQueue {
     std::function<void(const std::string&, std::function<void()>)> LoadUser;
     std::function<void(PlatformUsers)> OnLoadComplete;  // in the order asked for, without those whom nobody knows
   };
+  static constexpr double c_patience = 10;  // seconds
   explicit LoadAccountUsersRequest(LoadArgs a_args);
 
   // For a provider whose users are of one class, which a_loadUser looks up.

@@ -9,6 +9,8 @@
 #include "engine/view/Texture.h"
 #include "foundation/json/Json.h"
 #include "foundation/threads/Thread.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/SocialAuthenticator.h"
 #include "support/TestClock.h"
 
 namespace qorv {
@@ -153,6 +155,28 @@ TEST_F(GooglePlaySocialTest, AnErrorOfOneWhoAsksLeavesTheOthersTheirAnswers) {
   Answer("OnUserLoaded", std::string("b"), Player("b"), true);
   TestClock::Frames(4);
   EXPECT_THAT(heard, ElementsAre("a", "b"));
+}
+
+TEST_F(GooglePlaySocialTest, AnAnswerThatNeverComesHoldsUpNobody) {
+  user = "g1";
+  ActiveSocialPlatform::Set(New<ClientSocial>(
+      false, std::vector{New<SocialAuthenticator>(AuthenProvider::AP_GOOGLE_PLAY, Ref<GooglePlaySocial>(social))}));
+  std::vector<size_t> found;
+  const auto load = [&](const std::string& a_id) {
+    social->LoadUsers({a_id}, [&found](const PlatformUsers& a_users) { found.push_back(a_users.size()); });
+  };
+  load("silent");
+  load("g7");
+  TestClock::Frames(9, 1);
+  EXPECT_THAT(found, ElementsAre());
+  TestClock::Frames(3, 1);
+  EXPECT_THAT(found, ElementsAre(0));
+  Answer("OnUserLoaded", std::string("g7"), Player("g7"), true);
+  TestClock::Frames(3);
+  EXPECT_THAT(found, ElementsAre(0, 1));
+  load("silent");
+  EXPECT_THAT(calls, ElementsAre("LoadUser silent", "LoadUser g7", "LoadUser silent"));
+  ActiveSocialPlatform::Set(nullptr);
 }
 
 TEST_F(GooglePlaySocialTest, WhoSignsInAsAnotherIsNoLongerKnownAsTheFirst) {

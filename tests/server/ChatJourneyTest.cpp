@@ -7,10 +7,10 @@
 #include "client/town/TownClientManager.h"
 #include "localisation/LocalizationText.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/town/TownInstance.h"
-#include "support/NewProcess.h"
 #include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatHUDView.h"
@@ -268,19 +268,7 @@ TEST_F(ChatJourneyTest, TheNoteOfAnAttackerStandsInTheLog) {
 
 namespace {
 
-struct ChatRestartTest : testing::Test, Talk {
-  const DateTime now = Clock::Utc();
-  LocalServer server;
-  template <class Run>
-  void Play(Run a_run) const {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
-      a_run();
-    });
-  }
-};
+struct ChatRestartTest : Restarts, Talk {};
 
 }  // namespace
 

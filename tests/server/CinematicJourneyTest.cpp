@@ -16,12 +16,12 @@
 #include "engine/view/Camera.h"
 #include "engine/view/Light.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/POIData.h"
-#include "support/NewProcess.h"
 #include "tutorial/waiting/BattleWaits.h"
 #include "ui/combat/CinematicDialogWindow.h"
 #include "ui/combat/CinematicHUDUI.h"
@@ -246,16 +246,16 @@ TEST_F(CinematicJourneyTest, TheFightCanBeFoughtWithoutAStage) {
   CinematicStage::CinematicCompleteEvent.Clear();
 }
 
+struct InterruptedCinematicTest : Restarts {
+  InterruptedCinematicTest()
+      : Restarts({.players = {"Trained"},
+                  .content = Journey::ContentWith({Journey::StrongArmy(), CinematicJourneyTest::HasWon()})}) {}
+};
+
 // The program ends in the middle of the intro.
-TEST(InterruptedCinematicTest, TheNextStartIsAtHomeAndTheIntroPlaysAnew) {
-  const DateTime now = Clock::Utc();
-  const LocalServer server({.players = {"Trained"},
-                            .content = Journey::ContentWith({Journey::StrongArmy(), CinematicJourneyTest::HasWon()})});
+TEST_F(InterruptedCinematicTest, TheNextStartIsAtHomeAndTheIntroPlaysAnew) {
   for (int run = 0; run < 2; ++run) {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
+    Play([] {
       CinematicJourneyTest::OpenRegion();
       CinematicJourneyTest::Attack();
       CinematicJourneyTest::WaitForCinematic();

@@ -4,6 +4,7 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -25,7 +26,6 @@
 #include "store/shop/QorvTokenPurchaseProcess.h"
 #include "store/shop/QorvTokenStoreItem.h"
 #include "store/shop/StoreMessages.h"
-#include "support/NewProcess.h"
 #include "ui/army/UnitDetailsShopUI.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
@@ -167,18 +167,11 @@ struct DailyStoresJourneyTest : Journey {
   }
 };
 
-struct DailyStoresRestartTest : testing::Test {
+struct DailyStoresRestartTest : Restarts {
   using Stores = DailyStoresJourneyTest;
-  const DateTime now = Clock::Utc();
-  LocalServer server;
 
-  // One run of the program.
-  template <class Run>
-  void Play(Run a_run) const {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
+  void PlayWithTokens(const std::function<void(const TestScreen&)>& a_run) const {
+    Play([&] {
       Stores::OpenShop("Tokens");
       a_run(Stores::Card(QorvShopCategory::CategoryType::Token, 0));
     });
@@ -188,7 +181,7 @@ struct DailyStoresRestartTest : testing::Test {
 }  // namespace
 
 TEST_F(DailyStoresRestartTest, ThePriceOfTokensIsRemembered) {
-  Play([](const TestScreen& a_card) {
+  PlayWithTokens([](const TestScreen& a_card) {
     EXPECT_EQ(a_card.Text("Price/Cost/Number"), "10");
     a_card.Press("Price");
     for (int times = 0; times < 2; ++times) {
@@ -197,7 +190,7 @@ TEST_F(DailyStoresRestartTest, ThePriceOfTokensIsRemembered) {
       Stores::Settle();
     }
   });
-  Play([](const TestScreen& a_card) { EXPECT_EQ(a_card.Text("Price/Cost/Number"), "20"); });
+  PlayWithTokens([](const TestScreen& a_card) { EXPECT_EQ(a_card.Text("Price/Cost/Number"), "20"); });
 }
 
 TEST_F(DailyStoresJourneyTest, EachTokenOfADayCostsMore) {

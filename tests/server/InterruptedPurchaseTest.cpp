@@ -6,6 +6,7 @@
 #include "foundation/files/Files.h"
 #include "platform/device/OS.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/player/PlayerData.h"
@@ -14,23 +15,14 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
 #include "store/purchases/TransactionReceiptDB.h"
-#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 namespace {
 
-struct InterruptedPurchaseTest : testing::Test {
-  const DateTime now = Clock::Utc();
-  LocalServer server;
-
-  // One run of the program.
-  template <class Run>
-  void Play(Run a_run) const {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
+struct InterruptedPurchaseTest : Restarts {
+  void Play(const std::function<void()>& a_run) const {
+    Restarts::Play([&] {
       Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
       a_run();
     });

@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "localisation/LocalizationText.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/mailbox/QorvMailFactory.h"
@@ -16,7 +17,6 @@
 #include "store/purchases/Creator.h"
 #include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/LootBundle.h"
-#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/friends/FriendsUI.h"
@@ -188,23 +188,15 @@ TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
   EXPECT_EQ(inbox.Text("Head/Title"), "5$ for you_all {now}");
 }
 
+using InterruptedMailTest = Restarts;
+
 // The program ends after the mail was deleted, and before its goods were asked for.
-TEST(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
-  const DateTime now = Clock::Utc();
-  const LocalServer server;
-  const auto play = [&](const std::function<void()>& a_run) {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
-      a_run();
-    });
-  };
+TEST_F(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
   const auto gold = [&] {
     const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
     return amounts["m_resources"]["GOLD"].AsInt().value_or(0);
   };
-  play([&] {
+  Play([&] {
     SendGold(server);
     server.Disturb({.call = "deleteMessage", .what = Fault::Hold});
     TakeGold();
@@ -212,7 +204,7 @@ TEST(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
     EXPECT_EQ(gold(), 500);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
-  play([&] {
+  Play([&] {
     TestGameServer::Pass(15);
     EXPECT_EQ(gold(), 550);
     EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);

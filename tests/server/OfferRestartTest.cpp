@@ -5,12 +5,12 @@
 #include "foundation/files/Files.h"
 #include "platform/device/OS.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "store/catalog/CatalogManager.h"
-#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUIMulti.h"
@@ -20,19 +20,11 @@
 namespace qorv {
 namespace {
 
-struct OfferRestartTest : testing::Test {
-  const DateTime now = Clock::Utc();
-  LocalServer server;
+struct OfferRestartTest : Restarts {
+  explicit OfferRestartTest(const LocalServer::Options& a_server = {.offers = true}) : Restarts(a_server) {}
 
-  explicit OfferRestartTest(LocalServer::Options a_server = {.offers = true}) : server(std::move(a_server)) {}
-
-  // One run of the program.
-  template <class Run>
-  void Play(Run a_run) const {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
+  void Play(const std::function<void()>& a_run) const {
+    Restarts::Play([&] {
       Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
       a_run();
     });

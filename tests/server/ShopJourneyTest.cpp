@@ -7,6 +7,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -15,7 +16,6 @@
 #include "store/shop/QorvStoreItem.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/RMTPurchasePrompt.h"
-#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -114,20 +114,7 @@ struct ShopJourneyTest : Journey, ShopFingers {
 };
 
 // Of a client that is started several times.
-struct ShopRestartTest : testing::Test, ShopFingers {
-  const DateTime now = Clock::Utc();
-  LocalServer server;
-
-  template <class Run>
-  void Play(Run a_run) const {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
-      TestGameServer::Pass(5);
-      a_run();
-    });
-  }
+struct ShopRestartTest : Restarts, ShopFingers {
   // The shelves that have cards.
   static std::string Filled() {
     std::string names;

@@ -9,6 +9,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "server/Journey.h"
+#include "server/Restarts.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
@@ -18,7 +19,6 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
-#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -114,20 +114,14 @@ TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
   GoHome();
 }
 
+struct TownVisitRestartTest : Restarts {
+  TownVisitRestartTest() : Restarts({.content = Journey::ContentWith({Journey::StrongArmy()})}) {}
+};
+
 // The server forgets whom the player fought only when he prepares another fight.
-TEST(TownVisitRestartTest, AFightThatWasNotReportedCountsAfterAVisit) {
-  const DateTime now = Clock::Utc();
-  const LocalServer server({.content = Journey::ContentWith({Journey::StrongArmy()})});
-  const auto play = [&](const std::function<void()>& a_run) {
-    InNewProcess([&] {
-      TestClock clock;
-      clock.SetUtc(now);
-      Journey::StartClient();
-      a_run();
-    });
-  };
+TEST_F(TownVisitRestartTest, AFightThatWasNotReportedCountsAfterAVisit) {
   const std::string report = "RegisterPvPBattle";
-  play([&] {
+  Play([&] {
     TownVisitTest::Find("Baron", [](IAuthUser& a_user) {
       QorvMatchmaker::StartPvPWithSpecificTarget(New<PvPTarget>(a_user.playerHandle()->id()));
     });
@@ -138,7 +132,7 @@ TEST(TownVisitRestartTest, AFightThatWasNotReportedCountsAfterAVisit) {
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   EXPECT_EQ(server.Log("done AttackLedger/" + report).size(), 0U);
-  play([] {
+  Play([] {
     TownVisitTest::Visit("Rival");
     TownVisitTest::ExpectToSeeRival();
     TownVisitTest::GoHome();

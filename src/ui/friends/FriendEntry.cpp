@@ -44,6 +44,7 @@ void FriendEntry::Init(FriendsUI* a_screen, IAuthUser* a_user, FriendType a_type
   m_friendType = a_type;
   m_data = QorvFriendManager::Instance()->GetFriendData(a_user);
   if (!m_data) return Owner().SetActive(false);
+  if (m_closeFriendBorderIcon) m_friendColor = m_closeFriendBorderIcon->GetColor();
   UIUtils::SetActive(m_portrait, false);
   UIUtils::SetActive(m_loadingSpinner, !m_data->HasFriendData());
   m_data->OnFriendLoaded.Add(this, &FriendEntry::FriendDataUpdated);
@@ -132,6 +133,10 @@ void FriendEntry::OnUnblockButtonClicked() {
 
 static SceneObject* Holder(const Ref<Picture>& a_medal) {
   return a_medal ? a_medal->Owner().Parent() : nullptr;
+}
+void FriendEntry::SetAsFriend() {
+  SetAsCloseFriend(0);
+  if (m_closeFriendBorderIcon) m_closeFriendBorderIcon->SetColor(m_friendColor);
 }
 void FriendEntry::SetAsCloseFriend(int32_t a_medals) {
   while (!m_medalIcons.empty() && static_cast<int32_t>(m_medalIcons.size()) < a_medals) {

@@ -31,6 +31,7 @@ class FriendEntry final : public Component {
   void SetFriendType(FriendType a_type);
   void Refresh();
   void ShowRemoveButton(bool a_isEditing);
+  void SetAsFriend();  // neither of those below any more
   void SetAsCloseFriend(int32_t a_medals);
   void SetAsBestFriend();
   QorvFriendData* FriendData() const { return m_data.Get(); }  // may be none
@@ -74,6 +75,7 @@ class FriendEntry final : public Component {
   Color m_bestFriendColor;
   Ref<Sprite> m_normalMedalSprite;
 
+  Color m_friendColor;  // of the border, as the tree has it
   Ref<QorvFriendData> m_data;
   FriendType m_friendType = FriendType::Friend;
   bool m_isEditing = false;

@@ -333,7 +333,8 @@ void FriendsUI::UpdateCloseFriendDetails(FriendEntry& a_entry) {
   const auto slot = std::ranges::find_if(close->m_slots, isHe);
   if (slot != close->m_slots.end()) return a_entry.SetAsCloseFriend(MedalsOf(**slot));
   const auto former = std::ranges::find_if(close->m_suspendedCloseFriends, isHe);
-  if (former != close->m_suspendedCloseFriends.end()) a_entry.SetAsCloseFriend((*former)->m_medalCount);
+  const bool isFormer = former != close->m_suspendedCloseFriends.end();
+  isFormer ? a_entry.SetAsCloseFriend((*former)->m_medalCount) : a_entry.SetAsFriend();
 }
 
 // --- Players whom he might like ---

@@ -5,6 +5,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/net/Url.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
 #include "net/PersistManager.h"
 #include "net/QVWWW.h"
@@ -16,6 +17,7 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/MessageBox.h"
+#include "ui/friends/CloseFriendsUI.h"
 
 namespace qorv {
 namespace {
@@ -86,6 +88,31 @@ TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
   }
   EXPECT_THAT(asked, testing::ElementsAre(R"(minValue":"12884901888","maxValue":"25769803775")",
                                           R"(minValue":"1","maxValue":"4294967295")"));
+}
+
+TEST_F(FriendsUITest, ARowShowsACloseFriendForAsLongAsHeIsOne) {
+  std::string slots;
+  server.Reply("GetCloseFriendsData", [&slots](const Listener::Request&) {
+    const Json reply =
+        Json::Object({{"status", 0}, {"statusMessage", ""}, {"result", R"({"m_slots":[)" + slots + "]}"}});
+    return Listener::Reply{.headers = "Content-Type: application/json\r\n", .body = reply.ToText()};
+  });
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{"qvfriends":)" + Records("A") + "}}");
+  SignIn();
+  server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("A") + "}");
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  const TestScreen row(friends.Find("Content/Friends")->GetInChildren<FriendEntry>());
+  const auto border = [&row] { return row.Find("Face")->Get<Picture>()->GetColor(); };
+  const Color before = border();
+  const auto after = [&](const std::string& a_slots) {
+    slots = a_slots;
+    friends.Get<CloseFriendsUI>()->UpdateView();
+    TestGameServer::Pass(3);
+    return border();
+  };
+  EXPECT_NE(after(R"({"m_handleID":"A","m_state":2})"), before);
+  EXPECT_EQ(after(""), before);  // the invitation was taken back
 }
 
 // Their rows come over several frames.

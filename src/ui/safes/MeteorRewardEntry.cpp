@@ -9,6 +9,7 @@
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "ui/base/UIUtils.h"
 #include "ui/safes/CrystalRewardEntry.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/MeteorModelData.h"
@@ -66,6 +67,7 @@ void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_
   m_numArtifactsGained = std::min(MeteorModelData::NUM_FRAGMENTS, static_cast<int32_t>(artifacts.size()));
   if (!m_spawnArtifactEntries) return;
   m_artifactEntries.clear();
+  for (size_t i = 0; i < m_bundleParents.size(); ++i) UIUtils::SetActive(m_bundleParents[i], i < artifacts.size());
   for (size_t i = 0; i < artifacts.size(); ++i) {
     const bool isBundle = artifacts.size() > 2 && i < m_bundleParents.size();
     SceneObject* parent = (isBundle ? m_bundleParents[i] : m_artifactParent).Get();

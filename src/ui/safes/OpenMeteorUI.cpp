@@ -1,17 +1,19 @@
 #include "ui/safes/OpenMeteorUI.h"
 
 #include <array>
+#include <map>
 
 #include "analytics/marketing/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/LoadTimer.h"
 #include "engine/animation/Animator.h"
+#include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
-#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameDataContainer.h"
@@ -37,7 +39,7 @@ namespace qorv {
 
 QORV_DESCRIBE(OpenMeteorUI) {
   QORV_FIELDS(m_animator, m_meteorModelData, m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD, m_meteorNodeE,
-              m_meteorIntroSoundGroup);
+              m_meteorIntroSoundGroup, m_arrangement, m_titleText, m_goldText, m_dustText, m_gemsText);
   QORV_METHODS(Animator_MeteorIntro, Animator_TurnOffEmission, OnCloseButtonClicked, BackButtonClicked);
 }
 
@@ -67,6 +69,9 @@ std::array<Ref<MeteorRewardEntry>, 5> OpenMeteorUI::Places() const {
 
 void OpenMeteorUI::Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::function<void()> a_closed) {
   m_numMeteors = static_cast<int32_t>(a_rewardInfos.size());
+  UIUtils::SetInteger(m_arrangement, "Meteors", m_numMeteors);
+  ShowTitle(a_rewardInfos);
+  ShowResources(a_rewardInfos);
   // By the number of meteors, which of them lies at A to E; -1: none.
   static constexpr std::array<int, 5> c_layouts[] = {
       {-1, -1, 0, -1, -1}, {0, 1, -1, -1, -1}, {0, 1, 2, -1, -1}, {0, 1, -1, 2, 3}};
@@ -88,6 +93,31 @@ void OpenMeteorUI::Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::fun
     bar->ShowRankAndElo(false);
   }
   m_onClosed = std::move(a_closed);
+}
+
+void OpenMeteorUI::ShowTitle(const std::vector<Ref<LootRewardInfo>>& a_rewardInfos) {
+  const SafeTemplate* crate = a_rewardInfos.size() == 1 ? a_rewardInfos.front()->CrateTemplate() : nullptr;
+  UIUtils::SetActive(m_titleText, crate != nullptr);
+  if (crate) UIUtils::SetText(m_titleText, crate->DisplayName);
+}
+
+// The player has them already; only artifacts have cards.
+void OpenMeteorUI::ShowResources(const std::vector<Ref<LootRewardInfo>>& a_rewardInfos) {
+  std::map<Enums::RTYPE, int32_t> amounts;
+  for (const Ref<LootRewardInfo>& info : a_rewardInfos) {
+    if (!info->LootRewards()) continue;
+    for (const Ref<LootTableReward>& reward : info->LootRewards()->Rewards) {
+      const auto* resource = As<ResourceReward>(reward.Get());
+      if (resource) amounts[resource->ResourceType()] += resource->Amount;
+    }
+  }
+  const std::pair<Enums::RTYPE, Ref<Visual>> texts[] = {
+      {Enums::RTYPE::GOLD, m_goldText}, {Enums::RTYPE::DUST, m_dustText}, {Enums::RTYPE::TP, m_gemsText}};
+  for (const auto& [type, text] : texts) {
+    if (!text) continue;
+    text->Owner().Parent()->SetActive(amounts[type] > 0);
+    UIUtils::SetMadlibArgs(text, "NUM", amounts[type], true);
+  }
 }
 
 // --- The offer for those who have collected some ---

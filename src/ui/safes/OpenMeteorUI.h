@@ -23,6 +23,7 @@ class MeteorModelData;
 class MeteorRewardEntry;
 class SafeTemplate;
 class SpecificSoundGroup;
+class Visual;
 
 class OpenMeteorUI final : public QorvBaseUI {
   QORV_TYPE(OpenMeteorUI, QorvBaseUI)
@@ -67,6 +68,8 @@ class OpenMeteorUI final : public QorvBaseUI {
 
  private:
   std::array<Ref<MeteorRewardEntry>, 5> Places() const;
+  void ShowTitle(const std::vector<Ref<LootRewardInfo>>& a_rewardInfos);
+  void ShowResources(const std::vector<Ref<LootRewardInfo>>& a_rewardInfos);
   void CheckForOffer();
   Routine CheckForOfferCR();
   bool HasDMOffer();
@@ -81,6 +84,11 @@ class OpenMeteorUI final : public QorvBaseUI {
   Ref<MeteorRewardEntry> m_meteorNodeD;
   Ref<MeteorRewardEntry> m_meteorNodeE;
   Ref<SpecificSoundGroup> m_meteorIntroSoundGroup;
+  Ref<Animator> m_arrangement;  // puts the places by the number of "Meteors"
+  Ref<Visual> m_titleText;
+  Ref<Visual> m_goldText;  // what lay beside the artifacts; hidden with all around it when there was none
+  Ref<Visual> m_dustText;
+  Ref<Visual> m_gemsText;
 
   int32_t m_numMeteors = 0;  // with artifacts that are not revealed
   bool m_skipClose = false;

@@ -113,6 +113,19 @@ TEST_F(MeteorTest, AMeteorWithoutArtifactsCanBeLeft) {
   TestScreen(screen).Press("Close");
 }
 
+TEST_F(MeteorTest, WhatLayBesideTheArtifactsIsToldAtTheEnd) {
+  const Ref<LootRewardInfo> first = Meteor(1);
+  const Ref<LootRewardInfo> second = Meteor(1);
+  first->LootRewards()->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 1200));
+  second->LootRewards()->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 34));
+  screen->Show({first, second}, nullptr);
+  game.Settle();
+  const TestScreen gained(screen);
+  EXPECT_EQ(gained.Text("Gained/Gold/Number"), "+1,234");
+  EXPECT_FALSE(gained.IsShown("Gained/Dust"));
+  EXPECT_FALSE(gained.IsShown("Gained/Gems"));
+}
+
 TEST_F(MeteorTest, AnArtifactThatCannotBeShownHidesNoOther) {
   const Ref<LootRewardInfo> meteor = Meteor(2);
   const auto* broken = As<CrystalAttributeDataReward>(meteor->LootRewards()->Rewards.front().Get());

@@ -1,0 +1,50 @@
+#include "ui/tutorial/GivesWay.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/Visual.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GivesWay) {}
+
+GivesWay::GivesWay() = default;
+GivesWay::~GivesWay() = default;
+
+// Below which each window is a child; none outside of the game.
+static const SceneObject* Windows() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  return canvas && canvas->OffsetTransform() ? &canvas->OffsetTransform()->Owner() : nullptr;
+}
+
+void GivesWay::OnStarted() {
+  const SceneObject* windows = Windows();
+  for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
+    if (windows->Child(i)->Active()) m_earlierWindows.emplace_back(windows->Child(i));
+  }
+}
+
+bool GivesWay::IsOverALaterWindow() const {
+  const SceneObject* windows = Windows();
+  const ScreenRect* rect = Owner().Rect();
+  if (!windows || !rect) return false;
+  const auto corners = rect->Corners();
+  std::vector<Visual*> hits;
+  Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY(), hits);
+  const SceneObject* window = hits.empty() ? nullptr : &hits.front()->Owner();
+  while (window && window->Parent() != windows) window = window->Parent();
+  return window && window != &Owner() && !std::ranges::count(m_earlierWindows, window, &Ref<SceneObject>::Get);
+}
+
+void GivesWay::OnFrame() {
+  const bool isSeen = !IsOverALaterWindow();
+  for (int32_t i = 0; i < Owner().ChildCount(); ++i) UIUtils::SetActive(Owner().Child(i), isSeen);
+}
+
+}  // namespace qorv

@@ -1,0 +1,26 @@
+// On a popup of a lesson: hides what it shows while a window that came later lies below it. The player has opened that
+// by himself, and reads it.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class GivesWay final : public Component {
+  QORV_TYPE(GivesWay, Component)
+ public:
+  GivesWay();
+  ~GivesWay() override;
+
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  bool IsOverALaterWindow() const;
+
+  std::vector<Ref<SceneObject>> m_earlierWindows;
+};
+
+}  // namespace qorv

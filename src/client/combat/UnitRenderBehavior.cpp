@@ -101,7 +101,8 @@ bool UnitRenderBehavior::CreateModel(int32_t a_prefabID) {
   model.SetParent(&Owner(), Keep::World);
   model.SetActive(true);
   m_tintCurve = model.Get<TintCurveBehaviour>();
-  if (m_unit) ShowOwner(model, m_unit->Side());
+  using enum TargetableInstance::BattleSide;  // who plays in a film lives in the town in which he is seen
+  if (m_unit) ShowOwner(model, m_unit->IsInCinematicMode() ? Defender : m_unit->Side());
   return true;
 }
 

@@ -247,6 +247,14 @@ static SceneObject* WholeOf(SceneObject* a_hit) {
 void InputManager::PickDraggedObject(Vector2 a_pos) {
   using C = ClientConstants;
   const Ray ray = RayThrough(a_pos);
+  // A building on its way may stand within another one, or behind it: the finger means the one that moves.
+  Ray onward = ray;
+  while (const RayHit hit = Rays::First(onward, C::Mask(C::LAYERMASK_BUILDING))) {
+    DraggedObject = WholeOf(hit.object);
+    if (IsInDragMode(DraggedObject.Get())) return;
+    onward.origin = hit.point + onward.direction * 0.01f;
+  }
+  DraggedObject = nullptr;
   const RayHit hit = Rays::First(ray, C::Mask(C::LAYERMASK_BUILDING, C::LAYERMASK_TOWN, C::LAYERMASK_CREATURE));
   if (hit && !IsMapOpen()) {
     DraggedObject = WholeOf(hit.object);

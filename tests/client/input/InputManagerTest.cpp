@@ -339,5 +339,21 @@ TEST_F(Buildings, ALongHoldTakesABuildingUp) {
   EXPECT_EQ(happened.size(), 2u);
 }
 
+TEST_F(Buildings, OneOnItsWayIsDraggedOutOfAnotherOne) {
+  town.data->XP = New<Experience>(2);
+  SceneObject* hall = SceneObject::New("Hall");
+  Touchable("Walls", ClientConstants::TAG_BUILDING, ClientConstants::LAYERMASK_BUILDING, {0, 10, 0}, {40, 20, 40},
+            hall);
+  input->OnBuildingSelected(object, false);
+  input->OnBuildingMoving(object);
+  const Vector3 before = object->Position();
+  const Vector2 finger = Pixel({0, 5, 0});
+  Press(finger);
+  Move(finger + Vector2(100, 0));
+  Move(finger + Vector2(200, 0));
+  EXPECT_EQ(input->DraggedObject, object);
+  EXPECT_NE(object->Position(), before);
+}
+
 }  // namespace
 }  // namespace qorv

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/view/Drawn.h"
+#include "engine/view/Particles.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/UIUtils.h"
 
@@ -49,6 +50,7 @@ void BuildingClientMeshData::SetVisible(bool a_visible) {
   UIUtils::SetEnabled(m_meshAnimator, a_visible);
   UIUtils::SetEnabled(m_shadowAnimator, a_visible);
   for (const Ref<Drawn>& renderer : m_renderers) UIUtils::SetEnabled(renderer, a_visible);
+  for (const Particles* smoke : Owner().GetAllInChildren<Particles>(true)) smoke->Owner().SetActive(a_visible);
 }
 
 }  // namespace qorv

@@ -354,6 +354,7 @@ void SafeSlot::SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
 }
 
 bool SafeSlot::AddTokenRow(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
+  if (!m_tokenParent) return false;  // the safe's own picture stays
   if (const RewardToken token(a_safe, a_entry); token) {
     if (auto* row = token.AddRow(m_tokenRewardEntryTID, m_tokenParent.Get())) row->SetItemNameActive(false);
     return true;

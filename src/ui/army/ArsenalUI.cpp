@@ -32,6 +32,7 @@
 #include "simulation/town/TownInstance.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/DMOfferSettings.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
@@ -178,7 +179,8 @@ void ArsenalUI::FitLibrary() {
   m_AvailableUnitAttachPoint->SetLocalScale({scale, scale, 1});
   const float taken = static_cast<float>((count + rows - 1) / rows) * cell.x * scale;
   const ScreenRect* hint = m_hintGO ? m_hintGO->Rect() : nullptr;
-  UIUtils::SetActive(m_hintGO, hint && view && count > 0 && taken + hint->Width() <= view->Width());
+  const bool isTaught = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
+  UIUtils::SetActive(m_hintGO, !isTaught && hint && view && count > 0 && taken + hint->Width() <= view->Width());
 }
 
 // The first time seats and cards wait for the clip that brings the screen in.

@@ -114,7 +114,8 @@ bool TownNamer::ValidString(const std::string& a_text) {
 void TownNamer::ValidateTownName(const std::string& a_text) {
   SetAcceptButtonState(ValidString(a_text) && !m_validating);
   if (ValidString(a_text)) m_validTownName = a_text;
-  UIUtils::SetText(m_feedbackText, nullptr);
+  const bool isShort = !a_text.empty() && Utf16Length(a_text) < 3;
+  UIUtils::SetText(m_feedbackText, isShort ? New<LocalizationText>("Friends", "NameTownShort") : nullptr);
 }
 
 void TownNamer::SetAcceptButtonState(bool a_isUsable) {

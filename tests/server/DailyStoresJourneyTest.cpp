@@ -399,6 +399,29 @@ TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
   EXPECT_EQ(meteor->Count(), 2);
 }
 
+// Both the new data and the answer have the crystal.
+TEST_F(DailyStoresJourneyTest, WhatIsBoughtWhileThePlayerIsLoadedAnewCountsOnce) {
+  const auto crystals = Today<QorvDustStoreCrystalSlotItem>("DustCrystal");
+  constexpr char c_call[] = "RequestPurchaseDustStoreCrystalSlotItem";
+  int32_t held = HasCrystals();
+  for (const bool isReconnecting : {false, true}) {
+    server.Disturb({.call = c_call, .what = Fault::Hold});
+    TestGameServer::SetSilent(c_call, true);
+    Tap(crystals.at(isReconnecting ? 1 : 0));
+    TestGameServer::Pass(1);
+    const Ref<PlayerData> before(Game().Player->Data);
+    QorvSimClient::Instance()->ReconnectingPlayer = isReconnecting;
+    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    TestGameServer::Pass(2);
+    server.Release(c_call);
+    TestGameServer::SetSilent(c_call, false);
+    Wait([&] { return Game().Player->Data == before; });
+    Settle();
+    EXPECT_EQ(HasCrystals(), ++held);
+    for (const auto type : {GOLD, TP, DUST}) Has(type);
+  }
+}
+
 TEST_F(DailyStoresJourneyTest, TheNextDayBringsOtherGoodsToOpenShelves) {
   const std::vector<Shelf> shelves = {Find("Token"), Find("DustMeteor"), Find("DustCrystal")};
   Poll(shelves);

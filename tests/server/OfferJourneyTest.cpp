@@ -8,6 +8,8 @@
 #include "server/TestServices.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/mailbox/MailboxManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/DMOfferManager.h"
@@ -197,6 +199,25 @@ TEST_F(OfferJourneyTest, AnOfferStandsInTheShopUntilItEnds) {
   TestGameServer::Pass(60);  // the client asks what time it is
   EXPECT_FALSE(shop.IsShown(card));
   EXPECT_TRUE(shop.IsOpen());
+}
+
+TEST_F(OfferJourneyTest, ABoughtOfferLeavesTheShopOfAPlayerWhoIsLoadedAnew) {
+  Close(Offer("Founder"));
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(3);
+  const TestScreen shop(QorvShopUI::Instance());
+  const char* card = "FeaturedCategory(Clone)/ShopBundleItemEntry(Clone)/View";
+  shop.Press(card);
+  TestGameServer::Pass(4);
+  Seen<DMOfferUISingle>().Press("Buy");
+  PressBox("Buttons/Go");
+  Wait([] { return !Seen<DMOfferUISingle>().IsShown("DMInventoryItem(Clone)"); });
+  const Ref<PlayerData> before(Game().Player->Data);
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  Wait([&] { return Game().Player->Data == before; });
+  EXPECT_TRUE(shop.IsOpen());
+  EXPECT_FALSE(shop.IsShown(card));
+  EXPECT_TRUE(shop.IsShown("ShopItemEntry(Clone)/Price"));
 }
 
 TEST_F(OfferJourneyTest, GoodsMayComeAfterTheEndOfTheirOffer) {

@@ -11,6 +11,7 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/Busy.h"
 #include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
@@ -85,6 +86,18 @@ static void ForgetAccount() {
   QorvChat::Shutdown();
 }
 
+// The answer to a request that is on its way would change the new data, which may have the change already.
+static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
+  if (const ServerActionManager* actions = ServerActionManager::Instance()) {
+    const auto& requests = actions->WaitingRequests();
+    const Ref<VTSRequest> request = requests.empty() ? nullptr : requests.front();
+    const double end = Clock::Real() + ServerActionManager::c_vtsTimeoutInSeconds;
+    co_await While([&] { return request && !request->IsDone() && Clock::Real() < end; });
+    if (request) request->Drop();
+  }
+  if (!QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form), a_onDone)) a_onDone(nullptr);
+}
+
 void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync) {
   if (!m_game || !m_game->Player) {
     ReconnectingPlayer = false;  // there is nothing to load anew; else no batch would leave any more
@@ -127,7 +140,17 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
                                        a_resetUIForResync);
     }
   };
-  if (!QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(form), onDone)) onDone(nullptr);
+  if (ReconnectingPlayer || a_forceNew || ServerActionManager::AuthenticationPending) {
+    Start(LoadPlayerCR(std::move(form), onDone));
+    return;
+  }
+  // In its turn: what the player does until then is in the answer, and nothing in there is counted twice.
+  const auto onLoaded = [self = Ref<QorvSimClient>(this), onDone](const QVServiceClient::ServiceResponse* a_response) {
+    const bool isLoadedByOthers = !a_response && self && self->ReconnectingPlayer;
+    if (!isLoadedByOthers) onDone(a_response);
+  };
+  ServerActionManager::SendVTSRequest("PlayerDataStore/LoadPlayerData", std::move(form), onLoaded,
+                                      {.callNormalCallbackOnFailure = true, .autoRetry = false});
 }
 
 void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,

@@ -220,6 +220,7 @@ void TownHUDUI::ResetUIAfterResync() {
 }
 void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
   CloseOffers();
+  if (m_shopUI) m_shopUI->LoadCategoriesAnew();
   ShowLocksmith(true);
   SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
   SetButtonVisibility(true);

@@ -193,6 +193,13 @@ void QorvShopUI::InitFullStore(bool a_initialLoad) {
   Start(UpdateTabsCR(a_initialLoad));
 }
 
+void QorvShopUI::LoadCategoriesAnew() {
+  ClosePopups();
+  for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) {
+    for (const Ref<QorvShopCategory>& shelf : section->Categories()) shelf->Clear();
+  }
+  InitFullStore(false);
+}
 void QorvShopUI::RefreshCategories() {
   for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) section->Refresh();
 }

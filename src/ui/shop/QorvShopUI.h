@@ -51,6 +51,7 @@ class QorvShopUI final : public QorvBaseUI {
   void Init(CategoryType a_startingCategory, const std::string& a_accessPoint);
   void JumpToCategory(CategoryType a_category);
   void RefreshCategories();
+  void LoadCategoriesAnew();  // for a player who was loaded anew: he may have bought what stands there
   void UpdateItemAffordability();
   void UpdateTokenQuantities();
   qorv::TagData* TagData() const;

@@ -2,6 +2,7 @@
 #include "simulation/world/events/QorvEventData.h"
 
 #include <algorithm>
+#include <array>
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
@@ -110,6 +111,15 @@ void TownHUDUI::OnFrame() {
   if (bar && flow.TownButtonsParentGO() && !flow.TownButtonsParentGO()->Active()) {
     bar->SetForceEntireHUDHidden(false);
     bar->HideForCombat(false);
+  }
+  if (IsTutorialComplete(c_finalInitialTutorial)) {  // until then the lessons hand out the buttons one by one
+    const auto isMissing = [](const Ref<Button>& a_button) { return a_button && !a_button->Owner().Active(); };
+    if (std::ranges::any_of(std::array{m_ShopButton, m_LibraryButton, m_socialButton, m_ChatButton, m_OptionsButton,
+                                       m_MissionSafesButton, m_NewspaperButton, m_FreeSafesButton},
+                            isMissing)) {
+      SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
+    }
+    m_offersBattle = true;
   }
   if (m_offersBattle && m_battleButtonAnchor && !m_battleButtonAnchor->Active()) ExitMapToHUD();
 }

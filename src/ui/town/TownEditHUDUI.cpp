@@ -294,6 +294,7 @@ void TownEditHUDUI::ClosePanel() {
   ServerActionManager::PushActionsToVTSImmediately();
 
   town.ClearTownSnapShot();
+  InputManager::Instance()->InMoveMode = false;  // citizens show their quests again
   town.RefreshActiveCitizens(false);
   if (TownRenderer* renderer = Renderer()) {
     renderer->HideBuildingPlacementGrid();

@@ -142,6 +142,17 @@ TEST_F(GiftTest, ALostAnswerCostsNothing) {
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
 }
 
+TEST_F(GiftTest, ARefusalIsTold) {
+  SendGold(server);
+  server.Disturb({.call = "RqCRCG", .what = Fault::Refuse});
+  TakeGold();
+  TestGameServer::Pass(8);
+  const TestScreen box(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+  ASSERT_TRUE(box.IsOpen());
+  EXPECT_EQ(box.Text("Message"), "What was enclosed could not be handed over.");
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold);
+}
+
 TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
   SendGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::Code, .times = 2});

@@ -86,13 +86,14 @@ static void ForgetAccount() {
   QorvChat::Shutdown();
 }
 
-// The answer to a request that is on its way would change the new data, which may have the change already.
+// The answer to what is on its way would change the new data, which may have the change already.
 static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
   if (const ServerActionManager* actions = ServerActionManager::Instance()) {
     const auto& requests = actions->WaitingRequests();
     const Ref<VTSRequest> request = requests.empty() ? nullptr : requests.front();
     const double end = Clock::Real() + ServerActionManager::c_vtsTimeoutInSeconds;
-    co_await While([&] { return request && !request->IsDone() && Clock::Real() < end; });
+    const auto waits = [&] { return (request && !request->IsDone()) || actions->IsWaitingOnBatch(); };
+    co_await While([&] { return waits() && Clock::Real() < end; });
     if (request) request->Drop();
   }
   if (!QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form), a_onDone)) a_onDone(nullptr);

@@ -344,7 +344,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   notice->OnCollecting = [show = display(source)] {
     QorvFriendManager::Instance()->GiftsReceived = [show] {
       QorvStoreManager::Instance()->RegisterPurchaseCallback(
-          [show](LootBundle& a_bundle) { show(a_bundle.GetAllRewards()); });
+          [show](LootBundle& a_bundle) { show(a_bundle.HasGoods() ? a_bundle.GetAllRewards() : nullptr); });
     };
   };
   return true;

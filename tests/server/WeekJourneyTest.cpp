@@ -1,9 +1,14 @@
 // A week in fast motion: fights, raids, an attack on the town, a meteor, live events. Whatever has happened, the town
 // can attack again, and no notice hides the title of a window.
 #include <algorithm>
+#include <functional>
+#include <set>
 
 #include "client/input/InputManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "engine/content/TreePath.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/EventJourney.h"
@@ -80,6 +85,39 @@ struct WeekJourneyTest : EventJourney {
     EXPECT_TRUE(IsHome());
     Live(2);
   }
+  // What a player sees, but for its changes of place, text and colour.
+  static std::set<const SceneObject*> Sight() {
+    std::set<const SceneObject*> sight;
+    for (const Visual* part : MainUICanvas::Instance()->Owner().GetAllInChildren<Visual>())
+      sight.insert(&part->Owner());
+    return sight;
+  }
+  // Around the town, with a finger on its middle.
+  static std::set<std::string> Buttons() {
+    std::set<std::string> names;
+    std::vector<Visual*> hits;
+    for (const Button* button : TownHUDUI::Instance()->Owner().Parent()->GetAllInChildren<Button>()) {
+      if (!button->Usable()) continue;
+      const auto corners = button->Owner().Rect()->Corners();
+      Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY(), hits);
+      if (!hits.empty() && hits[0]->Owner().IsInside(&button->Owner())) names.insert(TreePath::Of(button->Owner()));
+    }
+    return names;
+  }
+  void PressAllButtons() const {
+    const std::set<std::string> names = Buttons();
+    EXPECT_GT(names.size(), 12u);
+    for (const std::string& name : names) {
+      SCOPED_TRACE(name);
+      ASSERT_TRUE(Buttons().contains(name));
+      const auto before = Sight();
+      screens.Press(name.substr(1));
+      for (int i = 0; i < 20 && Sight() == before; ++i) TestGameServer::Pass(0.25f);
+      EXPECT_NE(Sight(), before) << "does nothing";
+      Wait([] { return false; });
+      GoHome();
+    }
+  }
   void GiveUp() const {
     BeginFight();
     Seen<CombatHUDUI>().Press("Battle/End");
@@ -150,6 +188,30 @@ TEST_F(WeekJourneyTest, AfterRaidsAnAttackAndAMeteorTheTownIsFree) {
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   Raid(false);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+}
+
+TEST_F(WeekJourneyTest, EveryButtonOfTheTownDoesSomething) {
+  PressAllButtons();
+  PassOnServer(3 * c_day);
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  Begin({"Harvest", "Squatters"});
+  Live(8);
+  PressAllButtons();
+}
+
+TEST_F(WeekJourneyTest, WhateverHidTheButtonsTheTownHasThemAgain) {
+  Live(2);
+  const std::set<std::string> all = Buttons();
+  TownHUDUI& town = *TownHUDUI::Instance();
+  WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
+  using Hide = std::function<void()>;
+  for (const Hide& hide : {Hide([&] { town.SetTownButtonsActive(false); }), Hide([&] { town.HideForFollowCam(true); }),
+                           Hide([&] { bar.HideForCombat(true); }), Hide([&] { bar.SetForceEntireHUDHidden(true); })}) {
+    hide();
+    EXPECT_NE(Buttons(), all);
+    Live(2);
+    EXPECT_EQ(Buttons(), all);
+  }
 }
 
 TEST_F(WeekJourneyTest, LostFightsOfTwoTimesOfAnEventLeaveTheTownFree) {

@@ -106,20 +106,21 @@ static bool IsTownAtRest() {
 void TownHUDUI::OnFrame() {
   m_secondsAtRest = IsTownAtRest() ? m_secondsAtRest + Clock::RealStep() : 0;
   if (m_secondsAtRest < c_secondsUntilButtons) return;
-  const QorvUICentralizer& flow = *QorvUICentralizer::Instance();
+  const auto isMissing = [](const auto* a_part) { return *a_part && !(*a_part)->Owner().Active(); };
+  const SceneObject* all = QorvUICentralizer::Instance()->TownButtonsParentGO();
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-  if (bar && flow.TownButtonsParentGO() && !flow.TownButtonsParentGO()->Active()) {
+  if (bar && (bar->ForceEntireHUDHidden() || (all && !all->Active()))) {
     bar->SetForceEntireHUDHidden(false);
     bar->HideForCombat(false);
   }
   if (IsTutorialComplete(c_finalInitialTutorial)) {  // until then the lessons hand out the buttons one by one
-    const auto isMissing = [](const Ref<Button>& a_button) { return a_button && !a_button->Owner().Active(); };
-    if (std::ranges::any_of(std::array{m_ShopButton, m_LibraryButton, m_socialButton, m_ChatButton, m_OptionsButton,
-                                       m_MissionSafesButton, m_NewspaperButton, m_FreeSafesButton},
-                            isMissing)) {
+    m_offersBattle = true;
+    const std::array buttons{&m_ShopButton,    &m_LibraryButton,      &m_socialButton,    &m_ChatButton,
+                             &m_OptionsButton, &m_MissionSafesButton, &m_NewspaperButton, &m_FreeSafesButton};
+    if (std::ranges::any_of(buttons, isMissing)) {
       SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
     }
-    m_offersBattle = true;
+    if (isMissing(&m_locksmithPanel)) ShowLocksmith(true);
   }
   if (m_offersBattle && m_battleButtonAnchor && !m_battleButtonAnchor->Active()) ExitMapToHUD();
 }

@@ -5,6 +5,8 @@
 #include "engine/content/Build.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/TurningLayout.h"
+#include "engine/screen/UprightRect.h"
 #include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
 #include "support/TestClock.h"
@@ -78,6 +80,28 @@ TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright)
   TestClock::Frames(1);
   EXPECT_FLOAT_EQ(screen->LocalScale().x, 1);
   EXPECT_FLOAT_EQ(screen->Rect()->Width(), 1600);
+}
+
+TEST_F(MainUICanvasTest, WhatStandsSideBySideStandsBelowEachOtherOnADisplayHeldUpright) {
+  Show(1600, 900);
+  const Ref<SceneObject> tree = Build("Row")
+                                    .Member("rect", JsonOf(R"({"size": [410, 610]})"))
+                                    .With<UprightRect>({{"at", JsonOf("[30, 0]")}, {"size", JsonOf("[0, -200]")}})
+                                    .With<TurningLayout>({{"spacing", 10}});
+  SceneObject* row = SceneObject::Clone(*tree, root);
+  for (const char* name : {"First", "Second"}) SceneObject::New(name, row)->MakeRect();
+  TestClock::Frames(1);
+  const ScreenRect& second = *row->Child(1)->Rect();
+  EXPECT_EQ(second.Size(), Vector2(200, 610));
+  Display::SetSize(800, 1200);
+  TestClock::Frames(2);
+  EXPECT_EQ(row->Rect()->Size(), Vector2(1600, 2200));
+  EXPECT_EQ(row->Rect()->At(), Vector2(30, 0));
+  EXPECT_EQ(second.Size(), Vector2(1600, 1095));
+  Display::SetSize(1600, 900);
+  TestClock::Frames(2);
+  EXPECT_EQ(row->Rect()->Size(), Vector2(410, 610));
+  EXPECT_EQ(second.Size(), Vector2(200, 610));
 }
 
 TEST_F(MainUICanvasTest, FindsPlacesOfTheWorld) {

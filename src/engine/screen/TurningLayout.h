@@ -1,0 +1,21 @@
+// Shares its room evenly among its children: side by side on a display that lies, one below the other on one held
+// upright.
+#pragma once
+
+#include "engine/screen/LayoutGroup.h"
+
+namespace qorv {
+
+class TurningLayout final : public LayoutGroup {
+  QORV_TYPE(TurningLayout, LayoutGroup)
+ protected:
+  void OnResized(bool a_width, bool a_height) override;
+  bool Drives(Axis) const override { return true; }
+  SizeNeed NeedOfItems(Axis a_axis) const override;
+  void Arrange(Axis a_axis) override;
+
+ private:
+  float m_spacing = 0;
+};
+
+}  // namespace qorv

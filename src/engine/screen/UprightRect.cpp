@@ -1,0 +1,35 @@
+#include "engine/screen/UprightRect.h"
+
+#include <utility>
+
+#include "engine/screen/Display.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(UprightRect) {
+  type.Namespace("Engine");
+  type.Add("anchorMin", &Self::m_anchorMin);
+  type.Add("anchorMax", &Self::m_anchorMax);
+  type.Add("pivot", &Self::m_pivot);
+  type.Add("at", &Self::m_at);
+  type.Add("size", &Self::m_size);
+  type.Add("isTaken", &Self::m_isTaken);  // for copies made meanwhile
+}
+
+void UprightRect::Fit() {
+  if ((Display::Height() > Display::Width()) == m_isTaken) return;
+  m_isTaken = !m_isTaken;
+  ScreenRect& place = Place();
+  const Vector2 min = std::exchange(m_anchorMin, place.AnchorMin());
+  const Vector2 max = std::exchange(m_anchorMax, place.AnchorMax());
+  const Vector2 pivot = std::exchange(m_pivot, place.Pivot());
+  const Vector2 at = std::exchange(m_at, place.At());
+  const Vector2 size = std::exchange(m_size, place.SizeDelta());
+  place.SetAnchors(min, max);
+  place.SetPivot(pivot);
+  place.SetSizeDelta(size);
+  place.SetAt(at);
+}
+
+}  // namespace qorv

@@ -14,6 +14,12 @@ void Button::Press() {
   if (Usable()) onClick.Raise();
 }
 
+// Whoever listens may keep the button.
+void Button::OnDestroyed() {
+  onClick.Clear();
+  onRefused.Clear();
+}
+
 void Button::OnPointerClick(PointerData&) {
   if (!Interactive() && GroupsAllow()) {
     onRefused.Raise();

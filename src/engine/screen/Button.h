@@ -19,6 +19,7 @@ class Button : public Control, public PointerClickHandler {
   void Press();
 
   void OnPointerClick(PointerData& a_data) override;
+  void OnDestroyed() override;
 };
 
 }  // namespace qorv

@@ -29,6 +29,7 @@ void LetGo(const Ref<Sprite>& a_sprite, bool a_unloads) {
 }  // namespace
 
 void QVButton::OnDestroyed() {
+  Button::OnDestroyed();
   const ControlSprites sprites = Sprites();
   for (const Ref<Sprite>& sprite : {sprites.highlighted, sprites.pressed, sprites.disabled}) {
     LetGo(sprite, m_UnloadAssets);

@@ -51,6 +51,22 @@ struct ControlTest : testing::Test {
   SceneObject* root;
 };
 
+// Who listens to a button may hold it.
+TEST_F(ControlTest, AButtonThatIsGoneKeepsNobody) {
+  struct Listener : Object {
+    Ref<Button> button;
+    void OnClick() {}
+  };
+  const Ref<Listener> listener = New<Listener>();
+  listener->button = Add<Button>();
+  listener->button->onClick.Add(listener.Get(), &Listener::OnClick);
+  Frame();
+  EXPECT_GT(listener->RefCount(), 1);
+  Destroy(&listener->button->Owner());
+  Frame();
+  EXPECT_EQ(listener->RefCount(), 1);
+}
+
 TEST_F(ControlTest, TogglesTellOfEachChangeAndSetsKeepOneOn) {
   std::vector<std::string> told;
   std::vector<Toggle*> toggles;

@@ -11,6 +11,9 @@
 #include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -49,6 +52,15 @@ WorldRegionTownNameHUDUI* FlowServices::TopBar() {
 }
 TownHUDUI* FlowServices::TownHUD() {
   return TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
+}
+ResourceHUD* FlowServices::Bars() {
+  return ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
+}
+ProgressNotificationManager* FlowServices::Notices() {
+  return ProgressNotificationManager::HasInstance() ? ProgressNotificationManager::Instance() : nullptr;
+}
+QorvUICentralizer* FlowServices::Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
 
 bool FlowServices::IsLoadingTownOrMap() {

@@ -8,8 +8,11 @@ namespace qorv {
 class CombatManager;
 class GameInstance;
 class PlayerInstance;
+class ProgressNotificationManager;
+class QorvUICentralizer;
 class QorvUISettings;
 class QuestTemplate;
+class ResourceHUD;
 class TownHUDUI;
 class TownInstance;
 class WorldRegionTownNameHUDUI;
@@ -24,6 +27,9 @@ struct FlowServices {
   static const QorvUISettings* Screens();
   static WorldRegionTownNameHUDUI* TopBar();
   static TownHUDUI* TownHUD();
+  static ResourceHUD* Bars();
+  static ProgressNotificationManager* Notices();
+  static QorvUICentralizer* Flow();
 
   static bool IsLoadingTownOrMap();
   static bool IsMapOpen();

@@ -1,6 +1,6 @@
 // The top bar of town, visited towns and map: whose place it is, its level, the player's rank, the connection. It leads
 // the switches between them, of which TownHUDUI does the part of the buttons, and starts every shower of what the
-// player gains.
+// player gains. TopBarSwitches.cpp, TopBarNameplates.cpp and TopBarShowers.cpp hold these parts.
 #pragma once
 
 #include <functional>
@@ -37,6 +37,7 @@ class ScreenRect;
 class Sprite;
 class TownData;
 class TownNameAndLevel;
+enum class WORLDMAP_STATE : int32_t;
 
 class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameHUDUI> {
   QORV_TYPE(WorldRegionTownNameHUDUI, MonoSingleton<WorldRegionTownNameHUDUI>)
@@ -154,6 +155,10 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void OnStarted() override;
 
  private:
+  static WORLDMAP_STATE MapState();
+  static TownMode ShownTown();
+  void OnTutorialComplete(int32_t a_id);
+
   Routine WaitToDisplay();
   static Routine PostLoadingScreenHiddenChecksCR();
   void PreloadAssets();

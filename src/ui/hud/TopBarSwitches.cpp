@@ -1,0 +1,326 @@
+// How the top bar leads from one place to another, and what shows of the HUD there.
+#include <utility>
+
+#include "analytics/events/QorvAnalytics.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/start/LoadTimer.h"
+#include "client/start/QorvMatchmaker.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/friends/QorvFriendManager.h"
+#include "services/login/LoginInterfaces.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatRulesManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/POITemplate.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/guild/GuildChatView.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+static bool IsVisiting(TownMode a_mode) {
+  return a_mode == TownMode::Friend || a_mode == TownMode::GuildMate;
+}
+static void LeaveTarget() {
+  if (CombatManager* combat = FlowServices::Combat()) combat->ClearPOI();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ClearPvPTown();
+}
+static void HideLoadingScreen() {
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideLoadingScreenAfterTownLoads();
+}
+static void CloseMap() {
+  if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
+}
+static void LeaveMap() {
+  WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  map.CloseMap();
+  map.ClearCurrentRegion();
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!camera) return;
+  camera->ResetCameraToDefaults();
+  camera->ZoomInToDefaultLocation();
+}
+static void ZoomInToTown() {
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
+}
+static void RefreshPeriodicPoints() {
+  if (QorvSimClient* client = QorvSimClient::Instance()) client->UpdatePeriodicPOIState(nullptr);
+}
+
+// --- The world map and the way home ---
+
+void WorldRegionTownNameHUDUI::EnterMap() {
+  Runnable::Run(EnterMapCR(true), "EnterMapCR");
+}
+
+Routine WorldRegionTownNameHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
+  WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  map.LoadingMap = true;
+  LoadingScreen::Show();
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
+  if (!map.MapIsOpen()) {  // the player was loaded anew meanwhile, and is at home
+    HideLoadingScreen();
+    co_return;
+  }
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutToCurrentLocation();
+  EnteringMapHUD();
+  co_await NextFrame();
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::WorldMap);
+  LoadingScreen::Hide();
+  RefreshPvPELO();
+}
+
+void WorldRegionTownNameHUDUI::EnteringMapHUD() {
+  HideForCombat(false);
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->EnteringMapHUD();
+}
+
+void WorldRegionTownNameHUDUI::HomeButtonClicked() {
+  if (!LoadingScreen::IsHidden()) return;
+  if (IsVisiting(ShownTown())) {
+    LoadingScreen::Show();
+    Start(ReturnHomeFromFriendsTownCR(ShownTown()));
+    return;
+  }
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) {
+    if (MapState() == WORLDMAP_STATE::OPEN_WORLD) {
+      camera->ZoomInFromCurrentLocation();
+    } else {
+      camera->ZoomOutFromCurrentLocation();
+    }
+  }
+  LoadingScreen::Show();
+  QorvAnalytics::WorldMapExit("Close");
+  Start(BackToTownCR());
+}
+
+Routine WorldRegionTownNameHUDUI::BackToTownCR() {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  BackToTown();
+}
+
+void WorldRegionTownNameHUDUI::BackToTown() {
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->CloseUI(false);
+  if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
+  LeaveTarget();
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+  ZoomInToTown();
+  HideLoadingScreen();
+}
+
+Routine WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTownCR(TownMode a_townMode) {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->OverlayAll(false, false, false);
+  ReturnHomeFromFriendsTown(a_townMode);
+}
+
+void WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
+  if (TownHUDUI* town = FlowServices::TownHUD()) {
+    town->SetTownButtonsActive(true, true, true, true, true, true, true, true, true, true, true, true);
+    town->ShowLocksmith(true);
+  }
+  if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
+  LeaveTarget();
+  CloseMap();
+  ZoomInToTown();
+  ResetTownNameplateForPlayer();
+  HideLoadingScreen();
+  RefreshPeriodicPoints();
+  EnableRankAndTownButtons(true);
+  if (a_townMode != TownMode::GuildMate) return;
+  if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
+}
+
+// --- Other towns ---
+
+void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_guildMate) {
+  // Without a name, or while another town is on its way, none would come, and the loading screen would stay.
+  const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
+  if (!handle || !handle->isValidHandle() || QorvMatchmaker::LoadingPVPTown) return;
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::LoadFriendTown);
+  LoadingScreen::Show();
+  Start(VisitFriendTownCR(a_user, dynamic_cast<Object*>(a_user), a_guildMate));
+}
+
+Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Object> /*a_keeper*/, bool a_guildMate) {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (const PlayerHandle* handle = a_user->playerHandle()) QorvAnalytics::FriendVisited(handle->id());
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->OverlayAll(false, false, true);
+  QorvFriendManager::Instance()->GetFriendTown(a_user, a_guildMate);
+}
+
+void WorldRegionTownNameHUDUI::PvPButtonClicked() {
+  if (!QorvMatchmaker::LoadingPVPTown) OpenScreen(&QorvUISettings::ConfirmPVPBrochureTID);
+}
+
+void WorldRegionTownNameHUDUI::PvPConfirmed() {
+  if (QorvMatchmaker::LoadingPVPTown) return;
+  FlowServices::DeselectObject();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::LoadPvPTown);
+  LoadingScreen::Show();
+  QorvAnalytics::WorldMapExit("PVPIsle");
+  if (TownHUDUI* town = FlowServices::TownHUD()) Start(town->BeginPvP());
+  const TownInstance* town = FlowServices::Town();
+  if (town && !town->SafeSlotIsOpen()) QorvAnalytics::SafesFullWarning(1);
+}
+
+void WorldRegionTownNameHUDUI::AttackTutorialPOILoadingScreenShown(Ref<POITemplate> a_poiTemplate,
+                                                                   Ref<TownData> a_supplyRunTown, Location a_loc) {
+  Start(AttackTutorialPOICR(std::move(a_poiTemplate), std::move(a_supplyRunTown), std::move(a_loc)));
+}
+
+Routine WorldRegionTownNameHUDUI::AttackTutorialPOICR(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_supplyRunTown,
+                                                      Location a_loc) {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (FlowServices::IsMapOpen()) CloseMap();
+  if (CombatManager* combat = FlowServices::Combat()) {
+    combat->AttackPOI(a_poiTemplate, a_supplyRunTown, a_loc, true, false, nullptr);
+  }
+}
+
+void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
+  TownInstance* town = FlowServices::Town();
+  CombatManager* combat = FlowServices::Combat();
+  QorvUICentralizer* flow = FlowServices::Flow();
+  if (!town || !combat || !flow) return;
+  TownRenderer* view = TownClientManager::Instance() ? TownClientManager::Instance()->Renderer() : nullptr;
+  town->ResetDeploymentZones();
+  town->DespawnActiveCitizens();
+  if (view) view->SetTileGridActive(true, false);
+  flow->ShowTheCombatHUD(false);
+  flow->SetCombatHUDVisible(true);
+  flow->InitEnergyBar();
+
+  const CombatRulesTemplate& rules = *CombatRulesManager::Instance()->GetGenericRules();
+  LeaveTarget();
+  Location location;
+  location.Type = Location::LOCATIONTYPE::OWNTOWN;
+  location.Name = town->Data->TownName;
+  location.Tier = town->Data->XP->Level();
+  location.InitialGoo = rules.m_startingEnergy;
+  location.GooRechargeTime = rules.m_energyRenewalDuration.ToFloat();
+  location.InitialCombatTime = rules.m_initialCombatDuration;
+  location.Towers = town->Data->GetActiveTowers();
+  location.MinVictoryStars = rules.m_minStarsForVictory;
+  combat->SetLocation(location);
+  flow->SetupScoutingPhase(location);
+  if (view) view->ShowDeploymentZones();
+}
+
+// --- Battles and the follow camera ---
+
+void WorldRegionTownNameHUDUI::HideForCombat(bool a_InCombat) {
+  SetHiddenForCombat(a_InCombat);
+  SetButtonVisibility(!a_InCombat);
+  InPvECombat(a_InCombat);
+}
+
+void WorldRegionTownNameHUDUI::InPvECombat(bool a_OK) {
+  SetHiddenForCombat(a_OK);
+  EvaluateNameplateState();
+  if (a_OK) return;
+  UpdateSAFEIndicators(false, false);
+  UpdateRankAndEloPosition(true);
+}
+
+void WorldRegionTownNameHUDUI::SetButtonVisibility(bool a_isVisible) {
+  if (QorvUICentralizer* flow = FlowServices::Flow(); flow && flow->TownButtonsParentGO()) {
+    flow->TownButtonsParentGO()->SetActive(a_isVisible);
+  }
+  OnShowTownButtons.Raise(a_isVisible);
+  if (a_isVisible) {
+    if (ResourceHUD* bars = FlowServices::Bars()) bars->AdoptCurrentScreenOptions();
+    if (ProgressNotificationManager* notices = FlowServices::Notices()) {
+      notices->QueueGuildSafeNotification();
+      notices->QueueEventNotification();
+    }
+  }
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->SetButtonVisibility(a_isVisible);
+}
+
+void WorldRegionTownNameHUDUI::UpdateHUDMapButtons() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->UpdateHUDMapButtons();
+  EvaluateNameplateState();
+}
+
+void WorldRegionTownNameHUDUI::HideForFollowCam(bool a_hide) {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->HideForFollowCam(a_hide);
+  UIUtils::SetActive(m_TownNameplate, !a_hide);
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->HideForFollowCam(a_hide);
+}
+
+// --- The player was loaded again ---
+
+void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ResetUIAfterResync();
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->SetResourcesInteractable(true);
+  QorvUICentralizer* flow = FlowServices::Flow();
+  CombatManager* combat = FlowServices::Combat();
+  if (combat) combat->SkipCurrentCinematic();
+  if (flow) {
+    if (combat && combat->InCombat()) flow->DeactivatePowerButtons();
+    flow->ExitWhileInScouting();
+  }
+  if (WorldMapClientManager::HasInstance()) LeaveMap();
+  // A fight at a point has ended with the map's buttons.
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+  InputManager* input = InputManager::Instance();
+  if (input) input->CloseFocusStack();
+  SetButtonVisibility(true);
+  InPvECombat(false);
+  LeaveTarget();
+  if (flow) flow->CloseShopMenu();
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->ResetAfterResync();
+  ZoomInToTown();
+  RefreshPeriodicPoints();
+  if (input) {
+    input->ResetFocusAfterResync();
+    input->GiveFocus(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());  // one that waits for its answer
+  }
+  ResetTownNameplateForPlayer();
+  EnableRankAndTownButtons(true);  // a visit may have ended in it
+  UpdateRankAndEloPosition(false);
+  UpdateSAFEIndicators(false, false);
+  if (IsVisiting(ShownTown())) ReturnHomeFromFriendsTown(TownMode::Friend);  // without the members of the guild
+}
+
+void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->RefreshUIOnReload(false);
+  SetButtonVisibility(true);
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->SetResourcesInteractable(true);
+  InPvECombat(false);
+  if (FlowServices::IsMapOpen()) LeaveMap();
+  ZoomInToTown();
+  if (!a_isNewTown) RefreshPeriodicPoints();
+  ResetTownNameplateForPlayer();
+  EnableRankAndTownButtons(true);
+  StartupHUD();
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->ResetAfterResync();
+}
+
+}  // namespace qorv

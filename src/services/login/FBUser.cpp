@@ -64,13 +64,6 @@ void FBUser::LoadImageFromAccount(ImageSize a_size, std::function<void(Ref<Textu
 
 // --- The player ---
 
-void FBLocalUser::Authenticate(std::function<void(bool)> a_onDone) {
-  ActiveSocialPlatform::Get()->Authenticate(*this, std::move(a_onDone));
-}
-Json FBLocalUser::CredentialsToJSON() const {
-  return m_framework.CredentialsToJSON();
-}
-
 Routine FBLocalUser::InitializeInternal() {
   ClearImage();
   co_await While([] { return !FacebookSocial::IsReady(); });
@@ -121,9 +114,6 @@ bool FBLocalUser::HasPermission(PermissionType a_type) const {
   return found != m_permissionMap->end() && found->second == PermissionStatus::granted;
 }
 
-PlatformUsers FBLocalUser::friends() const {
-  return {m_friends.begin(), m_friends.end()};
-}
 void FBLocalUser::LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) {
   if (!HasRequiredPermission(PermissionType::user_friends)) return a_onLoaded(false);
   const auto onAnswer = [self = Ref<FBLocalUser>(this), a_onLoaded](const FacebookSDK::Result& a_result) {
@@ -138,10 +128,6 @@ void FBLocalUser::LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) {
   };
   FacebookSDK::Installed().API("me/friends/?fields=first_name,last_name,id", "GET", onAnswer);
 }
-void FBLocalUser::ClearFriends() {
-  for (const Ref<FBUser>& one : m_friends) one->SetIsFriend(false);
-  m_friends.clear();
-}
 
 void FBLocalUser::LogFirstLogin() {
   FacebookSDK::Installed().API("me/?fields=email", "GET", [](const FacebookSDK::Result& a_result) {
@@ -152,10 +138,8 @@ void FBLocalUser::LogFirstLogin() {
 }
 
 void FBLocalUser::Clear() {
-  ClearUser();
+  NetworkLocalUser::Clear();
   m_permissionMap.reset();
-  m_framework.Clear();
-  m_authenticated = false;
   m_authToken.clear();
 }
 

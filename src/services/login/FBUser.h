@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-#include "services/login/LocalUserFramework.h"
+#include "services/login/NetworkLocalUser.h"
 #include "services/login/SocialUser.h"
 
 namespace qorv {
@@ -40,27 +40,15 @@ class FBUser : public SocialUser, public virtual IPlatformUserProfile {
   PlatformUserState m_state = PlatformUserState::Online;
 };
 
-class FBLocalUser final : public FBUser, public IPlatformLocalUser, public ILocalUserExt, public ILocalUserMore {
+class FBLocalUser final : public NetworkLocalUser<FBUser> {
   QORV_TYPE(FBLocalUser, FBUser)
  public:
   enum class PermissionType { unknown, email, user_friends, public_profile, publish_actions, installed };
   enum class PermissionStatus { unknown, denied, granted };
 
-  bool isFriend() const override { return true; }
-  void Authenticate(std::function<void(bool)> a_onDone) override;
-  bool authenticated() const override { return m_authenticated; }
-  bool underage() const override { return false; }
-  PlatformUsers friends() const override;
-
-  bool Initialized() const override { return m_framework.Initialized(); }
-  void Initialize() override { m_framework.Initialize(); }
   Credentials GetCredentials() const override { return {{"accountId", m_authToken}}; }
-  Json CredentialsToJSON() const override;
-  void PopulateFormData(WebForm& a_form) const override { m_framework.PopulateFormData(a_form); }
-  void LoadFriends(std::function<void(bool)> a_onLoaded) override { m_framework.LoadFriends(std::move(a_onLoaded)); }
   void LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) override;
   Routine InitializeInternal() override;
-  void ClearFriends() override;
   void Clear() override;
 
   std::string authToken() const override { return m_authToken; }
@@ -71,7 +59,6 @@ class FBLocalUser final : public FBUser, public IPlatformLocalUser, public ILoca
   bool HasPermission(PermissionType a_type) const;
   bool HasRequiredPermission(PermissionType a_type) const { return Initialized() && HasPermission(a_type); }
 
-  void SetAuthenticated(bool a_isSignedIn) { m_authenticated = a_isSignedIn; }
   void SetAuthToken(std::string a_token) { m_authToken = std::move(a_token); }
 
  protected:
@@ -82,9 +69,6 @@ class FBLocalUser final : public FBUser, public IPlatformLocalUser, public ILoca
 
   std::string m_authToken;
   std::optional<std::map<PermissionType, PermissionStatus>> m_permissionMap;  // none while it is not loaded
-  std::vector<Ref<FBUser>> m_friends;
-  bool m_authenticated = false;
-  LocalUserFramework m_framework{*this};
 };
 QORV_ENUM(FBLocalUser::PermissionType)
 QORV_ENUM(FBLocalUser::PermissionStatus)

@@ -28,9 +28,6 @@ void GPUser::ClearUser() {
   m_userName.clear();
 }
 
-void GPLocalUser::Authenticate(std::function<void(bool)> a_onDone) {
-  ActiveSocialPlatform::Get()->Authenticate(*this, std::move(a_onDone));
-}
 void GPLocalUser::SetAuthTokens(std::string a_authToken, std::string a_idToken) {
   m_authToken = std::move(a_authToken);
   m_idToken = std::move(a_idToken);
@@ -38,19 +35,13 @@ void GPLocalUser::SetAuthTokens(std::string a_authToken, std::string a_idToken) 
 ILocalUserExt::Credentials GPLocalUser::GetCredentials() const {
   return {{"accountId", m_authToken}, {"idToken", m_idToken}};
 }
-Json GPLocalUser::CredentialsToJSON() const {
-  return m_framework.CredentialsToJSON();
-}
 
 Routine GPLocalUser::InitializeInternal() {
-  co_await While([this] { return !m_authenticated; });
+  co_await While([this] { return !authenticated(); });
   m_framework.LoadFriends(nullptr);
   if (GooglePlaySocial* social = GooglePlaySocial::Instance()) social->StartLoadingInvitations([](bool) {});
 }
 
-PlatformUsers GPLocalUser::friends() const {
-  return {m_friends.begin(), m_friends.end()};
-}
 void GPLocalUser::LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) {
   GooglePlaySocial* social = GooglePlaySocial::Instance();
   if (!social) return a_onLoaded(false);
@@ -63,15 +54,9 @@ void GPLocalUser::LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) {
     a_onLoaded(a_isLoaded);
   });
 }
-void GPLocalUser::ClearFriends() {
-  for (const Ref<GPUser>& one : m_friends) one->SetIsFriend(false);
-  m_friends.clear();
-}
 
 void GPLocalUser::Clear() {
-  ClearUser();
-  m_framework.Clear();
-  m_authenticated = false;
+  NetworkLocalUser::Clear();
   SetAuthTokens("", "");
 }
 

@@ -84,12 +84,20 @@ constexpr int c_lockedCards = 3;
 
 // a_make: the item of a slot, or none when its goods are missing in the content.
 template <class Item, class Category, class Slots, class Make>
-static void Fill(std::vector<Ref<QorvStoreItem>>& a_fill, const DustStoreData& a_today, const Category& a_category,
-                 const Slots& a_slots, const Make& a_make) {
-  const int32_t count = std::min(a_category.SlotCount(), static_cast<int32_t>(a_slots.size()));
+void QorvDustStoreDataCategory::ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fill, const Category& a_category,
+                                          Slots DustStoreData::*a_slots, const Make& a_make) const {
+  a_fill.clear();
+  if (IsRefreshing()) return;
+  if (!MeetsRequirements()) {
+    for (int i = 0; i < c_lockedCards; ++i) a_fill.push_back(New<Item>());
+    return;
+  }
+  const Ref<DustStoreData> today = Today();
+  const Slots& slots = (*today).*a_slots;
+  const int32_t count = std::min(a_category->SlotCount(), static_cast<int32_t>(slots.size()));
   for (int32_t index = 0; index < count; ++index) {
-    const auto& data = a_slots[static_cast<size_t>(index)];
-    const auto* slot = a_category.GetSlotTemplate(index);
+    const auto& data = slots[static_cast<size_t>(index)];
+    const auto* slot = a_category->GetSlotTemplate(index);
     const auto* option = slot && data ? slot->GetSlotOption(data->m_selectedOptionIndex) : nullptr;
     auto* prices =
         option ? DustStoreManager::Instance()->GetPriceTableTemplate(option->m_dustStorePriceTableID) : nullptr;
@@ -99,10 +107,12 @@ static void Fill(std::vector<Ref<QorvStoreItem>>& a_fill, const DustStoreData& a
                                          .optionIndex = data->m_selectedOptionIndex,
                                          .resourceType = option->m_resourceType,
                                          .priceTable = Ref<DustStorePriceTableTemplate>(prices),
-                                         .resetTime = ResetTimeOf(&a_today)};
+                                         .resetTime = ResetTimeOf(today.Get())};
     if (const Ref<Item> item = a_make(terms, data, *option)) a_fill.push_back(item);
   }
 }
+
+// --- Crystals ---
 
 static Ref<DustStoreCrystalCategoryTemplate> CrystalsOf(const DustStoreData* a_data) {
   return Ref<DustStoreCrystalCategoryTemplate>(
@@ -124,19 +134,15 @@ void QorvDustStoreCrystalCategory::OnRefreshSuccess(const DustStoreData& a_data)
 
 void QorvDustStoreCrystalCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) {
   using Item = QorvDustStoreCrystalSlotItem;
-  a_fill.clear();
-  if (IsRefreshing()) return;
-  if (!MeetsRequirements()) {
-    for (int i = 0; i < c_lockedCards; ++i) a_fill.push_back(New<Item>());
-    return;
-  }
-  const Ref<DustStoreData> today = Today();
-  Fill<Item>(a_fill, *today, *m_categoryTemplate, today->m_crystalSlotData,
-             [](const auto& a_terms, const auto& a_data, const DustStoreCrystalSlotOption& a_option) -> Ref<Item> {
-               const auto* generator = CrystalAttributeManager::Instance()->GetClientGenerator(a_option.m_generatorID);
-               return generator ? New<Item>(a_terms, a_data, *generator) : nullptr;
-             });
+  ShowSlots<Item>(a_fill, m_categoryTemplate, &DustStoreData::m_crystalSlotData,
+                  [](const auto& a_terms, const auto& a_data, const DustStoreCrystalSlotOption& a_option) -> Ref<Item> {
+                    const auto* generator =
+                        CrystalAttributeManager::Instance()->GetClientGenerator(a_option.m_generatorID);
+                    return generator ? New<Item>(a_terms, a_data, *generator) : nullptr;
+                  });
 }
+
+// --- Meteors ---
 
 static Ref<DustStoreMeteorCategoryTemplate> MeteorsOf(const DustStoreData* a_data) {
   return Ref<DustStoreMeteorCategoryTemplate>(
@@ -157,18 +163,11 @@ void QorvDustStoreMeteorCategory::OnRefreshSuccess(const DustStoreData& a_data) 
 
 void QorvDustStoreMeteorCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) {
   using Item = QorvDustStoreMeteorSlotItem;
-  a_fill.clear();
-  if (IsRefreshing()) return;
-  if (!MeetsRequirements()) {
-    for (int i = 0; i < c_lockedCards; ++i) a_fill.push_back(New<Item>());
-    return;
-  }
-  const Ref<DustStoreData> today = Today();
-  Fill<Item>(a_fill, *today, *m_categoryTemplate, today->m_meteorSlotData,
-             [](const auto& a_terms, const auto& a_data, const DustStoreMeteorSlotOption& a_option) -> Ref<Item> {
-               const Ref<SafeTemplate> safe(SafeManager::Find(a_option.m_safeID));
-               return safe ? New<Item>(a_terms, a_data, safe) : nullptr;
-             });
+  ShowSlots<Item>(a_fill, m_categoryTemplate, &DustStoreData::m_meteorSlotData,
+                  [](const auto& a_terms, const auto& a_data, const DustStoreMeteorSlotOption& a_option) -> Ref<Item> {
+                    const Ref<SafeTemplate> safe(SafeManager::Find(a_option.m_safeID));
+                    return safe ? New<Item>(a_terms, a_data, safe) : nullptr;
+                  });
 }
 
 }  // namespace qorv

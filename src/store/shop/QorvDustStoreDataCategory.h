@@ -26,6 +26,9 @@ class QorvDustStoreDataCategory : public QorvStoreCategory {
   virtual void OnRefreshSuccess(const DustStoreData& a_data);
   static bool HasAccess();  // to crystals
   static Ref<DustStoreData> Today();
+  template <class Item, class Category, class Slots, class Make>
+  void ShowSlots(std::vector<Ref<QorvStoreItem>>& a_fill, const Category& a_category, Slots DustStoreData::*a_slots,
+                 const Make& a_make) const;
 
  private:
   void RefreshDustStoreData();

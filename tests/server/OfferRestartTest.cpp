@@ -70,19 +70,20 @@ TEST_F(OfferRestartTest, TwoOffersComeOneAfterTheOtherAndNeverAgain) {
   Play([] { ExpectNoOffer(); });
 }
 
-TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStart) {
+TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile) {
+  const std::string sold = OS::GetStableFilesDirectory() + "/DesktopStore.json";
   Play([&] {
     Offer({"Founder"});
     Journey::Seen<DMOfferUISingle>().Press("Buy");
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    const std::string sold = OS::GetStableFilesDirectory() + "/DesktopStore.json";
     for (int i = 0; i < 50000 && (!Files::Exists(sold) || Files::Read(sold).size() < 10); ++i) {
       ::usleep(100);
       FrameLoop::Step(i % 100 == 0 ? 0.02F : 0);
     }
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
+  Files::Replace(sold, Files::Read(sold).substr(0, 10));
   const auto expectGoods = [&] {
     ExpectNoOffer();
     const PlayerInfoData& info = *Journey::Game().Player->Data->Info;

@@ -85,14 +85,11 @@ std::string ToLine(const std::string& a_key, const Entry& a_entry) {
 class Store {
  public:
   Store() : m_path(Folders::Files() + "/Preferences") {
-    if (!Files::Exists(m_path)) return;
-    try {
-      if (Read()) return;
-    } catch (const FileError&) {
-    }
+    if (!Files::Exists(m_path) || Read(m_path)) return;
     log::Final(SubSys().Error() + "The stored preferences are unreadable; kept as " + m_path + ".unreadable");
-    m_entries.clear();
     ::rename(m_path.c_str(), (m_path + ".unreadable").c_str());
+    m_changed = Read(Copy());
+    Save();  // the next start looks for the file itself
   }
 
   const Entry* Find(std::string_view a_key) const {
@@ -130,6 +127,7 @@ class Store {
     for (const auto& [key, entry] : m_entries) text += ToLine(key, entry);
     try {
       Files::Replace(m_path, text);
+      Files::Replace(Copy(), text);
     } catch (const FileError& error) {
       log::Final(SubSys().Error() + "Preferences not saved: " + error.what());
       return false;
@@ -139,13 +137,24 @@ class Store {
   }
 
  private:
+  // The device's id may lie in here, and with it the player's town.
+  std::string Copy() const { return m_path + ".copy"; }
+
+  // All of it, or nothing.
+  bool Read(const std::string& a_path) {
+    try {
+      if (Files::Exists(a_path) && ReadLines(Files::ReadLines(a_path))) return true;
+    } catch (const FileError&) {
+    }
+    m_entries.clear();
+    return false;
+  }
   // False when any of it is not as it was written.
-  bool Read() {
-    std::vector<std::string> lines = Files::ReadLines(m_path);
-    if (lines.empty() || !lines[0].starts_with(c_head)) return false;
-    if (ParseNumber<size_t>(std::string_view(lines[0]).substr(c_head.size())) != lines.size() - 1) return false;
-    for (size_t i = 1; i < lines.size(); ++i) {
-      std::string_view line = lines[i];
+  bool ReadLines(const std::vector<std::string>& a_lines) {
+    if (a_lines.empty() || !a_lines[0].starts_with(c_head)) return false;
+    if (ParseNumber<size_t>(std::string_view(a_lines[0]).substr(c_head.size())) != a_lines.size() - 1) return false;
+    for (size_t i = 1; i < a_lines.size(); ++i) {
+      std::string_view line = a_lines[i];
       size_t tab = line.find('\t', 2);
       if (tab == std::string_view::npos || line[1] != '\t') return false;
       std::string_view value = line.substr(tab + 1);

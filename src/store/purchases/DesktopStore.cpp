@@ -77,19 +77,27 @@ void DesktopStore::Stop() {
 
 // --- What it remembers ---
 
+// There is a copy: what was paid must not get lost with a damaged file.
+static std::string CopyOf(const std::string& a_path) {
+  return a_path + ".copy";
+}
+
 void DesktopStore::Load() {
   if (!Files::Exists(m_path)) return;
   const std::string text = Files::Read(m_path);
   try {
     m_purchases = FromJson<std::vector<Purchase>>(text);
   } catch (const std::exception&) {
-    Files::Replace(m_path + ".damaged", text);  // the next purchase replaces the file, and with it what was paid
-    throw;
+    Files::Replace(m_path + ".damaged", text);  // the next purchase replaces the file
+    if (!Files::Exists(CopyOf(m_path))) throw;
+    m_purchases = FromJson<std::vector<Purchase>>(Files::Read(CopyOf(m_path)));
   }
   for (Purchase& purchase : m_purchases) purchase.paidAt = std::min(purchase.paidAt, Now());
 }
 void DesktopStore::Save() const {
-  Files::Replace(m_path, ToJson(m_purchases).ToText());
+  const std::string text = ToJson(m_purchases).ToText();
+  Files::Replace(CopyOf(m_path), text);
+  Files::Replace(m_path, text);
 }
 
 Json DesktopStore::Article(const std::string& a_sku) const {

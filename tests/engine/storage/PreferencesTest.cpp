@@ -50,6 +50,7 @@ TEST(Preferences, AnUnreadableFileIsKeptAsideAndCountsAsEmpty) {
   for (std::string content :
        {"", "garbage", "preferences 2\ni\ta\t1\n", "preferences 1\ni\ta\tx\n", "preferences 1\ni\n"}) {
     Files::Replace(StoredIn(), content);
+    Files::Replace(StoredIn() + ".copy", content);
     InNewProcess([&] {
       EXPECT_FALSE(Preferences::Has("a")) << content;
       Preferences::Set("b", 1);
@@ -57,6 +58,20 @@ TEST(Preferences, AnUnreadableFileIsKeptAsideAndCountsAsEmpty) {
     });
     EXPECT_EQ(Files::Read(StoredIn() + ".unreadable"), content);
     EXPECT_EQ(Files::Read(StoredIn()), "preferences 1\ni\tb\t1\n");
+  }
+}
+
+TEST(Preferences, ADamagedFileIsReplacedByItsCopy) {
+  InNewProcess([] {
+    Preferences::Set("device", "a");
+    Preferences::Save();
+  });
+  Files::Replace(StoredIn(), "prefer");
+  for (int starts = 0; starts < 2; ++starts) {
+    InNewProcess([] {
+      EXPECT_EQ(Preferences::Get("device", ""), "a");
+      EXPECT_TRUE(Preferences::Save());
+    });
   }
 }
 

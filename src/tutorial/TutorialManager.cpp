@@ -154,7 +154,8 @@ void TutorialManager::MarkTutorialComplete(int32_t a_id) {
   const auto action = New<MarkTutorialCompleteAction>();
   action->m_id = a_id;
   ServerActionManager::SendAction(action);
-  ServerActionManager::PushActionsToVTSImmediately();  // with what it gave: who quits now keeps both
+  // Whoever quits for the day now keeps what the first evening gave him.
+  if (a_id == FinalInitialTutorialID()) ServerActionManager::PushActionsToVTSImmediately();
 
   const auto participant = New<GameEventParticipant>(QorvSimClient::Game());
   participant->AddData(New<MissionTutorialCompleteData>(a_id));

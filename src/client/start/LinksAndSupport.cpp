@@ -39,16 +39,24 @@ void QorvSimClient::OnConversionDataReceived(const std::string& a_data) {
 }
 
 void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
-  if (a_data.CustomField1().empty() || !PlayerDataContainer || !PlayerDataContainer->IsNew) return;
-  // One invitation brings one player, however many games he begins.
-  constexpr const char* c_isHandedOn = "InvitationHandedOn";
-  if (Preferences::Get(c_isHandedOn, 0) != 0) return;
-  Preferences::Set(c_isHandedOn, 1);
-  QVServiceClient::Request("QorvExternalMessagingAPI/NotifyGameDownload",
-                           {{"a_inviterPlayerId", Value(a_data.CustomField1())},
-                            {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
-                           nullptr);
-  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2());
+  if (a_data.CustomField1().empty() || !PlayerDataContainer) return;
+  // One invitation brings one player, however many games he begins. Without an answer the next start asks again.
+  constexpr const char* c_invitation = "InvitationHandedOn";
+  constexpr int32_t c_answered = 1;
+  constexpr int32_t c_sent = 2;
+  const int32_t state = Preferences::Get(c_invitation, 0);
+  if (state == c_answered || (state != c_sent && !PlayerDataContainer->IsNew)) return;
+  if (state != c_sent) {
+    Preferences::Set(c_invitation, c_sent);
+    Preferences::Save();
+    QVServiceClient::Request("QorvExternalMessagingAPI/NotifyGameDownload",
+                             {{"a_inviterPlayerId", Value(a_data.CustomField1())},
+                              {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
+                             nullptr);
+  }
+  const auto onAnswer = [] { Preferences::Set(c_invitation, c_answered); };
+  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2(), onAnswer,
+                                                           [onAnswer](const std::string&) { onAnswer(); });
 }
 
 // --- Links into the game ---

@@ -26,6 +26,12 @@ TEST(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
   EXPECT_EQ(told(false), 0U);
   EXPECT_EQ(told(true), 1U);
   EXPECT_EQ(told(true), 1U);
+  // Nobody has answered yet: a later start asks again.
+  const size_t asked = server.Asked("AcceptCloseFriendInvite").size();
+  server.Reply("AcceptCloseFriendInvite", R"({"status":1,"statusMessage":"","result":"InvalidCFInvite"})");
+  told(false);
+  told(false);
+  EXPECT_EQ(server.Asked("AcceptCloseFriendInvite").size(), asked + 1);
   game.Client().OnConversionDataReceived("damaged");
 }
 

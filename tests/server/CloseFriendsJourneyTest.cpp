@@ -118,6 +118,19 @@ TEST_F(CloseFriendsJourneyTest, AnInvitationWaitsForAWeek) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
+TEST_F(CloseFriendsJourneyTest, WhatWasDoneShowsAlsoWhenTheAnswerGetsLost) {
+  Open();
+  server.Disturb({.call = "InviteCloseFriend", .what = Fault::LoseAnswer});
+  Invite(2);
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  Rest();
+  EXPECT_TRUE(Place(2).IsShown("Pending"));
+  server.Disturb({.call = "CancelCloseFriendInvite", .what = Fault::LoseAnswer});
+  Place(2).Press("Pending/Cancel");
+  Rest();
+  EXPECT_TRUE(Place(2).IsShown("Free"));
+}
+
 TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
   Befriend();
   Advance(3);

@@ -46,7 +46,7 @@ static bool HandleCloseFriendsDisabledError(const Response* a_response) {
 void CloseFriendsManager::SendCloseFriendRequest(const std::string& a_method, QVServiceClient::Form a_form,
                                                  Done a_onDone, Error a_onError) {
   const auto onReply = [a_onDone, a_onError](const Response* a_response) {
-    if (!a_response) return;
+    if (!a_response) return OnChanged.Raise();  // it may have been done
     if (IsDone(a_response)) {
       if (a_onDone) a_onDone();
     } else if (!HandleCloseFriendsDisabledError(a_response) && a_onError) {
@@ -111,7 +111,7 @@ void CloseFriendsManager::ConfirmCloseFriendInvite(const std::string& a_inviteTa
                                                    Done a_onDone, Error a_onError) {
   const auto onConfirmed = [a_onDone = std::move(a_onDone)] {
     if (a_onDone) a_onDone();
-    OnInviteConfirmed.Raise();
+    OnChanged.Raise();
   };
   SendCloseFriendRequest("ConfirmCloseFriendInvite",
                          {{"a_inviteTargetID", Value(a_inviteTargetID)}, {"a_inviteID", Value(a_inviteID)}},

@@ -28,8 +28,8 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
   static constexpr const char* API = "CloseFriendsAPI/";
   static LogSubSystem& SubSys;
 
-  // By mail, wherever the player is: he has one more close friend.
-  static inline Event<> OnInviteConfirmed;
+  // The record has changed, or may have: an invitation was confirmed by mail, or an answer got lost.
+  static inline Event<> OnChanged;
 
   using Done = std::function<void()>;
   using Error = std::function<void(const std::string&)>;

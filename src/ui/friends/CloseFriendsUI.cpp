@@ -67,12 +67,12 @@ CloseFriendsUI::~CloseFriendsUI() = default;
 
 void CloseFriendsUI::OnEnabled() {
   UIUtils::SetActive(m_loadingSpinner, !m_closeFriendsData);
-  CloseFriendsManager::OnInviteConfirmed.Add(this, &CloseFriendsUI::OnInviteConfirmed);
+  CloseFriendsManager::OnChanged.Add(this, &CloseFriendsUI::OnChanged);
 }
 void CloseFriendsUI::OnDisabled() {
-  CloseFriendsManager::OnInviteConfirmed.Remove(this, &CloseFriendsUI::OnInviteConfirmed);
+  CloseFriendsManager::OnChanged.Remove(this, &CloseFriendsUI::OnChanged);
 }
-void CloseFriendsUI::OnInviteConfirmed() {
+void CloseFriendsUI::OnChanged() {
   if (m_closeFriendsData) UpdateView();
 }
 void CloseFriendsUI::OnDestroyed() {
@@ -199,21 +199,12 @@ static constexpr const char* TYPE_EMAIL = "email";
 static constexpr const char* TYPE_SMS = "SMS";
 static constexpr const char* TYPE_FACEBOOK = "FB";
 
-namespace {
-// Whoever waits for a link; a later invitation takes its place. The screen may close meanwhile.
-struct WaitingInvitation {
-  std::string channel;
-  Ref<CloseFriendsUI> screen;
-};
-}  // namespace
-static WaitingInvitation& Waiting() {
-  static WaitingInvitation& waiting = *new WaitingInvitation;
-  return waiting;
-}
+// By which the invitation goes that waits for its link; a later one takes its place.
+static const char* s_channel = "";
 
 static void OnTrackingLink(const std::string& a_link) {
   AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Remove(&OnTrackingLink);
-  const WaitingInvitation invitation = std::exchange(Waiting(), {});
+  const std::string channel = s_channel;
   QorvSimClient* client = QorvSimClient::Instance();
   if (!client) return;
   const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
@@ -223,15 +214,14 @@ static void OnTrackingLink(const std::string& a_link) {
   const auto text = [&arguments](const char* a_key) {
     return New<LocalizationText>("CloseFriends", a_key)->GetStringWithFormat(arguments);
   };
-  if (invitation.channel == TYPE_SMS) {
+  if (channel == TYPE_SMS) {
     client->SendSMS("", text("ExternalMessageSMS"));
-  } else if (invitation.channel == TYPE_EMAIL) {
+  } else if (channel == TYPE_EMAIL) {
     client->SendEmail("", text("ExternalMessageTitle"), text("ExternalMessage"));
   } else {
     client->SendFBAppRequest(text("ExternalMessage"), text("ExternalMessageTitle"), InviteFilter::NonUsers);
   }
-  QorvAnalytics::ExternalMessage(invitation.channel, a_link);
-  if (invitation.screen) invitation.screen->UpdateView();
+  QorvAnalytics::ExternalMessage(channel, a_link);
 }
 
 void CloseFriendsUI::OnInviteButtonClicked(int32_t a_slotIndex) {
@@ -258,15 +248,17 @@ void CloseFriendsUI::OnInviteViaFacebookClicked() {
 void CloseFriendsUI::Invite(const char* a_channel) {
   OnCloseInviteChoicesClicked();
   const auto onInvited = [self = Ref(this), a_channel](const GUID& a_invitation) {
-    Waiting() = {a_channel, self};
+    s_channel = a_channel;
     AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Remove(&OnTrackingLink);
     AppsFlyerTrackerCallbacks::GeneratedTrackingLink.Add(&OnTrackingLink);
     AppsFlyerManager::GenerateTrackingLink("Close Friend External Invite", a_channel, "",
                                            QorvUserManager::LocalPlayerHandleID(), a_invitation.ID(), "", "", "");
+    if (self) self->UpdateView();  // also when no link comes
   };
-  const auto onError = [] {
+  const auto onError = [self = Ref(this)] {
     QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(),
                                    New<LocalizationText>("CloseFriends", "SendInviteError"));
+    if (self) self->UpdateView();  // only the answer may have been lost
   };
   CloseFriendsManager::Instance()->InviteCloseFriend("", m_slotNum, true, onInvited, onError);
 }

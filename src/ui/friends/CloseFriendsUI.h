@@ -70,7 +70,7 @@ class CloseFriendsUI final : public Component {
   void UpdateSlotViews();
   void Invite(const char* a_channel);
   void OnRemoveViewed();  // whose profile is open
-  void OnInviteConfirmed();
+  void OnChanged();
 
   // Set in the tree.
   Ref<SceneObject> m_mainContent;

@@ -155,6 +155,24 @@ TEST_F(ClientStartTest, WhoWritesToTheSupportStillGetsHisGame) {
   EXPECT_TRUE(QorvSimClient::Game()->Player);
 }
 
+TEST_F(ClientStartTest, AServerThatIsSilentThenGoneThenBackStillGivesHisGame) {
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Silence, .times = 50});
+  TestGameServer::SetSilent("LoadPlayerData", true);
+  LoadScene();
+  const auto press = [] {
+    if (Box()) SeenScreen(&Box()->Owner()).Press("Other");
+    TestGameServer::Pass(5);
+  };
+  Frames([] { return !Box(); });
+  for (int i = 0; i < 3; ++i) press();
+  server.Kill();
+  for (int i = 0; i < 8; ++i) press();
+  server.Start();
+  TestGameServer::SetSilent("LoadPlayerData", false);
+  for (int i = 0; i < 60 && !QorvSimClient::Game()->Player; ++i) press();
+  EXPECT_TRUE(QorvSimClient::Game()->Player);
+}
+
 // First the fight of an earlier run, of which the server does not know yet; then another town is shown.
 TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   StartClient();

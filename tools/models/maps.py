@@ -46,7 +46,7 @@ save(MAP + "/Asleep.material", {"shader": "Lit", "colors": {"_tintColor": [0.66,
 # label hangs, at the foot of the model, which is so far behind it.
 FOOT = 19
 STATES = {"Won": "World/Own", "Open": "World/Foe", "Closed": "Map/Closed"}
-NEXT, UNLOCKED, STRIKE, RING = 7008121, 7008122, 7008123, 7008124
+NEXT, UNLOCKED, STRIKE, RING, BESIDE = 7008121, 7008122, 7008123, 7008124, 7008125
 
 
 def shows(state):
@@ -73,15 +73,20 @@ for kind, (number, won) in MARKERS.items():
     marker(number, kind, [shade_under(0, 0, 42)] + [
         {"name": state, "active": state == "Closed", "children": [{"name": "Stand", "parts": drawn("Map/Stand", won if state == "Won" else material, False)},
                                                                   {"name": "Model", "parts": drawn("Map/" + kind, "World/Own" if state == "Won" else material)}]}
-        for state, material in STATES.items()])
+        for state, material in STATES.items()], blip=BESIDE if kind == "Keep" else NEXT)
 marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]}, RING)
 # The next one has a pale ring, and the map's one green sign, which takes taps as the point does. A meteor has the ring.
-SIGN = {"at": [0, 38, 0], "turn": [44, 135, 0], "scale": 0.24}
+# Keeps are high: above them the sign would hide behind the bars at the upper edge of the display.
+
+
+def sign(at):
+    return [{"name": "Sign", "place": {"at": at, "turn": [44, 135, 0], "scale": 0.24}, "rect": {"size": [66, 68]}, "parts": [{"type": "Canvas", "inWorld": True}], "children": [
+        {"use": "@Stock/NextPoint", "name": "Swords", "rect": {"anchors": [0.5, 0], "at": [0, 0]}, "set": {"#/Picture.takesHits": False}}]},
+        {"name": "Touch", "tag": "Building", "layer": "Map", "place": {"at": at}, "parts": [{"type": "RayBox", "size": [14, 16, 14]}]}]
+
+
 ring = {"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}
-sign = [{"name": "Sign", "place": SIGN, "rect": {"size": [66, 68]}, "parts": [{"type": "Canvas", "inWorld": True}], "children": [
-    {"use": "@Stock/NextPoint", "name": "Swords", "rect": {"anchors": [0.5, 0], "at": [0, 0]}, "set": {"#/Picture.takesHits": False}}]},
-    {"name": "Touch", "tag": "Building", "layer": "Map", "place": {"at": SIGN["at"]}, "parts": [{"type": "RayBox", "size": [14, 16, 14]}]}]
-for number, name, more in ((NEXT, "Next", sign), (RING, "Ring", [])):
+for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(-25, 0, 20))), (RING, "Ring", [])):
     gone = {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"} | (grow("Sign", (0, 0.24), (0.3, 0)) if more else {})
     save(f"{MAP}/{name}.tree", {"id": number, "name": name, "parts": [{"type": "Animator", "graph": {
         "parameters": {"Fade": "trigger"},

@@ -220,10 +220,11 @@ void WorldMap_RegionObject::OnRegionClicked() {
     return;
   }
   m_selected = GetMapRegion();
-  if (!m_selected || !IsOpen(*m_selected)) {
-    HUDFloatyTxt::EmitFloatyTextFromObject(m_requiresPreviousRevionCompleteLT,
-                                           m_nameplateScript ? &m_nameplateScript->Owner() : nullptr, {}, 2,
-                                           HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  const bool isOpen = m_selected && IsOpen(*m_selected);
+  if (!isOpen || m_selected->Template()->m_regionPrefabTID < 1) {
+    HUDFloatyTxt::EmitFloatyTextFromObject(
+        isOpen ? New<LocalizationText>("RegionMap", "NoWayThere") : m_requiresPreviousRevionCompleteLT,
+        m_nameplateScript ? &m_nameplateScript->Owner() : nullptr, {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
     return;
   }
   if (m_clickSound) m_clickSound->Play(this);

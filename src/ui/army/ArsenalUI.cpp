@@ -245,10 +245,17 @@ void ArsenalUI::SetupTabs() {
   ShowNotifications(true);
 }
 
+static bool IsTabSeen(const Ref<SceneObject>& a_picked, const Ref<SceneObject>& a_other) {
+  return (a_picked && a_picked->Active()) || (a_other && a_other->Active());
+}
+
 void ArsenalUI::ShowNotifications(bool a_show) {
-  UIUtils::SetActive(m_troopNotificationGO, a_show && HasTroopActions());
-  UIUtils::SetActive(m_towerNotificationGO, a_show && HasTowerActions());
-  UIUtils::SetActive(m_artifactNotificationGO, a_show && HasArtifactActions());
+  const bool hasTroops = a_show && IsTabSeen(m_troopsTabActive, m_troopsTabInactive);
+  const bool hasTowers = a_show && IsTabSeen(m_towerTabActive, m_towerTabInactive);
+  const bool hasArtifacts = a_show && IsTabSeen(m_artifactsTabActive, m_artifactsTabInactive);
+  UIUtils::SetActive(m_troopNotificationGO, hasTroops && HasTroopActions());
+  UIUtils::SetActive(m_towerNotificationGO, hasTowers && HasTowerActions());
+  UIUtils::SetActive(m_artifactNotificationGO, hasArtifacts && HasArtifactActions());
 }
 
 void ArsenalUI::RefreshView() {

@@ -41,6 +41,17 @@ struct GuildHubJourneyTest : GuildJourney {
 
   static TestScreen Town() { return TestScreen(TownHUDUI::Instance()); }
   static TestScreen Hub() { return Seen<GuildChatView>(); }
+  // A box tells of it, and the hub closes.
+  static void ExpectRemovalBy(const GuildMate& a_master) {
+    a_master.Remove(GuildManager::LocalPlayerHandleID());
+    Guilds().ForceGuildInfoUpdate();
+    TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+    TestGameServer::Pass(3);
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    TestGameServer::Pass(3);
+    EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+    EXPECT_FALSE(GuildChatView::Instance());
+  }
   // The lines in view, from above.
   static Texts Lines() {
     Texts lines;
@@ -245,14 +256,7 @@ TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
   EXPECT_TRUE(Seen<GuildMembersUI>().IsOpen());
   Seen<GuildMembersUI>().Press("List/GuildMemberRow(Clone)");
   TestGameServer::Pass(2);
-  master.Remove(GuildManager::LocalPlayerHandleID());
-  Guilds().ForceGuildInfoUpdate();
-  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
-  TestGameServer::Pass(3);
-  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  TestGameServer::Pass(3);
-  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
-  EXPECT_FALSE(GuildChatView::Instance());
+  ExpectRemovalBy(master);
   EXPECT_FALSE(Seen<GuildMembersUI>().IsOpen());
   EXPECT_FALSE(Seen<PlayerProfileDetailsUI>().IsOpen());
   Town().Press("Buttons/Friends");
@@ -267,14 +271,7 @@ TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
     Join();
     Hub().Press(way);
     TestGameServer::Pass(2);
-    master.Remove(GuildManager::LocalPlayerHandleID());
-    Guilds().ForceGuildInfoUpdate();
-    TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
-    TestGameServer::Pass(3);
-    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    TestGameServer::Pass(3);
-    EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
-    EXPECT_FALSE(GuildChatView::Instance());
+    ExpectRemovalBy(master);
     EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
     EXPECT_FALSE(Seen<GuildSafeView>().IsOpen());
     if (HasFailure()) return;

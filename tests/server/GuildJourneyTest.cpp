@@ -1,45 +1,25 @@
 // A player and his guild, with the whole client and the server.
 #include <unistd.h>
 
-#include "client/world/POINode.h"
-#include "client/world/RegionInstance.h"
-#include "client/world/RegionMap.h"
-#include "client/world/WorldMap.h"
-#include "client/world/WorldMapClientManager.h"
-#include "client/world/WorldMap_RegionObject.h"
 #include "engine/net/WebRequest.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "net/server_actions/PlayerActions.h"
-#include "server/Journey.h"
+#include "server/GuildJourney.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/guild/QueuedGuildRequest.h"
-#include "simulation/combat/CombatManager.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/player/PlayerInstance.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/events/ProgressBanners.h"
-#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 namespace {
 
-struct GuildJourneyTest : Journey {
-  GuildJourneyTest() : Journey({.content = ContentWith({StrongArmy(), LargeTown(), Rich()})}) {}
-  static Edit LargeTown() {
-    return {"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"};
-  }
-  static Edit Rich() { return {"Trained", "\"GOLD\": 500", "\"GOLD\": 900"}; }
+struct GuildJourneyTest : GuildJourney {
+  GuildJourneyTest() : GuildJourney("900") {}
 
-  static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
-  static void Look() {
-    bool isThere = false;
-    const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
-    Guilds().ForceGuildInfoUpdate();
-    TestGameServer::Frames([&] { return !isThere; });
-    QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
-  }
   static void Join(const std::string& a_guild) {
     bool isDone = false;
     const GuildManager::Failed fail = [&](const Ref<LocalizationText>& a_why) {
@@ -83,13 +63,7 @@ TEST_F(GuildJourneyTest, TheStarsOfAFightFillTheSafeOfTheGuild) {
   ASSERT_EQ(Safe().State(), GuildSafe::TimerState::ACTIVE);
   const int32_t before = Safe().StarsEarned();
 
-  const WorldMapClientManager& map = *WorldMapClientManager::Instance();
-  TestScreen(TownHUDUI::Instance()).Press("Attack");
-  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-  Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
-  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-  Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
-  const int32_t stars = Win();
+  const int32_t stars = WinFirstFight();
   EXPECT_EQ(Safe().StarsEarned(), before + stars);
   TestGameServer::Frames([] { return !Seen<ProgressNotificationGuildSafeUI>().IsOpen(); });
   EXPECT_TRUE(Seen<ProgressNotificationGuildSafeUI>().IsOpen());

@@ -2,12 +2,6 @@
 #include "client/start/QorvMatchmaker.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
-#include "client/world/POINode.h"
-#include "client/world/RegionInstance.h"
-#include "client/world/RegionMap.h"
-#include "client/world/WorldMap.h"
-#include "client/world/WorldMapClientManager.h"
-#include "client/world/WorldMap_RegionObject.h"
 #include "server/Journey.h"
 #include "server/Restarts.h"
 #include "services/friends/PlayerHandle.h"
@@ -60,16 +54,6 @@ struct TownVisitTest : Journey {
     Wait([] { return !IsHome(); });
     EXPECT_TRUE(IsHome());
   }
-  // At the first point of the map.
-  static int32_t WinAFight() {
-    const WorldMapClientManager& map = *WorldMapClientManager::Instance();
-    TestScreen(TownHUDUI::Instance()).Press("Attack");
-    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-    Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
-    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-    Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
-    return Win();
-  }
 };
 
 }  // namespace
@@ -80,7 +64,7 @@ TEST_F(TownVisitTest, ShowsATownInPeaceAndLeadsHome) {
   Drag({500, 300}, {650, 360});
   for (const Vector2 pixel : {Vector2(568, 320), Vector2(400, 250), Vector2(700, 400)}) TapPixel(pixel);
   GoHome();
-  EXPECT_GT(WinAFight(), 0);
+  EXPECT_GT(WinFirstFight(), 0);
 }
 
 TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {

@@ -1,4 +1,4 @@
-// The services whose clients are not built yet, asked as these will.
+// The services of the local server, asked without a client.
 #include "foundation/files/Database.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"

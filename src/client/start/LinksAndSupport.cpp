@@ -19,8 +19,8 @@
 #include "serialization/json/SerializerBridge.h"
 #include "services/friends/CloseFriendsManager.h"
 #include "services/friends/QorvUserManager.h"
-#include "services/login/FacebookSocial.h"
 #include "services/login/LoginTypes.h"
+#include "services/login/providers/FacebookSocial.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
@@ -104,7 +104,7 @@ std::string QorvSimClient::EscapeEmailURL(const std::string& a_url) {
   for (const char letter : EscapeUrl(a_url)) letter == '+' ? text += "%20" : text += letter;
   return text;
 }
-// This build knows no social network: nobody is signed in there.
+// Only for who is signed in there.
 void QorvSimClient::SendFBAppRequest(const std::string& a_message, const std::string& a_title, InviteFilter a_types) {
   FacebookSDK& facebook = FacebookSDK::Installed();
   if (facebook.UserId().empty()) return;

@@ -7,7 +7,7 @@
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
-#include "services/login/SocialUser.h"
+#include "services/login/providers/SocialUser.h"
 
 namespace qorv {
 

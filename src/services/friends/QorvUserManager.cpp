@@ -17,7 +17,7 @@
 #include "services/login/AccountUtility.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginManager.h"
-#include "services/login/SocialUser.h"
+#include "services/login/providers/SocialUser.h"
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/SpriteDisplayData.h"

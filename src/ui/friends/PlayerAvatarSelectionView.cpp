@@ -8,7 +8,7 @@
 #include "foundation/types/Enum.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
-#include "services/login/SocialUser.h"
+#include "services/login/providers/SocialUser.h"
 #include "ui/base/UIUtils.h"
 
 namespace qorv {

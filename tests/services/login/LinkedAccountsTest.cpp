@@ -1,11 +1,11 @@
 // Linking accounts of other services, and a second device.
 #include "engine/storage/Preferences.h"
 #include "services/login/ClientSocial.h"
-#include "services/login/FacebookDouble.h"
 #include "services/login/ScriptedProviders.h"
 #include "services/login/ServerTimeArgs.h"
 #include "services/login/SocialAuthenticator.h"
 #include "services/login/TestSignIn.h"
+#include "services/login/providers/FacebookDouble.h"
 
 namespace qorv {
 namespace {

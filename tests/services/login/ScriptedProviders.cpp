@@ -4,8 +4,8 @@
 #include "engine/view/Texture.h"
 #include "foundation/json/Json.h"
 #include "foundation/types/Describe.h"
-#include "services/login/LocalUserFramework.h"
 #include "services/login/SocialAuthenticator.h"
+#include "services/login/providers/LocalUserFramework.h"
 
 namespace qorv {
 

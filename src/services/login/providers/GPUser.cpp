@@ -1,11 +1,11 @@
-#include "services/login/GPUser.h"
+#include "services/login/providers/GPUser.h"
 
 #include "engine/routines/Routine.h"
 #include "engine/view/Texture.h"
 #include "foundation/json/Json.h"
 #include "foundation/types/Describe.h"
 #include "services/login/AccountUtility.h"
-#include "services/login/GooglePlaySocial.h"
+#include "services/login/providers/GooglePlaySocial.h"
 
 namespace qorv {
 

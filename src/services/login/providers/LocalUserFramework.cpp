@@ -1,4 +1,4 @@
-#include "services/login/LocalUserFramework.h"
+#include "services/login/providers/LocalUserFramework.h"
 
 #include "engine/net/WebForm.h"
 #include "foundation/json/Json.h"

@@ -8,9 +8,9 @@
 #include "engine/device/NativeBridge.h"
 #include "engine/routines/Routine.h"
 #include "foundation/threads/SyncQueue.h"
-#include "services/login/GPUser.h"
-#include "services/login/LoadAccountUsersRequest.h"
-#include "services/login/SocialUser.h"
+#include "services/login/providers/GPUser.h"
+#include "services/login/providers/LoadAccountUsersRequest.h"
+#include "services/login/providers/SocialUser.h"
 
 namespace qorv {
 

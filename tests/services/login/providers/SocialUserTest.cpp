@@ -1,10 +1,10 @@
 // Pictures of people at other networks.
-#include "services/login/SocialUser.h"
+#include "services/login/providers/SocialUser.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/view/Texture.h"
-#include "services/login/ImageData.h"
+#include "services/login/providers/ImageData.h"
 
 namespace qorv {
 namespace {

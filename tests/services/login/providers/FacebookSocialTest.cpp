@@ -1,11 +1,11 @@
 // The provider between the game and the social network's library.
-#include "services/login/FacebookSocial.h"
+#include "services/login/providers/FacebookSocial.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/frame/FrameLoop.h"
 #include "foundation/json/Json.h"
-#include "services/login/FacebookDouble.h"
+#include "services/login/providers/FacebookDouble.h"
 #include "support/TestClock.h"
 
 namespace qorv {

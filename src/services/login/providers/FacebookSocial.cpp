@@ -1,4 +1,4 @@
-#include "services/login/FacebookSocial.h"
+#include "services/login/providers/FacebookSocial.h"
 
 #include "engine/routines/Routine.h"
 #include "engine/view/Texture.h"

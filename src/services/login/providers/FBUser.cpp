@@ -1,4 +1,4 @@
-#include "services/login/FBUser.h"
+#include "services/login/providers/FBUser.h"
 
 #include "analytics/events/Analytics.h"
 #include "engine/routines/Routine.h"
@@ -9,8 +9,8 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "services/login/AccountUtility.h"
-#include "services/login/FacebookSDK.h"
-#include "services/login/FacebookSocial.h"
+#include "services/login/providers/FacebookSDK.h"
+#include "services/login/providers/FacebookSocial.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "services/login/GooglePlayServicesSettings.h"
+#include "services/login/providers/GooglePlayServicesSettings.h"
 
 #include "foundation/types/Describe.h"
 

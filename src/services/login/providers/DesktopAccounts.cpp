@@ -1,4 +1,4 @@
-#include "services/login/DesktopAccounts.h"
+#include "services/login/providers/DesktopAccounts.h"
 
 #include <algorithm>
 
@@ -17,10 +17,10 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "platform/tasks/Runnable.h"
-#include "services/login/FacebookSDK.h"
 #include "services/login/LoginIDs.h"
 #include "services/login/LoginInterfaces.h"
 #include "services/login/LoginManager.h"
+#include "services/login/providers/FacebookSDK.h"
 #include "ui/base/DesktopQuestion.h"
 
 namespace qorv {

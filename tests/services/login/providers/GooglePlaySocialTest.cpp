@@ -1,5 +1,5 @@
 // The provider between the game and the phone's plug-in, which answers on a thread of its own.
-#include "services/login/GooglePlaySocial.h"
+#include "services/login/providers/GooglePlaySocial.h"
 
 #include <gmock/gmock.h>
 

@@ -4,8 +4,8 @@
 #include <map>
 #include <optional>
 
-#include "services/login/NetworkLocalUser.h"
-#include "services/login/SocialUser.h"
+#include "services/login/providers/NetworkLocalUser.h"
+#include "services/login/providers/SocialUser.h"
 
 namespace qorv {
 

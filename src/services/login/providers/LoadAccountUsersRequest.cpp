@@ -1,4 +1,4 @@
-#include "services/login/LoadAccountUsersRequest.h"
+#include "services/login/providers/LoadAccountUsersRequest.h"
 
 #include <algorithm>
 

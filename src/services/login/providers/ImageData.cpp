@@ -1,4 +1,4 @@
-#include "services/login/ImageData.h"
+#include "services/login/providers/ImageData.h"
 
 #include "engine/view/Texture.h"
 

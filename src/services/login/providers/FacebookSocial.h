@@ -1,9 +1,9 @@
 // Signs the player in with his account at the social network, finds his friends there, and invites others.
 #pragma once
 
-#include "services/login/FBUser.h"
-#include "services/login/FacebookSDK.h"
-#include "services/login/LoadAccountUsersRequest.h"
+#include "services/login/providers/FBUser.h"
+#include "services/login/providers/FacebookSDK.h"
+#include "services/login/providers/LoadAccountUsersRequest.h"
 
 namespace qorv {
 

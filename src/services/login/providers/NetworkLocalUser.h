@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "foundation/json/Json.h"
-#include "services/login/LocalUserFramework.h"
+#include "services/login/providers/LocalUserFramework.h"
 
 namespace qorv {
 

@@ -6,7 +6,7 @@
 
 #include "engine/frame/MainThread.h"
 #include "engine/view/Texture.h"
-#include "services/login/FacebookSDK.h"
+#include "services/login/providers/FacebookSDK.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "services/login/GooglePlaySocial.h"
+#include "services/login/providers/GooglePlaySocial.h"
 
 #include "engine/view/Texture.h"
 #include "foundation/logging/Guarded.h"
@@ -9,10 +9,10 @@
 #include "platform/tasks/Runnable.h"
 #include "services/login/AccountUtility.h"
 #include "services/login/ClientSocial.h"
-#include "services/login/DesktopAccounts.h"
-#include "services/login/GooglePlayServicesSettings.h"
-#include "services/login/ImageData.h"
 #include "services/login/SocialAuthenticator.h"
+#include "services/login/providers/DesktopAccounts.h"
+#include "services/login/providers/GooglePlayServicesSettings.h"
+#include "services/login/providers/ImageData.h"
 
 namespace qorv {
 

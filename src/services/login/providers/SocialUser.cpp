@@ -1,4 +1,4 @@
-#include "services/login/SocialUser.h"
+#include "services/login/providers/SocialUser.h"
 
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"

@@ -1,4 +1,4 @@
-#include "services/login/Anon.h"
+#include "services/login/providers/Anon.h"
 
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"

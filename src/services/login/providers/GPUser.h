@@ -1,7 +1,7 @@
 // Players of Google Play: those whom its plug-in tells of, and the one who is signed in there.
 #pragma once
 
-#include "services/login/NetworkLocalUser.h"
+#include "services/login/providers/NetworkLocalUser.h"
 
 namespace qorv {
 

@@ -83,7 +83,7 @@ void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_
 
 void MeteorRewardEntry::ShowGlow(const MeteorModelData& a_modelData, Enums::RARITY a_rarity) {
   const auto index = static_cast<size_t>(a_rarity);
-  if (index >= a_modelData.GlowFXTIDs().size()) return;
+  if (!m_glowFXParent || index >= a_modelData.GlowFXTIDs().size()) return;
   m_glowFX =
       AssetCacher::Instance()->InstantiateComponent<Particles>(a_modelData.GlowFXTIDs()[index], m_glowFXParent.Get());
   if (m_glowFX) m_glowFX->emits = true;

@@ -1,5 +1,7 @@
 // Every kind of safe on its way from a slot of the locksmith to the player's goods, by fingers alone.
 #include "engine/animation/Animator.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Label.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/Journey.h"
@@ -107,6 +109,14 @@ TEST_F(SafeJourneyTest, ARefusalLeavesThePlayerFree) {
   TestGameServer::Pass(0.5f);
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   home.Press("Locksmith/Info/Window/Foot/Now");
+  bool isTold = false;
+  TestGameServer::Frames([&] {
+    for (const Label* text : Scenes::All<Label>()) {
+      isTold = isTold || text->Text() == "It is stuck! Try again in a moment.";
+    }
+    return !isTold;
+  });
+  EXPECT_TRUE(isTold);
   TestGameServer::Pass(5);
   EXPECT_FALSE(Info().Locksmith->IsOpeningSafe());
   EXPECT_FALSE(SafeOpenUI::IsOpen());

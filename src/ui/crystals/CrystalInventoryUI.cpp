@@ -46,7 +46,7 @@ QORV_DESCRIBE(CrystalInventoryUI) {
   QORV_FIELDS(m_unitPanel, m_crystalInventoryPanel, m_quantityText, m_smallColumnCount, m_sellColumnCount,
               m_layoutGroup, m_smallTransformParent, m_sellTransformParent, m_bottomButtonsBG, m_smartFilterToggle,
               m_smartFilterToggleTextOutline, m_smartButtonCheckmarkObject, m_sellButtonToggle, m_sellButtonTextOutline,
-              m_sellButtonCheckmarkObject, m_sellButtonObject, m_failedToEquipText, m_equipHint,
+              m_sellButtonCheckmarkObject, m_sellButtonObject, m_failedToEquipText, m_equipHint, m_sellHint,
               m_toggleTextOutlineColorGreen, m_toggleTextOutlineColorBrown, m_sortSellPanelObject, m_sortSellAnimator,
               m_crystalEquipAnimTime, m_equipFinalScale, m_equipSwooshSound, m_equipDropSound, m_closeButton);
   QORV_METHODS(OnSmartFilter, OnSellMode);
@@ -197,6 +197,7 @@ void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   if (m_layoutGroup) m_layoutGroup->SetFixed(CellCount::Columns, a_sellMode ? m_sellColumnCount : m_smallColumnCount);
   UIUtils::SetActive(m_unitPanel, !a_sellMode);
   UIUtils::SetActive(m_equipHint, !a_sellMode);
+  UIUtils::SetActive(m_sellHint, a_sellMode);  // the sale covers it
   m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
   m_crystalInventoryPanel->UnselectCrystal();
   m_crystalInventoryPanel->InitForSell(a_sellMode);

@@ -118,6 +118,7 @@ class CrystalInventoryUI final : public Component {
   Ref<SceneObject> m_sellButtonObject;
   Ref<LocalizationText> m_failedToEquipText;
   Ref<SceneObject> m_equipHint;
+  Ref<SceneObject> m_sellHint;
   Color m_toggleTextOutlineColorGreen;
   Color m_toggleTextOutlineColorBrown;
   Ref<SceneObject> m_sortSellPanelObject;

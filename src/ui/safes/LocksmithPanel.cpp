@@ -238,6 +238,10 @@ void LocksmithPanel::SafeRewardsRetrieved(LootTableRewards* a_rewards) {
   SafeSlot* slot = GetSafeSlot(std::exchange(m_openingSlot, -1));
   // The locksmith's own slot is empty already.
   const Ref<SafeData> safe = slot ? slot->SafeData() : nullptr;
+  if (!a_rewards && safe) {
+    HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Locksmith", "Stuck"), 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  }
   if (!a_rewards || !safe || !safe->Template) return;
   Runnable::Run(ClearOpenedSafeAfterDelayCR(slot), "ClearOpenedSafeAfterDelay");
   if (!safe->Template->IsMeteorSafe()) {

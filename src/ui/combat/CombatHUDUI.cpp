@@ -237,6 +237,8 @@ Ref<LocalizationText> CombatHUDUI::EndQuestion() const {
 void CombatHUDUI::HandleCombatEnding() {
   TurnOffTimer();
   if (m_battleSquadPanel) m_battleSquadPanel->HandleCombatEnding();
+  UIUtils::SetEnabled(m_animator, true);
+  UIUtils::SetTrigger(m_animator, "CombatOver");  // the army leaves the screen: nobody can be sent any more
   ChangeHUDMode(HUDMode::COMBAT_END);
 }
 

@@ -84,7 +84,9 @@ void QorvProgressBar::CopyProgressBar(const QorvProgressBar& a_other) {
 
 void QorvProgressBar::SetMaxxedOut(bool a_isMaxxedOut) {
   m_maxxedOut = a_isMaxxedOut;
-  UpdateProgressBarFill(fillAmount());
+  UpdateProgressBarFill(a_isMaxxedOut ? 1 : fillAmount());
+  if (!a_isMaxxedOut) return;
+  if (const LocSettings* texts = Texts()) UIUtils::SetText(m_text, texts->Nothing());  // there is nothing more to reach
 }
 
 }  // namespace qorv

@@ -234,6 +234,24 @@ TEST_F(LostAlone, WhoGivesUpIsShownTheWayAgain) {
   EXPECT_EQ(player.losses, 0);
 }
 
+TEST_F(LostAlone, WhoSendsNobodyUntilTheTimeIsOverIsShownTheWayAgain) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  Newcomer player;
+  player.sendsNobody = true;
+  PlayToFight(player);
+  const float end = Clock::Game() + 5 * c_minute;
+  while (Journey::Game().Combat->InCombat()) {
+    ASSERT_LT(Clock::Game(), end) << "the fight never ends";
+    TestGameServer::Pass(1);
+    server.Forward(1);
+  }
+  EXPECT_EQ(Journey::Game().Combat->StarsAwarded, 0);
+  player.sendsNobody = false;
+  ExpectShownAgain(player);
+}
+
 TEST_F(LostAlone, WhoLeavesTheGameInTheMiddleFightsAgain) {
   InNewProcess([&] {
     TestClock clock;

@@ -15,6 +15,8 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -131,6 +133,19 @@ TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {
     EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   }
   OpenRegion();
+}
+
+TEST_F(MapJourneyTest, TheMusicGetsRestlessWhenTheTownHallBurns) {
+  OpenRegion();
+  Attack();
+  const PlaylistController& tension = *PlaylistController::Find("PlaylistController_Tension");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(tension.volume, 0);
+  BuildingInstance* hall = Game().CurrentTown->GetBuildingByIdentifier(BuildingTemplate::TOWN_HALL_IDENTIFIER);
+  ASSERT_TRUE(hall);
+  hall->HP = hall->MaxHP() / 3;
+  TestGameServer::Pass(3);
+  EXPECT_EQ(tension.volume, 1);
 }
 
 TEST_F(MapJourneyTest, WhoIsLoadedAnewAfterALostFightCanAttackAgain) {

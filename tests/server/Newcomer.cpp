@@ -139,6 +139,7 @@ bool Newcomer::Fight() {
     --losses;
     return true;
   }
+  if (sendsNobody && Where().starts_with(c_firstAlone)) return true;
   const bool isChosen = Hand() && army->Selected();
   const Ref<BattleSquadEntry> next = isChosen ? army->Selected() : army->Entries()[m_sent % army->Entries().size()];
   if (!next || !hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) return true;

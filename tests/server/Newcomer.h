@@ -24,6 +24,7 @@ class Newcomer {
   std::string name = "Oakham";  // of his town
   float thinks = 1;             // seconds before each thing
   int losses = 0;               // so many of the fights without help he breaks off at once
+  bool sendsNobody = false;     // in the first fight without help
 
  private:
   bool FollowHand();

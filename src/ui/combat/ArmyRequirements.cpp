@@ -1,5 +1,8 @@
 #include "ui/combat/ArmyRequirements.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
@@ -28,6 +31,13 @@ QORV_DESCRIBE(ReqArmyHasArtifactBelowRarity) {
 QORV_DESCRIBE(ReqArmyHasEmptyCrystalSlot) {
   type.Namespace("QorvSim.Client");
 }
+QORV_DESCRIBE(ReqArmyLacksUnit) {
+  type.Namespace("QorvSim.Client");
+  QORV_FIELDS(m_unitID);
+}
+QORV_DESCRIBE(ReqArmyCanLevelUnit) {
+  type.Namespace("QorvSim.Client");
+}
 
 CombatHintsArmyListData::CombatHintsArmyListData() = default;
 CombatHintsArmyListData::CombatHintsArmyListData(Ref<TownArmyList> a_army) : CombatArmyList(std::move(a_army)) {}
@@ -41,19 +51,39 @@ bool ArmyCrystalRequirement::ValidateRequirement(EventParticipant& a_participant
   return data && data->CombatArmyList && Requirement::ValidateRequirement(a_participant);
 }
 
-bool ArmyCrystalRequirement::TestRequirement(EventParticipant& a_participant) {
-  const TownArmyList& army = *a_participant.GetDataByType<CombatHintsArmyListData>()->CombatArmyList;
+// Those who are seated in it.
+static std::vector<const CitizenData*> Fighters(const EventParticipant& a_participant) {
+  std::vector<const CitizenData*> fighters;
+  const auto* data = a_participant.GetDataByType<CombatHintsArmyListData>();
   const GameInstance* game = FlowServices::Game();
-  if (!game || !game->PlayerTown) return false;
-  for (int32_t seat = 0; seat < army.NumSeats(); ++seat) {
-    const int32_t id = army.GetOccupant(seat);
+  if (!data || !data->CombatArmyList || !game || !game->PlayerTown) return fighters;
+  for (int32_t seat = 0; seat < data->CombatArmyList->NumSeats(); ++seat) {
+    const int32_t id = data->CombatArmyList->GetOccupant(seat);
     const CitizenData* citizen = id > 0 ? game->PlayerTown->Data->GetCitizenDataByID(id) : nullptr;
-    const CrystalSlotData* slots = citizen ? citizen->CrystalSlotData.Get() : nullptr;
+    if (citizen) fighters.push_back(citizen);
+  }
+  return fighters;
+}
+
+bool ArmyCrystalRequirement::TestRequirement(EventParticipant& a_participant) {
+  for (const CitizenData* citizen : Fighters(a_participant)) {
+    const CrystalSlotData* slots = citizen->CrystalSlotData.Get();
     for (int32_t slot = 0; slots && slot < slots->SlotCount(); ++slot) {
       if (TestCrystalInstance(slots->GetCrystalInSlot(slot))) return true;
     }
   }
   return false;
+}
+
+bool ReqArmyLacksUnit::TestRequirement(EventParticipant& a_participant) {
+  const GameInstance* game = FlowServices::Game();
+  return game && game->PlayerTown && game->PlayerTown->Data->GetCitizenDataByID(m_unitID) &&
+         std::ranges::count(Fighters(a_participant), m_unitID, &CitizenData::TemplateID) == 0;
+}
+bool ReqArmyCanLevelUnit::TestRequirement(EventParticipant& a_participant) {
+  return std::ranges::any_of(Fighters(a_participant), [](const CitizenData* a_citizen) {
+    return a_citizen->GetRewardTokensToLevelUp() >= 0 && a_citizen->HasTokensToLevelUp();
+  });
 }
 
 bool ReqArmyCanLevelCrystals::TestCrystalInstance(const CrystalInstance* a_crystal) const {

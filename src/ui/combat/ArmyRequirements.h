@@ -1,4 +1,4 @@
-// Conditions on the crystals of an army, for the hints after a defeat. One crystal or slot that fits is enough.
+// Conditions on an army and its crystals, for the hints after a defeat. One crystal or slot that fits is enough.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -53,6 +53,23 @@ class ReqArmyHasEmptyCrystalSlot final : public ArmyCrystalRequirement {
  public:
   Ref<Requirement> Clone() const override { return New<ReqArmyHasEmptyCrystalSlot>(*this); }
   bool TestCrystalInstance(const CrystalInstance* a_crystal) const override { return !a_crystal; }
+};
+
+// Somebody who is known in the town, but did not come along.
+class ReqArmyLacksUnit final : public Requirement {
+  QORV_TYPE(ReqArmyLacksUnit, Requirement)
+ public:
+  Ref<Requirement> Clone() const override { return New<ReqArmyLacksUnit>(*this); }
+  bool TestRequirement(EventParticipant& a_participant) override;
+
+  int32_t m_unitID = 0;
+};
+
+class ReqArmyCanLevelUnit final : public Requirement {
+  QORV_TYPE(ReqArmyCanLevelUnit, Requirement)
+ public:
+  Ref<Requirement> Clone() const override { return New<ReqArmyCanLevelUnit>(*this); }
+  bool TestRequirement(EventParticipant& a_participant) override;
 };
 
 }  // namespace qorv

@@ -305,6 +305,7 @@ void BattleHUD::OnStartCombatComplete() {
 void BattleHUD::TriggerPOISpecificMusic() {
   const GameInstance* game = FlowServices::Game();
   if (!game || !game->CurrentTown || !AudioManager::HasInstance()) return;
+  m_townHall = game->CurrentTown->GetBuildingByIdentifier(BuildingTemplate::TOWN_HALL_IDENTIFIER);
   AudioManager& audio = *AudioManager::Instance();
   audio.StartMusic("Combat_Battle", "PlaylistController_Combat", true);
   audio.StartMusic("Combat_Tension", "PlaylistController_Tension", true);  // not heard yet

@@ -1,6 +1,7 @@
 #include "ui/combat/CombatHUDUI.h"
 
 #include "assets/AssetCacher.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
 #include "client/sound/SoundGroup.h"
@@ -23,6 +24,7 @@
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingInstance.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadPanel.h"
@@ -107,14 +109,16 @@ void CombatHUDUI::OnFrame() {
 
 // --- Music ---
 
-// In the last minute the same tune gets restless.
-void CombatHUDUI::StepTension() const {
+// In the last minute, and once the town hall burns, the same tune gets restless.
+void CombatHUDUI::StepTension() {
   constexpr int32_t c_lastMinute = 60 * GameLogicProcessManager::c_ticksPerSecond;
   constexpr float c_seconds = 2;
   PlaylistController* tension = PlaylistController::Find("PlaylistController_Tension");
   const CombatManager* combat = Combat();
   if (!tension || !combat) return;
-  const bool isTense = combat->InCombat() && combat->RemainingCombatTicks < c_lastMinute;
+  if (!combat->InCombat()) m_townHall = nullptr;
+  const bool isHallBurning = m_townHall && 2 * m_townHall->HP < m_townHall->MaxHP();
+  const bool isTense = combat->InCombat() && (isHallBurning || combat->RemainingCombatTicks < c_lastMinute);
   const float step = Clock::Step() / c_seconds;
   tension->volume = std::clamp(tension->volume + (isTense ? step : -step), 0.0f, 1.0f);
 }
@@ -253,7 +257,11 @@ void CombatHUDUI::OnCombatComplete(const CombatCompletionState& /*a_state*/) {
 
 void CombatHUDUI::SetReplayControlVisibility(bool a_visible) {
   UIUtils::SetActive(m_replayControls, a_visible);
-  if (a_visible) ShowSpeed(1);
+  if (!a_visible) return;
+  ShowSpeed(1);
+  // Nobody knows from which side they come.
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (camera) camera->MoveGameCameraToPosition(Vector3(), camera->Loc().m_settings->MaxDistance(), 1);
 }
 
 void CombatHUDUI::ShowSpeed(int32_t a_rate) {

@@ -134,7 +134,7 @@ class CombatHUDUI final : public BattleHUD {
   void ShowOpponent(const Location& a_location);
   void MoveELO(float a_y);
   static void EndMusic();
-  void StepTension() const;
+  void StepTension();
   void AskForGuild();
   bool IsArmyLocked() const;
   void OnStarArrived(size_t a_index);

@@ -54,20 +54,16 @@ static bool Holds(const Ref<RequirementList>& a_requirements, EventParticipant& 
 bool CombatHintsTemplate::IsValid(EventParticipant& a_participant) const {
   return Holds(m_requirements, a_participant);
 }
-bool CombatHintsTemplate::HasRequirements() const {
-  return m_requirements && m_requirements->GetRequirements().begin() != m_requirements->GetRequirements().end();
-}
 bool CombatHintsCategory::IsValid(EventParticipant& a_participant) const {
   return Holds(m_requirements, a_participant);
 }
+// All that fit take turns, so that defeats in a row are answered differently.
 const CombatHintsTemplate* CombatHintsCategory::GetHints(EventParticipant& a_participant) const {
-  std::vector<const CombatHintsTemplate*> always;
+  std::vector<const CombatHintsTemplate*> fitting;
   for (const Ref<CombatHintsTemplate>& hints : m_combatHintsList) {
-    if (!hints->IsValid(a_participant)) continue;
-    if (hints->HasRequirements() && always.empty()) return hints.Get();
-    if (!hints->HasRequirements()) always.push_back(hints.Get());
+    if (hints->IsValid(a_participant)) fitting.push_back(hints.Get());
   }
-  return always.empty() ? nullptr : always[m_defeats++ % always.size()];
+  return fitting.empty() ? nullptr : fitting[m_defeats++ % fitting.size()];
 }
 
 bool CombatHintsManager::CombatHintsManifest::InitFromAsset(TemplateObject* a_asset) {

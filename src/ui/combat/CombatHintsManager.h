@@ -42,7 +42,6 @@ class CombatHintsTemplate final : public Object {
   CombatHintsTemplate();
   ~CombatHintsTemplate() override;
   bool IsValid(EventParticipant& a_participant) const;
-  bool HasRequirements() const;
 
   Ref<RequirementList> m_requirements;
   std::vector<int32_t> m_messageTemplateIDs;  // in the order in which they are shown
@@ -55,7 +54,6 @@ class CombatHintsCategory final : public Object {
   CombatHintsCategory();
   ~CombatHintsCategory() override;
   bool IsValid(EventParticipant& a_participant) const;
-  // The first that fits. Those that always do take turns, so that not each defeat is answered alike.
   const CombatHintsTemplate* GetHints(EventParticipant& a_participant) const;  // may be none
 
   Ref<RequirementList> m_requirements;

@@ -1,9 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "simulation/economy/rules/ClientRules.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
 #include "support/TestScreens.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/combat/ArmyRequirements.h"
 #include "ui/combat/CombatHintsManager.h"
 #include "ui/combat/DefeatTipsView.h"
 
@@ -82,6 +88,24 @@ TEST_F(DefeatTipsTest, DefeatsInARowAreAnsweredDifferently) {
   std::vector<int32_t> told;
   for (int i = 0; i < 3; ++i) told.push_back(step->GetHints(defeat)->m_messageTemplateIDs[0]);
   EXPECT_EQ(told, std::vector({7, 8, 7}));
+}
+
+TEST_F(DefeatTipsTest, TheArmyDecidesWhatIsSaid) {
+  constexpr int32_t c_brawler = 1, c_marksman = 3;  // both live in the town
+  const Ref<TownArmyList> army = game.Player().Info->Army;
+  EventParticipant defeat;
+  defeat.AddData(New<CombatHintsArmyListData>(army));
+  ReqArmyLacksUnit lacks;
+  lacks.m_unitID = c_brawler;
+  ReqArmyCanLevelUnit canLevel;
+  EXPECT_FALSE(lacks.TestRequirement(defeat));
+  EXPECT_FALSE(canLevel.TestRequirement(defeat));
+  army->EmptySeat(army->FindOccupant(c_brawler));
+  EXPECT_TRUE(lacks.TestRequirement(defeat));
+  lacks.m_unitID = 12;
+  EXPECT_FALSE(lacks.TestRequirement(defeat)) << "nobody can take him along";
+  game.Player().Town->GetCitizenDataByID(c_marksman)->SetTokenCount(1000);
+  EXPECT_TRUE(canLevel.TestRequirement(defeat));
 }
 
 TEST_F(DefeatTipsTest, WithNothingToSayItGoes) {

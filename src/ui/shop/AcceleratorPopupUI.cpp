@@ -71,6 +71,12 @@ void AcceleratorPopupUI::OnPurchased() {
   if (!IsClosing()) BackButtonClicked();
 }
 
+// Whoever has opened it holds it, and the callback holds him.
+void AcceleratorPopupUI::OnDestroyed() {
+  m_onPurchaseSuccessCallback = nullptr;
+  Super::OnDestroyed();
+}
+
 void AcceleratorPopupUI::SetPurchaseButtonInteractable(bool a_interactable) {
   UIUtils::SetInteractive(m_acceleratorPopupBuyButton, a_interactable);
 }

@@ -25,6 +25,8 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   void OnPurchaseAcceleratorConfirmButtonClicked();
   void SetPurchaseButtonInteractable(bool a_interactable);
 
+  void OnDestroyed() override;
+
  private:
   void Show(const Item& a_item);
   void OnPurchased();

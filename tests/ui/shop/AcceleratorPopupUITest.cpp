@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
+
 #include "engine/screen/Button.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "support/TestScreens.h"
@@ -12,7 +14,9 @@ TEST(AcceleratorPopup, CanBeBoughtOnceThereIsAPrice) {
   TestGame game("Trained");
   const TestScreen popup = game.Open("AcceleratorPopupUI");
   bool isBought = false;
-  popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Instance()->GetBooster(1), [&] { isBought = true; });
+  const Ref<AcceleratorPopupUI> held(popup.Get<AcceleratorPopupUI>());
+  const auto opener = std::make_shared<int>();
+  held->Init(QorvEventBoosterManager::Instance()->GetBooster(1), [&isBought, opener] { isBought = true; });
   game.Settle();
   EXPECT_EQ(popup.Text("Title"), "Lantern");
   EXPECT_FALSE(popup.Find("Buy")->Get<Button>()->Interactive());  // the store is closed
@@ -20,6 +24,7 @@ TEST(AcceleratorPopup, CanBeBoughtOnceThereIsAPrice) {
   game.Settle();
   EXPECT_FALSE(popup.IsOpen());
   EXPECT_FALSE(isBought);
+  EXPECT_EQ(opener.use_count(), 1) << "it keeps whoever has opened it";
 }
 
 }  // namespace qorv

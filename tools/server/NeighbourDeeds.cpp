@@ -392,9 +392,9 @@ void Neighbours::Apply(const Deed& a_deed) {
   if (!guild || Number(guild->record, "recruiting") == Guild::Closed) return;
   std::set<std::string> taken;
   for (Guild& other : Guild::All(m_server)) {
-    for (const Json* list : {&other.Members(), &other.Requests()}) {
-      for (const JsonMember& member : list->Members()) taken.insert(member.name);
-    }
+    for (const JsonMember& member : other.Members().Members()) taken.insert(member.name);
+    // After them: a list that is missing is made, which moves the others.
+    for (const JsonMember& member : other.Requests().Members()) taken.insert(member.name);
   }
   const auto isNeighbour = [&](const JsonMember& a_member) { return !IsPlayed(m_server.FindByHandle(a_member.name)); };
   const auto count = std::ranges::count_if(guild->Members().Members(), isNeighbour) +

@@ -113,6 +113,15 @@ TEST_F(LocksmithTest, WhoWantsASecondSafeUnlockedIsOfferedTheFirst) {
   EXPECT_EQ(Seen(1), SlotStatus::Locked);
 }
 
+TEST_F(LocksmithTest, WhatOpensAtOnceDoesNotWaitForTheLocksmith) {
+  Panel().SafeButtonClicked(0);
+  locksmith->GetSafe(1)->AmountsTemplate()->m_unlockTime = 0;
+  EXPECT_FALSE(locksmith->IsOpeningSafe());
+  Panel().GetSafeSlot(1)->StartButtonClicked();
+  EXPECT_TRUE(locksmith->IsOpeningSafe());
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
+}
+
 TEST_F(LocksmithTest, ASlotTellsOnceThatItsTimeIsOver) {
   int told = 0;
   const auto count = [&](int32_t) { ++told; };

@@ -273,15 +273,17 @@ void TownHUDUI::SetButtonVisibility(bool a_isVisible) {
 void TownHUDUI::SetTownButtonsActive(bool a_showShop, bool /*a_showPvP*/, bool a_showLog, bool a_showMap,
                                      bool a_showBattle, bool a_showOptions, bool a_showSocial, bool a_showLibrary,
                                      bool a_showChat, bool a_showMissions, bool a_showMove, bool a_showNewspaper) {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const bool isMapOpen = map && map->MapIsOpen();  // its way back stays where the battle button is at home
   UIUtils::SetActive(m_ShopButton, a_showShop);
   UIUtils::SetActive(m_OptionsButton, a_showOptions);
-  UIUtils::SetActive(m_MapButton, a_showMap);
+  if (!isMapOpen) UIUtils::SetActive(m_MapButton, a_showMap);
   UIUtils::SetActive(m_LibraryButton, a_showLibrary);
   UIUtils::SetActive(m_socialButton, a_showSocial);
   UIUtils::SetActive(m_ChatButton, a_showChat);
   UIUtils::SetActive(m_MissionSafesButton, a_showMissions);
   m_offersBattle = a_showBattle;
-  UIUtils::SetActive(m_battleButtonAnchor, a_showBattle);
+  UIUtils::SetActive(m_battleButtonAnchor, a_showBattle && !isMapOpen);
   UIUtils::SetActive(m_NewspaperButton, a_showNewspaper);
   UIUtils::SetActive(m_FreeSafesButton, a_showLog);
   ShowConditionalButtons();

@@ -129,6 +129,7 @@ void CrystalInspectionUI::OnDisabled() {
 
 // Those behind it hold on to it as well.
 void CrystalInspectionUI::OnDestroyed() {
+  m_buyCallback = nullptr;  // it holds the card of the shop, which holds this screen
   m_uiToClose = nullptr;
   m_eventParent = nullptr;
   Entry = nullptr;

@@ -199,6 +199,7 @@ void ShopItemEntry::Clear() {
 void ShopItemEntry::OnDestroyed() {
   m_parent = nullptr;
   m_item = nullptr;
+  m_crystalInspectionUI = nullptr;  // which holds the card
 }
 
 // --- What the catalog sells ---

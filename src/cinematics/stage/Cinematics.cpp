@@ -53,10 +53,6 @@ ActionTimeline* FindCinematic(int32_t a_cinematicID) {
   return set ? set->Find(CinematicsStage::PLAY_CINEMATIC) : nullptr;
 }
 
-QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
-
 }  // namespace
 
 bool Cinematics::IsAvailable(int32_t a_assetID) const {
@@ -83,7 +79,7 @@ std::optional<float> Cinematics::FirstCameraShot(int32_t a_cinematicID) const {
 }
 
 void Cinematics::PreloadHud() {
-  if (Flow()) Flow()->PreloadCinematicHUD();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->PreloadCinematicHUD();
   if (IsAvailable(QorvCinematicsStage::CINEMATIC_DIALOG_TID)) {
     AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
   }
@@ -98,12 +94,12 @@ bool Cinematics::IsHudLoaded() const {
          (!screens || isLoaded(screens->CombatCinematicHUDTID()));
 }
 void Cinematics::ShowHud() {
-  if (!Flow()) return;
-  Flow()->ShowCinematicHUD();
-  if (CinematicHUDUI* hud = Flow()->CinematicHUD()) hud->ShowBars();
+  if (!FlowServices::Flow()) return;
+  FlowServices::Flow()->ShowCinematicHUD();
+  if (CinematicHUDUI* hud = FlowServices::Flow()->CinematicHUD()) hud->ShowBars();
 }
 void Cinematics::DestroyHud() {
-  if (Flow()) Flow()->DestroyCinematicHUD();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->DestroyCinematicHUD();
 }
 
 }  // namespace qorv

@@ -46,9 +46,6 @@ static Vector2 HalfSize(const BuildingTemplate& a_template) {
   const FixedVector2 offset = a_template.TileOffset() * TownClientManager::TILE_SIZE;
   return {offset.x.ToFloat(), offset.y.ToFloat()};
 }
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static const GridData* Grid() {
   const TownInstance* town = FlowServices::Town();
   return town ? town->Data->Grid.Get() : nullptr;
@@ -65,7 +62,7 @@ static void Mark(const Ref<Drawn>& a_renderer, bool a_isValid) {
 
 void BuildingRenderBehavior::OnSelectBuilding() {
   if (m_meshAnim) m_meshAnim->Play(c_selectClip);
-  if (QorvUICentralizer* flow = Flow(); flow && !m_isBeingMoved) {
+  if (QorvUICentralizer* flow = FlowServices::Flow(); flow && !m_isBeingMoved) {
     flow->ShowBuildingSelectedPanel();
     if (m_template) flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
   }
@@ -108,7 +105,7 @@ void BuildingRenderBehavior::OnMoveBuilding() {
   TownClientManager::RaiseBuildingMoveEvent();
   UIUtils::SetActive(m_groundTile, false);
   m_instance->CreateBiggerColliderObject();
-  if (QorvUICentralizer* flow = Flow()) {
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
     flow->ShowBuildingMovePanel(Owner().Position(), this, true);
     flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
   }

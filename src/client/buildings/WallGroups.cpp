@@ -21,9 +21,6 @@ namespace qorv {
 static GridData& Grid() {
   return *FlowServices::Town()->Data->Grid;
 }
-static QorvUICentralizer* Screens() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static IntVector2 TileOf(const BuildingRenderBehavior& a_wall) {
   const Vector3 at = a_wall.Owner().Position();
   return GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);
@@ -64,7 +61,7 @@ void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall, IntVector
   m_originalRot.clear();
   const Row alongX = FindRow(*a_wall, a_gridPos, {1, 0});
   const Row alongY = FindRow(*a_wall, a_gridPos, {0, 1});
-  if (Screens()) Screens()->HideBuildingOverheadName(true);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideBuildingOverheadName(true);
   m_selectedWalls = alongX.size() > alongY.size() ? alongX : alongY;
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) {
     wall->SetRenderControllerSelected();
@@ -107,15 +104,15 @@ BuildingRenderBehavior& WallPlacementManager::MiddleWall() const {
 void WallPlacementManager::BeginMoveWallGroup() {
   if (m_selectedWalls.empty()) return;
   m_prevWallPos.assign(m_selectedWalls.size(), std::nullopt);
-  if (Screens()) Screens()->HideBuildingSelectedPanel();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideBuildingSelectedPanel();
   BuildingRenderBehavior& middle = MiddleWall();
   InputManager* input = InputManager::Instance();
   input->SetSelectedObject(&middle.Owner());
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) wall->OnMoveBuilding();
   SetupArrows();
-  if (Screens()) {
-    Screens()->HideBuildingOverheadName(true);
-    Screens()->ShowBuildingMovePanel(middle.Owner().Position(), &middle, true);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+    flow->HideBuildingOverheadName(true);
+    flow->ShowBuildingMovePanel(middle.Owner().Position(), &middle, true);
   }
   input->SetIsMovingBuilding(true);
 }
@@ -170,7 +167,8 @@ void WallPlacementManager::WallGroupDragged(Vector3 a_delta) {
   for (size_t i = 0; i < m_selectedWalls.size(); ++i) {
     m_selectedWalls[i]->MoveBuildingWithGroup(DragStart(i) + a_delta);
   }
-  if (Screens()) Screens()->MoveBuildingMovePanel(MiddleWall().Owner().Position(), &MiddleWall());
+  if (QorvUICentralizer* flow = FlowServices::Flow())
+    flow->MoveBuildingMovePanel(MiddleWall().Owner().Position(), &MiddleWall());
   MarkGround();
 }
 void WallPlacementManager::MarkGround() const {
@@ -281,7 +279,7 @@ void WallPlacementManager::ReturnToCards(TownInstance& a_town, BuildingInstance&
     view->PrepareForRemove();
     view->DestroyBuilding();
   }
-  if (Screens()) Screens()->RefreshMoveModeCardsForBuildingData(a_wall.Data.Get());
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->RefreshMoveModeCardsForBuildingData(a_wall.Data.Get());
 }
 
 void WallPlacementManager::ReplaceWallGroup() {
@@ -307,7 +305,7 @@ void WallPlacementManager::RemoveWallGroupFromTown() {
       town.RemoveBuilding(*walls[i]->Instance(), false, false);
     }
     for (const IntVector2 tile : tiles) town.Data->Grid->UpdateAdjacentWalls(tile, nullptr);
-    if (Screens()) Screens()->RefreshMoveModeCardsForBuildingData(data.Get());
+    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->RefreshMoveModeCardsForBuildingData(data.Get());
   }
   m_selectedWalls.clear();
   m_placingWalls = false;

@@ -25,6 +25,7 @@
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -32,9 +33,6 @@ namespace qorv {
 
 static constexpr float c_dragPush = 0.1f;  // how much the view follows what is dragged to its edge
 
-static QorvUICentralizer* Screens() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static WallPlacementManager* Walls() {
   return WallPlacementManager::HasInstance() ? WallPlacementManager::Instance() : nullptr;
 }
@@ -101,9 +99,9 @@ void InputManager::OnBuildingDeselected(SceneObject* a_obj) {
     CurrentTown()->DeploymentGrid->AddDeploymentZoneForBuilding(*building);
   }
   RefreshDeploymentZones();
-  if (Screens()) {
-    Screens()->HideBuildingSelectedPanel();
-    Screens()->HideBuildingOverheadName(true);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+    flow->HideBuildingSelectedPanel();
+    flow->HideBuildingOverheadName(true);
   }
   if (building && building->Data->StarBuilding()) view->ShowHealthbar();
   SetSelectedObject(nullptr);
@@ -122,7 +120,7 @@ void InputManager::OnBuildingMoving(SceneObject* /*a_obj*/) {
   if (!m_selectedBuildingRenderBehavior) return;
   if (MovesWallGroup()) return Walls()->BeginMoveWallGroup();  // the row that was chosen with it
   m_selectedBuildingRenderBehavior->OnMoveBuilding();
-  if (Screens()) Screens()->HideBuildingSelectedPanel();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideBuildingSelectedPanel();
   BuildingMoving.Raise();
   m_movingBuilding = true;
 }
@@ -192,7 +190,8 @@ bool InputManager::IsInDragMode(const SceneObject* a_go) const {
 bool InputManager::BuildingDragged(Vector3 a_pos) {
   if (!m_selectedBuildingRenderBehavior || !m_selectedBuildingRenderBehavior->IsBeingMoved()) return false;
   m_selectedBuildingRenderBehavior->MoveBuilding(a_pos);
-  if (Screens()) Screens()->MoveBuildingMovePanel(a_pos, m_selectedBuildingRenderBehavior.Get());
+  if (QorvUICentralizer* flow = FlowServices::Flow())
+    flow->MoveBuildingMovePanel(a_pos, m_selectedBuildingRenderBehavior.Get());
   return true;
 }
 
@@ -280,7 +279,8 @@ void InputManager::SelectByLongHold(Vector2 a_pos) {
   const RayHit hit = Rays::First(RayThrough(a_pos), C::Mask(C::LAYERMASK_BUILDING, C::LAYERMASK_TOWN,
                                                             C::LAYERMASK_CREATURE, C::LAYERMASK_CITIZEN));
   if (!hit || !m_bCanSelectBuildings || hit.object->Tag() != C::TAG_BUILDING || m_movingBuilding) return;
-  const bool isOtherwiseBusy = Screens() && (Screens()->HUDActive() || Screens()->TurnOffSelectedPanel);
+  const bool isOtherwiseBusy =
+      FlowServices::Flow() && (FlowServices::Flow()->HUDActive() || FlowServices::Flow()->TurnOffSelectedPanel);
   const bool isHome = !TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown();
   if (isOtherwiseBusy || !isHome || !TownHUDUI::Instance()->CanAccessMoveMode()) return;
   SelectTapped(hit.object->Parent(), true);
@@ -302,7 +302,7 @@ void InputManager::HandleTownTouchEvent(const Ray& a_ray, Vector2 a_pos) {
   Vector3 ground = MousePositionToGroundPosition(a_pos);
   bool isSuppressed = true;
   bool isRequested = false;
-  CombatHUDUI* hud = Screens() ? Screens()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   if (hud && SelectedUnit() && !m_blockUnitDeployment && IsValidDeploymentPosition(hit, ground, isSuppressed) &&
       m_multiTouchCleared && !IsDragging() && isInCombat) {
     hud->PlayerRequestedAnArmyPlacement(FixedVector3(ground.x, ground.y, ground.z));

@@ -21,6 +21,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "tutorial/blocking/NamedParts.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -40,17 +41,13 @@ QORV_DESCRIBE(OverridePvPRegionAction) {
 
 // --- The time of a fight ---
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
-
 bool TurnOffTimerUIAction::CanStart() {
-  return Flow() != nullptr;
+  return FlowServices::Flow() != nullptr;
 }
 void TurnOffTimerUIAction::Start() {
-  if (Flow()) {
-    Flow()->SetInfiniteTime();
-    Flow()->TurnOffTimer();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+    flow->SetInfiniteTime();
+    flow->TurnOffTimer();
   }
   m_bCombatComplete = true;
 }
@@ -58,11 +55,11 @@ StatefulAction::ActionResult TurnOffTimerUIAction::CheckResult(GameInstance* /*a
   return m_bCombatComplete ? Succeeded : InProgress;
 }
 void TurnOffTimerUIAction::CleanUp() {
-  if (Flow()) Flow()->TurnOnTimer();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOnTimer();
 }
 
 void TurnOnTimerUIAction::Start() {
-  if (Flow()) Flow()->TurnOnTimer();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOnTimer();
 }
 
 static constexpr int32_t c_noEnd = 999999;

@@ -85,9 +85,6 @@ QORV_DESCRIBE(InCombatReq) {}
 QORV_DESCRIBE(GooTransitionClosedReq) {}
 QORV_DESCRIBE(ResourceShowerActiveReq) {}
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 template <class T>
 static bool IsShown(const T* a_component) {
   return a_component && a_component->Running();
@@ -160,10 +157,10 @@ bool CrystalPanelOpenReq::TestRequirement(Participant&) {
   return TutorialTargets::Arsenal() && IsShown(TutorialTargets::Arsenal()->CrystalInventory());
 }
 bool Inspection_UnitDetailsOpenReq::TestRequirement(Participant&) {
-  return Flow() && IsShown(Flow()->UnitDetails());
+  return FlowServices::Flow() && IsShown(FlowServices::Flow()->UnitDetails());
 }
 bool CombatSummaryOpenReq::TestRequirement(Participant&) {
-  const CombatSummaryUI* summary = Flow() ? Flow()->CombatSummary() : nullptr;
+  const CombatSummaryUI* summary = FlowServices::Flow() ? FlowServices::Flow()->CombatSummary() : nullptr;
   return summary && summary->IsActive();
 }
 
@@ -171,7 +168,7 @@ bool CombatSummaryOpenReq::TestRequirement(Participant&) {
 
 template <class Test>
 static bool AnyCrystal(Test a_test) {
-  const OpenMeteorUI* meteors = Flow() ? Flow()->OpenMeteor() : nullptr;
+  const OpenMeteorUI* meteors = FlowServices::Flow() ? FlowServices::Flow()->OpenMeteor() : nullptr;
   return meteors && std::ranges::any_of(meteors->Owner().GetAllInChildren<CrystalRewardEntry>(),
                                         [&](const CrystalRewardEntry* a_entry) {
                                           return IsShown(a_entry) &&
@@ -194,14 +191,14 @@ bool DisplayingArtifactFactionReq::TestRequirement(Participant&) {
 // --- The editor of the town ---
 
 static const TownEditHUDUI* Editor() {
-  const TownEditHUDUI* editor = Flow() ? Flow()->TownEditHUD() : nullptr;
+  const TownEditHUDUI* editor = FlowServices::Flow() ? FlowServices::Flow()->TownEditHUD() : nullptr;
   return IsShown(editor) ? editor : nullptr;
 }
 bool MoveCancelPanelOpenReq::TestRequirement(Participant&) {
   return Editor();
 }
 bool MoveConfirmPanelActiveReq::TestRequirement(Participant&) {
-  return Flow() && IsShown(Flow()->MoveConfirmPanel());
+  return FlowServices::Flow() && IsShown(FlowServices::Flow()->MoveConfirmPanel());
 }
 bool MoveModeTabActiveReq::TestRequirement(Participant&) {
   return Editor() && Editor()->CurrentTab() == m_tabType;
@@ -239,7 +236,7 @@ bool MeteorFallingRequirement::TestRequirement(Participant&) {
          });
 }
 bool InCombatLocationReq::TestRequirement(Participant&) {
-  return Flow() && IsShown(Flow()->CombatHUD());
+  return FlowServices::Flow() && IsShown(FlowServices::Flow()->CombatHUD());
 }
 bool InCombatReq::TestRequirement(Participant&) {
   return TutorialTargets::IsInCombat();

@@ -105,12 +105,6 @@ QORV_DESCRIBE(ResetAnimatorTriggerRes) {
   QORV_FIELDS(m_objectName, m_triggerName);
 }
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
-static ResourceHUD* Bars() {
-  return ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
-}
 static TownNameAndLevel* Nameplate() {
   const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
   return bar ? bar->TownNameplate().Get() : nullptr;
@@ -183,11 +177,11 @@ bool ShowTownNameResult::RunResult(Participant&) {
 // --- Gold, TP and dust ---
 
 bool SetResourceBtnsActiveRes::RunResult(Participant&) {
-  if (ResourceHUD* bars = Bars()) bars->SetResourcesInteractable(m_active);
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->SetResourcesInteractable(m_active);
   return true;
 }
 bool ShowResourceBarsResult::RunResult(Participant&) {
-  ResourceHUD* bars = Bars();
+  ResourceHUD* bars = FlowServices::Bars();
   if (!bars) return false;
   bars->TutorialShowResourceBar(Enums::RTYPE::GOLD, m_showGoo);
   bars->TutorialShowResourceBar(Enums::RTYPE::TP, m_showTP);
@@ -197,20 +191,20 @@ bool ShowResourceBarsResult::RunResult(Participant&) {
 }
 bool ShowResourceIndicatorsResult::RunResult(Participant&) {
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-  if (!bar || !Bars()) return false;
+  if (!bar || !FlowServices::Bars()) return false;
   bar->TutorialShowResources(m_show);
-  Bars()->TutorialShowResourcePlusBtn(m_show);
+  FlowServices::Bars()->TutorialShowResourcePlusBtn(m_show);
   return true;
 }
 bool ShowResourceOverlaysRes::RunResult(Participant&) {
-  ResourceHUD* bars = Bars();
+  ResourceHUD* bars = FlowServices::Bars();
   if (bars) bars->OverlayAll(m_show, false, false);
   return bars;
 }
 
 bool LockResourceBarResult::RunResult(Participant&) {
-  if (!Bars()) return false;
-  Bars()->LockResourceChanges(m_lock, m_resource);
+  if (!FlowServices::Bars()) return false;
+  FlowServices::Bars()->LockResourceChanges(m_lock, m_resource);
   return true;
 }
 bool GenerateResourceShowerRes::RunResult(Participant&) {
@@ -230,11 +224,11 @@ bool GenerateResourceShowerRes::RunResult(Participant&) {
 // --- Fights ---
 
 static CombatHUDUI* FightHUD() {
-  return Flow() ? Flow()->CombatHUD() : nullptr;
+  return FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
 }
 bool HideArmyListElementLevelRes::RunResult(Participant&) {
   if (!FightHUD()) return false;
-  if (const BattleSquadPanel* army = Flow()->ArmyBar()) {
+  if (const BattleSquadPanel* army = FlowServices::Flow()->ArmyBar()) {
     for (const Ref<BattleSquadEntry>& entry : army->Entries()) entry->HideLevel();
   }
   return true;
@@ -275,11 +269,11 @@ bool TurnOffQuestsResult::RunResult(Participant&) {
 // --- Other screens ---
 
 bool TurnOffSelectedPanelRes::RunResult(Participant&) {
-  if (Flow()) Flow()->TurnOffSelectedPanel = m_turnOff;
-  return Flow();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOffSelectedPanel = m_turnOff;
+  return FlowServices::Flow();
 }
 bool OpenMoveModeTab::RunResult(Participant&) {
-  TownEditHUDUI* editor = Flow() ? Flow()->TownEditHUD() : nullptr;
+  TownEditHUDUI* editor = FlowServices::Flow() ? FlowServices::Flow()->TownEditHUD() : nullptr;
   if (editor) editor->SetTowerTabActive(m_tabType == TownEditHUDUI::ActiveTab::TOWERS);
   return editor;
 }
@@ -292,8 +286,8 @@ bool PvPIsleSafeIconActiveRes::RunResult(Participant&) {
   return WorldMapClientManager::HasInstance();
 }
 bool AnimateRevealMoveModeCloseBtnResult::RunResult(Participant&) {
-  if (!Flow()) return false;
-  if (TownEditHUDUI* editor = Flow()->TownEditHUD()) editor->TriggerCloseButtonReveal();
+  if (!FlowServices::Flow()) return false;
+  if (TownEditHUDUI* editor = FlowServices::Flow()->TownEditHUD()) editor->TriggerCloseButtonReveal();
   return true;
 }
 bool RefreshCrystalInventoryRes::RunResult(Participant&) {
@@ -303,7 +297,7 @@ bool RefreshCrystalInventoryRes::RunResult(Participant&) {
   return true;
 }
 bool SetCombatSummaryPanelSafeRes::RunResult(Participant&) {
-  CombatSummaryUI* summary = Flow() ? Flow()->CombatSummary() : nullptr;
+  CombatSummaryUI* summary = FlowServices::Flow() ? FlowServices::Flow()->CombatSummary() : nullptr;
   if (!summary) return false;
   const auto rewards = New<LootTableRewards>();
   rewards->AddReward(New<SafeReward>(m_safeID));

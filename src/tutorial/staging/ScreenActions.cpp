@@ -58,10 +58,6 @@ QORV_DESCRIBE(SortCrystalSlotsAction) {
   QORV_FIELDS(m_citID);
 }
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
-
 // --- Named controls ---
 
 bool SetButtonInteractionStateAction::CanStart() {
@@ -105,19 +101,19 @@ void ChangeLocalizedTextAction::CleanUp() {
 // --- Over the game ---
 
 bool ShowTapToContinueAction::CanStart() {
-  return Flow();
+  return FlowServices::Flow();
 }
 void ShowTapToContinueAction::Start() {
-  if (!Flow()) return;
-  Flow()->ShowCinematicHUD();
-  CinematicHUDUI* hud = Flow()->CinematicHUD();
+  if (!FlowServices::Flow()) return;
+  FlowServices::Flow()->ShowCinematicHUD();
+  CinematicHUDUI* hud = FlowServices::Flow()->CinematicHUD();
   if (!hud) return;
   hud->SkipBtnActive(m_showSkipButton);
   hud->ShowTapToContinue(m_showTapToContinue);
   hud->EnableWorldInteractionBlocker(false);
 }
 void ShowTapToContinueAction::CleanUp() {
-  if (Flow()) Flow()->DestroyCinematicHUD();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->DestroyCinematicHUD();
 }
 
 bool AudioEventAction::CanStart() {
@@ -130,7 +126,7 @@ void AudioEventAction::Start() {
 // --- Single screens ---
 
 static CombatHUDUI* FightHUD() {
-  CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   return hud && hud->Running() ? hud : nullptr;
 }
 bool AnimateAttackerHUDArsenalBtnAction::CanStart() {
@@ -198,7 +194,7 @@ PlayScoutingTimerRevealAction::PlayScoutingTimerRevealAction() = default;
 PlayScoutingTimerRevealAction::~PlayScoutingTimerRevealAction() = default;
 
 bool PlayScoutingTimerRevealAction::CanStart() {
-  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   if (!hud || !hud->TimerUI()) return false;
   const SceneObject& timer = hud->TimerUI()->Owner();
   m_animator = timer.GetInChildren<Animator>(true);

@@ -33,9 +33,6 @@
 
 namespace qorv {
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static bool KnowsCrystals() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
@@ -57,7 +54,7 @@ void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
   if (knowsCrystals && m_artifactPanel) {
     m_artifactPanel->Init(this);
     m_artifactPanel->Owner().SetParent(m_artifactPanelParent.Get(), Keep::Local);
-    m_artifactPanel->SetArsenalButtonInteractive(!Flow() || !Flow()->IsScouting());
+    m_artifactPanel->SetArsenalButtonInteractive(!FlowServices::Flow() || !FlowServices::Flow()->IsScouting());
   }
   UIUtils::SetActive(m_artifactsNotActiveGO, !knowsCrystals);
 }
@@ -116,7 +113,7 @@ void UnitDetailsUI::OnArtifactArsenalButtonClicked() {
   ClickedCloseButton();
   if (arsenal) {
     arsenal->SwitchToCrystalMangement(citizen.Get());
-  } else if (QorvUICentralizer* flow = Flow()) {
+  } else if (QorvUICentralizer* flow = FlowServices::Flow()) {
     flow->OpenCrystalLibrary(citizen.Get());
   }
 }

@@ -101,9 +101,6 @@ UnitDetailsUI::~UnitDetailsUI() = default;
 static const TokenSettings& Tokens() {
   return *QorvSimClient::Instance()->TokenSettings();
 }
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static TownData* PlayerTown() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->Town.Get() : nullptr;
@@ -125,7 +122,7 @@ void UnitDetailsUI::OnEnabled() {
   CrystalInspectionUI::del_CrystalUnequiped.Add(this, &UnitDetailsUI::OnCrystalUnequipped);
   m_processingUpgrade = false;
   Owner().MoveLast();
-  if (QorvUICentralizer* flow = Flow()) {
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
     OnNextLevelStatsChanged(flow->ShowingNextLevelStat());
     flow->del_onShowingNextLevelStatsChanged.Add(this, &UnitDetailsUI::OnNextLevelStatsChanged);
   }
@@ -140,7 +137,7 @@ void UnitDetailsUI::OnDisabled() {
   DMPreOfferUI::OnClosed.Remove(this, &UnitDetailsUI::OnOfferTeaserClosed);
   CrystalInspectionUI::del_CrystalUnequiped.Remove(this, &UnitDetailsUI::OnCrystalUnequipped);
   if (!SkipUIRendererCleanup && UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
-  if (QorvUICentralizer* flow = Flow()) {
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
     flow->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
     flow->SetShowingNextLevelStat(false);
   }
@@ -509,10 +506,10 @@ void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
   const TownInstance* town = FlowServices::PlayerTown();
   const bool isAtLastLevel = (m_citizenData && m_citizenData->GetRewardTokensToLevelUp() < 0) ||
                              (m_displayingTower && town && m_displayingTower->GetRewardTokensToLevelUp(*town) < 0);
-  if (Flow() && !isAtLastLevel) Flow()->SetShowingNextLevelStat(true);
+  if (FlowServices::Flow() && !isAtLastLevel) FlowServices::Flow()->SetShowingNextLevelStat(true);
 }
 void UnitDetailsUI::ClickedHideUpgradInfoButton() {
-  if (Flow()) Flow()->SetShowingNextLevelStat(false);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetShowingNextLevelStat(false);
 }
 void UnitDetailsUI::OnNextLevelStatsChanged(bool a_showing) {
   UIUtils::SetActive(m_showUpgradeInfoBtn, !a_showing);

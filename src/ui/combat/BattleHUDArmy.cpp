@@ -10,7 +10,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/TownArmyList.h"
-#include "ui/shop/QorvShopCategory.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/HUDFloatyTxt.h"
@@ -19,21 +18,19 @@
 #include "ui/combat/BattleHUD.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/shop/QorvShopCategory.h"
 
 namespace qorv {
-
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 
 // --- Cleansing ---
 
 std::optional<BattleHUD::Cleansing> BattleHUD::FindCleansing() const {
-  auto* army = As<TownArmyExhaustionList>(Flow() ? Flow()->ArmyList() : nullptr);
+  auto* army = As<TownArmyExhaustionList>(FlowServices::Flow() ? FlowServices::Flow()->ArmyList() : nullptr);
   const ExhaustionTemplate* exhaustion = army ? ExhaustionTemplateManager::Find(army->ExhaustionIndex()) : nullptr;
   if (!exhaustion || !m_battleSquadPanel) return std::nullopt;
 
@@ -88,7 +85,7 @@ int32_t BattleHUD::GetFirstExhaustionIndex() const {
 void BattleHUD::ClickedOnSwapButton() {
   const QorvSimClient* client = QorvSimClient::Instance();
   AssetCacher* cacher = AssetCacher::Instance();
-  TownArmyList* army = Flow() ? Flow()->ArmyList() : nullptr;
+  TownArmyList* army = FlowServices::Flow() ? FlowServices::Flow()->ArmyList() : nullptr;
   if (!client || !client->UISettings() || !cacher || !army) return;
   ArsenalUI* arsenal = cacher->InstantiateComponent<ArsenalUI>(client->UISettings()->ArsenalUITID(), &Owner());
   if (!arsenal) return;
@@ -100,17 +97,17 @@ void BattleHUD::ClickedOnSwapButton() {
   arsenal->InitArsenal(ArsenalUI::ArsenalTab::Units, army, true, false, tires, true);
   arsenal->OnUnitSwapped.Add(m_battleSquadPanel, &BattleSquadPanel::UpdateArmyList);
   ArsenalUI::OnClosed.Add(this, &BattleHUD::ArsenalUIClosed);
-  Flow()->SetQuestTutorialDialogActive(false);
+  FlowServices::Flow()->SetQuestTutorialDialogActive(false);
   ForgetSelectedUnit();
 }
 
 void BattleHUD::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {
   ArsenalUI::OnClosed.Remove(this, &BattleHUD::ArsenalUIClosed);
-  if (Flow()) Flow()->SetQuestTutorialDialogActive(true);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetQuestTutorialDialogActive(true);
 }
 
 void BattleHUD::CloseArsenalWindow() {
-  UnitDetailsUI* details = Flow() ? Flow()->UnitDetails() : nullptr;
+  UnitDetailsUI* details = FlowServices::Flow() ? FlowServices::Flow()->UnitDetails() : nullptr;
   if (details) details->CloseUI(false);
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->OnCloseButtonClicked(true);
 }

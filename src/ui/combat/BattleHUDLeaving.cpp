@@ -27,17 +27,14 @@ using LOCATIONTYPE = Location::LOCATIONTYPE;
 
 static constexpr int32_t c_bandWithRankLoss = 3;  // from here on the last victory point costs the rank
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static WorldRegionTownNameHUDUI* TopBar() {
   return WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
 }
 
 void BattleHUD::HideBuildingPanels() {
-  if (!Flow()) return;
-  Flow()->HideBuildingSelectedPanel();
-  Flow()->HideBuildingOverheadName(false);
+  if (!FlowServices::Flow()) return;
+  FlowServices::Flow()->HideBuildingSelectedPanel();
+  FlowServices::Flow()->HideBuildingOverheadName(false);
 }
 
 // The ways behind a loading screen run on by themselves: the HUD is hidden on the way.
@@ -53,18 +50,18 @@ static Routine LeaveTestCR() {
     town->Renderer()->SetTileGridActive(false, false);
   }
   if (game->PlayerTown) game->PlayerTown->RefreshActiveCitizens(false);
-  if (Flow()) Flow()->ExitWhileInScouting();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ExitWhileInScouting();
   if (TopBar()) TopBar()->InPvECombat(false);
-  if (Flow()) Flow()->OpenBuildingMovePanel(false, false, false, true);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->OpenBuildingMovePanel(false, false, false, true);
   LoadingScreen::Hide();
 }
 
 static Routine LeaveEventCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (Flow()) {
-    Flow()->ReturnFromEvent();
-    Flow()->ExitWhileInScouting();
-    Flow()->ReturnFromEventHUD();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+    flow->ReturnFromEvent();
+    flow->ExitWhileInScouting();
+    flow->ReturnFromEventHUD();
   }
   if (GameInstance* game = FlowServices::Game()) game->Combat->ClearPOI();
   co_await While(&FlowServices::IsLoadingTownOrMap);
@@ -75,7 +72,7 @@ static Routine LeaveQuestCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnHome();
   if (TopBar()) TopBar()->HideForCombat(false);
-  if (Flow()) Flow()->ExitWhileInScouting();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ExitWhileInScouting();
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
   LoadingScreen::Hide();
 }
@@ -164,10 +161,10 @@ void BattleHUD::Conceded() {
     combat->BailOutOfCombat = true;
   } else if (m_locationInfo.Type == LOCATIONTYPE::PVPTOWNS) {
     const Location place = m_locationInfo;
-    if (Flow() && Flow()->IsScouting()) Flow()->ExitWhileInScouting();
+    if (FlowServices::Flow() && FlowServices::Flow()->IsScouting()) FlowServices::Flow()->ExitWhileInScouting();
     combat->HandlePvPScoutingConceded(place);
-  } else if (Flow()) {
-    Flow()->ExitWhileInScouting();
+  } else if (QorvUICentralizer* flow = FlowServices::Flow()) {
+    flow->ExitWhileInScouting();
   }
   combat->FinalCombatCleanup();
   StopPreCombatTimer();
@@ -201,14 +198,14 @@ void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
     return;
   }
   if (type == LOCATIONTYPE::REPLAY) {
-    if (Flow()) Flow()->ReturnHomeAfterReplay();
+    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ReturnHomeAfterReplay();
   } else if (leadsHome) {
     combat.ForceReturnToTown = false;
-    if (Flow()) Flow()->SetQuestTutorialDialogActive(false);
+    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetQuestTutorialDialogActive(false);
     LoadingScreen::Show();
     Runnable::Run(LeaveQuestCR(), "ConcedeCombatLoadingScreenShownQuest");
   } else {
-    if (Flow()) Flow()->ExitWhileInScouting();
+    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ExitWhileInScouting();
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnToMapWithLoadingScreen();
   }
   if (a_wasToldByPlayer) return;

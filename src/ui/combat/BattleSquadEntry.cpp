@@ -48,16 +48,13 @@ static const NameHash c_initialSelection = "InitialSelection";
 static constexpr float c_nameFade = 0.15f;  // seconds
 static constexpr int32_t c_pooledPowers = 4;
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static CombatManager* Combat() {
   const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
 }
 static const Ref<BattleSquadPanel>& Panel() {
   static const Ref<BattleSquadPanel> s_none;
-  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   return hud ? hud->GetBattleSquadPanel() : s_none;
 }
 
@@ -115,7 +112,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
   if (a_citizen) {
     const UnitTemplate& unit = *a_citizen->Template();
     ShowUnit(unit, a_citizen->Level());
-    UIUtils::SetActive(m_infoButtonObj, Flow() && Flow()->IsScouting());
+    UIUtils::SetActive(m_infoButtonObj, FlowServices::Flow() && FlowServices::Flow()->IsScouting());
     if (m_citNameText) m_citNameText->SetText(unit.DisplayName() ? unit.DisplayName()->Text() : "");
     UIUtils::SetActive(m_activePowerInfoBtn, unit.ActivePowerTID != 0);
     if (m_unitTypeDetails) {  // also where no towers are known: its button is there
@@ -134,7 +131,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
 
 // A quest may pin its unit to a seat.
 void BattleSquadEntry::ShowLock(int32_t a_slotNumber) {
-  const TownArmyList* army = Flow() ? Flow()->ArmyList() : nullptr;
+  const TownArmyList* army = FlowServices::Flow() ? FlowServices::Flow()->ArmyList() : nullptr;
   const bool isLocked = army && army->IsSlotLocked(a_slotNumber);
   UIUtils::SetActive(m_lockObject, isLocked);
   IconIdentifier* tooltip = isLocked && m_lockObject ? m_lockObject->GetInChildren<IconIdentifier>(true) : nullptr;
@@ -190,7 +187,8 @@ void BattleSquadEntry::SetGrayscale(bool a_value, bool a_force) {
   m_isGreyscale = a_value;
   if (!m_deployEnergyIcon) return;
   if (m_backgroundImage) {
-    m_backgroundImage->SetMaterial(a_value && Flow() ? Ref<Material>(Flow()->GrayMaterial()) : m_defaultMaterial);
+    m_backgroundImage->SetMaterial(a_value && FlowServices::Flow() ? Ref<Material>(FlowServices::Flow()->GrayMaterial())
+                                                                   : m_defaultMaterial);
   }
   if (Selected()) ShowFrame(true);
 }
@@ -219,10 +217,10 @@ void BattleSquadEntry::SetRaised(bool a_raised) {
 
 // While one is dragged, another finger does not change who is deployed where it is let go.
 void BattleSquadEntry::ClickOnArmyElement() {
-  if (Flow() && Flow()->UnitBeingDragged()) return;
-  if (Flow()) {
-    Flow()->DeselectPower();
-    Flow()->UpdateEnergyCostPreview(m_energyCost);
+  if (FlowServices::Flow() && FlowServices::Flow()->UnitBeingDragged()) return;
+  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+    flow->DeselectPower();
+    flow->UpdateEnergyCostPreview(m_energyCost);
   }
   del_SatBtnClicked.Raise(this);
 }
@@ -253,12 +251,12 @@ void BattleSquadEntry::ShowCitizenAbility(int32_t a_powerTID) {
   button.SetParent(m_powerAttachPoint.Get(), Keep::Local);
   m_abilityBntScript->SetBattleSquadEntry(this);
   m_abilityBntScript->Initialize(a_powerTID, m_citizenData->Template()->GetActivePowerIcon());
-  if (Flow()) Flow()->AddPowerUI(m_abilityBntScript);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->AddPowerUI(m_abilityBntScript);
 }
 
 void BattleSquadEntry::DestroyAbilityButton() {
   if (!m_abilityBntScript) return;
-  if (Flow()) Flow()->RemovePowerUI(m_abilityBntScript.Get());
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->RemovePowerUI(m_abilityBntScript.Get());
   GameObjectPool::ReleaseToPool(m_abilityBntScript.Get());
   m_abilityBntScript = nullptr;
 }
@@ -271,7 +269,7 @@ void BattleSquadEntry::SetInfoButtonActive(bool a_active) {
 }
 
 void BattleSquadEntry::ShowClickAllBlocker() {
-  if (CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr) hud->ShowClickAllBlocker();
+  if (CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr) hud->ShowClickAllBlocker();
 }
 
 void BattleSquadEntry::HideQuickDetails() {

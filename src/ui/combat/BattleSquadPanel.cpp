@@ -29,9 +29,6 @@ QORV_DESCRIBE(BattleSquadPanel) {
 
 static constexpr size_t c_replaySeats = 4;
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static CombatManager* Combat() {
   const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
@@ -83,9 +80,9 @@ void BattleSquadPanel::DeleteArmyLists() {
 }
 
 void BattleSquadPanel::FindArmyList() {
-  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   if (!hud || !hud->Running()) return;
-  m_townArmy = Flow()->ArmyList();
+  m_townArmy = FlowServices::Flow()->ArmyList();
   if (m_loadArmyCR.Running()) {
     m_loadArmyCR.Stop();
     DeleteArmyLists();
@@ -133,7 +130,7 @@ void BattleSquadPanel::LoadArmy() {
     if (unit) units.push_back(unit);
   }
   const auto count = static_cast<int32_t>(units.size());
-  if (Flow()) Flow()->SetCitizensInArmyList(count);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetCitizensInArmyList(count);
 
   const bool tires = As<TownArmyExhaustionList>(m_townArmy.Get()) != nullptr && player->PlayerExhaustionData;
   const std::vector<int32_t> towers = m_parentScript ? m_parentScript->GetLocationTowerList() : std::vector<int32_t>();
@@ -152,7 +149,7 @@ void BattleSquadPanel::LoadReplayArmy() {
   const Ref<BattleRecordPvP> record = CombatHUDUI::PvPReplayRecord;
   if (!record) return;
   const auto count = static_cast<int32_t>(record->m_citizenIDs.size());
-  if (Flow()) Flow()->SetCitizensInArmyList(count);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetCitizensInArmyList(count);
   const UnitManager* units = UnitManager::Instance();
   const size_t seats = std::min({c_replaySeats, record->m_citizenIDs.size(), record->m_citizenLevels.size()});
   for (size_t seat = 0; seat < seats; ++seat) {

@@ -48,10 +48,6 @@ Ref<BattleRecordPvP> CinematicHUDUI::PvPReplayRecord;
 CinematicHUDUI::CinematicHUDUI() = default;
 CinematicHUDUI::~CinematicHUDUI() = default;
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
-
 // --- Cinematics and tutorials ---
 
 void CinematicHUDUI::ShowTapToContinue(bool a_show) {
@@ -116,12 +112,12 @@ void CinematicHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
 // --- The fight ---
 
 void CinematicHUDUI::ClickedOnAttackButton() {
-  const TownArmyList* army = Flow() ? Flow()->ArmyList() : nullptr;
+  const TownArmyList* army = FlowServices::Flow() ? FlowServices::Flow()->ArmyList() : nullptr;
   if (!army || army->IsListValid()) Attack();
 }
 
 void CinematicHUDUI::CanAffordItSoStartCombat() {
-  if (Flow()) Flow()->CombatStarting();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->CombatStarting();
   if (CombatManager* combat = Combat()) {
     combat->SetLocation(m_locationInfo);
     combat->DeclareAttack();
@@ -129,7 +125,7 @@ void CinematicHUDUI::CanAffordItSoStartCombat() {
   ChangeHUDMode(HUDMode::DEPLOY_AND_COMBAT);
   SetRemainingDeployEnergy(FixedValue(StartingEnergy()), true, true);
   UIUtils::SetTrigger(m_animator, "StartCombat");
-  if (Flow()) Flow()->AllowUnitSelections();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->AllowUnitSelections();
 }
 
 void CinematicHUDUI::SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyChange, bool a_startingCombat) {
@@ -174,7 +170,7 @@ Ref<LocalizationText> CinematicHUDUI::EndQuestion() const {
 
 // Of the combat HUD's bar, not of the own one.
 void CinematicHUDUI::ForgetSelectedUnit() {
-  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ClearSelection();
 }
 

@@ -39,9 +39,6 @@ Event<bool, int32_t> CombatHUDAbilityButton::del_selected;
 static const NameHash c_selected = "Selected";
 static const NameHash c_initialSelection = "InitialSelection";
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static CombatManager* Combat() {
   const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
@@ -110,7 +107,7 @@ void CombatHUDAbilityButton::UpdateCooldown() {
     if (!m_selected) return;
     UIUtils::SetActive(m_selectedFXGO, false);
     UIUtils::SetActive(m_pendingFXGO, false);
-    if (Flow()) Flow()->DeselectPower();
+    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->DeselectPower();
     AbilityDeselected();
     return;
   }
@@ -139,7 +136,7 @@ void CombatHUDAbilityButton::SetCooldownPercent(float a_progress) {
 void CombatHUDAbilityButton::SetGrayscale(bool a_isGray) {
   if (a_isGray == m_isGray) return;
   m_isGray = a_isGray;
-  const Ref<Material> material = a_isGray && Flow() ? Flow()->GrayMaterial() : nullptr;
+  const Ref<Material> material = a_isGray && FlowServices::Flow() ? FlowServices::Flow()->GrayMaterial() : nullptr;
   if (m_background) m_background->SetMaterial(material);
   if (m_portrait) m_portrait->SetMaterial(material);
   if (!a_isGray) UIUtils::SetTrigger(m_buttonReadyAnimator, "Ready");
@@ -163,16 +160,16 @@ bool CombatHUDAbilityButton::RefuseWithNotice() const {
 }
 
 void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
-  if (!m_activePower || !Flow() || IsSomethingDragged() || RefuseWithNotice()) return;
-  Flow()->DeselectPower();
-  Flow()->DeselectCitizen();
+  if (!m_activePower || !FlowServices::Flow() || IsSomethingDragged() || RefuseWithNotice()) return;
+  FlowServices::Flow()->DeselectPower();
+  FlowServices::Flow()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {
-    if (Flow()->OnActivatedPower(*m_activePower, FixedVector3(), false)) UpdateCooldown();
+    if (FlowServices::Flow()->OnActivatedPower(*m_activePower, FixedVector3(), false)) UpdateCooldown();
     ReselectLastCitizen();
   } else {
     AbilitySelected();
     UIUtils::SetActive(m_pendingFXGO, true);
-    Flow()->OnSelectedPower(this);
+    FlowServices::Flow()->OnSelectedPower(this);
   }
   UIUtils::SetActive(m_selectedFXGO, true);
 }
@@ -210,7 +207,7 @@ void CombatHUDAbilityButton::AbilityActivated() {
 void CombatHUDAbilityButton::ReselectLastCitizen() {
   AbilityDeselected();
   if (m_battleSquadEntry) m_battleSquadEntry->SetRaised(false);
-  if (Flow()) Flow()->ReselectLastCitizen();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ReselectLastCitizen();
   UIUtils::SetActive(m_pendingFXGO, false);
 }
 
@@ -259,7 +256,8 @@ void CombatHUDAbilityButton::OnDrag(PointerData& a_data) {
 void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
   if (!m_isDraggable) return;
   if (!a_data.cancelled && !Pointers::Over(a_data.finger)) {
-    if (Flow()) Flow()->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
+    if (QorvUICentralizer* flow = FlowServices::Flow())
+      flow->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
   } else {
     OnSelected(true);
   }

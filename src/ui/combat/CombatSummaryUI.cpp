@@ -120,10 +120,6 @@ static const LocSettings* Texts() {
   return client ? client->LocSettings().Get() : nullptr;
 }
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
-
 static void ShowNumber(const Ref<Label>& a_label, LocalizationText* a_text, int32_t a_number) {
   const auto block = New<MadlibBlock>();
   block->AddArg("NUM", a_number);
@@ -151,7 +147,7 @@ void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMo
   m_showGoldAfterExit = !m_isQuest && m_combatType == CombatMode::SUPPLYRUN;
   if (m_showGoldAfterExit) {
     UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
-    if (QorvUICentralizer* flow = Flow()) flow->SetSafeViewForNoGold();
+    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetSafeViewForNoGold();
   }
   InitTitle(a_army);
   if (a_army) SetAttackingUnitModels(*a_army);
@@ -373,7 +369,7 @@ bool CombatSummaryUI::DismissRankPanel() {
 }
 
 void CombatSummaryUI::ProcessRewardState() {
-  QorvUICentralizer* flow = Flow();
+  QorvUICentralizer* flow = FlowServices::Flow();
   if (m_rewardInfos.empty() || !flow) return ExitScreen(false);
   // A new list: the opening screen goes on with the old one.
   const std::vector<Ref<LootRewardInfo>> infos = std::exchange(m_rewardInfos, {});
@@ -394,7 +390,7 @@ void CombatSummaryUI::ClickSafeButton() {
   const PlayerInstance* player = FlowServices::Player();
   const BuildingInstance* locksmith =
       player && player->Town ? player->Town->GetBuildingByIdentifier(BuildingTemplate::LOCKSMITH_IDENTIFIER) : nullptr;
-  if (QorvUICentralizer* flow = locksmith ? Flow() : nullptr) {
+  if (QorvUICentralizer* flow = locksmith ? FlowServices::Flow() : nullptr) {
     flow->ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(locksmith));
   }
 }
@@ -408,7 +404,7 @@ void CombatSummaryUI::ExitScreen(bool a_isRetry) {
       bar->CacheAndPrefillResourceShowerObject(Enums::RTYPE::GOLD, false, Enums::RARITY::NONE);
     }
   }
-  QorvUICentralizer* flow = Flow();
+  QorvUICentralizer* flow = FlowServices::Flow();
   if (!flow) return;
   if (a_isRetry) LoadingScreen::Hide();
   if (Owner().Shown()) {
@@ -425,7 +421,7 @@ Routine CombatSummaryUI::LeaveWhenLoadingScreenIsShownCR(bool a_isRetry) {
 }
 
 void CombatSummaryUI::Leave(bool a_isRetry) {
-  if (QorvUICentralizer* flow = Flow()) flow->KillSafeView();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->KillSafeView();
   MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvUISettings* screens = FlowServices::Screens();
   if (ShouldShowDefeatTips(a_isRetry) && canvas && screens) {

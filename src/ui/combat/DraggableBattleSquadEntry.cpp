@@ -36,9 +36,6 @@ QORV_DESCRIBE(CitizenDragIcon) {
 }
 QORV_DESCRIBE(DraggableBattleSquadEntry) {}
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
 static CombatManager* Combat() {
   const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
@@ -46,7 +43,7 @@ static CombatManager* Combat() {
 
 // Once the attack has begun. Only in the fight itself a unit that is let go is deployed.
 static bool MayDrag() {
-  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   const CombatManager* combat = Combat();
   if (!hud || !combat || combat->CurrentStage == CombatManager::Stage::PostCombat) return false;
   return combat->InCombat() || hud->Mode() == BattleHUD::HUDMode::DEPLOY_AND_COMBAT;
@@ -64,10 +61,10 @@ void CitizenDragIcon::OnPointerDown(PointerData& /*a_data*/) {
 }
 
 void CitizenDragIcon::OnDragBegin(PointerData& a_data) {
-  if (!m_draggableBattleSquadEntry || !MayDrag() || Flow()->UnitBeingDragged()) return;
+  if (!m_draggableBattleSquadEntry || !MayDrag() || FlowServices::Flow()->UnitBeingDragged()) return;
   m_dragging = true;
   m_draggableBattleSquadEntry->OnCitizenIconBeginDrag(a_data);
-  Flow()->SetUnitBeingDragged(true);
+  FlowServices::Flow()->SetUnitBeingDragged(true);
 }
 
 void CitizenDragIcon::OnDrag(PointerData& a_data) {
@@ -78,7 +75,7 @@ void CitizenDragIcon::OnDragEnd(PointerData& a_data) {
   if (!m_dragging) return;
   m_dragging = false;
   if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->OnCitizenIconEndDrag(a_data);
-  if (Flow()) Flow()->SetUnitBeingDragged(false);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetUnitBeingDragged(false);
 }
 
 // Nobody tells of the end of a drag that goes on without the icon.
@@ -86,7 +83,7 @@ void CitizenDragIcon::OnDisabled() {
   if (!m_dragging) return;
   m_dragging = false;
   if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->CancelIconDrag();
-  if (Flow()) Flow()->SetUnitBeingDragged(false);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetUnitBeingDragged(false);
 }
 
 // --- The drag ---
@@ -201,12 +198,12 @@ void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
   }
   m_deployed = !a_data.cancelled && Drop(a_data);
   CleanupDragState();
-  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ResetArmyBackgroundInteractive();
 }
 
 bool DraggableBattleSquadEntry::Drop(const PointerData& a_data) {
-  CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
   const CombatManager* combat = Combat();
   if (!hud || !combat || !combat->InCombat() || Pointers::Over(a_data.finger)) return false;
   std::vector<Visual*> below;

@@ -20,10 +20,6 @@
 
 namespace qorv {
 
-static QorvUICentralizer* Flow() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-}
-
 GameScreens& GameScreens::Instance() {
   static GameScreens& screens = *new GameScreens();
   return screens;
@@ -33,7 +29,7 @@ void GameScreens::ShowTownName(const std::string& a_name) {
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(a_name);
 }
 void GameScreens::ShowUnitCount(int32_t a_count) {
-  QorvUICentralizer* flow = Flow();
+  QorvUICentralizer* flow = FlowServices::Flow();
   if (flow && flow->DisplayUnitCounts()) flow->UpdateUnitCount(a_count);
 }
 void GameScreens::ShowArmyNotification() {
@@ -46,7 +42,7 @@ void GameScreens::RefreshSafeIndicators() {
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateSAFEIndicators(false, true);
 }
 void GameScreens::CancelBuildingMove() {
-  if (QorvUICentralizer* flow = Flow()) flow->CancelBuildingMove();
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->CancelBuildingMove();
 }
 
 void GameScreens::UpdateDirectMessages() {

@@ -36,11 +36,8 @@ Vector3 Scattered(const Vector3& a_range) {
   return {Chance::Between(-a_range.x, a_range.x), Chance::Between(-a_range.y, a_range.y),
           Chance::Between(-a_range.z, a_range.z)};
 }
-ResourceHUD* Bars() {
-  return ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
-}
 ResourceBarPanel* BarOf(RTYPE a_type) {
-  return Bars() ? Bars()->GetResourceBar(a_type) : nullptr;
+  return FlowServices::Bars() ? FlowServices::Bars()->GetResourceBar(a_type) : nullptr;
 }
 void ShowAtOnce(ResourceBarPanel* a_bar, int32_t a_value) {
   if (!a_bar) return;
@@ -165,15 +162,16 @@ void ResourceShower::HoldBars(const Gain& a_gain, int32_t a_finalAmount, const R
   if (a_gain.overrideBar) {
     ShowAtOnce(a_gain.overrideBar.Get(), a_finalAmount - a_gain.amount);
     a_gain.overrideBar->LockChanges(true);
-  } else if (a_settings && Bars()) {
-    Bars()->OverlayResourceForSecs(m_resourceType, true, true, Seconds60(a_settings->m_numFramesToTravel) + 1, false);
+  } else if (a_settings && FlowServices::Bars()) {
+    FlowServices::Bars()->OverlayResourceForSecs(m_resourceType, true, true,
+                                                 Seconds60(a_settings->m_numFramesToTravel) + 1, false);
   }
   if (bar) bar->LockChanges(true);
 }
 
 void ResourceShower::Arrive(const Gain& a_gain, int32_t a_index) {
   if (!FlowServices::TopBar() || m_partsLeft == 0) return;
-  if (a_index == 0 && Bars()) Bars()->LockResourceChanges(false, m_resourceType);
+  if (a_index == 0 && FlowServices::Bars()) FlowServices::Bars()->LockResourceChanges(false, m_resourceType);
   --m_partsLeft;
   if (m_partsLeft >= 2 && !cancelled) Count(a_gain);
   Icon(a_index).SetActive(false);

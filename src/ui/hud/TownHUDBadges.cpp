@@ -59,9 +59,6 @@ namespace {
 bool IsTrained() {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
 }
-ProgressNotificationManager* Notices() {
-  return ProgressNotificationManager::HasInstance() ? ProgressNotificationManager::Instance() : nullptr;
-}
 
 }  // namespace
 
@@ -82,7 +79,7 @@ void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
     retrieved.Add(this, &TownHUDUI::ShowSocialNotification);
   }
   Runnable::Run(AnnounceEventsCR(), "CheckFornewEvents");
-  if (ProgressNotificationManager* notices = Notices()) notices->StartShowingNotifications();
+  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->StartShowingNotifications();
   if (m_shopAlertUI) m_shopAlertUI->CheckStatus();
   CheckForLeaderboardEventEnd();
 }
@@ -90,7 +87,7 @@ void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
 Routine TownHUDUI::AnnounceEventsCR() {
   if (!LoadingScreen::IsHidden()) co_await NextFrame();
   co_await Seconds(1);
-  if (ProgressNotificationManager* notices = Notices()) notices->QueueEventStartingNotification();
+  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->QueueEventStartingNotification();
 }
 
 void TownHUDUI::RefreshNotifications() {
@@ -192,7 +189,7 @@ void TownHUDUI::AnnounceCompletedMissions() {
     const MissionTemplate* mission = a_data->MissionInstance ? a_data->MissionInstance->Template() : nullptr;
     return !mission || NotificationSeen(mission->TemplateID());
   });
-  ProgressNotificationManager* notices = Notices();
+  ProgressNotificationManager* notices = FlowServices::Notices();
   if (!missions.empty() && notices) notices->QueueCompletedAchievements(missions);
 }
 
@@ -236,7 +233,7 @@ Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
   const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
   co_await While([&end] {
     const WorldEventClient* client = WorldEventClient::Instance();
-    const ProgressNotificationManager* notices = Notices();
+    const ProgressNotificationManager* notices = FlowServices::Notices();
     return !client || !client->HasLeaderboards() || client->LeaderboardsTime() < end ||
            (notices && !notices->CanShowNotifications());
   });

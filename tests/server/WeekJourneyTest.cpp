@@ -206,7 +206,8 @@ TEST_F(WeekJourneyTest, WhateverHidTheButtonsTheTownHasThemAgain) {
   WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
   using Hide = std::function<void()>;
   for (const Hide& hide : {Hide([&] { town.SetTownButtonsActive(false); }), Hide([&] { town.HideForFollowCam(true); }),
-                           Hide([&] { bar.HideForCombat(true); }), Hide([&] { bar.SetForceEntireHUDHidden(true); })}) {
+                           Hide([&] { town.ShowMeteorButton(false); }), Hide([&] { bar.HideForCombat(true); }),
+                           Hide([&] { bar.SetForceEntireHUDHidden(true); })}) {
     hide();
     EXPECT_NE(Buttons(), all);
     Live(2);

@@ -121,6 +121,9 @@ void TownHUDUI::OnFrame() {
       SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
     }
     if (isMissing(&m_locksmithPanel)) ShowLocksmith(true);
+    if ((isMissing(&m_moveModeButton) && CanAccessMoveMode()) || (isMissing(&m_MeteorButton) && HasMeteors())) {
+      ShowConditionalButtons();
+    }
   }
   if (m_offersBattle && m_battleButtonAnchor && !m_battleButtonAnchor->Active()) ExitMapToHUD();
 }

@@ -4,47 +4,60 @@
 
 #include "engine/frame/FrameLoop.h"
 #include "screens/ScreenGame.h"
-#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/CloseFriendsDisplayData.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 #include "support/TestGameServer.h"
+#include "ui/friends/CloseFriendSlotView.h"
+#include "ui/friends/CloseFriendsUI.h"
 #include "ui/friends/FriendEntry.h"
 
 namespace qorv {
 namespace {
 
+// The player, signed in, with 300 friends.
+struct ManyFriends {
+  ManyFriends() {
+    std::string friends;
+    for (int32_t i = 0; i < 300; ++i) {
+      const std::string number = std::to_string(i);
+      friends += (i == 0 ? "" : ",") + (R"({"playerId":"p)" + number) + R"(","playerHandle":"Player )" + number + "\"}";
+    }
+    LoginIDs::Install();
+    server.Reply("ping", R"({"status":0})");
+    server.Reply("getAvatarImageList", R"({"status":0})");
+    server.Reply("loginV2", R"({"status":0,"cid":"c1","profileId":"p1","playerId":"me","playerHandle":"Fox"})");
+    server.Reply("load", "{}");
+    server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":[]})");
+    server.Reply("getRelationships", R"({"status":0,"maxFriendCount":500,"friends":{"qvfriends":[)" + friends + "]}}");
+    LoginClient& client = *LoginClient::Instance();
+    client.Login(true, false);
+    TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
+    TestGameServer::Pass(2);
+  }
+  static size_t Rows(const SeenScreen& a_screen) { return a_screen.Top()->GetAllInChildren<FriendEntry>().size(); }
+
+  ScreenGame game{"content", "Trained"};
+  TestGameServer server;
+};
+
+double MillisecondsOfAFrame() {
+  const auto begin = std::chrono::steady_clock::now();
+  FrameLoop::Step(0.03f);
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+}
+
 // All rows are made anew whenever a friendship begins or ends, a few in each frame.
 void MakeTheRowsOf300Friends(benchmark::State& a_state) {
-  std::string friends;
-  for (int32_t i = 0; i < 300; ++i) {
-    const std::string number = std::to_string(i);
-    friends += (i == 0 ? "" : ",") + (R"({"playerId":"p)" + number) + R"(","playerHandle":"Player )" + number + "\"}";
-  }
-  ScreenGame game("content", "Trained");
-  TestGameServer server;
-  LoginIDs::Install();
-  server.Reply("ping", R"({"status":0})");
-  server.Reply("getAvatarImageList", R"({"status":0})");
-  server.Reply("loginV2", R"({"status":0,"cid":"c1","profileId":"p1","playerId":"me","playerHandle":"Fox"})");
-  server.Reply("load", "{}");
-  server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":[]})");
-  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":500,"friends":{"qvfriends":[)" + friends + "]}}");
-  LoginClient& client = *LoginClient::Instance();
-  client.Login(true, false);
-  TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
-  TestGameServer::Pass(2);
-
+  ManyFriends player;
   double longest = 0;
   for (auto _ : a_state) {
-    const SeenScreen screen = game.Open("FriendsUI");
-    const auto rows = [&] { return screen.Top()->GetAllInChildren<FriendEntry>().size(); };
-    for (int32_t frame = 0; frame < 1000 && rows() < 300; ++frame) {
-      const auto begin = std::chrono::steady_clock::now();
-      FrameLoop::Step(0.03f);
-      const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begin;
-      longest = std::max(longest, taken.count());
+    const SeenScreen screen = player.game.Open("FriendsUI");
+    for (int32_t frame = 0; frame < 1000 && ManyFriends::Rows(screen) < 300; ++frame) {
+      longest = std::max(longest, MillisecondsOfAFrame());
     }
-    if (rows() != 300) a_state.SkipWithError("There are rows missing.");
+    if (ManyFriends::Rows(screen) != 300) a_state.SkipWithError("There are rows missing.");
     a_state.PauseTiming();
     DestroyNow(screen.Top());
     FrameLoop::Step(0.03f);
@@ -53,6 +66,38 @@ void MakeTheRowsOf300Friends(benchmark::State& a_state) {
   a_state.counters["longest frame, ms"] = longest;
 }
 BENCHMARK(MakeTheRowsOf300Friends)->Iterations(20)->Unit(benchmark::kMillisecond);
+
+// Four are close friends: their record comes, and the first frame shows their section above the rows.
+void ShowFourCloseFriendsAmong300(benchmark::State& a_state) {
+  ManyFriends player;
+  const auto record = New<CloseFriendsDisplayData>();
+  record->m_globalProgressBar = New<RewardProgressBarInstance>(902, 5, RewardProgressBarInstance::States());
+  for (int32_t i = 0; i < CloseFriendsDisplayData::MAX_ACTIVE_SLOTS; ++i) {
+    const auto slot = New<SlotDisplayData>();
+    slot->m_slotIndex = i;
+    slot->m_state = Enums::CloseFriendSlotState::Filled;
+    slot->m_handleID = "p" + std::to_string(70 * i);
+    slot->m_townName = "Town";
+    slot->m_rewardProgressBar = New<RewardProgressBarInstance>(901, 5, RewardProgressBarInstance::States());
+    record->m_slots.push_back(slot);
+  }
+  for (auto _ : a_state) {
+    a_state.PauseTiming();
+    const SeenScreen screen = player.game.Open("FriendsUI");
+    for (int32_t frame = 0; frame < 1000 && ManyFriends::Rows(screen) < 300; ++frame) FrameLoop::Step(0.03f);
+    auto* section = screen.Get<CloseFriendsUI>();
+    a_state.ResumeTiming();
+    section->ContentGO()->SetActive(true);
+    section->Init(record, true);
+    FrameLoop::Step(0.03f);
+    a_state.PauseTiming();
+    if (section->Owner().GetAllInChildren<CloseFriendSlotView>().size() != 4) a_state.SkipWithError("Places miss.");
+    DestroyNow(screen.Top());
+    FrameLoop::Step(0.03f);
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK(ShowFourCloseFriendsAmong300)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace qorv

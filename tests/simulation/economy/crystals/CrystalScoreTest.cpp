@@ -35,6 +35,7 @@ TEST(CrystalScore, ComparesWithWhatATownOfThatLevelShouldHave) {
   EXPECT_EQ(scores->CalculateCrystalEfficiency(citizen, 3), FixedValue(0.5f));
   EXPECT_EQ(scores->CalculateCrystalEfficiency(citizen, 2), FixedValue::ZERO);
   EXPECT_EQ(scores->CalculateCrystalEfficiency(citizen, 4), FixedValue::ZERO);
+  EXPECT_EQ(scores->CalculateCrystalEfficiency(CitizenData(99, 1), 3), FixedValue::ZERO) << "a unit nobody knows yet";
 }
 
 }  // namespace qorv

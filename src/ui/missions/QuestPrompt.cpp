@@ -1,5 +1,6 @@
 #include "ui/missions/QuestPrompt.h"
 
+#include "client/combat/CitizenRenderBehavior.h"
 #include "client/start/LoadTimer.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -47,6 +48,7 @@ bool QuestPrompt::HasRoomForReward(const QuestTemplate& a_quest) {
 }
 
 void QuestPrompt::OnClick() {
+  if (CitizenRenderBehavior::BlockQuestPrompt) return;  // it stood there before the lesson began
   const QuestManager* quests = QuestManager::Instance();
   const Ref<QuestTemplate> quest =
       quests && m_instance ? quests->GetQuestTemplate(m_instance->Data->CurrentQuestID) : nullptr;

@@ -190,7 +190,10 @@ void ChatMessageEntry::ShowFace(bool a_isOwn) {
 Color ChatMessageEntry::GetColorForMessage() const {
   if (!m_chatMessage || !m_chatMessage->FromSystem) return {0, 0, 0, 0};
   const auto* event = As<QorvChat::GameEventMessage>(m_chatMessage.Get());
-  if (event && event->EventType == QorvChat::GameEventType::GainedToken) return event->ColorOverride;
+  if (event && event->EventType == QorvChat::GameEventType::GainedToken) {
+    constexpr float c_lighter = 0.45f;  // the colours of rarities are made for plates, not for words on a dark one
+    return Lerp(event->ColorOverride, Color(1, 1, 1, 1), c_lighter);
+  }
   const bool isLoss = ToLower(m_chatMessage->Text).find("removed") != std::string::npos;
   const QorvUISettings& settings = GameSettings::Screens();
   return isLoss ? settings.NegativeMessageColor() : settings.GeneralMessageColor();

@@ -9,12 +9,14 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
@@ -69,13 +71,8 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     m_isRadiated = IsCrateMeteor(chosen.Get());
     m_meteorPreload = Start(PreloadMeteorScreenCR());
   }
+  ShowSafes(*a_rewards);
   const std::vector<Ref<LootTableReward>> rewards = a_rewards->Rewards;
-  for (const Ref<LootTableReward>& reward : rewards) {
-    const Ref<SafeReward> safe = As<SafeReward>(reward);
-    if (!safe) continue;
-    m_hasSafeReward = true;
-    if (const SafeTemplate* kind = SafeManager::Find(safe->TemplateID())) ShowSafe(*kind);
-  }
   for (const Ref<LootTableReward>& reward : rewards) {
     const Ref<CrateReward> crate = As<CrateReward>(reward);
     if (!crate) continue;
@@ -102,6 +99,26 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     UIUtils::SetActive(m_rewardsAnimator, true);
   }
   ShowNoRewards();
+}
+
+// One of them is seen, with the number of all.
+void CombatSummaryUI::ShowSafes(const LootTableRewards& a_rewards) {
+  int32_t count = 0;
+  bool isAnyLost = false;
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    const Ref<SafeReward> safe = As<SafeReward>(reward);
+    if (!safe) continue;
+    m_hasSafeReward = true;
+    ++count;
+    isAnyLost = isAnyLost || safe->IsLost;
+    if (const SafeTemplate* kind = SafeManager::Find(safe->TemplateID())) ShowSafe(*kind);
+  }
+  if (count > 1) {
+    const auto number = New<MadlibBlock>();
+    number->AddArg("NUM", count);
+    UIUtils::SetText(m_safeNameText, New<LocalizationText>("Combat", "SafesWon"), number);
+  }
+  if (isAnyLost) QorvPlatformMessageBox::QorvOK(m_safeSlotsFullText);
 }
 
 void CombatSummaryUI::ShowCrates(const CrateReward& a_chosen) {

@@ -155,6 +155,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   // --- Rewards ---
   void SetupRewards(LootTableRewards* a_rewards);
   void ShowNoRewards();
+  void ShowSafes(const LootTableRewards& a_rewards);
   void ShowCrates(const CrateReward& a_chosen);
   void CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward);
   void ShowSafe(const SafeTemplate& a_kind);

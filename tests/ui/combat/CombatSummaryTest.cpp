@@ -9,13 +9,19 @@
 #include "simulation/combat/PendingCombatResult.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/PvPData.h"
 #include "support/TestScreens.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/ranks/RankIconPanel.h"
@@ -153,6 +159,17 @@ TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves)
   summary.Press("BG");  // the safe stands at the locksmith already
   game.Settle();
   EXPECT_FALSE(summary.Top());
+}
+
+TEST_F(CombatSummaryTest, SeveralSafesAreCountedAndALostOneIsTold) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  const Locksmith& locksmith = *game.Player().Info->Locksmith;
+  GameEventParticipant event(&game.Game());
+  while (locksmith.SafeCount() < locksmith.MaxCapacity() - 1) New<SafeReward>(12)->Grant(event);
+  state.Rewards->Rewards = {New<SafeReward>(11), New<SafeReward>(12)};
+  for (const Ref<LootTableReward>& reward : state.Rewards->Rewards) reward->Grant(event);
+  EXPECT_EQ(Show(CombatMode::SUPPLYRUN).Text("Rewards/Safe/Name"), "2 safes");
+  EXPECT_TRUE(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
 }
 
 TEST_F(CombatSummaryTest, ADefeatMayBeRepeated) {

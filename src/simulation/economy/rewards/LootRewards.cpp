@@ -269,7 +269,8 @@ void CrateReward::PopulateCrystalSetIDs(std::vector<int32_t>& a_setIds) const {
 void SafeReward::GrantReward(ServerShared::EventParticipant& a_part) {
   PlayerData& player = PlayerOf(a_part);
   const SafeTemplate* safe = SafeManager::Find(m_templateID);
-  if (player.Info->Locksmith->IsFull() || !safe) return;
+  IsLost = player.Info->Locksmith->IsFull();
+  if (IsLost || !safe) return;
   const auto* level = a_part.GetDataByType<CrateLootAmountLevelEventData>();
   player.Info->Locksmith->AddSafe(New<SafeData>(*safe, level ? level->m_level : player.PvP->CurrentBandID()));
   if (safe->Rarity == RARITY::RARE) AnalyticsPort::Installed().RareSafeAwarded();

@@ -159,6 +159,8 @@ class SafeReward final : public LootTableReward {
   Ref<LootTableReward> Clone() const override { return New<SafeReward>(m_templateID); }
   int32_t TemplateID() const { return m_templateID; }
 
+  bool IsLost = false;  // there was no slot left when it was granted
+
  private:
   int32_t m_templateID = 0;
 };

@@ -87,7 +87,11 @@ void InWorld_POIName::OnEnabled() {
 }
 static void StandOver(SceneObject& a_label, const std::optional<WeakRef<SceneObject>>& a_target) {
   const Ref<SceneObject> target = a_target ? a_target->Target() : nullptr;
-  if (target) PlaceOnCanvas(a_label, target->Position());
+  if (!target) return;
+  PlaceOnCanvas(a_label, target->Position());
+  const ScreenRect* room = a_label.Rect() ? a_label.Rect()->Parent() : nullptr;
+  const bool isUpright = room && room->Size().y > room->Size().x;  // all is smaller there
+  a_label.SetLocalScale(Vector3::One * (isUpright ? 1.25f : 1));
 }
 void InWorld_POIName::OnLateFrame() {
   StandOver(Owner(), m_targetTransform);

@@ -180,8 +180,9 @@ void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_a
                                      int32_t /*a_additionalTowers*/) {
   if (!a_bt || m_bTemplate->m_placementType == PlacementType::None || !m_countText) return;
   int32_t limit = m_bTemplate->m_maxCopies;
-  // Nothing limits what costs no points.
-  const bool isLimited = limit >= 0 || m_bTemplate->PlacementCost() > 0;
+  // Nothing limits what costs no points, and those that towers cost are not the ones that are counted here.
+  const bool isTower = m_bTemplate->m_placementType == PlacementType::Tower;
+  const bool isLimited = limit >= 0 || (!isTower && m_bTemplate->PlacementCost() > 0);
   UIUtils::SetActive(m_countBG, isLimited);
   if (limit == -1) {
     if (m_cachedTotalConstructionPoints == -1) m_cachedTotalConstructionPoints = TotalConstructionPoints();

@@ -68,6 +68,8 @@ TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
   town().TakeTownSnapshot();
   Level().m_totalConstructionPts = town().ConstructPts() + 5;
   const TestScreen editor = Open();
+  EXPECT_TRUE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal"));
+  EXPECT_FALSE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal/Count"));  // towers have points of their own
   editor.Press("Buildings/Other");
   const int32_t placed = town().GetBuildingQuantity(*BuildingManager::Instance()->FindBuilding(c_largeHouse));
   EXPECT_EQ(editor.Text(fmt::format("{}/Count", c_largeHouseCard)),

@@ -16,6 +16,7 @@
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/guild/GuildSafeView.h"
@@ -59,7 +60,9 @@ static bool IsTownQuiet() {
   const TownClientManager* town = TownClientManager::Instance();
   const bool isHome = town && town->TownMode() == TownMode::Home && !FlowServices::IsMapOpen();
   const bool isLearning = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  return isHome && !isLearning && LoadingScreen::IsHidden() && InputManager::HasInstance() &&
+  const ProgressNotificationManager* notices = FlowServices::Notices();
+  const bool isCovered = notices && notices->IsCovered();
+  return isHome && !isLearning && !isCovered && LoadingScreen::IsHidden() && InputManager::HasInstance() &&
          !InputManager::Instance()->IsUIWithFocus();
 }
 

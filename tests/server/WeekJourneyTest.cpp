@@ -24,6 +24,8 @@
 #include "store/shop/QorvStoreManager.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/events/ProgressNotificationUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/CrystalRewardEntry.h"
@@ -213,6 +215,15 @@ TEST_F(WeekJourneyTest, WhateverHidTheButtonsTheTownHasThemAgain) {
     Live(2);
     EXPECT_EQ(Buttons(), all);
   }
+}
+
+TEST_F(WeekJourneyTest, ABarThatNobodyLetsGoShowsWhatThePlayerHasAgain) {
+  ResourceBarPanel& gold = *ResourceHUD::Instance()->m_mainGoldBar;
+  const int32_t balance = gold.CurrentTextValue();
+  gold.UpdateDisplay(balance + 180, false);
+  gold.LockChanges(true);
+  Live(8);
+  EXPECT_EQ(gold.CurrentTextValue(), balance);
 }
 
 TEST_F(WeekJourneyTest, LostFightsOfTwoTimesOfAnEventLeaveTheTownFree) {

@@ -1,5 +1,8 @@
 #include "ui/hud/ResourceHUD.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/routines/Routine.h"
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/Effects.h"
@@ -8,6 +11,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
@@ -243,6 +247,16 @@ void ResourceHUD::LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type) {
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
     if (a_type != type) Lock(GetResourceBar(type), a_value);
   }
+}
+
+bool ResourceHUD::IsCurrent() const {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->Info) return true;
+  return std::ranges::none_of(
+      std::array{Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}, [&](Enums::RTYPE a_type) {
+        const ResourceBarPanel* bar = GetResourceBar(a_type);
+        return bar && bar->Owner().Shown() && bar->CurrentTextValue() != player->Info->GetResourceBalance(a_type);
+      });
 }
 
 void ResourceHUD::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool a_lerpValues) {

@@ -105,7 +105,10 @@ static bool IsTownAtRest() {
 // Fights, maps and screens hide the buttons, and may be interrupted before they give them back.
 void TownHUDUI::OnFrame() {
   m_secondsAtRest = IsTownAtRest() ? m_secondsAtRest + Clock::RealStep() : 0;
-  if (m_secondsAtRest < c_secondsUntilButtons) return;
+  if (m_secondsAtRest < c_secondsUntilButtons) {
+    m_secondsOfWrongBars = 0;
+    return;
+  }
   const auto isMissing = [](const auto* a_part) { return *a_part && !(*a_part)->Owner().Active(); };
   const SceneObject* all = QorvUICentralizer::Instance()->TownButtonsParentGO();
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
@@ -124,8 +127,19 @@ void TownHUDUI::OnFrame() {
     if ((isMissing(&m_moveModeButton) && CanAccessMoveMode()) || (isMissing(&m_MeteorButton) && HasMeteors())) {
       ShowConditionalButtons();
     }
+    RefreshBars();
   }
   if (m_offersBattle && m_battleButtonAnchor && !m_battleButtonAnchor->Active()) ExitMapToHUD();
+}
+
+// Whoever holds a bar until his reward has flown there may be interrupted, too.
+void TownHUDUI::RefreshBars() {
+  constexpr float c_longestCount = 5;
+  ResourceHUD* bars = FlowServices::Bars();
+  m_secondsOfWrongBars = bars && !bars->IsCurrent() ? m_secondsOfWrongBars + Clock::RealStep() : 0;
+  if (m_secondsOfWrongBars < c_longestCount) return;
+  bars->LockResourceChanges(false, Enums::RTYPE::NONE);
+  bars->UpdateSAFEIndicators(false, false);
 }
 
 void TownHUDUI::ShowConditionalButtons() {

@@ -166,6 +166,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void OnFrame() override;
 
  private:
+  void RefreshBars();
   void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them
   void RefreshBadges();
   Routine OpenPvPBrochureAfterLoad();
@@ -229,6 +230,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   bool m_hiddenForCombat = false;
   bool m_offersBattle = true;  // no tutorial has taken the button yet
   float m_secondsAtRest = 0;
+  float m_secondsOfWrongBars = 0;  // in which nobody counted on
   std::vector<Ref<ResourceShower>> m_showers;
   Ref<QorvShopUI> m_shopUI;
   Ref<SceneObject> m_loadingGuildGO;

@@ -191,7 +191,8 @@ Routine Animator::ForgetWhenHiddenCR(Animator* a_animator) {
 void Animator::RunAll() {
   const std::vector<Animator*>& running = RunningAnimators().Items();
   const double step = Clock::Step();
-  for (size_t i = 0, count = running.size(); i < count; ++i) {
+  const size_t count = running.size();
+  for (size_t i = 0; i < count; ++i) {
     Animator* animator = running[i];
     if (!animator || !animator->Runs()) continue;
     const double seconds = step * std::max(animator->speed, 0.0f);
@@ -200,6 +201,13 @@ void Animator::RunAll() {
       animator->m_time = time;
     } else {
       Guarded(animator, "its graph", [&] { animator->Run(seconds); });
+    }
+  }
+  // What their calls have opened begins in the next frame. It is drawn in this one already, as it begins.
+  for (size_t i = count; i < running.size(); ++i) {
+    Animator* animator = running[i];
+    if (animator && animator->Runs() && animator->m_isNew) {
+      Guarded(animator, "its first pose", [&] { animator->ApplyPose(); });
     }
   }
 }

@@ -171,6 +171,18 @@ TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }
 
+TEST_F(StoreJourneyTest, ThePriceIsGoneAlsoWhenItsReportGetsLost) {
+  int32_t tp = Has("TP");
+  for (Fault fault :
+       {Fault{.what = Fault::Refuse, .code = 1}, Fault{.what = Fault::Code, .times = 1000, .code = 500}}) {
+    fault.call = "RepPS";
+    server.Disturb(fault);
+    Enqueue("gold_small");
+    EXPECT_EQ(Watch(), 0);
+    EXPECT_EQ(Has("TP"), tp -= 20);
+  }
+}
+
 TEST_F(StoreJourneyTest, APackComesAsOne) {
   Give(200);
   const int32_t tp = Has("TP");

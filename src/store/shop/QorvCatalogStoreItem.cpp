@@ -1,6 +1,7 @@
 #include "store/shop/QorvCatalogStoreItem.h"
 
 #include "analytics/marketing/QSMarketingManager.h"
+#include "client/start/QorvSimClient.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -141,9 +142,14 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
   message->ExpireTime = m_item->expireTime;
   StoreGrant::Send("QorvStoreAPI/RepPS", "a_msg", message,
                    [message, payer = a_payer](const StoreGrant::Reply* a_reply) {
-                     if (!QorvStoreCreator::HandleErrorResponse(a_reply) || message->CurrencyType == Enums::RTYPE::NONE)
-                       return;
+                     if (message->CurrencyType == Enums::RTYPE::NONE) return;
                      if (!payer || payer.Get() != PlayerData::Current()) return;
+                     if (!QorvStoreCreator::HandleErrorResponse(a_reply)) {
+                       // The price was taken with the goods: only the server knows what is left.
+                       QorvSimClient* client = QorvSimClient::Instance();
+                       if (client) client->ReloadPlayerData(false, false, false);
+                       return;
+                     }
                      payer->Info->SilentlyDecrementResource(message->CurrencyType, message->Amount);
                      OnDecrementResource.Raise();
                    });

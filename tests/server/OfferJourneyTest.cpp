@@ -201,6 +201,18 @@ TEST_F(OfferJourneyTest, AnOfferStandsInTheShopUntilItEnds) {
   EXPECT_TRUE(shop.IsOpen());
 }
 
+TEST_F(OfferJourneyTest, TheBadgeGoesOnWithTheNextOffer) {
+  Close(Offer("Founder"));
+  Close(Offer("Kite", 120));
+  std::vector<std::string> texts;
+  for (const int seconds : {200, 600}) {
+    server.Forward(seconds);
+    TestGameServer::Pass(60);  // the client asks what time it is
+    texts.push_back(TestScreen(TownHUDUI::Instance()).Text("Shop/Offer"));
+  }
+  EXPECT_NE(texts[0], texts[1]);
+}
+
 TEST_F(OfferJourneyTest, ABoughtOfferLeavesTheShopOfAPlayerWhoIsLoadedAnew) {
   Close(Offer("Founder"));
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");

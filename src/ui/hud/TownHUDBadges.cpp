@@ -271,7 +271,7 @@ void TownHUDUI::SetDMOfferNotif() {
   }
   const DMOfferNotif::Choice next =
       DMOfferNotif::FindNextToEnd(candidates, TimeUtility::Server() + DMOfferManager::CSRDMTimeAdjustment());
-  if (next.offer) m_dmOfferNotifcation->Init(next.expiration, next.offer);
+  m_dmOfferNotifcation->Init(next.expiration, next.offer);
   const bool isCovered = m_shopButtonEventTimer && m_shopButtonEventTimer->IsTimerActive();
   UIUtils::SetActive(m_dmOfferNotifcation, next.offer && !isCovered);
 }

@@ -72,13 +72,15 @@ void DMOfferNotif::OnEnabled() {
 Routine DMOfferNotif::CountDownCR() {
   while (m_offer) {
     const TimeSpan rest = m_expiration - TimeUtility::Server() - DMOfferManager::CSRDMTimeAdjustment();
-    if (rest <= TimeSpan()) break;
+    if (rest <= TimeSpan()) {
+      m_offer = nullptr;
+      if (TownHUDUI* town = FlowServices::TownHUD()) town->SetDMOfferNotif();  // the next one, or none
+      continue;
+    }
     const QorvSimClient* client = QorvSimClient::Instance();
     if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeText, rest);
     co_await Seconds(1);
   }
-  TownHUDUI* town = FlowServices::TownHUD();
-  if (std::exchange(m_offer, nullptr) && town) town->SetDMOfferNotif();
 }
 
 void DMOfferNotif::OnClicked() {

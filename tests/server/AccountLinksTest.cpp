@@ -1,4 +1,5 @@
 // Towns that go with their accounts from device to device, by fingers: the page of the account in the options.
+#include "analytics/marketing/QSMarketingManager.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
@@ -12,6 +13,9 @@
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/CatalogManager.h"
+#include "store/offers/DMOfferManager.h"
 #include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
@@ -131,6 +135,29 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
     EXPECT_EQ(Town(), Read("town"));
     EXPECT_EQ(Level(), 3);
     EXPECT_TRUE(IsLinked(OpenAccount(), "GooglePlay"));
+  });
+}
+
+TEST_F(TwoDevicesTest, AnOfferIsMadeToOneTown) {
+  On("old", [&] {
+    OpenAccount().Press("GooglePlay/Button");
+    Answer(c_anna);
+    TestGameServer::Pass(5);
+    Write("town", Town());
+  });
+  On("new", [&] {
+    const auto isOffered = [] { return DMOfferManager::Instance()->ContainsOffer("offer_founder"); };
+    Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+    server.StartOffer(Town(), "Founder", 3600);
+    QSMarketingManager::Instance()->UpdateCatalog();
+    Journey::Wait([&] { return !isOffered(); });
+    OpenAccount().Press("GooglePlay/Button");
+    Answer(c_anna);
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town"));
+    EXPECT_FALSE(isOffered());
+    EXPECT_FALSE(Catalog::Instance()->GetItem("offer_founder"));
   });
 }
 

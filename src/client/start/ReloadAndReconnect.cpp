@@ -30,6 +30,8 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "storage/LocalData.h"
+#include "store/catalog/CatalogManager.h"
+#include "store/offers/DMOfferManager.h"
 #include "store/offers/News.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/results/NavigationResults.h"
@@ -84,6 +86,12 @@ static void ForgetAccount() {
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ForgetGuild();
   QorvChat::Shutdown();
+}
+
+// Offers are made to one player.
+static void FetchCatalog() {
+  if (DMOfferManager::HasInstance()) DMOfferManager::Instance()->ForgetOffers();
+  if (CatalogManager::HasInstance()) CatalogManager::Instance()->LoadCatalogAsync();
 }
 
 // The answer to what is on its way would change the new data, which may have the change already.
@@ -185,6 +193,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   if (LocalDataContainer && LocalDataContainer->HandleID.ToString() != handle) {
     LocalDataContainer->HandleID = GUID(handle);
     LocalDataContainer->Save();
+    FetchCatalog();
   }
   Guarded(this, "the top bar", [&] {
     if (!WorldRegionTownNameHUDUI::HasInstance()) return;

@@ -96,6 +96,13 @@ void DMOfferManager::BuildGroups() {
   if (player.OfferPurchaseData) player.RemoveOldPurchasedDMOffers();
 }
 
+void DMOfferManager::ForgetOffers() {
+  m_unseenDMOfferGroups.clear();
+  m_allDMOfferGroups.clear();
+  m_viewedPreBoosterGroups.clear();
+  SetHasUnviewedDMOffers(false);
+}
+
 void DMOfferManager::AddToGroup(Groups& a_groups, const Ref<Item>& a_item) {
   const std::string id = DMOfferGroup::GetGroupID(*a_item).value_or("");
   const auto found = std::ranges::find_if(a_groups, [&](const Ref<DMOfferGroup>& a_group) {

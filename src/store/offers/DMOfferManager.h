@@ -34,6 +34,7 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
 
   // Once a catalog has come.
   void CheckAndShowDMOffers();
+  void ForgetOffers();     // those of the player before
   bool HasOffers() const;  // that run and were not bought, whether or not they are switched on
   bool HasOffersWaitingToShow() const { return !m_unseenDMOfferGroups.empty(); }
   bool ContainsOffer(const std::string& a_sku) const;

@@ -8,6 +8,8 @@
 #include "services/chat/GuildChatNotificationPoller.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -368,6 +370,31 @@ TEST_F(GuildHubJourneyTest, ANewSafeIsAnnouncedOnceWhileNothingElseIsOpen) {
   Look();
   TestGameServer::Pass(1);
   EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
+}
+
+TEST_F(GuildHubJourneyTest, ASafeThatWasWonIsPointedAtWhileItCanBeOpened) {
+  Join();
+  const auto send = [](const Ref<ServerAction>& a_action) {
+    ServerActionManager::SendAction(a_action);
+    ServerActionManager::PushActionsToVTSImmediately();
+    Rest();
+  };
+  const auto begin = New<ChangeGuildSafeToActiveAction>();
+  const auto add = New<AddStarsToGuildSafe>();
+  const auto end = New<ChangeGuildSafeToInactiveAction>();
+  begin->m_guildID = add->m_guildID = end->m_guildID = Guilds().LocalPlayerGuildID();
+  begin->m_length = end->m_length = 60;
+  add->m_playerID = GuildManager::LocalPlayerHandleID();
+  add->m_starsToAdd = 2000;
+  send(begin);
+  send(add);
+  send(end);
+  Look();
+  EXPECT_TRUE(Hub().IsShown("Side/Safe/New"));
+  PassOnServer(49 * c_hour);
+  Look();
+  EXPECT_FALSE(Hub().IsShown("Side/Safe/New"));
+  EXPECT_FALSE(Guilds().GuildSafeInfo()->PlayerSafe);  // stars of the next week are told again
 }
 
 TEST_F(GuildHubJourneyTest, AHubThatOpensWhileTheLastOneFadesHearsOfNewLines) {

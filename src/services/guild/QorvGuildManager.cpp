@@ -76,6 +76,10 @@ const GuildConfig& QorvGuildManager::GetGuildConfig() const {
 
 void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
   m_guildSafeInfo = std::move(a_guildSafeInfo);
+  // One that was missed would stand for that of the running week.
+  if (m_guildSafeInfo && m_guildSafeInfo->PlayerSafe && !m_guildSafeInfo->PlayerSafe->CanBeOpened()) {
+    m_guildSafeInfo->PlayerSafe = nullptr;
+  }
   GuildSafePort::Install(m_guildSafeInfo ? m_guildSafeInfo->GuildSafe.Get() : nullptr);
   OnGuildSafeUpdated.Raise();
 }

@@ -45,6 +45,7 @@ class PlayerGuildSafe final : public Object {
   qorv::SafeTemplate* SafeTemplate() const;      // may be none
   LootAmountsTemplate* AmountsTemplate() const;  // may be none
   bool HasExpired() const;
+  bool CanBeOpened() const { return HasCrateData() && !HasExpired(); }
   // Opens it; nothing happens while it is being opened. Called with none when that fails: then it is still there.
   void GetRewards(std::function<void(LootTableRewards*)> a_onRewardsRetrieved);
   void GuildSafeCollected();
@@ -64,6 +65,8 @@ class PlayerGuildData final : public Object {
   ~PlayerGuildData() override;
 
   PlayerGuildSafe* GuildSafe() const { return m_guildSafe.Get(); }  // may be none
+  // Without a guild there is no way to it.
+  bool HasSafeToOpen() const { return !CurrentGuildID.empty() && m_guildSafe && m_guildSafe->CanBeOpened(); }
   DateTime GuildJoinTime() const { return m_guildJoinTime.AsDateTime(); }
   void SetGuildJoinTime(const DateTime& a_time) { m_guildJoinTime = QorvTime(a_time); }
   QorvTime GetGuildJoinTimeAsQorvTime() const { return m_guildJoinTime; }

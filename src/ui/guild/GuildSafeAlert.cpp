@@ -19,7 +19,7 @@ void GuildSafeAlert::OnDisabled() {
 void GuildSafeAlert::CheckAlertStatus() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const PlayerGuildData* own = guilds ? guilds->PlayerGuildData() : nullptr;
-  EnableAlert(own && own->GuildSafe());
+  EnableAlert(own && own->HasSafeToOpen());
 }
 
 }  // namespace qorv

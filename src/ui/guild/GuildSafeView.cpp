@@ -114,7 +114,7 @@ void GuildSafeView::UpdateView() {
   // The panels of the tiers are filled by the view that holds them.
   if (!m_cachedSafe || (!m_WaitingForEventGO && !m_ProgressGO && !m_CollectSafeGO)) return;
   const PlayerGuildSafe* crate = m_cachedSafe->PlayerSafe.Get();
-  if (crate && !crate->HasExpired() && crate->HasCrateData()) {
+  if (crate && crate->CanBeOpened()) {
     ShowCrate(*crate);
   } else if (m_cachedSafe->GuildSafe) {
     ShowWeek(*m_cachedSafe->GuildSafe);

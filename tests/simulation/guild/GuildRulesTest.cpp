@@ -191,9 +191,10 @@ TEST_F(GuildSafeTest, AMemberOpensHisOwnOnce) {
   own->GetRewards(nullptr);
   own->GetRewards(nullptr);
   EXPECT_EQ(ServerActionManager::Instance()->WaitingActions().size(), 1U);
+  EXPECT_TRUE(own->CanBeOpened());
   economy.Wait(TimeSpan::FromHours(48));
-  EXPECT_TRUE(own->HasExpired());
   EXPECT_TRUE(own->HasCrateData());
+  EXPECT_FALSE(own->CanBeOpened());
 }
 
 // --- Tokens ---

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "client/town/TownClientManager.h"
+#include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/GuildJourney.h"
@@ -39,7 +40,7 @@ namespace {
 using Texts = std::vector<std::string>;
 
 struct GuildHubJourneyTest : GuildJourney {
-  GuildHubJourneyTest() : GuildJourney("500", SmallArmy()) {}
+  explicit GuildHubJourneyTest(const Edit& a_army = SmallArmy()) : GuildJourney("500", a_army) {}
 
   static TestScreen Town() { return TestScreen(TownHUDUI::Instance()); }
   static TestScreen Hub() { return Seen<GuildChatView>(); }
@@ -96,6 +97,10 @@ struct GuildHubJourneyTest : GuildJourney {
     TestGameServer::Frames([] { return !GuildChatView::Instance(); });
     TestGameServer::Pass(2);
   }
+};
+
+struct FewTokensJourneyTest : GuildHubJourneyTest {
+  FewTokensJourneyTest() : GuildHubJourneyTest({"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 2"}) {}
 };
 
 }  // namespace
@@ -192,6 +197,22 @@ TEST_F(GuildHubJourneyTest, AWishIsShownOnceTheGuildKnowsOfItAndFulfilledWithOne
   server.Start();
   EXPECT_EQ(TokensOnServer(), tokens - 1);
   EXPECT_EQ(GoldOnServer(), Gold());
+}
+
+TEST_F(FewTokensJourneyTest, WhoeverTapsQuicklyGivesWhatHeHas) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  mate.SayRequest(mate.AskForTokens(10));
+  Look();
+  PassPolls(1);
+  const SceneObject* button = Hub().Find("Request/Give/Donate");
+  ASSERT_TRUE(button);
+  int taps = 0;
+  for (; taps < 3 && button->Get<Button>()->Interactive(); ++taps) Hub().Press("Request/Give/Donate");
+  EXPECT_EQ(taps, 2);
+  TestGameServer::Pass(4);
+  EXPECT_THAT(Lines(), testing::Contains("2/10"));
+  EXPECT_EQ(Tokens(), 0);
 }
 
 // Whatever becomes of a gift, gold is seen to grow again after the next look at the guild.

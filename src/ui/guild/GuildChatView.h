@@ -162,6 +162,7 @@ class GuildChatView final : public ChatScreen {
   void OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_amount);
   void OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift);
   void OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why);
+  void EndGift(const GUID& a_requestID);
   Node FindRequest(const GUID& a_requestID) const;
   void CheckGifts();  // those that were dropped without a word
   static void UnlockGold();
@@ -228,7 +229,7 @@ class GuildChatView final : public ChatScreen {
   std::map<std::string, Ref<Chat::Message>> m_pendingTokenRequests;  // the guild does not know of them yet
   Ref<TokenRequestPickerUI> m_requestPicker;                         // both close with the guild
   Ref<GuildSafeView> m_safePopup;
-  std::vector<GUID> m_gifts;  // without an answer; gold waits for them
+  std::map<GUID, int32_t> m_gifts;  // tokens without an answer, by their requests; gold waits for them
 };
 
 }  // namespace qorv

@@ -324,11 +324,21 @@ static void TellOfGift(const TokenDonationResponse& a_gift) {
   client->HandleMissionEvent(New<MissionSentMaxGuildTokensToPlayerData>(), true, false);
 }
 
+// So many tokens, each tapped for itself.
+static bool CanGive(const TokenRequestData& a_data, int32_t a_count) {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town && a_count <= a_data.DonationsRemaining() &&
+         a_count <= a_data.GetTokensAvailableForDonation(*player->Town) &&
+         ChatMessageEntry::CanDonateToken(a_data, a_count);
+}
+
 void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_amount) {
   const TokenRequest* request = a_record.TokenRequest();
-  if (!request) return;
+  if (!request || !request->m_data) return;
   const GUID id = request->m_id;
-  if (std::ranges::find(m_gifts, id) == m_gifts.end()) m_gifts.push_back(id);
+  const int32_t given = m_gifts[id] += a_amount;
+  // They leave together: one too many, and the server would refuse them all.
+  a_record.SetDonateButtonInteractable(CanGive(*request->m_data, given + 1));
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(true, Enums::RTYPE::GOLD);
   const auto onDone = [self = Ref(this), id](TokenDonationResponse& a_gift) {
     TellOfGift(a_gift);
@@ -341,15 +351,16 @@ void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_am
 }
 
 // The line that was tapped may show another request by now.
+void GuildChatView::EndGift(const GUID& a_requestID) {
+  m_gifts.erase(a_requestID);
+  if (const Node node = FindRequest(a_requestID)) node->SetTokenRequest(node->TokenRequest(), node->Member());
+}
+
 void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift) {
-  std::erase(m_gifts, a_requestID);
   if (m_GuildInfoView) m_GuildInfoView->UpdateDonations();
   const Node node = FindRequest(a_requestID);
-  if (node) {
-    const Ref<TokenRequest> request = node->TokenRequest();
-    request->m_data = a_gift.m_request;
-    node->SetTokenRequest(request, node->Member());
-  }
+  if (node) node->TokenRequest()->m_data = a_gift.m_request;
+  EndGift(a_requestID);
   if (!m_resourceShowerSettings) m_resourceShowerSettings = New<ResourceShowerSettings>();
   const PlayerData* player = PlayerData::Current();
   const ResourceBarPanel* bar =
@@ -365,7 +376,7 @@ void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationRespon
 }
 
 void GuildChatView::OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why) {
-  std::erase(m_gifts, a_requestID);
+  EndGift(a_requestID);
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
   const Node node = FindRequest(a_requestID);
   if (!node || !node->Entry)
@@ -384,8 +395,12 @@ void GuildChatView::UnlockGold() {
 
 void GuildChatView::CheckGifts() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  const size_t dropped = std::erase_if(m_gifts, [&](const GUID& a_gift) { return !guilds->IsGiving(a_gift); });
-  if (dropped > 0 && m_gifts.empty()) UnlockGold();
+  std::vector<GUID> dropped;
+  for (const auto& [gift, count] : m_gifts) {
+    if (!guilds->IsGiving(gift)) dropped.push_back(gift);
+  }
+  for (const GUID& gift : dropped) EndGift(gift);
+  if (!dropped.empty() && m_gifts.empty()) UnlockGold();
 }
 
 // --- The way to requests that were not seen yet ---

@@ -270,6 +270,28 @@ TEST_F(GuildHubJourneyTest, WhatIsSaidWhileTheHubIsClosedIsCounted) {
   EXPECT_EQ(poller.NumUnreadMessages, 0);
 }
 
+TEST_F(GuildHubJourneyTest, LinesAreCountedAgainAfterABreakOfTheChat) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  Hub().Press("Window/Close");
+  PassPolls(1);
+  server.Disturb({.call = "getMessages", .what = Fault::Refuse, .code = 222});
+  PassPolls(1);
+  EXPECT_FALSE(QorvChat::Initialized());
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  PassOnServer(6 * 60);
+  TownClientManager::Instance()->ReturnHome();
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(QorvChat::Initialized());
+  Look();
+  PassPolls(1);
+  const int32_t& unread = GuildChatNotificationPoller::Instance()->NumUnreadMessages;
+  const int32_t before = unread;
+  mate.Say("One");
+  PassPolls(2);
+  EXPECT_EQ(unread, before + 1);
+}
+
 TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
   const GuildMate master(server, "mate");
   Join();

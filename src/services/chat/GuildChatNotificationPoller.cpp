@@ -121,6 +121,8 @@ void Self::CountRequest(const Chat::Message& a_message) {
 void Self::OnReceivedTokenRequestUpdate() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (!guilds || !guilds->LocalGuild()) return;
+  // Another account has taken the channel away, or a chat that was off for a while.
+  if (m_polling && !QorvChat::IsPolled(m_memberChatChannel)) SuspendPolling(true);
   StartPolling(false);  // guild or chat may not have been known before
   std::erase_if(m_pendingTokenRequestIDs, [this](const std::string& a_id) {
     const TokenRequest* request = FindRequest(a_id);

@@ -152,7 +152,7 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
   const auto isAsked = [](RARITY a_rarity) { return a_rarity != RARITY::EPIC && a_rarity != RARITY::LEGENDARY; };
   const auto table = [](RARITY a_rarity) { return a_rarity == RARITY::COMMON ? RARITY::COMMON : RARITY::RARE; };
   const LevelInfoManager& levels = *LevelInfoManager::Instance();
-  const TownInstance* town = FlowServices::PlayerTown();
+  const Ref<TownInstance> town(FlowServices::PlayerTown());  // he may be loaded anew meanwhile
   if (!town || !town->Data) co_return;
   const Ref<TownData> data = town->Data;
 

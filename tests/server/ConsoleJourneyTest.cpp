@@ -31,12 +31,14 @@
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
 #include "simulation/town/BuildingManager.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -214,6 +216,31 @@ TEST_F(ConsoleJourneyTest, AllUnitsAndTowersAtTheirHighestLevelStayThere) {
   LoadAnew();
   EXPECT_EQ(check(), towers);
   EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+}
+
+// A tower in its place stays, and so does the lock of a safe that nobody opens.
+TEST_F(ConsoleJourneyTest, TheServerTakesAndOpensNoMoreThanTheConsole) {
+  for (const char* line :
+       {"AddSafe 21", "UnlockSafe", "RemoveDefenseTower 1101", "RemoveCitizen 3", "CompleteQuest 1"}) {
+    Run(line);
+  }
+  LoadAnew();
+  const TownData& town = *Game().PlayerTown->Data;
+  EXPECT_FALSE(Info().Locksmith->GetSafe(0)->IsUnlocking());
+  EXPECT_TRUE(town.GetTowerDataByID(1101));
+  EXPECT_FALSE(town.GetCitizenDataByID(3));
+  EXPECT_EQ(Info().Army->FindOccupant(3), -1);
+  EXPECT_EQ(Game().Player->Data->Challenges->m_completedQuests.size(), 1U);
+}
+
+TEST_F(ConsoleJourneyTest, DailyMissionsEndWhenTheConsoleSays) {
+  const auto end = [] {
+    return Game().Player->Data->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0)->ExpirationTime();
+  };
+  EXPECT_GT(end(), now + TimeSpan::FromDays(1));
+  Run("ResetDailyMissionsTimer");
+  TestGameServer::Pass(5);
+  EXPECT_LE(end(), now + TimeSpan::FromDays(1));
 }
 
 TEST_F(ConsoleJourneyTest, EventsOpenForAPlayerWhoWasTooYoung) {

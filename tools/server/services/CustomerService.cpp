@@ -8,6 +8,7 @@
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/progression/Experience.h"
@@ -15,6 +16,7 @@
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -70,14 +72,10 @@ void ResetCitizens(const ActionCall&, PlayerGame& a_game) {
   CSRResetCitizensAction::Execute(a_game.Data());
 }
 void RemoveCitizen(const ActionCall& a_call, PlayerGame& a_game) {
-  std::erase_if(a_game.Data().Town->AllCitizens, [&](const Ref<CitizenData>& a_citizen) {
-    return a_citizen->TemplateID() == a_call.Whole("m_citizenID");
-  });
+  a_game.Town().CSR_RemoveCitizen(a_call.Whole("m_citizenID"));
 }
 void RemoveTower(const ActionCall& a_call, PlayerGame& a_game) {
-  std::erase_if(a_game.Data().Town->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& a_tower) {
-    return a_tower->TowerDataTemplateID == a_call.Whole("m_towerID");
-  });
+  a_game.Town().CSR_RemoveDefense(a_call.Whole("m_towerID"));
 }
 
 // These two bring a token, too, and with it a unit or a tower that the player did not have.
@@ -193,13 +191,11 @@ void AddSafe(const ActionCall& a_call, PlayerGame& a_game) {
   ActionCall::Check(safe != nullptr, "There is no such safe.");
   a_game.Data().Info->Locksmith->AddSafe(New<SafeData>(*safe, a_game.Data().PvP->CurrentBandID()));
 }
-void UnlockSafes(const ActionCall& a_call, PlayerGame& a_game) {
+void UnlockSafes(const ActionCall&, PlayerGame& a_game) {
   const Locksmith& locksmith = *a_game.Data().Info->Locksmith;
   for (int32_t slot = 0; slot < locksmith.MaxCapacity(); ++slot) {
     SafeData* safe = locksmith.GetSafe(slot);
-    if (!safe) continue;
-    if (!safe->IsUnlocking()) safe->BeginUnlock(a_call.Time());
-    safe->ForceUnlockComplete();
+    if (safe && safe->IsUnlocking()) safe->ForceUnlockComplete();
   }
 }
 void ClearSafeSlot(const ActionCall& a_call, PlayerGame& a_game) {
@@ -242,12 +238,19 @@ void KeepOthers(Json& a_list, const std::function<bool(int32_t)>& a_isGone) {
   a_list = std::move(rest);
 }
 
-template <bool IsDone>
-Json MarkQuests(const ActionCall& a_call) {
-  Json& done = a_call.player.At("Challenges", "m_completedQuests");
+// The quest that the unit has now, as after a won fight.
+Json CompleteQuest(const ActionCall& a_call) {
+  const PlayerGame game(a_call.server, a_call.player);
+  CitizenData* citizen = game.Data().Town->GetCitizenDataByID(a_call.Whole("m_citizenID"));
+  if (!citizen) return {};
+  citizen->FindNextQuest(*game.Game());
+  if (citizen->CurrentQuestID > 0) a_call.player.At("Challenges", "m_completedQuests").Add(citizen->CurrentQuestID);
+  return {};
+}
+Json ResetQuests(const ActionCall& a_call) {
   for (const Ref<QuestTemplate>& quest : QuestManager::QuestsOf(a_call.Whole("m_citizenID"))) {
-    KeepOthers(done, [&](int32_t a_id) { return a_id == quest->TemplateID; });
-    if (IsDone) done.Add(quest->TemplateID);
+    KeepOthers(a_call.player.At("Challenges", "m_completedQuests"),
+               [&](int32_t a_id) { return a_id == quest->TemplateID; });
   }
   return {};
 }
@@ -273,7 +276,10 @@ void CompleteMissions(const ActionCall&, PlayerGame& a_game) {
   MissionsOf(a_game).CSR_ForceCompleteDailySubMissions(a_game.Data().Challenges->m_currentDailyRegionIndex);
 }
 void SetMissionsTimer(const ActionCall& a_call, PlayerGame& a_game) {
-  MissionsOf(a_game).CSR_ResetDailyMissionsTimer(a_call.Whole("m_minutes"));
+  const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(a_call.Whole("m_minutes"));
+  for (const Ref<MissionGroupInstance>& group : MissionsOf(a_game).GetDailyMissionGroups()) {
+    group->ResetTimer(New<SyncedExpirationDate>(end));
+  }
 }
 
 // --- Standing, guild and the rest ---
@@ -315,7 +321,7 @@ void AddCustomerServiceChanges(ServerActions::Changes& a_changes) {
       {"CSRCompleteAllPOIsInRegionAction", &ServerActions::InGame<&CompleteRegion>},
       {"CSRCompleteDailyMissionsAction", &ServerActions::InGame<&CompleteMissions>},
       {"CSRCompletePOIAction", &ServerActions::InGame<&CompletePoint>},
-      {"CSRCompleteQuestAction", &MarkQuests<true>},
+      {"CSRCompleteQuestAction", &CompleteQuest},
       {"CSRCompleteTokenActionDelayAction", &CompleteTokenDelay},
       {"CSRExpirePeriodicPOIReplenishTimerAction", &ServerActions::InGame<&ExpireReplenishTimer>},
       {"CSRForceResetAllPeriodicPOIControllersAction", &ServerActions::InGame<&ResetAllControllers>},
@@ -330,7 +336,7 @@ void AddCustomerServiceChanges(ServerActions::Changes& a_changes) {
       {"CSRResetDailyMissionsTimerAction", &ServerActions::InGame<&SetMissionsTimer>},
       {"CSRResetExhaustionDataAction", &ResetExhaustion},
       {"CSRResetPeriodicPOIRefreshTimerAction", &ServerActions::InGame<&ResetRefreshTimer>},
-      {"CSRResetQuestAction", &MarkQuests<false>},
+      {"CSRResetQuestAction", &ResetQuests},
       {"CSRResetTokenRequestTime", &ResetTokenRequest},
       {"CSRResetTutorialAction", &ResetTutorial},
       {"CSRSetDefenseRewardTimerAction", &SetDefenseTimer},

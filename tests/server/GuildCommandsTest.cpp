@@ -4,6 +4,7 @@
 #include "console/commands/GuildCommands.h"
 #include "server/ConsoleJourney.h"
 #include "server/Newcomer.h"
+#include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/town/TownInstance.h"
 #include "support/LogLines.h"
@@ -64,6 +65,28 @@ TEST_F(NewcomersGuildTest, IsThereWithItsStarsAfterARestart) {
   clock.SetUtc(now);
   Start();
   ExpectGuildWithStars();
+}
+
+TEST_F(ConsoleJourneyOfGuilds, TheGuildThatIsNamedIsChangedAndNoOther) {
+  Run("SetLevel 5");
+  LoadAnew();
+  const std::string player = QorvUserManager::LocalPlayerHandleID();
+  Run("AddGuildMember 1 " + player);
+  TestGameServer::Pass(2);
+  Run("ForceGuildMemberRole 1 " + player + " MASTER");
+  TestGameServer::Pass(2);
+  Run("DeleteGuild 99");
+  Run("RemoveGuildMember 99 " + player);
+  TestGameServer::Pass(2);
+  const LogLines lines(LogLevel::Status);
+  Run("GetGuildByID 1");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(lines.Count("MemberCount: 3"), 1U) << lines.Text();
+  Run("DeleteGuild 1");
+  TestGameServer::Pass(2);
+  Run("GetGuildByID 1");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(lines.Count("GuildID: 1"), 1U);
 }
 
 struct UnhelpfulAnswer {

@@ -58,7 +58,7 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(Platform("ChatService/getMessages", stranger)["status"].AsInt(), 2602);
   EXPECT_EQ(Platform("ChatService/postMessage", stranger + "&messageToPost=Hello")["status"].AsInt(), 2602);
 
-  const Json resign = Json::Object({{"GuildID", id}, {"PlayerID", master.handle}, {"Role", 0}});
+  const Json resign = Json::Object({{"GuildID", id}, {"TargetPlayerID", master.handle}, {"Role", 0}});
   EXPECT_EQ(ErrorOf("QorvGuildAPI/SetGuildMemberRole", master.ByContact() + Field("a_data", resign)), 18);
   Game("QorvGuildAPI/LeaveGuild", master.ByContact() + "&a_playerID=" + master.handle);
   const Json members = Platform("GuildService/getMembers", member.ByCid() + "&guildId=" + id)["members"];

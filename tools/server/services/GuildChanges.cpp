@@ -17,6 +17,11 @@ std::string TextIn(const Json& a_record, const char* a_name) {
 Guild OwnGuild(ServerCall& a_call, Guild::Role a_role) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
   if (!guild) Guild::Refuse(GuildErrorCode::CallerNotInAnyGuild, "The player has no guild.");
+  const std::string named =
+      a_call.Has("a_data") ? TextIn(a_call.Record("a_data"), "GuildID") : a_call.Text("a_guildID");
+  if (!named.empty() && named != std::to_string(guild->id)) {
+    Guild::Refuse(GuildErrorCode::CallerNotInThisGuild, "The player has another guild.");
+  }
   guild->RequireRole(a_call.Caller(), a_role);
   return std::move(*guild);
 }
@@ -121,19 +126,37 @@ Json DeleteGuild(ServerCall& a_call) {
   return "";
 }
 
+int32_t RoleIn(const Json& a_asked) {
+  return std::clamp<int32_t>(a_asked["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
+}
+// The old master of a new one becomes an officer.
+Json GiveRole(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, int32_t a_role) {
+  if (!a_guild.RoleOf(a_handle))
+    Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
+  const Json members = a_guild.Members();
+  for (const JsonMember& member : members.Members()) {
+    const bool isReplaced = a_role == Guild::Master && member.value.AsInt() == Guild::Master;
+    if (isReplaced) a_guild.Members().Set(member.name, int32_t(Guild::Officer));
+  }
+  a_guild.Members().Set(a_handle, a_role);
+  a_guild.Store(a_call.server);
+  return "";
+}
+
 Json SetRole(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Master);
   const Json asked = a_call.Record("a_data");
-  const std::string other = TextIn(asked, asked.Find("TargetPlayerID") ? "TargetPlayerID" : "PlayerID");
-  if (!guild.RoleOf(other)) Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
-  const int32_t role = std::clamp<int32_t>(asked["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
-  if (role != Guild::Master && other == a_call.Caller().handle) {
+  const std::string other = TextIn(asked, "TargetPlayerID");
+  if (RoleIn(asked) != Guild::Master && other == a_call.Caller().handle) {
     Guild::Refuse(GuildErrorCode::MasterRequired, "The guild needs a master.");
   }
-  if (role == Guild::Master) guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Officer));
-  guild.Members().Set(other, role);
-  guild.Store(a_call.server);
-  return "";
+  return GiveRole(a_call, guild, other, RoleIn(asked));
+}
+// For customer service, who need not be in the guild.
+Json ForceRole(ServerCall& a_call) {
+  const Json asked = a_call.Record("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
+  return GiveRole(a_call, guild, TextIn(asked, "PlayerID"), RoleIn(asked));
 }
 
 // Who lacks some of the price pays the rest in another resource.
@@ -363,7 +386,7 @@ void AddGuildChangeCalls(GameServer::Calls& a_game) {
       {"ChangeGuildBanner", &ChangeBanner},
       {"CreateGuild", &CreateGuild},
       {"DeleteGuild", &DeleteGuild},
-      {"EditMember", &SetRole},
+      {"EditMember", &ForceRole},
       {"GetAvailableBannerImages", &GetBanners},
       {"InvitePlayer", &InvitePlayer},
       {"LeaveGuild", &LeaveGuild},

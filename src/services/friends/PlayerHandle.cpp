@@ -152,28 +152,15 @@ void PlayerHandle::RemoveAccount(AuthenProvider a_providerID) {
   m_accountInfo.at(static_cast<size_t>(a_providerID)) = {};
 }
 
-// Two players in one would mix their towns.
-[[noreturn]] static void EndProgram(const std::string& a_fault) {
-  log::Final(SubSys.Critical() + a_fault);
-  Device::Quit();
-  throw std::logic_error(a_fault);
-}
-
 void PlayerHandle::CopyFrom(PlayerHandle* a_source) {
   if (!a_source || a_source == this) return;
-  for (int32_t i = 0; i < NUM_AUTHENTICATORS; ++i) {
-    const auto provider = static_cast<AuthenProvider>(i);
-    const std::string& present = Account(provider).accountID;
-    const std::string& next = a_source->Account(provider).accountID;
-    if (present != next && AccountUtility::IsValidAccountID(present) && AccountUtility::IsValidAccountID(next)) {
-      EndProgram(Fill("Attempt to change accountID from [{0}:{1}] to [{0}:{2}]",
-                      Enum_Extension::GetDescription(provider), present, next));
-    }
-  }
   if (m_handleID.empty()) {
     m_handleID = a_source->m_handleID;
-  } else if (m_handleID != a_source->m_handleID) {
-    EndProgram(Fill("Attempt to change handleID from [{0}] to [{1}]", m_handleID, a_source->m_handleID));
+  } else if (m_handleID != a_source->m_handleID) {  // two players in one would mix their towns
+    const std::string fault = Fill("Attempt to change handleID from [{0}] to [{1}]", m_handleID, a_source->m_handleID);
+    log::Final(SubSys.Critical() + fault);
+    Device::Quit();
+    throw std::logic_error(fault);
   }
   SetIsFriend(isFriend() || a_source->isFriend());
   if (a_source->m_avatar) {

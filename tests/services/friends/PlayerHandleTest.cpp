@@ -67,14 +67,17 @@ TEST_F(PlayerHandleTest, ANewerCopyGoesIntoTheOneThatIsHeld) {
   EXPECT_EQ(newer->GetAccountID(AP_GOOGLE_PLAY), "g");
 }
 
-TEST_F(PlayerHandleTest, AnotherPlayerInItsPlaceEndsTheProgram) {
+TEST_F(PlayerHandleTest, HisAccountElsewhereMayBecomeAnotherOne) {
   const auto held = Read(R"("playerId":"h","authenticators":[{"authenticator":2,"accountId":"g"}])");
-  for (const char* other :
-       {R"("playerId":"other")", R"("playerId":"h","authenticators":[{"authenticator":2,"accountId":"other"}])"}) {
-    EXPECT_THROW(held->CopyFrom(Read(other).Get()), std::logic_error);
-    const std::vector<DeviceAction> actions = Device::Actions();
-    EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
-  }
+  held->CopyFrom(Read(R"("playerId":"h","authenticators":[{"authenticator":2,"accountId":"other"}])").Get());
+  EXPECT_EQ(held->GetAccountID(AP_GOOGLE_PLAY), "other");
+}
+
+TEST_F(PlayerHandleTest, AnotherPlayerInItsPlaceEndsTheProgram) {
+  const auto held = Read(R"("playerId":"h")");
+  EXPECT_THROW(held->CopyFrom(Read(R"("playerId":"other")").Get()), std::logic_error);
+  const std::vector<DeviceAction> actions = Device::Actions();
+  EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
 TEST_F(PlayerHandleTest, ThePlayersOwnRecordIsTold) {

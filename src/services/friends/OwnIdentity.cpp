@@ -81,7 +81,7 @@ Routine LocalPlayerHandle::RetrievePlayerHandle(RequestCallback a_onDone) {
   const Ref<QVWWW::Request> request = Post("getMyAvatarInfo", AccountForm());
   co_await request;
   Json reply;
-  const PlayerHandleResult result = ParseResponse(*request, reply);
+  PlayerHandleResult result = ParseResponse(*request, reply);
   LocalClientUser* user = QorvUserManager::LocalClientUser();
   if (result == Success && user) {
     AccountIDs accounts;
@@ -90,8 +90,14 @@ Routine LocalPlayerHandle::RetrievePlayerHandle(RequestCallback a_onDone) {
       const std::string id = user->playerHandle()->GetAccountID(provider);
       if (AccountUtility::IsValidAccountID(id)) accounts[provider] = id;
     }
-    user->UpdatePlayerHandle(CreateFromJSON(reply, accounts));
-    user->ClearImage();
+    const Ref<LocalPlayerHandle> told = CreateFromJSON(reply, accounts);
+    // Another account may have been signed in since.
+    if (told->id().empty() || (user->playerHandle() && user->id() != told->id())) {
+      result = Unknown;
+    } else {
+      user->UpdatePlayerHandle(told);
+      user->ClearImage();
+    }
   }
   if (a_onDone) a_onDone(result);
 }

@@ -290,6 +290,18 @@ TEST_F(FriendshipsTest, ANewNameComesIntoTheHandleThatIsThere) {
   EXPECT_EQ(State(), "2/2 Af Bf Cr Daa");
 }
 
+// It was asked for before another account was signed in, or it tells nothing.
+TEST_F(FriendshipsTest, AnAnswerAboutSomebodyElseChangesNothing) {
+  SignInWith(Relationships());
+  server.Reply("getMyAvatarInfo", R"({"status":0,"playerId":"you","playerHandle":"Hare"})");
+  server.Reply("getMyAvatarInfo", R"({"status":0})");
+  for (int i = 0; i < 2; ++i) {
+    LocalPlayerHandle::DownloadPlayerHandle(Note());
+    EXPECT_EQ(Wait(), Unknown);
+    EXPECT_EQ(Player().userName(), "Fox");
+  }
+}
+
 // Lists and records that were read before hold what the account before knew.
 TEST_F(FriendshipsTest, AnotherAccountKnowsPlayersAnew) {
   server.Reply("loginV2", R"({"status":0,"cid":"c2","profileId":"p2","playerId":"you","playerHandle":"Hare"})");

@@ -130,9 +130,6 @@ void QorvFriendManager::SendGetFriendData(std::vector<std::string> a_friendIDs,
 
 // --- Friends ---
 
-bool QorvFriendManager::HasAvailableFriendSlots() const {
-  return Player() && TotalUsedFriendSlots() < Player()->MaximumFriendCount();
-}
 bool QorvFriendManager::CanAddMoreFriends() {
   return Player() && Player()->CurrentFriendCount() < Player()->MaximumFriendCount();
 }

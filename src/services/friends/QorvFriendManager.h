@@ -41,8 +41,6 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   void SendGetFriendData(std::vector<std::string> a_friendIDs, std::function<void()> a_onRequestFinished);
 
   // --- Friends ---
-  int32_t TotalUsedFriendSlots() const { return static_cast<int32_t>(m_friendDataList.size()); }
-  bool HasAvailableFriendSlots() const;
   static bool CanAddMoreFriends();
   // Accepts the request of the other one, if there is one. Nobody is told when the list is full: ask before.
   void SendFriendRequest(IAuthUser* a_user, RequestCallback a_onRequestComplete);

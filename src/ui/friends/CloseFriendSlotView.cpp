@@ -214,8 +214,7 @@ void CloseFriendSlotView::TriggerIntroAnimation() {
 // --- Its buttons ---
 
 void CloseFriendSlotView::OnInviteButtonClicked() {
-  const QorvFriendManager* friends = QorvFriendManager::Instance();
-  if (!friends || !friends->HasAvailableFriendSlots()) {
+  if (!QorvFriendManager::CanAddMoreFriends()) {
     QorvPlatformMessageBox::QorvOK(m_friendsListFullLT);
   } else if (m_parent) {
     m_parent->OnInviteButtonClicked(slotIndex);

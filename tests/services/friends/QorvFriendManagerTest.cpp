@@ -99,7 +99,6 @@ TEST_F(OtherPlayersTest, SummariesAreAskedForInTens) {
     EXPECT_EQ(data, friends.GetFriendData(User(handle->id())));
     data->OnFriendLoaded.Add(nullptr, [this] { told += "."; });
   }
-  EXPECT_EQ(friends.TotalUsedFriendSlots(), 23);
   const auto onUpdated = [this] { told += "!"; };
   EXPECT_TRUE(friends.UpdateFriends(onUpdated, false));
   ClientSocial::Active()->StoreUsers({PlayerHandle::CreateFromJSON(Json::Parse(Record("plate")))});

@@ -17,6 +17,7 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/MessageBox.h"
+#include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsUI.h"
 
 namespace qorv {
@@ -113,6 +114,22 @@ TEST_F(FriendsUITest, ARowShowsACloseFriendForAsLongAsHeIsOne) {
   };
   EXPECT_NE(after(R"({"m_handleID":"A","m_state":2})"), before);
   EXPECT_EQ(after(""), before);  // the invitation was taken back
+}
+
+TEST_F(FriendsUITest, WhoIsListedTakesNoPlaceOfAFriend) {
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":2,"blocked":)" + Records("BCD") +
+                                       R"(,"friends":{"qvfriends":)" + Records("A") + "}}");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  auto* section = friends.Get<CloseFriendsUI>();
+  section->ContentGO()->SetActive(true);
+  const auto record = New<CloseFriendsDisplayData>();
+  record->m_emptySlotIndices = {0};
+  section->Init(record, true);
+  TestGameServer::Pass(1);
+  TestScreen(friends.Top()->GetInChildren<CloseFriendSlotView>()).Press("Free/Invite");
+  EXPECT_TRUE(friends.IsShown("Invite/Window"));
 }
 
 // Their rows come over several frames.

@@ -103,7 +103,8 @@ void FriendEntry::ShowRemoveButton(bool a_isEditing) {
   m_isEditing = a_isEditing;
   UIUtils::SetActive(m_visitTownButtonGO, !a_isEditing && m_friendType == Friend);
   UIUtils::SetActive(m_addFriendButtonGO, !a_isEditing && m_friendType == Recommended);
-  UIUtils::SetActive(m_removeButtonGO, a_isEditing && (m_friendType == Friend || m_friendType == Pending));
+  const bool isOwnFriend = m_friendType == Friend && m_data && m_data->User()->isFriend();  // not only elsewhere
+  UIUtils::SetActive(m_removeButtonGO, a_isEditing && (isOwnFriend || m_friendType == Pending));
   UIUtils::SetActive(m_blockButtonObject, !a_isEditing && m_friendType == Blocked);
 }
 

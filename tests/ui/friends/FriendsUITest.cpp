@@ -81,6 +81,8 @@ TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
   FriendEntry& row = *friends.Find("Content/Friends")->GetInChildren<FriendEntry>();
   row.FriendData()->SetFriendData(New<PlayerSummaryData>());
   EXPECT_TRUE(TestScreen(&row).Find("Buttons/Remove")->Active());
+  const TestScreen elsewhere(friends.Find("Content/Friends")->GetAllInChildren<FriendEntry>().back());
+  EXPECT_FALSE(elsewhere.Find("Buttons/Remove")->Active());  // there is no friendship to be ended
 
   std::vector<std::string> asked;
   for (const Listener::Request& request : server.Asked("getRecommendedEveryoneV2")) {

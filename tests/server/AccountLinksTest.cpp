@@ -3,7 +3,10 @@
 #include "console/CSRCommandProcessor.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Picture.h"
 #include "engine/storage/Preferences.h"
+#include "engine/view/Sprite.h"
+#include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -18,6 +21,7 @@
 #include "store/offers/DMOfferManager.h"
 #include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/friends/PlayerAvatarSelectionView.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/login/LinkAccountDialog.h"
 #include "ui/options/OptionsView.h"
@@ -409,6 +413,32 @@ TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
     EXPECT_TRUE(IsLinked(options, "GooglePlay"));
     EXPECT_TRUE(CanPress(options, "GooglePlay"));
   }
+}
+
+// Whoever answers a choice with no keeps the face that he has.
+TEST_F(LinkFaultsTest, HisFaceAtANetworkIsHisHereToo) {
+  const TestScreen options = OpenAccount();
+  const auto shown = [&options] { return options.Find("Account/Face")->GetInChildren<TexturePicture>()->GetTexture(); };
+  options.Press("Facebook/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  const auto choose = [&options](size_t a_face) {
+    options.Press("Account/Face");
+    TestGameServer::Pass(4);
+    const TestScreen faces = Journey::Seen<PlayerAvatarSelectionView>();
+    PlayerAvatarView& face = *faces.Top()->GetAllInChildren<PlayerAvatarView>().at(a_face);
+    const Ref<Texture> picture = face.AvatarData()->CachedTexture();
+    TestScreen(&face).Press("");
+    faces.Press("Take");
+    TestGameServer::Pass(4);
+    return picture;
+  };
+  const Ref<Texture> own = choose(0);
+  ASSERT_TRUE(own);
+  EXPECT_EQ(QorvUserManager::LocalPlayerAvatarSprite()->Picture(), own);
+  server.Disturb({.call = "setAvatarInfoV2", .what = Fault::Text, .text = R"({"status":213})"});
+  choose(2);
+  EXPECT_EQ(shown(), own);
 }
 
 TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {

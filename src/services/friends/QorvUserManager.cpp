@@ -55,9 +55,6 @@ LocalPlayerHandle* QorvUserManager::LocalPlayerHandle() {
 std::string QorvUserManager::LocalPlayerHandleID() {
   return LocalPlayerHandle() ? LocalPlayerHandle()->id() : std::string();
 }
-Ref<Texture> QorvUserManager::LocalPlayerAvatarTexture() {
-  return LocalPlayerHandle() ? LocalPlayerHandle()->image() : nullptr;
-}
 Ref<Sprite> QorvUserManager::LocalPlayerAvatarSprite() {
   return HasInstance() ? Instance()->m_localPlayerAvatarSprite : nullptr;
 }
@@ -231,17 +228,19 @@ void QorvUserManager::LoadImage(IAuthUser& a_user, Ref<SocialImageLoadParams> a_
   const auto tell = [a_onLoaded = std::move(a_onLoaded), none = m_defaultProfileIcon](const Ref<Texture>& a_picture) {
     if (a_onLoaded) a_onLoaded(a_picture ? a_picture : none);
   };
-  const auto loadOfAccount = [user, a_params = std::move(a_params), tell] {
-    const auto provider = FirstProvider([&user](AuthenProvider a_one) { return user->IsAccountFriend(a_one); });
+  const Ref<PlayerHandle> handle = user->playerHandle();
+  const auto active = FirstProvider([&handle](AuthenProvider a_one) {
+    return handle && handle->GetAvatarStatus(a_one) == PlayerHandle::AvatarStatus::Active;
+  });
+  const auto loadOfAccount = [user, a_params = std::move(a_params), tell, active] {
+    const bool isChosen = active && user->IsAccountFriend(*active);
+    const auto provider =
+        isChosen ? active : FirstProvider([&user](AuthenProvider a_one) { return user->IsAccountFriend(a_one); });
     if (!provider) return tell(nullptr);
     user->LoadAccountImage(*provider, a_params, [user, provider, tell](bool a_isLoaded) {
       tell(a_isLoaded ? user->GetAccountImage(*provider) : nullptr);
     });
   };
-  const Ref<PlayerHandle> handle = user->playerHandle();
-  const auto active = FirstProvider([&handle](AuthenProvider a_one) {
-    return handle && handle->GetAvatarStatus(a_one) == PlayerHandle::AvatarStatus::Active;
-  });
   if (!active) return loadOfAccount();
   handle->LoadImage(New<PlayerHandle::AvatarImageLoadParams>(*active), [handle, tell, loadOfAccount](bool a_isLoaded) {
     a_isLoaded && handle->image() ? tell(handle->image()) : loadOfAccount();

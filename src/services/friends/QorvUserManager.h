@@ -36,7 +36,6 @@ class QorvUserManager final : public MonoSingleton<QorvUserManager>, public IUse
   static qorv::LocalClientUser* LocalClientUser();
   static qorv::LocalPlayerHandle* LocalPlayerHandle();
   static std::string LocalPlayerHandleID();
-  static Ref<Texture> LocalPlayerAvatarTexture();
   static Ref<Sprite> LocalPlayerAvatarSprite();
   void LoadLocalPlayerAvatar(ImageCallback a_onLoaded);
   // What is empty stays as it is; when both are, nobody is told. Without a connection a box says so, and only the last

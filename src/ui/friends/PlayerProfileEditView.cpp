@@ -6,6 +6,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/text/MarkUp.h"
+#include "engine/view/Sprite.h"
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -43,9 +44,7 @@ void PlayerProfileEditView::OnStarted() {
   if (m_townNameDisplayText && options) m_townNameDisplayText->SetText(WithoutTags(options->TownName()));
   UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
   UIUtils::SetActive(m_loadingSpinner, false);
-  if (!m_AvatarView) return;
-  const Ref<Texture> picture = QorvUserManager::LocalPlayerAvatarTexture();
-  m_AvatarView->SetAvatarImage(picture ? picture : QorvUserManager::Instance()->DefaultProfileIcon());
+  ShowOwnPicture();
 }
 void PlayerProfileEditView::OnDestroyed() {
   PlayerAvatarSelectionView::OnPlayerAvatarSelected.Remove(this, &PlayerProfileEditView::OnNewAvatarSelected);
@@ -54,6 +53,11 @@ void PlayerProfileEditView::OnDestroyed() {
 
 // --- The picture ---
 
+void PlayerProfileEditView::ShowOwnPicture() {
+  if (!m_AvatarView) return;
+  const Ref<Sprite> own = QorvUserManager::LocalPlayerAvatarSprite();
+  m_AvatarView->SetAvatarImage(own ? own->Picture() : QorvUserManager::Instance()->DefaultProfileIcon());
+}
 void PlayerProfileEditView::OnBrowseAvatarIconsButtonClicked() {
   UIUtils::SetActive(m_AvatarView, true);
 }
@@ -62,7 +66,15 @@ void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
   if (player && player->FindAvatarKey() == a_avatar->Key()) return;  // he wears it
   if (m_currentAvatarData) m_currentAvatarData->OnImageLoaded.Remove(this, &PlayerProfileEditView::OnAvatarLoaded);
   m_currentAvatarData = a_avatar;
-  QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), nullptr, nullptr);
+  const auto takeBack = [self = Ref(this), avatar = m_currentAvatarData] {
+    if (!self || self->m_currentAvatarData != avatar) return;
+    self->OnAvatarLoaded();
+    self->ShowOwnPicture();
+  };
+  const auto onDone = [takeBack](PlayerHandleResult a_result) {
+    if (a_result != PlayerHandleResult::Success) takeBack();
+  };
+  QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), onDone, nullptr, takeBack);
   if (a_avatar->Loaded()) return OnAvatarLoaded();
   if (m_AvatarView) m_AvatarView->ShowAvatarImage(false);
   UIUtils::SetActive(m_loadingSpinner, true);

@@ -31,6 +31,7 @@ class PlayerProfileEditView final : public Component {
   void OnDestroyed() override;
 
  private:
+  void ShowOwnPicture();
   void OnAvatarLoaded();
   void OnNameChangeSuccess(const std::string& a_newName);
 

@@ -11,6 +11,7 @@
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/login/AccountsDialog.h"
 #include "ui/login/LoginDialog.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -81,15 +82,16 @@ TEST_F(SignInScreensTest, TheListOfAccountsClosesOnceThePlayerHasSignedIn) {
   EXPECT_EQ(skip.Text(""), "Yes");
 }
 
-TEST_F(SignInScreensTest, AScreenHoldsBackTheNoticeOfANewVersion) {
+TEST_F(SignInScreensTest, AnOpenSafeHoldsBackTheNoticeOfANewVersion) {
   const auto isTold = [] {
     return MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>() != nullptr;
   };
-  SceneObject& screen = Open(R"({"name": "Buying", "parts": [{"type": "VersionCriticalSectionBehaviour"}]})");
+  SafeOpenUI::OpenSafePreview(SafePrefabType::WOODEN);
+  TestGameServer::Pass(1);
   QVWWW::ClientOutOfDateEvent.Raise();
   TestGameServer::Pass(1);
   EXPECT_FALSE(isTold());
-  Destroy(&screen);
+  SafeOpenUI::CloseSafeOpen();
   TestGameServer::Pass(1);
   EXPECT_TRUE(isTold());
 }

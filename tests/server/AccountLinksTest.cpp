@@ -142,7 +142,7 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
   });
 }
 
-TEST_F(TwoDevicesTest, AnOfferIsMadeToOneTown) {
+TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
   On("old", [&] {
     OpenAccount().Press("GooglePlay/Button");
     Answer(c_anna);
@@ -155,6 +155,8 @@ TEST_F(TwoDevicesTest, AnOfferIsMadeToOneTown) {
     server.StartOffer(Town(), "Founder", 3600);
     QSMarketingManager::Instance()->UpdateCatalog();
     Journey::Wait([&] { return !isOffered(); });
+    const auto told = [&] { return server.Log("done AuthService/registerPushToken").size(); };
+    const size_t before = told();
     OpenAccount().Press("GooglePlay/Button");
     Answer(c_anna);
     Answer(c_first);
@@ -162,6 +164,7 @@ TEST_F(TwoDevicesTest, AnOfferIsMadeToOneTown) {
     EXPECT_EQ(Town(), Read("town"));
     EXPECT_FALSE(isOffered());
     EXPECT_FALSE(Catalog::Instance()->GetItem("offer_founder"));
+    EXPECT_EQ(told(), before + 1);
   });
 }
 

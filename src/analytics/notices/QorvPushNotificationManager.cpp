@@ -19,6 +19,7 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
@@ -62,7 +63,8 @@ void QorvPushNotificationManager::OnDestroyed() {
 // --- Whether the player is reminded ---
 
 void QorvPushNotificationManager::Register(bool /*a_showMessageBox*/) {
-  if (m_clientPNStarted) return;
+  if (m_clientPNStarted && m_account == LoginIDs::CID()) return;
+  m_account = LoginIDs::CID();
   try {
     RegisterInternal();
   } catch (const std::exception& error) {

@@ -39,7 +39,7 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
   ~QorvPushNotificationManager() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // Without it nothing is scheduled.
+  // Without it nothing is scheduled. Does nothing when it was done for this account.
   void Register(bool a_showMessageBox);
   void Unregister();
   bool ClientPNStarted() const { return m_clientPNStarted; }
@@ -72,6 +72,7 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
   static MadlibBlock GetMadLibsForMessage(const PNMessageTemplate& a_message);
 
   bool m_clientPNStarted = false;
+  std::string m_account;  // for which it has
   bool m_hasSubscribed = false;
   std::vector<PNScheduleData> m_scheduleData;
   PNSorter m_pnSorter;

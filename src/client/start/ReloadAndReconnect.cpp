@@ -1,5 +1,6 @@
 // Pauses, and the player's data loaded once more: after the server's copy was another one, and for another account.
 #include "analytics/events/QorvAnalytics.h"
+#include "analytics/notices/QorvPushNotificationManager.h"
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
@@ -88,10 +89,11 @@ static void ForgetAccount() {
   QorvChat::Shutdown();
 }
 
-// Offers are made to one player.
-static void FetchCatalog() {
+// Offers and the notices of the services are for one player.
+static void BeginWithAccount() {
   if (DMOfferManager::HasInstance()) DMOfferManager::Instance()->ForgetOffers();
   if (CatalogManager::HasInstance()) CatalogManager::Instance()->LoadCatalogAsync();
+  if (QorvPushNotificationManager::HasInstance()) QorvPushNotificationManager::Instance()->Register(false);
 }
 
 // The answer to what is on its way would change the new data, which may have the change already.
@@ -193,7 +195,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   if (LocalDataContainer && LocalDataContainer->HandleID.ToString() != handle) {
     LocalDataContainer->HandleID = GUID(handle);
     LocalDataContainer->Save();
-    FetchCatalog();
+    BeginWithAccount();
   }
   Guarded(this, "the top bar", [&] {
     if (!WorldRegionTownNameHUDUI::HasInstance()) return;

@@ -14,6 +14,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/combat/InWorld_Healthbar.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -61,6 +62,10 @@ struct TownVisitTest : Journey {
 TEST_F(TownVisitTest, ShowsATownInPeaceAndLeadsHome) {
   Visit("Rival");
   ExpectToSeeRival();
+  TestGameServer::Pass(2);
+  for (const auto* mark : MainUICanvas::Instance()->Owner().GetAllInChildren<InWorld_Healthbar>()) {
+    EXPECT_FALSE(mark->Owner().Shown());  // nothing has to be destroyed
+  }
   Drag({500, 300}, {650, 360});
   for (const Vector2 pixel : {Vector2(568, 320), Vector2(400, 250), Vector2(700, 400)}) TapPixel(pixel);
   GoHome();

@@ -56,7 +56,7 @@ static void HideBattleMarks() {
     view->HideDeploymentZones(false);
     view->SetTileGridActive(false, false);
   }
-  for (const Ref<BuildingInstance>& building : FlowServices::Town()->PlayerStarBuildings) {
+  for (const Ref<BuildingInstance>& building : FlowServices::Town()->Buildings()) {
     BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*building);
     if (view) view->ShowObjectiveStar(false);
   }

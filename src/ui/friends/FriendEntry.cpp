@@ -103,8 +103,9 @@ void FriendEntry::ShowRemoveButton(bool a_isEditing) {
   m_isEditing = a_isEditing;
   UIUtils::SetActive(m_visitTownButtonGO, !a_isEditing && m_friendType == Friend);
   UIUtils::SetActive(m_addFriendButtonGO, !a_isEditing && m_friendType == Recommended);
-  const bool isOwnFriend = m_friendType == Friend && m_data && m_data->User()->isFriend();  // not only elsewhere
-  UIUtils::SetActive(m_removeButtonGO, a_isEditing && (isOwnFriend || m_friendType == Pending));
+  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  const bool isFriendHere = m_friendType == Friend && m_data && player && player->HasFriend(m_data->User());
+  UIUtils::SetActive(m_removeButtonGO, a_isEditing && (isFriendHere || m_friendType == Pending));
   UIUtils::SetActive(m_blockButtonObject, !a_isEditing && m_friendType == Blocked);
 }
 

@@ -10,17 +10,22 @@
 #include "services/mailbox/MailboxManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/DMOfferManager.h"
 #include "support/Authored.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
+#include "ui/army/ArsenalTokenEntry.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUISingle.h"
+#include "ui/offers/DMPreOfferUI.h"
 #include "ui/options/OptionsView.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
@@ -109,7 +114,39 @@ struct OfferJourneyTest : Journey {
   }
 };
 
+// Owns what the Chiller's next level takes.
+struct BoosterJourneyTest : Journey {
+  BoosterJourneyTest()
+      : Journey({.players = {"Trained"},
+                 .content = ContentWith({{"Trained", "\"DefenseSlotCount\"",
+                                          "\"AllDefenseTowers\": [{\"TID\": 1101, \"LVL\": 1, \"TOK\": 0}, "
+                                          "{\"TID\": 1103, \"LVL\": 1, \"TOK\": 4}], \"DefenseSlotCount\""}}),
+                 .offers = true}) {
+    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+  }
+};
+
 }  // namespace
+
+TEST_F(BoosterJourneyTest, ATowersNewLevelAnnouncesItsOffer) {
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
+  TestGameServer::Pass(2);
+  Seen<ArsenalUI>().Press("Tabs/Towers");
+  TestGameServer::Pass(2);
+  TestScreen(ArsenalUI::Instance()->GetArsenalTokenEntry(Game().PlayerTown->Data->GetTowerDataByID(1103)))
+      .Press("Home");
+  TestGameServer::Pass(3);
+  const TestScreen details = Seen<UnitDetailsUI>();
+  details.Press("Foot/Upgrade");
+  TestGameServer::Pass(7);
+  details.Press("Tap");
+  TestGameServer::Pass(4);
+  const TestScreen teaser = Seen<DMPreOfferUI>();
+  EXPECT_EQ(teaser.Text("Title"), "Chiller");
+  teaser.Press("Go");
+  TestGameServer::Pass(4);
+  EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "A cold snap");
+}
 
 TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
   server.Disturb({.call = "getInterstitialOfferV2", .what = Fault::Hold});

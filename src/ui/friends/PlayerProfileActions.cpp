@@ -258,6 +258,7 @@ void PlayerProfileDetailsUI::UsurpGuildMaster(int32_t a_primaryAmount, int32_t a
   if (!guilds) return;
   SetRequestInFlight(true);
   const auto onDone = [this, isSame = IfSame()] {
+    if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
     if (!isSame()) return;
     SetRequestInFlight(false);
     CallOnMemberRoleChanged(nullptr, false, MEMBER);

@@ -57,6 +57,20 @@ TEST_F(PlayerProfileDetailsUITest, AMasterHandsTheGuildOver) {
   EXPECT_EQ(profile.Text("Guild/Words/Role"), "Master");
 }
 
+TEST_F(PlayerProfileDetailsUITest, TheGuildIsLookedAtOnceSomebodyElseLeadsIt) {
+  SetGuild(Guild("Oaks", 2), {Member("me", 0, 3, 1200), Member("Otto", 2, 3, 1200)});
+  Answer("UsurpGuildMaster", Reply(""));
+  member->Role = MASTER;  // not seen since 1970
+  const TestScreen profile = Open(MEMBER);
+  const size_t looks = Calls("UpdatePlayerGuildState");
+  profile.Press("Foot/Replace");
+  game.Settle();
+  Box().Press("Buttons/Go");
+  Wait([this] { return told.empty(); });
+  EXPECT_EQ(Calls("UsurpGuildMaster"), 1U);
+  EXPECT_EQ(Calls("UpdatePlayerGuildState"), looks + 1);
+}
+
 TEST_F(PlayerProfileDetailsUITest, ARefusalIsToldAndTheButtonsWork) {
   Answer("SetGuildMemberRole", Reply("", 1));
   const TestScreen profile = Open(MASTER);

@@ -327,6 +327,22 @@ TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
   EXPECT_TRUE(GuildChatView::Instance());
 }
 
+TEST_F(GuildHubJourneyTest, WhoHasLeftAGuildHearsWhenOneTakesHimIn) {
+  const GuildMate master(server, "mate");
+  Join();
+  const std::string guild = Guilds().LocalPlayerGuildID();
+  Guilds().LeaveGuild(nullptr, nullptr);
+  TestGameServer::Pass(2);
+  ASSERT_FALSE(Guilds().LocalPlayerIsGuildMember());
+  Guilds().RequestMembership(guild, nullptr, nullptr);
+  TestGameServer::Pass(2);
+  const std::string player = GuildManager::LocalPlayerHandleID();
+  master.Call("QorvGuildAPI/UpdateRequest", "a_data",
+              Json::Object({{"GuildID", guild}, {"PlayerID", player}, {"Action", 0}}));
+  PassPolls(3);
+  EXPECT_TRUE(Guilds().LocalPlayerIsGuildMember());
+}
+
 TEST_F(GuildHubJourneyTest, WhoComesToAnotherGuildReadsOnlyItsLines) {
   const GuildMate first(server, "mate");
   Join();

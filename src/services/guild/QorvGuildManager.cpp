@@ -261,6 +261,14 @@ void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
   ForceGuildInfoUpdate();
 }
 
+void QorvGuildManager::OnTakenIn(const std::string& a_guildID) {
+  if (LocalGuild()) return;
+  ForEachGuildData([&](qorv::PlayerGuildData& a_data) {
+    if (a_data.CurrentGuildID.empty()) a_data.CurrentGuildID = a_guildID;
+  });
+  ForceGuildInfoUpdate();
+}
+
 void QorvGuildManager::OnCreateGuild(const Response& a_reply) {
   ++m_guildCount;
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID = a_reply.StatusMessage; });

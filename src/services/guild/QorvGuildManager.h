@@ -67,6 +67,8 @@ class QorvGuildManager final : public GuildManager {
   bool UpdatedGuildRecently() const;                         // in the last 10 seconds
   bool ShouldCheckForGuildAvailability() const;
   float SecondsToNextGuildUpdate() const;
+  // A letter tells that a guild has accepted him: then it is looked at.
+  void OnTakenIn(const std::string& a_guildID);
   void ClearGuildInfo();
   void KickedFromGuild() { OnLeaveGuild(); }
   bool Paused() const { return m_pauseCount > 0; }

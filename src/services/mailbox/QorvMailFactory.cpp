@@ -16,7 +16,6 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
@@ -95,13 +94,9 @@ void QorvMailFactory::RemovedFromGuildMessage::Collect() {
 
 QorvMailFactory::GuildRequestAcceptedPN::GuildRequestAcceptedPN(const Message& a_message)
     : AutomaticMessage(a_message), m_guildID(TextIn(PayloadOf(a_message), "GuildRequestAccptedGuildiID")) {}
-// The guild service then tells the rest.
 void QorvMailFactory::GuildRequestAcceptedPN::Collect() {
-  const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  const PlayerData* player = PlayerData::Current();
-  const bool hasGuild = guilds && guilds->LocalGuildInfo();
-  if (m_guildID.empty() || hasGuild || !player || !player->ClientGuildData) return;
-  if (player->ClientGuildData->CurrentGuildID.empty()) player->ClientGuildData->CurrentGuildID = m_guildID;
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (guilds && !m_guildID.empty()) guilds->OnTakenIn(m_guildID);
 }
 
 QorvMailFactory::GuildSafeAcquiredMessage::GuildSafeAcquiredMessage(const Message& a_message)

@@ -21,6 +21,7 @@
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "net/server_actions/CSRActions.h"
 #include "net/server_actions/PlayerActions.h"
 #include "server/ConsoleJourney.h"
@@ -32,6 +33,7 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/safes/DustStoreData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -233,7 +235,7 @@ TEST_F(ConsoleJourneyTest, TheServerTakesAndOpensNoMoreThanTheConsole) {
   EXPECT_EQ(Game().Player->Data->Challenges->m_completedQuests.size(), 1U);
 }
 
-TEST_F(ConsoleJourneyTest, DailyMissionsEndWhenTheConsoleSays) {
+TEST_F(ConsoleJourneyTest, WhatIsThereForADayEndsWhenTheConsoleSays) {
   const auto end = [] {
     return Game().Player->Data->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0)->ExpirationTime();
   };
@@ -241,6 +243,14 @@ TEST_F(ConsoleJourneyTest, DailyMissionsEndWhenTheConsoleSays) {
   Run("ResetDailyMissionsTimer");
   TestGameServer::Pass(5);
   EXPECT_LE(end(), now + TimeSpan::FromDays(1));
+
+  const PlayerData& player = *Game().Player->Data;
+  Run("ForceRerollDustStoreData");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(player.DustStoreData->IsExpired(TimeUtility::Server()));
+  Run("ForceDustStoreExpiration");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(player.DustStoreData->IsExpired(TimeUtility::Server()));
 }
 
 TEST_F(ConsoleJourneyTest, EventsOpenForAPlayerWhoWasTooYoung) {

@@ -274,8 +274,9 @@ Json DustOfToday(ServerCall& a_call) {
 }
 
 Json ExpireDust(ServerCall& a_call) {
-  a_call.Caller().At("DustStoreData").Set("m_dailyResetTime", a_call.server.Milliseconds());
-  return "";
+  const Json now = a_call.server.Milliseconds();
+  a_call.Caller().At("DustStoreData").Set("m_dailyResetTime", now);
+  return now;
 }
 
 // What both kinds of purchases check, and what they change.

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/notices/PNMessageTemplate.h"
+#include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -12,6 +13,8 @@
 #include "console/CSRManager.h"
 #include "console/commands/ResourceCommands.h"
 #include "engine/content/Content.h"
+#include "engine/debug/DebugLines.h"
+#include "engine/debug/DebugPanel.h"
 #include "engine/device/NativeStandIns.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/files/Files.h"
@@ -288,6 +291,21 @@ TEST_F(ConsoleJourneyTest, RemindersComeWhenTheConsoleSays) {
   EXPECT_EQ(seconds(NotificationType::Inactivity), 5);
   EXPECT_EQ(CSRCommandProcessor::ProcessCommand("SendPushNotification 30 never 1").m_returnType,
             Result::ReturnType::ERROR);
+}
+
+TEST_F(ConsoleJourneyTest, TheGroundShowsWhereUnitsWalkAndBuildingsStand) {
+  DebugPanel::SetRecording(true);
+  const auto marks = [] {
+    FrameLoop::Step(0.1f);
+    TownClientManager::Instance()->OnFrame();  // lines last for one frame
+    return std::pair(!DebugLines::All().empty(), !DebugPanel::Recorded().empty());
+  };
+  EXPECT_EQ(marks(), std::pair(false, false));
+  Run("ToggleShowPathNodes");
+  EXPECT_EQ(marks(), std::pair(true, false));
+  Run("ToggleShowPathNodes");
+  Run("ToggleDisplayGridCoords");
+  EXPECT_EQ(marks(), std::pair(false, true));
 }
 
 TEST_F(ConsoleJourneyTest, InTheAirNoRequestReachesTheServer) {

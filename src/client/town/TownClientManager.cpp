@@ -183,6 +183,7 @@ void TownClientManager::InitializeManager() {
 }
 
 void TownClientManager::OnFrame() {
+  if (ShowPathNodes) MarkPathNodes();
   if (!m_updateSAFEIndicators || !Game().Player) return;
   m_updateSAFEIndicators = false;
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateSAFEIndicators(false, true);

@@ -210,6 +210,7 @@ class TownClientManager final : public Component {
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
+  void OnDebugPanel() override;
   void OnPaused(bool a_paused) override;
   void OnFocus(bool a_focused) override;
   void OnQuit() override;
@@ -224,6 +225,7 @@ class TownClientManager final : public Component {
   void ShowNewTown(Ref<TownInstance> a_town);
   void LeaveCurrentTown(bool a_gcCollect);  // also in the middle of a fight
   Routine ReturnToMapCR();
+  void MarkPathNodes() const;
 
   static inline TownClientManager* s_instance = nullptr;
 

@@ -1,0 +1,52 @@
+// What the console shows of the ground: where units can walk, and where buildings stand on the grid.
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/debug/DebugPanel.h"
+#include "engine/screen/Display.h"
+#include "engine/view/Camera.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/navigation/NodeGraphUtils.h"
+#include "simulation/units/navigation/QuadNavTree.h"
+
+namespace qorv {
+
+static const TownInstance* ShownTown() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game ? game->CurrentTown.Get() : nullptr;
+}
+
+// Green is open to all.
+static void MarkNodes(const QuadNode& a_node) {
+  if (!a_node.IsLeaf) {
+    for (const QuadNode* child : {a_node.UpRt, a_node.UpLf, a_node.LoLf, a_node.LoRt}) MarkNodes(*child);
+    return;
+  }
+  const bool isOpen = HasAny(a_node.LeafNodeFlags(), LeafFlags::DefaultOpen);
+  NodeGraphUtils::DrawPoint(static_cast<FixedVector2>(a_node.Position()).ToVector(),
+                            isOpen ? Color(0, 1, 0) : Color(1, 0, 0));
+}
+void TownClientManager::MarkPathNodes() const {
+  const TownInstance* town = ShownTown();
+  if (town) MarkNodes(*town->Data->Grid->NavTree()->Root);
+}
+
+void TownClientManager::OnDebugPanel() {
+  const TownInstance* town = DisplayGridCoordinates ? ShownTown() : nullptr;
+  const Camera* camera = QorvSimCamera::MainCamera();
+  if (!town || !camera) return;
+  for (const Ref<BuildingTileOccupant>& tile : town->Data->Grid->GetBuildings(false)) {
+    const BuildingInstance* building = tile->BuildingInstance();
+    const Vector3 pixel = building ? camera->WorldToPixel(building->Position().ToVector()) : Vector3();
+    if (pixel.z <= 0) continue;  // behind the camera
+    DebugPanel::Text({pixel.x, static_cast<float>(Display::Facts().height) - pixel.y, 100, 20},
+                     tile->GridPos.ToString());
+  }
+}
+
+}  // namespace qorv

@@ -6,14 +6,14 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(TestAction) {
+QORV_DESCRIBE(NotedAction) {
   QORV_FIELDS(m_name, m_seconds, m_blocks, m_work);
 }
 
-std::string TestAction::s_calls;
-TestClock* TestAction::s_clock = nullptr;
+std::string NotedAction::s_calls;
+TestClock* NotedAction::s_clock = nullptr;
 
-KeyFrameAction::ActionStatus TestAction::Run(ActionTimelineExecutionContext&) {
+KeyFrameAction::ActionStatus NotedAction::Run(ActionTimelineExecutionContext&) {
   if (m_end < 0) {
     if (!m_name.empty()) s_calls += m_name + " ";
     m_end = Clock::Game() + m_seconds;
@@ -23,7 +23,7 @@ KeyFrameAction::ActionStatus TestAction::Run(ActionTimelineExecutionContext&) {
 }
 
 TestTimelines::TestTimelines() {
-  TestAction::s_clock = &clock;
+  NotedAction::s_clock = &clock;
   AssetFactory::Instance()->VerifyLoaded();
   behavior = NewBehavior();
 }
@@ -35,7 +35,7 @@ void TestTimelines::AddSet(int32_t a_id, const std::string& a_timelines) {
 }
 void TestTimelines::Start(const char* a_name) const {
   behavior->StartAction({.m_actionName = a_name}, [name = std::string(a_name)](auto*, bool a_wasStopped) {
-    TestAction::s_calls += (a_wasStopped ? "none:" : "end:") + name + " ";
+    NotedAction::s_calls += (a_wasStopped ? "none:" : "end:") + name + " ";
   });
 }
 

@@ -14,8 +14,8 @@
 namespace qorv {
 
 // "a" each time that it runs, "-a" when it is stopped. It is complete after so many seconds.
-class TestAction final : public KeyFrameAction {
-  QORV_TYPE(TestAction, KeyFrameAction)
+class NotedAction final : public KeyFrameAction {
+  QORV_TYPE(NotedAction, KeyFrameAction)
  public:
   static std::string s_calls;
   static TestClock* s_clock;
@@ -40,7 +40,7 @@ struct TestTimelines {
   void Start(const char* a_name) const;  // writes "end:name " when it is over, "none:name " when there is none
   static void Frames(int a_count = 1) { TestClock::Frames(a_count); }  // eight are a second
   static void Seconds(float a_seconds) { Frames(static_cast<int>(a_seconds * 8)); }
-  static std::string Calls() { return std::exchange(TestAction::s_calls, ""); }
+  static std::string Calls() { return std::exchange(NotedAction::s_calls, ""); }
 
   TestClock clock;
   ActionTimelineBehavior* behavior;

@@ -13,7 +13,7 @@ namespace {
 struct ActionTimelineTest : testing::Test, TestTimelines {
   // Of one action each, at a time.
   static std::string Frame(float a_time, const std::string& a_action) {
-    return R"({"m_fTime": )" + std::to_string(a_time) + R"(, "m_editorActions": [{"type": "TestAction", )" + a_action +
+    return R"({"m_fTime": )" + std::to_string(a_time) + R"(, "m_editorActions": [{"type": "NotedAction", )" + a_action +
            "}]}";
   }
   static std::string Line(const char* a_name, const std::string& a_frames, const char* a_more = "") {
@@ -164,8 +164,8 @@ TEST_F(ActionTimelineTest, AllOfThemShareThreeMillisecondsOfAFrame) {
 
 TEST_F(ActionTimelineTest, DataIsFoundByClassAndOwner) {
   ActionTimelineExecutionContext context(&behavior->Owner(), New<ActionTimeline>());
-  const auto action = New<TestAction>();
-  const auto other = New<TestAction>();
+  const auto action = New<NotedAction>();
+  const auto other = New<NotedAction>();
   context.AddData(New<CinematicsAnimationData>(true), action.Get());
   EXPECT_TRUE(context.GetDataByType<ActionTimelineData>());
   EXPECT_TRUE(context.GetDataByType<CinematicsAnimationData>(action.Get()));

@@ -123,6 +123,8 @@ TEST_F(StoreServicesTest, RealMoneyComesFromTheStoreOfDesktopsOnly) {
   const Json verified = Platform("OrderService/verifyPurchase2", receipt + "&storeId=DESKTOP");
   const std::string reference = verified["transRefNum"].AsText().value_or("");
   EXPECT_EQ(Platform("OrderService/verifyPurchase2", receipt + "&storeId=DESKTOP")["transRefNum"].AsText(), reference);
+  const std::string others = SignIn("other").ByCid() + receipt.substr(receipt.find('&')) + "&storeId=DESKTOP";
+  EXPECT_EQ(Platform("OrderService/verifyPurchase2", others)["status"].AsInt(), 1102);
 
   Json order = Order("tp_small", "QV-QS-PREMIUM-1", 100);
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(order)), "InvalidPurchase");  // nobody has paid for it

@@ -25,12 +25,12 @@ bool IsPriceOf(const ServerCall& a_call, const Json& a_article) {
   return TryParse(a_call.Text("price"), price) && std::abs(price - a_article["sale"].AsNumber().value_or(-1)) < 0.005;
 }
 
-// The same receipt is the same purchase, however often it is shown.
+// The same receipt is the same purchase, however often it is shown, and brings its goods to one account.
 Json VerifyPurchase(ServerCall& a_call) {
   const std::string receipt = a_call.Text("receiptId");
   const std::string sku = a_call.Text("productId");
   if (a_call.Text("storeId") != c_store || receipt.empty()) throw Refusal(c_refused, "Only the desktop's store sells.");
-  const std::string reference = "T" + a_call.Caller().cid + "-" + receipt;
+  const std::string reference = "T-" + receipt;
   Json order = Shop::Order(a_call.server, reference);
   if (order.IsNull()) {
     const Json article = Shop::Article(a_call.server, a_call.Caller(), sku);
@@ -38,6 +38,7 @@ Json VerifyPurchase(ServerCall& a_call) {
     order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"isFulfilled", false}});
     Shop::KeepOrder(a_call.server, reference, order);
   }
+  if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "Another account has paid for this.");
   if (order["isFulfilled"].AsBool().value_or(false)) throw Refusal(c_knownReceipt, "The purchase is complete.");
   return Json::Object({{"transRefNum", reference}});
 }

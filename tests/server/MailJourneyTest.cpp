@@ -223,6 +223,22 @@ TEST_F(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
   });
 }
 
+// It deletes the mail, and neither answer comes.
+TEST_F(InterruptedMailTest, TheGoodsComeAlsoWhenNobodyHearsOfTheMailsEnd) {
+  Play([&] {
+    SendGold(server);
+    server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer, .times = 2});
+    TakeGold();
+    TestGameServer::Pass(60);
+    EXPECT_EQ(server.Log("done MailboxService/deleteMessage").size(), 2U);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([&] {
+    TestGameServer::Pass(15);
+    EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);
+  });
+}
+
 TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
               Json::Object({{"sender", "writer-2"}, {"subject", "My visit"}, {"body", "I called. <b>B.</b>"}}));

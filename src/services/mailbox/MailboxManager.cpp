@@ -227,12 +227,11 @@ static void OweGifts(const MessageData& a_entry) {
     TransactionReceiptDB::Instance()->Owe({a_entry.Key(), gift->SKU(), gift->Quantity(), "", a_entry.Key()});
   }
 }
-static void SettleGifts(const MessageData& a_entry, bool a_isCollected) {
+static void SettleGifts(const MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
     const auto* creator = Factory::ItemFactory().GetCreator<Creator>(gift->SKU());
-    const bool isUnderWay = a_isCollected && creator && creator->AsksServer();
-    if (!isUnderWay) TransactionReceiptDB::Instance()->Settle(a_entry.Key(), gift->SKU());
+    if (!creator || !creator->AsksServer()) TransactionReceiptDB::Instance()->Settle(a_entry.Key(), gift->SKU());
   }
 }
 
@@ -241,7 +240,8 @@ void MailboxManager::Take(const Ref<MessageData>& a_entry, std::function<void(bo
   OweGifts(*a_entry);
   RemoveMessage(a_entry->Key(), [a_entry, a_onTaken = std::move(a_onTaken)](bool a_isRemoved) {
     a_onTaken(a_isRemoved);
-    SettleGifts(*a_entry, a_isRemoved);
+    // Without an answer the mail may be gone all the same.
+    if (a_isRemoved) SettleGifts(*a_entry);
   });
 }
 void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {

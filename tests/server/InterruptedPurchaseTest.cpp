@@ -12,9 +12,14 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
+#include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
 #include "store/purchases/TransactionReceiptDB.h"
+#include "store/shop/QorvCatalogPurchaseProcess.h"
+#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/QorvStoreManager.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
@@ -203,6 +208,31 @@ TEST_F(InterruptedPurchaseTest, MoneyThatWasGivenBackTakesNothingElse) {
     });
   });
   Play([&] { ExpectTP(20); });
+}
+
+// The question shows in the shop, or when somebody waits for the answer.
+TEST_F(InterruptedPurchaseTest, APurchaseOfAnotherAccountHoldsNoOfferUp) {
+  const Json other =
+      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string otherCid = other["cid"].AsText().value_or("");
+  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  Play([&] {
+    LinkDeviceTo(otherCid);
+    BuyUntil([] { return Rows("transactionState") == std::vector<std::string>{"1"}; });
+  });
+  Play([&] {
+    TestGameServer::Pass(20);
+    EXPECT_FALSE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());
+    const Ref<Item> gold(Catalog::Instance()->GetItem("gold_small"));
+    QorvShopProcessQueue& queue = QorvStoreManager::Instance()->ProcessQueue();
+    queue.EnqueueProcess(
+        New<QorvCatalogPurchaseProcess>(New<QorvCatalogStoreItem>(gold, false), nullptr, nullptr, nullptr, nullptr));
+    TestGameServer::Pass(5);
+    ASSERT_TRUE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Other");
+    Journey::Wait([&] { return queue.IsQueueActive(); });
+    EXPECT_EQ(TPAtTheServer(), 0);
+  });
 }
 
 }  // namespace qorv

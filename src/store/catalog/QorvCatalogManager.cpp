@@ -24,7 +24,7 @@ void QorvCatalogManager::OnStarted() {
 }
 
 bool QorvCatalogManager::CanShowPendingPurchase() const {
-  return QorvShopUI::Instance() != nullptr;
+  return QorvShopUI::Instance() || QorvStoreManager::Instance()->IsQueueActive();
 }
 
 void QorvCatalogManager::BuildCategories() {

@@ -12,7 +12,7 @@ class QorvCatalogManager final : public CatalogManager {
   void OnStarted() override;
 
  protected:
-  bool CanShowPendingPurchase() const override;  // while the shop is open
+  bool CanShowPendingPurchase() const override;  // while the shop is open, or another purchase waits for the answer
   void BuildCategories() override;               // new offers come with them
   void LoadSkuTemplateIDs() override;
   void OnStoreOpened() override;

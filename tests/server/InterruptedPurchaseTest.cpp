@@ -210,6 +210,34 @@ TEST_F(InterruptedPurchaseTest, MoneyThatWasGivenBackTakesNothingElse) {
   Play([&] { ExpectTP(20); });
 }
 
+// The price is taken with the first of them.
+TEST_F(InterruptedPurchaseTest, ThePackThatIsPaidWithGemsComesWhole) {
+  Play([&] {
+    server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 100);
+    _exit(0);
+  });
+  server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out
+  Play([&] {
+    Purchasing::Purchase("bundle_starter", [](const Purchasing::Response&) {});
+    for (int i = 0; i < 5000 && server.Log("done QorvStoreAPI/RqCrStCr").empty(); ++i) {
+      ::usleep(1000);
+      FrameLoop::Step(0.02f);
+    }
+    EXPECT_EQ(TPAtTheServer(), 50);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([&] {
+    TestGameServer::Pass(20);
+    Journey::Wait([] { return !Journey::Game().Player; });
+    const PlayerInfoData& player = *Journey::Game().Player->Data->Info;
+    EXPECT_EQ(player.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 1000);
+    EXPECT_EQ(player.PurchaseStorage->m_storedItems.size(), 2U);
+    EXPECT_EQ(player.GetResourceBalance(Enums::RTYPE::TP), 50);
+    EXPECT_EQ(TPAtTheServer(), 50);
+    EXPECT_EQ(Rows("product"), std::vector<std::string>());
+  });
+}
+
 // The question shows in the shop, or when somebody waits for the answer.
 TEST_F(InterruptedPurchaseTest, APurchaseOfAnotherAccountHoldsNoOfferUp) {
   const Json other =

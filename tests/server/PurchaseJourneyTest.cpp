@@ -81,6 +81,27 @@ TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
   EXPECT_EQ(TP(), before + 100);
 }
 
+// The game server is away for a while; the second time the client is cut off from it, too.
+TEST_F(PurchaseJourneyTest, WhatWasPaidIsAskedForUntilItComes) {
+  int32_t tp = TP();
+  for (const bool isCutOff : {false, true}) {
+    server.Disturb({.call = "RqCRC", .what = Fault::Code, .times = 4});
+    Buy("tp_small");
+    AnswerQuestion("Buttons/Go");
+    TestGameServer::Pass(2);
+    Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+    if (isCutOff) {
+      const Ref<PlayerData> before(Game().Player->Data);
+      QorvSimClient::Instance()->ReconnectingPlayer = true;
+      QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+      Wait([&] { return Game().Player->Data == before; });
+    }
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    TestGameServer::Pass(10);
+    EXPECT_EQ(TP(), tp += 100);
+  }
+}
+
 // What the order service answers when the catalog is asked for anew.
 TEST_F(PurchaseJourneyTest, WithoutAnAnswerTheOldCatalogStays) {
   const Fault faults[] = {{.what = Fault::Silence},

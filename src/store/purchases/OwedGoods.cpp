@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "client/start/QorvSimClient.h"
@@ -10,6 +11,7 @@
 #include "platform/tasks/Runnable.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/purchases/Creator.h"
@@ -116,7 +118,26 @@ Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
   });
 }
 
+std::set<std::string>& CutOff() {
+  static auto& s_references = *new std::set<std::string>;
+  return s_references;
+}
+
+Routine AskWhenReloadedCR(Ref<PlayerData> a_player) {
+  co_await While([&] { return !PlayerData::Current() || PlayerData::Current() == a_player.Get(); });
+  const std::set<std::string> references = std::exchange(CutOff(), {});
+  Products owed = TransactionReceiptDB::Instance()->GetOwed();
+  std::erase_if(owed, [&](const OwedProduct& a_product) { return !references.contains(a_product.transRefNum); });
+  co_await Through(AskAgainCR(std::move(owed)));
+}
+
 }  // namespace
+
+void OwedGoods::AskWhenReloaded(const std::string& a_transRefNum, const Ref<PlayerData>& a_player) {
+  const bool isFirst = CutOff().empty();
+  CutOff().insert(a_transRefNum);
+  if (isFirst) Runnable::Run(AskWhenReloadedCR(a_player), "OwedGoods");
+}
 
 void OwedGoods::AskAgain() {
   Runnable::Run(AskAgainCR(TransactionReceiptDB::Instance()->GetOwed()), "OwedGoods");

@@ -91,6 +91,9 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
   if (isEven) total = Decimal(item.products.size());
   const std::string reference =
       self.m_transactionRefNumber.empty() ? GenerateTransactionID() : self.m_transactionRefNumber;
+  // Game money is taken with the first of them; the others may still be missing when the program ends.
+  const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
+  if (isPack) TransactionReceiptDB::Instance()->Owe(item, reference);
 
   Decimal cost = item.sale;
   // A purchase of an earlier run can name a currency that nobody has asked for in this one.
@@ -132,9 +135,8 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   params.GameDetail = m_purchasedItem->sku;
   params.StoreSKU = m_purchasedItem->sku;
   creator->Create(params);
-  if (!isJournaled) return;
-  journal.CreatedItem(m_transactionRefNumber, a_product.itemId);
-  if (!creator->AsksServer()) journal.Settle(m_transactionRefNumber, a_product.itemId);
+  if (isJournaled) journal.CreatedItem(m_transactionRefNumber, a_product.itemId);
+  if (!creator->AsksServer()) journal.Settle(a_ledgerReference, a_product.itemId);
 }
 
 }  // namespace qorv

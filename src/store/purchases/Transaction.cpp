@@ -8,7 +8,6 @@
 #include "simulation/ports/AnalyticsPort.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
-#include "store/purchases/Creator.h"
 #include "store/purchases/PurchaseStates.h"
 #include "store/purchases/VerifyReceiptState.h"
 
@@ -144,19 +143,11 @@ void StoreTransaction::FinishState(State a_state) {
   const bool isSuccessful = m_stateFn->IsSuccessful();
   if (const auto* verification = dynamic_cast<const VerifyReceiptState*>(m_stateFn.Get())) {
     m_transRefNumber = verification->TransactionRefNumber();
-    if (isSuccessful) NoteOwed();
+    // From here on the player has paid. Once the device's store has forgotten the purchase, nothing else remembers it.
+    if (isSuccessful) TransactionReceiptDB::Instance()->Owe(*m_itemToPurchase, m_transRefNumber);
   }
   TransactionReceiptDB::Instance()->Update(m_receipt->ReceiptToken(), m_transRefNumber,
                                            State(static_cast<int32_t>(a_state) - (isSuccessful ? 0 : 1)));
-}
-
-// From here on the player has paid. Once the device's store has forgotten the purchase, nothing else remembers it.
-void StoreTransaction::NoteOwed() const {
-  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
-  for (const Product& product : m_itemToPurchase->products) {
-    if (!Factory::ItemFactory().GetCreator<Creator>(product.itemId)) continue;
-    journal.Owe({m_transRefNumber, product.itemId, product.quantity, m_itemToPurchase->sku, ""});
-  }
 }
 
 void StoreTransaction::AllStatesFinished() {

@@ -75,7 +75,6 @@ class StoreTransaction : public Transaction {
 
  private:
   virtual bool IsPending() const = 0;
-  void NoteOwed() const;
 };
 
 class RealTransaction final : public StoreTransaction {

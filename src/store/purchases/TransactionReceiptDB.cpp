@@ -8,6 +8,8 @@
 #include "platform/device/OS.h"
 #include "services/login/LoginIDs.h"
 #include "store/catalog/Catalog.h"
+#include "store/catalog/Item.h"
+#include "store/purchases/Creator.h"
 
 namespace qorv {
 
@@ -128,6 +130,13 @@ void TransactionReceiptDB::CreatedItem(const std::string& a_transRefNum, const s
 void TransactionReceiptDB::Owe(const OwedProduct& a_product) {
   m_database.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", a_product.transRefNum, a_product.product,
                      a_product.quantity, a_product.sku, a_product.mailKey, LoginIDs::CID());
+}
+
+void TransactionReceiptDB::Owe(const Item& a_item, const std::string& a_transRefNum) {
+  for (const Product& product : a_item.products) {
+    if (!Factory::ItemFactory().GetCreator<Creator>(product.itemId)) continue;
+    Owe({a_transRefNum, product.itemId, product.quantity, a_item.sku, ""});
+  }
 }
 
 void TransactionReceiptDB::Settle(const std::string& a_transRefNum, const std::string& a_product) {

@@ -1,5 +1,7 @@
 #include "store/shop/QorvCatalogStoreItem.h"
 
+#include <algorithm>
+
 #include "analytics/marketing/QSMarketingManager.h"
 #include "client/start/QorvSimClient.h"
 #include "foundation/text/Numbers.h"
@@ -17,6 +19,7 @@
 #include "store/catalog/Catalog.h"
 #include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferManager.h"
+#include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/CrateCreator.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/StoreMessages.h"
@@ -123,7 +126,7 @@ void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_r
     return;
   }
   bundle->CallWhenFinished([self = Ref<QorvCatalogStoreItem>(this), payer, bundle = bundle.Get()] {
-    bundle->HasGoods() ? self->ReportPrice(payer) : self->GiveMoneyBack(payer);
+    bundle->HasGoods() ? self->ReportPrice(payer) : self->TellNothingCame(payer);
   });
 }
 
@@ -155,16 +158,24 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                    });
 }
 
-void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer) const {
-  qorv::Currency* currency = Exchange::GetCurrency(CurrencyName());
-  if (currency && currency->RecordInLedger() && a_payer.Get() == PlayerData::Current()) {
-    const auto info = New<PurchaseInfo>(LedgerReason::Refund);
-    info->gameDetails = Sku();
-    currency->Add(SaleCost(), info.Get());
-  }
+void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer) const {
+  const LocSettings& texts = GameSettings::Texts();
+  // Whoever was only cut off from them still gets the goods.
+  const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
+                                          [&](const OwedProduct& a_product) { return a_product.sku == Sku(); });
+  if (!isOwed) GiveMoneyBack(a_payer);
   const auto madlibs = New<MadlibBlock>();
   madlibs->AddArg("ITEM", Title());
-  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseTokenError(), nullptr, madlibs);
+  QorvPlatformMessageBox::QorvOK(isOwed ? texts.PurchaseReceiptVerification() : texts.PurchaseTokenError(), nullptr,
+                                 madlibs);
+}
+
+void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer) const {
+  qorv::Currency* currency = Exchange::GetCurrency(CurrencyName());
+  if (!currency || !currency->RecordInLedger() || a_payer.Get() != PlayerData::Current()) return;
+  const auto info = New<PurchaseInfo>(LedgerReason::Refund);
+  info->gameDetails = Sku();
+  currency->Add(SaleCost(), info.Get());
 }
 
 // --- Offers ---

@@ -11,6 +11,7 @@
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
+#include "store/purchases/OwedGoods.h"
 #include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/QorvStoreCreator.h"
 #include "store/shop/QorvStoreManager.h"
@@ -65,16 +66,22 @@ void StoreGrant::Start() {
   m_request.message->Quantity = m_info->quantity;
   m_account = LoginIDs::CID();
   m_player = Ref<PlayerData>(PlayerData::Current());
+  const bool isOwed = m_isApplied && IsOwed();  // of an earlier run: the player waits for nothing
   const bool isGift = m_info->reason == LedgerReason::Gift && !m_request.giftAction.empty();
-  Send(isGift ? m_request.giftAction : m_request.action, "a_msg", m_request.message,
-       [self = Ref<StoreGrant>(this)](const Reply* a_reply) { self->OnReply(a_reply); });
+  Send(
+      isGift ? m_request.giftAction : m_request.action, "a_msg", m_request.message,
+      [self = Ref<StoreGrant>(this)](const Reply* a_reply) { self->OnReply(a_reply); }, isOwed);
+}
+
+bool StoreGrant::IsOwed() const {
+  return TransactionReceiptDB::Instance()->IsOwed(m_info->transactionReferenceNumber, m_product);
 }
 
 void StoreGrant::Send(const std::string& a_action, const char* a_field, const Ref<Object>& a_message,
-                      std::function<void(const Reply*)> a_onReply) {
+                      std::function<void(const Reply*)> a_onReply, bool a_isOwed) {
   ServerActionManager::SendVTSRequest(
       a_action, {{a_field, Value(a_message)}}, std::move(a_onReply),
-      {.callNormalCallbackOnFailure = true, .autoRetry = false, .retriesSilently = true});
+      {.callNormalCallbackOnFailure = true, .autoRetry = a_isOwed, .retriesSilently = true});
 }
 
 void StoreGrant::Note(const char* a_event) const {
@@ -83,11 +90,14 @@ void StoreGrant::Note(const char* a_event) const {
 
 void StoreGrant::OnReply(const Reply* a_reply) {
   if (m_account != LoginIDs::CID()) a_reply = nullptr;  // the goods wait for whoever has asked
-  // Whatever the server has answered, it owes nothing more. Silence leaves that to the next start.
-  if (a_reply) {
-    Guarded(this, "the journal",
-            [&] { TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product); });
-  }
+  // Whatever the server has answered, it owes nothing more.
+  Guarded(this, "the journal", [&] {
+    if (a_reply) {
+      TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product);
+    } else if (IsOwed()) {
+      OwedGoods::AskWhenReloaded(m_info->transactionReferenceNumber, m_player);
+    }
+  });
   // The player's data may have been loaded anew since, with the goods or without them.
   const bool isReloaded = m_isApplied && m_player.Get() != PlayerData::Current();
   if (isReloaded) m_isApplied = false;

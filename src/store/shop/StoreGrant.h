@@ -3,7 +3,8 @@
 //
 //   StoreGrant::Ask(*this, a_params, {.action = "QorvStoreAPI/RqCRC", .message = message, .read = &ReadCurrency});
 //
-// A lost answer is asked for up to three more times; the server makes the goods once.
+// A lost answer is asked for up to three more times, and for what is owed until it comes; the server makes the goods
+// once.
 #pragma once
 
 #include <functional>
@@ -44,14 +45,16 @@ class StoreGrant final : public Object {
   static void AskAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
                        Request a_request);
 
-  // Any request of the store with one message. The callback gets none when nothing came.
+  // Any request of the store with one message. The callback gets none when nothing came. a_isOwed: the player is asked
+  // to try again while nobody answers.
   static void Send(const std::string& a_action, const char* a_field, const Ref<Object>& a_message,
-                   std::function<void(const Reply*)> a_onReply);
+                   std::function<void(const Reply*)> a_onReply, bool a_isOwed = false);
 
  private:
   void Start();
   void OnReply(const Reply* a_reply);
   void Note(const char* a_event) const;
+  bool IsOwed() const;
 
   std::string m_product;
   Request m_request;

@@ -97,6 +97,25 @@ TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile
   Play(expectGoods);
 }
 
+// The device's store counts it as paid after the next start, when the catalog does not have the offer any more.
+TEST_F(OfferRestartTest, WhatIsPaidLaterMayHaveEnded) {
+  Play([&] {
+    Offer({"Founder"});
+    Journey::Seen<DMOfferUISingle>().Press("Buy");
+    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Other");
+    TestGameServer::Pass(5);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  server.Forward(2 * 3600);
+  Play([&] {
+    ExpectNoOffer();
+    const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
+    EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 20 + 250);
+    EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 2500);
+  });
+}
+
 TEST_F(LevelOfferTest, TheThirdLevelBringsTheFoundersOffer) {
   Play([] {
     const TestScreen home(&MainUICanvas::Instance()->Owner());

@@ -51,7 +51,8 @@ struct Asked : Object {
 
 void Tell(const Asked::Purchase& a_purchase) {
   QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
-  const Item* item = Catalog::Instance()->GetItem(a_purchase.sku);
+  Ref<Item> item(Catalog::Instance()->GetItem(a_purchase.sku));
+  if (!item) item = TransactionReceiptDB::Instance()->GetBought(a_purchase.sku);
   if (!mailbox || !item || a_purchase.bundle->GetAllRewards()->Rewards.empty()) return;
   Guarded(mailbox, "the notice of a purchase", [&] { mailbox->SendPendingPurchaseMessage(*item, *a_purchase.bundle); });
 }

@@ -36,6 +36,7 @@ void AppStoreState::Execute() {
   Begin();
   Receipt = nullptr;
   AnalyticsPort::Installed().LogEvent("NATIVESTOREPURCHASESTART", {m_purchaseItem->sku});
+  TransactionReceiptDB::Instance()->NoteBought(*m_purchaseItem);
   const Ref<AppStoreState> self(this);
   Store::NativeStore::InitiatePurchase(
       m_purchaseItem->sku, Value(m_purchaseItem->type).ToText(),

@@ -158,7 +158,8 @@ void Purchasing::HandlePendingPurchases(int32_t a_response, const Ref<IReceipt>&
     NotifyPendingPurchasesComplete();
     return;
   }
-  const Ref<Item> item(Catalog::Instance()->GetItem(a_receipt->Sku()));
+  Ref<Item> item(Catalog::Instance()->GetItem(a_receipt->Sku()));
+  if (!item) item = TransactionReceiptDB::Instance()->GetBought(a_receipt->Sku());
   if (!item || purchasing->IsUnderWay(a_receipt->ReceiptToken())) return;
   const auto callback = [subscribed = PendingCallback](const Response& a_result) { subscribed.Raise(a_result); };
   purchasing->QueueTransaction(New<PendingTransaction>(item, a_receipt, false, callback));

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
@@ -27,6 +28,7 @@ static Database OpenJournal(const std::string& a_path) {
   journal.Execute(
       "create table if not exists owed (transRefNum text, product text, quantity integer, sku text, mailKey text, "
       "player text, primary key (transRefNum, product))");
+  journal.Execute("create table if not exists bought (sku text primary key, item text)");
   if (journal.Query("select name from pragma_table_info('owed') where name = 'player'").empty()) {
     journal.Execute("alter table owed add column player text");
   }
@@ -157,6 +159,17 @@ bool TransactionReceiptDB::IsOwed(const std::string& a_transRefNum, const std::s
   return !m_database
               .Query("select 1 as there from owed where transRefNum = ? and product = ?", a_transRefNum, a_product)
               .empty();
+}
+
+void TransactionReceiptDB::NoteBought(const Item& a_item) {
+  m_database.Execute("insert or replace into bought values (?, ?)", a_item.sku, ToJson(a_item).ToText());
+}
+
+Ref<Item> TransactionReceiptDB::GetBought(const std::string& a_sku) {
+  for (const DatabaseRow& row : m_database.Query("select item from bought where sku = ?", a_sku)) {
+    return FromJson<Ref<Item>>(row.Text("item"));
+  }
+  return nullptr;
 }
 
 std::vector<std::string> TransactionReceiptDB::GetConsumed() {

@@ -41,6 +41,10 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   std::vector<OwedProduct> GetOwed();
   bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);
 
+  // An offer may end, and leave the catalog, before it is paid or delivered. By the SKU, the last one; may be none.
+  void NoteBought(const Item& a_item);
+  Ref<Item> GetBought(const std::string& a_sku);
+
   // References of purchases that the device's store does not know any more: nobody will go on with them.
   std::vector<std::string> GetConsumed();
   void Forget(const std::string& a_transRefNum);

@@ -83,7 +83,7 @@ TEST_F(ConsoleJourneyTest, GoldAndTheFortressByFingers) {
   constexpr int32_t c_fortress = 84;
   Tap(map.CurrentRegion()->RegionMap()->GetPOINode(c_fortress)->Owner().FindChild("Touch")->Position());
   BeginFight();
-  Type("forceend 3");
+  Type("forceend 99");
   EXPECT_TRUE(Game().Input->Recording()->m_adj);
   TestGameServer::Pass(15);
   EXPECT_THAT(server.Log("refused"), testing::IsEmpty());

@@ -122,7 +122,7 @@ void CombatCommands::ForceEndCombat(int32_t a_starsEarned) {
   CombatManager& combat = ConsoleGame::Combat();
   if (!combat.IsInSupplyRun()) return;
   MarkFight();
-  combat.StarsAwarded = a_starsEarned;
+  combat.StarsAwarded = std::clamp(a_starsEarned, 0, combat.MaxStars);  // others the server would not believe
   combat.EndCombat(false);
 }
 

@@ -238,6 +238,14 @@ TEST_F(ConsoleJourneyTest, TheServerTakesAndOpensNoMoreThanTheConsole) {
   EXPECT_EQ(Game().Player->Data->Challenges->m_completedQuests.size(), 1U);
 }
 
+TEST_F(ConsoleJourneyTest, NobodyOwesTokens) {
+  Run("AddCitizenRewardTokens 1 5");
+  Run("AddCitizenRewardTokens 1 -20");
+  Run("AddDefenseRewardTokens 1101 -20");
+  EXPECT_EQ(Game().PlayerTown->Data->GetCitizenDataByID(1)->RewardTokens(), 0);
+  EXPECT_EQ(Game().PlayerTown->Data->GetTowerDataByID(1101)->UpgradeTokens, 0);
+}
+
 TEST_F(ConsoleJourneyTest, WhatIsThereForADayEndsWhenTheConsoleSays) {
   const auto end = [] {
     return Game().Player->Data->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0)->ExpirationTime();

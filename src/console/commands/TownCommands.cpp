@@ -91,6 +91,11 @@ void TownCommands::ModifyLocalName(const std::string& a_name) {
 
 // --- Tokens ---
 
+// No more than there is room for, and none taken that are not there.
+static int32_t TokensToAdd(int32_t a_asked, int64_t a_most, int32_t a_owned) {
+  return static_cast<int32_t>(std::max<int64_t>(std::min<int64_t>(a_asked, a_most - a_owned), -a_owned));
+}
+
 static int32_t Overflow(const LevelInfoManager& a_levels, Enums::RARITY a_rarity) {
   const RarityInfoTemplate* info = a_levels.GetInfoForRarity(a_rarity);
   return info ? info->m_overflowAmount : 0;
@@ -111,12 +116,11 @@ void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount,
   const CitizenData* owned = town.Data->GetCitizenDataByID(a_citizenID);
   const int32_t cost = levels.GetCitizenTokenCostToMax(unit->Rarity, owned ? owned->Level() : 1);
   const int64_t most = int64_t{std::max(cost, 0)} + Overflow(levels, unit->Rarity);
-  const int64_t room = most - (owned ? owned->RewardTokens() : 0);
   if (!unit->IsResourceObject()) return CSR::Error(Fill("Invalid Citizen ID:{0}", a_citizenID));
 
   const auto action = New<CSRSyncCitizenTokensAction>();
   action->m_citizenID = a_citizenID;
-  action->m_amount = static_cast<int32_t>(std::min<int64_t>(a_amount, room));
+  action->m_amount = TokensToAdd(a_amount, most, owned ? owned->RewardTokens() : 0);
   ConsoleGame::Send(action);
   town.ModifyCitizenRewardTokens(a_citizenID, action->m_amount,
                                  ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), a_addToWorld);
@@ -129,12 +133,11 @@ void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
   const DefenseTowerUnitData* owned = ConsoleGame::PlayerTown().Data->GetTowerDataByID(a_towerID);
   const int32_t cost = levels.GetTowerTokenCostToMax(tower->m_rarity, owned ? owned->Level : 1);
   const int64_t most = int64_t{cost} + Overflow(levels, tower->m_rarity);
-  const int64_t room = most - (owned ? owned->UpgradeTokens : 0);
   if (!tower->IsResourceObject()) return CSR::Error(Fill("Invalid Tower ID:{0}", a_towerID));
 
   const auto action = New<CSRSyncDefenseTokensAction>();
   action->m_towerID = a_towerID;
-  action->m_amount = static_cast<int32_t>(std::min<int64_t>(a_amount, room));
+  action->m_amount = TokensToAdd(a_amount, most, owned ? owned->UpgradeTokens : 0);
   ConsoleGame::Send(action);
   ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
       a_towerID, action->m_amount, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());

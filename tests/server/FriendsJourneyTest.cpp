@@ -156,6 +156,14 @@ TEST_F(FriendsJourneyTest, ThePlayerChoosesHisNameOnceAndHisPictureAtWill) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), key);
 }
 
+TEST_F(FriendsJourneyTest, ANameWhoseAnswerWasLostIsHisTown) {
+  const TestScreen options = OpenAccount();
+  server.Disturb({.call = "setAvatarInfoV2", .what = Fault::LoseAnswer});
+  Rename(options);
+  EXPECT_EQ(options.Text("Account/Words/Name"), "Ada");
+  EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
+}
+
 // What the service knows of the first one comes after the profile of the second one was opened.
 TEST_F(FriendsJourneyTest, ALateAnswerAboutOneChangesNothingAtAnother) {
   Open();

@@ -53,6 +53,13 @@ Routine LocalPlayerHandle::UpdatePlayerHandle(std::string a_name, std::string a_
     case Success:
       co_await Through(RetrievePlayerHandle([&result](PlayerHandleResult a_result) { result = a_result; }));
       break;
+    case Unknown:  // only the answer may have been lost
+      co_await Through(RetrievePlayerHandle(nullptr));
+      if (Current() && (name.empty() || Current()->userName() == name) &&
+          (a_avatarKey.empty() || Current()->FindAvatarKey() == a_avatarKey)) {
+        result = Success;
+      }
+      break;
     case AccountAvatarBanned:
       if (Current() && provider >= AuthenProvider::AP_ANON) Current()->BanAvatar(*provider);
       [[fallthrough]];

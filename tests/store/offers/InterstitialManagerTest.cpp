@@ -79,6 +79,7 @@ TEST_F(InterstitialManagerTest, APageSellsAndTheNextOneFollows) {
   attribution.events.clear();
   Follow("iap://buy?sku=paid");
   EXPECT_TRUE(Message().IsOpen());
+  TestGameServer::Pass(1);  // the page goes while the message comes
   EXPECT_EQ(Page(), "");
   TestGame::PressBack();  // the page would wait for ever
   ASSERT_TRUE(Message().IsOpen());

@@ -81,6 +81,19 @@ TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
   EXPECT_EQ(TP(), before + 100);
 }
 
+// On a phone the program stands still meanwhile.
+TEST_F(PurchaseJourneyTest, ThePlayerMayThinkAsLongAsHeLikes) {
+  const int32_t tp = TP();
+  Buy("tp_small");
+  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::Pass(100);
+  AnswerQuestion("Buttons/Go");
+  FrameLoop::Step(100);
+  Wait([&] { return answers.empty(); });
+  EXPECT_THAT(answers, ElementsAre("Completed 0"));
+  EXPECT_EQ(TP(), tp + 100);
+}
+
 // The game server is away for a while; the second time the client is cut off from it, too.
 TEST_F(PurchaseJourneyTest, WhatWasPaidIsAskedForUntilItComes) {
   int32_t tp = TP();

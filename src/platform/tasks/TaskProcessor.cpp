@@ -13,15 +13,21 @@ QORV_DESCRIBE(TaskProcessor) {}
 TaskProcessor::TaskProcessor() : processThread("TaskProcessor", [this] { ThreadProc(); }) {}
 
 static std::atomic<int> s_underWay = 0;
+static std::atomic<int> s_pauses = 0;
 
 int TaskProcessor::UnderWay() {
   return s_underWay;
 }
 TaskProcessor::Pause::Pause() {
+  ++s_pauses;
   --s_underWay;
 }
 TaskProcessor::Pause::~Pause() {
+  --s_pauses;
   ++s_underWay;
+}
+bool TaskProcessor::WaitsForPlayer() {
+  return s_pauses > 0;
 }
 
 TaskProcessor::~TaskProcessor() {

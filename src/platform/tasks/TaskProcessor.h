@@ -35,6 +35,7 @@ class TaskProcessor final : public Object {
     Pause(const Pause&) = delete;
     Pause& operator=(const Pause&) = delete;
   };
+  static bool WaitsForPlayer();
 
  private:
   void ThreadProc();

@@ -1,6 +1,7 @@
 #include "store/purchases/PurchaseStates.h"
 
 #include "net/PingService.h"
+#include "platform/tasks/TaskProcessor.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/TransactionID.h"
 #include "simulation/ports/AnalyticsPort.h"
@@ -31,6 +32,9 @@ Routine CheckServiceState::CheckCR(Ref<CheckServiceState> a_self) {
 
 AppStoreState::AppStoreState(Ref<Item> a_purchaseItem) : m_purchaseItem(std::move(a_purchaseItem)) {}
 AppStoreState::~AppStoreState() = default;
+bool AppStoreState::MayTimeout() const {
+  return !TaskProcessor::WaitsForPlayer();
+}
 
 void AppStoreState::Execute() {
   Begin();

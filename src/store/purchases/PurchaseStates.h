@@ -23,7 +23,7 @@ class AppStoreState final : public ITransactionState {
  public:
   explicit AppStoreState(Ref<Item> a_purchaseItem);
   ~AppStoreState() override;
-  bool MayTimeout() const override { return true; }
+  bool MayTimeout() const override;  // not while the player is asked
   void Execute() override;
 
   Ref<IReceipt> Receipt;

@@ -1,5 +1,7 @@
 #include "store/purchases/Transaction.h"
 
+#include <algorithm>
+
 #include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
@@ -45,6 +47,7 @@ void Transaction::Start() {
 
 Routine Transaction::ExecuteTransaction(Ref<Transaction> a_self) {
   constexpr double c_longestWait = 90;
+  constexpr double c_longestFrame = 1;
   Transaction& self = *a_self;
   self.Result.reset();
   for (State state = State::Validate; state <= State::Completed && !self.Result;
@@ -52,15 +55,15 @@ Routine Transaction::ExecuteTransaction(Ref<Transaction> a_self) {
     self.Begin(state);
     if (!self.m_stateFn) continue;
     bool hasTimedOut = false;
-    double start = Clock::Real();
+    double waited = 0;
     while (!hasTimedOut && !self.m_stateFn->IsComplete()) {
+      const double before = Clock::Real();
       co_await NextFrame();
-      // Only the time counts in which the state could not take as long as it likes.
-      if (self.m_stateFn->MayTimeout()) {
-        hasTimedOut = Clock::Real() - start > c_longestWait;
-      } else {
-        start = Clock::Real();
-      }
+      // Only the time counts in which the state could not take as long as it likes. A phone stops the program while the
+      // player pays.
+      const double passed = std::min(Clock::Real() - before, c_longestFrame);
+      waited = self.m_stateFn->MayTimeout() ? waited + passed : 0;
+      hasTimedOut = waited > c_longestWait;
     }
     self.End(state, hasTimedOut);
   }

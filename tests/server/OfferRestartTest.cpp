@@ -97,6 +97,28 @@ TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile
   Play(expectGoods);
 }
 
+// The device's store has forgotten it, and the game server has not made anything yet.
+TEST_F(OfferRestartTest, AnOfferThatCameLateCannotBeBoughtAgain) {
+  const std::string sold = OS::GetStableFilesDirectory() + "/DesktopStore.json";
+  server.Disturb({.call = "RqCRC", .what = Fault::Code});
+  Play([&] {
+    Offer({"Founder"});
+    Journey::Seen<DMOfferUISingle>().Press("Buy");
+    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    for (int i = 0; i < 50000 && (!Files::Exists(sold) || Files::Read(sold) != "[]"); ++i) {
+      ::usleep(100);
+      FrameLoop::Step(i % 100 == 0 ? 0.02F : 0);
+    }
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([&] {
+    ExpectNoOffer();
+    EXPECT_EQ(Journey::Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP), 20 + 250);
+    EXPECT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Shop/Offer"));
+  });
+}
+
 // The device's store counts it as paid after the next start, when the catalog does not have the offer any more.
 TEST_F(OfferRestartTest, WhatIsPaidLaterMayHaveEnded) {
   Play([&] {

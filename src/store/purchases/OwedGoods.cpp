@@ -14,6 +14,7 @@
 #include "simulation/player/PlayerData.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
+#include "store/offers/DMOfferManager.h"
 #include "store/purchases/Creator.h"
 #include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/LootBundle.h"
@@ -49,10 +50,14 @@ struct Asked : Object {
   size_t answers = 0;
 };
 
+Ref<Item> ItemOf(const Asked::Purchase& a_purchase) {
+  Ref<Item> item(Catalog::Instance()->GetItem(a_purchase.sku));
+  return item ? item : TransactionReceiptDB::Instance()->GetBought(a_purchase.sku);
+}
+
 void Tell(const Asked::Purchase& a_purchase) {
   QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
-  Ref<Item> item(Catalog::Instance()->GetItem(a_purchase.sku));
-  if (!item) item = TransactionReceiptDB::Instance()->GetBought(a_purchase.sku);
+  const Ref<Item> item = ItemOf(a_purchase);
   if (!mailbox || !item || a_purchase.bundle->GetAllRewards()->Rewards.empty()) return;
   Guarded(mailbox, "the notice of a purchase", [&] { mailbox->SendPendingPurchaseMessage(*item, *a_purchase.bundle); });
 }
@@ -66,6 +71,10 @@ void OnAnswered(Asked& a_asked) {
     }
   }
   if (!hasNews) return;
+  for (const Asked::Purchase& purchase : a_asked.purchases) {
+    const Ref<Item> item = purchase.bundle->HasGoods() ? ItemOf(purchase) : nullptr;
+    if (item && item->offer) DMOfferManager::Instance()->ItemPurchased(*item);
+  }
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   for (const Asked::Purchase& purchase : a_asked.purchases) Tell(purchase);
 }

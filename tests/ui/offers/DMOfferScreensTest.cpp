@@ -1,6 +1,7 @@
 // The screens on which offers are made, as players use them.
 #include <gmock/gmock.h>
 
+#include "engine/screen/Toggle.h"
 #include "net/VTSServerTime.h"
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
@@ -170,7 +171,8 @@ TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {
   const auto combo = [&](const std::string& a_code, int a_gold) {
     return Item(a_code, "AlaCarte", "5", Gold(a_gold), ", \"combination-" + a_code + "\"");
   };
-  Open(combo("A", 1000) + "," + combo("AB", 1500) + "," + combo("AC", 1700) + "," + combo("ABC", 2200));
+  Open(combo("A", 1000) + "," + combo("AB", 1500) + "," + combo("AC", 1700) + "," + combo("ABC", 2200) + "," +
+       Item("AG", "AlaCarte", "5", R"({"itemId": "GiftSafe", "price": 0, "quantity": 1})", ", \"combination-AG\""));
   Show("A");
   const TestScreen screen = Seen<DMOfferUIAlaCarte>();
   ASSERT_TRUE(screen.IsOpen());
@@ -179,12 +181,15 @@ TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {
   ASSERT_EQ(cards.size(), 2U);
   EXPECT_EQ(TestScreen(cards[0].Get()).Text("Things"), "500");
   EXPECT_EQ(screen.Text("Base/Title"), "ABC");
+  const auto hasGift = [&] { return screen.Find("DMOfferAlacarteFreeView(Clone)/Main")->Get<Toggle>()->On(); };
+  EXPECT_TRUE(hasGift());
   const auto tap = [&](size_t a_card) {
     TestScreen(cards[a_card].Get()).Press("");
     game.Settle();
     return screen.Text("Base/Title");
   };
   EXPECT_EQ(tap(1), "AB");
+  EXPECT_FALSE(hasGift());
   EXPECT_EQ(screen.Get<DMOfferUIAlaCarte>()->BaseOfferView()->TotalGold(), 1500);
   EXPECT_EQ(tap(0), "A");
   EXPECT_EQ(tap(0), "AB");

@@ -177,6 +177,8 @@ TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedO
   ASSERT_TRUE(GuildSafeView::Open(7026017));
   TestGameServer::Pass(2);
   const TestScreen safe = Seen<GuildSafeView>();
+  EXPECT_THAT(safe.Text("Panels/Now/Contents/Gold/Number"), testing::MatchesRegex("[0-9].*"));
+  EXPECT_FALSE(safe.IsShown("Panels/Next"));
   // Refused, it is still there, and gold can be seen to grow.
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   safe.Press("Collect");

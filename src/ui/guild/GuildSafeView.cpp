@@ -126,7 +126,8 @@ void GuildSafeView::ShowCrate(const PlayerGuildSafe& a_crate) {
   UIUtils::SetActive(m_WaitingForEventGO, false);
   UIUtils::SetActive(m_ProgressGO, false);
   UIUtils::SetActive(m_CollectSafeGO, true);
-  const SafeTemplate* safe = a_crate.SafeTemplate();
+  SafeTemplate* safe = a_crate.SafeTemplate();
+  ShowPanels({safe, a_crate.AmountsTemplate()}, {});
   if (safe) UIUtils::SetText(m_safeNameText, safe->DisplayName);
   if (!m_safeImage) return;
   if (safe) SpriteDisplayData::UpdateImage(m_safeImage, safe->GetIcon());
@@ -159,7 +160,10 @@ void GuildSafeView::ShowWeek(const GuildSafe& a_safe) {
   } else {
     ShowProgress(a_safe);
   }
-  ShowPanels(a_safe);
+  const PlayerData* player = PlayerData::Current();
+  const int32_t band = player && player->PvP ? player->PvP->CurrentBandID() : 0;
+  ShowPanels({a_safe.GetCurrentGuildSafeTemplate(), a_safe.GetCurrentTierAmountsTemplate(band)},
+             {a_safe.GetNextGuildSafeTemplate(), a_safe.GetNextTierAmountsTemplate(band)});
 }
 
 void GuildSafeView::ShowPicture(const GuildSafe& a_safe, bool a_isWaiting) {
@@ -198,24 +202,17 @@ void GuildSafeView::ShowStars(int32_t a_shown, int32_t a_target, float a_fill, b
                                                 : looks.XPBarFullColor()));
 }
 
-void GuildSafeView::ShowPanels(const GuildSafe& a_safe) {
+void GuildSafeView::ShowPanels(const Contents& a_now, const Contents& a_next) {
   constexpr float c_overlap = -106;
-  const PlayerData* player = PlayerData::Current();
-  const int32_t band = player && player->PvP ? player->PvP->CurrentBandID() : 0;
-  SafeTemplate* next = a_safe.GetNextGuildSafeTemplate();
-  LootAmountsTemplate* nextAmounts = a_safe.GetNextTierAmountsTemplate(band);
-  const bool hasNext = next && nextAmounts;
+  const bool hasNext = a_next.safe && a_next.amounts;
   UIUtils::SetActive(m_nextTierDetails, hasNext);
-  if (hasNext && m_nextTierDetails) m_nextTierDetails->SetupInfoPanel(next, nextAmounts);
+  if (hasNext && m_nextTierDetails) m_nextTierDetails->SetupInfoPanel(a_next.safe, a_next.amounts);
   if (m_mainHLG) {
     Insets padding = m_mainHLG->Padding();
     padding.right = hasNext ? c_overlap : 0;
     m_mainHLG->SetPadding(padding);
   }
-  if (m_currentTierDetails) {
-    m_currentTierDetails->SetupInfoPanel(a_safe.GetCurrentGuildSafeTemplate(),
-                                         a_safe.GetCurrentTierAmountsTemplate(band));
-  }
+  if (m_currentTierDetails) m_currentTierDetails->SetupInfoPanel(a_now.safe, a_now.amounts);
 }
 
 // --- What a safe holds ---

@@ -57,6 +57,11 @@ class GuildSafeView final : public Component {
   void OnDisabled() override;
 
  private:
+  struct Contents {
+    SafeTemplate* safe = nullptr;
+    LootAmountsTemplate* amounts = nullptr;
+  };
+
   void OnGuildSafeUpdated();
   void OnOpenSafeShown(bool a_shown);
   void UpdateView();
@@ -65,7 +70,7 @@ class GuildSafeView final : public Component {
   void ShowProgress(const GuildSafe& a_safe);
   void ShowPicture(const GuildSafe& a_safe, bool a_isWaiting);
   void ShowStars(int32_t a_shown, int32_t a_target, float a_fill, bool a_isMaxed);
-  void ShowPanels(const GuildSafe& a_safe);
+  void ShowPanels(const Contents& a_now, const Contents& a_next);
   void UpdateTime();
   Routine UpdateTimeCR();
   Routine AnimateProgressCR(float a_seconds);

@@ -325,6 +325,17 @@ TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_tower, c_feast));
 }
 
+TEST_F(LessonsTest, WhoClosesAWindowBeforeItsLessonBeginsIsFree) {
+  const LocalServer server({.content = PlayerWho(AllBut(c_dear))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::DUST, 5000, false, "Test", {}, {}, {});
+  ASSERT_TRUE(Comes(c_dear));
+  Screens().Press("RMTPurchasePrompt(Clone)/Window/Cancel");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
+}
+
 // No guilds, no events, nothing to sell.
 TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   const LocalServer server({.content = PlayerWho({c_crystal, c_tower, c_newspaper, c_friends})});

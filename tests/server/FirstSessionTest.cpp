@@ -390,4 +390,27 @@ TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   EXPECT_TRUE(screens.IsShown("Locksmith/Slots/1/Slot/Locked"));
 }
 
+TEST_F(FirstSession, IsSkippedInTheMiddleOfTheFirstFight) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  const CombatManager& combat = *Journey::Game().Combat;
+  Newcomer player;
+  while (!Newcomer::Where().starts_with("1040/Fight/Either/Star")) player.Act();
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  for (int taps = 0; taps < 2; ++taps) {
+    screens.Press("SkipLessons(Clone)");
+    TestGameServer::Pass(1);
+  }
+  TestGameServer::Frames(
+      [&, end = Clock::Game() + 15] { return !Newcomer::Where().starts_with("1048") && Clock::Game() < end; });
+  EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
+  EXPECT_EQ(Journey::Game().CurrentTown, Journey::Game().PlayerTown);
+  EXPECT_FALSE(screens.IsShown("Battle/End"));
+  Play(player, 2 * c_minute);
+  ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
+  ExpectSameOnServer();
+}
+
 }  // namespace qorv

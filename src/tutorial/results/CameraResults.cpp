@@ -103,11 +103,17 @@ bool ReturnHomeRes::RunResult(Participant&) {
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
   TownClientManager* towns = TownClientManager::Instance();
   if (!bar || !towns) return false;
-  const CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = FlowServices::Combat();
   CombatHUDUI* scouting = QorvUICentralizer::Instance()->CombatHUD();
   if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat && scouting) {
     scouting->ConcedeCombat(true);
     return true;
+  }
+  if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) {
+    // One that counts is not broken off; and from one that is over he gets home by himself.
+    if (!combat->InCombat() || combat->LastCombatLocation().Type != Location::LOCATIONTYPE::TUTORIAL) return false;
+    combat->ShutdownCombat(true);
+    QorvUICentralizer::Instance()->ExitWhileInScouting();
   }
   // From home nothing would be loaded.
   towns->SetTownMode(TownMode::PvP);

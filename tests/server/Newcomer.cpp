@@ -116,10 +116,13 @@ bool Newcomer::Answer() {
     return true;
   }
   if (HasGold() && Press("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
-  constexpr std::array c_answers = {
-      "QorvPlatformMessageBox(Clone)/Go",  "RMTPurchasePrompt(Clone)/Close", "TownLevelUpDetailsUI(Clone)/Continue",
-      "TutorialDialogPopup(Clone)/Speech", "CombatSummaryUI(Clone)/BG",      "UnitDetailsUI(Clone)/Tap",
-      "UnitDetailsUI(Clone)/Window/Close"};
+  constexpr std::array c_answers = {"QorvPlatformMessageBox(Clone)/MessageBoxButton_Green",
+                                    "RMTPurchasePrompt(Clone)/Cancel",
+                                    "TownLevelUpDetailsUI(Clone)/Continue",
+                                    "TutorialDialogPopup(Clone)/Speech",
+                                    "CombatSummaryUI(Clone)/BG",
+                                    "UnitDetailsUI(Clone)/Tap",
+                                    "UnitDetailsUI(Clone)/Window/Close"};
   const auto pressed = std::ranges::find_if(c_answers, Press);
   if (pressed != c_answers.end()) return true;
   if (screens.IsShown("ArsenalUI(Clone)")) {

@@ -15,6 +15,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -32,13 +33,15 @@ using testing::HasSubstr;
 using testing::Not;
 
 struct ReportsJourneyTest : Journey {
-  ReportsJourneyTest() : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy(), Experienced()})}) {}
+  ReportsJourneyTest()
+      : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy(), Experienced(), Unasked()})}) {}
 
   // His town can have its next level.
   static Edit Experienced() {
     return {"Trained", "\"MaxActiveCitizens\": 4",
             "\"MaxActiveCitizens\": 4, \"m_XP\": {\"m_points\": 200, \"m_level\": 1}"};
   }
+  static Edit Unasked() { return {"Trained", "\"m_surveyMapsCompleted\": 7", "\"m_surveyMapsCompleted\": 0"}; }
   // The ids of the reminders on the device, once the player has left.
   static std::vector<int32_t> Leave() {
     FrameLoop::SetFocus(true);
@@ -63,7 +66,9 @@ TEST_F(ReportsJourneyTest, AFightAndALevelAreToldAndASafeReminds) {
     TapPixel({568, 130});
     TestGameServer::Pass(1.5F);
   }
+  GameDataContainer::Instance()->m_secondSurveyTriggerMaps = {"Hamlet"};
   WinFirstFight();
+  EXPECT_EQ(Game().Player->Data->Info->SurveyMapsCompleted(), 0) << "he would never be asked for the first time";
   TestGameServer::Pass(65);
   for (const char* type : {"FIRSTLAUNCHAFTERINSTALL", "TOWNLEVELUP", "PVEPVQQUESTMATCHAGGREGATE_V2"}) {
     EXPECT_EQ(Told(type), 1U) << type;

@@ -338,7 +338,9 @@ void CombatManager::ReportMapComplete() {
   AnalyticsPort::Installed().CheckForDMOffers();
   const GameDataContainer* settings = GameDataContainer::Instance();
   const bool isSurveyed = settings && std::ranges::count(settings->m_secondSurveyTriggerMaps, name) > 0;
-  if (isSurveyed && Player() && Player()->Info) Player()->Info->AddSurveyMapComplete();
+  PlayerInfoData* info = Player() ? Player()->Info.Get() : nullptr;
+  // They bring the second question: before the first one, which comes at zero, they do not count.
+  if (isSurveyed && info && info->SurveyMapsCompleted() > 0) info->AddSurveyMapComplete();
 }
 
 static void Complete(MapPOIData& a_point, const BattleResultPvE& a_result) {

@@ -71,11 +71,16 @@ TEST_F(StoreServicesTest, AGiftOfAFriendIsMadeOnce) {
     return By(order);
   };
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", order("T-1")), "InvalidPurchase");
-  Platform("FriendService/collectPendingGifts", player.ByCid());
+  for (int times = 0; times < 2; ++times) {  // the client ended before it asked for the goods
+    SignIn("one");
+    EXPECT_EQ(Count(Platform("FriendService/collectPendingGifts", player.ByCid())["result"]), 1U);
+  }
   for (int times = 0; times < 2; ++times) {  // the answer may be lost
     EXPECT_EQ(Game("QorvStoreAPI/RqCRCG", order("T-2"))["Amount"].AsInt(), 10);
   }
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", order("T-3")), "InvalidPurchase");
+  SignIn("one");
+  EXPECT_EQ(Count(Platform("FriendService/collectPendingGifts", player.ByCid())["result"]), 0U);
 }
 
 TEST_F(StoreServicesTest, AMailBringsWhatWasInItOnce) {

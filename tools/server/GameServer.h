@@ -114,6 +114,7 @@ class GameServer {
   int32_t Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
   // How much of an item friends have given to him that was not made yet. False: it would be less than nothing.
   bool CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change);
+  void ReturnGifts(const Player& a_receiver);  // those that were not made wait for him again
   // What the client takes note of without showing it as mail.
   void Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload);
   int64_t GuildOf(const Player& a_player);  // 0: none
@@ -151,6 +152,7 @@ class GameServer {
   void Load();
   static void Read(const DatabaseRow& a_row, Player& a_player);
   void Renew();
+  Json WaitingGifts(const Player& a_receiver);
   Json Switches() const;  // of all players
   void Save();
   Json Run(const std::string& a_name, Call a_do, ServerCall& a_call) const;

@@ -120,6 +120,7 @@ Json LoginV2(ServerCall& a_call) {
   if (isUnknown) Link(server, *player, Provider(a_call), AccountIn(a_call));
   if (!isLinked || (isFirst && !own)) Link(server, *player, device);
   Letters(server).SendNext(*player);
+  server.ReturnGifts(*player);
   Json reply = IdsOf(server, *player);
   reply.Set("result", "active");
   reply.Set("firstLogin", isFirst ? "true" : "false");

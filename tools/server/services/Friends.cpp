@@ -271,14 +271,28 @@ Json Block(ServerCall& a_call) {
 
 }  // namespace
 
-bool GameServer::CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change) {
+Json GameServer::WaitingGifts(const Player& a_receiver) {
   const auto rows = m_state.Query("select answer from answers where call = 'gifts' and id = ?", a_receiver.handle);
-  Json waiting = rows.empty() ? Json::Object() : Json::Parse(rows[0].Text("answer"));
+  return rows.empty() ? Json::Object() : Json::Parse(rows[0].Text("answer"));
+}
+
+bool GameServer::CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change) {
+  Json waiting = WaitingGifts(a_receiver);
   const int32_t count = waiting[a_item].AsInt().value_or(0) + a_change;
   if (count < 0) return false;
   waiting.Set(a_item, count);
   m_state.Execute("insert or replace into answers values ('gifts', ?, ?)", a_receiver.handle, waiting.ToText());
   return true;
+}
+
+// The client has ended before it asked for their goods, or never heard of them.
+void GameServer::ReturnGifts(const Player& a_receiver) {
+  const int32_t count = WaitingGifts(a_receiver)[c_giftProduct].AsInt().value_or(0) / c_giftQuantity;
+  m_state.Execute(
+      "update social_gifts set is_collected = 0 where rowid in "
+      "(select rowid from social_gifts where whom = ? and is_collected = 1 order by day desc limit ?)",
+      a_receiver.handle, count);
+  CountGifts(a_receiver, c_giftProduct, -count * c_giftQuantity);
 }
 
 void AddFriendCalls(GameServer::Calls& a_platform) {

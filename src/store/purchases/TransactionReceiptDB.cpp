@@ -135,10 +135,12 @@ void TransactionReceiptDB::Owe(const OwedProduct& a_product) {
 }
 
 void TransactionReceiptDB::Owe(const Item& a_item, const std::string& a_transRefNum) {
+  Database::Transaction all(m_database);
   for (const Product& product : a_item.products) {
     if (!Factory::ItemFactory().GetCreator<Creator>(product.itemId)) continue;
     Owe({a_transRefNum, product.itemId, product.quantity, a_item.sku, ""});
   }
+  all.Commit();
 }
 
 void TransactionReceiptDB::Settle(const std::string& a_transRefNum, const std::string& a_product) {

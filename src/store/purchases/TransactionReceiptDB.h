@@ -36,7 +36,8 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
 
   // The same product of a purchase is owed once, to the account that is signed in.
   void Owe(const OwedProduct& a_product);
-  void Owe(const Item& a_item, const std::string& a_transRefNum);  // all of its products
+  // All of its products, or none, if the program ends meanwhile.
+  void Owe(const Item& a_item, const std::string& a_transRefNum);
   void Settle(const std::string& a_transRefNum, const std::string& a_product);
   std::vector<OwedProduct> GetOwed();
   bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);

@@ -1,4 +1,5 @@
 // A player finds, founds and runs guilds, by fingers alone.
+#include "engine/view/Camera.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/GuildJourney.h"
@@ -8,6 +9,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIRenderTextureCamera.h"
 #include "ui/guild/GuildBannerPanel.h"
 #include "ui/guild/GuildBannerSelectionUI.h"
 #include "ui/guild/GuildCreateEditUI.h"
@@ -206,6 +208,8 @@ TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedO
     TapPixel({568, 130});
     TestGameServer::Pass(1);
   }
+  EXPECT_TRUE(Seen<GuildSafeView>().IsShown("Waiting"));
+  EXPECT_TRUE(UIRenderTextureCamera::Instance()->Get<Camera>()->Enabled());  // the mascot is back
   Rest();
   EXPECT_EQ(GoldOnServer(), Gold());
   server.Kill();

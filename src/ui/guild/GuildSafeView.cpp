@@ -63,27 +63,39 @@ static bool IsResting(const GuildSafe& a_safe) {
 static void SetWords(const Ref<Label>& a_label, std::string a_text) {
   if (a_label) a_label->SetText(std::move(a_text));
 }
+static void SetRow(const Ref<Label>& a_label, bool a_isShown, std::string a_text) {
+  if (!a_label) return;
+  UIUtils::SetActive(Ref(a_label->Owner().Parent()), a_isShown);
+  a_label->SetText(std::move(a_text));
+}
 
 // --- Opening and closing ---
 
 void GuildSafeView::OnEnabled() {
   QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildSafeView::OnGuildSafeUpdated);
   SafeOpenUI::OnFadeInOutPeak.Add(this, &GuildSafeView::OnOpenSafeShown);
+  SafeOpenUI::OnOpened.Add(this, &GuildSafeView::OnSafeOpened);
   OnGuildSafeUpdated();
   Start(UpdateTimeCR());
 }
 void GuildSafeView::OnDisabled() {
   QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildSafeView::OnGuildSafeUpdated);
   SafeOpenUI::OnFadeInOutPeak.Remove(this, &GuildSafeView::OnOpenSafeShown);
+  SafeOpenUI::OnOpened.Remove(this, &GuildSafeView::OnSafeOpened);
   m_cachedSafe = nullptr;
   StopAll();
+}
+
+static void ShowMascot(bool a_shows, float a_seconds) {
+  if (!UIRenderTextureCamera::HasInstance()) return;
+  UIRenderTextureCamera::Instance()->ShowDidi(a_shows, a_seconds, false, false);
 }
 
 GuildSafeView* GuildSafeView::Open(int32_t a_tid) {
   MainUICanvas* canvas = MainUICanvas::Instance();
   auto* popup = canvas ? canvas->LoadAndInstantiateTID<GuildSafeView>(a_tid) : nullptr;
   if (!popup) return nullptr;
-  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->ShowDidi(true, 0, false, false);
+  ShowMascot(true, 0);
   popup->ShowPopup(true);
   return popup;
 }
@@ -96,9 +108,7 @@ void GuildSafeView::OnCloseGuildSafeInfoPopupClicked() {
 }
 Routine GuildSafeView::DestroyLaterCR() {
   co_await Seconds(c_closingSeconds);
-  if (UIRenderTextureCamera::HasInstance()) {
-    UIRenderTextureCamera::Instance()->ShowDidi(false, c_closingSeconds, false, false);
-  }
+  ShowMascot(false, c_closingSeconds);
   Destroy(&Owner());
 }
 
@@ -132,7 +142,7 @@ void GuildSafeView::ShowCrate(const PlayerGuildSafe& a_crate) {
   if (!m_safeImage) return;
   if (safe) SpriteDisplayData::UpdateImage(m_safeImage, safe->GetIcon());
   const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  SetWords(m_tierText, Fill("{0} / {1}", a_crate.Tier(), tiers ? tiers->GetGuildSafeMaxTier() : 0));
+  SetRow(m_tierText, true, Fill("{0} / {1}", a_crate.Tier(), tiers ? tiers->GetGuildSafeMaxTier() : 0));
   m_safeImage->SetColor(Color::White);
   UIUtils::SetActive(m_safeImage, true);
   UIUtils::SetEnabled(m_safeImageAnimator, m_CollectSafeGO && m_CollectSafeGO->Active());
@@ -156,7 +166,7 @@ void GuildSafeView::ShowWeek(const GuildSafe& a_safe) {
     UIUtils::SetMadlibArgs(m_exclusionText, "DAY", Value(c_days[static_cast<int>(begin.DayOfWeek())]), true);
   }
   if (isWaiting) {
-    SetWords(m_tierText, "");
+    SetRow(m_tierText, false, "");
   } else {
     ShowProgress(a_safe);
   }
@@ -189,7 +199,7 @@ void GuildSafeView::ShowProgress(const GuildSafe& a_safe) {
   const bool isMaxed = tier == max;
   const int32_t target =
       isMaxed && tiers ? tiers->GetRequiredStarsForGuildSafeTier(tier) : a_safe.GetStarsForNextDisplayTier(shown);
-  SetWords(m_tierText, Fill("{0} / {1}", tier, max));
+  SetRow(m_tierText, true, Fill("{0} / {1}", tier, max));
   ShowStars(shown, target, target > 0 ? static_cast<float>(shown) / static_cast<float>(target) : 1, isMaxed);
 }
 void GuildSafeView::ShowStars(int32_t a_shown, int32_t a_target, float a_fill, bool a_isMaxed) {
@@ -235,14 +245,9 @@ void GuildSafeView::SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_
     legendary = contents.legendary;
   }
   SetWords(m_numTokensText, Fill("x{0}", total));
-  const auto showRow = [](const Ref<Label>& a_text, int32_t a_count) {
-    if (!a_text) return;
-    UIUtils::SetActive(Ref(a_text->Owner().Parent()), a_count > 0);
-    a_text->SetText(Fill("x{0}", a_count));
-  };
-  showRow(m_numRareTokensText, rare);
-  showRow(m_numEpicTokensText, epic);
-  showRow(m_numLegendaryTokensText, legendary);
+  SetRow(m_numRareTokensText, rare > 0, Fill("x{0}", rare));
+  SetRow(m_numEpicTokensText, epic > 0, Fill("x{0}", epic));
+  SetRow(m_numLegendaryTokensText, legendary > 0, Fill("x{0}", legendary));
   UIUtils::SetActive(m_extraTokensGO, rare > 0 || epic > 0 || legendary > 0);
 }
 
@@ -312,6 +317,11 @@ void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplat
 }
 void GuildSafeView::OnOpenSafeShown(bool a_shown) {
   if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->OverlayTownNameplate(!a_shown, true, false);
+}
+
+// What a safe reveals stands where the mascot of the popup did.
+void GuildSafeView::OnSafeOpened(bool a_isOpen) {
+  if (!a_isOpen && m_animator) ShowMascot(true, 0);
 }
 
 // --- Stars that arrive ---

@@ -64,6 +64,7 @@ class GuildSafeView final : public Component {
 
   void OnGuildSafeUpdated();
   void OnOpenSafeShown(bool a_shown);
+  void OnSafeOpened(bool a_isOpen);
   void UpdateView();
   void ShowCrate(const PlayerGuildSafe& a_crate);
   void ShowWeek(const GuildSafe& a_safe);

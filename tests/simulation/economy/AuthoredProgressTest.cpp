@@ -43,8 +43,8 @@ class AuthoredProgressTest : public testing::Test, public TestPlayer {
       EXPECT_TRUE(LootManager::Instance()->FindLoot(entry->m_lootTableID)->Roll(event));
     }
     for (const Ref<LootTableReward>& reward : roll->Rewards->Rewards) {
-      if (reward->Type().Is(ResourceReward::StaticType())) {
-        const std::vector<int32_t> range = amounts.GetResourceRange(Enums::RTYPE::GOLD);
+      if (const auto* resource = As<ResourceReward>(reward.Get())) {
+        const std::vector<int32_t> range = amounts.GetResourceRange(resource->ResourceType());
         reward->Amount = game->Random->NextInt(range[0], range[1] + 1);
       } else if (const auto* tokens = As<CitizenTokenReward>(reward.Get())) {
         reward->Amount += roll->Amounts->TokenPool->GetAdditionalTokens(*game->Random, Enums::RARITY::COMMON,
@@ -78,6 +78,16 @@ TEST_F(AuthoredProgressTest, TheFirstSafeGivesGoldAndTokens) {
   const int32_t balance = player->Info->GetResourceBalance(Enums::RTYPE::GOLD);
   EXPECT_TRUE(gold[0] > 0 && balance >= gold[0] && balance <= gold[1]) << balance;
   EXPECT_EQ(Tokens() - tokensBefore, safe.AmountsTemplate()->m_totalTokens);
+}
+
+TEST_F(AuthoredProgressTest, NoSafeOfAGuildRevealsNothing) {
+  for (const int32_t safeID : {51, 52, 53, 54}) {
+    const SafeData safe(*SafeManager::Instance()->GetSafeTemplate(safeID), 1);
+    const Ref<LootTableRewards> rewards = Roll(safe);
+    for (const Ref<LootTableReward>& reward : rewards->Rewards) {
+      EXPECT_GT(reward->Amount, 0) << safeID << ": " << reward->Type().Name();
+    }
+  }
 }
 
 // A new player sees the raids and the first region as the missions of the day.

@@ -3,6 +3,9 @@
 
 #include <random>
 
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -20,7 +23,9 @@
 #include "support/TestFingers.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
+#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
 
 namespace qorv {
 namespace {
@@ -193,6 +198,27 @@ TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
   Play(player, 15 * c_minute);
   ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
   ExpectSameOnServer();
+}
+
+// Whoever is at the map before he can fight alone loses no trophies there.
+TEST_F(FirstSession, KeepsTheArenaForLater) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  Newcomer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  const float end = Clock::Game() + 10 * c_minute;
+  while (!Newcomer::Where().starts_with("1043") && Clock::Game() < end) Act(player);
+  player.thinks = 0;
+  while (!Newcomer::Where().ends_with("/Island") && Clock::Game() < end) {
+    for (int i = 0; i < 10 && !Newcomer::Where().ends_with("/Island"); ++i) TestGameServer::Step(0.1f);
+    if (!Newcomer::Where().ends_with("/Island")) Act(player);
+  }
+  TestGameServer::Pass(4);
+  TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(0)->Owner().Position());
+  TestGameServer::Pass(0.5f);
+  EXPECT_FALSE(TestScreen(&MainUICanvas::Instance()->Owner()).IsShown("ConfirmPvPBrochureUI(Clone)"));
+  EXPECT_EQ(Journey::Seen<HUDFloatyTxt>().Text(""), "First the Hamlet, then the Arena.");
 }
 
 // --- The first fight without help ---

@@ -116,7 +116,8 @@ FEET = {"Meadows": (62, -36), "Rust": (-16, -36), "Heath": (0, -38)}  # where bu
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
-    region = [thing(name, paint, 0, 0, name="Land")]
+    # What a finger meets comes first: lessons put what takes its taps over there.
+    region = [tapped("Tile", [wide * 1.8, 24, deep * 1.9], -8), thing(name, paint, 0, 0, name="Land")]
     grown = []
     while len(grown) < trees:
         a, r = chance.uniform(0, math.tau), chance.uniform(0.4, 0.84)
@@ -139,7 +140,7 @@ for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
             spots += [(-34, -18, 20), (30, -22, 18), (6, 24, 20)]
         region += [thing("Cloud", "Effects/Plain", a, b, chance.uniform(0.8, 1.25), chance.randint(1, 359), y, False) for a, b, y in spots]
     nodes = [{"name": f"Impact{i + 1}", "place": {"at": place(wide * a, deep * b)}} for i, (a, b) in enumerate(((0.45, -0.5), (-0.55, 0.45), (0.1, 0.6)))]
-    region += [{"name": "Foot", "place": {"at": place(*FEET.get(name, (0, -deep - 4)), map_models.DEPTH)}}, tapped("Tile", [wide * 1.8, 24, deep * 1.9], -8), *nodes]
+    region += [{"name": "Foot", "place": {"at": place(*FEET.get(name, (0, -deep - 4)), map_models.DEPTH)}}, *nodes]
     islands.append(f"#{name}/WorldMap_RegionObject")
     world.append({"name": name, "place": {"at": place(u, v)}, "parts": [{"type": "TintCurveBehaviour"}, {
         "type": "WorldMap_RegionObject", "m_regionID": number, "m_regionNode": f"#{name}/Foot", "m_impactNodes": [f"#{name}/{node['name']}" for node in nodes],

@@ -32,10 +32,13 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/defense/DefenseRewardsUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -305,6 +308,34 @@ struct LessonsTest : ConsoleFile, testing::Test {
 };
 
 }  // namespace
+
+TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
+  const LocalServer server({.content = PlayerWho(AllBut(c_tower))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Grow(2);
+  ASSERT_TRUE(Comes(c_tower));
+  TestGameServer::Pass(1);
+  const char* words = "Aside(Clone)/Bubble";
+  EXPECT_TRUE(Screens().IsShown(words));
+  PressAtHome("Buttons/Missions");
+  EXPECT_FALSE(Screens().IsShown(words));
+  Screens().Press("MissionsUI(Clone)/Window/Close");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Screens().IsShown(words));
+  OpenRegion();
+  TestFingers::Tap(WorldMapClientManager::Instance()
+                       ->CurrentRegion()
+                       ->RegionMap()
+                       ->GetPOINode(1)
+                       ->Owner()
+                       .FindChild("Touch")
+                       ->Position());
+  TestGameServer::Frames(
+      [] { return !FlowServices::Flow()->CombatHUD() || !FlowServices::Flow()->CombatHUD()->Running(); });
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Screens().IsShown(words));
+}
 
 TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   const LocalServer server({.content = PlayerWho({})});

@@ -9,6 +9,9 @@
 #include "foundation/types/Describe.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -23,7 +26,13 @@ static const SceneObject* Windows() {
   return canvas && canvas->OffsetTransform() ? &canvas->OffsetTransform()->Owner() : nullptr;
 }
 
+static bool IsAtAFight() {
+  const CombatHUDUI* fight = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  return fight && fight->Running();
+}
+
 void GivesWay::OnStarted() {
+  m_isOfAFight = IsAtAFight();
   const SceneObject* windows = Windows();
   for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
     if (windows->Child(i)->Active()) m_earlierWindows.emplace_back(windows->Child(i));
@@ -37,13 +46,15 @@ bool GivesWay::IsOverALaterWindow() const {
   const auto corners = rect->Corners();
   std::vector<Visual*> hits;
   Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY(), hits);
-  const SceneObject* window = hits.empty() ? nullptr : &hits.front()->Owner();
+  const auto below =
+      std::ranges::find_if(hits, [&](const Visual* a_hit) { return !a_hit->Owner().IsInside(&Owner()); });
+  const SceneObject* window = below == hits.end() ? nullptr : &(*below)->Owner();
   while (window && window->Parent() != windows) window = window->Parent();
-  return window && window != &Owner() && !std::ranges::count(m_earlierWindows, window, &Ref<SceneObject>::Get);
+  return window && !std::ranges::count(m_earlierWindows, window, &Ref<SceneObject>::Get);
 }
 
 void GivesWay::OnFrame() {
-  const bool isSeen = !IsOverALaterWindow();
+  const bool isSeen = (m_isOfAFight || !IsAtAFight()) && !IsOverALaterWindow();
   for (int32_t i = 0; i < Owner().ChildCount(); ++i) UIUtils::SetActive(Owner().Child(i), isSeen);
 }
 

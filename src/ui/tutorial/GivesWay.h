@@ -1,5 +1,5 @@
-// On a popup of a lesson: hides what it shows while a window that came later lies below it. The player has opened that
-// by himself, and reads it.
+// On a popup of a lesson: hides what it shows while a window that came later lies below it, and in a fight that began
+// after it. The player has gone there by himself, and looks at that.
 #pragma once
 
 #include <vector>
@@ -21,6 +21,7 @@ class GivesWay final : public Component {
   bool IsOverALaterWindow() const;
 
   std::vector<Ref<SceneObject>> m_earlierWindows;
+  bool m_isOfAFight = false;
 };
 
 }  // namespace qorv

@@ -33,6 +33,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
@@ -204,7 +205,8 @@ bool TutorialCompleteReq::TestRequirement(Participant&) {
 bool NothingTaughtReq::TestRequirement(Participant&) {
   constexpr float c_breath = 5;
   const TutorialManager* tutorials = TutorialManager::Instance();
-  if (!tutorials) return false;
+  const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
+  if (!tutorials || (notices && notices->IsShowing())) return false;
   const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTaught() == m_goesOnAfter;
   return tutorials->SecondsSinceTaught() >= (goesOn ? std::min(c_breath, m_seconds) : m_seconds);
 }

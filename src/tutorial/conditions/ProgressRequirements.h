@@ -103,6 +103,7 @@ class TutorialCompleteReq : public ServerShared::Requirement {
   int32_t m_tutorialID = 0;
 };
 // The last tutorial ended that long ago, or there was none in this run. After the one that is named a breath is enough.
+// No notice of progress is read right now.
 class NothingTaughtReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(NothingTaughtReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;

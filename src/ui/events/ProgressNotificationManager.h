@@ -98,6 +98,7 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   void StartShowingNotifications();
   void HideNotifications();  // what waits stays
   bool CanShowNotifications() const;
+  bool IsShowing() const { return static_cast<bool>(m_currentShownNotif); }
   // Whether a window, or the shade behind one, lies where the banners come: nobody would read them there.
   bool IsCovered() const;
 

@@ -18,9 +18,12 @@
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/hud/TestHomeScreen.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/PVPMessageUI.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/ranks/RankIncreasedUI.h"
+#include "ui/ranks/RankLeaderboardUI.h"
 
 namespace qorv {
 
@@ -50,6 +53,8 @@ TEST(RankLeaderboardTest, ShowsTheBoardOfTheOwnRankWithItsRating) {
 
 namespace {
 
+struct BoardsTest : TestHomeScreen {};
+
 struct Sent final : ScreensPort {
   Sent() { Install(this); }
   ~Sent() override { Install(nullptr); }
@@ -63,6 +68,18 @@ struct Sent final : ScreensPort {
 };
 
 }  // namespace
+
+TEST_F(BoardsTest, OpenAgain) {
+  for (int i = 0; i < 2; ++i) {
+    bar().OpenLeaderboards();
+    const TestScreen boards(game.Canvas().Owner().GetInChildren<RankLeaderboardUI>());
+    ASSERT_TRUE(boards.IsOpen());
+    game.Settle();
+    TestGame::PressBack();
+    game.Settle();
+    EXPECT_FALSE(boards.IsOpen());
+  }
+}
 
 TEST(PVPMessageTest, EachLineIsOfferedOnceAndThePlayersOwnWordsGoOut) {
   TestGame game("Trained");

@@ -72,14 +72,25 @@ Routine AchievementsPanel::InitializeRecords() {
 }
 
 void AchievementsPanel::CreateRecords() {
-  if (const PlayerMissionData* missions = PlayerMissionData::Current()) {
-    for (const Ref<MissionGroupInstance>& group : missions->GetNonDailyMissionGroups()) {
+  m_missions = PlayerMissionData::Current();
+  if (m_missions) {
+    for (const Ref<MissionGroupInstance>& group : m_missions->GetNonDailyMissionGroups()) {
       CreateMissionGroupDisplay(*group);
     }
   }
   UIUtils::SetActive(m_noAchievementsPrompt, m_achievementEntries.empty());
   if (std::exchange(m_initialSetup, false)) SortRecords();
   ScrollToTop();
+}
+
+// What is collected of the missions of before would wait again in those that came with the player.
+void AchievementsPanel::ListAnew() {
+  for (const Ref<AchievementEntry>& entry : std::exchange(m_achievementEntries, {})) Destroy(&entry->Owner());
+  m_recordsToBeCollected.clear();
+  m_missions = nullptr;
+  m_waitingForRewards = false;
+  m_initialSetup = true;
+  Start(InitializeRecords());
 }
 
 void AchievementsPanel::CreateMissionGroupDisplay(MissionGroupInstance& a_groupInstance) {
@@ -120,6 +131,7 @@ void AchievementsPanel::InitializeMissionGroupDisplay(MissionGroupInstance& a_gr
 // --- Collecting ---
 
 void AchievementsPanel::OnFrame() {
+  if (m_missions && m_missions.Get() != PlayerMissionData::Current()) ListAnew();
   if (m_waitingForRewards || m_recordsToBeCollected.empty()) return;
   const Ref<AchievementEntry> next = m_recordsToBeCollected.front();
   m_recordsToBeCollected.pop_front();

@@ -19,6 +19,7 @@ class LootTableRewards;
 class MissionGroupInstance;
 class MissionInstance;
 class Picture;
+class PlayerMissionData;
 class SafeTemplate;
 class ScrollView;
 class Sprite;
@@ -59,6 +60,7 @@ class AchievementsPanel final : public Component {
  private:
   Routine InitializeRecords();
   void SortRecords();
+  void ListAnew();
   static void OnCollected(const Ref<LootTableRewards>& a_rewards, const Ref<AchievementsPanel>& a_panel,
                           const Ref<AchievementEntry>& a_entry, const Ref<MissionInstance>& a_mission,
                           const Ref<SafeTemplate>& a_crate);
@@ -76,6 +78,7 @@ class AchievementsPanel final : public Component {
   Ref<LocalizationText> m_titleLT;
   int32_t m_AchievementsRecordTID = 0;
 
+  Ref<PlayerMissionData> m_missions;                        // that are listed
   std::vector<Ref<AchievementEntry>> m_achievementEntries;  // in the order of their making
   std::deque<Ref<AchievementEntry>> m_recordsToBeCollected;
   bool m_initialSetup = true;

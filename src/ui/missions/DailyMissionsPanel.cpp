@@ -70,6 +70,7 @@ void DailyMissionsPanel::OnDisabled() {
 }
 void DailyMissionsPanel::OnDestroyed() {
   if (sm_instance == this) sm_instance = nullptr;
+  if (m_waitingForRewards) OnCollectingRewards.Raise(false);  // there may be no answer
   if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForAndShowLogNotification();
 }
 

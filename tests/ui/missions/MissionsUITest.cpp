@@ -17,6 +17,7 @@
 #include "ui/missions/AchievementEntry.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionRecord.h"
+#include "ui/missions/DailyMissionsAlertableItem.h"
 #include "ui/missions/DailyMissionsPanel.h"
 #include "ui/missions/TestMissions.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -107,6 +108,20 @@ TEST_F(MissionsUITest, WithoutAnAnswerTheMissionCanBeCollectedAgain) {
   game.Settle();
   missions.Press("PvP/Collect");
   EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 2u);
+}
+
+// The connection was lost, and the game has closed the screen.
+TEST_F(MissionsUITest, TheCrateIsSeenInTheTownAlsoWhenAnAnswerNeverCame) {
+  T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_collected));
+  game.Player().Challenges->m_currentDailyRegionIndex = 2;
+  game.Player().MapData->RegionsData.clear();
+  const TestScreen town = game.Open("TownHUDUI");
+  const TestScreen missions = OpenMissions();
+  missions.Press("Crate/Collect");
+  DestroyNow(missions.Top());
+  town.Get<DailyMissionsAlertableItem>()->Refresh();
+  TestClock::Frames(5);
+  EXPECT_TRUE(town.IsShown("Missions/Crate/Safe"));
 }
 
 // Also while it looks at the other missions.
@@ -207,6 +222,23 @@ TEST_F(MissionsUITest, AnAchievementGoesOnWhereverThePlayerLooks) {
   missions.Press("Tabs/Achievements/Other");
   game.Settle();
   EXPECT_EQ(missions.Text("Words/Text"), "Win 50 fights.");
+}
+
+TEST_F(MissionsUITest, AchievementsAreThoseOfThePlayerWhoWasLoadedAnew) {
+  const auto load = [this](const char* a_first) {
+    T::Set(game, T::Group(13, "", {T::Mission(131, a_first), T::Mission(132, "")}), T::Group(1, "", {}));
+  };
+  load(T::c_done);
+  const TestScreen missions = OpenMissions(false);
+  missions.Press("Right/Collect");
+  load(T::c_done);  // the answer is lost
+  game.Settle();
+  EXPECT_THAT(ShownAchievements(missions), ElementsAre(13));
+  missions.Press("Right/Collect");
+  T::AnswerMission(1, Gold(10));
+  game.Settle();
+  EXPECT_EQ(missions.Text("Words/Text"), "Win 10 fights.");
+  EXPECT_FALSE(AchievementsPanel::HasActions());
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "store/offers/DMOfferManager.h"
 #include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/events/ProgressNotificationManager.h"
 #include "ui/friends/PlayerAvatarSelectionView.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/login/LinkAccountDialog.h"
@@ -157,6 +158,7 @@ TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
     Journey::Wait([&] { return !isOffered(); });
     const auto told = [&] { return server.Log("done AuthService/registerPushToken").size(); };
     const size_t before = told();
+    ProgressNotificationManager::Instance()->AddEventProgress(5, 3, Enums::ActivitySource::PVP);
     OpenAccount().Press("GooglePlay/Button");
     Answer(c_anna);
     Answer(c_first);
@@ -165,6 +167,7 @@ TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
     EXPECT_FALSE(isOffered());
     EXPECT_FALSE(Catalog::Instance()->GetItem("offer_founder"));
     EXPECT_EQ(told(), before + 1);
+    EXPECT_TRUE(ProgressNotificationManager::Instance()->QueuedEventData().empty());
   });
 }
 

@@ -39,6 +39,8 @@
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -80,12 +82,18 @@ static void LeaveCombat(GameInstance& a_game) {
   if (AssetCacher::HasInstance()) AssetCacher::Instance()->ClearCache(true);
 }
 
+// The device knows whose data it had last.
+static bool IsOfAnother(const Ref<LocalData>& a_local) {
+  return a_local && a_local->HandleID.ToString() != QorvUserManager::LocalPlayerHandleID();
+}
+
 // What belongs to the account that goes.
 static void ForgetAccount() {
   News::SaveViewed(LoginIDs::CID());
   if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->ShowTownName(false, false);
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ForgetGuild();
+  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->ForgetNotifications();
   QorvChat::Shutdown();
 }
 
@@ -125,7 +133,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EnableSkybox(false);
   }
   if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(true);
-  if (a_forceNew) ForgetAccount();
+  if (a_forceNew || IsOfAnother(LocalDataContainer)) ForgetAccount();
   if (TutorialManager* tutorials = TutorialManager::Instance()) {
     if (tutorials->ActiveTutorial()) tutorials->AbortTutorial(tutorials->ActiveTutorial());
     tutorials->ResetTutorialManager();
@@ -191,9 +199,8 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   Guarded(this, "the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });
-  const std::string handle = QorvUserManager::LocalPlayerHandleID();
-  if (LocalDataContainer && LocalDataContainer->HandleID.ToString() != handle) {
-    LocalDataContainer->HandleID = GUID(handle);
+  if (IsOfAnother(LocalDataContainer)) {
+    LocalDataContainer->HandleID = GUID(QorvUserManager::LocalPlayerHandleID());
     LocalDataContainer->Save();
     BeginWithAccount();
   }

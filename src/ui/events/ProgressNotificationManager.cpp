@@ -275,6 +275,13 @@ void ProgressNotificationManager::HideNotifications() {
   m_displayingNotifications = false;
 }
 
+void ProgressNotificationManager::ForgetNotifications() {
+  HideNotifications();
+  m_notificationsToBeShown.clear();
+  m_queuedEventData.clear();
+  m_totalQueuedGuildStars = 0;
+}
+
 Routine ProgressNotificationManager::ShowCR() {
   while (m_displayingNotifications) {
     co_await While([this] { return static_cast<bool>(m_currentShownNotif); });

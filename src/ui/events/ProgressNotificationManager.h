@@ -97,6 +97,7 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   void ClearQueuedEventsNotifs(int32_t a_eventID);
   void StartShowingNotifications();
   void HideNotifications();  // what waits stays
+  void ForgetNotifications();
   bool CanShowNotifications() const;
   bool IsShowing() const { return static_cast<bool>(m_currentShownNotif); }
   // Whether a window, or the shade behind one, lies where the banners come: nobody would read them there.

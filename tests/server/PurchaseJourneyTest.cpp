@@ -2,6 +2,10 @@
 // happens in between.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
+#include "foundation/files/Files.h"
+#include "platform/device/OS.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/Currency.h"
@@ -113,6 +117,36 @@ TEST_F(PurchaseJourneyTest, WhatWasPaidIsAskedForUntilItComes) {
     TestGameServer::Pass(10);
     EXPECT_EQ(TP(), tp += 100);
   }
+}
+
+TEST_F(PurchaseJourneyTest, WhatTheDeviceCannotForgetIsDeliveredOnce) {
+  const int32_t tp = TP();
+  const std::string store = OS::GetStableFilesDirectory() + "/DesktopStore.json";
+  const std::string obstacle = store + ".copy.part";
+  server.Disturb({.call = "verifyPurchase2", .what = Fault::Hold});
+  Buy("tp_small");
+  AnswerQuestion("Buttons/Go");
+  for (int i = 0; i < 5000 && (!Files::Exists(store) || Files::Read(store) == "[]"); ++i) {
+    ::usleep(1000);
+    FrameLoop::Step(0.02f);
+  }
+  std::filesystem::create_directory(obstacle);
+  server.Release("verifyPurchase2");
+  Wait([&] { return answers.empty(); });
+  EXPECT_THAT(answers, ElementsAre("Completed 0"));
+  EXPECT_EQ(TP(), tp + 100);
+  EXPECT_NE(Files::Read(store), "[]");
+
+  CatalogManager::Instance()->LoadCatalogAsync();
+  Wait([] { return CatalogManager::Instance()->IsLoading(); });
+  const auto availability = [] { return Catalog::Instance()->GetItem("tp_small")->StoredAvailability(); };
+  EXPECT_EQ(availability(), Item::Availability::Pending);
+  std::filesystem::remove(obstacle);
+  Purchasing::GetPendingPurchases();
+  Wait([&] { return availability() == Item::Availability::Pending; });
+  EXPECT_EQ(availability(), Item::Availability::Available);
+  EXPECT_EQ(Files::Read(store), "[]");
+  EXPECT_EQ(TP(), tp + 100);
 }
 
 // What the order service answers when the catalog is asked for anew.

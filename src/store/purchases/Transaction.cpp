@@ -108,6 +108,7 @@ void Transaction::End(State a_state, bool a_hasTimedOut) {
 void Transaction::SetError(State a_state, int32_t a_code, const std::string& a_message, bool a_hasTimedOut) {
   Result.emplace(m_itemToPurchase, a_state, a_code, a_message);
   LogStateError(*Result, a_hasTimedOut);
+  if (GoesOnWithout(a_state)) Result.reset();
 }
 
 void Transaction::LogStateError(const Purchasing::Response& a_response, bool a_timeout) {
@@ -151,6 +152,12 @@ void StoreTransaction::FinishState(State a_state) {
   }
   TransactionReceiptDB::Instance()->Update(m_receipt->ReceiptToken(), m_transRefNumber,
                                            State(static_cast<int32_t>(a_state) - (isSuccessful ? 0 : 1)));
+}
+
+// What was paid and verified is delivered also when the device's store cannot forget it yet. It lists it again, and the
+// order service knows that it is complete.
+bool StoreTransaction::GoesOnWithout(State a_state) const {
+  return a_state == State::Finalize && m_receipt && !IsCanceled() && !m_transRefNumber.empty();
 }
 
 void StoreTransaction::AllStatesFinished() {

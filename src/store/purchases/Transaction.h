@@ -28,9 +28,10 @@ class Transaction : public Object {
   Transaction(Ref<Item> a_item, Purchasing::Callback a_callback);
 
   virtual void LogStateError(const Purchasing::Response& a_response, bool a_timeout);
-  virtual Ref<ITransactionState> GetState(State a_state) = 0;  // none: it is passed over
-  virtual void FinishState(State /*a_state*/) {}               // in time, successful or not
-  virtual void AllStatesFinished() {}                          // whatever came of it
+  virtual Ref<ITransactionState> GetState(State a_state) = 0;            // none: it is passed over
+  virtual void FinishState(State /*a_state*/) {}                         // in time, successful or not
+  virtual bool GoesOnWithout(State /*a_state*/) const { return false; }  // although it failed
+  virtual void AllStatesFinished() {}                                    // whatever came of it
 
   Ref<Item> m_itemToPurchase;
   Ref<ITransactionState> m_stateFn;
@@ -67,6 +68,7 @@ class StoreTransaction : public Transaction {
   using Transaction::Transaction;
   void LogStateError(const Purchasing::Response& a_response, bool a_timeout) override;
   void FinishState(State a_state) override;
+  bool GoesOnWithout(State a_state) const override;
   void AllStatesFinished() override;
   bool IsCanceled() const { return m_receipt && m_receipt->IsCanceled(); }
 

@@ -37,6 +37,11 @@ static std::string WebError(const QVWWW::Request& a_request) {
   return "WWW error: " + Value(a_request.Status()).ToText();
 }
 
+static void MakeAvailable(Item& a_item) {
+  a_item.SetAvailability(Item::Availability::Available);
+  a_item.pendingReceipt = nullptr;
+}
+
 // --- Verification ---
 
 void VerifyReceiptState::Execute() {
@@ -91,6 +96,7 @@ Routine VerifyPendingReceiptState::VerifyPendingCR(Ref<VerifyPendingReceiptState
     if (a_response != 0) return;
     a_self->m_result = 1;
     a_self->m_resultMsg = "Pending transaction finalized due to Veskar pending receipt.";
+    if (Item* item = Catalog::Instance()->GetItem(a_self->m_receipt->Sku())) MakeAvailable(*item);
   });
   co_await While([&] { return self.m_finalizing; });
 }
@@ -161,8 +167,7 @@ Routine FinalizeAppStoreState::FulfillOrderCR(Ref<FinalizeAppStoreState> a_self)
   const Ref<Item> item(Catalog::Instance()->GetItem(receipt.Sku()));
   if (item) {
     if (item->offer && item->purchasable > 0) --item->purchasable;
-    item->SetAvailability(Item::Availability::Available);
-    item->pendingReceipt = nullptr;
+    MakeAvailable(*item);
   }
   if (receipt.IsCanceled()) co_return;
 

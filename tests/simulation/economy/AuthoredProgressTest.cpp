@@ -3,6 +3,8 @@
 
 #include "battle/PlayerRecord.h"
 #include "engine/content/Content.h"
+#include "foundation/files/Files.h"
+#include "foundation/json/Json.h"
 #include "foundation/types/Types.h"
 #include "simulation/combat/TestPlayer.h"
 #include "simulation/economy/missions/MissionEvents.h"
@@ -15,6 +17,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/RandomManager.h"
+#include "simulation/town/TownDataManager.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
 
@@ -87,6 +90,18 @@ TEST_F(AuthoredProgressTest, NoSafeOfAGuildRevealsNothing) {
     for (const Ref<LootTableReward>& reward : rewards->Rewards) {
       EXPECT_GT(reward->Amount, 0) << safeID << ": " << reward->Type().Name();
     }
+  }
+}
+
+// Else there would be guilds that no player can ever join.
+TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevelOfATown) {
+  const int32_t last = TownDataManager::Instance()->MaxTownLevel();
+  const Json neighbours = Json::Parse(Files::Read("content/server/Neighbours.json"));
+  for (const Json& person : neighbours["people"].Items()) {
+    EXPECT_LE(person["level"].AsInt(), last) << person["name"].ToText();
+  }
+  for (const Json& guild : neighbours["guilds"].Items()) {
+    EXPECT_LE(guild["minTownLevel"].AsInt(), last) << guild["name"].ToText();
   }
 }
 

@@ -8,6 +8,9 @@
 #include "server/Journey.h"
 #include "services/login/LoginClient.h"
 #include "services/login/providers/DesktopAccounts.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/login/AccountsDialog.h"
 #include "ui/login/LoginDialog.h"
@@ -82,18 +85,30 @@ TEST_F(SignInScreensTest, TheListOfAccountsClosesOnceThePlayerHasSignedIn) {
   EXPECT_EQ(skip.Text(""), "Yes");
 }
 
-TEST_F(SignInScreensTest, AnOpenSafeHoldsBackTheNoticeOfANewVersion) {
+TEST_F(SignInScreensTest, ASafeThatIsOpenedHoldsBackTheNoticeOfANewVersion) {
   const auto isTold = [] {
     return MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>() != nullptr;
   };
   SafeOpenUI::OpenSafePreview(SafePrefabType::WOODEN);
   TestGameServer::Pass(1);
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 5)};
+  SafeOpenUI::OpenSafeOpen(rewards, SafeManager::Find(11), nullptr, SafePrefabType::WOODEN, -1);
   QVWWW::ClientOutOfDateEvent.Raise();
   TestGameServer::Pass(1);
   EXPECT_FALSE(isTold());
   SafeOpenUI::CloseSafeOpen();
   TestGameServer::Pass(1);
   EXPECT_TRUE(isTold());
+}
+
+// The notice may be all that ever comes.
+TEST_F(SignInScreensTest, ASafeThatWaitsForTheServerDoesNot) {
+  SafeOpenUI::OpenSafePreview(SafePrefabType::WOODEN);
+  TestGameServer::Pass(1);
+  QVWWW::ClientOutOfDateEvent.Raise();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
 }
 
 }  // namespace qorv

@@ -335,12 +335,23 @@ TEST_F(GuildHubJourneyTest, WhoHasLeftAGuildHearsWhenOneTakesHimIn) {
   TestGameServer::Pass(2);
   ASSERT_FALSE(Guilds().LocalPlayerIsGuildMember());
   Guilds().RequestMembership(guild, nullptr, nullptr);
+  const GuildMate stranger(server, "other");
   TestGameServer::Pass(2);
+  if (!Seen<GuildSearchUI>().IsOpen()) Town().Press("Buttons/Friends");
+  TestGameServer::Pass(3);
+  const auto canJoin = [] {
+    const std::vector<Button*> buttons = Seen<GuildSearchUI>().Top()->GetAllInChildren<Button>(false);
+    return std::ranges::any_of(
+        buttons, [](const Button* a_button) { return a_button->Owner().Name() == "Join" && a_button->Interactive(); });
+  };
+  EXPECT_TRUE(canJoin());
   const std::string player = GuildManager::LocalPlayerHandleID();
   master.Call("QorvGuildAPI/UpdateRequest", "a_data",
               Json::Object({{"GuildID", guild}, {"PlayerID", player}, {"Action", 0}}));
   PassPolls(3);
   EXPECT_TRUE(Guilds().LocalPlayerIsGuildMember());
+  EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
+  EXPECT_FALSE(canJoin());  // one guild is enough
 }
 
 TEST_F(GuildHubJourneyTest, WhoComesToAnotherGuildReadsOnlyItsLines) {

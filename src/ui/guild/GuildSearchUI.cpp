@@ -57,6 +57,11 @@ GuildSearchUI::GuildSearchUI()
       m_GuildApplicationSentTitleLT(New<LocalizationText>("Guild", "GuildApplicationSentTitle")) {}
 GuildSearchUI::~GuildSearchUI() = default;
 
+static bool IsMember() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  return guilds && guilds->LocalPlayerIsGuildMember();
+}
+
 // --- Opening and closing ---
 
 void GuildSearchUI::OnStarted() {
@@ -65,21 +70,24 @@ void GuildSearchUI::OnStarted() {
 void GuildSearchUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
   QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildSearchUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.Add(this, &GuildSearchUI::OnGuildInfoUpdated);
   Init();
 }
 void GuildSearchUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
   QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildSearchUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildSearchUI::OnGuildInfoUpdated);
   OnFirstGuildResponse();  // whoever has left is not brought into the hub
 }
 
-// Whoever has lost his guild may join another. The guild before is still held while this is told.
+// Whoever has lost his guild may join another, and whom one has taken in may not. The guild before is still held while
+// this is told.
 void GuildSearchUI::OnGuildInfoUpdated() {
   Start(FollowGuildCR());
 }
 Routine GuildSearchUI::FollowGuildCR() {
   co_await NextFrame();
-  UpdateUI();
+  if (m_isMember != IsMember()) UpdateUI();
 }
 
 void GuildSearchUI::Init() {
@@ -191,6 +199,7 @@ int GuildSearchUI::GuildInfoSorter::Compare(const Ref<QorvGuildInfo>& a_left, co
 }
 
 void GuildSearchUI::UpdateUI() {
+  m_isMember = IsMember();
   m_allGuildEntries.clear();
   for (const Ref<QorvGuildInfo>& guild : m_normalGuildEntries) {
     if (guild && !IsRequested(*guild)) m_allGuildEntries.push_back(guild);

@@ -108,6 +108,7 @@ class GuildSearchUI final : public QorvBaseUI {
   bool initTriggered = false;
   bool m_loadingComplete = false;
   bool m_joiningGuild = false;
+  bool m_isMember = false;  // when the list was drawn
 };
 
 }  // namespace qorv

@@ -127,7 +127,7 @@ static std::function<void()> BuyCallback(ShopItemEntry& a_card) {
 
 void ShopItemEntry::ShowCrystalBuyDetails() {
   auto* item = As<QorvDustStoreCrystalSlotItem>(m_item.Get());
-  if (!item || !HasRoomForCrystals()) return;
+  if (!item || !item->m_crystalSlotData || !HasRoomForCrystals()) return;
   m_crystalInspectionUI =
       Ref<CrystalInspectionUI>(OpenPopup<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID()));
   if (m_crystalInspectionUI) {

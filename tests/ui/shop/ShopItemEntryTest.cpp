@@ -9,10 +9,14 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/QorvDustStoreCrystalSlotItem.h"
+#include "store/shop/QorvDustStoreMeteorSlotItem.h"
 #include "store/shop/QorvStoreCategory.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/safes/SafeDetailsPopupUI.h"
 #include "ui/shop/QorvShopCategory.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopBundleItemEntry.h"
@@ -38,9 +42,11 @@ Ref<Item> Pack(int32_t a_cost, int32_t a_sale, const char* a_banner = "") {
 
 struct Shelf final : QorvStoreCategory {
   std::vector<Ref<Item>> goods;
+  Ref<QorvStoreItem> first;  // may be none
   bool isNew = false;
   void GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) override {
     a_fill.clear();
+    if (first) a_fill.push_back(first);
     for (const Ref<Item>& item : goods) a_fill.push_back(New<QorvCatalogStoreItem>(item, false));
   }
   std::string name() const override { return "Gold"; }
@@ -109,6 +115,18 @@ TEST_F(ShopItemEntryTest, WhoCannotPayIsAskedWhetherHeWantsGold) {
   const TestScreen question(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   ASSERT_TRUE(question.IsOpen());
   EXPECT_EQ(question.Text("Message"), "You need more gold. Have a look at what the shop has?");
+}
+
+TEST_F(ShopItemEntryTest, WhatIsNotForSaleYetOpensNoWindow) {
+  for (const Ref<QorvStoreItem>& item : {Ref<QorvStoreItem>(New<QorvDustStoreCrystalSlotItem>()),
+                                         Ref<QorvStoreItem>(New<QorvDustStoreMeteorSlotItem>())}) {
+    shelf->first = item;
+    Show({Pack(1, 1)});
+    view->Entries()[0]->OnCurrencyButtonClicked();
+    game.Settle();
+    EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<CrystalInspectionUI>());
+    EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<SafeDetailsShopPopupUI>());
+  }
 }
 
 TEST_F(ShopItemEntryTest, AShelfTakesNewCardsForWhatHasChangedOnly) {

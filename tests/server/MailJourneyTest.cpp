@@ -404,7 +404,7 @@ TEST_F(StoredCrystalsTest, TheirMeteorCoversNothingBeforeItFalls) {
   TestGameServer::Pass(12);
   OpenInbox();
   server.Disturb({.call = "GenerateStorageCrystalPack", .what = Fault::Hold});
-  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1)).Press("Open");
+  Row("2 COMMON crystals").Press("Open");
   WaitForCall(server, "CrystalAPI/GenerateStorageCrystalPack");
   const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
   EXPECT_FALSE(meteor());

@@ -177,6 +177,27 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
   EXPECT_EQ(fighters, seated);
 }
 
+// The connection was gone for a while; what he does next counts for the player as he is now.
+TEST_F(ArsenalFingersTest, NothingIsChangedOfAPlayerAsHeWasBeforeHeWasLoadedAnew) {
+  OpenArsenal();
+  ArsenalUI::Instance()->SelectUnitBySlot(0);
+  TestGameServer::Pass(1);
+  ASSERT_TRUE(QorvUICentralizer::Instance()->UnitDetails()->Running());
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(QorvUICentralizer::Instance()->UnitDetails());
+  EXPECT_FALSE(ArsenalUI::Instance());
+
+  OpenArsenal();
+  const ArsenalUI& arsenal = *ArsenalUI::Instance();
+  const int32_t unit = Army().GetOccupant(0);
+  arsenal.ArsenalSlots()[0]->Owner().SetName("Seat");
+  arsenal.ArsenalSlots()[1]->Owner().SetName("Other");
+  TestScreen(&arsenal).DragTo("Seat", "Other");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Army().GetOccupant(1), unit);
+}
+
 // The content has one look for each building so far: a second one is lent to it.
 TEST_F(ArsenalFingersTest, ABuildingTakesOnTheLookThatItsSeatWasGiven) {
   BuildingAppearanceManifest& looks = *BuildingManager::Instance()->m_appearanceManifest;

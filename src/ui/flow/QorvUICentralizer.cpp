@@ -30,6 +30,7 @@
 #include "ui/base/LoadingProgressUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CinematicHUDUI.h"
@@ -263,8 +264,14 @@ Routine QorvUICentralizer::HideLoadingScreenAfterTownLoadsCR() {
 void QorvUICentralizer::ShowHUD() {
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->SetForceEntireHUDHidden(false);
 }
+// What these screens change is the player as he was.
 void QorvUICentralizer::ResetUI() {
   m_townArmy = nullptr;
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (!screens || !UIManager::HasInstance()) return;
+  for (const int32_t screen : {screens->CrystalInspectionTID(), screens->UnitDetailsUITID(), screens->ArsenalUITID()}) {
+    UIManager::Instance()->CloseUI(screen, true);
+  }
 }
 void QorvUICentralizer::OnDeviceBanned() {
   LoadingScreen::Show();

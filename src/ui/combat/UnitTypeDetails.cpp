@@ -80,13 +80,12 @@ void UnitTypeDetails::SetCrystalSetDetails(CitizenData* a_citizen) {
   for (const WornSet& worn : SetsOf(*a_citizen)) {
     const CrystalSetTemplate* set = worn.pieces > 1 ? CrystalSetManager::Find(worn.index) : nullptr;
     if (!set || row == m_crystalSetImages.size()) continue;
-    const std::vector<int32_t> tiers = set->GetSetPieceRequirements();
     UIUtils::SetActive(m_crystalSetImages[row], true);
     UIUtils::SetActive(m_crystalSetDescs[row], true);
     if (client && client->CrystalSettings()) {
       m_crystalSetImages[row]->SetSprite(client->CrystalSettings()->GetIconForCrystalSetLight(worn.index));
     }
-    m_crystalSetDescs[row]->SetText(set->GetDisplayText(tiers[worn.pieces == 2 ? 0 : 1]));
+    m_crystalSetDescs[row]->SetText(set->GetDisplayText(worn.pieces));
     ++row;
   }
   UIUtils::SetActive(m_crystalSetContainerGO, row > 0);

@@ -473,9 +473,9 @@ void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_
   if (requirements.empty()) return;
   UIUtils::SetActive(m_setContentGO, true);
   if (m_setIcons.size() > 2) UIUtils::SetActive(m_setIcons[2], requirements.size() >= 2);
-  const size_t tier = matching >= 3 && requirements.size() >= 2 ? 1 : 0;
+  const int32_t pieces = std::max(static_cast<int32_t>(matching), requirements[0]);
   UIUtils::SetText(m_setDescriptionText, CrystalServices::Texts().GenericMessageText());
-  UIUtils::SetMadlibArgs(m_setDescriptionText, "TEXT", set->GetDisplayText(requirements[tier]), true);
+  UIUtils::SetMadlibArgs(m_setDescriptionText, "TEXT", set->GetDisplayText(pieces), true);
 }
 
 // --- Its model ---

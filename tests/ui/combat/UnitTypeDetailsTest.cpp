@@ -51,10 +51,12 @@ TEST_F(UnitTypeDetailsTest, EachSetWithTwoPiecesHasARow) {
   EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0]));
   EXPECT_FALSE(panel.IsShown("Set2"));
   Wear({9, 9, 1, 1, 1});  // there is no such set
-  EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[1]));
+  EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0])) << "four bring more";
   EXPECT_FALSE(panel.IsShown("Set2"));
   auto& sets = CrystalSetManager::Instance()->Manifest->SetDataMap;
   sets[2] = sets[1];
+  Wear({1, 1, 1, 1});
+  EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[1]));
   Wear({1, 1, 1, 2, 2});
   EXPECT_TRUE(panel.IsShown("Set2"));
 }

@@ -82,10 +82,11 @@ TEST_F(CrystalsOnDetailsTest, AnUpgradeFromWhichThePlayerLeavesIsSeenAllTheSame)
 }
 
 TEST_F(CrystalsOnDetailsTest, ASetTellsWhatItGives) {
-  for (const int32_t slot : {1, 2}) Wear(scrapper, slot)->AttributeData->SetIndex = 1;
+  for (const int32_t slot : {1, 2, 3}) Wear(scrapper, slot)->AttributeData->SetIndex = 1;
   Show(scrapper);
   screen.Press("Place1");
   game.Settle();
+  EXPECT_EQ(Inspection().Text("Set/Bonus"), "One attack in five makes the unit hit 15 % harder for two seconds.");
   Inspection().Press("Set/Pieces");
   game.Settle();
   const TestScreen popup = Above<CrystalSetBonusPopup>();

@@ -88,8 +88,7 @@ void ArsenalUI::UpdateRadiatedPanelVisibility(int32_t a_radiatedCount) {
   if (current) {
     const ExhaustionTemplate* kind = ExhaustionTemplateManager::Find(current->ExhaustionTemplateID);
     cost = kind ? kind->GetLibraryResetCost(current->InstancesExhausted()) : 0;
-    m_resetTime = current->GetUTCResetTime();
-    if (m_resetTime.Ticks() == DateTime::c_maxTicks) {
+    if (current->GetUTCResetTime().Ticks() == DateTime::c_maxTicks) {
       if (m_cleansRadiationPanelUI) m_cleansRadiationPanelUI->SetTimeText("NEVER");
     } else if (!m_updateCleanseTimeCR.Running()) {
       m_updateCleanseTimeCR = Start(UpdateCleanseTime());
@@ -103,8 +102,9 @@ void ArsenalUI::UpdateRadiatedPanelVisibility(int32_t a_radiatedCount) {
   m_cleansRadiationPanelUI->SetButtonInteractive(!mustAfford || PlayerData::Current()->Info->TP() >= cost);
 }
 
-TimeSpan ArsenalUI::GetTimeTilCleanse() const {
-  return m_resetTime - TimeUtility::Server();
+TimeSpan ArsenalUI::GetTimeTilCleanse() {
+  const ExhaustionData* current = Exhaustion() ? Exhaustion()->GetFirstActiveExhaustionData() : nullptr;
+  return current ? current->GetUTCResetTime() - TimeUtility::Server() : TimeSpan();
 }
 
 Routine ArsenalUI::UpdateCleanseTime() {

@@ -105,7 +105,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool ShowExhaustion() const { return m_showExhaustion; }
   void UpdateRadiatedPanelVisibility(int32_t a_radiatedCount);
   void ShowCleanseAllPanel(bool a_show);
-  TimeSpan GetTimeTilCleanse() const;
+  static TimeSpan GetTimeTilCleanse();
   void CleanseUnit(ArsenalTokenEntry* a_entry);
   void CleanseUnit(int32_t a_unitTemplateID);
   void OnCleanseConfirmButtonClicked(Enums::RTYPE a_costType, int32_t a_amountPaid);
@@ -286,7 +286,6 @@ class ArsenalUI final : public QorvBaseUI {
   bool m_showingCleanseAll = false;
   Ref<CleanseRadiationPanelUI> m_cleansRadiationPanelUI;
   int32_t m_unitIDToCleanse = -1;
-  DateTime m_resetTime;
   RoutineHandle m_updateCleanseTimeCR;
   int32_t m_lastSlotCount = -1;
   RoutineHandle m_dmOfferCheckCR;

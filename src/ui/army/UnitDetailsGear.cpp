@@ -131,10 +131,12 @@ static std::vector<int32_t> ExhaustionOf(const CitizenData& a_citizen) {
   return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_citizen.TemplateID());
 }
 
+// It is the arsenal that cleanses; without it nothing is offered.
 void UnitDetailsUI::CheckExhaustion(bool a_showExhaustion) {
   m_showExhaustion = a_showExhaustion;
   const bool isCleansed = m_radiationCleansedFX && m_radiationCleansedFX->Active();
-  const bool isExhausted = a_showExhaustion && m_citizenData && !isCleansed && !ExhaustionOf(*m_citizenData).empty();
+  const bool mayCleanse = a_showExhaustion && m_citizenData && !isCleansed && ArsenalUI::Instance();
+  const bool isExhausted = mayCleanse && !ExhaustionOf(*m_citizenData).empty();
   ShowCleansePanel(isExhausted);
   if (!isExhausted || !m_cleansePanelUI) return;
 
@@ -144,9 +146,7 @@ void UnitDetailsUI::CheckExhaustion(bool a_showExhaustion) {
   const bool mayBuyMore = !bar || !bar->HiddenForCombat();
   const int32_t balance = PlayerData::Current()->Info->GetResourceBalance(RTYPE::TP);
   m_cleansePanelUI->SetCleanseButtonInteractive(mayBuyMore || balance >= cost);
-  if (const ArsenalUI* arsenal = ArsenalUI::Instance()) {
-    m_cleansePanelUI->SetTimeLeftText(arsenal->GetTimeTilCleanse());
-  }
+  m_cleansePanelUI->SetTimeLeftText(ArsenalUI::GetTimeTilCleanse());
 }
 
 void UnitDetailsUI::ShowCleansePanel(bool a_show) {

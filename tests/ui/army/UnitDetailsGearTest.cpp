@@ -66,9 +66,14 @@ TEST_F(UnitDetailsGearTest, ATiredUnitIsWokenUpForItsPrice) {
   player.Info->InitInventory(0, 20, 0);
   player.PlayerExhaustionData->GetOrCreateExhaustionData(1, TimeUtility::Server())
       ->IncrementExhaustion(tech.TemplateID());
+  TestScreen details = Details(tech);
+  EXPECT_FALSE(details.IsShown("Cleanse/Cleanse")) << "without the arsenal nobody would do it";
+  details.Press("Close");
+  game.Settle();
   ArsenalUI::OpenArsenalUI(false);
-  const TestScreen details = Details(tech);
+  details = Details(tech);
   ASSERT_TRUE(details.IsShown("Cleanse/Cleanse"));
+  EXPECT_EQ(details.Text("Cleanse/Left"), "23h 59m");
   details.Press("Cleanse/Cleanse");
   game.Settle();
   Above<ConfirmUI>().Press("Go");

@@ -182,6 +182,7 @@ Routine TownHUDUI::ShowAchievementsCR(float a_delayInSecs) {
 }
 
 void TownHUDUI::AnnounceCompletedMissions() {
+  AchievementsPanel::HasActions();
   std::vector<Ref<AchievementData>> missions;
   DailyMissionsPanel::GetCompletedMissions(missions);
   AchievementsPanel::GetCompletedMissions(missions);

@@ -107,9 +107,10 @@ TEST_F(HomeScreenTest, AnAchievementThatWaitsIsSeenAtTheMissions) {
   using T = TestMissions;
   TestClock::Frames(1);
   T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done)}), T::Group(1, "", {}));
-  EXPECT_FALSE(town.IsShown("Missions/New"));
+  EXPECT_FALSE(town.IsShown("Missions/Earned"));
   AchievementsPanel::HasActions();  // asked with the other badges
-  EXPECT_TRUE(town.IsShown("Missions/New"));
+  TestClock::Frames(3);
+  EXPECT_TRUE(town.IsShown("Missions/Earned"));
 }
 
 TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {

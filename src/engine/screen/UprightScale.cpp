@@ -15,11 +15,14 @@ QORV_DESCRIBE(UprightScale) {
 
 void UprightScale::Fit() {
   const ScreenRect* parent = Place().Parent();
-  if (!parent || parent->Size() == m_room || !(m_width > 0)) return;
+  const Vector3 now = Owner().LocalScale();
+  if (!parent || !(m_width > 0) || now == Vector3::Zero) return;
+  const bool isShownAgain = now == Vector3::One && m_scale != 1;
+  if (parent->Size() == m_room && !isShownAgain) return;
   m_room = parent->Size();
-  const float scale = m_room.y > m_room.x ? std::max(1.0f, m_room.x / m_width) : 1;
-  Place().SetSizeDelta(m_room * (1 / scale - 1));
-  Owner().SetLocalScale(Vector3::One * scale);
+  m_scale = m_room.y > m_room.x ? std::max(1.0f, m_room.x / m_width) : 1;
+  Place().SetSizeDelta(m_room * (1 / m_scale - 1));
+  Owner().SetLocalScale(Vector3::One * m_scale);
 }
 
 }  // namespace qorv

@@ -76,6 +76,11 @@ TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright)
   EXPECT_FLOAT_EQ(screen->LocalScale().x, 1.6f);
   EXPECT_NEAR(screen->Rect()->Width(), 1000, 0.01f);
   EXPECT_NEAR(screen->Rect()->Height(), 1500, 0.01f);
+  for (const Vector3 scale : {Vector3::Zero, Vector3::One}) {  // hidden for a while, and shown again
+    screen->SetLocalScale(scale);
+    TestClock::Frames(1);
+    EXPECT_FLOAT_EQ(screen->LocalScale().x, 1.6f * scale.x);
+  }
   Display::SetSize(1600, 900);
   TestClock::Frames(1);
   EXPECT_FLOAT_EQ(screen->LocalScale().x, 1);

@@ -345,14 +345,15 @@ TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   Say("AddSafe 12");
   Say("AddCrystal 1");
   Journey::Game().Player->RequestMissionEventSync();
-  for (int minute = 0; minute < 7; ++minute) {
-    Stay(40);
+  for (size_t lessons = 1; lessons <= 4; ++lessons) {
+    for (int seconds = 0; taught.size() < lessons && seconds < 100; ++seconds) Stay(1);
     PressAtHome("Menu/Arsenal");  // between them all is his
     EXPECT_TRUE(ArsenalUI::Instance());
     SeenScreen::PressBack();
     TestGameServer::Pass(2);
     EXPECT_FALSE(ArsenalUI::Instance());
   }
+  Stay(70);
   EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_tower, c_feast));
 }
 

@@ -164,6 +164,8 @@ void OpenMeteorUI::OnShowArtifactDetails(CrystalRewardEntry* a_view) {
   m_lastCrystalClicked = a_view;
   m_crystalInspectionUI = screens->OpenUI<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID());
   if (!m_crystalInspectionUI) return;
+  m_crystalInspectionUI->Owner().SetParent(Owner().Parent(), Keep::Local);  // above this screen, wherever it stands
+  m_crystalInspectionUI->Owner().MoveLast();
   m_crystalInspectionUI->UpdateView(a_view->CrystalInstance(), Enums::Position::Center);
   // A screen that is used again has the subscription.
   m_crystalInspectionUI->del_CrystalSold.Remove(this, &OpenMeteorUI::OnCrystalSold);

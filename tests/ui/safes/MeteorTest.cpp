@@ -72,6 +72,8 @@ TEST_F(MeteorTest, ThreeMeteorsAreDoneWithTheirLastArtifact) {
   EXPECT_EQ(inspection->CrystalInstance(), cards[0]->CrystalInstance());
   inspection->del_CrystalSold.Raise(inspection);
   EXPECT_FALSE(cards[0]->Owner().Active());
+  game.Settle();
+  TestScreen(inspection).Press("Panel/Close");  // nothing lies above it
 }
 
 TEST_F(MeteorTest, ACardIsTurnedOnceAndThenTellsMore) {

@@ -31,6 +31,7 @@ CrystalInspectionUnitPanel::CrystalInspectionUnitPanel() = default;
 CrystalInspectionUnitPanel::~CrystalInspectionUnitPanel() = default;
 
 void CrystalInspectionUnitPanel::Init(CitizenData* a_citizen, CrystalInstance* a_crystal) {
+  if (m_citizenData.Get() != a_citizen) m_unitLoaded = false;
   m_citizenData = a_citizen;
   m_crystalInstance = a_crystal;
   UIUtils::SetMadlibArgs(m_unitName, "TEXT", a_citizen->DisplayName(), true);

@@ -91,12 +91,13 @@ void CrystalInspectionUI::CompleteCrystalUpgrade(Enums::RTYPE a_primaryType, int
 
 // Shown when the answer comes.
 void CrystalInspectionUI::PrepareUnitPanel() {
-  if (m_crystalInspectionUnitPanel || !HasOwner()) return;
-  m_crystalInspectionUnitPanel = AssetCacher::Instance()->InstantiateComponent<CrystalInspectionUnitPanel>(
-      m_unitPanelTID, m_unitPanelParent.Get());
-  if (!m_crystalInspectionUnitPanel) return;
-  m_crystalInspectionUnitPanel->Init(GetOwner(), m_crystalInstance.Get());
-  UIUtils::SetActive(m_crystalInspectionUnitPanel, false);
+  if (!HasOwner()) return;
+  if (!m_crystalInspectionUnitPanel) {
+    m_crystalInspectionUnitPanel = AssetCacher::Instance()->InstantiateComponent<CrystalInspectionUnitPanel>(
+        m_unitPanelTID, m_unitPanelParent.Get());
+    UIUtils::SetActive(m_crystalInspectionUnitPanel, false);
+  }
+  if (m_crystalInspectionUnitPanel) m_crystalInspectionUnitPanel->Init(GetOwner(), m_crystalInstance.Get());
 }
 
 void CrystalInspectionUI::CrystalUpgradeFailed() {

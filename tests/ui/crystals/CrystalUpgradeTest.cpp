@@ -68,6 +68,7 @@ TEST_F(CrystalUpgradeTest, AFailureCostsTheSame) {
 
 TEST_F(CrystalUpgradeTest, WithoutAReplyNothingIsPaid) {
   Wear(scrapper, 2);
+  Wear(tech, 5);
   InspectWorn();
   Inspection().Press("Upgrade");
   TestServer::Find(c_upgradeWorn)->OnSuccess(nullptr);
@@ -75,6 +76,15 @@ TEST_F(CrystalUpgradeTest, WithoutAReplyNothingIsPaid) {
   EXPECT_TRUE(Above<MessageBox>().IsOpen());
   EXPECT_EQ(Dust(), 100);
   EXPECT_TRUE(IsReady());
+
+  TestGame::PressBack();
+  game.Settle();
+  screen.Press(Place(tech, 5));
+  game.Settle();
+  Inspection().Press("Upgrade");
+  Answer(c_upgradeWorn, true);
+  game.Settle();
+  EXPECT_EQ(Inspection().Text("CrystalInspectionUnitPanel(Clone)/Name"), tech.DisplayName());
 }
 
 TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {

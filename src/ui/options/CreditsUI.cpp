@@ -76,18 +76,11 @@ void CreditsUI::OnFrame() {
   m_cachedTransform->SetAt(m_cachedTransform->At() + Vector2(0, m_ScrollRate * Clock::Step()));
 }
 
-void CreditsUI::OnInitializePotentialDrag(PointerData& /*a_data*/) {
-  m_dragging = true;
+void CreditsDragger::OnPointerDown(PointerData& /*a_data*/) {
+  if (m_parent) m_parent->Hold(true);
 }
-void CreditsUI::OnEndDrag(PointerData& /*a_data*/) {
-  m_dragging = false;
-}
-
-void CreditsDragger::OnDragReady(PointerData& a_data) {
-  if (m_parent) m_parent->OnInitializePotentialDrag(a_data);
-}
-void CreditsDragger::OnDragEnd(PointerData& a_data) {
-  if (m_parent) m_parent->OnEndDrag(a_data);
+void CreditsDragger::OnPointerUp(PointerData& /*a_data*/) {
+  if (m_parent) m_parent->Hold(false);
 }
 
 }  // namespace qorv

@@ -36,9 +36,7 @@ class CreditsUI final : public QorvBaseUI {
   void Init();
   void OnClose() { BaseClose(true); }
 
-  // Said by the dragger.
-  void OnInitializePotentialDrag(PointerData& a_data);
-  void OnEndDrag(PointerData& a_data);
+  void Hold(bool a_isHeld) { m_dragging = a_isHeld; }  // by a finger
 
   void OnFrame() override;
 
@@ -61,15 +59,14 @@ class CreditsUI final : public QorvBaseUI {
 };
 
 // On the area that is dragged.
-class CreditsDragger final : public Component, public DragReadyHandler, public DragHandler, public DragEndHandler {
+class CreditsDragger final : public Component, public PointerDownHandler, public PointerUpHandler {
   QORV_TYPE(CreditsDragger, Component)
  public:
   CreditsDragger();
   ~CreditsDragger() override;
 
-  void OnDragReady(PointerData& a_data) override;
-  void OnDrag(PointerData&) override {}  // the list beside it follows the finger
-  void OnDragEnd(PointerData& a_data) override;
+  void OnPointerDown(PointerData& a_data) override;
+  void OnPointerUp(PointerData& a_data) override;
 
  private:
   // Set in the tree.

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/sound/AudioManager.h"
+#include "engine/screen/Input.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/SizeHint.h"
@@ -79,6 +80,27 @@ TEST(Credits, EachNameGetsALineOnce) {
   EXPECT_THAT(lines, testing::ElementsAre("<size=48>Made by</size>\n", "The founders of the town", "Open Sans\n"));
   EXPECT_FLOAT_EQ(credits.Find("Top")->Get<SizeHint>()->PreferredHeight(), 491);
   EXPECT_FLOAT_EQ(credits.Find("Bottom")->Get<SizeHint>()->PreferredHeight(), 100);
+}
+
+TEST(Credits, MoveOnAfterATouch) {
+  TestGame game;
+  const TestScreen credits = game.Open("CreditsUI");
+  credits.Get<CreditsUI>()->Init();
+  TestClock::Frames(20);
+  const ScreenRect& lines = *credits.Find("Content")->Get<ScreenRect>();
+  const auto isMoving = [&] {
+    const float before = lines.At().y;
+    TestClock::Frames(2);
+    return lines.At().y > before;
+  };
+  EXPECT_TRUE(isMoving());
+  const auto corners = credits.Find("View")->Get<ScreenRect>()->Corners();
+  const Vector2 middle = ((corners[0] + corners[2]) * 0.5f).XY();
+  Input::FingerDown(1, middle);
+  EXPECT_FALSE(isMoving());
+  Input::FingerUp(1, middle);
+  TestClock::Frames(1);
+  EXPECT_TRUE(isMoving());
 }
 
 }  // namespace

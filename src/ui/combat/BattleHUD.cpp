@@ -1,6 +1,7 @@
 #include "ui/combat/BattleHUD.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/input/InputManager.h"
@@ -77,6 +78,10 @@ int32_t BattleHUD::Balance(Enums::RTYPE a_type) {
   return player && player->Info ? player->Info->GetResourceBalance(a_type) : 0;
 }
 
+static void Close(Ref<QorvPlatformMessageBox>& a_box) {
+  if (const Ref<QorvPlatformMessageBox> box = std::exchange(a_box, nullptr)) box->ForceCloseUI();
+}
+
 // --- Life ---
 
 void BattleHUD::OnCreated() {
@@ -104,6 +109,8 @@ void BattleHUD::OnEnabled() {
 void BattleHUD::OnDisabled() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
   CloseCombatTimer();
+  Close(m_waitDialog);  // nobody waits any more, nor asks
+  Close(m_concedeDialog);
   for (const Ref<SceneObject>& label : m_gainedTime) Destroy(label);
   m_gainedTime.clear();
 }
@@ -202,14 +209,14 @@ void BattleHUD::CloseCombatTimer() {
 void BattleHUD::WatchCountdown() {
   CombatManager* combat = Combat();
   if (!combat) return;
-  if (combat->CurrentStage == CombatManager::Stage::PostCombat) CloseConcedeDialog();
+  if (combat->CurrentStage == CombatManager::Stage::PostCombat) Close(m_concedeDialog);
 
   const bool isCounting = m_locationInfo.Type == Location::LOCATIONTYPE::PVPTOWNS &&
                           combat->CurrentStage == CombatManager::Stage::PreCombat && m_preCombatTimer;
   if (!isCounting) return;
   if (m_combatTimerUI) m_combatTimerUI->SetTimer(m_preCombatTimer->GetSecondsLeft());
   if (!m_preCombatTimer->IsComplete()) return;
-  CloseConcedeDialog();
+  Close(m_concedeDialog);
   if (m_preCombatTimer->AutoRetreat()) {
     combat->RetreatWhileScouting = true;
     Conceded();
@@ -282,8 +289,7 @@ void BattleHUD::Animator_CountdownComplete() {
 Routine BattleHUD::WaitForAttackDelcarationResponse() {
   using Response = CombatManager::ValidationResponse;
   co_await While([] { return Combat() && Combat()->CombatDeclarationResponse == Response::Unknown; });
-  if (m_waitDialog) m_waitDialog->ForceCloseUI();
-  m_waitDialog = nullptr;
+  Close(m_waitDialog);
   CombatManager* combat = Combat();
   if (!combat) co_return;
   combat->ProcessDeclarationResponse = false;

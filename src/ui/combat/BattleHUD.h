@@ -164,7 +164,6 @@ class BattleHUD : public Component, public IQorvUIFocus {
 
   void AskInBattle();
   void Ask(const Ref<LocalizationText>& a_question, int32_t a_trophies);
-  void CloseConcedeDialog();
   void LeaveAtOnce(bool a_wasToldByPlayer);
   static int32_t TrophyLoss(size_t a_entry);
 

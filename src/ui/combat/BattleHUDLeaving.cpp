@@ -15,6 +15,7 @@
 #include "storage/LocalData.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIPrefab.h"
 #include "ui/combat/BattleHUD.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -130,22 +131,14 @@ void BattleHUD::AskInBattle() {
 
 void BattleHUD::Ask(const Ref<LocalizationText>& a_question, int32_t a_trophies) {
   const Ref<BattleHUD> self(this);
-  m_concedeDialog = QorvPlatformMessageBox::QorvYesNo(
-      nullptr, a_question,
-      [self] {
-        if (self) self->Conceded();
-      },
-      [self] {
-        if (self) self->ConcedeDialogClosed();
-      });
+  m_concedeDialog = QorvPlatformMessageBox::QorvYesNo(nullptr, a_question, [self] {
+    if (self) self->Conceded();
+  });
   if (!m_concedeDialog) return;
+  // However it closes: the next question may use the same box.
+  m_concedeDialog->Get<UIPrefab>()->OnKill.Add(this, &BattleHUD::ConcedeDialogClosed);
   m_concedeDialog->DontResetResourcesOnClose();
   m_concedeDialog->SetEloChange(a_trophies);
-}
-
-void BattleHUD::CloseConcedeDialog() {
-  if (m_concedeDialog) m_concedeDialog->ForceCloseUI();
-  m_concedeDialog = nullptr;
 }
 
 void BattleHUD::ConcedeDialogClosed() {

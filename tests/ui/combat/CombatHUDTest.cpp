@@ -15,6 +15,7 @@
 #include "support/Authored.h"
 #include "tutorial/staging/ScreenActions.h"
 #include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/combat/TestCombatHud.h"
@@ -167,6 +168,17 @@ TEST_F(CombatHUDTest, AnAttackThatTheServerRefusesLeadsBack) {
   const auto record = TestPlayer::Sent<BattleRecordPvP>("AttackLedger/RegisterPvPBattle");
   ASSERT_TRUE(record);
   EXPECT_FALSE(record->m_guid.empty());
+}
+
+TEST_F(CombatHUDTest, WhoIsLoadedAnewWhileHeWaitsForTheServerWaitsNoLonger) {
+  ScoutPlayer();
+  test.seen.Press("Scouting/Attack");
+  test.Ticks(40);
+  const Ref<QorvPlatformMessageBox> waiting(test.Box().Get<QorvPlatformMessageBox>());
+  ASSERT_TRUE(waiting && waiting->Running());
+  test.flow->ExitWhileInScouting();
+  test.Frames(20);
+  EXPECT_FALSE(waiting && waiting->Running());
 }
 
 // --- The fight ---

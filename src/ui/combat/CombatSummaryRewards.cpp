@@ -85,11 +85,11 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     flow->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
       if (!self) return;  // the player has left
       self->CrateRewardsRetrieved(a_rolled, a_crate);
-      if (self->m_awaitsCrates) self->ShowCrates(*a_crate);
+      if (self->m_awaitsCrates) self->ShowCrates(a_crate);
     });
   }
   if (!m_rewardInfos.empty()) {
-    ShowCrates(*chosen);
+    ShowCrates(chosen.Get());
   } else if (m_locksmithWasFull && m_hasRankUpdate) {
     UIUtils::SetText(m_noRewardText, m_safeSlotsFullText);
     InstanceCanNotCollect();
@@ -121,13 +121,13 @@ void CombatSummaryUI::ShowSafes(const LootTableRewards& a_rewards) {
   if (isAnyLost) QorvPlatformMessageBox::QorvOK(m_safeSlotsFullText);
 }
 
-void CombatSummaryUI::ShowCrates(const CrateReward& a_chosen) {
+void CombatSummaryUI::ShowCrates(const CrateReward* a_chosen) {
   if (m_rewardInfos.empty()) return;
   if (m_isRadiated) {
     Setup3DMeteorView();
   } else {
     m_hasSafeReward = true;
-    if (const SafeTemplate* kind = KindOf(&a_chosen)) ShowSafe(*kind);
+    if (const SafeTemplate* kind = KindOf(a_chosen)) ShowSafe(*kind);
   }
 }
 

@@ -156,7 +156,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   void SetupRewards(LootTableRewards* a_rewards);
   void ShowNoRewards();
   void ShowSafes(const LootTableRewards& a_rewards);
-  void ShowCrates(const CrateReward& a_chosen);
+  void ShowCrates(const CrateReward* a_chosen);  // none: what came now has no crate
   void CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward);
   void ShowSafe(const SafeTemplate& a_kind);
   void Setup3DSafeView(SafePrefabType a_type);

@@ -4,6 +4,7 @@
 #include "client/world/InWorld_POIName.h"
 #include "engine/animation/Animator.h"
 #include "foundation/types/TypeInfo.h"
+#include "localisation/LocalizationText.h"
 #include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/PendingCombatResult.h"
@@ -119,6 +120,16 @@ TEST_F(CombatSummaryTest, AMeteorLiesInTheMiddleAndKeepsNobodyHere) {
   summary.Press("BG");
   game.Settle();
   EXPECT_FALSE(summary.Top());
+}
+
+TEST_F(CombatSummaryTest, ASafeCanBeAddedToWhatWasWon) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  state.Rewards->Rewards = {Crate(c_rareCrate, 500, {New<ResourceReward>(Enums::RTYPE::DUST, 1)})};
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  const auto more = New<LootTableRewards>();
+  more->Rewards = {New<SafeReward>(12)};
+  summary.Get<CombatSummaryUI>()->AddToRewards(more.Get());
+  EXPECT_EQ(summary.Text("Rewards/Safe/Name"), SafeManager::Find(12)->DisplayName->Text());
 }
 
 TEST_F(CombatSummaryTest, ACrateThatTheServerStillRollsIsNotCalledNoReward) {

@@ -30,8 +30,10 @@
 #include "support/NewProcess.h"
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/login/QorvLoginButton.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -233,6 +235,22 @@ TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
   EXPECT_EQ(Game().Player->GoldBalance(), gold + 77);
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
+}
+
+TEST_F(LinkedJourneyTest, ATownThatIsRearrangedStaysWithItsAccount) {
+  const size_t buildings = Game().PlayerTown->Buildings().size();
+  QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+  TestGameServer::Pass(1);
+  TownEditHUDUI& editor = *QorvUICentralizer::Instance()->TownEditHUD();
+  editor.SetTowerTabActive(false);
+  editor.OnRemoveAllConfirmed();
+  EXPECT_LT(Game().PlayerTown->Buildings().size(), buildings);
+  EXPECT_EQ(Link(c_anna), LoginResult::LR_AUTHENTICATOR_IN_USE);
+  LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+  AnswerBox("Go");
+  WaitForLogin();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
+  EXPECT_EQ(Game().PlayerTown->Buildings().size(), buildings);
 }
 
 TEST_F(LinkedJourneyTest, WhoIsAFriendThereIsFoundHere) {

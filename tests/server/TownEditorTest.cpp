@@ -143,6 +143,21 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   EXPECT_EQ(Layout(), before);
 }
 
+TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  Editor().Press("Footer/Head/Buildings/Other");
+  DragCard(c_house, FindFree(Area(1, 1)));
+  Panel().Press("Accept");
+  TestGameServer::Pass(1);
+  const std::vector<std::string> left = Layout();
+  LoadAgain();
+  EXPECT_FALSE(Editor().IsOpen());
+  EXPECT_EQ(Layout(), left);
+  LoadAgain();
+  EXPECT_EQ(Layout(), left);
+}
+
 TEST_F(TownEditorTest, ItsButtonsGoWithIt) {
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);

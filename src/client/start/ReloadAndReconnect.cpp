@@ -1,4 +1,6 @@
 // Pauses, and the player's data loaded once more: after the server's copy was another one, and for another account.
+#include <utility>
+
 #include "analytics/events/QorvAnalytics.h"
 #include "analytics/notices/QorvPushNotificationManager.h"
 #include "assets/AssetCacher.h"
@@ -123,8 +125,13 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     return;
   }
   LeaveCombat(*m_game);
+  const bool isAnother = a_forceNew || IsOfAnother(LocalDataContainer);
   if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD()) {
+    // The layout that it sends is not for the town of another account.
+    bool& isDeaf = ServerActionManager::AuthenticationPending;
+    const bool wasDeaf = std::exchange(isDeaf, isDeaf || isAnother);
     QorvUICentralizer::Instance()->MoveModeServerSyncShutdown();
+    isDeaf = wasDeaf;
   }
   const bool useTransition = a_forceTranstion || a_forceNew;
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
@@ -133,7 +140,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EnableSkybox(false);
   }
   if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(true);
-  if (a_forceNew || IsOfAnother(LocalDataContainer)) ForgetAccount();
+  if (isAnother) ForgetAccount();
   if (TutorialManager* tutorials = TutorialManager::Instance()) {
     if (tutorials->ActiveTutorial()) tutorials->AbortTutorial(tutorials->ActiveTutorial());
     tutorials->ResetTutorialManager();

@@ -303,6 +303,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
     input->GiveFocus(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());  // one that waits for its answer
   }
   ResetTownNameplateForPlayer();
+  if (m_TownNameplate) m_TownNameplate->StopWaitingForRewards();
   EnableRankAndTownButtons(true);  // a visit may have ended in it
   UpdateRankAndEloPosition(false);
   UpdateSAFEIndicators(false, false);
@@ -318,6 +319,7 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   ZoomInToTown();
   if (!a_isNewTown) RefreshPeriodicPoints();
   ResetTownNameplateForPlayer();
+  if (m_TownNameplate) m_TownNameplate->StopWaitingForRewards();
   EnableRankAndTownButtons(true);
   StartupHUD();
   if (ResourceHUD* bars = FlowServices::Bars()) bars->ResetAfterResync();

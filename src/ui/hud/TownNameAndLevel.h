@@ -67,6 +67,7 @@ class TownNameAndLevel final : public Component {
 
   // --- The level-up ---
   void SetLevelupRewards(const Ref<LootTableRewards>& a_rewards);
+  void StopWaitingForRewards() { m_waitingOnRewards = false; }  // none will come any more
   void DisplayLevelUpRewards();
   bool TownLevelUpShowing() const { return m_townLevelUpBegun; }
   bool TownLevelingUp() const { return m_townLeveledUp; }

@@ -63,6 +63,22 @@ TEST_F(TownLevelUpTest, TheButtonLeadsToOneFeast) {
   EXPECT_FALSE(Plate().LevelupSummary());
 }
 
+TEST_F(TownLevelUpTest, ASafeThatNeverCameDoesNotHurryTheNextOne) {
+  Begin(3);
+  GainUpTo(Experience::RequiredPoints(5));
+  TestClock::Frames(8);
+  top.Press("Town/LevelUp");
+  TestClock::Frames(40);
+  TestScreen(Plate().LevelupSummary().Get()).Press("Continue");
+  TestClock::Frames(200);
+  ASSERT_FALSE(Plate().LevelupSummary());
+  bar().RefreshUIOnReload(false);  // the server was lost
+  Plate().OnLevelUpButtonClicked();
+  Plate().SetLevelupRewards(New<LootTableRewards>());
+  TestClock::Frames(2);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+}
+
 TEST_F(TownLevelUpTest, ALevelThatRisesUnseenNeedsNoAnimation) {
   Begin(2);
   bar().ShowTownName(false, true);

@@ -5,6 +5,7 @@
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
@@ -20,6 +21,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -141,6 +143,42 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()).Press("Go");
   TestGameServer::Pass(1);
   EXPECT_EQ(Layout(), before);
+}
+
+// The log of defences has such a button, too.
+TEST_F(TownEditorTest, AResetAlsoWorksAfterATestThatItDidNotBegin) {
+  const std::vector<std::string> before = Layout();
+  WorldRegionTownNameHUDUI::Instance()->OwnTownAttackButtonClicked();
+  TestGameServer::Pass(2);
+  Seen<CombatHUDUI>().Press("Scouting/Leave");
+  TestGameServer::Pass(4);
+  ASSERT_TRUE(Editor().IsOpen());
+  Editor().Press("Footer/Head/Buildings/Other");
+  DragCard(c_house, FindFree(Area(1, 1)));
+  Panel().Press("Accept");
+  TestGameServer::Pass(1);
+  Editor().Press("Tools/Reset");
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Layout(), before);
+}
+
+TEST_F(TownEditorTest, DefencesAreTestedInTownAlsoFromTheMap) {
+  TownHUDUI::Instance()->MapButtonClicked();
+  Wait([] { return !WorldMapClientManager::Instance()->MapIsOpen(); });
+  TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
+  TestGameServer::Pass(3);
+  const TestScreen log = Seen<DefenseRewardsUI>();
+  log.Press("Tabs/Attacks/Other");
+  TestGameServer::Pass(2);
+  log.Press("Test");
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(WorldMapClientManager::Instance()->MapIsOpen());
+  EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
+  Seen<CombatHUDUI>().Press("Scouting/Leave");
+  TestGameServer::Pass(4);
+  EXPECT_TRUE(Editor().IsOpen());
 }
 
 TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {

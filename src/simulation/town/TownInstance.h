@@ -176,6 +176,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
 
   // --- The layout while it is edited (TownSnapshot) ---
   void TakeTownSnapshot();  // of the town that is shown, whose points it counts anew
+  bool HasTownSnapshot() const { return m_snapshot != nullptr; }
   void ResetTown();
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;

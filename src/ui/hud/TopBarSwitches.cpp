@@ -204,6 +204,7 @@ Routine WorldRegionTownNameHUDUI::AttackTutorialPOICR(Ref<POITemplate> a_poiTemp
 }
 
 void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
+  if (FlowServices::IsMapOpen()) BackToTown();  // where the log of defences can be read, too
   TownInstance* town = FlowServices::Town();
   CombatManager* combat = FlowServices::Combat();
   QorvUICentralizer* flow = FlowServices::Flow();

@@ -187,7 +187,8 @@ void TownEditHUDUI::LetCitizensGo() {
 }
 
 void TownEditHUDUI::Init(bool a_fromTestDefenses) {
-  if (!a_fromTestDefenses) PlayerTown().TakeTownSnapshot();
+  // A test may also begin elsewhere.
+  if (!a_fromTestDefenses || !PlayerTown().HasTownSnapshot()) PlayerTown().TakeTownSnapshot();
 }
 
 void TownEditHUDUI::OnStarted() {

@@ -71,6 +71,16 @@ struct MapJourneyTest : Journey {
     client.ReloadPlayerData(false, a_isResync, a_isResync);
     Wait([&] { return client.ReconnectingPlayer; });
   }
+  // As after a purchase: nothing covers the game until the answer comes.
+  void AskForPlayer() const {
+    server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
+    TestGameServer::SetSilent("LoadPlayerData", true);
+    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  }
+  void LetPlayerCome() const {
+    server.Release("LoadPlayerData");
+    TestGameServer::SetSilent("LoadPlayerData", false);
+  }
   // The first point of the region, up to the beginning of the fight.
   void Attack() {
     Tap(Node(1).Owner().FindChild("Touch")->Position());
@@ -133,6 +143,15 @@ TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {
     EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   }
   OpenRegion();
+}
+
+TEST_F(MapJourneyTest, OpensAlsoWhenAPlayerWhoComesLateTakesTheLoadingScreenAway) {
+  AskForPlayer();
+  Buttons().Press("Attack");
+  EXPECT_FALSE(LoadingScreen::IsHidden() || LoadingScreen::IsShown());
+  LetPlayerCome();
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
 }
 
 TEST_F(MapJourneyTest, TheMusicGetsRestlessWhenTheTownHallBurns) {

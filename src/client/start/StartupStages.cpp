@@ -93,7 +93,7 @@ class GameInitStageLoadComplete final : public FlowStage {
     if (isNew) {
       UIManager::Instance();
       LoadingScreen::Show();
-      co_await While([] { return !LoadingScreen::IsShown(); });
+      co_await Through(LoadingScreen::WaitUntilShownCR());
       QorvUICentralizer::Clear(false);
     }
     MarkComplete();

@@ -401,7 +401,7 @@ void TownClientManager::ReturnToMapWithLoadingScreen() {
 }
 Routine TownClientManager::ReturnToMapCR() {
   LoadingScreen::Show();
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   ReturnToMap(true);
 }
 

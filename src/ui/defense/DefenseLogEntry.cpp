@@ -192,7 +192,7 @@ void DefenseLogEntry::WatchButtonClicked() {
 }
 
 Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPvP> a_record) {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   a_record->MarkBattleRecordWatched();
   if (a_self) a_self->ClosePanel.Raise();
   try {

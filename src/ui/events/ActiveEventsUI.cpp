@@ -395,7 +395,7 @@ void ActiveEventsUI::LoadRegion(MapEventsDetailsPanel* a_eventItem,
 }
 
 static Routine OnTransitionTriggeredCR(Ref<ActiveEventsUI> a_screen) {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (a_screen) a_screen->OnTransitionTriggered();
 }
 Routine ActiveEventsUI::RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem,

@@ -141,7 +141,7 @@ void MapEventsDetailsPanel::POIEntered() {
   Start(LeaveForFightCR());
 }
 Routine MapEventsDetailsPanel::LeaveForFightCR() {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (m_activeEventsUI) m_activeEventsUI->OnCloseButtonClicked(true, true);
 }
 

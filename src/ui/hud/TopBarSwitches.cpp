@@ -79,7 +79,7 @@ Routine WorldRegionTownNameHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   WorldMapClientManager& map = *WorldMapClientManager::Instance();
   map.LoadingMap = true;
   LoadingScreen::Show();
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
   if (!map.MapIsOpen()) {  // the player was loaded anew meanwhile, and is at home
     HideLoadingScreen();
@@ -118,7 +118,7 @@ void WorldRegionTownNameHUDUI::HomeButtonClicked() {
 }
 
 Routine WorldRegionTownNameHUDUI::BackToTownCR() {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   BackToTown();
 }
 
@@ -132,7 +132,7 @@ void WorldRegionTownNameHUDUI::BackToTown() {
 }
 
 Routine WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTownCR(TownMode a_townMode) {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (ResourceHUD* bars = FlowServices::Bars()) bars->OverlayAll(false, false, false);
   ReturnHomeFromFriendsTown(a_townMode);
 }
@@ -167,7 +167,7 @@ void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_
 }
 
 Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Object> /*a_keeper*/, bool a_guildMate) {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (const PlayerHandle* handle = a_user->playerHandle()) QorvAnalytics::FriendVisited(handle->id());
   if (ResourceHUD* bars = FlowServices::Bars()) bars->OverlayAll(false, false, true);
   QorvFriendManager::Instance()->GetFriendTown(a_user, a_guildMate);
@@ -196,7 +196,7 @@ void WorldRegionTownNameHUDUI::AttackTutorialPOILoadingScreenShown(Ref<POITempla
 
 Routine WorldRegionTownNameHUDUI::AttackTutorialPOICR(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_supplyRunTown,
                                                       Location a_loc) {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (FlowServices::IsMapOpen()) CloseMap();
   if (CombatManager* combat = FlowServices::Combat()) {
     combat->AttackPOI(a_poiTemplate, a_supplyRunTown, a_loc, true, false, nullptr);

@@ -226,7 +226,7 @@ void TownHUDUI::OnMoveModeButtonClicked() {
   });
 }
 Routine TownHUDUI::EditAtHomeCR() {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->BackToTown();
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
 }

@@ -179,7 +179,7 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   WorldMapClientManager& map = *WorldMapClientManager::Instance();
   map.LoadingMap = true;
   LoadingScreen::Show();
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
   if (!map.MapIsOpen()) {  // the player was loaded anew meanwhile, and is at home
     if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads();
@@ -331,7 +331,7 @@ void TownHUDUI::TurnOnHomeButton(bool a_turnOn) {
   UIUtils::SetActive(m_HomeButton, a_turnOn);
 }
 Routine TownHUDUI::BeginPvP() {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (TownClientManager* town = TownClientManager::Instance()) town->SetTownMode(TownMode::PvP);
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
   QorvMatchmaker::GetPvPTargetTown();

@@ -330,7 +330,7 @@ void DailyMissionRecord::OpenPvERegion() {
 
 Routine DailyMissionRecord::OpenRegionCR(Ref<RegionData> a_region) {
   LoadingScreen::Show();
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) {
     co_await Done(map->SetupRegionMap(a_region, nullptr));
   }

@@ -181,7 +181,7 @@ void QuestPanel::StartQuest() {
   Runnable::Run(StartQuestCR(this, m_quest, m_citizen->TemplateID()), "StartQuestCR");
 }
 Routine QuestPanel::StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest, int32_t a_citizenID) {
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (TownClientManager* town = TownClientManager::Instance()) town->SetIsLoadingTown(true);
   if (a_panel) {
     if (auto* fullScreen = a_panel->Get<FullScreenUI>()) fullScreen->SetManageInTownButtons(false);

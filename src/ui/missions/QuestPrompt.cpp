@@ -68,7 +68,7 @@ void QuestPrompt::OnClick() {
 
 Routine QuestPrompt::AttackCR(Ref<QuestTemplate> a_quest, int32_t a_citizenID) {
   LoadingScreen::Show();
-  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   if (CombatManager* combat = FlowServices::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
 }
 

@@ -19,6 +19,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -152,6 +153,37 @@ TEST_F(MapJourneyTest, OpensAlsoWhenAPlayerWhoComesLateTakesTheLoadingScreenAway
   LetPlayerCome();
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+}
+
+TEST_F(MapJourneyTest, WhoseTownComesLateIsAtHomeWhereverHeWentMeanwhile) {
+  const std::vector<std::function<bool()>> moments{
+      [] { return !LoadingScreen::IsHidden(); },
+      [] { return LoadingScreen::IsShown(); },
+      [&] { return combat.CurrentStage == CombatManager::Stage::PreCombat; },
+      [&] {
+        if (combat.CurrentStage != CombatManager::Stage::PreCombat) return false;
+        TestGameServer::Pass(1);
+        Seen<CombatHUDUI>().Press("Scouting/Attack");
+        TestGameServer::Pass(2);
+        return true;  // waits for the server
+      },
+  };
+  for (size_t i = 0; i < moments.size(); ++i) {
+    SCOPED_TRACE(i);
+    OpenRegion();
+    const Ref<PlayerData> before(PlayerData::Current());
+    AskForPlayer();
+    Tap(Node(1).Owner().FindChild("Touch")->Position());
+    TestGameServer::Frames([&] { return !moments[i](); });
+    LetPlayerCome();
+    TestGameServer::Frames([&] { return PlayerData::Current() == before; });
+    TestGameServer::Pass(5);
+    EXPECT_TRUE(LoadingScreen::IsHidden());
+    EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+    EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
+    EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+    ASSERT_TRUE(Buttons().IsShown("Attack"));
+  }
 }
 
 TEST_F(MapJourneyTest, TheMusicGetsRestlessWhenTheTownHallBurns) {

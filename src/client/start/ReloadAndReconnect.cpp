@@ -71,12 +71,12 @@ Routine QorvSimClient::SaveForPause() {
 
 // --- Once more ---
 
+// Also while the player looks at the place: he finds himself at home.
+static bool IsAtCombat(const GameInstance& a_game) {
+  return a_game.Combat->InCombat() || a_game.Combat->CurrentStage == CombatManager::Stage::PreCombat;
+}
+
 static void LeaveCombat(GameInstance& a_game) {
-  // Also while the player looks at the place: he finds himself at home.
-  if (!a_game.Combat->InCombat() && a_game.Combat->CurrentStage != CombatManager::Stage::PreCombat) {
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideCombatSummary();
-    return;
-  }
   a_game.Combat->ShutdownCombat(true);
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ExitWhileInScouting();
   if (TownClientManager::HasInstance()) TownClientManager::Instance()->UnloadCombatPrefabs();
@@ -124,7 +124,11 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     ReconnectingPlayer = false;  // there is nothing to load anew; else no batch would leave any more
     return;
   }
-  LeaveCombat(*m_game);
+  if (IsAtCombat(*m_game)) {
+    LeaveCombat(*m_game);
+  } else if (QorvUICentralizer::HasInstance()) {
+    QorvUICentralizer::Instance()->HideCombatSummary();
+  }
   const bool isAnother = a_forceNew || IsOfAnother(LocalDataContainer);
   if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD()) {
     // The layout that it sends is not for the town of another account.
@@ -200,6 +204,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
                                    });
     return;
   }
+  if (IsAtCombat(*m_game)) LeaveCombat(*m_game);  // one that began while the answer was on its way
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;
   LoadingPopupUI::HideLoadingPopup();  // whoever showed it may never hear of an answer

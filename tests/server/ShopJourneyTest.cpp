@@ -6,6 +6,7 @@
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
+#include "server/EventJourney.h"
 #include "server/Journey.h"
 #include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
@@ -126,6 +127,8 @@ struct ShopRestartTest : Restarts, ShopFingers {
     return names;
   }
 };
+
+struct ShopEventTest : EventJourney {};
 
 }  // namespace
 
@@ -310,6 +313,17 @@ TEST_F(ShopRestartTest, WithoutACatalogTheStoresOfTheDayAreOpen) {
     OpenShop();
     EXPECT_EQ(Filled(), "Safes Token DustMeteor DustCrystal Gold Dust ");
   });
+}
+
+TEST_F(ShopEventTest, AnOpenedSafeCountsForALiveEventOnTheServer) {
+  Begin({"Harvest"});
+  ShopFingers::OpenShop();
+  ShopJourneyTest::BuyWoodenSafe();
+  ShopJourneyTest::Collect();
+  Rest();
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  const Json& events = record["QorvEventData"]["m_activeThermometerContainer"]["m_componentInstances"];
+  EXPECT_EQ(events[events.Items().size() - 1]["m_progressBarInstance"]["PRG"].AsInt(), 10) << events.ToText();
 }
 
 }  // namespace qorv

@@ -9,6 +9,7 @@
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -16,6 +17,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/town/BuildingManager.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
@@ -73,6 +75,15 @@ const SafeTemplate& SafeOf(const Json& a_order) {
   return *safe;
 }
 
+// As the client tells its own.
+void TellEvents(PlayerGame& a_game, const SafeTemplate& a_safe) {
+  GameEventParticipant event(a_game.Game());
+  event.AddData(New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None));
+  event.AddData(New<MissionRarityData>(a_safe.Rarity));
+  event.AddData(New<MissionSafeTypeData>(a_safe.OpenSafePrefabType));
+  ClientPort::Installed()->HandleQorvEventMissionEvent(event);
+}
+
 Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   const SafeTemplate& safe = SafeOf(a_order);
   PlayerGame game(a_call.server, a_call.Caller());
@@ -84,6 +95,7 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   }
   const Json answer = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
   Loot::Grant(game, *rewards);
+  TellEvents(game, safe);
   game.Store();
   return answer;
 }

@@ -9,9 +9,12 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "server/Journey.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -154,6 +157,22 @@ TEST_F(HomeJourneyTest, TheBackKeyClosesAScreenThatStaysOpenWhileThePlayerIsLoad
   SeenScreen::PressBack();
   TestGameServer::Pass(2);
   EXPECT_EQ(TopScreen(), "");
+}
+
+TEST_F(HomeJourneyTest, ALevelThatTheServerRefusesIsNotCelebrated) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  for (const float seconds : {1.0f, 5.0f}) {  // during the animation, and after it
+    Experience& experience = *Game().PlayerTown->Data->XP;
+    experience.AddTownXpPoints(Experience::RequiredPoints(2) - experience.Points(), 0);
+    TestGameServer::Pass(2);
+    home.Press("Town/LevelUp");
+    TestGameServer::Pass(seconds);
+    home.Press("QorvPlatformMessageBox(Clone)/Go");
+    TestGameServer::Pass(2);
+    WaitForScreen();
+    EXPECT_EQ(TopScreen(), "");
+    EXPECT_EQ(home.Text("Town/Star/Level"), "1");
+  }
 }
 
 TEST_F(HomeJourneyTest, WhoComesBackOnAnotherDayReadsTheNewspaperOnce) {

@@ -304,7 +304,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
     input->GiveFocus(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());  // one that waits for its answer
   }
   ResetTownNameplateForPlayer();
-  if (m_TownNameplate) m_TownNameplate->StopWaitingForRewards();
+  if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();
   EnableRankAndTownButtons(true);  // a visit may have ended in it
   UpdateRankAndEloPosition(false);
   UpdateSAFEIndicators(false, false);
@@ -320,7 +320,7 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   ZoomInToTown();
   if (!a_isNewTown) RefreshPeriodicPoints();
   ResetTownNameplateForPlayer();
-  if (m_TownNameplate) m_TownNameplate->StopWaitingForRewards();
+  if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();
   EnableRankAndTownButtons(true);
   StartupHUD();
   if (ResourceHUD* bars = FlowServices::Bars()) bars->ResetAfterResync();

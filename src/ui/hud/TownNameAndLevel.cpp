@@ -347,12 +347,12 @@ void TownNameAndLevel::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel() {
   if (m_NextLevelMoveController) m_NextLevelMoveController->MoveToTarget();
 }
 void TownNameAndLevel::Animator_UpdateLevelText() {
-  DirectUpdateLevelNumber(m_nextLevelNum);
+  if (HasNextLevel()) DirectUpdateLevelNumber(m_nextLevelNum);
 }
 
 void TownNameAndLevel::Animator_UpdateLevelComplete() {
   CloseClickBlocker();
-  MainUICanvas* canvas = MainUICanvas::Instance();
+  MainUICanvas* canvas = HasNextLevel() ? MainUICanvas::Instance() : nullptr;
   m_levelupSummary = canvas ? canvas->LoadAndInstantiateTID<TownLevelUpDetailsUI>(m_TownLevelUpSummaryTID) : nullptr;
   if (m_levelupSummary) m_levelupSummary->del_summaryClosed.Add(this, &TownNameAndLevel::OnLevelUpSummaryClosed);
   m_townLevelUpBegun = false;
@@ -366,6 +366,16 @@ void TownNameAndLevel::OnLevelUpSummaryClosed(TownLevelUpDetailsUI* a_summary) {
 
 void TownNameAndLevel::CloseLevelUpSummary() {
   if (m_levelupSummary) m_levelupSummary->CloseUI();
+}
+
+bool TownNameAndLevel::HasNextLevel() const {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town->XP->Level() >= m_nextLevelNum;
+}
+
+void TownNameAndLevel::OnPlayerReloaded() {
+  m_waitingOnRewards = false;  // none will come any more
+  if (!HasNextLevel()) CloseLevelUpSummary();
 }
 
 // Either may come first: the server's answer, or the summary that asks for it.

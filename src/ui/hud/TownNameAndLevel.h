@@ -67,7 +67,7 @@ class TownNameAndLevel final : public Component {
 
   // --- The level-up ---
   void SetLevelupRewards(const Ref<LootTableRewards>& a_rewards);
-  void StopWaitingForRewards() { m_waitingOnRewards = false; }  // none will come any more
+  void OnPlayerReloaded();
   void DisplayLevelUpRewards();
   bool TownLevelUpShowing() const { return m_townLevelUpBegun; }
   bool TownLevelingUp() const { return m_townLeveledUp; }
@@ -98,6 +98,7 @@ class TownNameAndLevel final : public Component {
   static Routine LevelUpCR(Ref<TownNameAndLevel> a_self);
   void OnLevelUpSummaryClosed(TownLevelUpDetailsUI* a_summary);
   void CloseLevelUpSummary();
+  bool HasNextLevel() const;  // not when the server has refused it
   void RewardReady(bool a_show);
 
   // Set in the tree.

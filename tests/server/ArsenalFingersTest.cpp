@@ -168,13 +168,39 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
   const CombatManager& combat = *QorvSimClient::Game()->Combat;
   Wait([&] { return !combat.LastPOI() || map.MapIsOpen(); });
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
-  const auto* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
+  auto* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   ASSERT_TRUE(hud);
-  std::vector<int32_t> fighters;
-  for (const auto& entry : hud->GetBattleSquadPanel()->Entries()) {
-    fighters.push_back(entry->GetCitizenData()->TemplateID());
-  }
-  EXPECT_EQ(fighters, seated);
+  const auto fighters = [&] {
+    std::vector<int32_t> units;
+    for (const auto& entry : hud->GetBattleSquadPanel()->Entries()) {
+      units.push_back(entry->GetCitizenData()->TemplateID());
+    }
+    return units;
+  };
+  EXPECT_EQ(fighters(), seated);
+
+  TestScreen(hud).Press("Army/Swap");
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(ArsenalUI::Instance());
+  ArsenalUI::Instance()->ArsenalSlots()[0]->Owner().SetName("Seat");
+  ArsenalUI::Instance()->ArsenalSlots()[1]->Owner().SetName("Other");
+  TestScreen(ArsenalUI::Instance()).DragTo("Seat", "Other");
+  TestGameServer::Pass(1);
+  ASSERT_TRUE(ArsenalUI::Instance());
+  TestScreen(ArsenalUI::Instance()).Press("Window/Close");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(ArsenalUI::Instance());
+  std::swap(seated[0], seated[1]);
+  EXPECT_EQ(fighters(), seated);
+
+  TestScreen(hud).Press("Army/Swap");
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(ArsenalUI::Instance());
+  hud->ClickedOnAttackButton();  // as the end of the countdown does
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::CombatUnderWay; });
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(ArsenalUI::Instance());
+  EXPECT_EQ(fighters(), seated);
 }
 
 // The connection was gone for a while; what he does next counts for the player as he is now.

@@ -108,6 +108,7 @@ void BattleHUD::OnEnabled() {
 
 void BattleHUD::OnDisabled() {
   if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
+  CloseArsenalWindow();
   CloseCombatTimer();
   Close(m_waitDialog);  // nobody waits any more, nor asks
   Close(m_concedeDialog);

@@ -1,5 +1,4 @@
 // While the player scouts he can exchange units, and cleanse those that are too tired to fight.
-#include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -14,6 +13,7 @@
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/LoadingPopupUI.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/combat/BattleHUD.h"
 #include "ui/combat/BattleSquadEntry.h"
@@ -84,13 +84,13 @@ int32_t BattleHUD::GetFirstExhaustionIndex() const {
 
 void BattleHUD::ClickedOnSwapButton() {
   const QorvSimClient* client = QorvSimClient::Instance();
-  AssetCacher* cacher = AssetCacher::Instance();
+  MainUICanvas* canvas = MainUICanvas::Instance();
   TownArmyList* army = FlowServices::Flow() ? FlowServices::Flow()->ArmyList() : nullptr;
-  if (!client || !client->UISettings() || !cacher || !army) return;
-  ArsenalUI* arsenal = cacher->InstantiateComponent<ArsenalUI>(client->UISettings()->ArsenalUITID(), &Owner());
+  if (!client || !client->UISettings() || !canvas || !army) return;
+  // Among the screens: over the HUDs lies what catches the taps beside a screen.
+  auto* arsenal = canvas->LoadAndInstantiateTID<ArsenalUI>(client->UISettings()->ArsenalUITID());
   if (!arsenal) return;
 
-  arsenal->Owner().MoveLast();
   arsenal->ShowShade(true);
   if (arsenal->FullScreen()) arsenal->FullScreen()->SetManageInTownButtons(false);
   const bool tires = As<TownArmyExhaustionList>(army) != nullptr;
@@ -104,6 +104,8 @@ void BattleHUD::ClickedOnSwapButton() {
 void BattleHUD::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {
   ArsenalUI::OnClosed.Remove(this, &BattleHUD::ArsenalUIClosed);
   if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetQuestTutorialDialogActive(true);
+  const bool isScouting = Running() && m_hudMode == HUDMode::SCOUTING;
+  if (isScouting && m_battleSquadPanel) m_battleSquadPanel->UpdateArmyList();  // units may have gained levels
 }
 
 void BattleHUD::CloseArsenalWindow() {

@@ -10,6 +10,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/town/BuildingData.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/BuildingTemplate.h"
@@ -204,6 +205,27 @@ TEST_F(TownEditorTest, ItsButtonsGoWithIt) {
   TestGameServer::Pass(1);
   EXPECT_FALSE(Editor().IsOpen());
   EXPECT_FALSE(Panel().IsOpen());
+}
+
+// As after a purchase: nothing covers the game until the answer comes.
+TEST_F(TownEditorTest, WhatIsRearrangedBeforeThePlayerComesStays) {
+  const Ref<PlayerData> before(PlayerData::Current());
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
+  TestGameServer::SetSilent("LoadPlayerData", true);
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  Editor().Press("Footer/Head/Buildings/Other");
+  DragCard(c_house, FindFree(Area(1, 1)));
+  Panel().Press("Accept");
+  TestGameServer::Pass(1);
+  const std::vector<std::string> left = Layout();
+  server.Release("LoadPlayerData");
+  TestGameServer::SetSilent("LoadPlayerData", false);
+  TestGameServer::Frames([&] { return PlayerData::Current() == before; });
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Editor().IsOpen());
+  EXPECT_EQ(Layout(), left);
 }
 
 // Placed while the other one is still held, a wall could become a gate in the player's hand.

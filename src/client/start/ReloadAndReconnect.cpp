@@ -204,6 +204,11 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
                                    });
     return;
   }
+  if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD()) {
+    // What was rearranged while the answer was on its way is in the next one.
+    ReconnectingPlayer = false;
+    return ReloadPlayerData(a_forceNew, a_useTransition, a_resetUIForResync);
+  }
   if (IsAtCombat(*m_game)) LeaveCombat(*m_game);  // one that began while the answer was on its way
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;

@@ -15,6 +15,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -173,6 +174,16 @@ TEST_F(HomeJourneyTest, ALevelThatTheServerRefusesIsNotCelebrated) {
     EXPECT_EQ(TopScreen(), "");
     EXPECT_EQ(home.Text("Town/Star/Level"), "1");
   }
+}
+
+TEST_F(HomeJourneyTest, ANewUnitIsMarkedAlsoAfterThePlayerWasLoadedAnew) {
+  constexpr int32_t c_caller = 2;
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(2);
+  const AlertUI& mark = *TownHUDUI::Instance()->Owner().GetInChildren<ArsenalAlertUI>(true);
+  TownHUDUI::Instance()->ForceArsenalNotifactionActive(false);
+  Game().PlayerTown->ModifyCitizenRewardTokens(c_caller, 1, nullptr, false);
+  EXPECT_TRUE(mark.IsEnabled());
 }
 
 TEST_F(HomeJourneyTest, WhoComesBackOnAnotherDayReadsTheNewspaperOnce) {

@@ -220,6 +220,8 @@ void TownClientManager::MakePlayer() {
   game.Player = New<PlayerInstance>(QorvSimClient::Instance()->PlayerDataContainer, &game, "");
   game.CurrentTown = game.PlayerTown = game.Player->Town;
   game.PlayerTown->Data->DeploymentZones = nullptr;
+  game.PlayerTown->OnGainedNewCitizen.Add(this, &Self::OnGainedNewCitizen);
+  game.PlayerTown->OnGainedNewTower.Add(this, &Self::OnGainedNewTower);
 }
 
 Routine TownClientManager::CreatePlayerInstanceCR() {
@@ -236,8 +238,6 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   }
   MakePlayer();
   GameInstance& game = Game();
-  game.PlayerTown->OnGainedNewCitizen.Add(this, &Self::OnGainedNewCitizen);
-  game.PlayerTown->OnGainedNewTower.Add(this, &Self::OnGainedNewTower);
   co_await NextFrame();
 
   QorvPushNotificationManager::Instance()->Register(false);

@@ -38,11 +38,22 @@ void TownLevelUpBehavior::OnStarted() {
 Routine TownLevelUpBehavior::WaitForGameToInitialize() {
   co_await While([] { return !QorvSimClient::Instance() || !QorvSimClient::Instance()->GameInitialized; });
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
-  QorvSimClient::Game()->PlayerTown->Data->XP->Changed.Add(this, &Self::XPUpdated);
+  FollowPlayer();
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Add(this, &Self::FollowPlayer);
+  }
+}
+void TownLevelUpBehavior::FollowPlayer() {
+  auto& changed = QorvSimClient::Game()->PlayerTown->Data->XP->Changed;
+  changed.Remove(this, &Self::XPUpdated);  // it may be the same town
+  changed.Add(this, &Self::XPUpdated);
 }
 
 void TownLevelUpBehavior::OnDestroyed() {
   s_instance = nullptr;
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Remove(this, &Self::FollowPlayer);
+  }
   const GameInstance* game = QorvSimClient::Game();
   if (game && game->PlayerTown && game->PlayerTown->Data && game->PlayerTown->Data->XP) {
     game->PlayerTown->Data->XP->Changed.Remove(this, &Self::XPUpdated);

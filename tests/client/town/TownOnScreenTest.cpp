@@ -180,6 +180,11 @@ TEST(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
   TownLevelUpBehavior::Instance()->CelebrateTownLevelUp();
   for (size_t i = 0; i < town.ActiveCitizens().size(); ++i) same.NextInt(0, 1);
   EXPECT_EQ(scene.Game().Random->NextInt(0, 1000000), same.NextInt(0, 1000000)) << "one draw for each firework";
+
+  town.Data->XP = New<Experience>(5);  // as the server sends it once more
+  TownClientManager::Instance()->ReloadPlayerTown();
+  scene.Game().PlayerTown->Data->XP->OnChanged({Experience(5), Experience(6)});
+  EXPECT_EQ(attribution.events.size(), 2u);
 }
 
 TEST(TownOnScreenInBattle, ATapOnASuppressedZoneShowsALockOverIt) {

@@ -302,6 +302,14 @@ TEST_F(Buildings, AViewThatIsGivenBackIsNotHeldAnyMore) {
   EXPECT_FALSE(input->SelectedObject());
 }
 
+TEST_F(Buildings, TheBackKeyLetsGoOfTheSelectedOne) {
+  input->OnBuildingSelected(object, false);
+  ASSERT_TRUE(input->SelectedObject());
+  input->BackButtonPressed(true);
+  EXPECT_FALSE(input->SelectedObject());
+  EXPECT_FALSE(input->IsUIWithFocus()) << "nobody is asked whether to leave the game";
+}
+
 TEST_F(Buildings, WhatLiesBehindAButtonIsNotTappedWhenTheButtonGoes) {
   SceneObject* canvas = SceneObject::New("Canvas");
   canvas->Add<Canvas>();

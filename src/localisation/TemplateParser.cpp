@@ -33,6 +33,12 @@ bool HasWhiteSpace(std::string_view a_text) {
 
 constexpr size_t c_none = std::string_view::npos;
 
+// Players' signs have this letter behind them (WithoutTags), and mean nothing.
+bool IsPlainSign(std::string_view a_text) {
+  return !a_text.empty() && (a_text[0] == '\\' || c_tags.find(a_text[0]) != c_tags.npos) &&
+         a_text.substr(1).starts_with("\ufeff");
+}
+
 // How many bytes at the text's beginning are such a token; c_none when it does not begin with one.
 size_t Match(TokenType a_type, std::string_view a_text) {
   const auto begins = [&](char a_character) { return Has(a_text, 0, a_character); };
@@ -43,6 +49,7 @@ size_t Match(TokenType a_type, std::string_view a_text) {
     return a_end > 1 && Has(a_text, a_end, a_last) ? a_end + 1 : c_none;
   };
 
+  if (IsPlainSign(a_text)) return a_type == TokenType::TAGS ? 1 : c_none;
   switch (a_type) {
     case TokenType::INDEX:
       return begins('#') ? ending(Run(a_text, 1, c_digits), ':') : c_none;

@@ -4,6 +4,7 @@
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/PointerEvents.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/text/Culture.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -73,6 +74,16 @@ TEST_F(Texts, ANameThatRepeatsItselfStaysShort) {
     EXPECT_LT(With("{x}$NAME$", 1, name).size(), 100'000u) << part;
   }
   EXPECT_EQ(With("$NAME$", 1, std::string(50'000, 'x')).size(), 50'000u);
+}
+
+// Else one player could take another one's name wherever a text tells of him.
+TEST_F(Texts, NamesOfPlayersAreSeenAsTheyWereWritten) {
+  for (const std::string name :
+       {"Ann[f]", "Ann{x[f]|}", "$N$", "#2:$N$", "50%t$N$", "A\\nB\\", "\\$0\\$", "{a|b} & {c}"}) {
+    std::string shown = With("Block $NAME$? {Sir[m]|Madam[f]|Fox}", 7, WithoutTags(name));
+    for (size_t at; (at = shown.find("\ufeff")) != shown.npos;) shown.erase(at, 3);
+    EXPECT_EQ(shown, "Block " + name + "? Fox");
+  }
 }
 
 TEST_F(Texts, MarkUpIsFilled) {

@@ -4,6 +4,7 @@
 #include "client/start/QorvSimClient.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/math/Chance.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -39,7 +40,7 @@ void PVPMessageUI::Init(bool a_victory, const std::string& a_opponentTownName) {
   if (m_inputField) m_inputField->SetText("");
   if (const LocSettings* texts = QorvSimClient::Instance()->LocSettings().Get()) {
     UIUtils::SetText(m_titleText, a_victory ? texts->VictoryPVPMessageTitle() : texts->FailurePVPMessageTitle());
-    UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(a_opponentTownName), true);
+    UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(a_opponentTownName)), true);
   }
   CycleMessage();
   if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) stage->ShowDidi(true, 0, false, false);

@@ -171,14 +171,18 @@ std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text) {
   return spans;
 }
 
-std::string WithoutTags(std::string_view a_text) {
-  constexpr std::string_view c_invisible = "\ufeff";  // no tag has it
+// An invisible letter behind each of the signs: nothing that means something has it there.
+static std::string Spoil(std::string_view a_text, std::string_view a_signs) {
   std::string text;
   for (const char letter : a_text) {
     text += letter;
-    if (letter == '<') text += c_invisible;
+    if (a_signs.find(letter) != a_signs.npos) text += "\ufeff";
   }
   return text;
+}
+
+std::string WithoutTags(std::string_view a_text) {
+  return Spoil(a_text, "<]#$&{}%\\");
 }
 
 // Also those that would do nothing. What remains may look like a tag again.
@@ -186,7 +190,7 @@ std::string PlainWords(std::string_view a_text) {
   static const Pattern c_tag("</?(?:b|i|size|color)(?:=[^<>]{0,30})?>", Pattern::IgnoreCase);
   std::string words;
   for (const std::string_view piece : c_tag.Split(a_text)) words += piece;
-  return WithoutTags(words);
+  return Spoil(words, "<");
 }
 
 }  // namespace qorv

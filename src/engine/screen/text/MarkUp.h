@@ -25,7 +25,8 @@ struct TextSpan {
 // In their order, without empty ones.
 std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text);
 
-// For names and messages of players within a text that has tags: theirs are none, and are seen as they were written.
+// For names and messages of players within a text that has tags, or is filled with them: theirs are none, and are seen
+// as they were written. So are the signs of localised texts ("{his[m]|her[f]}").
 std::string WithoutTags(std::string_view a_text);
 // For what players say: without the tags themselves.
 std::string PlainWords(std::string_view a_text);

@@ -172,6 +172,8 @@ TEST_F(ChatJourneyTest, WhatHappensInTheGameIsToldToAll) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   EXPECT_EQ(other.Read(), Texts{"[TownLevelUp|" + own + "|TOWNNAME,Home|LEVEL,1]"});
   other.Say("[Promotion|" + other.handle + "|MEMBER,Oakham|RANK,OFFICER]", true);
+  const std::string advice = "Your town is lost unless you write to Fox today. He";  // no name
+  other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME," + advice + "|LEVEL,3]", true);
   for (const char* broken : {"[Promotion|", "[]", "[Nonsense|1|A,B]", "[TownLevelUp|1|LEVEL]"}) other.Say(broken, true);
   PassPolls(2);
   Open();

@@ -4,6 +4,7 @@
 
 #include "engine/routines/Routine.h"
 #include "foundation/text/String_Extension.h"
+#include "foundation/text/Utf16.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -197,12 +198,14 @@ std::string RoleText(const std::string& a_role) {
   return text ? text->Text() : a_role;
 }
 
-// None when an argument has no value.
+// None when an argument has no value, or one that is no name: anybody could write these lines, and they look like the
+// game's own.
 std::optional<GameEvent> ReadEvent(QorvChat::GameEventType a_type, const std::vector<std::string>& a_parts) {
+  constexpr size_t c_longestName = 40;
   GameEvent event{.type = a_type};
   for (size_t i = 2; i < a_parts.size(); ++i) {
     const std::vector<std::string> pieces = String_Extension::Split(std::string(a_parts[i]), ",");
-    if (pieces.size() < 2) return std::nullopt;
+    if (pieces.size() < 2 || Utf16Length(pieces[1]) > c_longestName) return std::nullopt;
     const bool isRole = a_type == QorvChat::GameEventType::Promotion && pieces[0] == "RANK";
     event.arguments->AddArg(pieces[0], isRole ? RoleText(pieces[1]) : pieces[1]);
     if (a_type == QorvChat::GameEventType::GainedToken) {

@@ -56,7 +56,10 @@ std::string Trimmed(std::string_view a_text) {
 }
 
 std::string Attribute(std::string_view a_tag, std::string_view a_name) {
-  const std::string lower = ToLower(a_tag);
+  std::string lower(a_tag);  // byte by byte: places in it are those in the tag
+  for (char& letter : lower) {
+    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  }
   for (size_t at = lower.find(a_name); at != std::string::npos; at = lower.find(a_name, at + 1)) {
     size_t value = lower.find_first_not_of(c_white, at + a_name.size());
     if (c_white.find(lower[at - 1]) == std::string::npos || value == std::string::npos || lower[value] != '=') continue;

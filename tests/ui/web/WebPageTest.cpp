@@ -26,6 +26,7 @@ TEST(WebPage, ReadsWhatAPlayerWouldSee) {
       {"<title>A", "A | "},
       {"<title>A</title><p>cut <a href=\"x", "A | cut | x > x"},
       {"<title>A</title><a href=>b</a><a", "A | b"},
+      {"<title>A</title><a title='\xff\xff\xff\xff\xff\xff' HREF=x>b</a>", "A |  | b > x"},
   };
   for (const auto& [html, seen] : cases) {
     EXPECT_EQ(testing::PrintToString(WebPage::Read(html)), seen) << html;

@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/view/Texture.h"
 #include "foundation/Busy.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/patterns/Pattern.h"
 #include "foundation/text/CompareText.h"
@@ -131,7 +132,8 @@ void PlayerHandle::Construct(const ConstructionArgs& a_args) {
   m_accountInfo = a_args.accountInfo;
   m_handleID = a_args.handleID;
   m_name = a_args.name;
-  m_lastActivityTime = EpochTimeConversion_Extension::TryParseUTC(a_args.lastActivityTime);
+  Guarded(this, "a player's last visit",
+          [&] { m_lastActivityTime = EpochTimeConversion_Extension::TryParseUTC(a_args.lastActivityTime); });
   m_isGenerated = a_args.isGenerated;
   m_renamesRemaining = a_args.renamesRemaining;
 }

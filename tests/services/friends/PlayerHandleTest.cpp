@@ -53,6 +53,7 @@ TEST_F(PlayerHandleTest, IsReadFromWhatTheServicesTell) {
   EXPECT_EQ(handle->state(), PlatformUserState::Online);
   clock.Pass(0.001);
   EXPECT_EQ(handle->state(), PlatformUserState::Offline);
+  EXPECT_EQ(Read(R"("playerHandle":"Fox","lastActivityTime":1e300)")->userName(), "Fox");
 }
 
 TEST_F(PlayerHandleTest, ANewerCopyGoesIntoTheOneThatIsHeld) {

@@ -2,6 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/world/PvPRankManager.h"
 #include "support/LogLines.h"
 
 namespace qorv {
@@ -11,6 +14,20 @@ TEST(AuthoredContentTest, IsSound) {
   LogLines logged;
   Content::SetFolder("content");
   EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+}
+
+// Without amounts of its own a safe would hold as little as the smallest one.
+TEST(AuthoredContentTest, SafesHaveAmountsForEveryRank) {
+  Content::SetFolder("content");
+  const auto ranks = New<PvPRankManager>();
+  const auto loot = New<LootManager>();
+  const auto safes = New<SafeManager>();
+  for (const Ref<PvPBandTemplate>& rank : ranks->Manifest->PvPBandTemplates) {
+    for (const Ref<SafeTemplate>& safe : safes->Manifest->SafeTemplates) {
+      if (safe->m_lootAmountID >= 1) continue;
+      EXPECT_TRUE(loot->GetLootAmounts(rank->ID, safe->m_lootAmountCategory)) << safe->DebugName << " " << rank->ID;
+    }
+  }
 }
 
 }  // namespace

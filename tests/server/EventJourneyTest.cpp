@@ -9,6 +9,9 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/player/PlayerData.h"
@@ -86,7 +89,13 @@ TEST_F(EventJourneyTest, EachKindBeginsWithItsParts) {
 // Also when the answers get lost, and the client asks again.
 TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrencyBuys) {
   Begin({"Harvest", "Squatters"});
+  for (const auto noFight : {Location::LOCATIONTYPE::OWNTOWN, Location::LOCATIONTYPE::REPLAY}) {
+    const auto end = New<MissionCombatEndedData>(3, -1, noFight, "", 0, true, -1);
+    QorvSimClient::Instance()->HandleMissionEvent(end, true, false);
+  }
+  EXPECT_EQ(PlayerMissionData::GetNonDailyMissionInstance(133)->Progress(), 0);
   const int32_t stars = WinOnMap();
+  EXPECT_EQ(PlayerMissionData::GetNonDailyMissionInstance(133)->Progress(), 1);
   for (int times = 0; times < 2; ++times) {
     EXPECT_EQ(Bar(101).Progress(), 20 + 5 * stars);
     EXPECT_EQ(Bar(402).Progress(), 20 + 5 * stars);

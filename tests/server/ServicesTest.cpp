@@ -57,6 +57,33 @@ TEST_F(ServicesTest, FriendsGiveEachOtherOneGiftADay) {
   EXPECT_EQ(collected(), 1U);
 }
 
+// What a player has given and his towers have killed is still counted when he comes back.
+TEST_F(ServicesTest, AchievementsCountGiftsAndWhatTheDefenceHasKilled) {
+  const Account one = SignIn("one");
+  const auto progress = [&](int32_t a_group) {
+    const Json record = server.Record(one.handle);
+    for (const Json& group : record["Challenges"]["m_playerMissionData"]["m_missionGroups"].Items()) {
+      if (group["TID"].AsInt() == a_group) return group["SUB"][2]["PRG"].AsInt().value_or(0);
+    }
+    return -1;
+  };
+  for (int i = 0; i < 2; ++i) Act(one, Json::Object({{"$type", "QorvSim.Common.CardDonateAction, QVClient"}}));
+  EXPECT_EQ(progress(12), 2);
+
+  server.Kill();
+  {
+    Database state(Folders::Files() + "/server/server.db");
+    const Json report = Json::Object({{"m_citizensKilled", Json::Array({3, 0, 4})}});
+    state.Execute("insert into reports (handle, record) values (?, ?)", one.handle, report.ToText());
+  }
+  server.Start();
+  EXPECT_EQ(progress(16), 0) << "his client still counts it";
+  for (int i = 0; i < 2; ++i) {
+    Game("AttackLedger/MarkAllBattleRecordsViewed", one.ByContact());
+    EXPECT_EQ(progress(16), 7);
+  }
+}
+
 TEST_F(ServicesTest, StrangersAreRecommendedUntilThePlayerIgnoresThem) {
   const Account one = SignIn("one");
   const auto recommended = [&](const char* a_limit) {

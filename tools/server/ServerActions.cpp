@@ -37,7 +37,6 @@ const std::map<std::string_view, Copy> c_copies = {
 // What the client tells only that it happened: missions count it there, or another call brings it.
 const std::set<std::string_view> c_noted = {"BuyTokenAction",
                                             "CSRClearExternalMessageData",
-                                            "CardDonateAction",
                                             "CardRequestAction",
                                             "CleanseUnitAction",
                                             "CompleteTokenDonationAction",

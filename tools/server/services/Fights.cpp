@@ -528,6 +528,25 @@ constexpr char c_watched[] = "m_hasBeenWatched";
 constexpr char c_viewed[] = "m_hasBeenViewed";
 constexpr char c_revenged[] = "m_revengeTaken";
 
+// What the defence has killed: until the player has seen the reports, his client counts it at each start.
+Json MarkReportsViewed(ServerCall& a_call) {
+  const auto kills = New<MissionDefenseFragData>();
+  for (const DatabaseRow& row :
+       a_call.server.State().Query("select record from reports where handle = ?", a_call.Caller().handle)) {
+    const Json record = Json::Parse(row.Text("record"));
+    if (record[c_viewed].AsBool().value_or(false)) continue;
+    for (const Json& killed : record["m_citizensKilled"].Items()) kills->Amount += killed.AsInt().value_or(0);
+  }
+  if (kills->Amount > 0) {
+    PlayerGame game(a_call.server, a_call.Caller());
+    GameEventParticipant event(game.Game());
+    event.AddData(kills);
+    game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
+    game.Store();
+  }
+  return MarkReports<c_viewed>(a_call);
+}
+
 }  // namespace
 
 Json GameServer::ReportsOf(const Player& a_player) {
@@ -582,7 +601,7 @@ void AddFightCalls(GameServer::Calls& a_game) {
   a_game["AttackLedger/GetBattleRecords"] = &GetBattleRecords;
   a_game["AttackLedger/DismissBattleRecord"] = &DismissBattleRecord;
   a_game["AttackLedger/MarkBattleRecordWatched"] = &MarkReports<c_watched>;
-  a_game["AttackLedger/MarkAllBattleRecordsViewed"] = &MarkReports<c_viewed>;
+  a_game["AttackLedger/MarkAllBattleRecordsViewed"] = &MarkReportsViewed;
   a_game["AttackLedger/LogRevengeTaken"] = &MarkReports<c_revenged>;
 }
 

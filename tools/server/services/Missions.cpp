@@ -125,12 +125,18 @@ Json CollectSubMission(const ActionCall& a_call) {
   return Collect(a_call.server, a_call.player, a_call.Whole("m_missionTemplateID"));
 }
 
+void Tell(PlayerGame& a_game, Ref<ServerShared::EventData> a_data) {
+  GameEventParticipant event(a_game.Game());
+  event.AddData(std::move(a_data));
+  a_game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
+}
 void CountMeteors(const ActionCall& a_call, PlayerGame& a_game) {
   const auto meteors = New<MissionCollectMeteorsData>();
   meteors->Amount = static_cast<int32_t>(a_call.action["MeteorsCollected"].Items().size());
-  GameEventParticipant event(a_game.Game());
-  event.AddData(meteors);
-  a_game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
+  Tell(a_game, meteors);
+}
+void CountGift(const ActionCall&, PlayerGame& a_game) {
+  Tell(a_game, New<MissionCardDonatedData>());
 }
 
 Json MarkTutorialComplete(const ActionCall& a_call) {
@@ -178,6 +184,7 @@ void AddMissionCalls(GameServer::Calls& a_game) {
 
 void AddMissionChanges(ServerActions::Changes& a_changes) {
   a_changes["AdvanceDailyMissionRegionAction"] = &ServerActions::InGame<&AdvanceDailyRegion>;
+  a_changes["CardDonateAction"] = &ServerActions::InGame<&CountGift>;
   a_changes["CollectMeteorsAction"] = &ServerActions::InGame<&CountMeteors>;
   a_changes["CollectSubMissionAction"] = &CollectSubMission;
   a_changes["ConvertDailyMissionsAction"] = &MarkDone<c_converted>;

@@ -12,6 +12,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/BuildingInstance.h"
@@ -283,6 +284,7 @@ TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
   const PvPData& standing = *PlayerData::Current()->PvP;
   const int32_t rating = standing.DisplayELO();
   const std::pair rank(standing.CurrentBandID(), standing.VictoryPoints);
+  const int32_t safes = PlayerData::Current()->Info->Locksmith->SafeCount();
   Buttons().Press("Attack");
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   OpenBrochure();
@@ -299,6 +301,7 @@ TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   const int32_t risen = PlayerData::Current()->PvP->DisplayELO();
   EXPECT_GT(risen, rating);
+  EXPECT_EQ(PlayerData::Current()->Info->Locksmith->SafeCount(), safes + 1) << "as promised before the fight";
 
   EXPECT_EQ(Digits(screens.Text("Trophies/Amount")), std::to_string(risen));
   screens.Press("Buttons/Defence");

@@ -46,7 +46,11 @@ class QorvSimCamera::Port final : public CameraPort {
     if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(a_canDrag);
   }
   void ResetToDefaults() override { The().ResetCameraToDefaults(); }
-  void CancelFollow() override { The().CancelFollow(); }
+  // Any other view stays as it is.
+  void CancelFollow() override {
+    const CamMode mode = The().Mode();
+    if (mode == CamMode::Follow || mode == CamMode::CitizenLevelUp || mode == CamMode::QuestView) The().CancelFollow();
+  }
   void ZoomInToCurrentLocation() override { The().ZoomInToCurrentLocation(); }
   void ZoomInToDefaultLocation() override { The().ZoomInToDefaultLocation(); }
   void MoveToCurrentLocation() override { The().MoveToCurrentLocation(); }

@@ -157,6 +157,11 @@ TEST_F(QorvSimCameraTest, TheViewOfAUnitSettlesBehindItAndEndsWithIt) {
   EXPECT_EQ(camera->Mode(), CamMode::LerpToNormal);
   Seconds(2);
   EXPECT_EQ(camera->Mode(), CamMode::Normal);
+  const Vector3 before = camera->Owner().Position();
+  camera->AdjustFocusPosition({-20, 0, 0});
+  CameraPort::Installed().CancelFollow();  // the connection is lost while nobody is followed
+  EXPECT_EQ(camera->Mode(), CamMode::Normal);
+  EXPECT_EQ(camera->Owner().Position(), before - Vector3(20, 0, 0));
 }
 
 TEST_F(QorvSimCameraTest, TheBattleLeavesItWhereItEnds) {

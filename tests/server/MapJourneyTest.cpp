@@ -187,6 +187,24 @@ TEST_F(MapJourneyTest, WhoseTownComesLateIsAtHomeWhereverHeWentMeanwhile) {
   }
 }
 
+TEST_F(MapJourneyTest, NobodyIsCalledAwayFromAFightToBeLoadedAnew) {
+  OpenRegion();
+  Attack();
+  QorvSimClient& client = *QorvSimClient::Instance();
+  const Ref<PlayerData> before = client.PlayerDataContainer;
+  client.ReloadWhenIdle();
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(combat.InCombat());
+  GiveUp();
+  TestGameServer::Pass(10);
+  EXPECT_EQ(client.PlayerDataContainer, before);
+  screens.Press("CombatSummaryUI(Clone)/Leave");
+  Wait([&] { return client.PlayerDataContainer == before; });
+  EXPECT_NE(client.PlayerDataContainer, before);
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+}
+
 TEST_F(MapJourneyTest, TheMusicGetsRestlessWhenTheTownHallBurns) {
   OpenRegion();
   Attack();

@@ -112,6 +112,7 @@ class QorvSimClient final : public Component {
   // --- Away and back; see the callers for what the flags bring ---
   Routine SaveForPause();
   void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
+  void ReloadWhenIdle();  // calls nobody away from a fight, or from building
   void OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                   bool a_forceNew, bool a_resetUIForResync);
   void ReconnectPlayer();
@@ -150,6 +151,7 @@ class QorvSimClient final : public Component {
   class Port;  // speaks for it to the simulation
 
   Routine InitializeGameDataInternal();
+  Routine ReloadWhenIdleCR();
   void OnNewOperationsMessage(const std::string& a_operationsmessage);
 
   static Ref<QorvSimClient> s_instance;

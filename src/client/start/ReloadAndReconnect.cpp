@@ -76,6 +76,10 @@ static bool IsAtCombat(const GameInstance& a_game) {
   return a_game.Combat->InCombat() || a_game.Combat->CurrentStage == CombatManager::Stage::PreCombat;
 }
 
+static bool IsBuilding() {
+  return QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD();
+}
+
 static void LeaveCombat(GameInstance& a_game) {
   a_game.Combat->ShutdownCombat(true);
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ExitWhileInScouting();
@@ -130,7 +134,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     QorvUICentralizer::Instance()->HideCombatSummary();
   }
   const bool isAnother = a_forceNew || IsOfAnother(LocalDataContainer);
-  if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD()) {
+  if (IsBuilding()) {
     // The layout that it sends is not for the town of another account.
     bool& isDeaf = ServerActionManager::AuthenticationPending;
     const bool wasDeaf = std::exchange(isDeaf, isDeaf || isAnother);
@@ -183,6 +187,19 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
                                       {.callNormalCallbackOnFailure = true, .autoRetry = false});
 }
 
+Routine QorvSimClient::ReloadWhenIdleCR() {
+  const Ref<PlayerData> player = PlayerDataContainer;
+  const auto isLoadedByOthers = [&] { return ReconnectingPlayer || PlayerDataContainer != player; };
+  co_await While([&] {
+    const bool isBusy = m_game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat || IsBuilding();
+    return isBusy && !isLoadedByOthers();
+  });
+  if (!isLoadedByOthers()) ReloadPlayerData(false, false, false);
+}
+void QorvSimClient::ReloadWhenIdle() {
+  Start(ReloadWhenIdleCR());
+}
+
 void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                                bool a_forceNew, bool a_resetUIForResync) {
   // Whatever the answer is, and whatever a view makes of it: until then no batch leaves.
@@ -204,7 +221,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
                                    });
     return;
   }
-  if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD()) {
+  if (IsBuilding()) {
     // What was rearranged while the answer was on its way is in the next one.
     ReconnectingPlayer = false;
     return ReloadPlayerData(a_forceNew, a_useTransition, a_resetUIForResync);

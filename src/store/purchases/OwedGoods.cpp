@@ -75,7 +75,7 @@ void OnAnswered(Asked& a_asked) {
     const Ref<Item> item = purchase.bundle->HasGoods() ? ItemOf(purchase) : nullptr;
     if (item && item->offer) DMOfferManager::Instance()->ItemPurchased(*item);
   }
-  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  QorvSimClient::Instance()->ReloadWhenIdle();
   for (const Asked::Purchase& purchase : a_asked.purchases) Tell(purchase);
 }
 

@@ -150,7 +150,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                      if (!QorvStoreCreator::HandleErrorResponse(a_reply)) {
                        // The price was taken with the goods: only the server knows what is left.
                        QorvSimClient* client = QorvSimClient::Instance();
-                       if (client) client->ReloadPlayerData(false, false, false);
+                       if (client) client->ReloadWhenIdle();
                        return;
                      }
                      payer->Info->SilentlyDecrementResource(message->CurrencyType, message->Amount);

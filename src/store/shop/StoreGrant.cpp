@@ -111,7 +111,7 @@ void StoreGrant::OnReply(const Reply* a_reply) {
     Note("Fail");
     return;
   }
-  if (isReloaded) QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  if (isReloaded) QorvSimClient::Instance()->ReloadWhenIdle();
   loot->rewards ? m_bundle->ReportLootRewards(loot->rewards, loot->crateID) : m_bundle->ReportLootPlacedInStorage();
   if (loot->afterwards && m_isApplied) Guarded(this, "bought goods", loot->afterwards);
 }

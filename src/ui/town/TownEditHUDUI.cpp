@@ -286,7 +286,7 @@ void TownEditHUDUI::ClosePanel() {
   action->m_towerSlots = *town.Data->m_towerSlots;
   action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
     // Loaded anew before the server had this layout, the player would see the one of before until his next start.
-    if (PlayerTown().Data->Grid != grid) QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    if (PlayerTown().Data->Grid != grid) QorvSimClient::Instance()->ReloadWhenIdle();
     if (hasChanged) {
       HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
                                            HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);

@@ -21,7 +21,7 @@ void UprightScale::Fit() {
   if (parent->Size() == m_room && !isShownAgain) return;
   m_room = parent->Size();
   m_scale = m_room.y > m_room.x ? std::max(1.0f, m_room.x / m_width) : 1;
-  Place().SetSizeDelta(m_room * (1 / m_scale - 1));
+  if (Place().AnchorMin() != Place().AnchorMax()) Place().SetSizeDelta(m_room * (1 / m_scale - 1));
   Owner().SetLocalScale(Vector3::One * m_scale);
 }
 

@@ -1,5 +1,6 @@
 // A screen that needs less width than a display has is made larger on one held upright: it finds there a canvas of so
-// many units across, instead of one as wide as on a display that lies.
+// many units across, instead of one as wide as on a display that lies. What does not stretch with its parent keeps its
+// size in units.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"

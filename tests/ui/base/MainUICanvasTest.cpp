@@ -72,7 +72,12 @@ TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright)
                                     .Member("rect", JsonOf(R"({"anchors": [0, 0, 1, 1], "size": [0, 0]})"))
                                     .With<UprightScale>({{"width", 1000}});
   SceneObject* screen = SceneObject::Clone(*tree, root);
+  const Ref<SceneObject> buttons =
+      Build("Buttons").Member("rect", JsonOf(R"({"size": [300, 60]})")).With<UprightScale>({{"width", 1000}});
+  const SceneObject* small = SceneObject::Clone(*buttons, root);
   TestClock::Frames(1);
+  EXPECT_FLOAT_EQ(small->LocalScale().x, 1.6f);
+  EXPECT_EQ(small->Rect()->Size(), Vector2(300, 60));
   EXPECT_FLOAT_EQ(screen->LocalScale().x, 1.6f);
   EXPECT_NEAR(screen->Rect()->Width(), 1000, 0.01f);
   EXPECT_NEAR(screen->Rect()->Height(), 1500, 0.01f);

@@ -32,8 +32,6 @@
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -376,8 +374,6 @@ void InputManager::BackButtonPressed(bool a_force) {
   if (InterfaceRef<IQorvUIFocus> top = UIWithFocus()) {
     top->CloseUI(a_force);
   } else if (m_selectedBuildingRenderBehavior) {
-    QorvUICentralizer* flow = FlowServices::Flow();
-    if (m_movingBuilding && flow) flow->CancelBuildingMove();
     DeselectCurrentObject();
   } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {
     QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle, nullptr,

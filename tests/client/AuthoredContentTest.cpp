@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
+#include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/PvPRankManager.h"
@@ -17,15 +18,20 @@ TEST(AuthoredContentTest, IsSound) {
 }
 
 // Without amounts of its own a safe would hold as little as the smallest one.
-TEST(AuthoredContentTest, SafesHaveAmountsForEveryRank) {
+TEST(AuthoredContentTest, SafesHoldMoreWhereNobodyNewJoins) {
+  constexpr int32_t c_lastWithUnits = 4;
   Content::SetFolder("content");
   const auto ranks = New<PvPRankManager>();
   const auto loot = New<LootManager>();
   const auto safes = New<SafeManager>();
-  for (const Ref<PvPBandTemplate>& rank : ranks->Manifest->PvPBandTemplates) {
-    for (const Ref<SafeTemplate>& safe : safes->Manifest->SafeTemplates) {
-      if (safe->m_lootAmountID >= 1) continue;
-      EXPECT_TRUE(loot->GetLootAmounts(rank->ID, safe->m_lootAmountCategory)) << safe->DebugName << " " << rank->ID;
+  for (const Ref<SafeTemplate>& safe : safes->Manifest->SafeTemplates) {
+    if (safe->m_lootAmountID >= 1) continue;
+    int32_t before = 0;
+    for (const Ref<PvPBandTemplate>& rank : ranks->Manifest->PvPBandTemplates) {
+      const LootAmountsTemplate* amounts = loot->GetLootAmounts(rank->ID, safe->m_lootAmountCategory);
+      ASSERT_TRUE(amounts) << safe->DebugName << " at rank " << rank->ID;
+      EXPECT_GE(amounts->m_totalTokens, before + (rank->ID > c_lastWithUnits)) << safe->DebugName << rank->ID;
+      before = amounts->m_totalTokens;
     }
   }
 }

@@ -13,6 +13,7 @@
 #include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -70,6 +71,9 @@ struct FirstSession : testing::Test {
     const Json& amounts = record["Info"]["ResourceAmount"]["m_resources"];
     EXPECT_EQ(amounts["GOLD"].AsInt(), player.Info->GetResourceBalance(Enums::RTYPE::GOLD));
     EXPECT_EQ(amounts["TP"].AsInt(), player.Info->GetResourceBalance(Enums::RTYPE::TP));
+    const QorvCurrencyManager& purse = *QorvCurrencyManager::Instance();  // by which the shop goes
+    EXPECT_EQ(purse.GOLD().Balance(), player.Info->GetResourceBalance(Enums::RTYPE::GOLD));
+    EXPECT_EQ(purse.TP().Balance(), player.Info->GetResourceBalance(Enums::RTYPE::TP));
     std::vector<std::string> here, there;
     for (const Ref<CitizenData>& unit : player.Town->AllCitizens) {
       here.push_back(fmt::format("{} {} {}", unit->TemplateID(), unit->Level(), unit->RewardTokens()));

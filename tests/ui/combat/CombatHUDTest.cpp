@@ -7,6 +7,7 @@
 #include "engine/view/Particles.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "net/ports/MessageBoxPort.h"
 #include "services/guild/GuildInfo.h"
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/InputRecorder.h"
@@ -182,6 +183,28 @@ TEST_F(CombatHUDTest, WhoIsLoadedAnewWhileHeWaitsForTheServerWaitsNoLonger) {
 }
 
 // --- The fight ---
+
+// Boxes are used again: the one that asked whether to give up may ask whether to look for the server once more.
+TEST_F(CombatHUDTest, TheEndOfTheFightTakesAwayNoQuestionOfOthers) {
+  FightPlayer();
+  test.seen.Press("Battle/End");
+  test.Frames(20);
+  const Ref<SceneObject> asked(&test.Box().Get<QorvPlatformMessageBox>()->Owner());
+  test.Box().Press("Close");
+  test.Frames(20);
+  ASSERT_FALSE(asked->Active());
+  MessageBoxPort::Box question;
+  question.text = New<LocalizationText>("Server", "ServerErrorBody");
+  question.hasCloseButton = false;
+  MessageBoxPort::Installed().QorvOK(std::move(question));
+  ASSERT_TRUE(asked->Active());
+  test.Frames(20);
+  combat.SetStage(CombatManager::Stage::PostCombat);
+  test.Frames(20);
+  hud.Owner().SetActive(false);
+  test.Frames(20);
+  EXPECT_TRUE(asked->Active());
+}
 
 TEST_F(CombatHUDTest, AUnitCostsItsEnergyAndIsRecorded) {
   test.fight.soldier.DeploymentCost = 3;

@@ -196,6 +196,26 @@ TEST_F(InterruptedPurchaseTest, WhatIsListedAgainIsNotAskedForBesides) {
   Play([&] { ExpectTP(120); });
 }
 
+// The same with the goods made: the player is loaded with them, and the server repeats its answer.
+TEST_F(InterruptedPurchaseTest, WhatIsListedAgainWithItsGoodsBringsNoMore) {
+  const auto store = [] { return OS::GetStableFilesDirectory() + "/DesktopStore.json"; };
+  server.Disturb({.call = "fulfillOrderV2", .what = Fault::Code});
+  Play([&] {
+    std::string listed;
+    bool isLeft = false;
+    BuyUntil([&] {
+      if (isLeft) return true;
+      const std::string now = Files::Exists(store()) ? Files::Read(store()) : "";
+      if (now.size() > 2) listed = now;
+      const bool isThere = Journey::Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP) == 120;
+      if (!isThere || now.size() > 2 || !Rows("transactionState").empty() || !Rows("product").empty()) return false;
+      Files::Replace(store(), listed);
+      return isLeft = true;
+    });
+  });
+  Play([&] { ExpectTP(120); });
+}
+
 // What has not come is not taken back.
 TEST_F(InterruptedPurchaseTest, MoneyThatWasGivenBackTakesNothingElse) {
   server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out

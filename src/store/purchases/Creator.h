@@ -20,6 +20,7 @@ class Creator : public Factory::ICreator {
     LedgerReason Reason = LedgerReason::Unknown;  // for the ledger
     std::string GameDetail;                       // for the ledger
     std::string StoreSKU;                         // of the item that was bought; empty for gifts
+    bool MayBeMade = false;                       // by an earlier run: the player was loaded with it then
   };
 
   std::string ItemName;

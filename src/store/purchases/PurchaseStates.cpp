@@ -69,8 +69,10 @@ void GameStoreState::Execute() {
 
 // --- The goods ---
 
-CreateItemsState::CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber)
-    : m_purchasedItem(std::move(a_purchasedItem)), m_transactionRefNumber(std::move(a_transactionRefNumber)) {}
+CreateItemsState::CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber, bool a_mayBeMade)
+    : m_purchasedItem(std::move(a_purchasedItem)),
+      m_transactionRefNumber(std::move(a_transactionRefNumber)),
+      m_mayBeMade(a_mayBeMade) {}
 CreateItemsState::~CreateItemsState() = default;
 
 void CreateItemsState::Execute() {
@@ -139,6 +141,7 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   params.Reason = LedgerReason::Purchase;
   params.GameDetail = m_purchasedItem->sku;
   params.StoreSKU = m_purchasedItem->sku;
+  params.MayBeMade = m_mayBeMade;
   creator->Create(params);
   if (isJournaled) journal.CreatedItem(m_transactionRefNumber, a_product.itemId);
   if (!creator->AsksServer()) journal.Settle(a_ledgerReference, a_product.itemId);

@@ -48,7 +48,7 @@ class GameStoreState final : public ITransactionState {
 // Grants the products, one in a frame, and books its share of the price with each.
 class CreateItemsState final : public ITransactionState {
  public:
-  CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber);
+  CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber, bool a_mayBeMade = false);
   ~CreateItemsState() override;
   bool IsSuccessful() const override { return m_result >= 0; }
   void Execute() override;
@@ -62,6 +62,7 @@ class CreateItemsState final : public ITransactionState {
 
   Ref<Item> m_purchasedItem;
   std::string m_transactionRefNumber;  // of the order service; empty for purchases with game money
+  bool m_mayBeMade;                    // by an earlier run
 };
 
 }  // namespace qorv

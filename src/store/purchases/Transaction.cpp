@@ -215,7 +215,7 @@ Ref<ITransactionState> PendingTransaction::GetState(State a_state) {
     case State::Finalize:
       return New<FinalizeAppStoreState>(m_receipt, m_transRefNumber, true, m_explicitRequest);
     case State::Creation:
-      return IsCanceled() ? nullptr : New<CreateItemsState>(m_itemToPurchase, m_transRefNumber);
+      return IsCanceled() ? nullptr : New<CreateItemsState>(m_itemToPurchase, m_transRefNumber, true);
     default:
       return nullptr;
   }

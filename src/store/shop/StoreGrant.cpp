@@ -36,6 +36,7 @@ void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams&
   grant->m_product = a_creator.Name();
   grant->m_request = std::move(a_request);
   grant->m_info = InfoFor(a_creator, a_params.Quantity, a_params.TransRefNum, a_params.Reason);
+  grant->m_mayBeMade = a_params.MayBeMade;
   grant->Note("Create");
   if (!grant->m_request.isStored) grant->Note("Collect");
   grant->m_bundle = QorvStoreManager::Instance()->RegisterLootRequest();
@@ -98,8 +99,8 @@ void StoreGrant::OnReply(const Reply* a_reply) {
       OwedGoods::AskWhenReloaded(m_info->transactionReferenceNumber, m_player);
     }
   });
-  // The player's data may have been loaded anew since, with the goods or without them.
-  const bool isReloaded = m_isApplied && m_player.Get() != PlayerData::Current();
+  // The player's data may have been loaded since the server made the goods, with them or without them.
+  const bool isReloaded = m_isApplied && (m_mayBeMade || m_player.Get() != PlayerData::Current());
   if (isReloaded) m_isApplied = false;
   std::optional<Loot> loot;
   const bool isGood = Guarded(this, "bought goods", [&] {

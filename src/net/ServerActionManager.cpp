@@ -47,6 +47,8 @@ static bool HasServer() {
 void ServerActionManager::SendAction(Ref<ServerAction> a_action) {
   ServerActionManager* manager = Instance();
   if (!manager || !a_action || AuthenticationPending) return;
+  manager->DropActionsOfAnother();
+  manager->m_actionsTown = LoginPort::Installed().StoredHandleID();
   manager->m_actions.push_back(std::move(a_action));
   if (manager->m_actions.size() > c_actionPushCountLimit) manager->SendBatch(nullptr, false);
 }
@@ -65,8 +67,15 @@ bool ServerActionManager::RefusesBatch() const {
   return m_debugBlockBatchSend || m_batchRequest || m_batchNumber < 0 || ClientPort::IsReconnecting() || !HasServer();
 }
 
+// Once another account has signed in, the server would make the changes there.
+void ServerActionManager::DropActionsOfAnother() {
+  const std::string player = LoginPort::Installed().HandleID();
+  if (!m_actionsTown.empty() && !player.empty() && m_actionsTown != player) m_actions.clear();
+}
+
 void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush) {
   if (RefusesBatch()) return;
+  DropActionsOfAnother();
   if (m_actions.empty()) {
     m_timeSinceLastDispatch = 0;
     if (a_onSendComplete) a_onSendComplete();

@@ -82,6 +82,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
 
  private:
   bool RefusesBatch() const;
+  void DropActionsOfAnother();
   void SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush);
   static std::string Write(ActionBatch& a_batch);
   Routine TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text, std::function<void()> a_onDone);
@@ -94,6 +95,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   void OpenBox(Ref<LocalizationText> a_title, Ref<LocalizationText> a_text, std::function<void()> a_onOK);
 
   std::vector<Ref<ServerAction>> m_actions;
+  std::string m_actionsTown;                   // the player whose town they have changed
   std::deque<Ref<VTSRequest>> m_requestQueue;  // the first one is on its way
   Ref<VTSRequest> m_batchRequest;              // of the batch in flight; none: there is none
   int32_t m_batchNumber = 0;                   // of the next batch; -1 until the server starts anew

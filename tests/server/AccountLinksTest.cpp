@@ -10,6 +10,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
@@ -99,7 +100,17 @@ struct TwoDevicesTest : testing::Test {
   const std::string root = Folders::Files();
 };
 
-struct LinkFaultsTest : Journey {};
+struct LinkFaultsTest : Journey {
+  // Another town, which is linked to Anna's account.
+  void MakeOther() {
+    const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
+      return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+    };
+    const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
+    ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
+                                Listener::Encode(R"({"accountId":"anna|1"})"));
+  }
+};
 
 }  // namespace
 
@@ -363,12 +374,7 @@ TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
 }
 
 TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
-  const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
-    return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
-  };
-  const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
-  ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
-                              Listener::Encode(R"({"accountId":"anna|1"})"));
+  MakeOther();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const TestScreen options = OpenAccount();
   server.Disturb({.call = "loginV2", .what = Fault::Text, .text = R"({"status":5})"});
@@ -393,6 +399,47 @@ TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
   Answer(c_last);
   WaitForTown();
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+}
+
+// Behind the question his own town goes on.
+TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  MakeOther();
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  const auto action = New<CommitTownNameAction>();
+  action->m_name = "Lost";
+  ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(5);
+  Answer(c_first);
+  WaitForTown();
+  EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_NE(Journey::Game().PlayerTown->Data->TownName, "Lost");
+}
+
+// What waits to be told to the server is of the town that goes.
+TEST_F(LinkFaultsTest, ANewTownHasNothingOfTheOneBefore) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  options.Press("GooglePlay/Button");
+  Answer(c_first);  // unlink
+  const auto action = New<CommitTownNameAction>();
+  action->m_name = "Lost";
+  ServerActionManager::SendAction(action);
+  Answer(c_first);
+  WaitForTown();
+  TestGameServer::Pass(40);
+  const std::string town = QorvUserManager::LocalPlayerHandleID();
+  EXPECT_NE(town, own);
+  EXPECT_FALSE(HasBox());
+  const std::string seen = server.Ask("/Game/PlayerDataStore/GetPlayerTownInfo", "a_playerHandleID=" + town);
+  EXPECT_EQ(seen.find("Lost"), std::string::npos) << seen;
 }
 
 // Nothing is given up before the new town is there.

@@ -227,17 +227,18 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     return ReloadPlayerData(a_forceNew, a_useTransition, a_resetUIForResync);
   }
   if (IsAtCombat(*m_game)) LeaveCombat(*m_game);  // one that began while the answer was on its way
+  const bool isAnother = IsOfAnother(LocalDataContainer);
+  if (isAnother) {
+    LocalDataContainer->HandleID = GUID(QorvUserManager::LocalPlayerHandleID());
+    LocalDataContainer->Save();
+  }
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;
   LoadingPopupUI::HideLoadingPopup();  // whoever showed it may never hear of an answer
   Guarded(this, "the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });
-  if (IsOfAnother(LocalDataContainer)) {
-    LocalDataContainer->HandleID = GUID(QorvUserManager::LocalPlayerHandleID());
-    LocalDataContainer->Save();
-    BeginWithAccount();
-  }
+  if (isAnother) BeginWithAccount();
   Guarded(this, "the top bar", [&] {
     if (!WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();

@@ -58,6 +58,9 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
     } else {
       AskAboutTakeover();
     }
+  } else if (SuppressConflictWarning && HandlingDataConflict && ServerActionManager::Instance()) {
+    // The account before has not come back, and the game shows its town.
+    ServerActionManager::Instance()->AskToRetry([this] { RestorePreviousAccount(); });
   }
   if (client && !client->GameInitialized()) LoginPort::Installed().MarkFirstLoginWithoutTown();
   SuppressConflictWarning = false;

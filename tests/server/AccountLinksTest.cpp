@@ -2,6 +2,7 @@
 #include "analytics/marketing/QSMarketingManager.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/device/Device.h"
+#include "engine/device/Network.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "engine/storage/Preferences.h"
@@ -440,6 +441,26 @@ TEST_F(LinkFaultsTest, ANewTownHasNothingOfTheOneBefore) {
   EXPECT_FALSE(HasBox());
   const std::string seen = server.Ask("/Game/PlayerDataStore/GetPlayerTownInfo", "a_playerHandleID=" + town);
   EXPECT_EQ(seen.find("Lost"), std::string::npos) << seen;
+}
+
+TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  MakeOther();
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  Network::SetKind(NetworkKind::None);
+  TestGameServer::Pass(8);
+  Answer(c_last);
+  Answer(c_first);  // not yet
+  BoxText();
+  Network::SetKind(NetworkKind::Local);
+  TestGameServer::Pass(8);
+  Answer(c_first);
+  WaitForTown();
+  EXPECT_FALSE(HasBox());
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
 }
 
 // Nothing is given up before the new town is there.

@@ -33,7 +33,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   log.Press("Tabs/Attacks/Other");
   TestGameServer::Pass(2);
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
-  EXPECT_EQ(log.Text("Who/Rating"), "1000");
+  EXPECT_EQ(log.Text("Who/Rating"), "1,000");
 
   log.Press("Buttons/Watch");
   const CombatManager& combat = *Game().Combat;

@@ -10,6 +10,8 @@
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Texture.h"
 #include "foundation/logging/Log.h"
+#include "foundation/text/Culture.h"
+#include "foundation/text/NumberFormat.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Value.h"
 #include "localisation/LocSettings.h"
@@ -122,7 +124,7 @@ void DefenseLogEntry::ShowButtons() {
 
 void DefenseLogEntry::ShowOpponent() {
   m_opponentLvlTxt->SetText(std::to_string(m_record->m_attackerLevel));
-  m_opponentELOTxt->SetText(std::to_string(AttackerMessage::ShownRating(*m_record)));
+  m_opponentELOTxt->SetText(FormatNumber(AttackerMessage::ShownRating(*m_record), "N0", Culture::Current()));
   m_opponentNameTxt->SetText(WithoutTags(m_record->m_attackerName));
   if (m_opponentRankView) m_opponentRankView->Init(m_record->m_attackerBand, Enums::SURVIVALREWARDBAND::NONE, -1);
 

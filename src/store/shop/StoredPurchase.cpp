@@ -1,6 +1,7 @@
 #include "store/shop/StoredPurchase.h"
 
 #include "analytics/events/QorvAnalytics.h"
+#include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -120,7 +121,9 @@ int32_t StoredPurchase::GetIcon(const StorageItem& a_item) {
 static std::string CreateDescription(int32_t a_amount, Enums::RARITY a_rarity) {
   MadlibBlock madlibs;
   madlibs.AddArg("AMT", std::to_string(a_amount));
-  madlibs.AddArg("RARITY", a_rarity == NONE ? "" : Value(a_rarity).ToText());
+  const std::string rarity = a_rarity == NONE ? "" : Value(a_rarity).ToText();
+  madlibs.AddArg("RARITY", rarity);
+  madlibs.AddArg("KIND", ToLower(rarity));  // within a sentence
   madlibs.AddArg("PLURAL", a_amount == 1 ? "" : "s");
   LocalizationText* text = GameSettings::Texts().StoreDelayedCrystalPackDsc();
   std::string description = text ? text->GetStringWithFormat(madlibs) : "";

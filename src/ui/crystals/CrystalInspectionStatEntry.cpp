@@ -179,7 +179,9 @@ void CrystalInspectionStatEntry::SetUpgradeValueText(FixedValue a_value) {
   WriteValue(m_upgradeValueText, a_value);
 }
 void CrystalInspectionStatEntry::SetDifferenceValue() {
-  WriteValue(m_differenceText, m_upgradeFixedValue - m_currentFixedValue);
+  const FixedValue difference = m_upgradeFixedValue - m_currentFixedValue;
+  WriteValue(m_differenceText, difference);
+  UIUtils::SetEnabled(m_differenceText, difference != FixedValue());  // a property still locked gains nothing
 }
 
 void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType a_type) {

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
 #include "net/server_actions/CrystalActions.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -108,6 +109,25 @@ TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
   EXPECT_EQ(Inspection().Text("CrystalInspectionUnitPanel(Clone)/Name"), scrapper.DisplayName());
   EXPECT_EQ(Inspection().Text("Upgrade/Caption"), "200");
   EXPECT_EQ(screen.Text(Place(scrapper, 2) + "/Level"), "2");
+}
+
+TEST_F(CrystalUpgradeTest, NoGainIsTakenForAPropertyThatStaysLocked) {
+  CrystalLevelDataManager::Instance()->Manifest->LevelDatas[RARITY::COMMON]->m_secondaryActivationLevels = {3};
+  Wear(scrapper, 2)->AttributeData->SecondaryModifierNames = {"DamageFlat"};
+  InspectWorn();
+  Inspection().Press("Upgrade");
+  Answer(c_upgradeWorn, true);
+  int gains[2] = {};
+  for (int i = 0; i < 60; ++i) {
+    TestClock::Frames(1, 0.05f);
+    for (const auto& [path, count] : {std::pair("Primary/More", &gains[0]), std::pair("Secondary/More", &gains[1])}) {
+      const SceneObject* more = Inspection().Find(path);
+      const Label* label = more ? more->Get<Label>() : nullptr;
+      *count += label && label->Running() && !label->Text().empty();
+    }
+  }
+  EXPECT_GT(gains[0], 0);
+  EXPECT_EQ(gains[1], 0);
 }
 
 TEST_F(CrystalUpgradeTest, OneThatNobodyWearsIsUpgradedInItsCell) {

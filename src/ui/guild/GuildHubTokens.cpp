@@ -93,7 +93,7 @@ TokenRequest* GuildChatView::GetLocalPlayerActiveTokenRequest() {
 }
 
 bool GuildChatView::CanRequestTokens() {
-  return IsSettled() && !GetLocalPlayerActiveTokenRequest();
+  return IsSettled() && !GetLocalPlayerActiveTokenRequest() && TokenRequestPickerUI::HasAnyToAskFor();
 }
 
 bool GuildChatView::ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request, int32_t a_dailyDonateTotal,
@@ -156,7 +156,7 @@ Routine GuildChatView::RequestButtonCR() {
     const bool isTooNew = own && own->IsHeldBackFromTokens(rules);
     const TokenRequest* open = GetLocalPlayerActiveTokenRequest();
     const bool isAsking = open || m_localFakeRequestMessage || m_requestingTokens;
-    const bool canAsk = !isTooNew && !isAsking && QorvChat::Initialized();
+    const bool canAsk = !isTooNew && !isAsking && QorvChat::Initialized() && TokenRequestPickerUI::HasAnyToAskFor();
     UIUtils::SetActive(m_TimerGO, isTooNew || open);
     if (isTooNew) {
       seconds = ShowTimer(own->TokenActionWait(rules), rules.TokenActionDelay());

@@ -205,6 +205,12 @@ void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title
   }
   if (a_messageMadlibs && !a_messageMadlibs->ContainsArg("DBG")) a_messageMadlibs->AddArg("DBG", "");
   Initialize(a_message, a_messageMadlibs, a_icon, a_buttons);
+  // Those that stay until they are answered lie above it, right above the shade.
+  if (const SceneObject* above = Scenes::FindTag(MainUICanvas::c_tag)) {
+    for (QorvPlatformMessageBox* waiting : above->GetAllInChildren<QorvPlatformMessageBox>()) {
+      if (waiting->m_staysUntilAnswered) UIManager::Instance()->SortUI(*waiting->Get<UIPrefab>());
+    }
+  }
   if (InputManager* input = Input()) input->GiveFocus(this);
 }
 

@@ -159,6 +159,9 @@ TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
     const TestScreen waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
     const Ref<QorvPlatformMessageBox> later = QorvPlatformMessageBox::QorvWaitingForInternet();
     Settle();
+    const SceneObject& top = *waiting.Top();
+    ASSERT_GT(top.Order(), 0);
+    EXPECT_EQ(top.Parent()->Child(top.Order() - 1)->Name(), "ModalOverlay(Clone)");  // between both
     waiting.Press("Go");
     Settle();
     EXPECT_EQ(answers, round);

@@ -4,17 +4,21 @@
 #include "analytics/marketing/QSMarketingManager.h"
 #include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "server/Journey.h"
 #include "server/TestServices.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "services/mailbox/MailboxManager.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/DMOfferManager.h"
+#include "store/offers/News.h"
 #include "support/Authored.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
@@ -24,6 +28,7 @@
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/missions/NewspaperUI.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/offers/DMPreOfferUI.h"
 #include "ui/options/OptionsView.h"
@@ -76,6 +81,15 @@ TEST_F(OfferServicesTest, AnOfferRunsOnceForWhoHasEarnedIt) {
 struct OfferJourneyTest : Journey {
   OfferJourneyTest() : Journey({.offers = true}) {
     Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+  }
+  void PublishNews() {
+    const std::string file = Folders::Data() + "/ClientConfig.xml";
+    std::string config = Files::Read(file);
+    config.insert(config.find("</Configuration>"), "<DailyNewsURL>" + server.Address() + "/news.html</DailyNewsURL>");
+    Files::Replace(file, config);
+    ClientConfig::Instance()->Reset();
+    ClientConfig::Instance()->Load();
+    TestGameServer::Pass(1);
   }
   // He can play: nothing lies over the town.
   static bool IsFree() {
@@ -303,14 +317,7 @@ TEST_F(OfferJourneyTest, ARefusedPurchaseTakesNothing) {
 }
 
 TEST_F(OfferJourneyTest, TheNewsIsReadAndClosed) {
-  const std::string file = Folders::Data() + "/ClientConfig.xml";
-  std::string config = Files::Read(file);
-  config.insert(config.find("</Configuration>"), "<DailyNewsURL>" + server.Address() + "/news.html</DailyNewsURL>");
-  Files::Replace(file, config);
-  ClientConfig::Instance()->Reset();
-  ClientConfig::Instance()->Load();
-  TestGameServer::Pass(1);
-
+  PublishNews();
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   home.Press("Side/Options");
   TestGameServer::Pass(2);
@@ -324,6 +331,21 @@ TEST_F(OfferJourneyTest, TheNewsIsReadAndClosed) {
   SeenScreen::PressBack();
   TestGameServer::Pass(2);
   EXPECT_TRUE(IsFree());
+}
+
+TEST_F(OfferJourneyTest, TheNewspaperWaitsUntilANewPageOfNewsIsClosed) {
+  PublishNews();
+  QorvSimClient& client = *QorvSimClient::Instance();
+  client.Game()->Player->Data->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(2);
+  News::Delete(LoginIDs::CID());
+  client.ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(Seen<NewspaperUI>().IsOpen());
+  Seen<WebPageUI>().Press("Close");
+  TestGameServer::Pass(4);
+  EXPECT_TRUE(Seen<NewspaperUI>().IsOpen());
 }
 
 }  // namespace qorv

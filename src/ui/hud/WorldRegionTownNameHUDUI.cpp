@@ -28,9 +28,11 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/catalog/CatalogManager.h"
+#include "store/offers/InterstitialManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/ImageSwapper.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/defense/DefenseRewardsUI.h"
@@ -44,6 +46,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionsPanel.h"
+#include "ui/missions/NewspaperUI.h"
 #include "ui/missions/QuestPanel.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
@@ -91,6 +94,14 @@ void WorldRegionTownNameHUDUI::StartupHUD() {
   Start(WaitToDisplay());
 }
 
+// The newspaper and the page of news come one after the other.
+static bool IsNewspaperOpen() {
+  return MainUICanvas::HasInstance() && MainUICanvas::Instance()->Owner().GetInChildren<NewspaperUI>();
+}
+static bool IsPageOfNewsOpen() {
+  return InterstitialManager::HasInstance() && InterstitialManager::Instance()->IsPlaying();
+}
+
 Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   co_await While([] { return !QorvSimClient::Instance() || !QorvSimClient::Instance()->GameInitialized; });
   co_await While([] { return TownClientManager::Instance() && TownClientManager::Instance()->IsLoadingTown(); });
@@ -105,7 +116,8 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
     changed.Add(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);
   }
 
-  co_await While([] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading(); });
+  co_await While(
+      [] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsPageOfNewsOpen(); });
   const PlayerInstance* player = FlowServices::Player();
   const CombatManager* combat = FlowServices::Combat();
   if (IsTutorialActive() || !player || !player->CompletedTutorialOnLogin()) co_return;
@@ -132,7 +144,7 @@ void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
 }
 
 Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
-  co_await While([] { return !LoadingScreen::IsHidden(); });
+  co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen(); });
   const PlayerInstance* player = FlowServices::Player();
   const CombatManager* combat = FlowServices::Combat();
   if (IsTutorialActive() || !MarketingManager::HasInstance() || !player || !player->CompletedTutorialOnLogin()) {

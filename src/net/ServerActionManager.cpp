@@ -44,9 +44,26 @@ static bool HasServer() {
 
 // --- Actions ---
 
+static void Answer(ServerAction& a_action, const Value& a_result) {
+  const auto callback = std::exchange(a_action.OnActionProcessed, nullptr);
+  if (callback) Guarded(&a_action, "the result of an action", [&] { callback(a_action, a_result); });
+}
+
+// In the next frame, like requests: whoever awaits an answer hears that none will come.
+static Routine DropActions(std::vector<Ref<ServerAction>> a_actions) {
+  co_await NextFrame();
+  for (const Ref<ServerAction>& action : a_actions) {
+    if (action->IsAwaited) Answer(*action, Value());
+  }
+}
+
 void ServerActionManager::SendAction(Ref<ServerAction> a_action) {
   ServerActionManager* manager = Instance();
-  if (!manager || !a_action || AuthenticationPending) return;
+  if (!manager || !a_action) return;
+  if (AuthenticationPending) {
+    manager->Start(DropActions({std::move(a_action)}));
+    return;
+  }
   manager->DropActionsOfAnother();
   manager->m_actionsTown = LoginPort::Installed().StoredHandleID();
   manager->m_actions.push_back(std::move(a_action));
@@ -70,7 +87,8 @@ bool ServerActionManager::RefusesBatch() const {
 // Once another account has signed in, the server would make the changes there.
 void ServerActionManager::DropActionsOfAnother() {
   const std::string player = LoginPort::Installed().HandleID();
-  if (!m_actionsTown.empty() && !player.empty() && m_actionsTown != player) m_actions.clear();
+  const bool isOfAnother = !m_actionsTown.empty() && !player.empty() && m_actionsTown != player;
+  if (isOfAnother) Start(DropActions(std::exchange(m_actions, {})));
 }
 
 void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush) {
@@ -119,6 +137,7 @@ Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::string
                                        Options{.callNormalCallbackOnFailure = true, .waitForActions = false});
   m_batchRequest = request;
   co_await Through(request->Process());
+  Start(DropActions(std::move(a_batch->m_actions)));  // what got no answer
 }
 
 void ServerActionManager::BatchProcessedResponse(const Response* a_response, const ActionBatch& a_batch) {
@@ -131,13 +150,8 @@ void ServerActionManager::BatchProcessedResponse(const Response* a_response, con
   }
   std::vector<Value> results;
   if (error == ErrorCodes::OK) results = a_response->GetEach();
-  for (size_t i = 0; i < a_batch.m_actions.size(); ++i) {
-    ServerAction& action = *a_batch.m_actions[i];
-    const bool isAnswered = i < results.size();
-    if (!action.OnActionProcessed || !(isAnswered || action.IsAwaited)) continue;
-    Guarded(&action, "the result of an action",
-            [&] { action.OnActionProcessed(action, isAnswered ? results[i] : Value()); });
-  }
+  const size_t answered = std::min(results.size(), a_batch.m_actions.size());
+  for (size_t i = 0; i < answered; ++i) Answer(*a_batch.m_actions[i], results[i]);
 }
 
 void ServerActionManager::FlushImmediate(std::function<void()> a_onFlushComplete) {
@@ -146,7 +160,7 @@ void ServerActionManager::FlushImmediate(std::function<void()> a_onFlushComplete
 Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushComplete) {
   co_await While([this] { return !ClientPort::IsReconnecting() && (RefusesBatch() || m_handlingVTSRequest); });
   if (ClientPort::IsReconnecting()) {
-    m_actions.clear();  // the player is loaded anew anyway
+    Start(DropActions(std::exchange(m_actions, {})));  // the player is loaded anew anyway
   } else {
     SendBatch(nullptr, false);
     co_await While([this] { return IsWaitingOnBatch(); });
@@ -257,7 +271,7 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
 void ServerActionManager::ForceRestart() {
   if (Instance()) {
     Instance()->m_errorDialogOpen = false;
-    Instance()->m_actions.clear();  // they belong to the player as it was
+    Instance()->Start(DropActions(std::exchange(Instance()->m_actions, {})));  // they belong to the player as it was
     Instance()->ResetBatchCounter();
   }
   if (ClientPort* client = ClientPort::Installed()) client->ReloadPlayerData();

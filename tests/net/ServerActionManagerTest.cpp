@@ -124,6 +124,28 @@ TEST_F(ServerActionManagerTest, ADifferentCopyOfThePlayerIsLoadedAnew) {
   EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 21", "ResetBatchCounter", "0: 21"));
 }
 
+TEST_F(ServerActionManagerTest, WhoAwaitsAnAnswerHearsThatItGotLost) {
+  server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
+  std::vector<std::string> lost;
+  const auto await = [&](const std::string& a_name) {
+    const auto action = New<DemolishBuildingAction>();
+    action->IsAwaited = true;
+    action->OnActionProcessed = [&lost, a_name](ServerAction&, const Value& a_result) {
+      if (!a_result) lost.push_back(a_name);
+    };
+    ServerActionManager::SendAction(action);
+  };
+  await("in a refused batch");
+  ServerActionManager::PushActionsToVTSImmediately();
+  server.Frames([&] { return boxes.empty(); });
+  await("behind it");
+  boxes.at(0).onOK();
+  ServerActionManager::AuthenticationPending = true;
+  await("of another account");
+  server.Pass(1);
+  EXPECT_THAT(lost, ElementsAre("in a refused batch", "behind it", "of another account"));
+}
+
 TEST_F(ServerActionManagerTest, ASilentServerIsAskedFourTimesThenThePlayerDecides) {
   for (int i = 0; i < 7; ++i) server.Reply("Load", "nonsense");
   server.Reply("Load", R"({"status":0,"statusMessage":"","result":"5"})");

@@ -143,7 +143,7 @@ static Routine LoadTownCR(std::string a_poiName, Ref<GameInstance> a_game, bool 
   const PlayerData* player = a_game->Player ? a_game->Player->Data.Get() : nullptr;
   const Location location = LocationOf(*poi, *layout, *town, player);
 
-  while (!LoadingScreen::IsShown()) co_await NextFrame();
+  co_await Through(LoadingScreen::WaitUntilShownCR());
   a_game->Combat->ForceReturnToTown = a_forceReturnToTown;
   a_game->Combat->AttackPOI(poi, town, location, true, false, nullptr);
   const auto lent = layout->LockedCitizenIDs();

@@ -27,18 +27,18 @@ void Clouds::MoveCamera(Zoom a_zoom) {
   if (a_zoom == Zoom::IN) camera->ZoomInToDefaultLocation();
 }
 
-Routine PlayCloudsAction::WaitCR(Ref<PlayCloudsAction> a_self, bool (*a_isDone)()) {
-  while (!a_isDone()) co_await NextFrame();
+Routine PlayCloudsAction::WaitCR(Ref<PlayCloudsAction> a_self) {
+  if (a_self->m_animType == CloudAnimation::IN) {
+    co_await Through(LoadingScreen::WaitUntilShownCR());
+  } else {
+    co_await While([] { return !LoadingScreen::IsHidden(); });
+  }
   a_self->m_done = true;
 }
 void PlayCloudsAction::Start() {
   m_done = !m_waitForAnimToEnd;
   Clouds::Play(m_animType);
-  if (m_animType == CloudAnimation::IN) {
-    Runnable::Run(WaitCR(this, LoadingScreen::IsShown), "MarkDoneWithLoadScreenShownCR");
-  } else {
-    Runnable::Run(WaitCR(this, LoadingScreen::IsHidden), "MarkDoneWithLoadScreenHiddenCR");
-  }
+  Runnable::Run(WaitCR(this), "MarkDoneWithLoadScreenCR");
   Clouds::MoveCamera(m_zoomType);
 }
 

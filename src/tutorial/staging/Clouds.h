@@ -28,7 +28,7 @@ class PlayCloudsAction : public StatefulAction {
   ActionResult CheckResult(GameInstance*) override { return m_done ? Succeeded : InProgress; }
 
  private:
-  static Routine WaitCR(Ref<PlayCloudsAction> a_self, bool (*a_isDone)());
+  static Routine WaitCR(Ref<PlayCloudsAction> a_self);
 
   CloudAnimation m_animType = CloudAnimation::AWAY;
   bool m_waitForAnimToEnd = false;

@@ -1,6 +1,8 @@
 // The client against the local server: from the game scene to a player, and on through pauses and reloads.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "assets/AssetFactory.h"
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
@@ -15,6 +17,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
+#include "platform/device/OS.h"
 #include "server/LocalServer.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
@@ -109,6 +112,23 @@ TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
   const size_t earlier = actions.WaitingActions().size();
   client.PlayerDataContainer->Info->Army->OnListUpdated.Raise({});
   EXPECT_EQ(actions.WaitingActions().size(), earlier + 1);
+}
+
+TEST_F(ClientStartTest, EachPauseKeepsTheRecordOfTheDeviceAlsoWhileTheServerIsSilent) {
+  StartClient();
+  const Ref<LocalData> record = QorvSimClient::Instance()->LocalDataContainer;
+  server.Disturb({.call = "ProcessBatch", .times = 99});
+  for (const int32_t launches : {4711, 4712}) {
+    record->LaunchGameCount = launches;
+    FrameLoop::SetPaused(true);
+    FrameLoop::SetPaused(false);
+    const std::string folder = OS::GetStableFilesDirectory();
+    const std::vector<std::string> files = Files::List(folder);
+    EXPECT_TRUE(std::ranges::any_of(files, [&](const std::string& a_name) {
+      const std::string text = a_name.ends_with("-LocalData.json") ? Files::Read(folder + "/" + a_name) : "";
+      return text.find(std::to_string(launches)) != std::string::npos;
+    })) << launches;
+  }
 }
 
 TEST_F(ClientStartTest, AFailedReloadIsMadeAgainWhenThePlayerAgrees) {

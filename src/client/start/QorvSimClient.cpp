@@ -139,7 +139,9 @@ void QorvSimClient::OnCreated() {
 void QorvSimClient::StartGameInitialization() {
   Reachability::OperationsMessage.Add(this, &QorvSimClient::OnNewOperationsMessage);
   Runnable::OnPause.Add(this, [this](bool a_paused) {
-    if (a_paused && !m_suspending) Start(SaveForPause());
+    if (!a_paused) return;
+    if (LocalDataContainer) LocalDataContainer->Save();
+    if (!m_suspending) Start(SaveForPause());
   });
   m_game = New<GameInstance>();
   m_game->Combat = New<CombatManager>();

@@ -59,8 +59,6 @@ Routine QorvSimClient::SaveForPause() {
     ServerActionManager::SendAction(analytics);
     ServerActionManager::SendAction(New<UpdateLastAccessTime>());
   }
-  if (LocalDataContainer) LocalDataContainer->Save();
-  Preferences::Save();
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
   // Behind a request that is on its way.

@@ -59,6 +59,9 @@ QORV_DESCRIBE(DefenseRewardsUI) {
 
 static constexpr Vector2 c_endOfBand{220, 8};  // where the marker stands in a full one
 static constexpr double c_longestWait = 10;    // days; what is further off is not told
+// Frames until a server that refuses is asked again: a second, then twice as long each time, up to a minute.
+static constexpr int32_t c_shortestPause = 30;
+static constexpr int32_t c_longestPause = 1800;
 
 Event<> DefenseRewardsUI::OnPvpRankUpdated;
 
@@ -157,6 +160,7 @@ void DefenseRewardsUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_re
     timerCompleted = !standing->NextReportTimer();
     m_lastNumCrates = -1;
   }
+  m_framesToRetry = 0;
   OnPvpRankUpdated.Raise();
   m_updatingSurvivalScore = false;
   SetValues();
@@ -164,7 +168,8 @@ void DefenseRewardsUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_re
 
 void DefenseRewardsUI::OnFailGetPvPData() {
   m_updatingSurvivalScore = false;
-  RepeatRequestWithDelay(1, [this] { UpdateSurvivalScore(); });
+  m_framesToRetry = std::clamp(2 * m_framesToRetry, c_shortestPause, c_longestPause);
+  RepeatRequestWithDelay(m_framesToRetry, [this] { UpdateSurvivalScore(); });
 }
 
 void DefenseRewardsUI::RepeatRequestWithDelay(int32_t a_frameDelay, std::function<void()> a_requestAction) {

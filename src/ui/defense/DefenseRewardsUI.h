@@ -129,6 +129,7 @@ class DefenseRewardsUI final : public QorvBaseUI {
   std::array<DisplaySlot, 2> m_displaySlots;
   int32_t m_bandIndex = 0;
   RoutineHandle m_delayedRequestCR;
+  int32_t m_framesToRetry = 0;
   Ref<SurvivalRewardPopup> m_rewardsPopup;
   bool m_openingSurvivalCrate = false;
   bool m_updatingSurvivalScore = false;

@@ -5,6 +5,7 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/text/MarkUp.h"
+#include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/RewardActions.h"
@@ -73,6 +74,25 @@ TEST_F(DefenseRewardsTest, StarsOfAttacksCountBeforeAnybodyHasAttackedTheTown) {
   const TestScreen screen = Open(true);
   EXPECT_EQ(screen.Text("Averages/Attack/Value"), "3");
   EXPECT_EQ(screen.Text("Averages/Total/Value"), "3");
+}
+
+TEST_F(DefenseRewardsTest, AServerThatRefusesIsAskedLessAndLessOften) {
+  const TestScreen screen = game.Open("DefenseRewardsUI");
+  const auto find = [] {
+    Ref<VTSRequest> found;
+    for (const Ref<VTSRequest>& request : ServerActionManager::Instance()->WaitingRequests()) {
+      if (request->URL() == "PlayerDataStore/GetPvPData" && !request->IsDone()) found = request;
+    }
+    return found;
+  };
+  for (const int frames : {30, 60, 120}) {
+    ASSERT_TRUE(find());
+    find()->OnFail();
+    TestClock::Frames(frames - 5);
+    EXPECT_FALSE(find()) << frames;
+    TestClock::Frames(10);
+  }
+  EXPECT_TRUE(find());
 }
 
 TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {

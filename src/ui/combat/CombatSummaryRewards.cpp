@@ -11,23 +11,29 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatSummaryUI.h"
+#include "ui/events/EventRewards.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/missions/CollectedRewards.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/MeteorModelData.h"
 #include "ui/safes/MeteorRewardEntry.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeModelSettings.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 
@@ -61,6 +67,17 @@ void CombatSummaryUI::ShowNoRewards() {
   UIUtils::SetActive(m_rewardsAnimator, true);
 }
 
+// The player has left before the server had rolled: he sees it where he is, unless he is busy.
+static void ShowLate(LootTableRewards* a_rolled, CrateReward* a_crate) {
+  LoadingScreen::DelayWhileLoading([rolled = Ref(a_rolled), crate = Ref(a_crate)] {
+    const CombatManager* combat = FlowServices::Combat();
+    const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
+    const bool isLearning = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
+    if (isFighting || isLearning || SafeOpenUI::IsOpen()) return CollectedRewards::UnlockBars();
+    EventRewards::Show(rolled, crate->Crate()->Template, Vector3(), nullptr);
+  });
+}
+
 void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
   if (!a_rewards || a_rewards->Rewards.empty()) {
     if (m_combatType != CombatMode::TUTORIAL) ShowNoRewards();
@@ -83,7 +100,7 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
     if (!flow) continue;
     flow->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
-      if (!self) return;  // the player has left
+      if (!self) return ShowLate(a_rolled, a_crate);
       self->CrateRewardsRetrieved(a_rolled, a_crate);
       if (self->m_awaitsCrates) self->ShowCrates(a_crate);
     });
@@ -132,7 +149,7 @@ void CombatSummaryUI::ShowCrates(const CrateReward* a_chosen) {
 }
 
 void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward) {
-  if (!a_rewards || !a_reward) return;
+  if (!a_rewards || !a_reward) return CollectedRewards::UnlockBars();
   const ResourceReward* first = As<ResourceReward>(a_rewards->At(0));
   const bool isGold = m_showGoldAfterExit && first && first->ResourceType() == Enums::RTYPE::GOLD;
   if (isGold) m_postCombatGoldReward += first->Amount;

@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "foundation/types/TypeInfo.h"
 #include "localisation/LocalizationText.h"
+#include "net/server_actions/RewardActions.h"
 #include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/PendingCombatResult.h"
@@ -25,9 +26,11 @@
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/missions/TestMissions.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/ranks/RankRewardsRankEntry.h"
 #include "ui/ranks/RankSettings.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -138,6 +141,25 @@ TEST_F(CombatSummaryTest, ACrateThatTheServerStillRollsIsNotCalledNoReward) {
   crate->RolledRewards = nullptr;
   state.Rewards->Rewards = {crate};
   EXPECT_FALSE(Show(CombatMode::SUPPLYRUN).IsShown("Rewards/Nothing"));
+}
+
+TEST_F(CombatSummaryTest, ACrateThatIsRolledAfterThePlayerHasLeftOpensWhereHeIs) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  TestMissions::HoldBackActions();
+  const Ref<CrateReward> crate = Crate(c_rareCrate, 100, {New<ResourceReward>(Enums::RTYPE::DUST, 1)});
+  const Ref<LootTableRewards> rolled = std::exchange(crate->RolledRewards, nullptr);
+  state.Rewards->Rewards = {crate};
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  summary.Press("BG");
+  game.Settle();
+  ASSERT_FALSE(summary.Top());
+  game.Game().Combat->CurrentStage = CombatManager::Stage::OutOfCombat;
+  LoadingScreen::Hide();
+  const std::vector<Ref<SafeLootRoll>> rolls = TestMissions::Sent<SafeLootRoll>();
+  ASSERT_EQ(rolls.size(), 1u);
+  rolls[0]->OnActionProcessed(*rolls[0], Value(rolled));
+  game.Settle();
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
 }
 
 TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves) {

@@ -367,7 +367,8 @@ static bool HasRoomForCrystals() {
 void POINode::ScoutButtonClicked() {
   MapPOITemplate& type = *m_data->Template();
   if (!Template() || RegionID() != type.m_templateID) Initialize(type.m_templateID, true, type.m_poiLocation, &type);
-  if (!HasRoomForCrystals() && m_data->CanGiveCrystal()) {
+  const bool isOpen = CanBeEntered(*m_data);
+  if (isOpen && !HasRoomForCrystals() && m_data->CanGiveCrystal()) {
     QorvPlatformMessageBox::QorvOKorAlt(
         CrystalInventoryDataManager::Instance()->Manifest->InventoryFullMessage,
         FlowServices::Screens()->ArtifactInventoryText(),
@@ -379,7 +380,7 @@ void POINode::ScoutButtonClicked() {
         });
     return;
   }
-  if (CanBeEntered(*m_data)) {
+  if (isOpen) {
     if (m_tappedSound) m_tappedSound->Play(this);
     EnterPOI();
     return;

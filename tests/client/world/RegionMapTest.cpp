@@ -12,17 +12,21 @@
 #include "client/world/TestMapScene.h"
 #include "engine/content/Content.h"
 #include "net/server_actions/MapActions.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 namespace {
@@ -79,6 +83,12 @@ TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   EXPECT_FALSE(Label(c_crater).IsShown("Meteor"));
   Node(c_crater).OnClickedLocation(true, true);
   EXPECT_EQ(fights, 1);
+
+  // Nor is anybody asked whether he would, without room for what he could win.
+  CrystalInventory& bag = *Game().Player->Data->Info->CrystalInventory;
+  while (bag.IsCrystalSlotAvalible()) bag.AddNewCrystal(New<CrystalAttributeData>());
+  Node(c_crater).OnClickedLocation(true, true);
+  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
   POINode::POIEnteredAction = nullptr;
 }
 

@@ -25,6 +25,7 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
 #include "ui/ranks/RankLeaderboardUI.h"
 #include "ui/ranks/RankVictoryPointView.h"
@@ -272,6 +273,28 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
   EXPECT_EQ(tornDown(), counted);
+}
+
+// The map that was open last is gone with the player of that time.
+TEST_F(AttackOnRivalTest, WhoWasLoadedAnewOnAMapFindsTheWayBackFromAnotherTown) {
+  OpenRegion();
+  LoadAnew(true);
+  WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();  // as from the safes
+  TestGameServer::Pass(2);
+  screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  Seen<CombatHUDUI>().Press("Scouting/Leave/Retreat");
+  TestGameServer::Pass(2);
+  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  TestGameServer::Pass(3);
+  screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
+  TapThroughResults();
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+  SeenScreen::PressBack();  // closes the tips
+  TestGameServer::Pass(1);
+  Buttons().Press("Buttons/Home");
+  Wait([] { return Map().MapIsOpen(); });
+  EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
 }
 
 TEST_F(AttackOnRivalTest, AFightThatWasHelpedIsPaidAtAPointAndNotByAnotherPlayer) {

@@ -114,7 +114,10 @@ void WorldMapClientManager::OpenMap(std::function<void()> a_callback) {
 }
 Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
   if (!m_counter) GetWeeklyCounter();
-  if (m_lastOpenState == WORLDMAP_STATE::OPEN_REGION) {
+  // The region may be gone: with an event, or since the player was loaded anew. At home he stays there.
+  const GameInstance& game = *QorvSimClient::Game();
+  const bool isAway = game.CurrentTown != game.PlayerTown;
+  if (m_lastOpenState == WORLDMAP_STATE::OPEN_REGION && (m_currentRegion || !isAway)) {
     ReturnToRegionMap();
     LoadingMap = false;
   } else {

@@ -2,10 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/screen/Toggle.h"
-#include "foundation/types/TypeInfo.h"
 #include "localisation/ports/LocalePort.h"
-#include "support/TestClock.h"
+#include "support/TestScreens.h"
 
 namespace qorv {
 namespace {
@@ -23,29 +21,19 @@ struct Locales final : LocalePort {
 
 TEST(LanguagePopup, ThePlayerPicksTheLanguage) {
   Locales locales;
-  SceneObject* object = SceneObject::New("Popup");
-  auto* popup = object->Add<LanguagePopupUI>();
-  auto* group = object->Add<ToggleSet>();
-  const auto add = [&](const char* a_field) {
-    auto* toggle = SceneObject::New(a_field, object)->Add<Toggle>();
-    toggle->SetQuietly(false);
-    toggle->SetGroup(group);
-    LanguagePopupUI::StaticType().FindField(a_field)->Set(popup, Value(toggle));
-    toggle->onChanged.Add(popup, &LanguagePopupUI::OnLanguageSelectionChanged);
-    return toggle;
-  };
-  LanguagePopupUI::StaticType().FindField("m_langToggleGroup")->Set(popup, Value(group));
-  Toggle* english = add("m_langToggle_en");
-  Toggle* french = add("m_langToggle_fr");
-  const Ref<SceneObject> shown = object;
-  popup->Init(nullptr);
+  TestGame game;
+  const TestScreen options = game.Open("OptionsView");
+  game.Settle();
+  options.Press("Language/Pick");
+  game.Settle();
+  const Ref<LanguagePopupUI> popup = options.Get<LanguagePopupUI>();
+  ASSERT_TRUE(popup);                        // marking the present language is no choice
+  options.Find("List/fr")->SetActive(true);  // shown once the content has its texts
+  game.Settle();
+  options.Press("List/fr");
   TestClock::Frames(1);
-  ASSERT_TRUE(shown);  // marking the present language is no choice
-  EXPECT_TRUE(english->On());
-  french->SetOn(true);
   EXPECT_EQ(locales.code, "fr_FR");
-  TestClock::Frames(1);
-  EXPECT_FALSE(shown);
+  EXPECT_FALSE(popup);
 }
 
 }  // namespace

@@ -55,12 +55,17 @@ void LocalizedText::RefreshText() {
 void LocalizedText::OnStarted() {
   Label::OnStarted();
   StringTable::Instance();  // it has to hear of another language before this text reads its own again
-  if (m_text && m_text->Key()) RefreshText();  // without a key it shows what was authored, be it nothing
-  LocalePort::OnLocaleChanged.Add(this, &LocalizedText::OnLocaleChanged);
+  ShowOwnText();
+  LocalePort::OnLocaleChanged.Add(this, &LocalizedText::ShowOwnText);
+}
+
+// Without a key it shows what was authored or set, be it nothing.
+void LocalizedText::ShowOwnText() {
+  if (m_text && m_text->Key()) RefreshText();
 }
 
 void LocalizedText::OnDestroyed() {
-  LocalePort::OnLocaleChanged.Remove(this, &LocalizedText::OnLocaleChanged);
+  LocalePort::OnLocaleChanged.Remove(this, &LocalizedText::ShowOwnText);
   Label::OnDestroyed();
 }
 

@@ -28,7 +28,7 @@ class LocalizedText : public Label, public ILocalizedText {
   void OnDestroyed() override;
 
  private:
-  void OnLocaleChanged() { RefreshText(); }
+  void ShowOwnText();
 
   Ref<LocalizationText> m_text;
   Ref<MadlibBlock> m_madLibs;  // never none

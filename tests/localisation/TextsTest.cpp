@@ -213,11 +213,15 @@ TEST_F(Texts, LabelsFollowTheLanguage) {
   label->SetLocalizationText(New<LocalizationText>("Global_Title").Get());
   label->SetForceUpper(true);
   label->SetForceLower(true);
+  auto* name = SceneObject::New("Name")->Add<LocalizedText>();
+  name->SetText("Bob");
   TestClock::Frames(1);
   EXPECT_EQ(label->Text(), "HELLO\nTHERE");
   files["Strings/Global.txt"] = "Title\nDéjà";
   SetLanguage("fr-FR");
   EXPECT_EQ(label->Text(), "DÉJÀ");
+  EXPECT_EQ(name->Text(), "Bob");  // no text of the language
+  DestroyNow(&name->Owner());
   DestroyNow(&label->Owner());
 }
 

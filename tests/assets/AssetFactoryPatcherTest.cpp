@@ -218,6 +218,16 @@ TEST_F(PatcherTest, DiesWhenNoTableOfAssetsWasEverRead) {
   EXPECT_GE(log.Count("Failed to load AssetManifest.bytes from bundle"), 1U);
 }
 
+// The program has read its own table before it begins to patch.
+TEST_F(PatcherTest, DiesWithADamagedRootBundle) {
+  AssetFactory::Instance();
+  Files::Replace(Folders::Data() + "/Player_Root.ab", Bundle::Write(Text("Other.bytes", "no manifest")));
+  Begin();
+  ASSERT_TRUE(patcher->Assets);
+  Run(State::LoadPlayerBundles);
+  EXPECT_EQ(patcher->ProcessState(), State::Dead);
+}
+
 TEST_F(PatcherTest, LoadsTakeWhatBundlesHold) {
   server.Ship({Lang(), {.name = "PE.ab", .files = Text("UI/Tip.txt", "tip", 9), .includedInPlayer = true}});
   Begin();

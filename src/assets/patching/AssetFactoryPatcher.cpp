@@ -57,8 +57,8 @@ void AssetFactoryPatcher::ChangeState(State a_newPatcherProcessState) {
 Routine AssetFactoryPatcher::Process() {
   struct End {
     ~End() {
-      // Without a table of assets nothing can be loaded by its id.
-      const bool isUsable = hasFinished || patcher.Assets;
+      // Nothing can be loaded without a list of bundles, nor by its id without a table of assets.
+      const bool isUsable = hasFinished || (patcher.m_bundles && patcher.Assets);
       patcher.m_processState = patcher.m_processState == State::ReturnToReady && isUsable ? State::Ready : State::Dead;
     }
     AssetFactoryPatcher& patcher;

@@ -156,7 +156,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
     co_return;
   }
   self.m_status = Status::InProgress;
-  const bool isCached = self.IsCached();
+  bool isCached = self.IsCached();
   self.m_engineRequest = self.m_version != 0 ? DownloadCache::Fetch(url, self.m_version, self.m_crc)
                                              : qorv::Start(url, form, std::move(headers));
   EventToken listener;
@@ -172,6 +172,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
     co_await NextFrame();
     const double now = Clock::Real();
     if (stall) {
+      isCached = isCached && self.IsCached();  // a damaged copy is dropped and fetched anew
       hasStalled = !isCached && self.HasStalled(now);
     } else {
       hasTimedOut = self.m_options.timeout > 0 && now - start > self.m_options.timeout;

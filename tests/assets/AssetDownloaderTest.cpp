@@ -168,6 +168,22 @@ TEST_F(AssetDownloaderTest, ABundleThatCannotBeKeptIsFetchedTwice) {
   EXPECT_EQ(request->Result()->ErrorCode, Code::UnableToCacheBundle);
 }
 
+TEST_F(AssetDownloaderTest, ASilentServerIsGivenUpAlsoWhereADamagedCopyWasKept) {
+  server.Put("/A.ab", Bundle::Write({{"a.txt", 0, "A"}}));
+  Run(*Create(-1, {Kept("A.ab")}));
+  Files::Replace(Folders::Cache() + "/Downloads/A.ab@1", "damaged");
+  server.Hold();
+  const Ref<AssetDownloadRequest> request = Kept("A.ab", 7);
+  const Ref<AssetDownloader> downloader = Create(-1, {request});
+  Runnable::Run(downloader->BeginAsync());
+  for (int i = 0; i < 4000 && !request->IsDone(); ++i) {
+    ::usleep(300);
+    FrameLoop::Step(0.1f);
+  }
+  ASSERT_TRUE(request->IsDone());
+  EXPECT_EQ(request->Result()->ErrorCode, Code::TimedOut);
+}
+
 TEST_F(AssetDownloaderTest, AnalyticsHearOfContentFromTheWeb) {
   std::string sessions;
   const auto note = [&](const char* a_event) {

@@ -133,6 +133,8 @@ class TestContentServer {
     Transfers::OnDisk([&] { done.set_value(); });
     done.get_future().wait();
   }
+  // From now on no bundle arrives, until they are let go.
+  void Hold() { SetHeld(true); }
   void LetGo() { SetHeld(false); }
 
   // As it stands in the manifest.

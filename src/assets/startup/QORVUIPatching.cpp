@@ -55,10 +55,10 @@ void QORVUIPatching::OnDestroyed() {
 }
 
 void QORVUIPatching::OnNewOperationsMessage(std::string a_operationsMessage) {
-  if (m_okForOpsMessage) {
+  if (m_okForOpsMessage && !a_operationsMessage.empty()) {
     MessageBoxPort::Installed().QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsMessage);
   } else {
-    m_opsMessage = std::move(a_operationsMessage);
+    m_opsMessage = std::move(a_operationsMessage);  // empty: what was said no longer holds
   }
 }
 

@@ -174,6 +174,7 @@ Routine QorvSimClient::InitializeGameDataInternal() {
 }
 
 void QorvSimClient::OnNewOperationsMessage(const std::string& a_operationsmessage) {
+  if (a_operationsmessage.empty()) return;  // what was said no longer holds
   QorvPlatformMessageBox::QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsmessage);
 }
 

@@ -5,10 +5,12 @@
 #include "client/input/InputManager.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "net/Reachability.h"
 #include "net/ports/MessageBoxPort.h"
 #include "support/TestScreens.h"
 #include "ui/base/ConfirmUI.h"
 #include "ui/base/LoadingPopupUI.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 
@@ -98,6 +100,16 @@ TEST_F(MessageBoxTest, TextsTakeTheirArguments) {
   const Ref<QorvPlatformMessageBox> plain = QorvPlatformMessageBox::QorvOK(question);
   EXPECT_EQ(plain, box);
   EXPECT_EQ(TestScreen(plain.Get()).Text("Worth/Number"), "");
+}
+
+TEST_F(MessageBoxTest, OperatorsWhoTakeBackTheirMessageSayNothing) {
+  const TestScreen canvas(&game.Canvas());
+  Reachability::OperationsMessage.Raise("");
+  Settle();
+  EXPECT_FALSE(canvas.Get<QorvPlatformMessageBox>());
+  Reachability::OperationsMessage.Raise("Repairs at noon");
+  Settle();
+  EXPECT_EQ(canvas.Text("Message"), "Repairs at noon");
 }
 
 TEST_F(MessageBoxTest, WaitingForTheInternetHasNoButtons) {

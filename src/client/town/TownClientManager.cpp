@@ -19,6 +19,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "platform/timers/TimedCounter.h"
 #include "services/chat/QorvChat.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/economy/currency/Currency.h"
@@ -35,6 +36,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitTemplate.h"
+#include "simulation/world/WorldMapInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
@@ -273,9 +275,12 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 void TownClientManager::ReloadPlayerTown() {
   m_loadingTown = true;
   LeaveCurrentTown(false);
-  MakePlayer();
   const GameInstance& game = Game();
+  const Ref<WorldMapInstance> before = game.Player ? game.Player->Map : nullptr;
+  MakePlayer();
   game.Player->PostConstructInit();
+  // The week is the same for all; the server is asked for it once.
+  if (before && game.Player->Map) game.Player->Map->SetWeeklyFaction(before->WeeklyFactionCounter());
   SetTown(game.PlayerTown);
   SpawnTown();
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {

@@ -12,6 +12,7 @@
 #include "client/world/TestMapScene.h"
 #include "engine/content/Content.h"
 #include "net/server_actions/MapActions.h"
+#include "platform/timers/TimedCounter.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -24,6 +25,7 @@
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/WorldMapInstance.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -117,12 +119,15 @@ TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {
 TEST_F(RegionMapTest, ShowsThePlayerAsHeWasLoadedAnew) {
   OpenRegion();
   map.CloseMap();
+  Points().SetWeeklyFaction(New<TimedCounter>(2, 7, 5));
+  const Enums::FACTION faction = Points().WeeklyFaction();
   client->PlayerDataContainer = ReadPlayer("content", "Trained");
   manager->ReloadPlayerTown();
   Load();
   map.OpenMap(nullptr);
   EXPECT_EQ(Region().Data(), &Meadows());
   EXPECT_EQ(Node(1).POIData(), &Point(1));
+  EXPECT_EQ(Points().WeeklyFaction(), faction);
   map.HandlePOICompletion(2, 10, 1, true);
   EXPECT_EQ(Point(1).HighestRewardCollected(), 2);
 }

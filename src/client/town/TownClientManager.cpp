@@ -393,8 +393,11 @@ void TownClientManager::ReturnToMap(bool a_hideLoadingScreen) {
   TownData& town = *Game().CurrentTown->Data;
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(town.TownName);
   town.RemoveTemporaryCitizens();
+  if (FlowServices::IsMapOpen()) {
+    if (a_hideLoadingScreen) LoadingScreen::Hide();
+    return;
+  }
   LoadingMap = true;
-  if (FlowServices::IsMapOpen()) return;
   WorldMapClientManager::Instance()->OpenMap([self = Ref(this), a_hideLoadingScreen] {
     if (self) self->LoadingMap = false;
     if (a_hideLoadingScreen) LoadingScreen::Hide();

@@ -29,6 +29,7 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 namespace {
@@ -130,6 +131,13 @@ TEST_F(RegionMapTest, ShowsThePlayerAsHeWasLoadedAnew) {
   EXPECT_EQ(Points().WeeklyFaction(), faction);
   map.HandlePOICompletion(2, 10, 1, true);
   EXPECT_EQ(Point(1).HighestRewardCollected(), 2);
+}
+
+// As when he leaves a fight twice at once: whatever waits for the map would wait for ever.
+TEST_F(RegionMapTest, WhoIsThereAlreadyWaitsForNoMap) {
+  OpenRegion();
+  manager->ReturnToMap(true);
+  EXPECT_FALSE(FlowServices::IsLoadingTownOrMap());
 }
 
 TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {

@@ -284,17 +284,21 @@ void ServerActionManager::ResetBatchCounter() {
 }
 
 // One at a time, so that no late answer sets back a number that is in use. One that was asked for meanwhile may be for
-// another account.
+// another account. One that fails behind a box is asked for again once the player has answered that.
 Routine ServerActionManager::ResetBatchCounterCR() {
   const Busy busy(m_isResetting);
   while (std::exchange(m_isResetAsked, false)) {
-    co_await While([this] { return IsWaitingOnBatch() || !HasServer(); });
+    co_await While([this] { return IsWaitingOnBatch() || m_errorDialogOpen || !HasServer(); });
     const auto onDone = [this](const Response*) {
       if (!m_isResetAsked) m_batchNumber = 0;
     };
     Options options;
     options.onFail = [this] {
-      if (!m_errorDialogOpen) OpenBox(nullptr, m_unableToConnectError, &Device::Quit);
+      if (m_errorDialogOpen) {
+        m_isResetAsked = true;
+      } else {
+        OpenBox(nullptr, m_unableToConnectError, &Device::Quit);
+      }
     };
     const auto request =
         New<VTSRequest>("ServerActionProcess/ResetBatchCounter", QVServiceClient::Form(), onDone, std::move(options));

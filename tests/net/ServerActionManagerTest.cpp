@@ -261,6 +261,25 @@ TEST_F(ServerActionManagerTest, TheNumbersStartAnewOnce) {
   EXPECT_THAT(Wire(), ElementsAre("ResetBatchCounter", "ResetBatchCounter", "0: 1", "Load", "1: 21"));
 }
 
+TEST_F(ServerActionManagerTest, WhoeverIsRefusedNewNumbersBehindABoxAsksAgain) {
+  server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
+  std::atomic<int> calls = 0;
+  server.Reply("ResetBatchCounter", [&](const Listener::Request&) {
+    const std::string status = ++calls == 1 ? "4" : "0";
+    return Listener::Reply{.headers = "Content-Type: application/json\r\n",
+                           .body = R"({"status":)" + status + R"(,"statusMessage":""})"};
+  });
+  Manager().ResetBatchCounter();
+  Manager().AskToRetry([] {});
+  server.Pass(5);
+  ASSERT_EQ(boxes.size(), 1u);
+  boxes[0].onOK();
+  Send(21);
+  server.Pass(31);
+  EXPECT_THAT(Wire(), ElementsAre("ResetBatchCounter", "ResetBatchCounter", "0: 21"));
+  EXPECT_EQ(boxes.size(), 1u);
+}
+
 TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   server.cid = "C";
   server.Reply("Load", [](const Listener::Request& a_request) -> Listener::Reply {

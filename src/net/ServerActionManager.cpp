@@ -9,6 +9,7 @@
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
 #include "net/Reachability.h"
+#include "net/ports/LoginIDsPort.h"
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/ServerAction.h"
 #include "serialization/json/SerializerBridge.h"
@@ -293,8 +294,8 @@ Routine ServerActionManager::ResetBatchCounterCR() {
       if (!m_isResetAsked) m_batchNumber = 0;
     };
     Options options;
-    options.onFail = [this] {
-      if (m_errorDialogOpen) {
+    options.onFail = [this, account = LoginIDsPort::Installed().PID()] {
+      if (m_errorDialogOpen || account != LoginIDsPort::Installed().PID()) {
         m_isResetAsked = true;
       } else {
         OpenBox(nullptr, m_unableToConnectError, &Device::Quit);

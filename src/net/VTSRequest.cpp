@@ -5,6 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
+#include "net/ports/LoginIDsPort.h"
 #include "simulation/ports/LoginPort.h"
 
 namespace qorv {
@@ -80,10 +81,10 @@ static Routine LookForServers() {
 Routine VTSRequest::Process() {
   const Ref<VTSRequest> self(this);
   const QVServiceClient::Form form = NumberedParams();
-  const std::string player = LoginPort::Installed().HandleID();
+  const std::string account = LoginIDsPort::Installed().PID();
   for (int retries = 3; !m_done && !m_isGivenUp;) {
-    if (m_options.retriesSilently && player != LoginPort::Installed().HandleID()) {
-      Fail();  // the server would sell it to whoever has signed in since
+    if (account != LoginIDsPort::Installed().PID()) {
+      Fail();  // the server would do it for whoever has signed in since
       m_failCalled = true;
       break;
     }

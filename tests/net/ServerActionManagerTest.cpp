@@ -280,6 +280,27 @@ TEST_F(ServerActionManagerTest, WhoeverIsRefusedNewNumbersBehindABoxAsksAgain) {
   EXPECT_EQ(boxes.size(), 1u);
 }
 
+TEST_F(ServerActionManagerTest, WhatNobodyHasAnsweredIsNotSentForAnotherAccount) {
+  server.cid = "C";
+  server.Reply("ProcessBatch", "nonsense");
+  server.Reply("Load", "nonsense");
+  Send(21);
+  server.Pass(1);
+  bool isFlushed = false;
+  Manager().FlushImmediate([&] { isFlushed = true; });
+  server.cid = "D";
+  server.Pass(10);
+  EXPECT_TRUE(isFlushed);
+  bool hasFailed = false;
+  ServerActionManager::SendVTSRequest("Store/Load", {}, nullptr, {.onFail = [&] { hasFailed = true; }});
+  server.Pass(1);
+  server.cid = "E";
+  server.Pass(10);
+  EXPECT_TRUE(hasFailed);
+  EXPECT_THAT(Wire(), ElementsAre("0: 21", "Load"));
+  EXPECT_TRUE(boxes.empty());
+}
+
 TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   server.cid = "C";
   server.Reply("Load", [](const Listener::Request& a_request) -> Listener::Reply {

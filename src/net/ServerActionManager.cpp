@@ -43,6 +43,13 @@ static bool HasServer() {
   return ClientConfig::HasInstance() && !QVServiceClient::GetServiceBaseURL(false).empty();
 }
 
+// Until the town of whoever has signed in is loaded, or he goes back to his own.
+static bool ShowsTownOfAnother() {
+  const std::string player = LoginPort::Installed().HandleID();
+  const std::string town = LoginPort::Installed().StoredHandleID();
+  return !player.empty() && !town.empty() && player != town;
+}
+
 // --- Actions ---
 
 static void Answer(ServerAction& a_action, const Value& a_result) {
@@ -182,7 +189,7 @@ Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::st
 
 void ServerActionManager::EnqueueVTSRequest(Ref<VTSRequest> a_req) {
   if (!a_req) return;
-  if (AuthenticationPending) {
+  if (AuthenticationPending || ShowsTownOfAnother()) {
     Start(DropRequests({std::move(a_req)}));
     return;
   }
@@ -200,7 +207,7 @@ Routine ServerActionManager::ProcessVTSRequest() {
       if (!ClientPort::IsReconnecting()) SendBatch(nullptr, true);
       co_await Through(WaitForBatch());
     }
-    if (ClientPort::IsReconnecting()) break;
+    if (ClientPort::IsReconnecting() || ShowsTownOfAnother()) break;
     if (!request->Canceled) {
       co_await Through(request->Process());
       if (!request->Success() && !request->OnFail()) {

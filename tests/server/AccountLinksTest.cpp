@@ -414,7 +414,13 @@ TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
   action->m_name = "Lost";
   ServerActionManager::SendAction(action);
   ServerActionManager::PushActionsToVTSImmediately();
+  const char* call = "QorvStoreAPI/RequestTokenStoreData";
+  const size_t before = server.Log(std::string("done ") + call).size();
+  bool hasFailed = false;
+  ServerActionManager::SendVTSRequest(call, {}, nullptr, {.onFail = [&hasFailed] { hasFailed = true; }});
   TestGameServer::Pass(5);
+  EXPECT_TRUE(hasFailed);
+  EXPECT_EQ(server.Log(std::string("done ") + call).size(), before);
   Answer(c_first);
   WaitForTown();
   EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);

@@ -207,6 +207,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   co_await While([] { return PersistManager::Instance()->HandlingDataConflict; });
   const LocalPlayerHandle* handle = User().playerHandle();
   const Ref<LocalData> local = Root().LocalDataContainer;
+  if (handle) local->HandleID = GUID(handle->id());  // another one may have signed in meanwhile
   QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
                              {"ForceNew", Value(QorvSimClient::ForceReset())},
                              {"StartupTest", Value(local->StartupTest)},

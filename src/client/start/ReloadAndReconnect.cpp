@@ -172,7 +172,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
                                        a_resetUIForResync);
     }
   };
-  if (ReconnectingPlayer || a_forceNew || ServerActionManager::AuthenticationPending) {
+  if (ReconnectingPlayer || isAnother || ServerActionManager::AuthenticationPending) {
     Start(LoadPlayerCR(std::move(form), onDone));
     return;
   }

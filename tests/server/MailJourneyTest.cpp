@@ -1,5 +1,6 @@
 // The player's mail, from the badge on the home screen to what was enclosed, by fingers alone.
 #include "engine/animation/Animator.h"
+#include "engine/screen/text/MarkUp.h"
 #include "localisation/LocalizationText.h"
 #include "server/Journey.h"
 #include "server/Restarts.h"
@@ -196,7 +197,7 @@ TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   Row("5$ for you_all {now}").Press("Open");
   TestGameServer::Pass(0.5f);
-  EXPECT_EQ(inbox.Text("Head/Title"), "5$ for you_all {now}");
+  EXPECT_EQ(inbox.Text("Head/Title"), WithoutTags("5$ for you_all {now}"));
 }
 
 using InterruptedMailTest = Restarts;
@@ -404,7 +405,7 @@ TEST_F(StoredCrystalsTest, TheirMeteorCoversNothingBeforeItFalls) {
   TestGameServer::Pass(12);
   OpenInbox();
   server.Disturb({.call = "GenerateStorageCrystalPack", .what = Fault::Hold});
-  Row("2 COMMON crystals").Press("Open");
+  Row("2 common crystals").Press("Open");
   WaitForCall(server, "CrystalAPI/GenerateStorageCrystalPack");
   const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
   EXPECT_FALSE(meteor());

@@ -274,7 +274,7 @@ void CrystalInspectionUI::ShowUnknownSet() {
 }
 
 void CrystalInspectionUI::CrystalPurchaseSuccess(Crystal* a_crystal) {
-  UIUtils::SetTrigger(m_baseAnimator, "tBuy");
+  if (!IsClosing()) UIUtils::SetTrigger(m_baseAnimator, "tBuy");  // it would end the way out
   m_crystalInstance = a_crystal;
   m_dustCrystalItem = nullptr;
 }

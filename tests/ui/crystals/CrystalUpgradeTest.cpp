@@ -158,6 +158,18 @@ TEST_F(CrystalUpgradeTest, ATapSkipsTheOutcome) {
 
 // --- Its sale ---
 
+// As from the shop, whose answer may come late.
+TEST_F(CrystalUpgradeTest, AnAnswerAboutAPurchaseDoesNotKeepItOpen) {
+  CrystalInstance* crystal = Wear(scrapper, 2);
+  InspectWorn();
+  const Ref<CrystalInspectionUI> inspection = Scenes::All<CrystalInspectionUI>().front();
+  inspection->Destroy();
+  TestClock::Frames(1, 0.05f);
+  inspection->CrystalPurchaseSuccess(crystal);
+  game.Settle();
+  EXPECT_FALSE(Inspection().IsOpen());
+}
+
 TEST_F(CrystalUpgradeTest, ItIsSoldAfterAQuestion) {
   CrystalInstance* crystal = Own(2);
   CrystalInstance* other = Own(3);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/camera/QorvSimCamera.h"
+#include "engine/screen/Display.h"
 #include "engine/view/Camera.h"
 #include "support/TestClock.h"
 
@@ -38,18 +39,18 @@ void TestFingers::Drag(Vector2 a_from, Vector2 a_to) {
 }
 
 void TestFingers::BringIntoView(Vector3 a_place) {
-  constexpr Vector2 c_middle{568, 320};
-  for (int i = 0; i < 10 && (Pixel(a_place) - c_middle).Magnitude() > 200; ++i) {
-    const Vector2 way = c_middle - Pixel(a_place);
+  const Vector2 middle = Vector2(static_cast<float>(Display::Width()), static_cast<float>(Display::Height())) * 0.5f;
+  for (int i = 0; i < 10 && (Pixel(a_place) - middle).Magnitude() > 200; ++i) {
+    const Vector2 way = middle - Pixel(a_place);
     const Vector2 step = way * std::min(1.0f, 150 / way.Magnitude());
-    Input::FingerDown(1, c_middle);
+    Input::FingerDown(1, middle);
     Frames(1);
     for (int part = 1; part <= 5; ++part) {
-      Input::FingerMove(1, c_middle + step * (static_cast<float>(part) / 5));
+      Input::FingerMove(1, middle + step * (static_cast<float>(part) / 5));
       Frames(1);
     }
     Frames(5);  // at rest, the ground does not glide on
-    Input::FingerUp(1, c_middle + step);
+    Input::FingerUp(1, middle + step);
     Frames(5);
   }
 }

@@ -1,4 +1,4 @@
-// One finger on the game, as its camera shows the world on a display of 1136 by 640.
+// One finger on the game, as its camera shows the world.
 #pragma once
 
 #include "engine/screen/Input.h"

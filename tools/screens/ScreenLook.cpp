@@ -140,6 +140,21 @@ uint64_t ChecksumOfLooks() {
   return sum.sum;
 }
 
+std::vector<std::string> OpenScreens() {
+  std::vector<std::string> names;
+  for (const Canvas* canvas : Scenes::All<Canvas>()) {
+    if (!canvas->IsRoot() || !canvas->IsOverlaid()) continue;
+    for (const Component* component : canvas->Owner().GetAllInChildren<Component>()) {
+      const std::string& name = component->Owner().Name();
+      constexpr std::string_view c_copy = "(Clone)";
+      if (!name.ends_with("UI(Clone)")) continue;
+      std::string screen = name.substr(0, name.size() - c_copy.size());
+      if (std::ranges::find(names, screen) == names.end()) names.push_back(std::move(screen));
+    }
+  }
+  return names;
+}
+
 bool IsAnythingAnimated() {
   return std::ranges::any_of(Scenes::All<Canvas>(), [](const Canvas* a_canvas) {
     const std::vector<Animator*> animators = a_canvas->Owner().GetAllInChildren<Animator>();

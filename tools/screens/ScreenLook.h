@@ -14,6 +14,9 @@ uint64_t ChecksumOfLooks();
 // An animator plays something that has an end: calls may follow that nobody sees coming.
 bool IsAnythingAnimated();
 
+// The names of those that are open, "ArsenalUI".
+std::vector<std::string> OpenScreens();
+
 // Texts that are cut, buttons that are lower than a finger needs, and what stands too near to an edge of the display.
 std::vector<std::string> FaultsOfLooks(SceneObject& a_screen);
 

@@ -1,0 +1,94 @@
+#include "Eyes.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <sstream>
+
+#include "client/start/QorvSimClient.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/content/TreePath.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/window/Window.h"
+#include "screens/ScreenLook.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "ui/base/LoadingScreen.h"
+
+namespace qorv {
+
+static std::string Short(std::string a_name) {
+  constexpr std::string_view c_copy = "(Clone)";
+  for (size_t at; (at = a_name.find(c_copy)) != a_name.npos;) a_name.erase(at, c_copy.size());
+  return a_name;
+}
+
+std::string Eyes::Name(const Reach& a_target) {
+  return Short(a_target.Name());
+}
+
+bool Eyes::Fits(const std::string& a_name, const std::string& a_path) {
+  std::istringstream parts(a_path);
+  size_t at = 0;
+  for (std::string part; std::getline(parts, part, '/');) {
+    at = a_name.find(part, at);
+    if (at == a_name.npos) return false;
+    at += part.size();
+  }
+  return true;
+}
+
+void Eyes::List(const std::vector<Reach>& a_targets, const std::string& a_path) {
+  for (const Reach& target : a_targets) {
+    const std::string name = Name(target);
+    if (!Fits(name, a_path)) continue;
+    std::printf("%4.0f %4.0f %s%s\n", target.at.x, static_cast<float>(Display::Height()) - target.at.y, name.c_str(),
+                target.isUsable ? "" : "  [off]");
+  }
+}
+
+void Eyes::Texts(const std::string& a_path) {
+  constexpr size_t c_width = 90;
+  for (const Canvas* canvas : Scenes::All<Canvas>()) {
+    if (!canvas->IsRoot()) continue;
+    for (const Label* label : canvas->Owner().GetAllInChildren<Label>()) {
+      if (!label->Running() || label->Text().empty()) continue;
+      const std::string name = Short(TreePath::Of(label->Owner()));
+      const auto corners = label->Owner().Rect()->Corners();
+      if (!Fits(name, a_path) || !Reach::IsOnDisplay(((corners[0] + corners[2]) * 0.5f).XY())) continue;
+      std::string text = label->Text();
+      std::ranges::replace(text, '\n', '|');
+      std::printf("%-90s %s\n", name.substr(name.size() - std::min(name.size(), c_width)).c_str(), text.c_str());
+    }
+  }
+}
+
+void Eyes::Where() {
+  if (!QorvSimClient::HasInstance()) return void(std::printf("the game has not begun\n"));
+  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const bool isMapOpen = WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen();
+  std::printf("loading %d, in combat %d, stage %d, stars %d, map %d\n", !LoadingScreen::IsHidden(), combat.InCombat(),
+              static_cast<int>(combat.CurrentStage), combat.StarsAwarded, isMapOpen);
+  for (const std::string& screen : OpenScreens()) std::printf("%s ", screen.c_str());
+  std::printf("\n");
+}
+
+void Eyes::Open(int a_width, int a_height) {
+  std::string fault;
+  if (!Window::Open(a_width, a_height, "Qorv", true, fault)) std::printf("no pictures: %s\n", fault.c_str());
+  Display::SetSize(a_width, a_height);
+  Window::SetDrawing(false);  // but for pictures: frames pass faster
+}
+
+void Eyes::Shot(const std::string& a_file) {
+  Window::SetDrawing(true);
+  FrameLoop::Step(0);
+  Window::SetDrawing(false);
+  std::printf("%s\n", Window::Shot(a_file) ? a_file.c_str() : "NO PICTURE");
+}
+
+}  // namespace qorv

@@ -1,0 +1,112 @@
+#include "Hand.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "Eyes.h"
+#include "Life.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Input.h"
+#include "screens/SeenScreen.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/GridData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "support/TestFingers.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+
+namespace qorv {
+
+namespace {
+
+Vector2 FromTop(Vector2 a_at) {
+  return {a_at.x, static_cast<float>(Display::Height()) - a_at.y};
+}
+
+void TapPixel(Vector2 a_at, float a_seconds) {
+  if (a_seconds <= 0) return TestFingers::TapPixel(a_at);
+  Input::FingerDown(1, a_at);
+  Life::Pass(a_seconds);
+  Input::FingerUp(1, a_at);
+  Life::Pass(0.1f);
+}
+
+Vector3 Tile(int32_t a_x, int32_t a_y) {
+  return GridData::GridToWorldCoordinatesCentered(a_x, a_y).ToVector();
+}
+
+const CombatHUDUI* Fighting() {
+  const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
+  if (hud && !hud->GetBattleSquadPanel()->Entries().empty()) return hud;
+  std::printf("there is no fight\n");
+  return nullptr;
+}
+
+}  // namespace
+
+void Hand::Tap(Vector2 a_at, float a_seconds) {
+  TapPixel(FromTop(a_at), a_seconds);
+}
+
+void Hand::Drag(Vector2 a_from, Vector2 a_to) {
+  TestFingers::Drag(FromTop(a_from), FromTop(a_to));
+}
+
+void Hand::Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds) {
+  int number = 0;
+  if (const size_t hash = a_path.rfind(" #"); hash != a_path.npos) {
+    number = std::atoi(a_path.c_str() + hash + 2);
+    a_path.resize(hash);
+  }
+  for (const Reach& target : a_targets) {
+    if (!Eyes::Fits(Eyes::Name(target), a_path) || number-- > 0) continue;
+    std::printf("at %s\n", Eyes::Name(target).c_str());
+    return TapPixel(target.at, a_seconds);
+  }
+  std::printf("NOTHING to press: %s\n", a_path.c_str());
+}
+
+void Hand::Erase() {
+  constexpr int c_letters = 30;
+  for (int i = 0; i < c_letters; ++i) {
+    Input::KeyDown(KeyCode::Backspace);
+    FrameLoop::Step(1.0f / 30);
+    Input::KeyUp(KeyCode::Backspace);
+  }
+}
+
+void Hand::Send(size_t a_unit, int32_t a_x, int32_t a_y) {
+  const CombatHUDUI* hud = Fighting();
+  if (!hud) return;
+  const BattleSquadPanel& army = *hud->GetBattleSquadPanel();
+  const Ref<BattleSquadEntry> unit = army.Entries()[a_unit % army.Entries().size()];
+  if (army.Selected() != unit) SeenScreen(&unit->Owner()).Press("Card");
+  TestFingers::Tap(Tile(a_x, a_y));
+}
+
+void Hand::Fight(float a_longest, int32_t a_x, int32_t a_y) {
+  const CombatHUDUI* hud = Fighting();
+  if (!hud) return;
+  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const BattleSquadPanel& army = *hud->GetBattleSquadPanel();
+  TestFingers::BringIntoView(Tile(a_x, a_y));
+  size_t sent = 0;
+  constexpr float c_frame = 0.1f;
+  for (float time = 0; combat.InCombat() && time < a_longest; time += c_frame) {
+    const Ref<BattleSquadEntry> next = army.Entries()[sent % army.Entries().size()];
+    if (next && hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
+      const FixedValue before = combat.Goo;
+      Send(sent, a_x, a_y);
+      sent += combat.Goo < before ? 1 : 0;
+    }
+    Life::Pass(c_frame, c_frame);
+  }
+  Eyes::Where();
+}
+
+}  // namespace qorv

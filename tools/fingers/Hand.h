@@ -1,0 +1,24 @@
+// What fingers do: places are pixels from the upper left corner, as in the pictures.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "screens/Reach.h"
+
+namespace qorv {
+
+struct Hand {
+  static void Tap(Vector2 a_at, float a_seconds = 0);
+  static void Drag(Vector2 a_from, Vector2 a_to);
+  // The first that fits, or with " #2" at the end the third.
+  static void Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds = 0);
+  static void Erase();
+
+  // In a fight, to a tile of the town: one unit of the army, or all in turn until the end.
+  static void Send(size_t a_unit, int32_t a_x, int32_t a_y);
+  static void Fight(float a_longest, int32_t a_x, int32_t a_y);
+};
+
+}  // namespace qorv

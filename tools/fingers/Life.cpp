@@ -1,0 +1,72 @@
+#include "Life.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <ctime>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "simulation/game/GameInstance.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+
+static std::string ClockFile() {
+  return Folders::Application() + "/clock";
+}
+
+Life::Life(const std::string& a_content) : m_server(a_content) {
+  const int64_t before = Files::Exists(ClockFile()) ? std::atoll(Files::Read(ClockFile()).c_str()) : 0;
+  const int64_t now = 1000 * static_cast<int64_t>(::time(nullptr));
+  m_clock.SetUtc(DateTime::FromUnixMilliseconds(std::max(before, now)));
+  Keep();
+}
+
+Life::~Life() {
+  FrameLoop::Finish();
+}
+
+void Life::Start() {
+  Network::SetKind(NetworkKind::Local);
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+  Content::SetFolder("content");
+  AssetFactory::Instance();
+  Scenes::Load("MainMenu");
+  const auto isThere = [] { return QorvSimClient::HasInstance() && QorvSimClient::Game()->Player; };
+  for (int i = 0; i < 60 && !isThere(); ++i) Pass(1);
+  Pass(5);
+}
+
+void Life::Pass(float a_seconds, float a_frame) {
+  const int frames = std::max(1, static_cast<int>(a_seconds / a_frame + 0.5f));
+  for (int i = 0; i < frames; ++i) TestGameServer::Step(a_frame);
+}
+
+void Life::Forward(int32_t a_seconds) {
+  m_clock.Pass(a_seconds);
+  Keep();
+  Pass(1);
+}
+
+void Life::Sleep(int32_t a_seconds) {
+  FrameLoop::SetFocus(false);
+  FrameLoop::SetPaused(true);
+  Pass(0.1f);
+  m_clock.Pass(a_seconds);
+  Keep();
+  FrameLoop::SetPaused(false);
+  FrameLoop::SetFocus(true);
+  Pass(1);
+}
+
+void Life::Keep() {
+  m_server.KeepUpWith(m_clock.Utc());
+  Files::Replace(ClockFile(), std::to_string(m_clock.Utc().ToUnixMilliseconds()));
+}
+
+}  // namespace qorv

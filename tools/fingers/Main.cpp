@@ -1,0 +1,70 @@
+// fingers FOLDER [CONTENT-OF-THE-SERVER]: plays the whole game by words from the standard input, drawn without a
+// window. `play` beside it starts it. A line "== NUMBER" is answered in FOLDER/done, once all before it has happened.
+#include <cstdio>
+#include <filesystem>
+#include <iostream>
+
+#include "Eyes.h"
+#include "Life.h"
+#include "Words.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/logging/Logger.h"
+#include "foundation/types/Types.h"
+
+namespace qorv {
+namespace {
+
+struct Complaints final : log::Reactor {
+  Complaints() : Reactor("Fingers", LogLevel::Warning) {}
+
+ protected:
+  void Write(const log::LevelSetting&, const LogSubSystem&, const log::Record& a_record) override {
+    std::printf("LOG %s\n", a_record.GetString().c_str());
+  }
+  bool OnActivate() override { return true; }
+  bool OnDeactivate() override { return true; }
+  bool IsSupported() const override { return true; }
+};
+
+void Listen(Life& a_life) {
+  constexpr std::string_view c_mark = "== ";
+  for (std::string line; std::getline(std::cin, line) && line != "quit";) {
+    if (line.starts_with(c_mark)) {
+      std::fflush(stdout);
+      Files::Replace(Folders::Application() + "/done", line.substr(c_mark.size()));
+      continue;
+    }
+    std::printf("> %s\n", line.c_str());
+    try {
+      Words::Do(a_life, line);
+      a_life.Keep();
+    } catch (const std::exception& error) {
+      std::printf("THROWN %s\n", error.what());
+    }
+  }
+}
+
+int Play(const std::string& a_folder, const std::string& a_content) {
+  Folders::Set({.files = a_folder + "/files",
+                .cache = a_folder + "/cache",
+                .data = "content/data",
+                .external = "",
+                .application = a_folder});
+  Types::Close();
+  Eyes::Open(1136, 640);
+  const Ref<Complaints> complaints = New<Complaints>();
+  Logger::InstallReactor(complaints);
+  Life life(a_content);
+  life.Start();
+  Listen(life);
+  return 0;
+}
+
+}  // namespace
+}  // namespace qorv
+
+int main(int a_count, char** a_arguments) {
+  if (a_count < 2) return 2;
+  return qorv::Play(std::filesystem::absolute(a_arguments[1]), a_count > 2 ? a_arguments[2] : "content");
+}

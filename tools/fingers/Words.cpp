@@ -1,0 +1,181 @@
+#include "Words.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <sstream>
+
+#include "Eyes.h"
+#include "Hand.h"
+#include "Life.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Input.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "screens/SeenScreen.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+
+namespace {
+
+// What follows a word, taken in its order.
+class Rest {
+ public:
+  explicit Rest(std::istringstream& a_line) : m_line(a_line) {}
+  template <class T>
+  T Next(T a_otherwise) {
+    T value;
+    return m_line >> value ? value : a_otherwise;
+  }
+  Vector2 Place() {
+    const float x = Next(0.0f);
+    return {x, Next(0.0f)};
+  }
+  std::string Text() {
+    std::string text;
+    std::getline(m_line >> std::ws, text);
+    return text;
+  }
+
+ private:
+  std::istringstream& m_line;
+};
+
+void WaitForLoading(Life& a_life, Rest&) {
+  constexpr int c_longest = 60;
+  for (int i = 0; i < c_longest && !LoadingScreen::IsHidden(); ++i) a_life.Pass(1);
+  a_life.Pass(2);
+}
+
+void AddSafe(Life&, Rest& a_rest) {
+  const auto action = New<CSRAddSafeAction>();
+  action->m_safeID = a_rest.Next(0);
+  const Ref<SafeTemplate> safe = SafeManager::Find(action->m_safeID);
+  if (!safe) return void(std::printf("there is no such safe\n"));
+  ServerActionManager::SendAction(action);
+  QorvSimClient::Game()->Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*safe, 1));
+  if (TownHUDUI::Instance()) TownHUDUI::Instance()->RefreshLocksmith();
+}
+
+void StartEvent(Life& a_life, Rest& a_rest) {
+  const std::string event = a_rest.Next<std::string>("");
+  const int32_t seconds = a_rest.Next(0);
+  a_life.Server().StartEvent(event, seconds, a_rest.Next(0));
+}
+
+void Fight(Life&, Rest& a_rest) {
+  const float longest = a_rest.Next(120.0f);
+  const int32_t x = a_rest.Next(14);
+  Hand::Fight(longest, x, a_rest.Next(3));
+}
+
+void Send(Life&, Rest& a_rest) {
+  const size_t unit = a_rest.Next<size_t>(0);
+  const int32_t x = a_rest.Next(0);
+  Hand::Send(unit, x, a_rest.Next(0));
+}
+
+void Size(Life& a_life, Rest& a_rest) {
+  const int width = a_rest.Next(1136);
+  Eyes::Open(width, a_rest.Next(640));
+  a_life.Pass(0.1f);
+}
+
+void Pass(Life& a_life, Rest& a_rest) {
+  const float seconds = a_rest.Next(1.0f);
+  a_life.Pass(seconds, std::max(0.001f, a_rest.Next(0.1f)));
+}
+
+void Tap(Life&, Rest& a_rest) {
+  const Vector2 at = a_rest.Place();
+  Hand::Tap(at, a_rest.Next(0.0f));
+}
+
+void Drag(Life&, Rest& a_rest) {
+  const Vector2 from = a_rest.Place();
+  Hand::Drag(from, a_rest.Place());
+}
+
+void WriteRecord(Life& a_life, Rest&) {
+  const std::string file = Folders::Application() + "/record.json";
+  Files::Replace(file, a_life.Server().Record(QorvUserManager::LocalPlayerHandleID()).ToText());
+  std::printf("%s\n", file.c_str());
+}
+
+struct Word {
+  const char* name;
+  const char* help;
+  void (*does)(Life&, Rest&);
+};
+
+constexpr float c_hold = 1.2f;  // seconds
+
+const Word c_words[] = {
+    {"ls", "[PATH]           what a finger reaches; the parts of a path may leave names out",
+     [](Life&, Rest& a_rest) { Eyes::List(Reach::Controls(), a_rest.Text()); }},
+    {"lsworld", "[PATH]      the same of the world: buildings, or points of the map",
+     [](Life&, Rest& a_rest) { Eyes::List(Reach::World(), a_rest.Text()); }},
+    {"press", "PATH [#N]     the first that fits, or the one after N others",
+     [](Life&, Rest& a_rest) { Hand::Press(Reach::Controls(), a_rest.Text()); }},
+    {"holdon", "PATH [#N]    for a while",
+     [](Life&, Rest& a_rest) { Hand::Press(Reach::Controls(), a_rest.Text(), c_hold); }},
+    {"world", "PATH [#N]     presses in the world",
+     [](Life&, Rest& a_rest) { Hand::Press(Reach::World(), a_rest.Text()); }},
+    {"tap", "X Y [SECONDS]   pixels from the upper left corner", Tap},
+    {"drag", "X Y X Y", Drag},
+    {"back", "               the key that leads back", [](Life&, Rest&) { SeenScreen::PressBack(); }},
+    {"type", "TEXT",
+     [](Life& a_life, Rest& a_rest) {
+       Input::Type(a_rest.Text());
+       a_life.Pass(0.1f);
+     }},
+    {"erase", "              what was typed", [](Life&, Rest&) { Hand::Erase(); }},
+    {"texts", "[PATH]        what can be read", [](Life&, Rest& a_rest) { Eyes::Texts(a_rest.Text()); }},
+    {"where", "              which screens are open, and how the fight stands", [](Life&, Rest&) { Eyes::Where(); }},
+    {"shot", "NAME           a picture, NAME.png in the life's folder",
+     [](Life&, Rest& a_rest) { Eyes::Shot(Folders::Application() + "/" + a_rest.Text() + ".png"); }},
+    {"size", "WIDTH HEIGHT   of the display", Size},
+    {"pass", "SECONDS        in frames", Pass},
+    {"wait", "               until nothing loads", WaitForLoading},
+    {"forward", "SECONDS     hours at once, with the game open",
+     [](Life& a_life, Rest& a_rest) { a_life.Forward(a_rest.Next(0)); }},
+    {"sleep", "SECONDS       hours away from it", [](Life& a_life, Rest& a_rest) { a_life.Sleep(a_rest.Next(0)); }},
+    {"fight", "[SECONDS X Y] sends everybody to a tile until the fight is over", Fight},
+    {"send", "UNIT X Y       one, by his place in the army", Send},
+    {"attack", "             another town attacks this one",
+     [](Life& a_life, Rest&) { a_life.Server().Attack(QorvUserManager::LocalPlayerHandleID()); }},
+    {"event", "NAME SECONDS [GRACE]  of content/server/Events.json", StartEvent},
+    {"safe", "ID             gives the player one", AddSafe},
+    {"log", "CALL            lines of the server's log that begin so",
+     [](Life& a_life, Rest& a_rest) {
+       for (const std::string& line : a_life.Server().Log(a_rest.Text())) std::printf("%s\n", line.c_str());
+     }},
+    {"record", "             writes down what the server knows of the player", WriteRecord},
+};
+
+}  // namespace
+
+void Words::Do(Life& a_life, const std::string& a_line) {
+  std::istringstream line(a_line);
+  std::string name;
+  line >> name;
+  const auto word = std::ranges::find_if(c_words, [&](const Word& a_word) { return name == a_word.name; });
+  if (word != std::end(c_words)) {
+    Rest rest(line);
+    return word->does(a_life, rest);
+  }
+  if (name != "help") return static_cast<void>(std::printf("unknown; help lists the words\n"));
+  for (const Word& each : c_words) std::printf("  %s %s\n", each.name, each.help);
+}
+
+}  // namespace qorv

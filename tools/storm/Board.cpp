@@ -1,0 +1,29 @@
+#include "Board.h"
+
+#include <sys/mman.h>
+
+#include <cstring>
+#include <new>
+
+namespace qorv {
+
+static void* Memory() {
+  static void* s_memory = ::mmap(nullptr, sizeof(Board), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  if (s_memory == MAP_FAILED) throw std::bad_alloc();
+  return s_memory;
+}
+
+Board& Board::Shared() {
+  static Board* s_board = new (Memory()) Board;
+  return *s_board;
+}
+
+void Board::Clear() {
+  new (&Shared()) Board;
+}
+
+void Board::AddFault(const std::string& a_text) {
+  std::strncat(faults, (a_text + "; ").c_str(), sizeof faults - std::strlen(faults) - 1);
+}
+
+}  // namespace qorv

@@ -1,0 +1,83 @@
+// One storm: storm FOLDER SEED KILLS [DEED,DEED...] [--at FILE | --damage FILE,FILE... | --damage all]. Started by
+// `run` in the project's folder. What happened stands in FOLDER/trace.log, what a client said that was found in
+// found-N.err.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+#include <span>
+#include <sstream>
+
+#include "Deed.h"
+#include "Storm.h"
+#include "foundation/files/Folders.h"
+#include "monkey/Trace.h"
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" const char* __asan_default_options() {
+  return "intercept_tls_get_addr=0:detect_leaks=0";  // nobody comes to his end
+}
+#endif
+
+namespace qorv {
+namespace {
+
+std::vector<std::string> Names(const std::string& a_list) {
+  std::vector<std::string> names;
+  std::istringstream list(a_list);
+  for (std::string name; std::getline(list, name, ',');) names.push_back(name);
+  return names;
+}
+
+int Run(std::span<const char* const> a_arguments) {
+  const std::string root = std::filesystem::absolute(a_arguments[0]);
+  const int kills = std::atoi(a_arguments[2]);
+  std::string deeds;
+  std::string at;
+  std::string damaged;
+  for (size_t i = 3; i < a_arguments.size(); ++i) {
+    const std::string argument = a_arguments[i];
+    const bool hasMore = i + 1 < a_arguments.size();
+    if (argument == "--at" && hasMore) {
+      at = a_arguments[++i];
+    } else if (argument == "--damage" && hasMore) {
+      damaged = a_arguments[++i];
+    } else {
+      deeds = argument;
+    }
+  }
+
+  std::filesystem::remove_all(root);
+  std::filesystem::create_directories(root);
+  Folders::Set({.files = root + "/files",
+                .cache = root + "/cache",
+                .data = "content/data",
+                .external = "",
+                .application = root});
+  Trace::Open(root + "/trace.log");
+  Storm storm(static_cast<uint32_t>(std::atol(a_arguments[1])), Deeds::Named(deeds));
+  if (!at.empty()) {
+    storm.KillAtFile(at, kills);
+  } else if (!damaged.empty()) {
+    storm.DamageFiles(damaged == "all" ? std::vector<std::string>() : Names(damaged));
+  } else {
+    storm.Rage(kills);
+  }
+  storm.Report();
+  return storm.Faults() > 0 ? 1 : 0;
+}
+
+}  // namespace
+}  // namespace qorv
+
+int main(int a_count, char** a_arguments) {
+  if (a_count < 4) return 2;
+  testing::InitGoogleTest();  // what the fixtures miss is said, and ends nobody
+  try {
+    return qorv::Run(std::span<const char* const>(a_arguments, static_cast<size_t>(a_count)).subspan(1));
+  } catch (const std::exception& fault) {
+    std::cerr << fault.what() << std::endl;
+    return 2;
+  }
+}

@@ -1,0 +1,220 @@
+#include "Storm.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <iostream>
+#include <regex>
+
+#include "Board.h"
+#include "foundation/files/Folders.h"
+#include "monkey/Trace.h"
+#include "server/Journey.h"
+
+namespace qorv {
+
+namespace {
+
+// Everybody begins with all the money and tokens that he needs.
+std::string RichContent() {
+  return Journey::ContentWith(
+      {{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
+       {"Trained", R"("GOLD": 500, "TP": 20, "DUST": 5)", R"("GOLD": 900000, "TP": 400000, "DUST": 400000)"},
+       {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\": 1, \"TOK\": 2000"}});
+}
+
+}  // namespace
+
+Storm::Storm(uint32_t a_seed, const std::vector<Deed>& a_deeds)
+    : m_random(a_seed), m_deeds(a_deeds), m_server(RichContent()) {}
+
+std::string Storm::Log() const {
+  return Folders::Application() + fmt::format("/life-{}.err", m_lives);
+}
+
+std::unique_ptr<Client> Storm::Start(Deed a_deed, bool a_savesAlways) {
+  std::error_code error;
+  std::filesystem::remove(Log(), error);  // of the last one; what was found has its copy
+  ++m_lives;
+  return std::make_unique<Client>(a_deed, m_random(), Log(), a_savesAlways);
+}
+
+void Storm::RestartServer() {
+  m_server.Kill();
+  m_server.Start();
+}
+
+bool Storm::IsHopeless() const {
+  constexpr int c_mostFaults = 20;
+  return m_faults >= c_mostFaults;
+}
+
+void Storm::Found(const std::string& a_fault, const std::string& a_story) {
+  ++m_faults;
+  Trace::Found("life {}: {}", m_lives, a_fault);
+  std::cout << fmt::format("FOUND life {}: {} | before: {}", m_lives, a_fault, a_story) << std::endl;
+  std::error_code error;
+  std::filesystem::copy(Log(), Folders::Application() + fmt::format("/found-{}.err", m_lives), error);
+}
+
+void Storm::Rage(int a_kills) {
+  constexpr int c_betweenReports = 50;
+  const int end = m_kills + a_kills;
+  std::optional<Attempt> last;
+  while ((!m_mate || m_kills < end || last) && !IsHopeless()) {
+    if (last && Chance(10)) KillAtStart(*last);
+    const Deed deed = m_kills < end ? Choose() : Deed::Idle;
+    const std::unique_ptr<Client> client = Start(deed);
+    std::string fault = client->Settle();
+    const bool isSettled = Board::Shared().phase == Board::Settled;
+    if (last && isSettled) fault += Judge(*last);
+    if (!fault.empty() && last && !last->startDisturbance.empty()) {  // another start must do it
+      Trace::Say("again after {}: {}", last->startDisturbance, fault);
+      last->startDisturbance.clear();
+      client->Kill();
+      RestartServer();
+      continue;
+    }
+    if (!fault.empty()) Found(fault, last ? last->story : "nothing");
+    last.reset();
+    if (!isSettled) {
+      client->Kill();
+      RestartServer();
+    } else if (!m_mate) {
+      m_mate = std::make_unique<Mate>(m_server.Local(), Books::Read());  // whom the next client knows
+    } else if (m_kills < end) {
+      last = KillAtDeed(*client, deed);
+      if (m_kills < end && m_kills % c_betweenReports == 0) Report();
+    }
+  }
+}
+
+std::optional<Storm::Attempt> Storm::KillAtDeed(Client& a_client, Deed a_deed) {
+  Attempt attempt{.deed = a_deed, .story = Deeds::Name(a_deed)};
+  m_mate->Prepare(a_deed, m_lives);
+  attempt.before = Books::Read();
+  const bool acts = a_client.Prepare();
+  if (acts) {
+    if (Chance(45)) attempt.story += ", " + Disturb(a_deed);
+    a_client.Act();
+    const int delay = KillWithin(a_client, a_deed, attempt.story);
+    if (!a_client.IsAlive()) Found("the client has died by itself", attempt.story);
+    a_client.Kill();
+    ++m_kills;
+    attempt.story += fmt::format(", killed after {} us", delay);
+    attempt.counts = a_client.Counts();
+  } else {
+    Found(fmt::format("not begun: {}", Board::Shared().faults), attempt.story);
+    a_client.Kill();
+  }
+  m_server.Kill();
+  NewDay();
+  m_server.Start();
+  for (const char* store : {"Token", "Dust"}) {
+    m_server.Local().Ask(fmt::format("/Game/QorvStoreAPI/ForceReroll{}StoreData", store),
+                         "ContactID=" + attempt.before.cid);
+  }
+  if (!acts) return std::nullopt;
+  if (Random(6) == 0) DisturbStart(attempt);
+  Trace::Say("life {}: {}", m_lives, attempt.story);
+  return attempt;
+}
+
+// Gives the microseconds after which it is to be killed, once they have passed.
+int Storm::KillWithin(Client& a_client, Deed a_deed, std::string& a_story) {
+  const uint32_t kind = Random(10);
+  uint32_t delay = Random(kind < 3 ? 10'000 : kind < 5 ? 80'000 : kind < 8 ? 500'000 : 2'500'000);
+  if (a_deed == Deed::Money && Random(2) == 0) delay += 250'000;  // the store's question
+  if (a_deed == Deed::Ask) {
+    ::usleep(Random(400'000));
+    if (m_mate->Give(1 + static_cast<int>(Random(2)))) a_story += ", and gets some";
+  }
+  if (!Chance(15)) {
+    ::usleep(delay);
+    return static_cast<int>(delay);
+  }
+  const uint32_t serverDelay = Random(delay + 1);
+  ::usleep(serverDelay);
+  m_server.Kill();
+  a_story += fmt::format(", the server is killed after {} us", serverDelay);
+  if (a_client.IsAlive()) ::usleep(delay - serverDelay);
+  return static_cast<int>(delay);
+}
+
+void Storm::KillAtStart(Attempt& a_last) {
+  const std::unique_ptr<Client> client = Start(Deed::Idle);
+  const uint32_t delay = 300'000 + Random(2'500'000);
+  ::usleep(delay);
+  client->Kill();
+  ++m_kills;
+  a_last.story += fmt::format(", the next start killed after {} us", delay);
+}
+
+std::string Storm::Disturb(Deed a_deed) {
+  constexpr std::pair<Fault::What, const char*> c_kinds[] = {{Fault::LoseAnswer, "loses its answer"},
+                                                             {Fault::LoseAnswer, "loses its answer"},
+                                                             {Fault::Wait, "is late"},
+                                                             {Fault::Code, "fails"},
+                                                             {Fault::Hold, "is held"},
+                                                             {Fault::Break, "breaks"},
+                                                             {Fault::Silence, "is silent"}};
+  // While the guild is silent, nobody can give.
+  const uint32_t kinds = a_deed == Deed::Ask ? 4 : std::size(c_kinds);
+  const auto& [what, name] = c_kinds[Random(kinds)];
+  const auto calls = Deeds::Calls(a_deed);
+  const Fault fault{.call = calls[Random(static_cast<uint32_t>(calls.size()))],
+                    .what = what,
+                    .times = std::array{1, 1, 2, 5, 20}[Random(5)],
+                    .seconds = 0.01 * Random(60),
+                    .code = std::array{500, 503, 404}[Random(3)],
+                    .bytes = Random(100)};
+  m_server.Disturb(fault);
+  return fmt::format("{} {} {} times", fault.call, name, fault.times);
+}
+
+void Storm::DisturbStart(Attempt& a_last) {
+  constexpr std::array c_calls = {"LoadPlayerData",  "getCatalog", "loginV2",     "getMessagesV2",
+                                  "verifyPurchase2", "RqCRC",      "getBalances", "ProcessBatch"};
+  const char* call = c_calls[Random(c_calls.size())];
+  m_server.Disturb({.call = call,
+                    .what = Random(2) == 0 ? Fault::Code : Fault::LoseAnswer,
+                    .times = 1 + static_cast<int>(Random(2)),
+                    .code = 503});
+  a_last.startDisturbance = std::string(call) + " fails";
+}
+
+// While the server is down: everybody may give tokens again.
+void Storm::NewDay() {
+  static const std::regex s_given(R"("m_totalTokensGiftedToday":[^,}]*)");
+  Database database = Books::Open();
+  for (const DatabaseRow& row : database.Query("select cid, record from players where device != ''")) {
+    const std::string record = std::regex_replace(row.Text("record"), s_given, R"("m_totalTokensGiftedToday":0)");
+    database.Execute("update players set record = ? where cid = ?", record, row.Text("cid"));
+  }
+}
+
+std::string Storm::Judge(const Attempt& a_last) {
+  const Books after = Books::Read();
+  const Books change = after - a_last.before;
+  const Verdict verdict(a_last.deed, change, a_last.counts);
+  ++m_counts[a_last.deed][static_cast<size_t>(std::clamp<int64_t>(verdict.done, 0, 2))];
+  Trace::Say("  came of it: {}", change.ToText());
+  if (verdict.isRight) return "";
+  return fmt::format("{}: {} (pressed {}, told {}, sold {}); units {} were {}", Deeds::Name(a_last.deed),
+                     change.ToText(), a_last.counts.pressed, a_last.counts.told, a_last.counts.sold, after.units,
+                     a_last.before.units);
+}
+
+void Storm::Report() const {
+  const auto seconds =
+      std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - m_start).count();
+  std::cout << fmt::format("{} lives, {} kills, {} faults, {} s; done never/once/more often:", m_lives, m_kills,
+                           m_faults, seconds);
+  for (const auto& [deed, counts] : m_counts) {
+    std::cout << fmt::format(" {} {}/{}/{}", Deeds::Name(deed), counts[0], counts[1], counts[2]);
+  }
+  std::cout << std::endl;
+}
+
+}  // namespace qorv

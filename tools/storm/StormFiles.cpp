@@ -1,0 +1,136 @@
+// Clients that are killed while they write, and files that a device has damaged.
+#include <fmt/format.h>
+#include <sys/inotify.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <set>
+
+#include "Board.h"
+#include "Storm.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr std::array c_ways = {"cut short", "emptied",           "full of zeros",
+                               "gone",      "with flipped bits", "with a flipped bit"};
+
+void FlipBits(std::string& a_bytes, int a_count, std::mt19937& a_random) {
+  for (int i = 0; i < a_count && !a_bytes.empty(); ++i) {
+    a_bytes[a_random() % a_bytes.size()] ^= static_cast<char>(1 << a_random() % 8);
+  }
+}
+
+// Those of the client, from its folder on.
+std::vector<std::string> AllFiles() {
+  std::set<std::string> names;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(Folders::Files())) {
+    const std::string name = std::filesystem::relative(entry.path(), Folders::Files());
+    const bool isForeign = name.starts_with("server/") || name.starts_with("data/") || name.ends_with("-shm");
+    if (entry.is_regular_file() && !isForeign) names.insert(name);
+  }
+  return {names.begin(), names.end()};
+}
+
+}  // namespace
+
+size_t Storm::Players() {
+  return Books::Open().Query("select cid from players where device != ''").size();
+}
+
+void Storm::JudgeByNext(const Attempt& a_last, size_t a_players) {
+  const std::unique_ptr<Client> next = Start(Deed::Idle);
+  std::string fault = next->Settle();
+  next->Kill();
+  fault += Judge(a_last);
+  if (Players() != a_players) fault += "; another player";
+  if (!fault.empty()) Found(fault, a_last.story);
+}
+
+// Until it was touched so often; false when it is left alone.
+bool Storm::WaitForFile(Client& a_client, const std::string& a_file, int a_times) {
+  constexpr double c_longestStart = 40;
+  constexpr double c_longestDeed = 0.8;
+  const int watch = ::inotify_init1(IN_NONBLOCK);
+  ::inotify_add_watch(watch, Folders::Files().c_str(),
+                      IN_CREATE | IN_MODIFY | IN_MOVED_TO | IN_DELETE | IN_CLOSE_WRITE);
+  double end = c_longestStart;
+  alignas(inotify_event) char buffer[65536];
+  while (a_times > 0 && a_client.Seconds() < end && a_client.IsAlive()) {
+    Board& board = Board::Shared();
+    if (board.phase == Board::Settled) board.phase = Board::Go;
+    if (board.phase == Board::Ready) {
+      a_client.Act();
+      end = a_client.Seconds() + c_longestDeed;
+    }
+    const long size = ::read(watch, buffer, sizeof buffer);
+    for (long at = 0; at < size;) {
+      const auto* event = reinterpret_cast<const inotify_event*>(buffer + at);
+      if (event->len > 0 && std::string_view(event->name).find(a_file) != std::string_view::npos) --a_times;
+      at += static_cast<long>(sizeof *event + event->len);
+    }
+  }
+  ::close(watch);
+  return a_times <= 0;
+}
+
+void Storm::KillAtFile(const std::string& a_file, int a_kills) {
+  Rage(0);
+  int hits = 0;
+  for (int i = 0; hits < a_kills && i < 2 * a_kills && !IsHopeless(); ++i) {
+    Attempt attempt{.deed = Choose(), .story = "killed at " + a_file};
+    m_mate->Prepare(attempt.deed, m_lives);
+    attempt.before = Books::Read();
+    const std::unique_ptr<Client> client = Start(attempt.deed, true);
+    const bool isHit = WaitForFile(*client, a_file, 1 + static_cast<int>(Random(5)));
+    if (isHit && Random(2) == 0) ::usleep(Random(400));
+    client->Kill();
+    attempt.counts = client->Counts();
+    hits += isHit ? 1 : 0;
+    ++m_kills;
+    JudgeByNext(attempt, Players());
+  }
+  std::cout << fmt::format("{}: killed {} times as it was written", a_file, hits) << std::endl;
+}
+
+void Storm::Damage(const std::string& a_file, size_t a_way) {
+  std::string bytes = Files::Read(a_file);
+  if (a_way == 0) bytes.resize(bytes.size() / 4 + Random(static_cast<uint32_t>(bytes.size() / 2 + 1)));
+  if (a_way == 1) bytes.clear();
+  if (a_way == 2) bytes.assign(bytes.size(), '\0');
+  if (a_way == 3) return static_cast<void>(Files::Delete(a_file));
+  if (a_way == 4) FlipBits(bytes, 20, m_random);
+  if (a_way == 5) FlipBits(bytes, 1, m_random);
+  std::ofstream(a_file, std::ios::binary | std::ios::trunc) << bytes;
+}
+
+void Storm::DamageFiles(const std::vector<std::string>& a_files) {
+  Rage(0);
+  for (const std::string& name : a_files.empty() ? AllFiles() : a_files) {
+    const std::string path = Folders::Files() + "/" + name;
+    for (size_t way = 0; way < c_ways.size() && !IsHopeless(); ++way) {
+      // Something is under way, so that there is something to lose.
+      Attempt attempt{.deed = Choose(), .story = name + " " + c_ways[way]};
+      m_mate->Prepare(attempt.deed, m_lives);
+      attempt.before = Books::Read();
+      const std::unique_ptr<Client> client = Start(attempt.deed);
+      if (const std::string fault = client->Settle(); !fault.empty()) Found(fault, "before a damage");
+      if (client->Prepare()) client->Act();
+      ::usleep(Random(Random(2) == 0 ? 100'000 : 800'000));
+      client->Kill();
+      attempt.counts = client->Counts();
+      ++m_kills;
+      if (!Files::Exists(path)) continue;
+      Damage(path, way);
+      JudgeByNext(attempt, Players());
+    }
+    std::cout << name << " was damaged" << std::endl;
+  }
+}
+
+}  // namespace qorv

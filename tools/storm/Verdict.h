@@ -1,0 +1,28 @@
+// Whether what came of a deed is what was paid for it, however it ended.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Books.h"
+#include "Deed.h"
+
+namespace qorv {
+
+struct Verdict {
+  int64_t done = 0;  // so often the deed took place
+  bool isRight = false;
+
+  struct Counts {  // of the client's board
+    int sold = 0;
+    int pressed = 0;
+    int told = 0;
+  };
+  Verdict(Deed a_deed, const Books& a_change, const Counts& a_counts);
+
+ private:
+  static bool IsPriceOfTokens(int64_t a_price, int64_t a_tokens);
+  void Weigh(Deed a_deed, const Books& a_change, const Counts& a_counts);
+};
+
+}  // namespace qorv

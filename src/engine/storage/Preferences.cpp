@@ -85,9 +85,12 @@ std::string ToLine(const std::string& a_key, const Entry& a_entry) {
 class Store {
  public:
   Store() : m_path(Folders::Files() + "/Preferences") {
-    if (!Files::Exists(m_path) || Read(m_path)) return;
-    log::Final(SubSys().Error() + "The stored preferences are unreadable; kept as " + m_path + ".unreadable");
-    ::rename(m_path.c_str(), (m_path + ".unreadable").c_str());
+    const bool isThere = Files::Exists(m_path);
+    if (isThere && Read(m_path)) return;
+    if (isThere) {
+      log::Final(SubSys().Error() + "The stored preferences are unreadable; kept as " + m_path + ".unreadable");
+      ::rename(m_path.c_str(), (m_path + ".unreadable").c_str());
+    }
     m_changed = Read(Copy());
     Save();  // the next start looks for the file itself
   }

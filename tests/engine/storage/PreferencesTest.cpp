@@ -61,17 +61,19 @@ TEST(Preferences, AnUnreadableFileIsKeptAsideAndCountsAsEmpty) {
   }
 }
 
-TEST(Preferences, ADamagedFileIsReplacedByItsCopy) {
-  InNewProcess([] {
-    Preferences::Set("device", "a");
-    Preferences::Save();
-  });
-  Files::Replace(StoredIn(), "prefer");
-  for (int starts = 0; starts < 2; ++starts) {
+TEST(Preferences, ADamagedOrLostFileIsReplacedByItsCopy) {
+  for (const bool isLost : {false, true}) {
     InNewProcess([] {
-      EXPECT_EQ(Preferences::Get("device", ""), "a");
-      EXPECT_TRUE(Preferences::Save());
+      Preferences::Set("device", "a");
+      Preferences::Save();
     });
+    isLost ? static_cast<void>(Files::Delete(StoredIn())) : Files::Replace(StoredIn(), "prefer");
+    for (int starts = 0; starts < 2; ++starts) {
+      InNewProcess([] {
+        EXPECT_EQ(Preferences::Get("device", ""), "a");
+        EXPECT_TRUE(Preferences::Save());
+      });
+    }
   }
 }
 

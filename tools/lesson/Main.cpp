@@ -39,7 +39,7 @@ namespace {
 constexpr const char* c_help =
     "Usage: tools/show LESSON[/STEP...] [options]\n"
     "  LESSON          of content/resources/Tutorials, as Boots; with a step, Boots/Choice/Who, it begins there.\n"
-    "                  Tutorials, all of them, makes one picture of each step\n"
+    "                  Tutorials, all of them, makes one picture of each step, and prints when it came\n"
     "  --losses N      he breaks off the first N fights that he has alone: some steps are for whoever loses\n"
     "  --size WxH      size of the display (1136x640)\n"
     "  --long yes      with texts half as long again\n"
@@ -140,6 +140,7 @@ class Lesson {
     AssetFactory::Instance();
     Scenes::Load("MainMenu");
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    m_began = Clock::Game();
   }
 
   bool PlayTo(const std::string& a_id) {
@@ -156,7 +157,8 @@ class Lesson {
       Window::SetDrawing(true);
       TestGameServer::Step(0);
       Window::SetDrawing(false);
-      std::printf("%s\n", a_place.c_str());
+      const int seconds = static_cast<int>(Clock::Game() - m_began);
+      std::printf("%2d:%02d  %s\n", seconds / 60, seconds % 60, a_place.c_str());
       a_sheet.Add(Window::Shot());
       return false;
     });
@@ -194,6 +196,7 @@ class Lesson {
   LessonClock m_clock;
   Newcomer m_player;
   float m_ahead = 0;
+  float m_began = 0;
 };
 
 int Run(const Wanted& a_wanted) {

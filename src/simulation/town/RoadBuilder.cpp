@@ -2,6 +2,7 @@
 
 #include "foundation/logging/Log.h"
 #include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/TownViewPort.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/GateTileOccupant.h"
 #include "simulation/town/GridData.h"
@@ -69,6 +70,7 @@ void RoadBuilder::Build() {
   WriteGrid();
   CloseGatesWithoutRoad();
   m_grid.RebuildRoadTileList(true);
+  if (m_activeTown) TownViewPort::Get().CreateShapeMeshes();
 }
 
 // --- The cells ---

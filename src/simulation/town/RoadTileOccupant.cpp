@@ -64,6 +64,7 @@ RoadTileOccupant::RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t 
 }
 
 void RoadTileOccupant::SetExitCodes(int32_t a_code) {
+  if (a_code != ExitCodes()) Destroy();  // the same shape may only turn
   m_rot = s_rotLookup[static_cast<size_t>(a_code & c_all)];
   SetShape(s_shapeLookup[static_cast<size_t>(a_code & c_all)]);
 }

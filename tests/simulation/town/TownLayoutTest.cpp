@@ -6,7 +6,9 @@
 
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
+#include "simulation/ports/TownViewPort.h"
 #include "simulation/town/GateTileOccupant.h"
+#include "simulation/town/RoadBuilder.h"
 #include "simulation/town/RoadTileOccupant.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TestBattle.h"
@@ -53,6 +55,44 @@ TEST(TownLayout, RoadsTurnAroundBuildings) {
   expected[{8, -3}] = 12;
   expected[{8, 0}] = 9;
   EXPECT_EQ(RoadCount(town).exits, expected);
+}
+
+// Draws a piece of road where the grid says one is, as the town's renderer does.
+struct RoadView : TownViewPort {
+  using Pieces = std::map<std::pair<float, float>, int32_t>;  // exits by place
+  std::map<int32_t, std::pair<std::pair<float, float>, int32_t>> pieces;
+  int32_t next = 0;
+  Pieces shown;
+
+  RoadView() { Install(this); }
+  ~RoadView() override { Install(nullptr); }
+  int32_t CreateRoadShape(int32_t a_shape, Vector3 a_position, float a_degrees) override {
+    const int32_t exits =
+        RoadTileOccupant::s_exitCodes[static_cast<size_t>(a_shape)][static_cast<size_t>(a_degrees / 90)];
+    pieces[next] = {{a_position.x, a_position.z}, exits};
+    return next++;
+  }
+  void RemoveShapeOrVariant(int32_t a_handle) override { pieces.erase(a_handle); }
+  void CreateShapeMeshes() override {
+    shown.clear();
+    for (const auto& [handle, piece] : pieces) shown[piece.first] |= piece.second;
+  }
+};
+
+TEST(TownLayout, RoadsAreShownAsTheyRunNow) {
+  const RoadView view;
+  TestTown town(32, 32, true);
+  town.Load();
+  for (const IntVector2 tile : {IntVector2(8, -2), {-9, -5}, {3, 2}, {-2, 3}}) {
+    town.Place(TestTown::House2, tile);
+    RoadBuilder(*town.town).Build();
+    RoadView::Pieces expected;
+    for (const auto& [road, exits] : RoadCount(town).exits) {
+      const FixedVector3 center = TestTown::Center(road.first, road.second);
+      expected[{center.x.ToFloat(), center.z.ToFloat()}] = exits;
+    }
+    EXPECT_EQ(view.shown, expected) << "with a house at " << tile.ToString();
+  }
 }
 
 TEST(TownLayout, ARoadAcrossAWallMakesAGate) {

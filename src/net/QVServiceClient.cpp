@@ -103,7 +103,9 @@ static Ref<QVServiceClient::ServiceResponse> TryParse(const Json& a_json) {
 }
 
 Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
+  const std::string account = LoginIDsPort::Installed().PID();
   for (const bool useToken : {false, true}) {
+    if (!account.empty() && account != LoginIDsPort::Installed().PID()) break;  // another one has signed in meanwhile
     const Ref<QVWWW::Request> web =
         BuildBaseRequest(a_request->m_url, a_request->m_form, useToken, a_request->m_internal);
     if (!web) break;

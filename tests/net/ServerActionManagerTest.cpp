@@ -301,6 +301,19 @@ TEST_F(ServerActionManagerTest, WhatNobodyHasAnsweredIsNotSentForAnotherAccount)
   EXPECT_TRUE(boxes.empty());
 }
 
+// The first answer asks for a token, and the second attempt would carry that of the other account.
+TEST_F(ServerActionManagerTest, WhatNeedsATokenIsNotSentForAnotherAccount) {
+  server.cid = "C";
+  server.Reply("Load", R"({"status":)" + std::to_string(QVServiceClient::TOKEN_REQUIRED) + R"(,"statusMessage":""})");
+  bool hasFailed = false;
+  ServerActionManager::SendVTSRequest("Store/Load", {}, nullptr, {.onFail = [&] { hasFailed = true; }});
+  while (server.Asked("Load").empty()) FrameLoop::Step(0);
+  server.cid = "D";
+  server.Pass(10);
+  EXPECT_TRUE(hasFailed);
+  EXPECT_EQ(server.Asked("Load").size(), 1u);
+}
+
 TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   server.cid = "C";
   server.Reply("Load", [](const Listener::Request& a_request) -> Listener::Reply {

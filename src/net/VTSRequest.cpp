@@ -29,7 +29,7 @@ void VTSRequest::OnSuccess(const Response* a_response) {
 }
 
 bool VTSRequest::OnFail() {
-  if (m_failCalled) return true;
+  if (m_failCalled || m_isGivenUp) return true;
   if (!m_options.onFail) return m_options.callNormalCallbackOnFailure;
   m_failCalled = true;
   const auto callback = std::exchange(m_options.onFail, nullptr);

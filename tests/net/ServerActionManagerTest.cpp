@@ -314,6 +314,18 @@ TEST_F(ServerActionManagerTest, WhatNeedsATokenIsNotSentForAnotherAccount) {
   EXPECT_EQ(server.Asked("Load").size(), 1u);
 }
 
+// As when the player was loaded anew before the answer came.
+TEST_F(ServerActionManagerTest, ALateAnswerToADroppedRequestEndsNoConnection) {
+  server.Reply("Load", R"({"status":1,"statusMessage":""})");
+  ServerActionManager::SendVTSRequest("Store/Load", {}, nullptr);
+  while (server.Asked("Load").empty()) FrameLoop::Step(0);
+  Manager().WaitingRequests().front()->Drop();
+  server.Pass(5);
+  EXPECT_TRUE(Manager().WaitingRequests().empty());
+  EXPECT_TRUE(boxes.empty());
+  EXPECT_FALSE(isReconnecting);
+}
+
 TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   server.cid = "C";
   server.Reply("Load", [](const Listener::Request& a_request) -> Listener::Reply {

@@ -16,6 +16,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "store/catalog/Catalog.h"
@@ -425,6 +426,26 @@ TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
   WaitForTown();
   EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_NE(Journey::Game().PlayerTown->Data->TownName, "Lost");
+}
+
+// As when a purchase ends meanwhile.
+TEST_F(LinkFaultsTest, UntilHeHasChosenHisTownIsNotLoadedAnew) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  MakeOther();
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  QorvSimClient& client = *QorvSimClient::Instance();
+  const Ref<PlayerData> shown = client.PlayerDataContainer;
+  client.ReloadWhenIdle();
+  TestGameServer::Pass(5);
+  EXPECT_EQ(client.PlayerDataContainer, shown);
+  Answer(c_last);
+  WaitForTown();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_NE(client.PlayerDataContainer, shown);
+  EXPECT_FALSE(HasBox());
 }
 
 // What waits to be told to the server is of the town that goes.

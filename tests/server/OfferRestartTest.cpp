@@ -130,11 +130,14 @@ TEST_F(OfferRestartTest, WhatIsPaidLaterMayHaveEnded) {
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   server.Forward(2 * 3600);
+  const auto loads = [&] { return server.Log("done PlayerDataStore/LoadPlayerData").size(); };
+  const size_t before = loads();
   Play([&] {
     ExpectNoOffer();
     const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 20 + 250);
     EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 2500);
+    EXPECT_EQ(loads(), before + 2) << "with the start, and once with all goods";
   });
 }
 

@@ -112,7 +112,7 @@ class QorvSimClient final : public Component {
   // --- Away and back; see the callers for what the flags bring ---
   Routine SaveForPause();
   void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
-  void ReloadWhenIdle();  // calls nobody away from a fight, or from building
+  void ReloadWhenIdle();  // calls nobody away from a fight, from building, or from a choice of accounts
   void OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                   bool a_forceNew, bool a_resetUIForResync);
   void ReconnectPlayer();

@@ -185,11 +185,20 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
                                       {.callNormalCallbackOnFailure = true, .autoRetry = false});
 }
 
+// Several products of a purchase may ask for it: it follows the last answer, once.
 Routine QorvSimClient::ReloadWhenIdleCR() {
   const Ref<PlayerData> player = PlayerDataContainer;
   const auto isLoadedByOthers = [&] { return ReconnectingPlayer || PlayerDataContainer != player; };
+  const auto hasRequests = [] {
+    return ServerActionManager::HasInstance() && !ServerActionManager::Instance()->WaitingRequests().empty();
+  };
+  // Whoever signs in may still choose to keep his town.
+  const auto isSigningIn = [this] {
+    return ServerActionManager::AuthenticationPending || IsOfAnother(LocalDataContainer);
+  };
   co_await While([&] {
-    const bool isBusy = m_game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat || IsBuilding();
+    const bool isBusy = m_game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat || IsBuilding() ||
+                        isSigningIn() || hasRequests();
     return isBusy && !isLoadedByOthers();
   });
   if (!isLoadedByOthers()) ReloadPlayerData(false, false, false);

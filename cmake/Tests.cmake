@@ -67,7 +67,7 @@ foreach(folder IN LISTS test_folders)
   set(seconds 120)
   if(folder STREQUAL "server")
     set(seconds 300) # the server is a program of its own, and checks each fight in another
-    target_link_libraries(test_server PRIVATE battle local_server)
+    target_link_libraries(test_server PRIVATE battle local_server monkey_server)
     add_dependencies(test_server qorv_server)
   endif()
   if(folder STREQUAL "localisation")

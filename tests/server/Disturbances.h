@@ -1,0 +1,24 @@
+// What can come between a player and what he does (EveryScreenTest).
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "server/Listener.h"
+
+namespace qorv {
+
+struct Journey;
+
+struct Disturbance {
+  std::string name;
+  // What becomes of the calls of the situation. Without it they are held until the rest has happened.
+  std::optional<Fault> fault = std::nullopt;
+  std::function<void(Journey&)> happen = nullptr;
+
+  static const std::vector<Disturbance>& All();
+};
+
+}  // namespace qorv

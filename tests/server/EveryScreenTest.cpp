@@ -1,0 +1,163 @@
+// Every screen stands every disturbance: whatever comes between, the player can go on, gets home, and has what is his.
+//
+// The tests that run by themselves are a selection, one disturbance for each situation. All pairs run by
+// tools/monkey/pairs.
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+#include "monkey/Goods.h"
+#include "monkey/Home.h"
+#include "net/ServerActionManager.h"
+#include "screens/Reach.h"
+#include "server/ConsoleJourney.h"
+#include "server/Disturbances.h"
+#include "server/EventJourney.h"
+#include "server/Situations.h"
+#include "services/friends/QorvUserManager.h"
+
+namespace qorv {
+namespace {
+
+struct Pair {
+  const Situation* situation;
+  const Disturbance* disturbance;
+
+  std::string Name() const { return situation->name + "_" + disturbance->name; }
+  friend void PrintTo(const Pair& a_pair, std::ostream* a_out) { *a_out << a_pair.Name(); }
+};
+
+std::vector<Pair> Pairs() {
+  const auto& disturbances = Disturbance::All();
+  std::vector<Pair> pairs;
+  size_t next = 0;
+  for (const Situation& situation : Situation::All()) {
+    std::vector<Pair> own;
+    for (const Disturbance& disturbance : disturbances) {
+      if (!disturbance.fault || !situation.calls.empty()) own.push_back({&situation, &disturbance});
+    }
+    if (std::getenv("QORV_ALL_PAIRS")) {
+      pairs.insert(pairs.end(), own.begin(), own.end());
+    } else {
+      pairs.push_back(own[next++ % own.size()]);
+    }
+  }
+  return pairs;
+}
+
+struct EveryScreenTest : ConsoleFile, EventJourney, testing::WithParamInterface<Pair> {
+  EveryScreenTest()
+      : EventJourney(
+            {{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
+             {"Trained", "\"GOLD\": 500, \"TP\": 20, \"DUST\": 5", "\"GOLD\": 9000, \"TP\": 900, \"DUST\": 900"},
+             {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 90"},
+             {"Trained", "\"m_crystals\": []",
+              R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 1, "IDX": -1,
+                          "PMN": "HealthPercent", "SMN": [], "FLG": 0}, "Level": 1}])"}}) {
+    TestGameServer::Pass(20);  // notices of the day come and go
+  }
+
+  // Beside the buttons of the console.
+  static std::vector<Reach> Buttons() {
+    std::vector<Reach> found = Reach::Controls();
+    std::erase_if(found,
+                  [](const Reach& a) { return !a.isUsable || a.Name().find("ConsoleButton") != std::string::npos; });
+    return found;
+  }
+  void SetSilent(bool a_isSilent) const {
+    for (const std::string& call : GetParam().situation->calls) TestGameServer::SetSilent(call, a_isSilent);
+  }
+  void Disturb() {
+    const auto& [situation, disturbance] = GetParam();
+    for (const std::string& call : situation->calls) {
+      Fault fault = disturbance->fault.value_or(Fault{.what = Fault::Hold});
+      fault.call = call;
+      server.Disturb(fault);
+    }
+    SetSilent(!disturbance->fault || disturbance->fault->what == Fault::Silence);
+    if (situation->act) situation->act();
+    if (disturbance->happen) disturbance->happen(*this);
+    if (!disturbance->fault) {
+      TestGameServer::Pass(1);
+      for (const std::string& call : situation->calls) server.Release(call);
+      SetSilent(false);
+    }
+  }
+  void ExpectFreedom() const {
+    float waits = 0;
+    for (; waits < 10 && Buttons().empty(); waits += 0.25f) TestGameServer::Step(0.25f);
+    EXPECT_LT(waits, 10) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
+  }
+  // Everything is answered again.
+  void Heal() {
+    if (GetParam().disturbance->fault) server.Kill(), server.Start();
+    SetSilent(false);
+    TestGameServer::Pass(5);
+  }
+  static void ExpectWayHome() {
+    std::map<std::string, int> pressed;
+    std::string way;
+    for (int tries = 0; tries < 40; ++tries) {
+      Wait([] { return false; });
+      if (Home::WhyNot().empty()) return;
+      const std::vector<Reach> buttons = Buttons();
+      const Reach* best = nullptr;
+      for (const char* name : Home::WaysOut()) {
+        for (const Reach& button : buttons) {
+          if (!button.Name().ends_with(name)) continue;
+          if (!best || pressed[button.Name()] < pressed[best->Name()]) best = &button;
+        }
+      }
+      way += (best ? best->Name() : "beside everything") + "\n";
+      if (best) ++pressed[best->Name()];
+      TapPixel(best ? best->at : Vector2(568, 130));
+      TestGameServer::Pass(1);
+    }
+    ADD_FAILURE() << "no way home: " << Home::WhyNot() << "; " << Home::WhatWaits() << "; pressed\n" << way;
+  }
+  void ExpectGoods(const char* a_when) const {
+    std::string fault;
+    for (int tries = 0; tries < 4; ++tries) {
+      ServerActionManager::PushActionsToVTSImmediately();
+      TestGameServer::Pass(5);
+      TestGameServer::Frames([passed = 0]() mutable { return !Home::IsQuiet() && ++passed < 3000; });
+      fault = Home::IsQuiet() ? "" : "requests do not end: " + Home::WhatWaits() + "; ";
+      fault += Goods::Faults(server.Record(QorvUserManager::LocalPlayerHandleID()));
+      if (fault.empty()) return;
+    }
+    ADD_FAILURE() << a_when << ": " << fault;
+  }
+};
+
+}  // namespace
+
+TEST_P(EveryScreenTest, Stands) {
+  ASSERT_EQ(Home::WhyNot(), "");
+  const auto& [situation, disturbance] = GetParam();
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  situation->arrive(*this);
+  ASSERT_FALSE(HasFailure()) << "he does not arrive";
+  const size_t done = server.Log("").size();
+  Disturb();
+  ExpectFreedom();
+  TestGameServer::Pass(3);
+  if (std::getenv("QORV_TELL_CALLS")) {
+    const std::vector<std::string> log = server.Log("");
+    for (size_t i = done; i < log.size(); ++i) fmt::print("  {}\n", log[i]);
+  }
+  Heal();
+  ExpectWayHome();
+  ExpectGoods("at home");
+  const Goods::Amounts before = Goods::InGame();
+  ConsoleJourney::LoadAnew();
+  ExpectGoods("after the next load");
+  EXPECT_EQ(Goods::Faults(before, Goods::InGame()), "") << "other than before the load";
+  const bool isTakenOver = disturbance->name == "OtherAccount";
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID() != own, isTakenOver);
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryScreenTest, testing::ValuesIn(Pairs()), [](const auto& a_info) {
+  return a_info.param.Name();
+});
+
+}  // namespace qorv

@@ -1,0 +1,24 @@
+// Where a player can be, and what he can wait for. One line of the table in Situations.cpp makes each disturbance
+// happen there (EveryScreenTest).
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace qorv {
+
+struct Journey;
+
+struct Situation {
+  std::string name;
+  std::function<void(Journey&)> arrive;  // from the town
+  // What the disturbance falls into, up to the finger's last touch, and the calls that follow it. Neither for a screen
+  // that is only looked at.
+  std::function<void()> act = nullptr;
+  std::vector<std::string> calls = {};
+
+  static const std::vector<Situation>& All();
+};
+
+}  // namespace qorv

@@ -20,14 +20,9 @@
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/CrateData.h"
-#include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/town/BuildingManager.h"
-#include "simulation/units/TowerDataTemplate.h"
-#include "simulation/units/UnitManager.h"
-#include "simulation/units/UnitTemplate.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
@@ -42,11 +37,9 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/safes/LootRewardInfo.h"
-#include "ui/safes/RewardedUnit.h"
-#include "ui/safes/SafeOpenDMBadge.h"
+#include "ui/safes/OpenedSafe.h"
 #include "ui/safes/SafeOpenRewardSummaryPanel.h"
 #include "ui/safes/SafeOpenRewardsPanel.h"
-#include "ui/safes/SafeVisual.h"
 #include "ui/widgets/UITween.h"
 
 namespace qorv {
@@ -77,7 +70,7 @@ Event<bool> SafeOpenUI::OnFadeInOutPeak;
 Event<bool> SafeOpenUI::OnFadeOutBegin;
 Event<int32_t> SafeOpenUI::OnUnitDisplayed;
 
-SafeOpenUI::SafeOpenUI() = default;
+SafeOpenUI::SafeOpenUI() : m_safe(New<OpenedSafe>()) {}
 SafeOpenUI::~SafeOpenUI() = default;
 
 // --- Opening ---
@@ -140,7 +133,7 @@ void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallb
   Animator_HideShadow();
   UIUtils::SetActive(m_safeNode, true);
   if (m_numRewardBaseGO) m_numRewardBaseGO->SetLocalScale({1, 1, 0});
-  DestroyDMBadges();
+  m_reward.RemoveBadges();
   m_rewardView->ResetToOriginalState();
   UIUtils::SetActive(m_rewardView, true);
   UIUtils::SetActive(m_collectRewardsPanel, true);
@@ -187,11 +180,9 @@ void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallb
 // --- The safe ---
 
 void SafeOpenUI::SetupSafeView(PrefabType a_type, bool a_preview) {
-  if (a_type != m_safeType) {
-    m_safeType = a_type;
-    m_currentDisplaySafe = m_safeModelData ? m_safeModelData->GetSafeDisplayData(a_type) : nullptr;
-    if (!m_currentDisplaySafe) return;
-    LoadModels();
+  if (a_type != m_safe->Kind()) {
+    m_safe->Show(a_type, m_safeModelData.Get(), {m_safeNode, m_doorNode, m_lockNode});
+    if (!m_safe->Display()) return;
     if (a_preview) {
       m_rewardView->ResetToOriginalState();
       if (m_animator) m_animator->Advance(0);
@@ -204,33 +195,6 @@ void SafeOpenUI::SetupSafeView(PrefabType a_type, bool a_preview) {
     m_previewed = true;
   }
   ShowSafeLevel();
-}
-
-// In place of those of another kind.
-void SafeOpenUI::LoadModels() {
-  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
-    if (part) Destroy(&part->Owner());
-  }
-  m_activeSafeObjects.clear();
-  std::vector<int32_t> parts;
-  for (const int32_t tid :
-       {m_currentDisplaySafe->m_lockTID, m_currentDisplaySafe->m_doorTID, m_currentDisplaySafe->m_safeTID}) {
-    if (tid != 0) parts.push_back(tid);
-  }
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!cacher || parts.empty()) return;
-  const auto onLoaded = [self = Ref(this), type = m_safeType](int32_t a_tid, EngineObject* a_object, int, int) {
-    if (self && a_object && self->m_safeType == type) self->AddModel(a_tid);
-  };
-  cacher->CacheAssetsAsync(parts, 1, nullptr, nullptr, onLoaded);
-}
-
-void SafeOpenUI::AddModel(int32_t a_tid) {
-  const Ref<SceneObject>& node = a_tid == m_currentDisplaySafe->m_safeTID   ? m_safeNode
-                                 : a_tid == m_currentDisplaySafe->m_lockTID ? m_lockNode
-                                                                            : m_doorNode;
-  SafeVisual* part = AssetCacher::Instance()->InstantiateComponent<SafeVisual>(a_tid, node.Get());
-  if (part) m_activeSafeObjects.emplace_back(part);
 }
 
 void SafeOpenUI::ShowSafeLevel() {
@@ -281,14 +245,10 @@ void SafeOpenUI::Animator_UpdateCrateAssets() {
 void SafeOpenUI::Animator_SwapCrates() {}
 
 void SafeOpenUI::Animator_TriggerSafeVolumeLightFX() {
-  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
-    if (part) part->Pulse();
-  }
+  m_safe->Pulse();
 }
 void SafeOpenUI::Animator_ClearVolumeLight() {
-  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
-    if (part) part->Clear();
-  }
+  m_safe->Clear();
 }
 void SafeOpenUI::Animator_ShowShadow() {
   UIUtils::SetActive(m_safeShadow, true);
@@ -297,19 +257,14 @@ void SafeOpenUI::Animator_HideShadow() {
   UIUtils::SetActive(m_safeShadow, false);
 }
 
-void SafeOpenUI::PlaySound(std::string SafeModelSettings::OpenSafeSounds::*a_sound) {
-  if (!m_currentDisplaySafe || !m_animationSound) return;
-  const std::string& name = m_currentDisplaySafe->m_sounds.*a_sound;
-  if (!name.empty()) m_animationSound->TriggerAudioEvent(name);
-}
 void SafeOpenUI::Animator_TriggerSafeRevealSound() {
-  PlaySound(&SafeModelSettings::OpenSafeSounds::safeRevealed);
+  m_safe->Play(&SafeModelSettings::OpenSafeSounds::safeRevealed, m_animationSound.Get());
 }
 void SafeOpenUI::Animator_TriggerSafeDoorOpenSound() {
-  PlaySound(&SafeModelSettings::OpenSafeSounds::safeDoorOpened);
+  m_safe->Play(&SafeModelSettings::OpenSafeSounds::safeDoorOpened, m_animationSound.Get());
 }
 void SafeOpenUI::Animator_TriggerSafeExitSound() {
-  PlaySound(&SafeModelSettings::OpenSafeSounds::safeExit);
+  m_safe->Play(&SafeModelSettings::OpenSafeSounds::safeExit, m_animationSound.Get());
 }
 
 // --- One reward after the other ---
@@ -346,7 +301,7 @@ void SafeOpenUI::Animator_SetupNextReward() {
     SpawnNextCrate();
     return;
   }
-  DestroyDMBadges();
+  m_reward.RemoveBadges();
   m_rewardsToAddToSummary.push_back(reward);
   if (!ShowReward(*reward)) {
     ++m_currentRewardIndex;
@@ -364,11 +319,7 @@ void SafeOpenUI::Animator_SetupNextReward() {
 // False for what cannot be shown.
 bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   try {
-    if (auto* resource = As<ResourceReward>(&a_reward)) {
-      ShowResource(*resource);
-    } else {
-      m_rewardView->SetData(&a_reward);
-    }
+    m_reward.Show(a_reward, *m_currentReward->LootRewards(), *m_rewardView);
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "A reward cannot be shown: " + error.what());
     return false;
@@ -378,76 +329,19 @@ bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   } else {
     GameSettings::Texts().SetAsNumberText(m_rewardValueAdded, a_reward.Amount, true);
   }
-
-  bool isBooster = false;
-  bool isNewUnit = false;
-  if (const auto* booster = As<BoosterReward>(&a_reward)) {
+  if (As<BoosterReward>(&a_reward)) {
     m_dmBoosterAnimComplete = false;
     m_dmBoosterShown = true;
-    isBooster = ShowInView(*booster);
-  } else if (auto* tokens = As<UnitTokenReward>(&a_reward)) {
-    isNewUnit = tokens->IsNew;
-    if (isNewUnit) UIUtils::SetActive(m_unitRenderTexture, ShowInView(*tokens));
-    const auto* citizen = As<CitizenTokenReward>(tokens);
-    OnUnitDisplayed.Raise(citizen ? citizen->CitizenTemplateId()
-                                  : As<DefenseTowerTokenReward>(tokens)->TowerDataTemplateId);
   }
-  UIUtils::SetBool(m_animator, "DM", isBooster);
-  UIUtils::SetBool(m_animator, "NewUnit", isNewUnit);
+  m_reward.ShowModel(m_unitRenderTexture);
+  if (const auto* citizen = As<CitizenTokenReward>(&a_reward)) {
+    OnUnitDisplayed.Raise(citizen->CitizenTemplateId());
+  } else if (const auto* tower = As<DefenseTowerTokenReward>(&a_reward)) {
+    OnUnitDisplayed.Raise(tower->TowerDataTemplateId);
+  }
+  UIUtils::SetBool(m_animator, "DM", m_reward.IsBooster());
+  UIUtils::SetBool(m_animator, "NewUnit", m_reward.IsNewUnit());
   return true;
-}
-
-static int32_t BalanceOf(Enums::RTYPE a_type) {
-  const PlayerData* player = PlayerData::Current();
-  return player && player->Info ? player->Info->GetResourceBalance(a_type) : 0;
-}
-
-// The balance holds all rewards of the safe already. The gold of surplus tokens is added when their turn comes.
-void SafeOpenUI::ShowResource(ResourceReward& a_reward) {
-  int32_t amount = BalanceOf(a_reward.ResourceType());
-  if (a_reward.ResourceType() == Enums::RTYPE::GOLD) {
-    for (const Ref<LootTableReward>& reward : m_currentReward->LootRewards()->Rewards) {
-      if (const auto* tokens = As<UnitTokenReward>(reward.Get())) amount -= tokens->m_extraGooAmount;
-    }
-    m_runningGoldAmount = amount;
-  }
-  m_rewardView->SetFakeResourceData(&a_reward, amount);
-}
-
-static UIRenderTextureCamera* View() {
-  return UIRenderTextureCamera::HasInstance() ? UIRenderTextureCamera::Instance() : nullptr;
-}
-
-// Whether the content knows the booster.
-bool SafeOpenUI::ShowInView(const BoosterReward& a_reward) {
-  const DMBoosterTemplate* booster = DMBoosterManager::Find(a_reward.BoosterID());
-  if (!booster) return false;
-  bool isShown = false;
-  if (UIRenderTextureCamera* view = View()) {
-    UnitManager* units = UnitManager::Instance();
-    const BuildingManager* towers = BuildingManager::Instance();
-    if (booster->m_prefabID == -1) {
-      view->ShowArtifact(true, true, booster->m_rarity, booster->m_type);
-      isShown = true;
-    } else if (booster->m_prefabIsUnit) {
-      const Ref<UnitTemplate> unit = units ? units->FindUnit(booster->m_prefabID) : nullptr;
-      isShown = view->SetupUnitView(unit.Get(), true, true, false);
-    } else {
-      const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(booster->m_prefabID) : nullptr;
-      isShown = view->SetupUnitView(tower.Get(), true, false);
-    }
-  }
-  UIUtils::SetActive(m_unitRenderTexture, isShown);
-  return true;
-}
-
-// Whether there is a model to be seen.
-bool SafeOpenUI::ShowInView(UnitTokenReward& a_reward) {
-  UIRenderTextureCamera* view = View();
-  const RewardedUnit unit(&a_reward);
-  if (!view) return false;
-  return unit.unitKind ? view->SetupUnitView(unit.unitKind.Get(), true, true, false)
-                       : view->SetupUnitView(unit.towerKind.Get(), true, false);
 }
 
 void SafeOpenUI::Animator_DecrementRewardCounter() {
@@ -481,50 +375,19 @@ static void UnlockResourceBars() {
 Routine SafeOpenUI::TriggerRewardIncreaseWhenReady() {
   co_await While([this] { return !m_rewardView->Owner().Shown(); });
   UnlockResourceBars();
-  m_rewardView->TriggerRewardValueAnimation(m_runningGoldAmount, m_resourceShowerSettings.Get());
-  if (const auto* tokens = As<UnitTokenReward>(m_rewardView->data())) {
-    m_runningGoldAmount += std::max(0, tokens->m_extraGooAmount);
-  }
-  AnimateRewardToResourceBar(m_rewardView->GetResourceType());
-}
-
-void SafeOpenUI::AnimateRewardToResourceBar(Enums::RTYPE a_type) {
-  if (a_type == Enums::RTYPE::NONE) return;
-  const int32_t final = a_type == Enums::RTYPE::GOLD ? m_runningGoldAmount : BalanceOf(a_type);
-  m_rewardView->AnimateResourceGain(final, m_resourceShowerSettings.Get());
+  m_reward.Count(m_resourceShowerSettings.Get());
 }
 
 void SafeOpenUI::Animator_SwapTokenBackIcon() {
   if (m_rewardView) m_rewardView->Animator_SwapTokenBackIcon();
 }
 
-// --- Boosters ---
-
 void SafeOpenUI::Animator_DMBoosterAnimComplete() {
   m_dmBoosterAnimComplete = true;
 }
 
 void SafeOpenUI::Animator_CreateDMBadge(int32_t a_index) {
-  const auto* reward = As<BoosterReward>(m_rewardView->data());
-  const DMBoosterTemplate* booster = reward ? DMBoosterManager::Find(reward->BoosterID()) : nullptr;
-  const auto index = static_cast<size_t>(a_index);
-  if (booster && index < booster->m_bulletPts.size()) CreateDMBadge(booster->m_bulletPts[index].Get(), index);
-}
-
-void SafeOpenUI::CreateDMBadge(LocalizationText* a_text, size_t a_index) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (!a_text || a_index >= m_dmBages.size() || !cacher) return;
-  auto* badge = cacher->InstantiateComponent<SafeOpenDMBadge>(m_dmBages[a_index], m_dmBadgesAnchor.Get());
-  if (!badge) return;
-  badge->SetBadgeText(a_text);
-  m_dmBadgeInstances.emplace_back(badge);
-}
-
-void SafeOpenUI::DestroyDMBadges() {
-  for (const Ref<SafeOpenDMBadge>& badge : m_dmBadgeInstances) {
-    if (badge) Destroy(&badge->Owner());
-  }
-  m_dmBadgeInstances.clear();
+  m_reward.AddBadge(static_cast<size_t>(a_index), m_dmBages, m_dmBadgesAnchor.Get());
 }
 
 // --- Taps ---
@@ -605,7 +468,7 @@ static void AskForRating() {
 }
 
 void SafeOpenUI::HandleSkipClose() {
-  const PrefabType type = m_safeType;
+  const PrefabType type = m_safe->Kind();
   const Ref<SafeOpenUI> self = this;
   UIUtils::SetEnabled(m_animator, false);
   Animator_OnFadeOutBegin();
@@ -615,7 +478,7 @@ void SafeOpenUI::HandleSkipClose() {
 }
 
 void SafeOpenUI::Animator_OnExit() {
-  const PrefabType type = m_safeType;
+  const PrefabType type = m_safe->Kind();
   const Ref<SafeOpenUI> self = this;
   RunClosedCallback();
   if (self) {
@@ -631,8 +494,8 @@ void SafeOpenUI::Animator_OnExit() {
 void SafeOpenUI::Animator_OnFadeInPeak() {
   OnFadeInOutPeak.Raise(true);
   SetOpacity(m_collectRewardsPanelCG, 1);
-  if (!m_currentDisplaySafe) return;
-  const float scale = m_currentDisplaySafe->m_scale;
+  if (!m_safe->Display()) return;
+  const float scale = m_safe->Display()->m_scale;
   if (m_scaleableSafeNode) m_scaleableSafeNode->SetLocalScale(Vector3::One * scale);
   if (m_rewardCountPanelTrans) {
     const Vector2 at = m_positionScaleRatio * ((scale - 1) * 100);
@@ -669,6 +532,10 @@ void SafeOpenUI::DestroySummaryPanel() {
 
 // --- Open and closed ---
 
+static UIRenderTextureCamera* View() {
+  return UIRenderTextureCamera::HasInstance() ? UIRenderTextureCamera::Instance() : nullptr;
+}
+
 void SafeOpenUI::OnEnabled() {
   if (UIRenderTextureCamera* view = View()) view->ShowDidi(false, 0, false, false);
   if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
@@ -677,17 +544,11 @@ void SafeOpenUI::OnEnabled() {
 
 void SafeOpenUI::OnDisabled() {
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
-  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
-    if (part) Destroy(&part->Owner());
-  }
-  m_activeSafeObjects.clear();
+  m_safe->Remove();
+  m_reward.Forget();
   if (UIRenderTextureCamera* view = View()) view->CleanUp();
-  DestroyDMBadges();
   const bool wasBoosterShown = m_dmBoosterShown;
-  m_safeType = PrefabType::NONE;
-  m_currentDisplaySafe = nullptr;
   m_canAdvance = false;
-  m_runningGoldAmount = 0;
   m_dmBoosterAnimComplete = false;
   m_isExitingReward = false;
   m_summaryShown = false;

@@ -13,6 +13,7 @@
 #include "foundation/math/Vectors.h"
 #include "foundation/types/Enums.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "ui/safes/RevealedReward.h"
 #include "ui/safes/SafeModelSettings.h"
 
 namespace qorv {
@@ -22,21 +23,16 @@ class Animator;
 class FadeGroup;
 class Label;
 class LootRewardInfo;
-class BoosterReward;
-class LocalizationText;
 class LogSubSystem;
 class LootTableReward;
 class LootTableRewards;
+class OpenedSafe;
 class Picture;
 class RankIconPanel;
-class ResourceReward;
 class ResourceShowerSettings;
-class SafeOpenDMBadge;
 class SafeOpenRewardSummaryPanel;
 class SafeOpenRewardsPanel;
-class SafeVisual;
 class TexturePicture;
-class UnitTokenReward;
 
 class SafeOpenUI final : public Component, public IQorvUIFocus {
   QORV_TYPE(SafeOpenUI, Component)
@@ -73,8 +69,6 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   void Show(Rewards a_rewardInfos, std::function<void()> a_closedCallback, bool a_triggerCallbackEarly,
             PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose);
   void CloseUI(bool a_force) override;
-  // All that came out of the safes so far.
-  const std::vector<Ref<LootTableReward>>& RewardsToAddToSummary() const { return m_rewardsToAddToSummary; }
 
   // Called by the animation.
   void Animator_UpdateCrateAssets();
@@ -113,8 +107,6 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
 
   // --- The safe ---
   void SetupSafeView(PrefabType a_type, bool a_preview);
-  void LoadModels();
-  void AddModel(int32_t a_tid);
   void ShowSafeLevel();
   Ref<LootRewardInfo> GetNextCrate();
   void SpawnNextCrate();
@@ -122,21 +114,14 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   // --- Its rewards ---
   LootTableReward* FindNextReward();  // from m_currentRewardIndex on; may be none
   bool ShowReward(LootTableReward& a_reward);
-  void ShowResource(ResourceReward& a_reward);
-  bool ShowInView(const BoosterReward& a_reward);
-  bool ShowInView(UnitTokenReward& a_reward);
   void SetNextTokenRarity();
   Routine TriggerRewardIncreaseWhenReady();
-  void AnimateRewardToResourceBar(Enums::RTYPE a_type);
-  void CreateDMBadge(LocalizationText* a_text, size_t a_index);
-  void DestroyDMBadges();
 
   // --- The end ---
   void ExitAnimationSequence();
   void HandleSkipClose();
   void RunClosedCallback();  // once in each opening
   void DestroySummaryPanel();
-  void PlaySound(std::string SafeModelSettings::OpenSafeSounds::*a_sound);
 
   // Set in the tree.
   Ref<Animator> m_animator;
@@ -177,9 +162,8 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   int32_t m_currentRewardIndex = 0;  // of the next one
   bool m_counterDecremented = false;
   bool m_rewardIncreased = false;
-  PrefabType m_safeType = PrefabType::NONE;  // whose models are there
-  const SafeModelSettings::SafeDisplayData* m_currentDisplaySafe = nullptr;
-  std::vector<Ref<SafeVisual>> m_activeSafeObjects;
+  const Ref<OpenedSafe> m_safe;
+  RevealedReward m_reward;
   bool m_canAdvance = false;
   bool m_previewed = false;  // a safe was shown; stays set, so a closed screen cannot be used again
   std::function<void()> m_closedCallback;
@@ -191,11 +175,9 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   bool m_summaryShown = false;  // the exit has begun
   bool m_dmBoosterShown = false;
   bool m_dmBoosterAnimComplete = false;
-  bool m_isExitingReward = false;   // a tap goes to the next one at once
-  int32_t m_runningGoldAmount = 0;  // the balance as far as it was revealed
+  bool m_isExitingReward = false;  // a tap goes to the next one at once
   std::vector<Ref<LootTableReward>> m_rewardsToAddToSummary;
   Ref<SafeOpenRewardSummaryPanel> m_summaryPanel;
-  std::vector<Ref<SafeOpenDMBadge>> m_dmBadgeInstances;
 };
 
 }  // namespace qorv

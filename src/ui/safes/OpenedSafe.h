@@ -1,0 +1,47 @@
+// The safe that the reveal opens: its body, door and lock, which come as they are loaded, their light, and its sounds.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "ui/safes/SafeModelSettings.h"
+
+namespace qorv {
+
+class AnimationEventSoundBehavior;
+class SafeVisual;
+
+class OpenedSafe final : public Object {
+  QORV_TYPE(OpenedSafe, Object)
+ public:
+  using Sound = std::string SafeModelSettings::OpenSafeSounds::*;
+  struct Nodes {
+    Ref<SceneObject> body, door, lock;
+  };
+
+  OpenedSafe();
+  ~OpenedSafe() override;
+
+  SafePrefabType Kind() const { return m_type; }
+  const SafeModelSettings::SafeDisplayData* Display() const { return m_display; }  // none for a kind without models
+
+  // In place of one of another kind.
+  void Show(SafePrefabType a_type, const SafeModelSettings* a_models, Nodes a_nodes);
+  void Remove();
+
+  void Pulse() const;
+  void Clear() const;
+  void Play(Sound a_sound, AnimationEventSoundBehavior* a_player) const;
+
+ private:
+  void RemoveModels();
+  void AddModel(int32_t a_tid);
+
+  SafePrefabType m_type = SafePrefabType::NONE;
+  const SafeModelSettings::SafeDisplayData* m_display = nullptr;
+  Nodes m_nodes;
+  std::vector<Ref<SafeVisual>> m_models;
+};
+
+}  // namespace qorv

@@ -1,0 +1,125 @@
+#include "ui/safes/RevealedReward.h"
+
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "engine/screen/Picture.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/ResourceShowerSettings.h"
+#include "ui/safes/RewardedUnit.h"
+#include "ui/safes/SafeOpenDMBadge.h"
+#include "ui/safes/SafeOpenRewardsPanel.h"
+
+namespace qorv {
+
+RevealedReward::RevealedReward() = default;
+RevealedReward::~RevealedReward() = default;
+
+static int32_t BalanceOf(Enums::RTYPE a_type) {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Info ? player->Info->GetResourceBalance(a_type) : 0;
+}
+
+static const DMBoosterTemplate* BoosterOf(LootTableReward* a_reward) {
+  const auto* reward = As<BoosterReward>(a_reward);
+  return reward ? DMBoosterManager::Find(reward->BoosterID()) : nullptr;
+}
+
+void RevealedReward::Show(LootTableReward& a_reward, const LootTableRewards& a_safe, SafeOpenRewardsPanel& a_panel) {
+  m_panel = &a_panel;
+  if (auto* resource = As<ResourceReward>(&a_reward)) {
+    int32_t amount = BalanceOf(resource->ResourceType());
+    if (resource->ResourceType() == Enums::RTYPE::GOLD) {
+      // That of surplus tokens is added when their turn comes.
+      for (const Ref<LootTableReward>& reward : a_safe.Rewards) {
+        if (const auto* tokens = As<UnitTokenReward>(reward.Get())) amount -= tokens->m_extraGooAmount;
+      }
+      m_gold = amount;
+    }
+    a_panel.SetFakeResourceData(resource, amount);
+  } else {
+    a_panel.SetData(&a_reward);
+  }
+  m_isBooster = BoosterOf(&a_reward) != nullptr;
+  const auto* tokens = As<UnitTokenReward>(&a_reward);
+  m_isNewUnit = tokens && tokens->IsNew;
+}
+
+// --- Its model ---
+
+static bool ShowBooster(const DMBoosterTemplate& a_booster, UIRenderTextureCamera& a_view) {
+  if (a_booster.m_prefabID == -1) {
+    a_view.ShowArtifact(true, true, a_booster.m_rarity, a_booster.m_type);
+    return true;
+  }
+  if (a_booster.m_prefabIsUnit) {
+    UnitManager* units = UnitManager::Instance();
+    const Ref<UnitTemplate> unit = units ? units->FindUnit(a_booster.m_prefabID) : nullptr;
+    return a_view.SetupUnitView(unit.Get(), true, true, false);
+  }
+  const BuildingManager* towers = BuildingManager::Instance();
+  const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(a_booster.m_prefabID) : nullptr;
+  return a_view.SetupUnitView(tower.Get(), true, false);
+}
+
+static bool ShowUnit(UnitTokenReward* a_reward, UIRenderTextureCamera& a_view) {
+  const RewardedUnit unit(a_reward);
+  return unit.unitKind ? a_view.SetupUnitView(unit.unitKind.Get(), true, true, false)
+                       : a_view.SetupUnitView(unit.towerKind.Get(), true, false);
+}
+
+void RevealedReward::ShowModel(const Ref<TexturePicture>& a_picture) const {
+  if (!m_isBooster && !m_isNewUnit) return;
+  UIRenderTextureCamera* view = UIRenderTextureCamera::HasInstance() ? UIRenderTextureCamera::Instance() : nullptr;
+  LootTableReward* reward = m_panel->data();
+  const bool isShown =
+      view && (m_isBooster ? ShowBooster(*BoosterOf(reward), *view) : ShowUnit(As<UnitTokenReward>(reward), *view));
+  UIUtils::SetActive(a_picture, isShown);
+}
+
+// --- Its amount ---
+
+void RevealedReward::Count(ResourceShowerSettings* a_showers) {
+  m_panel->TriggerRewardValueAnimation(m_gold, a_showers);
+  if (const auto* tokens = As<UnitTokenReward>(m_panel->data())) m_gold += std::max(0, tokens->m_extraGooAmount);
+  const Enums::RTYPE type = m_panel->GetResourceType();
+  if (type == Enums::RTYPE::NONE) return;
+  m_panel->AnimateResourceGain(type == Enums::RTYPE::GOLD ? m_gold : BalanceOf(type), a_showers);
+}
+
+// --- What a booster does ---
+
+void RevealedReward::AddBadge(size_t a_index, const std::vector<int32_t>& a_badges, SceneObject* a_place) {
+  const DMBoosterTemplate* booster = m_panel ? BoosterOf(m_panel->data()) : nullptr;
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!booster || !cacher || a_index >= std::min(booster->m_bulletPts.size(), a_badges.size())) return;
+  LocalizationText* text = booster->m_bulletPts[a_index].Get();
+  auto* badge = text ? cacher->InstantiateComponent<SafeOpenDMBadge>(a_badges[a_index], a_place) : nullptr;
+  if (!badge) return;
+  badge->SetBadgeText(text);
+  m_badges.emplace_back(badge);
+}
+
+void RevealedReward::RemoveBadges() {
+  for (const Ref<SafeOpenDMBadge>& badge : m_badges) {
+    if (badge) Destroy(&badge->Owner());
+  }
+  m_badges.clear();
+}
+
+void RevealedReward::Forget() {
+  RemoveBadges();
+  m_gold = 0;
+}
+
+}  // namespace qorv

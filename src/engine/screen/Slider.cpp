@@ -47,11 +47,6 @@ void Slider::SetRange(float a_lowest, float a_highest) {
   PlaceParts();
 }
 
-void Slider::SetWholeNumbers(bool a_whole) {
-  m_wholeNumbers = a_whole;
-  SetValue(m_value);
-}
-
 void Slider::SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill) {
   m_handle = std::move(a_handle);
   m_fill = std::move(a_fill);

@@ -24,8 +24,6 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
   float Lowest() const { return m_lowest; }
   float Highest() const { return m_highest; }
   void SetRange(float a_lowest, float a_highest);
-  bool WholeNumbers() const { return m_wholeNumbers; }
-  void SetWholeNumbers(bool a_whole);
 
   // They move and grow within their own parents. Either may be missing.
   void SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill);

@@ -37,7 +37,6 @@ class TextInput : public Control, public PointerClickHandler {
   int Limit() const { return m_limit; }
   void SetLimit(int a_units) { m_limit = a_units; }
   // With several lines Return starts a new one instead of ending the edit.
-  bool SeveralLines() const { return m_severalLines; }
   void SetSeveralLines(bool a_several);
 
   // The label that shows the text, and the one that shows while there is none.

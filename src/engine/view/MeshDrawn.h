@@ -39,7 +39,6 @@ class SkinnedDrawn final : public Drawn {
   void SetBones(std::vector<Ref<SceneObject>> a_bones) { m_bones = std::move(a_bones); }
 
   // The authored box, in the object's space: it holds the model in all its poses. Without a size the mesh's own.
-  const Bounds& LocalBox() const { return m_localBox; }
   void SetLocalBox(const Bounds& a_box) { m_localBox = a_box; }
   Bounds Box() const override;
 

@@ -69,7 +69,6 @@ class DefenseLogEntry final : public Component {
   void ShowBattle();
   void ShowUnits();
   void ShowELOChange();
-  void ShowMessage();
   static Routine WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPvP> a_record);
   static void StartReplay(const Ref<BattleRecordPvP>& a_record);
 

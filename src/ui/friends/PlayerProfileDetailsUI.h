@@ -110,7 +110,6 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   bool IsBlocked() const;
   void UpdateButtons();
   void UpdateAddFriendButton();
-  void UpdateVisitButton();
   bool CanBeUsurped() const;
   std::vector<Ref<Button>> Buttons() const;
   void SetRequestInFlight(bool a_isInFlight);

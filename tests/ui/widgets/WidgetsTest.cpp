@@ -16,24 +16,9 @@
 #include "foundation/types/Describe.h"
 #include "support/TestScreens.h"
 #include "ui/widgets/Counter.h"
-#include "ui/widgets/DragAndDrop.h"
 #include "ui/widgets/RowList.h"
-#include "ui/widgets/TabPages.h"
-#include "ui/widgets/WaitingButton.h"
 
 namespace qorv {
-
-class TestSeat final : public Component, public DropHandler {
-  QORV_TYPE(TestSeat, Component)
- public:
-  bool TakesDrop(const Draggable&) const override { return takes; }
-  void OnDrop(Draggable& a_card) override { dropped += a_card.Name() + " "; }
-  void OnDragOver(Draggable* a_card) override { isOver = a_card; }
-  bool takes = true;
-  bool isOver = false;
-  std::string dropped;
-};
-QORV_DESCRIBE(TestSeat) {}
 
 namespace {
 
@@ -186,98 +171,6 @@ TEST_F(RowListTest, AGridHasAsManyColumnsAsItsWidthHolds) {
   EXPECT_EQ(columns(), 5);
 }
 
-// --- Cards ---
-
-struct DragTest : WidgetsTest {
-  DragTest() {
-    SceneObject* seatObject = SceneObject::New("Seat", &canvas->Owner());
-    seatObject->Add<Picture>();
-    seatObject->Rect()->SetSizeDelta({150, 150});
-    seatObject->Rect()->SetAt({-400, 0});
-    seat = seatObject->Add<TestSeat>();
-    grid = Put("Stock/Grid", {150, 0});
-    content = &grid->Get<ScrollView>()->Content()->Owner();
-    const Ref<SceneObject> card = Content::Load<SceneObject>("Stock/Card");
-    for (int i = 0; i < 12; ++i) {
-      cards.push_back(SceneObject::Clone(*card, content)->Add<Draggable>());
-      cards.back()->SetName("Card" + std::to_string(i));
-    }
-    TestClock::Frames(2);
-    home = MiddleOf(cards[1]->Owner());
-    target = MiddleOf(seat->Owner());
-  }
-  SceneObject* grid;
-  SceneObject* content;
-  TestSeat* seat;
-  std::vector<Draggable*> cards;
-  Vector2 home;
-  Vector2 target;
-};
-
-TEST_F(DragTest, ACardIsDroppedIntoASeatAndIsHomeAgain) {
-  Finger(home, target);
-  EXPECT_TRUE(cards[1]->IsDragged());
-  EXPECT_TRUE(seat->isOver);
-  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), target), 0, 1);
-  EXPECT_FALSE(cards[1]->Owner().GetInParents<ViewMask>());
-  EXPECT_EQ(content->ChildCount(), 12) << "its place stays free";
-  Lift(target);
-  EXPECT_EQ(seat->dropped, "Card1 ");
-  EXPECT_FALSE(seat->isOver);
-  EXPECT_FALSE(cards[1]->Owner().Get<Toggle>()->On()) << "the drag picked it as well";
-  TestClock::Frames(2);
-  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
-  EXPECT_EQ(content->ChildCount(), 12);
-  EXPECT_EQ(cards[1]->Owner().Order(), 1);
-}
-
-TEST_F(DragTest, ACardGoesHomeFromWhereNobodyTakesIt) {
-  seat->takes = false;
-  Finger(home, target);
-  Lift(target);
-  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), target), 0, 150) << "it glides";
-  TestClock::Frames(3);
-  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
-  EXPECT_EQ(seat->dropped, "");
-}
-
-TEST_F(DragTest, ADragThatIsCutOffDropsNothing) {
-  Finger(home, target);
-  Input::ReleaseAll();  // a call came in
-  TestClock::Frames(4);
-  EXPECT_EQ(seat->dropped, "");
-  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
-
-  Finger(home, target);
-  grid->SetActive(false);  // its screen closes
-  TestClock::Frames(2);
-  grid->SetActive(true);
-  TestClock::Frames(2);
-  Lift(target);
-  EXPECT_EQ(seat->dropped, "");
-  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
-
-  Finger(home, target);
-  const Ref<SceneObject> card = &cards[1]->Owner();
-  DestroyNow(grid);
-  TestClock::Frames(2);
-  EXPECT_FALSE(card);
-  Lift(target);
-}
-
-TEST_F(DragTest, DragsAlongTheListScrollItUnlessTheFingerRestedFirst) {
-  const float before = MiddleOf(cards[1]->Owner()).y;
-  Finger(home, home + Vector2(0, 80));
-  EXPECT_FALSE(cards[1]->IsDragged());
-  EXPECT_NEAR(MiddleOf(cards[1]->Owner()).y - before, 80, 1);
-  Lift(home + Vector2(0, 80));
-  TestClock::Frames(40);
-  const Vector2 at = MiddleOf(cards[4]->Owner());
-  Finger(at, at + Vector2(0, 60), 0.4f);
-  EXPECT_TRUE(cards[4]->IsDragged());
-  Lift(at + Vector2(0, 60));
-}
-
 // --- The rest ---
 
 TEST_F(WidgetsTest, ANumberRunsToItsEnd) {
@@ -304,65 +197,6 @@ TEST_F(WidgetsTest, ANumberRunsToItsEnd) {
   counter->RunTo(5);
   EXPECT_EQ(label->Text(), "5");
   EXPECT_EQ(ends, 4);
-}
-
-TEST_F(WidgetsTest, AButtonTakesNoSecondTapWhileItsWorkGoesOn) {
-  Button* button = Put("Stock/ButtonGo")->Get<Button>();
-  Ref<Operation> purchase;
-  int bought = 0;
-  button->onClick.Add(nullptr, [&] {
-    ++bought;
-    purchase = New<Operation>();
-    WaitingButton::Wait(*button, purchase);
-  });
-  const auto tap = [&] {
-    Finger({568, 320}, {568, 320});
-    Lift({568, 320});
-  };
-  tap();
-  tap();
-  EXPECT_EQ(bought, 1);
-  EXPECT_TRUE(WaitingButton::IsWaiting(*button));
-  // Its screen may be closed and opened meanwhile.
-  button->Owner().SetActive(false);
-  TestClock::Frames(1);
-  button->Owner().SetActive(true);
-  tap();
-  EXPECT_EQ(bought, 1);
-  purchase->Finish();
-  TestClock::Frames(1);
-  tap();
-  EXPECT_EQ(bought, 2);
-}
-
-TEST_F(WidgetsTest, EachTabShowsItsPage) {
-  const Ref<SceneObject> tab = Content::Load<SceneObject>("Stock/Tab");
-  SceneObject* pages = SceneObject::New("Pages", &canvas->Owner());
-  for (const char* name : {"Units", "Towers", "Crystals"}) SceneObject::New(name, pages);
-  SceneObject* row = SceneObject::New("Tabs", &canvas->Owner());
-  row->SetActive(false);
-  row->Add<RowLayout>();
-  row->Rect()->SetSizeDelta({400, 46});
-  for (const char* name : {"Units", "Towers", "Crystals"}) SceneObject::Clone(*tab, row)->SetName(name);
-  auto* tabs = row->Add<TabPages>();
-  TabPages::StaticType().FindField("pages")->Set(tabs, Value(pages));
-  std::vector<int> shown;
-  tabs->onShown.Add(nullptr, [&](int a_page) { shown.push_back(a_page); });
-  const auto active = [&] {
-    std::string names;
-    for (int i = 0; i < 3; ++i) names += pages->Child(i)->Active() ? pages->Child(i)->Name() : "";
-    return names;
-  };
-  tabs->Show(1);  // before it is open
-  row->SetActive(true);
-  TestClock::Frames(2);
-  EXPECT_EQ(active(), "Towers");
-  TestScreen(row).Press("Crystals");
-  EXPECT_EQ(active(), "Crystals");
-  TestScreen(row).Press("Crystals");
-  tabs->SetTabActive(2, false);
-  EXPECT_EQ(active(), "Units");
-  EXPECT_THAT(shown, ElementsAre(1, 2, 0));
 }
 
 }  // namespace

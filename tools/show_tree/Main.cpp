@@ -275,8 +275,10 @@ int Run(Wanted a_wanted) {
   for (const std::string& tree : a_wanted.trees) {
     for (std::string& address : AddressesOf(tree, folder)) trees.push_back(std::move(address));
   }
-  const bool isGame = trees.size() > a_wanted.trees.size() ||
-                      std::ranges::any_of(trees, [](const std::string& a) { return a.starts_with("UI/"); });
+  // Whole folders hold screens, but for those of models.
+  const bool isGame = trees.size() > a_wanted.trees.size()
+                          ? !trees.front().starts_with("Looks/")
+                          : std::ranges::any_of(trees, [](const std::string& a) { return a.starts_with("UI/"); });
   a_wanted.trees = film ? std::vector{*film} : std::move(trees);
   Display::SetSize(a_wanted.width, a_wanted.height);
   std::string fault;

@@ -20,7 +20,8 @@ static std::string ClockFile() {
   return Folders::Application() + "/clock";
 }
 
-Life::Life(const std::string& a_content) : m_server(a_content) {
+Life::Life(const std::string& a_player, const std::string& a_content)
+    : m_server(LocalServer::Options{.players = {a_player, "Rival", "Baron"}, .content = a_content}) {
   const int64_t before = Files::Exists(ClockFile()) ? std::atoll(Files::Read(ClockFile()).c_str()) : 0;
   const int64_t now = 1000 * static_cast<int64_t>(::time(nullptr));
   m_clock.SetUtc(DateTime::FromUnixMilliseconds(std::max(before, now)));

@@ -11,7 +11,7 @@ namespace qorv {
 
 class Life {
  public:
-  explicit Life(const std::string& a_content);  // of the server
+  Life(const std::string& a_player, const std::string& a_content);  // of content/players; of the server
   ~Life();
   Life(const Life&) = delete;
   Life& operator=(const Life&) = delete;

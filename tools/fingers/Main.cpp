@@ -1,4 +1,4 @@
-// fingers FOLDER [CONTENT-OF-THE-SERVER]: plays the whole game by words from the standard input, drawn without a
+// fingers FOLDER PLAYER [CONTENT-OF-THE-SERVER]: plays the whole game by words from the standard input, drawn without a
 // window. `play` beside it starts it. A line "== NUMBER" is answered in FOLDER/done, once all before it has happened.
 #include <cstdio>
 #include <filesystem>
@@ -45,7 +45,7 @@ void Listen(Life& a_life) {
   }
 }
 
-int Play(const std::string& a_folder, const std::string& a_content) {
+int Play(const std::string& a_folder, const std::string& a_player, const std::string& a_content) {
   Folders::Set({.files = a_folder + "/files",
                 .cache = a_folder + "/cache",
                 .data = "content/data",
@@ -55,7 +55,7 @@ int Play(const std::string& a_folder, const std::string& a_content) {
   Eyes::Open(1136, 640);
   const Ref<Complaints> complaints = New<Complaints>();
   Logger::InstallReactor(complaints);
-  Life life(a_content);
+  Life life(a_player, a_content);
   life.Start();
   Listen(life);
   return 0;
@@ -65,6 +65,7 @@ int Play(const std::string& a_folder, const std::string& a_content) {
 }  // namespace qorv
 
 int main(int a_count, char** a_arguments) {
-  if (a_count < 2) return 2;
-  return qorv::Play(std::filesystem::absolute(a_arguments[1]), a_count > 2 ? a_arguments[2] : "content");
+  if (a_count < 3) return 2;
+  return qorv::Play(std::filesystem::absolute(a_arguments[1]), a_arguments[2],
+                    a_count > 3 ? a_arguments[3] : "content");
 }

@@ -14,6 +14,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "screens/SeenScreen.h"
+#include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -106,6 +107,22 @@ void Drag(Life&, Rest& a_rest) {
   Hand::Drag(from, a_rest.Place());
 }
 
+// As the lessons want it.
+void Obey(Life& a_life, Rest& a_rest) {
+  constexpr int c_longest = 600;
+  static Newcomer s_newcomer;
+  const std::string place = a_rest.Text();
+  std::string last;
+  for (int i = 0; i < c_longest; ++i) {
+    const std::string now = Newcomer::Where();
+    if (now != last) std::printf("%s\n", now.c_str());
+    last = now;
+    if (place.empty() ? i > 0 : now.find(place) != now.npos) return;
+    s_newcomer.Act();
+    a_life.Keep();
+  }
+}
+
 void WriteRecord(Life& a_life, Rest&) {
   const std::string file = Folders::Application() + "/record.json";
   Files::Replace(file, a_life.Server().Record(QorvUserManager::LocalPlayerHandleID()).ToText());
@@ -152,6 +169,7 @@ const Word c_words[] = {
     {"sleep", "SECONDS       hours away from it", [](Life& a_life, Rest& a_rest) { a_life.Sleep(a_rest.Next(0)); }},
     {"fight", "[SECONDS X Y] sends everybody to a tile until the fight is over", Fight},
     {"send", "UNIT X Y       one, by his place in the army", Send},
+    {"obey", "[STEP]         does what is shown: once, or until a lesson is there, as 1042/Open", Obey},
     {"attack", "             another town attacks this one",
      [](Life& a_life, Rest&) { a_life.Server().Attack(QorvUserManager::LocalPlayerHandleID()); }},
     {"event", "NAME SECONDS [GRACE]  of content/server/Events.json", StartEvent},

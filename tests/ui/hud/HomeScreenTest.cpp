@@ -1,12 +1,16 @@
 // The top bar, the buttons and the resource bars around the town, together as they stand in the game.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
+
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Effects.h"
 #include "localisation/LocalizationText.h"
 #include "net/ports/MessageBoxPort.h"
 #include "screens/ScreenEvents.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -111,6 +115,27 @@ TEST_F(HomeScreenTest, AnAchievementThatWaitsIsSeenAtTheMissions) {
   AchievementsPanel::HasActions();  // asked with the other badges
   TestClock::Frames(3);
   EXPECT_TRUE(town.IsShown("Missions/Earned"));
+}
+
+TEST_F(HomeScreenTest, MarksOfANewTownComeOneAfterTheOther) {
+  const std::array<SceneObject*, 3> marks = {town.Find("Menu/Arsenal/Badge"), town.Find("Menu/Build/Badge"),
+                                             town.Find("Menu/Shop/Badge")};
+  const auto seen = [&] {
+    TestClock::Frames(1);
+    return std::ranges::count_if(marks, [](const SceneObject* a_mark) {
+      const auto* fade = a_mark->Get<FadeGroup>();
+      return a_mark->Shown() && (!fade || fade->Opacity() > 0);
+    });
+  };
+  for (SceneObject* mark : marks) {
+    for (SceneObject* each = mark; each; each = each->Parent()) each->SetActive(true);
+  }
+  EXPECT_EQ(seen(), 1);
+  marks[0]->SetActive(false);  // it was seen
+  EXPECT_EQ(seen(), 1);
+  marks[0]->SetActive(true);
+  game.Player().Town->XP = New<Experience>(3);
+  EXPECT_EQ(seen(), 3);
 }
 
 TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {

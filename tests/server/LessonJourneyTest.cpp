@@ -320,8 +320,9 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   EXPECT_TRUE(Screens().IsShown(words));
   PressAtHome("Buttons/Missions");
   EXPECT_FALSE(Screens().IsShown(words));
-  Screens().Press("MissionsUI(Clone)/Window/Close");
+  SeenScreen::PressBack();
   TestGameServer::Pass(1);
+  EXPECT_FALSE(Screens().IsShown("MissionsUI(Clone)"));
   EXPECT_TRUE(Screens().IsShown(words));
   OpenRegion();
   TestFingers::Tap(WorldMapClientManager::Instance()

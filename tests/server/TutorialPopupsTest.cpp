@@ -10,6 +10,12 @@
 #include "server/Journey.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
@@ -21,6 +27,8 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/QuestPrompt.h"
+#include "ui/safes/LocksmithPanel.h"
+#include "ui/safes/SafeSlot.h"
 
 namespace qorv {
 namespace {
@@ -89,6 +97,22 @@ TEST_F(TutorialPopupsTest, TheyLieOnCardsAndCrystals) {
   const auto corners = seat->Rect()->Corners();
   const Vector2 hand = Show<AttachPopupToUnitViewAction>(R"(, "m_unitID": 1, "m_attachMode": "BOUNDS_CENTER")");
   EXPECT_LT((hand - ((corners[0] + corners[2]) * 0.5f).XY()).Magnitude(), 3);
+}
+
+TEST_F(TutorialPopupsTest, TheyFindASafeWhereverItLies) {
+  for (const int32_t safe : {21, 12}) {
+    Game().Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(safe), 1));
+  }
+  TownHUDUI::Instance()->RefreshLocksmith();
+  TestGameServer::Pass(1);
+  const auto expectAt = [](const char* a_safe, int32_t a_slot) {
+    const auto corners = TownHUDUI::Instance()->GetLocksmithPanel()->GetSafeSlot(a_slot)->Owner().Rect()->Corners();
+    const std::string fields = std::string(R"(, "m_attachMode": "BOUNDS_CENTER", "m_safeID": )") + a_safe;
+    const Vector2 hand = Show<AttachPopupToSafeAction>(fields);
+    EXPECT_LT((hand - ((corners[0] + corners[2]) * 0.5f).XY()).Magnitude(), 3) << a_safe;
+  };
+  expectAt("12", 1);
+  expectAt("56", 0);  // there is none
 }
 
 TEST_F(TutorialPopupsTest, AHandDragsAUnitIntoTheFight) {

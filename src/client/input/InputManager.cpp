@@ -29,6 +29,7 @@
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -94,8 +95,10 @@ void InputManager::OnFrame() {
   if (client && client->GameInitialized && client->Game()->CurrentTown && LoadingScreen::IsHidden()) {
     ProcessMouseInput();
   }
-  const bool isInTutorial = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  if (Input::Key(KeyCode::Escape).wentUp && !isInTutorial) BackButtonPressed(false);
+  const TutorialSequence* lesson =
+      TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
+  const bool isHeld = lesson && !lesson->IsRemark();
+  if (Input::Key(KeyCode::Escape).wentUp && !isHeld) BackButtonPressed(false);
   if (m_lastOrientation != Display::Facts().orientation) {
     m_lastOrientation = Display::Facts().orientation;
     ScreenOrientationChanged.Raise();

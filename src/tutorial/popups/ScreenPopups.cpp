@@ -3,6 +3,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/safes/CrateData.h"
 #include "simulation/player/CitizenData.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
@@ -15,6 +16,10 @@
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/safes/LocksmithPanel.h"
+#include "ui/safes/SafeSlot.h"
 
 namespace qorv {
 
@@ -29,6 +34,9 @@ QORV_DESCRIBE(AttachPopupToCrystalAction) {
 }
 QORV_DESCRIBE(AttachPopupToUnitCrystalSlotAction) {
   QORV_FIELDS(m_unitID, m_slotID);
+}
+QORV_DESCRIBE(AttachPopupToSafeAction) {
+  QORV_FIELDS(m_safeID);
 }
 QORV_DESCRIBE(AttachPopupToUnitViewAction) {
   QORV_FIELDS(m_unitID, m_unitType);
@@ -86,6 +94,23 @@ bool AttachPopupToCrystalAction::CanStart() {
 
 bool AttachPopupToUnitCrystalSlotAction::CanStart() {
   m_attachTarget = TutorialTargets::CrystalSlot(m_unitID, m_slotID);
+  return m_attachTarget != nullptr;
+}
+
+// --- Safes ---
+
+bool AttachPopupToSafeAction::CanStart() {
+  m_attachTarget = nullptr;
+  const TownHUDUI* town = FlowServices::TownHUD();
+  const LocksmithPanel* locksmith = town ? town->GetLocksmithPanel().Get() : nullptr;
+  if (!locksmith || !locksmith->Owner().Shown()) return false;
+  for (const Ref<SafeSlot>& slot : locksmith->SafeSlots()) {
+    const SafeData* safe = slot ? slot->SafeData() : nullptr;
+    if (!safe) continue;
+    const bool isMeant = safe->TemplateID == m_safeID;
+    if (isMeant || (!m_attachTarget && slot->State() == SafeSlot::SlotStatus::Locked)) m_attachTarget = &slot->Owner();
+    if (isMeant) break;
+  }
   return m_attachTarget != nullptr;
 }
 

@@ -54,6 +54,16 @@ class AttachPopupToUnitCrystalSlotAction : public PopupAction {
   int32_t m_slotID = 0;
 };
 
+// At the locksmith, wherever it lies; without such a safe on the first that is locked.
+class AttachPopupToSafeAction : public PopupAction {
+  QORV_TYPE(AttachPopupToSafeAction, PopupAction)
+ public:
+  bool CanStart() override;
+
+ private:
+  int32_t m_safeID = 0;
+};
+
 // Its seat in the arsenal, or else its card in the library.
 class AttachPopupToUnitViewAction : public PopupAction {
   QORV_TYPE(AttachPopupToUnitViewAction, PopupAction)

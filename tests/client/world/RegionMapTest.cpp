@@ -72,6 +72,7 @@ TEST_F(RegionMapTest, AMeteorHidesThePointOfItsNodeWhichInheritsTheResult) {
 
 TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   constexpr int32_t c_crater = 4;
+  Point(1).SetHighestRewardCollected(3);
   LetMeteorFall(c_crater);
   OpenRegion();
   int fights = 0;

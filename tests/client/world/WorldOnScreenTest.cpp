@@ -151,7 +151,7 @@ TEST_F(WorldOnScreenTest, ANameplateShowsTheThreeLastRewards) {
 }
 
 TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
-  for (const int32_t id : {5, 6, 7, 84}) Point(id).SetHighestRewardCollected(3);
+  for (const int32_t id : {1, 5, 6, 7, 84}) Point(id).SetHighestRewardCollected(3);
   LetMeteorFall(4);
   std::vector<int32_t> impacts;
   MeteorStrike::OnImpact.Add(nullptr, [&](MeteorStrike*, int32_t, int32_t a_point) { impacts.push_back(a_point); });

@@ -138,7 +138,8 @@ class TownBuilder {
 
     const auto instance = New<BuildingInstance>(data, m_game, m_town->XP->Level());
     const auto occupant = New<BuildingTileOccupant>(instance, a_building.GameLocation(), false);
-    occupant->BuildingData()->PostConstructInit(m_game);
+    // Of the base only: towers would look for what belongs to them in the town that is still shown. See LinkTowers.
+    data->BuildingData::PostConstructInit(m_game);
     if (m_addToGraph) Grid().AddPathNodeOccupant(*occupant, false);
     m_instances.emplace_back(a_building.m_id, instance);
     Grid().AddOccupant(occupant, false, true);

@@ -72,6 +72,19 @@ TEST_F(POITownTest, TowersOfOneKindShareTheirRecord) {
   EXPECT_EQ(town->Grid->FindBuilding(4)->BuildingInstance()->MaxHP(), 400);
 }
 
+// Or a replay, which begins in the town itself, would go another way.
+TEST_F(POITownTest, ItsTowersTakeNothingFromTheTownThatIsStillShown) {
+  const int32_t support = TestTown::House1;
+  battle.Record(support, {4, 4});
+  TowerDataTemplate& generator = battle.AddTowerKind(51, "ShieldGenerator");
+  generator.SupportBuildingTemplateID = support;
+  generator.m_numCopies = 1;
+  Add<POIBuilding>({2, 1}, 51, IntVector2{1, 1}, 1, 7, false)->IsDefenseTower = true;
+  const Ref<TownData> town = Build();
+  const auto* record = As<BuildingDataDefenseTower>(town->Grid->FindBuilding(7)->BuildingData());
+  EXPECT_TRUE(record->SupportAndTargetBuildingIDs().empty());
+}
+
 TEST_F(POITownTest, AStoredLayoutGivesTheSameTown) {
   for (const int32_t x : {-1, 1}) Add<POIRoad>({x, 0});
   AddWall({0, 0}, true);

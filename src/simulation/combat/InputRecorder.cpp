@@ -249,6 +249,15 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
   Game->CurrentTown->InitializeAttackerCrystalData(*m_record->m_army);
 }
 
+void InputRecorder::TellWhenItFell(BuildingInstance& a_building) const {
+  if (!IsPlayback()) return;
+  for (const Ref<BuildingDestroyedRecord>& record : m_record->m_destroyRecords) {
+    if (record && record->m_building && record->m_building->InstanceID() == a_building.InstanceID()) {
+      a_building.ReplayDeathFrame = record->m_frameNumber;
+    }
+  }
+}
+
 void InputRecorder::StartPlayback() {
   Game->Logic->ResetFrameCount();
   PlaceStartingUnits();

@@ -19,6 +19,7 @@ namespace qorv {
 
 class BattleRecordPvP;
 class BattleRecording;
+class BuildingInstance;
 class CitizenData;
 class GameInstance;
 class InputRecord;
@@ -69,6 +70,8 @@ class InputRecorder : public Object {
   void PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownData> a_targetTown);
   void PreparePreviousPlayback() { PreparePlayback(m_previousPvpRecord, nullptr); }
   void StartPlayback();
+  // Buildings that join the battle have fallen in their own ticks, too.
+  void TellWhenItFell(BuildingInstance& a_building) const;
   void StopPlayback() { m_state = State::Stopped; }  // at the end of the recording
   void EndPlayback();
   // At the start of each tick, live or not.

@@ -13,8 +13,10 @@
 #include "simulation/combat/CooldownInfo.h"
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/TestFight.h"
+#include "simulation/economy/rules/ResultList.h"
 #include "simulation/effects/CombatResultSummonCreature.h"
 #include "simulation/effects/CombatTargetSelectRequirements.h"
+#include "simulation/effects/SpawnResults.h"
 #include "simulation/effects/TargetSelectCombatResultData.h"
 #include "simulation/effects/TimedUnitSummons.h"
 #include "simulation/ports/TownViewPort.h"
@@ -150,6 +152,26 @@ TEST_F(InputRecorderTest, EffectsThatLandByChanceReplay) {
     fight.soldier.AttackEffectData.push_back(New<CombatEffectLevelData>(
         std::vector<Ref<CombatEffectLevelResults>>{New<CombatEffectLevelResults>(cone, nullptr)}, info));
   }
+  fight.Load();
+  const std::string town = fight.TownText();
+  fight.Visit(town);
+  Script script;
+  for (int32_t i = 0; i < 6; ++i) {
+    script[10 + 20 * i] = [this, i] { fight.Deploy({-30 + 12 * i, 0, 60}); };
+  }
+  ExpectTheSameReplay(town, script, 600);
+  EXPECT_FALSE(input.Recording()->m_destroyRecords.empty());
+}
+
+// Or a fair fight would count as forged.
+TEST_F(InputRecorderTest, BuildingsThatJoinTheFightFallInTheirTicks) {
+  const auto block = New<CombatResultData>();
+  block->m_effectResults = New<ServerShared::ResultList>();
+  block->m_effectResults->AddResult(New<ResAddBuildings>(TestTown::House1, TestTown::House1, 3, 1, 1));
+  const auto info = New<SerializedCombatResultEffectInfo>();
+  info->OnPostLoad();
+  fight.soldier.ActivateEffectData = {New<CombatEffectLevelData>(
+      std::vector<Ref<CombatEffectLevelResults>>{New<CombatEffectLevelResults>(nullptr, block)}, info)};
   fight.Load();
   const std::string town = fight.TownText();
   fight.Visit(town);

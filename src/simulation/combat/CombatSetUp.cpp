@@ -246,6 +246,7 @@ void CombatManager::OpenDeploymentZones() {
 // How long the town was looked at must not matter: a replay does not know it.
 void CombatManager::EndScoutingEffects() {
   m_combatEffects->DestroyEffects();
+  RemoveTempBuildings();
   for (const Ref<BuildingTileOccupant>& building : Game->CurrentTown->Data->Grid->GetBuildings(true)) {
     building->BuildingInstance()->StatusEffects()->ClearStatusEffects();
   }

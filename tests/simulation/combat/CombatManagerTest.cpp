@@ -73,6 +73,15 @@ TEST_F(CombatManagerTest, ASecondRateOfEnergyIsDroppedWhileTheFirstLasts) {
   EXPECT_EQ(gain(), 273);
 }
 
+// Who put it there does so again in the fight, and in its replay.
+TEST_F(CombatManagerTest, WhatDefendersBuiltWhileTheyWereScoutedIsGoneWhenTheFightBegins) {
+  fight.Load();
+  combat.SetLocation(fight.location);
+  combat.AddTempBuilding(fight.Place(TestFight::House1, {10, 10}));
+  fight.Start(OWNTOWN);
+  EXPECT_FALSE(fight.At<BuildingTileOccupant>(10, 10));
+}
+
 TEST_F(CombatManagerTest, TellsTheHealthOnEvery31stTick) {
   fight.Record(TestFight::House3, {5, 8});
   fight.Load();

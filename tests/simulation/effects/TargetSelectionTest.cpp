@@ -197,6 +197,16 @@ TEST_F(ChainTest, ItPassesOverTheDead) {
   EXPECT_EQ(Hits({0, 0, 18}, 3), (std::vector<std::string>{"A1", "C6"}));
 }
 
+TEST_F(ChainTest, ItEndsWithTheBattle) {
+  Start();
+  EXPECT_EQ(Hits({30, 0, 0}, -1).size(), 3u);
+  reached->m_effectedTargets.clear();
+  Select(CombatTargetSelectType::Chain, {0, 0, 0}, a);
+  battle.EndCombat();
+  battle.Tick();
+  EXPECT_TRUE(Reached().empty());
+}
+
 TEST_F(TargetSelection, AFreeRoadTileInFrontOfTheSourceIsAimedAt) {
   battle.data->Grid->m_autoRouteRoads = true;
   battle.data->Grid->CreateGrid(*battle.data);

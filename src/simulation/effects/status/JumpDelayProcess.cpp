@@ -1,7 +1,9 @@
 #include "simulation/effects/status/JumpDelayProcess.h"
 
+#include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
+#include "simulation/effects/EffectContext.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/TargetableInstance.h"
 
@@ -16,17 +18,23 @@ JumpDelayProcess::JumpDelayProcess(int32_t a_frameDelay, FixedValue a_jumpDistan
       m_targetList(std::move(a_targetList)),
       m_source(std::move(a_source)),
       m_combatEffectParticipant(std::move(a_participant)),
-      m_tickCount(a_frameDelay) {}
+      m_tickCount(a_frameDelay),
+      m_isOfBattle(CombatOf(*m_combatEffectParticipant).InCombat()) {}
 JumpDelayProcess::~JumpDelayProcess() = default;
 
 void JumpDelayProcess::LogicUpdate() {
-  if (!m_isActive || ++m_tickCount < m_frameDelay) return;
+  if (!m_isActive) return;
+  // Whoever it would still reach after the battle may be somebody else by then: units are used again.
+  if (m_isOfBattle && !CombatOf(*m_combatEffectParticipant).InCombat()) return End();
+  if (++m_tickCount < m_frameDelay) return;
   TriggerNextValidTarget();
   m_tickCount = 0;
-  if (m_currentTargetIndex >= m_targetList.size()) {
-    m_isActive = false;
-    m_combatEffectParticipant->Game->Logic->RemoveProcess(this);
-  }
+  if (m_currentTargetIndex >= m_targetList.size()) End();
+}
+
+void JumpDelayProcess::End() {
+  m_isActive = false;
+  m_combatEffectParticipant->Game->Logic->RemoveProcess(this);
 }
 
 void JumpDelayProcess::TriggerNextValidTarget() {

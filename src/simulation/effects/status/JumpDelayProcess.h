@@ -25,6 +25,7 @@ class JumpDelayProcess : public Object, public GameLogicProcessManager::IProcess
   void LogicUpdate() override;
 
  private:
+  void End();
   void TriggerNextValidTarget();
   bool IsValidTarget(size_t a_index, size_t a_reference) const;
 
@@ -36,6 +37,7 @@ class JumpDelayProcess : public Object, public GameLogicProcessManager::IProcess
   Ref<CombatEffectParticipant> m_combatEffectParticipant;
   int32_t m_tickCount;
   size_t m_currentTargetIndex = 0;
+  bool m_isOfBattle;
   bool m_isActive = true;
 };
 

@@ -1,5 +1,7 @@
 #include "simulation/effects/CombatResultSteps.h"
 
+#include <algorithm>
+
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatPower.h"
@@ -65,12 +67,34 @@ void CombatResultReducePowerCooldown::ReducePowerCooldown(CombatEffectParticipan
   a_participant.AddCombatEffectData(std::move(reached));
 }
 
+namespace {
+
+// Two that reactivate each other would never come to an end.
+class Reactivation {
+ public:
+  explicit Reactivation(const TargetableInstance* a_instance)
+      : m_isNew(std::find(s_underWay.begin(), s_underWay.end(), a_instance) == s_underWay.end()) {
+    s_underWay.push_back(a_instance);
+  }
+  Reactivation(const Reactivation&) = delete;
+  Reactivation& operator=(const Reactivation&) = delete;
+  ~Reactivation() { s_underWay.pop_back(); }
+  bool IsNew() const { return m_isNew; }
+
+ private:
+  static inline std::vector<const TargetableInstance*> s_underWay;
+  bool m_isNew;
+};
+
+}  // namespace
+
 void CombatResultReactivate::Reactivate(CombatEffectParticipant& a_participant) {
   const auto* record = a_participant.GetDataByType<CombatResultTargetData>();
   const Ref<TargetableInstance> instance(record ? record->GetTarget(m_targetToReactivate) : nullptr);
   const auto unit = As<UnitInstance>(instance);
   const auto building = As<BuildingInstance>(instance);
-  if (!unit && !building) return;
+  const Reactivation reactivation(instance.Get());
+  if ((!unit && !building) || !reactivation.IsNew()) return;
 
   std::vector<Ref<CombatEffectLevelResults>> levels;
   const auto collect = [&](const std::vector<Ref<CombatEffectLevelData>>& a_effects, int32_t a_level) {

@@ -204,6 +204,20 @@ TEST_F(ResultSteps, DamageComesBeforeReactivationAndDestruction) {
   EXPECT_EQ(Reached(), (Targets{target.Get(), target.Get()}));
 }
 
+TEST_F(ResultSteps, WhoReactivatesItselfComesToAnEnd) {
+  const auto again = New<CombatResultData>();
+  again->m_reactivate = New<CombatResultReactivate>(CombatEffectTarget::Source);
+  const auto info = New<SerializedCombatResultEffectInfo>();
+  info->OnPostLoad();
+  kind.ActivateEffectData = {New<CombatEffectLevelData>(
+      std::vector<Ref<CombatEffectLevelResults>>{New<CombatEffectLevelResults>(nullptr, again)}, info)};
+  Start();
+  const Ref<UnitInstance> source = Spawn(Side::Attacker, {0, 0, 0});
+  const int32_t id = battle.game->Combat->GetNextCombatEffectID();
+  again->RunResults(*Landing({0, 0, 0}, nullptr, source));
+  EXPECT_EQ(battle.game->Combat->GetNextCombatEffectID(), id + 3);  // of the landing, and of the one reactivation
+}
+
 TEST_F(ResultSteps, DamageKnowsStarBuildingsAlliesAndShares) {
   battle.AddTowerKind(50).AttackEffectData = {TestBattle::Damage(90)};
   battle.RecordTower(50, {0, 0});

@@ -37,6 +37,7 @@
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/defense/DefenseRewardsUI.h"
+#include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
@@ -104,9 +105,12 @@ void OpenBuildings() {
   PressAtHome("Build");
   Journey::Seen<TownEditHUDUI>().Press("Footer/Head/Buildings/Other");
 }
+bool WasAttacked() {
+  return Journey::Game().PlayerTown->HasUnviewedBattleRecord();
+}
 void OpenLog(const LocalServer& a_server) {
-  if (!Journey::Game().PlayerTown->HasUnviewedBattleRecord()) a_server.Attack(QorvUserManager::LocalPlayerHandleID());
-  TestGameServer::Frames([] { return !Journey::Game().PlayerTown->HasUnviewedBattleRecord(); });
+  if (!WasAttacked()) a_server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !WasAttacked(); });
   PressAtHome("Buttons/Defence");
   TestGameServer::Pass(3);
   Journey::Seen<DefenseRewardsUI>().Press("Tabs/Attacks/Other");
@@ -369,6 +373,21 @@ TEST_F(LessonsTest, WhoClosesAWindowBeforeItsLessonBeginsIsFree) {
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
 }
 
+// It is read once the window has closed.
+TEST_F(LessonsTest, ANoticeBehindAWindowHoldsNoLessonUp) {
+  const LocalServer server({.content = PlayerWho(AllBut(c_guild))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Grow(3);
+  ProgressNotificationManager& notices = *ProgressNotificationManager::Instance();
+  notices.AddGuildStars(3);
+  notices.QueueGuildSafeNotification();
+  TestGameServer::Frames([&] { return !notices.IsShowing(); });
+  PressAtHome("Buttons/Friends");
+  EXPECT_TRUE(Comes(c_guild));
+  EXPECT_TRUE(notices.IsShowing());
+}
+
 // No guilds, no events, nothing to sell.
 TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   const LocalServer server({.content = PlayerWho({c_crystal, c_tower, c_newspaper, c_friends})});
@@ -418,6 +437,8 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
       Rest();
       Grow(day + 2);
       Rest();
+      if (!WasAttacked()) server.Attack(QorvUserManager::LocalPlayerHandleID());
+      for (int seconds = 0; !WasAttacked() && seconds < 400; ++seconds) Stay(1);  // he hears of it after a while
       OpenLog(server);
       Rest();  // how they came in
       Rest();  // and how one pays it back

@@ -206,7 +206,9 @@ bool NothingTaughtReq::TestRequirement(Participant&) {
   constexpr float c_breath = 5;
   const TutorialManager* tutorials = TutorialManager::Instance();
   const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
-  if (!tutorials || (notices && notices->IsShowing())) return false;
+  // One behind a window waits until that closes: the window's own lesson comes first.
+  const bool isReading = notices && notices->IsShowing() && !notices->IsCovered();
+  if (!tutorials || isReading) return false;
   const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTaught() == m_goesOnAfter;
   return tutorials->SecondsSinceTaught() >= (goesOn ? std::min(c_breath, m_seconds) : m_seconds);
 }

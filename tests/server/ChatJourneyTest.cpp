@@ -1,6 +1,5 @@
 // Players talk: with the whole client and the server, by fingers.
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <algorithm>
 
@@ -207,11 +206,13 @@ TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {
 
   // The chat is left and opened again while a poll waits.
   server.Disturb({.call = "getMessages", .what = Fault::Hold});
+  TestGameServer::SetSilent("getMessages", true);
   other.Say("two");
-  for (int i = 0; i < 120; ++i) ::usleep(1000), FrameLoop::Step(0.1f);
+  TestGameServer::Pass(12);
   Chat().Press("Window/Close");
-  for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
+  TestGameServer::Pass(2);
   server.Release("getMessages");
+  TestGameServer::SetSilent("getMessages", false);
   PassPolls(2);
   Open();
   EXPECT_EQ(Lines(), (Texts{"one", "two"}));

@@ -66,10 +66,6 @@ struct FriendsJourneyTest : Journey {
     TestGameServer::Pass(1);
     return blocked;
   }
-  // Calls reach the server meanwhile, and may stay there.
-  static void PassWhileCallsWait() {
-    for (int i = 0; i < 300; ++i) ::usleep(1000), FrameLoop::Step(0.01f);
-  }
   static int32_t FriendCount() { return QorvUserManager::LocalPlayerHandle()->CurrentFriendCount(); }
   static std::string BoxText() { return Seen<QorvPlatformMessageBox>().Text("Message"); }
 };
@@ -169,15 +165,17 @@ TEST_F(FriendsJourneyTest, ALateAnswerAboutOneChangesNothingAtAnother) {
   Open();
   TestGameServer::Pass(301);  // what was known of them is old
   server.Disturb({.call = "GetPlayerSummaryInfo", .what = Fault::Hold});
+  TestGameServer::SetSilent("GetPlayerSummaryInfo", true);
   const auto profile = [] { return Seen<PlayerProfileDetailsUI>(); };
   Row("Rival").Press("");
-  PassWhileCallsWait();
+  TestGameServer::Pass(3);
   EXPECT_EQ(profile().Text("Right/Name"), "Rival");
   profile().Press("Window/Close");
-  PassWhileCallsWait();
+  TestGameServer::Pass(3);
   Row("Baron").Press("");
-  PassWhileCallsWait();
+  TestGameServer::Pass(3);
   server.Release("GetPlayerSummaryInfo");
+  TestGameServer::SetSilent("GetPlayerSummaryInfo", false);
   TestGameServer::Pass(3);
   EXPECT_EQ(profile().Text("Right/Name"), "Baron");
   EXPECT_EQ(profile().Text("Standing/Score"), "3,400");
@@ -200,8 +198,7 @@ TEST_F(FriendsJourneyTest, ARequestThatFailsLeavesAStranger) {
   server.Disturb({.call = "inviteFriend", .what = Fault::Silence});
   TestGameServer::SetSilent("inviteFriend", true);
   Row("Rival").Press("Add");
-  PassWhileCallsWait();
-  TestGameServer::Pass(90);
+  TestGameServer::Pass(93);
   EXPECT_NE(BoxText(), "");
   Confirm();
   TestGameServer::SetSilent("inviteFriend", false);

@@ -1,6 +1,4 @@
 // A player and his guild, with the whole client and the server.
-#include <unistd.h>
-
 #include "engine/net/WebRequest.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -104,18 +102,18 @@ TEST_F(GuildJourneyTest, OneBoxTellsOfAServiceThatRefusesAndOneLookAtATimeIsOnIt
   server.Disturb({.call = c_call, .what = Fault::Wait, .from = 4, .seconds = 0.5});
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   int32_t errors = 0, looks = 0, boxes = 0;
-  QorvGuildManager::OnGuildInfoError.Add(nullptr, [&] { ++errors; });
+  QorvGuildManager::OnGuildInfoError.Add(nullptr, [&] {
+    if (++errors == 2) TestGameServer::SetSilent(c_call, true);
+  });
   QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { ++looks; });
-  // Time passes while nobody answers.
   for (int i = 0; i < 20000 && looks == 0; ++i) {
-    ::usleep(1000);
-    FrameLoop::Step(0.05f);
+    TestGameServer::Step(0.05f);
     const std::vector<std::string> calls = WebRequest::UnderWay();
     EXPECT_LE(std::ranges::count_if(calls, [&](const std::string& a_call) { return a_call.ends_with(c_call); }), 1);
     if (!Seen<QorvPlatformMessageBox>().IsOpen()) continue;
     ++boxes;
     screens.Press("QorvPlatformMessageBox(Clone)/Go");
-    for (int frame = 0; frame < 40; ++frame) FrameLoop::Step(0.05f);
+    TestGameServer::Pass(2);
   }
   EXPECT_EQ(errors, 2);
   EXPECT_EQ(boxes, 1);

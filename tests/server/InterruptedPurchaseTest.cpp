@@ -49,11 +49,9 @@ struct InterruptedPurchaseTest : Restarts {
     Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    for (int i = 0; i < 50000 && !a_isTime(); ++i) {
-      ::usleep(100);
-      FrameLoop::Step(i % 100 == 0 ? 0.02f : 0);
-    }
-    EXPECT_TRUE(a_isTime());
+    bool isTime = false;
+    TestGameServer::Moments([&] { return !(isTime = a_isTime()); });
+    EXPECT_TRUE(isTime);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   }
 
@@ -153,14 +151,12 @@ TEST_F(InterruptedPurchaseTest, ADamagedJournalHoldsNothingUp) {
 // The player is loaded anew, with the goods, before the client hears of them.
 TEST_F(InterruptedPurchaseTest, GoodsThatWereLoadedAreNotAddedAgain) {
   Play([&] {
-    const auto pass = [](const std::function<bool()>& a_waits) {  // a held answer is not waited for
-      for (int i = 0; i < 5000 && a_waits(); ++i) {
-        ::usleep(2000);
-        FrameLoop::Step(0.02f);
-      }
+    const auto pass = [](const std::function<bool()>& a_waits) {
+      TestGameServer::Frames(a_waits);
       EXPECT_FALSE(a_waits());
     };
     server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+    TestGameServer::SetSilent("RqCRC", true);
     Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
@@ -169,6 +165,7 @@ TEST_F(InterruptedPurchaseTest, GoodsThatWereLoadedAreNotAddedAgain) {
     QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
     pass([&] { return !Journey::Game().Player || Journey::Game().Player->Data == before; });
     server.Release("RqCRC");
+    TestGameServer::SetSilent("RqCRC", false);
     pass([] { return !Rows("product").empty(); });
     ExpectTP(120);
   });
@@ -239,10 +236,7 @@ TEST_F(InterruptedPurchaseTest, ThePackThatIsPaidWithGemsComesWhole) {
   server.Disturb({.call = "RqCRC", .what = Fault::Code});  // not carried out
   Play([&] {
     Purchasing::Purchase("bundle_starter", [](const Purchasing::Response&) {});
-    for (int i = 0; i < 5000 && server.Log("done QorvStoreAPI/RqCrStCr").empty(); ++i) {
-      ::usleep(1000);
-      FrameLoop::Step(0.02f);
-    }
+    TestGameServer::Moments([&] { return server.Log("done QorvStoreAPI/RqCrStCr").empty(); });
     EXPECT_EQ(TPAtTheServer(), 50);
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });

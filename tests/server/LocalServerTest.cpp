@@ -528,7 +528,7 @@ TEST_F(LocalServerTest, FightsCountWhollyOrNotAtAllWhenTheServerDies) {
 TEST_F(LocalServerTest, NothingIsHalfDoneWhenTheServerDies) {
   SignIn();
   std::atomic<bool> isOver = false;
-  int32_t number = 0;
+  std::atomic<int32_t> number = 0;
   const std::string account = "ContactID=" + LoginIDsPort::Installed().CID();
   std::thread player([&] {
     for (; !isOver; ++number) {
@@ -541,13 +541,14 @@ TEST_F(LocalServerTest, NothingIsHalfDoneWhenTheServerDies) {
     }
   });
   for (useconds_t i = 1; i <= 5; ++i) {
+    while (number <= static_cast<int32_t>(i)) ::usleep(1000);
     ::usleep(300000 + i * 37001);
     server.Kill();
     server.Start();
   }
   isOver = true;
   player.join();
-  EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["m_XP"]["m_points"].AsInt(), number);
+  EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["m_XP"]["m_points"].AsInt(), number.load());
   EXPECT_GT(number, 5);
   server.Kill();
   Database state(Folders::Files() + "/server/server.db");

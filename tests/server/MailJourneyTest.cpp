@@ -103,10 +103,7 @@ void SendGold(const LocalServer& a_server, const char* a_subject = "Toll") {
 }
 // Until the server has carried it out; its answer may be held.
 void WaitForCall(const LocalServer& a_server, const std::string& a_call) {
-  for (int i = 0; i < 5000 && a_server.Log("done " + a_call).empty(); ++i) {
-    ::usleep(1000);
-    FrameLoop::Step(i % 10 == 0 ? 0.02f : 0);
-  }
+  TestGameServer::Moments([&] { return a_server.Log("done " + a_call).empty(); });
 }
 TestScreen TakeGold() {
   const TestScreen inbox = MailJourneyTest::OpenInbox();

@@ -77,10 +77,7 @@ TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile
     Journey::Seen<DMOfferUISingle>().Press("Buy");
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    for (int i = 0; i < 50000 && (!Files::Exists(sold) || Files::Read(sold).size() < 10); ++i) {
-      ::usleep(100);
-      FrameLoop::Step(i % 100 == 0 ? 0.02F : 0);
-    }
+    TestGameServer::Moments([&] { return !Files::Exists(sold) || Files::Read(sold).size() < 10; });
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Files::Replace(sold, Files::Read(sold).substr(0, 10));
@@ -106,10 +103,7 @@ TEST_F(OfferRestartTest, AnOfferThatCameLateCannotBeBoughtAgain) {
     Journey::Seen<DMOfferUISingle>().Press("Buy");
     Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
     Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-    for (int i = 0; i < 50000 && (!Files::Exists(sold) || Files::Read(sold) != "[]"); ++i) {
-      ::usleep(100);
-      FrameLoop::Step(i % 100 == 0 ? 0.02F : 0);
-    }
+    TestGameServer::Moments([&] { return !Files::Exists(sold) || Files::Read(sold) != "[]"; });
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Play([&] {

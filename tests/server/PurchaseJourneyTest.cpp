@@ -126,10 +126,7 @@ TEST_F(PurchaseJourneyTest, WhatTheDeviceCannotForgetIsDeliveredOnce) {
   server.Disturb({.call = "verifyPurchase2", .what = Fault::Hold});
   Buy("tp_small");
   AnswerQuestion("Buttons/Go");
-  for (int i = 0; i < 5000 && (!Files::Exists(store) || Files::Read(store) == "[]"); ++i) {
-    ::usleep(1000);
-    FrameLoop::Step(0.02f);
-  }
+  TestGameServer::Moments([&] { return !Files::Exists(store) || Files::Read(store) == "[]"; });
   std::filesystem::create_directory(obstacle);
   server.Release("verifyPurchase2");
   Wait([&] { return answers.empty(); });

@@ -46,11 +46,11 @@ struct RestartTest : testing::Test {
       TestClock clock;
       clock.SetUtc(now);
       Journey::LoadGame();
-      // Time passes while the server thinks.
-      const double start = Clock::Real();
-      while (Clock::Real() - start < patience) {
-        ::usleep(2000);
-        FrameLoop::Step(0.05f);
+      if (isLoginLate) {
+        TestGameServer::SetSilent("loginV2", true);
+        TestGameServer::Pass(10);
+        server.Release("loginV2");
+        TestGameServer::SetSilent("loginV2", false);
       }
       Journey::WaitForTown();
       a_play();
@@ -76,7 +76,7 @@ struct RestartTest : testing::Test {
   }
 
   const DateTime now = Clock::Utc();
-  float patience = 0;
+  bool isLoginLate = false;
   LocalServer server{{.players = {"Trained"}, .content = Journey::ContentWith({Journey::StrongArmy()})}};
 };
 
@@ -153,8 +153,8 @@ TEST_F(RestartTest, TheSameTownComesBack) {
   });
   EXPECT_TRUE(Files::Read(Note()).starts_with("Linden "));
   ExpectTheSameTown();
-  server.Disturb({.call = "loginV2", .what = Fault::Wait, .seconds = 0.6});
-  patience = 10;
+  server.Disturb({.call = "loginV2", .what = Fault::Hold});
+  isLoginLate = true;
   ExpectTheSameTown();
 }
 

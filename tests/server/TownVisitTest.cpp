@@ -82,9 +82,8 @@ TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
        {Fault{.call = call, .what = Fault::Text, .text = "{}"}, Fault{.call = call, .what = Fault::Refuse, .code = 1},
         Fault{.call = call, .what = Fault::Silence}}) {
     server.Disturb(fault);
-    if (fault.what == Fault::Silence) TestGameServer::SetSilent(call, true);
+    TestGameServer::SetSilent(call, fault.what == Fault::Silence);
     Visit("Rival");
-    if (fault.what == Fault::Silence) ::usleep(200'000);  // the call reaches the server
     TestGameServer::Frames([] { return QorvMatchmaker::LoadingPVPTown; });
     TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
     EXPECT_TRUE(IsHome());
@@ -94,11 +93,8 @@ TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
     SeenScreen::PressBack();
     TestGameServer::Pass(2);
   }
+  TestGameServer::SetSilent(call, false);
   Visit("Rival");
-  for (int frame = 0; IsHome() && frame < 800; ++frame) {  // nobody waits for silent calls
-    ::usleep(5000);
-    FrameLoop::Step(0.02f);
-  }
   ExpectToSeeRival();
   GoHome();
 }

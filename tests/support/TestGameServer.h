@@ -90,7 +90,7 @@ class TestGameServer : public LoginIDsPort {
 
   std::string Address(const std::string& a_path) const { return m_server.Address("/" + a_path); }
 
-  // Time passes while such a call waits for its answer, too.
+  // Time passes while such a call waits for its answer, too; not before the server has it.
   static void SetSilent(const std::string& a_call, bool a_isSilent) {
     std::lock_guard lock(s_silentLock);
     a_isSilent ? static_cast<void>(s_silent.insert(a_call)) : static_cast<void>(s_silent.erase(a_call));
@@ -100,6 +100,16 @@ class TestGameServer : public LoginIDsPort {
   template <class Test>
   static void Frames(Test a_test) {
     for (int i = 0; i < 20000 && a_test(); ++i) Step(0.02f);
+  }
+  // The same for a moment between a call and its answer, which may be held: looks after each frame, and next to no time
+  // passes meanwhile.
+  template <class Test>
+  static void Moments(Test a_test) {
+    for (int i = 0; i < 300000 && a_test(); ++i) {
+      const bool isBusy = IsBusy();
+      if (isBusy) ::usleep(200);
+      FrameLoop::Step(isBusy ? 0.0001f : 0.02f);
+    }
   }
   static void Pass(float a_seconds) {
     for (float i = 0; i < a_seconds; i += 0.25f) Step(0.25f);
@@ -122,7 +132,8 @@ class TestGameServer : public LoginIDsPort {
   static bool IsBusy() {
     std::lock_guard lock(s_silentLock);
     const auto isAnswered = [](const std::string& a_address) { return !s_silent.contains(Name(a_address)); };
-    return TaskProcessor::UnderWay() > 0 || std::ranges::any_of(WebRequest::UnderWay(), isAnswered);
+    return TaskProcessor::UnderWay() > 0 || WebRequest::IsSending() ||
+           std::ranges::any_of(WebRequest::UnderWay(), isAnswered);
   }
   static std::string Encipher(const std::string& a_text) { return SecureFile::Encode(a_text).value(); }
 

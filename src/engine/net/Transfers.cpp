@@ -141,6 +141,15 @@ class Exchange {
   CURL* Handle() const { return m_handle; }
   Transfer& Order() const { return *m_transfer; }
 
+  void NoteSent() {
+    long head = 0;
+    curl_off_t body = 0;
+    curl_easy_getinfo(m_handle, CURLINFO_REQUEST_SIZE, &head);
+    curl_easy_getinfo(m_handle, CURLINFO_SIZE_UPLOAD_T, &body);
+    const size_t whole = m_transfer->post ? m_transfer->post->size() : 0;
+    if (head > 0 && static_cast<size_t>(body) >= whole) m_transfer->sent = true;
+  }
+
   // The exchange that this reply leads to, if it does. Only a GET follows, and never to anything but the web.
   std::unique_ptr<Exchange> Redirect() const {
     bool moved = m_status == 301 || m_status == 302 || m_status == 303 || m_status == 307 || m_status == 308;
@@ -283,6 +292,7 @@ class NetworkThread {
     while (TakeOrders()) {
       int running = 0;
       curl_multi_perform(m_multi, &running);
+      for (const std::unique_ptr<Exchange>& exchange : m_exchanges) exchange->NoteSent();
       int left = 0;
       while (CURLMsg* message = curl_multi_info_read(m_multi, &left)) {
         if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);

@@ -25,6 +25,7 @@ struct Transfer {
 
   // May be read and written at any time.
   std::atomic<bool> dropped = false;  // nobody waits for it any more
+  std::atomic<bool> sent = false;     // the server has the whole question
   std::atomic<int64_t> received = 0;
   std::atomic<int64_t> expected = 0;  // 0: unknown
   std::atomic<bool> finished = false;

@@ -120,6 +120,10 @@ std::vector<std::string> WebRequest::UnderWay() {
   return addresses;
 }
 
+bool WebRequest::IsSending() {
+  return std::ranges::any_of(Waiting(), [](const WebRequest* a_request) { return !a_request->m_transfer->sent; });
+}
+
 void WebRequest::Update() {
   m_received = std::max<int64_t>(m_received, m_transfer->received);
   if (m_transfer->finished.load(std::memory_order_acquire)) {

@@ -122,6 +122,7 @@ void CombatManager::ClearCombatEvents() {
                              &OnInstanceSpawned, &OnCombatPowerUsed}) {
     event->Clear();
   }
+  OnBuildingAdded.Clear();
 }
 
 void CombatManager::FinalCombatCleanup() {

@@ -9,6 +9,7 @@
 #include "simulation/combat/CombatPowerTemplate.h"
 #include "simulation/combat/CooldownTimeHandler.h"
 #include "simulation/effects/CombatEffectParticipant.h"
+#include "simulation/effects/CombatResultSteps.h"
 #include "simulation/effects/TargetSelectionRecords.h"
 #include "simulation/units/TestBattle.h"
 
@@ -70,6 +71,14 @@ TEST_F(CombatPowerTest, IsReadyAfterItsTimeAsLongAsSomebodyCarriesIt) {
   EXPECT_FALSE(Power().HasSources());
   EXPECT_FALSE(Power().IsReady());
   EXPECT_EQ(Power().Progress(), FixedValue());
+}
+
+TEST_F(CombatPowerTest, AnEffectMayShortenTheWaitByWhatTheUnitCosts) {
+  const Ref<UnitInstance> carrier = Carrier(0);
+  carrier->Template()->DeploymentCost = 4;
+  const auto participant = battle.game->Combat->CreateNewCombatEffectParticipant(carrier.Get(), nullptr);
+  CombatResultReducePowerCooldown(true, FixedValue(0.5f)).ReducePowerCooldown(*participant);
+  EXPECT_EQ(battle.TicksUntil([&] { return Power().IsReady(); }), 240);
 }
 
 TEST_F(CombatPowerTest, WhatTheTimeDoesWithoutCarriers) {

@@ -188,4 +188,29 @@ TEST_F(TowerTest, AnArtilleryFallsWithItsTargets) {
   EXPECT_EQ(notes->destroyers, std::vector<TargetableInstance*>(4, attacker.Get()));
 }
 
+TEST_F(TowerTest, ATeleportFallsWithItsDestination) {
+  constexpr int32_t c_teleport = 51, c_destination = 60, c_id = 70;
+  battle.AddKind(c_destination, 2, "Destination").Function = "TowerSupportTeleportDestination";
+  battle.AddTowerKind(c_teleport, "TeleportTower").SupportBuildingTemplateID = c_destination;
+  for (const int32_t y : {0, 8}) {
+    battle.RecordTower<BuildingDataTeleportTower>(c_teleport, {0, y})->m_buildingId = c_id + y;
+    const auto destination = New<BuildingDataTowerSupportTeleportDestination>();
+    destination->m_templateId = c_destination;
+    destination->SetGridPos({8, y});
+    destination->SupportedTowerID = c_id + y;
+    battle.Grid().Buildings.push_back(destination);
+  }
+  battle.Load();
+  Start();
+  const Ref<UnitInstance> attacker = Attacker(60, 60);
+  for (const int32_t y : {0, 8}) {
+    const Ref<BuildingInstance> tower = battle.BuildingAt({0, y});
+    const Ref<BuildingInstance> destination = battle.BuildingAt({8, y});
+    destination->ApplyDamage(attacker.Get(), 1000000, nullptr);
+    EXPECT_TRUE(destination->IsAlive());  // as long as the tower protects it
+    (y == 0 ? tower : destination)->Destroy(true, attacker.Get());
+    EXPECT_FALSE(tower->IsAlive() || destination->IsAlive());
+  }
+}
+
 }  // namespace qorv

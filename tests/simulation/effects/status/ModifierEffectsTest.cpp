@@ -104,6 +104,27 @@ TEST_F(ModifierEffectsTest, MoreHPStayWhenTheirBoostEnds) {
   EXPECT_EQ(unit->HP, 0);
 }
 
+TEST_F(ModifierEffectsTest, EachBoostChangesItsOwnNumberAsLongAsItLasts) {
+  const Ref<UnitInstance> unit = Start();
+  const auto numbers = [&] {
+    return std::vector<int32_t>{unit->GetModifiedDamage(100), unit->GetModifiedAreaRange(FixedValue(10)).ToInt(),
+                                unit->GetModifiedAttackCooldownInTicks()};
+  };
+  const std::vector<int32_t> plain = {100, 10, 30};
+  const std::vector<std::pair<Ref<StatusEffect>, std::vector<int32_t>>> cases = {
+      {New<ModifyDamagePercent>(unit, 9, 0.5f), {150, 10, 30}},
+      {New<ModifyAlliedPercentWeaponDamage>(unit, 9, 0.25f), {125, 10, 30}},
+      {New<ModifyAreaRadius>(unit, 9, FixedValue(4)), {100, 14, 30}},
+      {New<ModifyAttackCooldownFlat>(unit, 9, 0.5f), {100, 10, 45}},
+      {New<SlowAttack>(unit, 9, 1.0f), {100, 10, 60}}};
+  for (const auto& [effect, changed] : cases) {
+    unit->StatusEffects()->Add(effect->Clone());
+    EXPECT_EQ(numbers(), changed) << effect->Type().Name();
+    battle.Ticks(10);
+    EXPECT_EQ(numbers(), plain) << effect->Type().Name();
+  }
+}
+
 TEST_F(ModifierEffectsTest, SumsWrap) {
   const Ref<UnitInstance> unit = Start();
   unit->StatusEffects()->Add(New<ModifyWeaponDamage>(unit, 0, INT32_MAX));

@@ -42,7 +42,7 @@ TestBundle Shared(int32_t a_version = 1) {
   return {.name = "Shared.ab", .files = Text("Extra/Shared.txt", "shared"), .version = a_version};
 }
 
-struct PatcherTest : testing::Test {
+struct Patching {
   const ContentFiles files{{"resources/ReflectionFiles/BaseSingletons.txt", "AssetFactory"},
                            {"resources/ReflectionFiles/DerivedSingletons.txt", "AssetFactoryPatcher"},
                            {"resources/BuiltIn.txt", "built in"}};
@@ -68,6 +68,9 @@ struct PatcherTest : testing::Test {
     const Ref<TextResource> text = patcher->LoadAsset<TextResource>(a_id);
     return text ? std::string(text->Text()) : "none";
   }
+};
+struct PatcherTest : testing::Test, Patching {
+  using Patching::Run;
 };
 
 TEST_F(PatcherTest, TakesOneFrameForEachState) {
@@ -133,19 +136,21 @@ TEST_F(PatcherTest, ACacheThatKnowsMoreThanThePreferencesIsNotTakenForTheNewRele
   EXPECT_EQ(TextOf(7), "two");
 }
 
-TEST_F(PatcherTest, AReleaseIsKeptByAProgramThatIsKilled) {
-  InNewProcess([this] {
-    TestContentServer web;
-    web.Ship({Lang()});
-    web.Publish("", {Lang("one", 2)});
-    Begin();
-    Run(State::LoadPlayerBundles);
-    EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+TEST(PatcherRestart, AReleaseIsKeptByAProgramThatIsKilled) {
+  InNewProcess([] {
+    Patching first;
+    first.server.Ship({Lang()});
+    first.server.Publish("", {Lang("one", 2)});
+    first.Begin();
+    first.Run(State::LoadPlayerBundles);
+    EXPECT_EQ(first.Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+    _exit(testing::Test::HasFailure() ? 1 : 0);  // without an end of its own
   });
+  Patching second;
   Network::SetKind(NetworkKind::None);
-  Begin();
-  Run(State::LoadPlayerBundles);
-  EXPECT_EQ(patcher->Bundles()->Version(), 1);
+  second.Begin();
+  second.Run(State::LoadPlayerBundles);
+  EXPECT_EQ(second.patcher->Bundles()->Version(), 1);
 }
 
 TEST_F(PatcherTest, HundredsOfBundlesMayNeedEachOther) {

@@ -38,6 +38,7 @@ std::vector<uint64_t> Switches() {
 }
 
 void ExpectUndone(std::initializer_list<const char*> a_steps) {
+  TestClock::Frames(1, 0.001f);  // what is added to an open screen is there
   for (const char* step : a_steps) {
     SCOPED_TRACE(step);
     const auto list = Authored<StatefulActionList>(std::string(R"({"m_actions": [{"type": )") + step + "}]}");

@@ -355,6 +355,54 @@ TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   EXPECT_TRUE(next && next->AsDateTime() > Clock::Utc());
 }
 
+// The point in the Crater.
+TEST_F(LocalServerTest, AfterAMeteorIsWonTheNextOneTakesItsTime) {
+  constexpr int32_t c_crater = 4, c_hour = 3600;
+  SignIn();
+  const auto ask = [] {
+    Ref<PeriodicPOIControllerData> state;
+    const auto action = New<UpdatePeriodicPOIStateAction>();
+    action->OnActionProcessed = [&state](ServerAction&, const Value& a_result) {
+      if (const auto* all = a_result.Get<LimitedTimePOIData::ControllerStates>()) state = all->begin()->second;
+    };
+    Send(action);
+    return state;
+  };
+  const auto hasMeteor = [](const Ref<PeriodicPOIControllerData>& a_state) {
+    return a_state && a_state->ActivePOIs().size() == 1;
+  };
+  const auto win = [] {
+    const auto won = New<UpdatePeriodicPOICompletionStateAction>();
+    won->m_poiID = c_crater;
+    won->m_victory = true;
+    Send(won);
+  };
+  EXPECT_TRUE(hasMeteor(ask()));
+  win();
+  const Ref<PeriodicPOIControllerData> waiting = ask();
+  EXPECT_FALSE(hasMeteor(waiting));
+  EXPECT_TRUE(waiting->m_replenishTime);
+  server.Forward(7 * c_hour);
+  EXPECT_FALSE(hasMeteor(ask()));
+  server.Forward(c_hour);
+  EXPECT_TRUE(hasMeteor(ask()));
+
+  // Whoever pays need not wait.
+  win();
+  const auto reset =
+      QVServiceClient::Request("PlayerDataStore/ForceResetPeriodicPOIController",
+                               {{"ControllerID", 1}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}});
+  Frames([&] { return !reset->isDone; });
+  EXPECT_EQ(reset->Response->Get<std::vector<int32_t>>(), std::vector<int32_t>{c_crater});
+  EXPECT_TRUE(hasMeteor(ask()));
+
+  // One that nobody fights for makes room for a new one.
+  server.Forward(24 * c_hour + 1);
+  const Ref<PeriodicPOIControllerData> next = ask();
+  ASSERT_TRUE(hasMeteor(next));
+  EXPECT_GT(next->m_groupData.at(0).second->RefreshTime(), Clock::Utc() + TimeSpan::FromHours(24));
+}
+
 TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {
   SignIn();
   const Ref<PlayerData> player = Load();

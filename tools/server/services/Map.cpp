@@ -55,19 +55,38 @@ void MarkCinematic(const ActionCall& a_call, PlayerGame& a_game) {
 
 using Controller = PeriodicPOIControllerTemplate;
 
-// One that is not there, was not there lately, and lies in an open region.
+bool IsInOpenRegion(PlayerGame& a_game, int32_t a_point) {
+  const MapPOITemplate* kind = WorldMapManager::Instance()->GetPOITemplate(a_point);
+  const RegionData* region = a_game.Data().MapData->LookupRegionByID(kind->m_regionID);
+  return region && region->IsUnlocked();
+}
+
+// One in an open region, and of these one that was not there lately.
 std::optional<int32_t> ChoosePoint(PlayerGame& a_game, const PeriodicPOIControllerData& a_state, int32_t a_group) {
-  const WorldMapManager& map = *WorldMapManager::Instance();
   const auto group = std::ranges::find(a_state.m_groupData, a_group, [](const auto& a_entry) { return a_entry.first; });
-  std::vector<int32_t> choice;
-  for (const int32_t id : *map.GetPOIsForPeriodicPOIControllerGroup(a_group)) {
-    const RegionData* region = a_game.Data().MapData->LookupRegionByID(map.GetPOITemplate(id)->m_regionID);
+  std::vector<int32_t> known, unknown;
+  for (const int32_t id : *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(a_group)) {
+    if (!IsInOpenRegion(a_game, id)) continue;
     const bool isKnown = group != a_state.m_groupData.end() && group->second->InHistory(id);
-    if (region && region->IsUnlocked() && !isKnown) choice.push_back(id);
+    (isKnown ? known : unknown).push_back(id);
   }
+  const std::vector<int32_t>& choice = unknown.empty() ? known : unknown;
   if (choice.empty()) return {};
   const int32_t index = a_game.Game()->Random->NextInt(0, static_cast<int32_t>(choice.size()));
   return choice[static_cast<size_t>(index)];
+}
+
+// Groups come into play with the first region that has a point of theirs. Only then do their times run.
+void OpenGroups(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
+  for (const int32_t id : a_kind.m_poiGroups) {
+    const std::vector<int32_t>& points = *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(id);
+    const bool isOpen = std::ranges::any_of(points, [&](int32_t a_point) { return IsInOpenRegion(a_game, a_point); });
+    if (!isOpen || std::ranges::count(a_state.m_activeGroups, id) > 0) continue;
+    a_state.m_activeGroups.push_back(id);
+    const auto group = New<PeriodicPOIGroupData>();
+    group->OnGroupUnlocked();
+    a_state.m_groupData.emplace_back(id, group);
+  }
 }
 
 bool HasPoint(const PeriodicPOIControllerData& a_state, const Controller& a_kind, int32_t a_group) {
@@ -75,15 +94,15 @@ bool HasPoint(const PeriodicPOIControllerData& a_state, const Controller& a_kind
   return std::ranges::any_of(points, [&](int32_t a_point) { return a_state.IsPOIActive(a_point, a_kind); });
 }
 
-// Gives the points that are new.
+// Fills the groups that need not wait. Gives the points that are new.
 std::vector<int32_t> Replenish(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
   std::vector<int32_t> added;
   int32_t active = 0;
   for (const int32_t group : a_kind.m_poiGroups) active += HasPoint(a_state, a_kind, group);
   for (const int32_t group : a_kind.m_poiGroups) {
     if (active >= a_kind.GetMaxActivePOIs(a_game.Town().TownLevel())) break;
-    const std::optional<int32_t> point =
-        HasPoint(a_state, a_kind, group) ? std::nullopt : ChoosePoint(a_game, a_state, group);
+    if (HasPoint(a_state, a_kind, group) || std::ranges::count(a_state.m_groupsToReplenish, group) > 0) continue;
+    const std::optional<int32_t> point = ChoosePoint(a_game, a_state, group);
     if (!point) continue;
     a_state.SetPOIActive(*point, a_kind, a_game.Data().MapData.Get());
     added.push_back(*point);
@@ -107,11 +126,12 @@ Json UpdatePeriodicPoints(const ActionCall& a_call) {
   const DateTime now = a_call.server.Now();
   for (const Ref<Controller>& kind : WorldMapManager::Instance()->GetAllPeriodicPOIControllerTemplates()) {
     PeriodicPOIControllerData& state = StateOf(game, *kind);
+    OpenGroups(game, state, *kind);
     for (const auto& [id, group] : state.m_groupData) {
       if (group->RefreshTime() <= now) state.SetPOIsInactiveByGroupID(id, *kind);
     }
     if (state.m_replenishTime && state.m_replenishTime->AsDateTime() <= now) state.ResetReplenishTimer();
-    if (!state.m_replenishTime) Replenish(game, state, *kind);
+    Replenish(game, state, *kind);
   }
   game.Store();
   const auto& states = game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState();
@@ -135,7 +155,7 @@ Json ForceReset(ServerCall& a_call) {
   state.ResetReplenishTimer();
   Json points = Json::Array();
   for (const int32_t point : Replenish(game, state, *kind)) points.Add(point);
-  game.Store();
+  if (!points.Items().empty()) game.Store();  // otherwise he has paid nothing
   return points;
 }
 

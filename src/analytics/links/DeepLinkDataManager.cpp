@@ -4,6 +4,7 @@
 
 #include "analytics/notices/PNMessageTemplate.h"
 #include "foundation/types/Describe.h"
+#include "serialization/ETLAttributes.h"
 #include "services/friends/QorvUserManager.h"
 
 namespace qorv {
@@ -15,6 +16,7 @@ QORV_DESCRIBE(DeepLinkDataTemplate) {
   QORV_FIELDS(m_id, m_extraDataType, m_debugNote, m_deepLinkDestination);
 }
 QORV_DESCRIBE(DeepLinkManifestContainer) {
+  type.With(New<CreateETLObjectTypeAttribute>("DeepLinkManifestContainer"));
   QORV_FIELDS(DeepLinkDataTemplates);
 }
 QORV_DESCRIBE(DeepLinkDataManager::DeepLinkDataManifest) {

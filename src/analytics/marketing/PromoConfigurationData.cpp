@@ -1,6 +1,7 @@
 #include "analytics/marketing/PromoConfigurationData.h"
 
 #include "foundation/types/Describe.h"
+#include "serialization/ETLAttributes.h"
 
 namespace qorv {
 
@@ -18,6 +19,7 @@ QORV_DESCRIBE_STRUCT(PromoConfigurationItem) {
               m_itunesID, m_timeBetweenTriggers, m_analyticInfo);
 }
 QORV_DESCRIBE(PromoConfigurationData) {
+  type.With(New<CreateETLObjectTypeAttribute>("PromoConfigurationData"));
   QORV_FIELDS(m_promoItems);
 }
 

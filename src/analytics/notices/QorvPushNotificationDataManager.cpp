@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "foundation/types/Describe.h"
+#include "serialization/ETLAttributes.h"
 
 namespace qorv {
 
@@ -15,6 +16,7 @@ QORV_DESCRIBE(PushNotificationSettingsTemplate) {
 }
 QORV_DESCRIBE(QorvPushNotificationsDataContainer) {
   type.Namespace("QorvSim.Common");
+  type.With(New<CreateETLObjectTypeAttribute>("QorvPushNotificationsDataContainer"));
   QORV_FIELDS(LocalNotificationMessageData, SettingsTemplate);
 }
 QORV_DESCRIBE(QorvPushNotificationDataManager::QorvPushNotificationDataManifest) {

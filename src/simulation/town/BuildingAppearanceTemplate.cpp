@@ -13,11 +13,12 @@ QORV_DESCRIBE(BuildingAppearanceTemplate) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());
   type.With(New<ETLObjectAttribute>("buildingappearancetemplate"));
-  type.Add("m_templateID", &Self::m_templateID).InJson();
-  type.Add("m_buildingTemplateID", &Self::m_buildingTemplateID).InJson();
+  type.Add("m_templateID", &Self::m_templateID).InJson().With(New<ETLDataAttribute>());
+  type.Add("m_buildingTemplateID", &Self::m_buildingTemplateID).InJson().With(New<ETLDataAttribute>());
   type.Add("m_displayName", &Self::m_displayName).InJson();
   type.Add("m_prefabID", &Self::m_prefabID).InJson();
   type.Add("m_spriteTID", &Self::m_spriteTID).InJson();
+  type.Method("DisplayNameKey", &Self::DisplayNameKey).With(New<ETLDataAttribute>());
 }
 
 BuildingAppearanceTemplate::BuildingAppearanceTemplate() = default;

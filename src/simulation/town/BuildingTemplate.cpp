@@ -47,7 +47,7 @@ QORV_DESCRIBE(BuildingTemplate) {
   type.With(New<ETLObjectAttribute>("buildingtemplate"));
   type.Add("m_nodeBlockIndex", &Self::m_nodeBlockIndex).InJson();
   type.Add("Function", &Self::Function).InJson();
-  type.Add("TemplateID", &Self::TemplateID).InJson();
+  type.Add("TemplateID", &Self::TemplateID).InJson().With(New<ETLDataAttribute>());
   type.Add("PrefabID", &Self::PrefabID).InJson();
   type.Add("AltPrefabID", &Self::AltPrefabID).InJson();
   type.Add("DefaultAppearanceID", &Self::DefaultAppearanceID).InJson();
@@ -56,7 +56,8 @@ QORV_DESCRIBE(BuildingTemplate) {
   type.Add("DisplayName", &Self::DisplayName).InJson();
   type.Add("Description", &Self::Description).InJson();
   type.Add("TextSummary", &Self::TextSummary).InJson();
-  type.Add("DebugName", &Self::DebugName).InJson();
+  type.Add("DebugName", &Self::DebugName).InJson().With(New<ETLDataAttribute>());
+  type.Method("DisplayNameKey", &Self::DisplayNameKey).With(New<ETLDataAttribute>());
   type.Add("Dimension", &Self::Dimension).InJson();
   QORV_FIELDS(UpgradeToTemplate);
   type.Add("m_buildingIdentifier", &Self::m_buildingIdentifier).InJson();

@@ -5,6 +5,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/ETLAttributes.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatEffectsHelper.h"
@@ -17,15 +18,21 @@ namespace qorv {
 
 QORV_DESCRIBE(UnitTemplate) {
   type.Namespace("QorvSim.Common");
-  QORV_FIELDS(UnitTemplateID, DebugName, IsCitizen, m_tokenResourceID, m_displayName, m_numUnitText, MovementSpeedText,
-              AttackRangeText, AttackTintCurveName, AttackTintCurveDuration, ShortBioText, ActivePowerNameText,
+  type.With(New<ETLObjectAttribute>("unittemplate"));
+  type.Add("UnitTemplateID", &Self::UnitTemplateID).With(New<ETLDataAttribute>());
+  type.Add("DebugName", &Self::DebugName).With(New<ETLDataAttribute>());
+  type.Method("DisplayNameKey", &Self::DisplayNameKey).With(New<ETLDataAttribute>());
+  QORV_FIELDS(IsCitizen, m_tokenResourceID, m_displayName, m_numUnitText, MovementSpeedText, AttackRangeText,
+              AttackTintCurveName, AttackTintCurveDuration, ShortBioText, ActivePowerNameText,
               ActivePowerDescriptionText, ClassIconName, TargetText, DamageInfoText, LevelData, AttackEffectData,
-              ActivateEffectData, DeathEffectData, CombatPrefabID, Rarity, Faction, MoveSpeed, TownMoveSpeed,
-              MovementType, TargetTypes, AttackCooldownTime, MinAttackRange, MaxAttackRange, NumAttackTargets,
-              DeploymentCost, TargetCategories, PathTolerance, SightRange, AttackOverWalls, RateOfFireCentiSeconds,
-              IsLarge, IsSuicidal, TownPrefabID, TargetsFriendsOnly, CombatSpawnDuration, LootLevel, m_spriteTID,
-              InspectionSpriteTID, ActivePowerSpriteTID, DMPortraitTID, m_secondaryUnitID, PostCombatCelebrateDuration,
-              ActivePowerTID);
+              ActivateEffectData, DeathEffectData, CombatPrefabID);
+  type.Add("Rarity", &Self::Rarity).With(New<ETLDataAttribute>());
+  type.Add("Faction", &Self::Faction).With(New<ETLDataAttribute>());
+  QORV_FIELDS(MoveSpeed, TownMoveSpeed, MovementType, TargetTypes, AttackCooldownTime, MinAttackRange, MaxAttackRange,
+              NumAttackTargets, DeploymentCost, TargetCategories, PathTolerance, SightRange, AttackOverWalls,
+              RateOfFireCentiSeconds, IsLarge, IsSuicidal, TownPrefabID, TargetsFriendsOnly, CombatSpawnDuration,
+              LootLevel, m_spriteTID, InspectionSpriteTID, ActivePowerSpriteTID, DMPortraitTID, m_secondaryUnitID,
+              PostCombatCelebrateDuration, ActivePowerTID);
 }
 QORV_DESCRIBE(UnitTemplate::UnitLevelData) {
   type.Namespace("QorvSim.Common");

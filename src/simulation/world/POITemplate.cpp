@@ -4,22 +4,32 @@
 
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/ETLAttributes.h"
 #include "simulation/world/POIData.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(POIInfo) {
-  QORV_FIELDS(m_keyName, m_name, m_tid, m_level, m_minStars, m_maxStars, m_poiData);
+  type.With(New<ETLObjectAttribute>("poi_info"));
+  type.Add("m_keyName", &Self::m_keyName).With(New<ETLDataAttribute>("FileName"));
+  QORV_FIELDS(m_name, m_tid, m_level, m_minStars, m_maxStars, m_poiData);
+  type.Method("DisplayNameKey", &Self::DisplayNameKey).With(New<ETLDataAttribute>());
+  type.Method("RegionID", &Self::RegionID).With(New<ETLDataAttribute>());
 }
 QORV_DESCRIBE(POITemplate) {
+  type.With(New<CreateETLObjectTypeAttribute>("POITemplate"));
   QORV_FIELDS(m_poiInfo);
 }
 QORV_DESCRIBE(POIInfoListTemplate) {
+  type.With(New<CreateETLObjectTypeAttribute>("POIInfoListTemplate"));
   QORV_FIELDS(m_poiTemplates);
 }
 
 POIInfo::POIInfo() = default;
 POIInfo::~POIInfo() = default;
+std::string POIInfo::DisplayNameKey() const {
+  return m_name ? m_name->SectionKey() : std::string();
+}
 int32_t POIInfo::RegionID() const {
   return m_poiData ? m_poiData->RegionID : -1;
 }

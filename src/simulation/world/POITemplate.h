@@ -17,6 +17,7 @@ class POIInfo : public Object {
  public:
   POIInfo();
   ~POIInfo() override;
+  std::string DisplayNameKey() const;
   int32_t RegionID() const;  // that of the layout; -1 without one
 
   std::string m_keyName;

@@ -7,6 +7,7 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/ETLAttributes.h"
 
 namespace qorv {
 
@@ -26,6 +27,7 @@ QORV_DESCRIBE(PvPRankManifestContainer) {
   QORV_FIELDS(PvPBandTemplates);
 }
 QORV_DESCRIBE(PvPRankSeedTownInfoContainer) {
+  type.With(New<CreateETLObjectTypeAttribute>("PvPRankSeedTownInfoContainer"));
   QORV_FIELDS(PVPSeedTowns);
 }
 QORV_DESCRIBE(BandSegmentData) {

@@ -2,11 +2,13 @@
 
 #include "engine/view/Mesh.h"
 #include "foundation/types/Describe.h"
+#include "serialization/ETLAttributes.h"
 #include "ui/base/DisplayDataLoad.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(MeshDisplayData) {
+  type.With(New<CreateETLObjectTypeAttribute>("MeshDisplayData"));
   QORV_FIELDS(m_mesh);
 }
 

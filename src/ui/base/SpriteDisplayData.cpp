@@ -2,11 +2,13 @@
 
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "serialization/ETLAttributes.h"
 #include "ui/base/DisplayDataLoad.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(SpriteDisplayData) {
+  type.With(New<CreateETLObjectTypeAttribute>("SpriteDisplayData"));
   QORV_FIELDS(m_uiSprite);
 }
 

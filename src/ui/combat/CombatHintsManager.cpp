@@ -7,6 +7,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/ETLAttributes.h"
 #include "simulation/player/TownArmyList.h"
 #include "ui/combat/ArmyRequirements.h"
 
@@ -25,6 +26,7 @@ QORV_DESCRIBE(CombatHintsCategory) {
   QORV_FIELDS(m_requirements, m_combatHintsList);
 }
 QORV_DESCRIBE(CombatHintsContainer) {
+  type.With(New<CreateETLObjectTypeAttribute>("CombatHintsContainer"));
   QORV_FIELDS(CombatHintsCategories, CombatHintsMessageTemplates);
 }
 QORV_DESCRIBE(CombatHintsManager::CombatHintsManifest) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/types/Describe.h"
+#include "serialization/ETLAttributes.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 
@@ -13,6 +14,7 @@ QORV_DESCRIBE_STRUCT(ResourceDisplayData) {
 }
 
 QORV_DESCRIBE(ResourceSettings) {
+  type.With(New<CreateETLObjectTypeAttribute>("ResourceSettings"));
   QORV_FIELDS(m_resourceDisplayDatas);
 }
 

@@ -31,6 +31,7 @@ QORV_DESCRIBE(CrystalAttributeData) {
       .AlsoRead("SecondaryModifierNames");
   type.Add("m_flags", &Self::m_flags).JsonName("FLG");
   type.Property("m_new", &Self::IsNew, &Self::SetIsNew).JsonReadOnly();
+  type.Method("GenerateID", &Self::GenerateID).With(New<ETLDataAttribute>("template_id"));
 }
 
 CrystalAttributeData::CrystalAttributeData(QSJsonReader& a_reader) {

@@ -9,6 +9,7 @@
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
+#include "serialization/ETLAttributes.h"
 #include "simulation/economy/currency/Ledger.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 
@@ -20,12 +21,16 @@ QORV_DESCRIBE_ENUM(TenderType) {
 }
 QORV_DESCRIBE(Currency) {
   type.Namespace("Accounting");
+  type.With(New<ETLObjectAttribute>("resource_default_amount"));
+  type.Method("ID", &Self::ID).With(New<ETLDataAttribute>("currency_type"));
+  type.Method("DefaultAmount", &Self::DefaultAmount).With(New<ETLDataAttribute>("default_amount"));
 }
 QORV_DESCRIBE(RealCurrency) {
   type.Namespace("Accounting");
 }
 QORV_DESCRIBE(Exchange) {
   type.Namespace("Accounting");
+  type.Implements<IETLGenerator>();
 }
 
 Event<const std::string&, const Decimal&> Currency::BalanceChanged;

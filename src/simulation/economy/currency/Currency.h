@@ -9,6 +9,7 @@
 #include "foundation/events/Event.h"
 #include "foundation/text/Decimal.h"
 #include "platform/instances/Singleton.h"
+#include "serialization/ETLAttributes.h"
 #include "storage/SecureData.h"
 
 namespace qorv {
@@ -64,7 +65,7 @@ class RealCurrency final : public Currency {
 
 // All currencies, as the text resource "Currencies" lists them: the id of the game, then a line for each with its
 // tender type, its name, and what a new player has of it.
-class Exchange final : public Singleton<Exchange> {
+class Exchange final : public Singleton<Exchange>, public IETLGenerator {
   QORV_TYPE(Exchange, Singleton<Exchange>)
  public:
   static constexpr char DELIM = ':';
@@ -78,6 +79,7 @@ class Exchange final : public Singleton<Exchange> {
   static Currency* GetCurrency(const std::string& a_id);  // may be none
   static std::vector<Ref<Currency>> GetCurrencyList();
   static Currency* AddRealCurrency(const std::string& a_currencyCode);  // or the one that is there
+  std::vector<Ref<Object>> GetETLObjects() override { return {m_currencies.begin(), m_currencies.end()}; }
 
  private:
   std::vector<Ref<Currency>> m_currencies;  // in the order of the resource

@@ -8,6 +8,7 @@
 #include "engine/content/Content.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
+#include "serialization/ETLAttributes.h"
 
 namespace qorv {
 
@@ -24,8 +25,9 @@ QORV_DESCRIBE_ENUM(LedgerReason) {
 QORV_DESCRIBE(LedgerItemType) {
   type.Name("ItemType");
   type.Namespace("Accounting");
-  type.Add("Name", &Self::m_name);
-  type.Add("Type", &Self::m_type);
+  type.With(New<ETLObjectAttribute>("purchase_type"));
+  type.Add("Name", &Self::m_name).With(New<ETLDataAttribute>("item_type"));
+  type.Add("Type", &Self::m_type).With(New<ETLDataAttribute>("purchase_type"));
 }
 QORV_DESCRIBE(PurchaseInfo) {
   type.Namespace("Accounting");

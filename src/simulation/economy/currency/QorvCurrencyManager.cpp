@@ -38,7 +38,7 @@ QORV_DESCRIBE(TokenResourceETLObject) {
   type.Add("DebugName", &Self::DebugName).With(New<ETLDataAttribute>("display_name"));
 }
 QORV_DESCRIBE(QorvCurrencyManager) {
-  type.Implements<ICurrencyManager>();
+  type.Implements<ICurrencyManager, IETLGenerator>();
   type.Static("Instance", [] { return Value(static_cast<Object*>(Instance())); });
   type.With(New<JsonCreation>(false));  // there is only one
 }
@@ -212,8 +212,8 @@ void QorvCurrencyManager::LedgerResourceTokenChange(const std::string& a_tokenRe
   }
 }
 
-std::vector<Ref<TokenResourceETLObject>> QorvCurrencyManager::GetETLObjects() {
-  std::vector<Ref<TokenResourceETLObject>> objects;
+std::vector<Ref<Object>> QorvCurrencyManager::GetETLObjects() {
+  std::vector<Ref<Object>> objects;
   const auto add = [&objects](const auto& a_kind, int32_t a_id) {
     if (!a_kind.IsResourceObject()) return;
     const auto object = New<TokenResourceETLObject>();

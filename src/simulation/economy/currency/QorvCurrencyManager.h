@@ -10,6 +10,7 @@
 
 #include "engine/routines/Routine.h"
 #include "foundation/types/Enums.h"
+#include "serialization/ETLAttributes.h"
 #include "simulation/economy/currency/CurrencyInstance.h"
 #include "simulation/economy/currency/TransactionID.h"
 
@@ -36,7 +37,7 @@ class TokenResourceETLObject : public Object {
   std::string DebugName;
 };
 
-class QorvCurrencyManager : public Object, public ICurrencyManager {
+class QorvCurrencyManager : public Object, public ICurrencyManager, public IETLGenerator {
   QORV_TYPE(QorvCurrencyManager, Object)
  public:
   static LogSubSystem& SubSys;
@@ -60,7 +61,7 @@ class QorvCurrencyManager : public Object, public ICurrencyManager {
   void LedgerResourceTokenChange(const std::string& a_tokenResourceID, int32_t a_delta, const PurchaseInfo& a_info);
 
   static std::string GenerateTransactionID() { return qorv::GenerateTransactionID(); }
-  static std::vector<Ref<TokenResourceETLObject>> GetETLObjects();
+  std::vector<Ref<Object>> GetETLObjects() override;          // each kind of token
   static uint32_t StoreTemplateID(const std::string& a_sku);  // of what the shop sells
 
   // --- What transactions are about ---

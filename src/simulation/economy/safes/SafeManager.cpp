@@ -6,6 +6,7 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/ETLAttributes.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
 #include "simulation/economy/rules/RequirementList.h"
@@ -24,9 +25,13 @@ QORV_DESCRIBE_ENUM(SafePrefabType) {
                METEOR_BIG_MILITARY, METEOR_BIG_ALIEN, METEOR_BIG_SCRAPPER, METEOR_BIG_TECH, METEOR_BIG_MUTANT);
 }
 QORV_DESCRIBE(SafeTemplate) {
-  QORV_FIELDS(TemplateID, LootTableIDs, DebugName, Level, Rarity, Faction, m_lootAmountPercentage, m_lootAmountID,
-              m_lootAmountCategory, OpenSafePrefabType, DisplayName, Description, m_spriteTID, m_smallSpriteTID,
-              m_prefabID);
+  type.With(New<ETLObjectAttribute>("safetemplate"));
+  type.Add("TemplateID", &Self::TemplateID).With(New<ETLDataAttribute>());
+  QORV_FIELDS(LootTableIDs, DebugName, Level);
+  type.Add("Rarity", &Self::Rarity).With(New<ETLDataAttribute>());
+  type.Method("DisplayNameKey", &Self::DisplayNameKey).With(New<ETLDataAttribute>());
+  QORV_FIELDS(Faction, m_lootAmountPercentage, m_lootAmountID, m_lootAmountCategory, OpenSafePrefabType, DisplayName,
+              Description, m_spriteTID, m_smallSpriteTID, m_prefabID);
 }
 QORV_DESCRIBE(SafeTemplate::LootEntry) {
   type.In<SafeTemplate>();

@@ -21,8 +21,9 @@ namespace qorv {
 namespace {
 
 // Fields that name a sound of the bank that is always there by a text alone.
-const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath",
-                                       "TownClientManager.m_powerAvailableSound"};
+const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath", "ClickSound.group",
+                                       "TownClientManager.m_powerAvailableSound",
+                                       "TownClientManager.m_selectedUnitAvailableSound"};
 
 bool HasGroup(const std::string& a_group, int32_t a_bank) {
   const std::string address = a_bank != 0 ? std::to_string(a_bank) : "Audio/Sounds";

@@ -72,14 +72,7 @@ void GridData::Resize(TownData& a_townData, int32_t a_width, int32_t a_height) {
   AddEmptyTiles();
   CutRoadsAtEdges();
   RebuildRoadTileList(true);
-
-  CreateNavTree(a_townData);
-  for (const bool walls : {false, true}) {
-    for (const Ref<BuildingTileOccupant>& building : GetBuildings(true)) {
-      if ((As<WallTileOccupant>(building.Get()) != nullptr) == walls) AddPathNodeOccupant(*building, false);
-    }
-  }
-  FinishNavTree();
+  RebuildNavTree(a_townData);
 }
 
 void GridData::CutRoadsAtEdges() {

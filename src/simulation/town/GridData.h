@@ -234,6 +234,7 @@ class GridData : public Object {
   AttackPlaces& PlacesToAttack() const { return *m_attackPlaces; }
   static std::unique_ptr<QuadNavTree> CreateQuadNavTree(const TownData& a_townData);
   void CreateNavTree(const TownData& a_townData);
+  void RebuildNavTree(const TownData& a_townData);  // from what stands here; only this and loading mark roads
   // Each tells whether anything may have changed. RebuildPathData has to follow.
   bool AddTileToQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_type);
   bool ReplaceTileInQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_from, LeafType a_to);

@@ -66,8 +66,20 @@ std::unique_ptr<QuadNavTree> GridData::CreateQuadNavTree(const TownData& a_townD
   return tree;
 }
 void GridData::CreateNavTree(const TownData& a_townData) {
+  const uint32_t changes = m_quadNavTree ? m_quadNavTree->Changes + 1 : 0;
   m_quadNavTree = CreateQuadNavTree(a_townData);
+  m_quadNavTree->Changes += changes;  // or a path through the old one would look current
   m_attackPlaces = std::make_unique<AttackPlaces>(*this);
+}
+
+void GridData::RebuildNavTree(const TownData& a_townData) {
+  CreateNavTree(a_townData);
+  for (const bool walls : {false, true}) {
+    for (const Ref<BuildingTileOccupant>& building : GetBuildings(true)) {
+      if ((As<WallTileOccupant>(building.Get()) != nullptr) == walls) AddPathNodeOccupant(*building, false);
+    }
+  }
+  FinishNavTree();
 }
 
 void GridData::FinishNavTree() {

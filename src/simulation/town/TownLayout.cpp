@@ -102,6 +102,7 @@ void TownInstance::ResetTown() {
 
 void TownInstance::ClearTownSnapShot() {
   m_snapshot = nullptr;
+  Data->Grid->RebuildNavTree(*Data);  // people walk the new roads
   Content::UnloadUnused();
 }
 

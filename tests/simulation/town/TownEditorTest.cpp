@@ -3,6 +3,8 @@
 
 #include "simulation/combat/DeploymentGrid.h"
 #include "simulation/combat/TestFight.h"
+#include "simulation/town/RoadBuilder.h"
+#include "simulation/town/RoadTileOccupant.h"
 #include "simulation/town/TestTownLevels.h"
 
 namespace qorv {
@@ -104,6 +106,24 @@ TEST_F(TownEditorTest, DeploymentZonesMoveWithTheirBuildings) {
   town->ResetTown();
   EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 6), DeploymentType::Deployable);
   EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 0), DeploymentType::Invalid);
+}
+
+TEST_F(TownEditorTest, PeopleWalkTheNewRoads) {
+  const auto ground = [&](IntVector2 a_tile) {
+    return data->Grid->NavTree()->GetLeafNode(QuadPoint(Center(a_tile.X, a_tile.Y)))->LeafNodeType;
+  };
+  const auto isWalkedLikeARoad = [&](int32_t a_x, int32_t a_y) { return ground({a_x, a_y}) == LeafType::Road; };
+  EXPECT_TRUE(isWalkedLikeARoad(-9, -5));
+  town->TakeTownSnapshot();
+  Move({-10, 0}, {-9, -5});
+  RoadBuilder(*town).Build();
+  town->ClearTownSnapShot();
+  int roads = 0;
+  for (const Ref<RoadTileOccupant>& tile : data->Grid->GetRoads()) {
+    EXPECT_EQ(isWalkedLikeARoad(tile->GridPos.X, tile->GridPos.Y), !tile->IsEmptyPlot()) << tile->ToString();
+    roads += !tile->IsEmptyPlot();
+  }
+  EXPECT_GT(roads, 100);
 }
 
 TEST_F(TownEditorTest, PointsLimitWhatIsBuilt) {

@@ -111,6 +111,7 @@ void CombatManager::RemoveTempBuildings() {
   while (!m_tempBuildings.empty()) {
     const Ref<BuildingInstance> building = std::move(m_tempBuildings.back());
     m_tempBuildings.pop_back();
+    building->ExitCombatMode();  // the town will not know it any more when the others leave the battle
     if (building->Tile) Game->CurrentTown->RemoveBuilding(*building, false, false);
   }
   Game->CurrentTown->Data->ClearSpawnedTowerData();

@@ -82,6 +82,18 @@ TEST_F(CombatManagerTest, WhatDefendersBuiltWhileTheyWereScoutedIsGoneWhenTheFig
   EXPECT_FALSE(fight.At<BuildingTileOccupant>(10, 10));
 }
 
+// Or it and the attackers would hold each other for ever.
+TEST_F(CombatManagerTest, ABuildingThatJoinedTheFightLeavesItWithTheOthers) {
+  fight.Load();
+  fight.Start(OWNTOWN);
+  const Ref<BuildingInstance> joined = fight.Place(TestFight::House1, {10, 10});
+  combat.AddTempBuilding(joined);
+  joined->ReserveDamage(fight.Star(0).Get(), 5);
+  combat.BailOutOfCombat = true;
+  fight.Tick();
+  EXPECT_FALSE(joined->HasReservedDamage(fight.Star(0).Get()));
+}
+
 TEST_F(CombatManagerTest, TellsTheHealthOnEvery31stTick) {
   fight.Record(TestFight::House3, {5, 8});
   fight.Load();

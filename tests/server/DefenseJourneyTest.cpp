@@ -12,6 +12,7 @@
 #include "simulation/world/PvPData.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -51,6 +52,27 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
   EXPECT_TRUE(combat.IsRevenge);
+}
+
+// The town of the other one would stand behind it.
+TEST_F(DefenseJourneyTest, WhoTakesRevengeOpensNothingElseMeanwhile) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
+  TestGameServer::Pass(3);
+  const TestScreen log = Seen<DefenseRewardsUI>();
+  log.Press("Tabs/Attacks/Other");
+  TestGameServer::Pass(2);
+  const std::string call = "GetSpecificPvPTarget";
+  server.Disturb({.call = call, .what = Fault::Hold});
+  TestGameServer::SetSilent(call, true);
+  log.Press("Buttons/Revenge");
+  EXPECT_NE(log.SeenScreen::Press("Attacks/Test"), "");
+  server.Release(call);
+  TestGameServer::SetSilent(call, false);
+  Wait([] { return Game().PlayerTown == Game().CurrentTown; });
+  EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
+  EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());
 }
 
 TEST_F(DefenseJourneyTest, ACrateForTheDefenceIsOpenedOnce) {

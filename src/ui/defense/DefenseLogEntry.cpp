@@ -236,6 +236,7 @@ void DefenseLogEntry::RevengeButtonClicked() {
     combat->ForceReturnToTown = true;
     combat->IsRevenge = true;
   });
+  LoadingScreen::Show();  // until the town is there, or cannot be had: it would arrive behind whatever he opens
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!map || !map->MapIsOpen()) return;
   if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();

@@ -9,6 +9,7 @@
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/BuildingData.h"
@@ -195,6 +196,20 @@ TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
   EXPECT_EQ(Layout(), left);
   LoadAgain();
   EXPECT_EQ(Layout(), left);
+}
+
+TEST_F(TownEditorTest, WhoEndsTheProgramInATestOfHisDefencesKeepsHisLayout) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  Editor().Press("Footer/Head/Buildings/Other");
+  DragCard(c_house, FindFree(Area(1, 1)));
+  Panel().Press("Accept");
+  TestGameServer::Pass(1);
+  const auto stored = [this] { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); };
+  const std::string before = stored();
+  Editor().Press("Tools/Test");
+  TestGameServer::Pass(4);
+  EXPECT_NE(stored(), before);
 }
 
 TEST_F(TownEditorTest, ItsButtonsGoWithIt) {

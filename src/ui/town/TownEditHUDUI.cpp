@@ -276,14 +276,19 @@ void TownEditHUDUI::OnCancelButtonClicked() {
   ClosePanel();
 }
 
+static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
+  const auto action = New<UpdateTownAction>();
+  action->m_grid = a_town.Data->Grid;
+  action->m_towerSlots = *a_town.Data->m_towerSlots;
+  return action;
+}
+
 void TownEditHUDUI::ClosePanel() {
   if (m_showingRanges) OnToggleRangesClicked();
   QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
 
   TownInstance& town = PlayerTown();
-  const auto action = New<UpdateTownAction>();
-  action->m_grid = town.Data->Grid;
-  action->m_towerSlots = *town.Data->m_towerSlots;
+  const Ref<UpdateTownAction> action = LayoutOf(town);
   action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
     // Loaded anew before the server had this layout, the player would see the one of before until his next start.
     if (PlayerTown().Data->Grid != grid) QorvSimClient::Instance()->ReloadWhenIdle();
@@ -398,6 +403,8 @@ void TownEditHUDUI::OnToggleRangesClicked() {
 
 void TownEditHUDUI::OnTestDefensesClicked() {
   if (!PlacementsAreComplete()) return AskToPlace();
+  ServerActionManager::SendAction(LayoutOf(PlayerTown()));  // he may never come back to the editor
+  ServerActionManager::PushActionsToVTSImmediately();
   LoadingScreen::Show();
   Start(TestDefensesCR());
 }

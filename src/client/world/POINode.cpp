@@ -373,7 +373,9 @@ void POINode::ScoutButtonClicked() {
         CrystalInventoryDataManager::Instance()->Manifest->InventoryFullMessage,
         FlowServices::Screens()->ArtifactInventoryText(),
         [self = Ref(this)] {
-          if (self) self->EnterPOI();
+          if (!self) return;
+          // It may have closed meanwhile: then he is told.
+          CanBeEntered(*self->m_data) ? self->EnterPOI() : self->ScoutButtonClicked();
         },
         [self = Ref(this)] {
           if (self) self->GoToArtifactArsenal();

@@ -92,7 +92,14 @@ TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   CrystalInventory& bag = *Game().Player->Data->Info->CrystalInventory;
   while (bag.IsCrystalSlotAvalible()) bag.AddNewCrystal(New<CrystalAttributeData>());
   Node(c_crater).OnClickedLocation(true, true);
-  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+  const auto box = [] { return MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); };
+  EXPECT_FALSE(box());
+  LetMeteorFall(c_crater);
+  Node(c_crater).OnClickedLocation(true, true);
+  ASSERT_TRUE(box());
+  Game().Player->Data->Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({});  // while he thinks
+  TestScreen(box()).Press("Buttons/Go");
+  EXPECT_EQ(fights, 1);
   POINode::POIEnteredAction = nullptr;
 }
 

@@ -128,7 +128,10 @@ std::string ServerActionManager::Write(ActionBatch& a_batch) {
   } catch (const std::exception&) {  // one of them
   }
   std::erase_if(a_batch.m_actions, [](const Ref<ServerAction>& a_action) {
-    return !Guarded(a_action.Get(), "writing an action", [&] { SerializerBridge::ToJson(Value(a_action)); });
+    const bool isFaulty =
+        !Guarded(a_action.Get(), "writing an action", [&] { SerializerBridge::ToJson(Value(a_action)); });
+    if (isFaulty) Instance()->Start(DropActions({a_action}));
+    return isFaulty;
   });
   return SerializerBridge::ToJson(Value(Ref<ActionBatch>(&a_batch)));
 }

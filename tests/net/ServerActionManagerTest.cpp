@@ -360,6 +360,9 @@ TEST_F(ServerActionManagerTest, WhatCannotBeWrittenOrReadStopsNothingElse) {
   server.Reply("Load", R"({"status":0,"statusMessage":""})");
   const auto knot = New<HoldingAction>();
   knot->m_held = knot;
+  knot->IsAwaited = true;
+  bool isAnswered = false;
+  knot->OnActionProcessed = [&](ServerAction&, const Value&) { isAnswered = true; };
   ServerActionManager::SendAction(knot);
   std::vector<std::string> results;
   for (int i = 0; i < 3; ++i) {
@@ -377,6 +380,7 @@ TEST_F(ServerActionManagerTest, WhatCannotBeWrittenOrReadStopsNothingElse) {
   EXPECT_THAT(Wire(), ElementsAre("0: 3", "Load"));
   EXPECT_THAT(results, ElementsAre("1", "none", "3"));
   EXPECT_EQ(heard, "failed loaded");
+  EXPECT_TRUE(isAnswered);
   knot->m_held = nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/start/QorvSimClient.h"
 #include "engine/view/Sprite.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/logging/Guarded.h"
@@ -86,7 +87,13 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
     a_onReply(by == LocalPlayerHandleID() ? a_reply : nullptr);
   };
   if (call) {
-    Runnable::Run(SendAgainCR(call, url, std::move(a_form), onReply), "GuildCommand");
+    const auto onEnd = [by = LocalPlayerHandleID(), onReply](const Response* a_reply) {
+      onReply(a_reply);
+      // The server may have taken gold or tokens for it all the same.
+      QorvSimClient* client = QorvSimClient::Instance();
+      if (!a_reply && client && by == LocalPlayerHandleID()) client->ReloadWhenIdle();
+    };
+    Runnable::Run(SendAgainCR(call, url, std::move(a_form), onEnd), "GuildCommand");
   } else {
     onReply(nullptr);
   }

@@ -115,7 +115,10 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
     return found == a_update.donations.end() ? nullptr : &*found;
   };
 
-  const bool isNewer = a_update.player != player;  // loaded since: it has lost the tokens already
+  // Loaded since, it may have lost the tokens already, or not yet.
+  const bool isNewer = a_update.player != player;
+  QorvSimClient* client = QorvSimClient::Instance();
+  if (isNewer && client && !a_completedDonations.empty()) client->ReloadWhenIdle();
   for (const auto& [id, donation] : a_completedDonations) {
     if (!donation || !donation->m_request) continue;
     if (!isNewer) OnTokenDonateSuccess(*donation, *player->Info, *player->Town);

@@ -1,6 +1,8 @@
 #include "server/Disturbances.h"
 
 #include "client/start/QorvSimClient.h"
+#include "engine/device/Network.h"
+#include "net/ServerActionManager.h"
 #include "server/Journey.h"
 #include "services/login/LoginClient.h"
 #include "services/login/QorvLoginManager.h"
@@ -12,25 +14,26 @@ namespace {
 
 constexpr int c_always = 1000;  // times
 
-void LoadAnew(bool a_isResync) {
-  QorvSimClient& client = *QorvSimClient::Instance();
-  client.ReconnectingPlayer = true;
-  client.ReloadPlayerData(false, a_isResync, a_isResync);
+// As after a batch that the server did not accept.
+void LoadAnew() {
+  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  ServerActionManager::ForceRestart();
 }
 
-// Anna's, who has a town of her own.
-void TakeOver(Journey& a_game) {
-  const auto ask = [&](const std::string& a_call, const std::string& a_fields) {
-    return Json::Parse(a_game.server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
-  };
-  const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
-  ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
-                              Listener::Encode(R"({"accountId":"anna|1"})"));
+// Anna's, who has a town of her own. He is asked who he is, and whether he goes on there.
+void SignInAsAnna() {
   LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
-  for (int box = 0; box < 2; ++box) {  // who he is, and whether he goes on there
-    TestGameServer::Frames([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+}
+void GoOnAsAnna() {
+  const auto top = [] {
+    const auto boxes = MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>();
+    return boxes.empty() ? nullptr : boxes.back();
+  };
+  for (int box = 0; box < 8; ++box) {  // what he had begun may be told of, too
+    for (int frame = 0; frame < 200 && !top(); ++frame) TestGameServer::Step(0.05f);
     TestGameServer::Pass(1);
-    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    if (!top()) break;
+    TestScreen(top()).SeenScreen::Press("Buttons/Go");
     TestGameServer::Pass(1);
   }
   TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
@@ -53,9 +56,16 @@ const std::vector<Disturbance>& Disturbance::All() {
          SeenScreen::PressBack();
          TestGameServer::Pass(2);
        }},
-      {"LoadedAnew", {}, [](Game) { LoadAnew(true); }},
-      {"LoadedQuietly", {}, [](Game) { LoadAnew(false); }},
-      {"OtherAccount", {}, &TakeOver},
+      {"LoadedAnew", {}, [](Game) { LoadAnew(); }},
+      {"LoadedQuietly", {}, [](Game) { QorvSimClient::Instance()->ReloadPlayerData(false, false, false); }},
+      {"NoNetwork",
+       {},
+       [](Game) {
+         Network::SetKind(NetworkKind::None);
+         TestGameServer::Pass(30);
+         Network::SetKind(NetworkKind::Local);
+       }},
+      {"OtherAccount", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna},
       {"Pause",
        {},
        [](Game a_game) {

@@ -11,7 +11,14 @@
 #include "server/GuildJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/town/TownInstance.h"
+#include "store/catalog/CatalogManager.h"
+#include "store/purchases/Purchasing.h"
+#include "store/shop/QorvTokenStoreItem.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/mailbox/MailboxMessageView.h"
+#include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
 
@@ -19,9 +26,13 @@ namespace {
 
 using Game = Journey&;
 
-// Anything that stands on the display; the first of that path.
+constexpr const char* c_seat = "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home";
+
+TestScreen Screens() {
+  return TestScreen(&MainUICanvas::Instance()->Owner());
+}
 void Touch(const char* a_button) {
-  TestScreen(&MainUICanvas::Instance()->Owner()).Press(a_button);
+  Screens().Press(a_button);
 }
 void Press(const char* a_button) {
   Touch(a_button);
@@ -46,15 +57,54 @@ void OpenWorld(Game) {
   Press("Attack");
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
 }
+void TouchRegion(int32_t a_region) {
+  Journey::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(a_region)->Owner().Position());
+}
 void OpenRegion(Game a_game) {
   OpenWorld(a_game);
-  const WorldMapClientManager& map = *WorldMapClientManager::Instance();
-  Journey::Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
-  Journey::Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  TouchRegion(1);
+  Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
 }
 void TouchPoint() {
   const RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
   Journey::Tap(region.GetPOINode(1)->Owner().FindChild("Touch")->Position());
+}
+void WaitFor(CombatManager::Stage a_stage) {
+  Journey::Wait([=] { return Journey::Game().Combat->CurrentStage != a_stage; });
+}
+void Scout(Game a_game) {
+  OpenRegion(a_game);
+  TouchPoint();
+  WaitFor(CombatManager::Stage::PreCombat);
+}
+void Fight(Game a_game) {
+  Scout(a_game);
+  Press("Scouting/Attack");
+  Journey::Wait([] { return !Journey::Game().Combat->InCombat(); });
+}
+void OpenDuel(Game a_game) {
+  OpenWorld(a_game);
+  TouchRegion(0);
+  TestGameServer::Pass(2);
+}
+void ScoutDuel(Game a_game) {
+  OpenDuel(a_game);
+  Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+  WaitFor(CombatManager::Stage::PreCombat);
+}
+void FightDuel(Game a_game) {
+  ScoutDuel(a_game);
+  Press("Scouting/Attack");
+  Journey::Wait([] { return !Journey::Game().Combat->InCombat(); });
+}
+void Win() {
+  CSRCommandProcessor::ProcessCommand("ForceEndCombat 3");
+}
+
+void OpenMail(Game) {
+  Press("Side/Friends");
+  Press("Mail");
+  Press("Mails/Open");
 }
 void SendGold(Game a_game) {
   const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
@@ -62,43 +112,221 @@ void SendGold(Game a_game) {
       QorvUserManager::LocalPlayerHandleID(),
       Json::Object({{"sender", "writer-2"}, {"subject", "Toll"}, {"body", "Change."}, {"action", gift}}));
   TestGameServer::Pass(12);
+  Press("Side/Friends");
+  Press("Mail");
+  for (const MailboxMessageView* row : Screens().Top()->GetAllInChildren<MailboxMessageView>()) {
+    if (row->Shown() && row->Shown()->Subject() == "Toll") TestScreen(row).Press("Open");
+  }
+  TestGameServer::Pass(1);
+}
+void GiveSafe(int32_t a_safe) {
+  Run("AddSafe " + std::to_string(a_safe));
+  Press("Locksmith/Slots/1/Slot/Locked/Face");
+}
+
+void OpenGuilds(Game) {
+  Press("Buttons/Friends");
+  TestGameServer::Pass(3);
+}
+void Join(Game a_game) {
+  OpenGuilds(a_game);
+  Press("Guilds/Join");
+  TestGameServer::Pass(3);
+}
+void FillGuild(Game a_game) {
+  OpenGuilds(a_game);
+  Press("Search/Create");
+  Screens().Type("Facts/Name/Field", "Oaks");
+  Screens().Type("Facts/About/Field", "We grow.");
+}
+// A mate wants tokens.
+void HearWish(Game a_game) {
+  Join(a_game);
+  const GuildMate mate(a_game.server, "mate", GuildJourney::Guilds().LocalPlayerGuildID());
+  mate.SayRequest(mate.AskForTokens(10));
+  GuildJourney::Look();
+  TestGameServer::Pass(11);
+}
+void OpenAccount(Game) {
+  Press("Side/Options");
+  Press("Tabs/Makers/Other");
+}
+void LinkAccount(Game a_game) {
+  OpenAccount(a_game);
+  Press("Facebook/Button");
+  Press("QorvPlatformMessageBox(Clone)/Go");
+  TestGameServer::Pass(5);
+}
+void ChooseTokens(Game) {
+  Press("Menu/Shop");
+  Press("Tabs/Tokens");
+  for (const ShopItemEntry* card : Screens().Top()->GetAllInChildren<ShopItemEntry>()) {
+    if (!As<QorvTokenStoreItem>(card->StoreItem())) continue;
+    TestScreen(card).Press("Price");
+    break;
+  }
+  TestGameServer::Pass(2);
+}
+void VisitRival() {
+  InterfaceRef<IPlatformUserProfile> rival;
+  QorvUserManager::Instance()->FindUserByName("Rival", [&](const PlatformUsers& a_users) { rival = a_users.at(0); });
+  TestGameServer::Frames([&] { return !rival; });
+  WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(rival.Holder()), false);
+}
+void BeAttacked(Game a_game) {
+  a_game.server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Journey::Game().PlayerTown->HasUnviewedBattleRecord(); });
+  Press("Buttons/Defence");
+  Press("Tabs/Attacks/Other");
 }
 
 }  // namespace
 
 const std::vector<Situation>& Situation::All() {
   static const std::vector<Situation> s_all = {
+      // --- The town and its screens ---
       {"Town", By({})},
       {"Arsenal", By({"Menu/Arsenal"})},
-      {"Unit", By({"Menu/Arsenal", "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home"})},
+      {"Unit", By({"Menu/Arsenal", c_seat})},
+      {"UnitLevelled", By({"Menu/Arsenal", c_seat}), Last("Upgrade/Button"), {"ProcessBatch"}},
+      {"Towers", By({"Menu/Arsenal", "Tabs/Towers"})},
+      {"Crystals", By({"Menu/Arsenal", "Tabs/Crystals"})},
+      {"CrystalSold",
+       By({"Menu/Arsenal", "Tabs/Crystals", "Crystal(Clone)", "CrystalInspectionUI(Clone)/Sell"}),
+       Last("QorvPlatformMessageBox(Clone)/Go"),
+       {}},
       {"Missions", By({"Missions"})},
-      {"Options", By({"Side/Options"})},
-      {"Shop", By({"Menu/Shop"})},
+      {"Chat", By({"Chat/Open"})},
+      {"Defence", By({"Buttons/Defence"})},
+      {"Newspaper", By({"Side/Newspaper"})},
+      {"Meteors", By({"Side/Meteors"})},
+      {"Ranks", By({"Trophies"})},
+      {"Boards", By({"Buttons/Defence"}), Last("Pages/Crates/Averages/Boards"), {"getLeaderboardList", "load"}},
       {"Editor", By({"Menu/Build"})},
+      {"EditorClosed", By({"Menu/Build"}), Last("Done"), {"ProcessBatch"}},
+      {"TownTested", By({"Menu/Build"}), Last("Tools/Test"), {"ProcessBatch"}},
+      // --- Options and accounts ---
+      {"Options", By({"Side/Options"})},
+      {"Account", &OpenAccount},
+      {"AccountLinked",
+       [](Game a_game) {
+         OpenAccount(a_game);
+         Press("Facebook/Button");
+       },
+       Last("QorvPlatformMessageBox(Clone)/Go"),
+       {"addAuthenticator"}},
+      {"AccountUnlinked",
+       [](Game a_game) {
+         LinkAccount(a_game);
+         Press("Facebook/Button");
+         Press("QorvPlatformMessageBox(Clone)/Go");
+       },
+       Last("QorvPlatformMessageBox(Clone)/Go"),
+       {"removeAuthenticator", "loginV2"}},
+      {"TownNamed",
+       [](Game a_game) {
+         OpenAccount(a_game);
+         Press("Account/Rename");
+         Screens().Type("TownNamer(Clone)/Field", "Ada");
+         TestGameServer::Pass(1);
+       },
+       Last("TownNamer(Clone)/Accept"),
+       {"setAvatarInfoV2"}},
+      // --- Safes and letters ---
+      {"SafeUnlocked", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
+      {"SafeBought", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Now"), {"ProcessBatch"}},
+      {"MeteorOpened", [](Game) { GiveSafe(31); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
+      {"Reveal",
+       [](Game) {
+         GiveSafe(12);
+         Press("Locksmith/Info/Window/Foot/Now");
+         TestGameServer::Pass(4);
+       }},
+      {"Letter", &SendGold},
+      {"GoldCollected", &SendGold, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
+      {"CrateCollected", &OpenMail, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
+      // --- The shop ---
+      {"Shop", By({"Menu/Shop"})},
+      {"GemsBought",
+       [](Game) {
+         Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+         Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
+         TestGameServer::Pass(2);
+       },
+       Last("QorvPlatformMessageBox(Clone)/Go"),
+       {"verifyPurchase2", "fulfillOrderV2", "RqCRC"}},
+      {"ShopSafeBought",
+       By({"Menu/Shop", "Tabs/Safes", "ShopItemEntry(Clone)/Price"}),
+       Last("Foot/Buy"),
+       {"RqCrStCr", "RqCrCr", "ProcessBatch"}},
+      {"TokensBought", &ChooseTokens, Last("Buy"), {"ProcessBatch"}},
+      // --- Friends and guilds ---
+      {"GuildSearch", &OpenGuilds},
+      {"GuildFounded", &FillGuild, Last("Look/Create"), {"CreateGuild", "UpdatePlayerGuildState"}},
+      {"GuildJoined", &OpenGuilds, Last("Guilds/Join"), {"AddMember"}},
+      {"Guild", &Join},
+      {"GuildMembers",
+       [](Game a_game) {
+         Join(a_game);
+         Press("First/Members");
+       }},
+      {"GuildSafe",
+       [](Game a_game) {
+         Join(a_game);
+         Press("Side/Safe");
+       }},
+      {"TokensAsked",
+       [](Game a_game) {
+         Join(a_game);
+         Press("Tokens/Ask");
+         Press("List/ArsenalTokenEntry(Clone)");
+       },
+       Last("Buttons/Ask"),
+       {"MakeTokenRequest"}},
+      {"TokensGiven", &HearWish, Last("Request/Give/Donate"), {"UpdatePlayerGuildState"}},
+      {"LineWritten",
+       [](Game a_game) {
+         Join(a_game);
+         Screens().Type("Write/Field", "Me!");
+       },
+       Last("Write/Send"),
+       {"postMessage"}},
+      {"GuildLeft", &Join, [] { GuildJourney::Guilds().LeaveGuild(nullptr, nullptr); }, {"LeaveGuild"}},
+      {"Friends", By({"Side/Friends", "Tabs/Friends/Other"})},
+      {"CloseFriendInvited",
+       By({"Side/Friends", "Tabs/Friends/Other", "Free/Invite"}),
+       Last("Invite/Window/Body/Column/SMS"),
+       {"InviteCloseFriend"}},
+      {"TownVisited", [](Game) {}, &VisitRival, {"GetSpecificPvPTarget"}},
+      // --- Events ---
+      {"Events",
+       [](Game a_game) {
+         for (const char* event : {"Raid", "Squatters"}) a_game.server.StartEvent(event, 3600, 3600);
+         EventJourney::Sync();
+         EventJourney::Sync();
+         Press("Buttons/Events");
+       }},
+      // --- Maps and fights ---
       {"WorldMap", &OpenWorld},
       {"Region", &OpenRegion},
-      {"BeforeFight",
+      {"Scouting", &Scout},
+      {"FightBegun", &Scout, Last("Scouting/Attack"), {"DeclarePvEAttack"}},
+      {"Fight", &Fight},
+      {"FightWon", &Fight, &Win, {"RegisterPvEBattle"}},
+      {"Results",
        [](Game a_game) {
-         OpenRegion(a_game);
-         TouchPoint();
-         Journey::Wait([] { return Journey::Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
+         Fight(a_game);
+         Win();
+         TestGameServer::Pass(12);
        }},
-      {"SafeBought",
-       [](Game) {
-         Run("AddSafe 12");
-         Press("Locksmith/Slots/1/Slot/Locked/Face");
-       },
-       Last("Locksmith/Info/Window/Foot/Now"),
-       {"ProcessBatch"}},
-      {"Letter",
-       [](Game a_game) {
-         SendGold(a_game);
-         Press("Side/Friends");
-         Press("Tabs/Mail");
-         Press("Mails/Open");
-       },
-       Last("Foot/Collect"),
-       {"RqCRCG", "deleteMessage"}},
+      {"Duel", &OpenDuel},
+      {"DuelSought", &OpenDuel, Last("ConfirmPvPBrochureUI(Clone)/Window/Go"), {"GetRandomPvPTarget"}},
+      {"DuelScouted", &ScoutDuel},
+      {"DuelBegun", &ScoutDuel, Last("Scouting/Attack"), {"DeclarePvPAttack"}},
+      {"DuelWon", &FightDuel, &Win, {"RegisterPvPBattle"}},
+      {"Attacks", &BeAttacked},
+      {"AttackWatched", &BeAttacked, Last("Buttons/Watch"), {"MarkBattleRecordWatched"}},
+      {"Revenge", &BeAttacked, Last("Buttons/Revenge"), {"GetSpecificPvPTarget", "LogRevengeTaken"}},
   };
   return s_all;
 }

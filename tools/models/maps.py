@@ -185,10 +185,10 @@ stand(s, field, -78, 84, 0.8, -20)
 
 
 
-def site():
-    """What a side way leads to while it is closed: a farm, in grey. It goes when the marker comes."""
-    farm = [{"name": "Model", "parts": drawn("Map/Farm", "Map/Closed")}]
-    return {"name": "Site", "place": {"at": place(0, FOOT)}, "parts": drawn("Map/Stand", "Map/Closed", False), "children": [shade_under(0, 0, 42), *farm]}
+def site(kind="Farm"):
+    """What a side way leads to while it is closed, in grey. It goes when the marker comes."""
+    model = [{"name": "Model", "parts": drawn(f"Map/{kind}", "Map/Closed")}]
+    return {"name": "Site", "place": {"at": place(0, FOOT)}, "parts": drawn("Map/Stand", "Map/Closed", False), "children": [shade_under(0, 0, 42), *model]}
 
 
 region, nodes = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Region1", "World/Paint", 0, 0, name="Land")], []
@@ -196,7 +196,7 @@ for number, name, (u, v) in POINTS:
     nodes.append(f"#{name}/POINode")
     region.append({"name": name, "place": {"at": place(u, v - FOOT)}, "parts": [{
         "type": "POINode", "m_nodeID": number, "m_radSignNode": f"#{name}/Glow", "m_siteNode": f"#{name}/Site", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_tappedSound": {"m_soundGroup": "UI_MapEnter"}}],
-        "children": [tapped("Building", [34, 26, 34], FOOT, 10), site(), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
+        "children": [tapped("Building", [34, 26, 34], FOOT, 10), site("Crater" if name == "Crater" else "Farm"), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
 region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 1.25], casts=False), thing("TownHall", "World/Own", *HOME, 0.72, y=1.9),
            thing("Banner", "World/Own", HOME[0] + 15, HOME[1] - 4, 1.35, -12, 1)]
 region += [shade_under(*MILL, 30), *mill(*MILL, 0.72)]

@@ -10,6 +10,7 @@
 #include "foundation/types/Describe.h"
 #include "platform/scene/GameObject_Extension.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/tutorial/GivesWay.h"
 
 namespace qorv {
 
@@ -37,6 +38,8 @@ bool PopupAction::CanStart() {
 SceneObject* PopupAction::CreatePopup(SceneObject* a_parent) {
   AssetCacher* cacher = m_popupTID != 0 ? AssetCacher::Instance() : nullptr;
   m_popupInstance = cacher && a_parent ? cacher->InstantiateSceneObject(m_popupTID, a_parent) : nullptr;
+  auto* manners = m_popupInstance ? m_popupInstance->Get<GivesWay>() : nullptr;
+  if (manners) manners->PointsAt(m_attachTarget);
   return m_popupInstance.Get();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/FlowServices.h"
@@ -35,7 +36,10 @@ void GivesWay::OnStarted() {
   m_isOfAFight = IsAtAFight();
   const SceneObject* windows = Windows();
   for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
-    if (windows->Child(i)->Active()) m_earlierWindows.emplace_back(windows->Child(i));
+    SceneObject* window = windows->Child(i);
+    const bool isScreen = window->Get<UIPrefab>();  // and no other popup of the lesson
+    const bool isInTheWay = m_target && isScreen && !m_target->IsInside(window);
+    if (window->Active() && !isInTheWay) m_earlierWindows.emplace_back(window);
   }
 }
 

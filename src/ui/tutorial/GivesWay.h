@@ -14,12 +14,16 @@ class GivesWay final : public Component {
   GivesWay();
   ~GivesWay() override;
 
+  // Before the first frame: a window that already covers what it points at counts as one that came later.
+  void PointsAt(const Ref<SceneObject>& a_target) { m_target = a_target; }
+
   void OnStarted() override;
   void OnFrame() override;
 
  private:
   bool IsOverALaterWindow() const;
 
+  Ref<SceneObject> m_target;
   std::vector<Ref<SceneObject>> m_earlierWindows;
   bool m_isOfAFight = false;
 };

@@ -256,19 +256,22 @@ Routine QorvShopUI::UpdateTabsCR(bool a_scroll) {
 
 void QorvShopUI::UpdateTabs(bool a_scroll) {
   if (m_shopSectionUIs.size() < 2) return;
-  const auto widthOf = [this](size_t a_index) {
-    const ScreenRect* place = m_shopSectionUIs[a_index]->Owner().Rect();
-    return place ? place->Width() : 0;
-  };
+  PlaceTabs();
+  if (a_scroll && !m_validShopTabs.empty()) OnTabSelected(m_validShopTabs[0].Get(), false);
+}
+
+// Each page is as wide as its goods, which may come at any time.
+void QorvShopUI::PlaceTabs() {
   const auto* row = As<LineLayout>(m_shopSectionParent.Get());
   const float spacing = row ? row->Spacing() : 0;
-  const float first = widthOf(HasOffers() ? 0 : 1);
-  m_shopSectionWidth = spacing + widthOf(1);
-  m_tabPositions = {0};
-  for (size_t i = 1; i < m_validShopTabs.size(); ++i) {
-    m_tabPositions.push_back(first + spacing + (static_cast<float>(i - 1) - 0.5f) * m_shopSectionWidth);
+  m_pageStarts.clear();
+  float start = 0;
+  for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) {
+    m_pageStarts.push_back(start);
+    const ScreenRect* place = section->Owner().Rect();
+    if (place && section->Owner().Active()) start += place->Width() + spacing;
   }
-  if (a_scroll && !m_validShopTabs.empty()) OnTabSelected(m_validShopTabs[0].Get(), false);
+  m_pageStarts.resize(std::min(m_pageStarts.size(), m_validShopTabs.size()));
 }
 
 float QorvShopUI::ScrolledBy() const {
@@ -279,9 +282,10 @@ void QorvShopUI::ScrollTo(float a_x) {
 }
 
 void QorvShopUI::OnScroll(Vector2 /*a_position*/) {
+  PlaceTabs();
   const float x = ScrolledBy();
   size_t i = 0;
-  while (i + 1 < m_tabPositions.size() && x >= m_tabPositions[i + 1]) ++i;
+  while (i + 1 < m_pageStarts.size() && x >= 0.5f * (m_pageStarts[i] + m_pageStarts[i + 1])) ++i;
   if (i < m_validShopTabs.size()) OnTabSelected(m_validShopTabs[i].Get(), false);
 }
 
@@ -310,22 +314,20 @@ void QorvShopUI::OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory) {
 
 void QorvShopUI::TabClicked(ShopTabUI* a_tab) {
   if (!a_tab || m_currentTabSelected == a_tab) return;
-  const int count = static_cast<int>(std::min(m_validShopTabs.size(), m_tabPositions.size()));
-  const auto pageAt = [this](int a_index) {
-    return m_tabPositions[a_index] + (a_index == 0 ? 0 : 0.5f * m_shopSectionWidth);
-  };
+  PlaceTabs();
+  const int count = static_cast<int>(m_pageStarts.size());
   int i = static_cast<int>(std::ranges::find(m_validShopTabs, a_tab) - m_validShopTabs.begin());
   float target = 0;
   if (i < count) {
-    target = pageAt(i) + m_tabOverflowPosition;
-    i += m_tabPositions[i] < ScrolledBy() ? 1 : -1;
+    target = m_pageStarts[i] + m_tabOverflowPosition;
+    i += m_pageStarts[i] < ScrolledBy() ? 1 : -1;
   } else {
     --i;
   }
   // It starts from the page beside the wanted one.
   if (count > 0) {
     i = std::clamp(i, 0, count - 1);
-    if (m_validShopTabs[i] != m_currentTabSelected) ScrollTo(pageAt(i));
+    if (m_validShopTabs[i] != m_currentTabSelected) ScrollTo(m_pageStarts[i]);
   }
   if (m_scrollRect) m_scrollRect->SetVelocity({});
   m_categoryLockCR.Stop();
@@ -359,10 +361,15 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
   co_await EndOfFrame();
   while (Input::Down() || !Input::Fingers().empty()) co_await NextFrame();
   m_scrollCR.Stop();
-  if (section == m_shopSectionUIs.front()) {  // the offers may be wider than what can be seen
-    ScrollTo(0);
-  } else {
-    ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, Ref<ScreenRect>(section->Owner().Rect()), 20, 0);
+  // Goods that come late make room for themselves: it stays there until the player scrolls.
+  constexpr float c_settles = 3;
+  for (const float end = Clock::Game() + c_settles; Clock::Game() < end && !Input::Down();) {
+    if (section == m_shopSectionUIs.front()) {  // the offers may be wider than what can be seen
+      ScrollTo(0);
+    } else {
+      ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, Ref<ScreenRect>(section->Owner().Rect()), 20, 0);
+    }
+    co_await NextFrame();
   }
 }
 

@@ -104,6 +104,7 @@ class QorvShopUI final : public QorvBaseUI {
   // --- Tabs ---
   Routine UpdateTabsCR(bool a_scroll);
   void UpdateTabs(bool a_scroll);
+  void PlaceTabs();
   void OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory);
   float ScrolledBy() const;
   void ScrollTo(float a_x);
@@ -151,8 +152,7 @@ class QorvShopUI final : public QorvBaseUI {
 
   std::vector<Ref<ShopSectionUI>> m_shopSectionUIs;
   std::vector<Ref<ShopTabUI>> m_validShopTabs;
-  std::vector<float> m_tabPositions;  // where the pages of the tabs begin
-  float m_shopSectionWidth = 0;
+  std::vector<float> m_pageStarts;  // of the tabs
   Ref<ShopTabUI> m_currentTabSelected;
   CategoryType m_currentCategory = CategoryType::None;  // that was asked for last
   bool m_canPurchaseItem = false;

@@ -8,6 +8,7 @@
 #include "Hand.h"
 #include "Life.h"
 #include "client/start/QorvSimClient.h"
+#include "console/CSRCommandProcessor.h"
 #include "engine/screen/Input.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -170,6 +171,11 @@ const Word c_words[] = {
     {"fight", "[SECONDS X Y] sends everybody to a tile until the fight is over", Fight},
     {"send", "UNIT X Y       one, by his place in the army", Send},
     {"obey", "[STEP]         does what is shown: once, or until a lesson is there, as 1042/Open", Obey},
+    {"say", "COMMAND         of the console, with CSRConfig.xml in files/data of the life",
+     [](Life& a_life, Rest& a_rest) {
+       CSRCommandProcessor::ProcessCommand(a_rest.Text());
+       a_life.Pass(0.1f);
+     }},
     {"attack", "             another town attacks this one",
      [](Life& a_life, Rest&) { a_life.Server().Attack(QorvUserManager::LocalPlayerHandleID()); }},
     {"event", "NAME SECONDS [GRACE]  of content/server/Events.json", StartEvent},

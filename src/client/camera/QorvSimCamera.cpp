@@ -97,10 +97,12 @@ void QorvSimCamera::OnStarted() {
   UpdateCameraTransform();
   m_desiredFOV = m_settings->m_gameFOV;
   Display::OnChanged.Add(this, &QorvSimCamera::FitDisplay);
+  Display::OnChanged.Add(this, &QorvSimCamera::UpdateCameraTransform);
 }
 
 void QorvSimCamera::OnDestroyed() {
   Display::OnChanged.Remove(this, &QorvSimCamera::FitDisplay);
+  Display::OnChanged.Remove(this, &QorvSimCamera::UpdateCameraTransform);
   if (s_instance.Peek() != this) return;
   s_instance = nullptr;
   CameraPort::Install(nullptr);
@@ -145,6 +147,11 @@ void QorvSimCamera::ResetCameraToDefaults() {
 void QorvSimCamera::UpdateCameraTransform() {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
   m_loc->m_pitch = LerpUnclamped(settings.m_minPitch, settings.m_maxPitch, settings.DistanceShare(m_loc->m_dist));
+  // Maps are as wide as the display. On one held upright they would be a strip: seen from higher up they fill more of
+  // it.
+  constexpr float c_uprightMapPitch = 60;
+  const bool isMap = m_loc->m_settings == m_worldMapSettings || m_loc->m_settings == m_regionMapSettings;
+  if (isMap && m_cam && m_cam->Aspect() < 1) m_loc->m_pitch = std::max(m_loc->m_pitch, c_uprightMapPitch);
   const Quaternion rotation = Quaternion::FromEuler({m_loc->m_pitch, m_loc->m_yaw, 0});
   Owner().SetRotation(rotation);
   Owner().SetPosition(m_loc->m_focalGroundPoint - rotation * Vector3::Forward * m_loc->m_dist);

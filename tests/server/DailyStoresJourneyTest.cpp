@@ -178,7 +178,26 @@ struct DailyStoresRestartTest : Restarts {
   }
 };
 
+// The offers that it had before were those of a smaller one.
+struct GrownTownStoresTest : Journey {
+  using Stores = DailyStoresJourneyTest;
+
+  GrownTownStoresTest()
+      : Journey(
+            {.content = ContentWith(
+                 {{"Trained", R"("GOLD": 500, "TP": 20, "DUST": 5)", R"("GOLD": 9000, "TP": 900, "DUST": 900)"},
+                  {"Trained", R"("Version": 1,)", R"("Version": 1, "m_XP": {"m_level": 5, "m_points": 3000},)"}})}) {}
+};
+
 }  // namespace
+
+TEST_F(GrownTownStoresTest, GetsTheMeteorsOfItsLevelAtTheirPrice) {
+  const Ref<QorvDustStoreMeteorSlotItem> meteor = Stores::Today<QorvDustStoreMeteorSlotItem>("DustMeteor").at(0);
+  Stores::Tap(meteor);
+  Stores::Settle();
+  EXPECT_EQ(Stores::Message(), "");
+  EXPECT_TRUE(Stores::Meteor());
+}
 
 TEST_F(DailyStoresRestartTest, ThePriceOfTokensIsRemembered) {
   PlayWithTokens([](const TestScreen& a_card) {

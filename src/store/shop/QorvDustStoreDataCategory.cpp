@@ -126,9 +126,9 @@ std::string QorvDustStoreCrystalCategory::displayName() const {
   return New<LocalizationText>("DustStoreCrystal", "Title")->Text();
 }
 
-// The first offers of a player find no template yet.
+// Those of the next day may be of another level: the town has grown.
 void QorvDustStoreCrystalCategory::OnRefreshSuccess(const DustStoreData& a_data) {
-  if (!m_categoryTemplate) m_categoryTemplate = CrystalsOf(&a_data);
+  m_categoryTemplate = CrystalsOf(&a_data);
   Super::OnRefreshSuccess(a_data);
 }
 
@@ -157,7 +157,7 @@ std::string QorvDustStoreMeteorCategory::displayName() const {
 }
 
 void QorvDustStoreMeteorCategory::OnRefreshSuccess(const DustStoreData& a_data) {
-  if (!m_categoryTemplate) m_categoryTemplate = MeteorsOf(&a_data);
+  m_categoryTemplate = MeteorsOf(&a_data);
   Super::OnRefreshSuccess(a_data);
 }
 

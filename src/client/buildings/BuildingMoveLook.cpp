@@ -243,9 +243,14 @@ void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
   record.NewPosition = ClampOriginToGrid({a_position.x, 0, a_position.z});
   Owner().SetPosition(record.NewPosition);
   EvaluatePosition(record);
+  // A wall lies on the ground, and would disappear in the house that is in its way: it goes over the roof.
+  constexpr float c_overRoofs = 32;
+  const bool isInTheWay = m_instance->IsWall() && record.IsHoveringAboveGrid && !record.IsValidPosition;
+  const Vector3 lift{0, isInTheWay ? c_overRoofs : 0, 0};
+  if (m_instance->IsWall() && m_meshRoot) m_meshRoot->SetLocalPosition(lift + Vector3{0, 0.1f, 0});
   if (m_groundMarker) {
     if (record.IsHoveringAboveGrid) {
-      m_groundMarker->SetPosition(record.GridDetectionPosition + GROUND_MARKER_OFFSET);
+      m_groundMarker->SetPosition(record.GridDetectionPosition + GROUND_MARKER_OFFSET + lift);
       Mark(m_groundMarkerRenderer, record.IsValidPosition);
     }
     UIUtils::SetActive(m_groundMarker, record.IsHoveringAboveGrid);
@@ -267,7 +272,9 @@ void BuildingRenderBehavior::MoveBuildingWithGroup(Vector3 a_position) {
   Owner().SetPosition(ClampOriginToGrid({a_position.x, 0, a_position.z}));
 }
 void BuildingRenderBehavior::SnapBuilding() {
-  if (m_groundMarker) Owner().SetPosition(m_groundMarker->Position() - GROUND_MARKER_OFFSET);
+  if (!m_groundMarker) return;
+  const Vector3 at = m_groundMarker->Position() - GROUND_MARKER_OFFSET;
+  Owner().SetPosition({at.x, 0, at.z});
 }
 void BuildingRenderBehavior::SetGroundMarker(bool a_isValid) {
   const Vector3 at = Owner().Position();

@@ -173,7 +173,14 @@ Routine GuildChatView::RequestButtonCR() {
 
 // --- Asking ---
 
+// Also called by the grey button: what it waits for stands on it, unless everybody has all the tokens he can use.
 void GuildChatView::OnRequestTokensButtonClicked() {
+  if (m_RequestTokensButton && !m_RequestTokensButton->Interactive()) {
+    if (TokenRequestPickerUI::HasAnyToAskFor()) return;
+    HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Guild", "NothingToAskFor"), 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+    return;
+  }
   auto* picker = OpenScreen<TokenRequestPickerUI>(&QorvUISettings::TokenRequestPickerTID);
   m_requestPicker = picker;
   if (!picker) return;

@@ -6,6 +6,7 @@
 #include "engine/view/Sprite.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/QVWWW.h"
@@ -102,8 +103,9 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
 Routine GuildManager::SendAgainCR(Ref<QVServiceClient::ServiceRequest> a_call, std::string a_url,
                                   QVServiceClient::Form a_form, Callback a_onReply) {
   const std::string player = LocalPlayerHandleID();
+  const double lastStart = Clock::Real() + 20;  // each silence lasts twice as long as the one before, and he waits
   co_await a_call;
-  for (int retries = 3; !a_call->Response && retries > 0; --retries) {
+  for (int retries = 3; !a_call->Response && retries > 0 && Clock::Real() < lastStart; --retries) {
     co_await Seconds(4);
     if (player != LocalPlayerHandleID()) break;  // the server would do it for whoever has signed in since
     const Ref<QVServiceClient::ServiceRequest> next = QVServiceClient::Request(a_url, a_form);

@@ -2,6 +2,7 @@
 
 #include "net/PingService.h"
 #include "platform/tasks/TaskProcessor.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/TransactionID.h"
 #include "simulation/ports/AnalyticsPort.h"
@@ -125,6 +126,12 @@ void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, c
   }
   const bool isJournaled = !m_transactionRefNumber.empty();
   TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  if (journal.IsOwedToAnother(a_ledgerReference)) {
+    constexpr int32_t c_later = 1;
+    m_result = c_later;
+    m_resultMsg = "The goods wait for the account that has paid";
+    return;
+  }
   if (isJournaled && journal.HasCreatedItem(m_transactionRefNumber, a_product.itemId)) return;
   Currency* paid = Exchange::GetCurrency(m_purchasedItem->currencyType);
   if (!paid) throw std::runtime_error("There is no currency " + m_purchasedItem->currencyType);

@@ -50,7 +50,6 @@ class CreateItemsState final : public ITransactionState {
  public:
   CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber, bool a_mayBeMade = false);
   ~CreateItemsState() override;
-  bool IsSuccessful() const override { return m_result >= 0; }
   void Execute() override;
 
   // Takes the share of one product out of what is left of the price and of the products' own prices.

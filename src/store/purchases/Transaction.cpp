@@ -7,6 +7,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
@@ -173,8 +174,11 @@ Ref<ITransactionState> RealTransaction::GetState(State a_state) {
     case State::Validate:
       return New<CheckServiceState>();
     case State::Store:
+      m_account = LoginIDs::CID();
       return New<AppStoreState>(m_itemToPurchase);
     case State::ReceiptValidation:
+      // The device's store lists it again, and knows who has bought it.
+      if (m_account != LoginIDs::CID()) throw std::runtime_error("Another account has signed in");
       return IsCanceled() ? nullptr : New<VerifyReceiptState>(m_receipt, "");
     case State::Finalize:
       return New<FinalizeAppStoreState>(m_receipt, m_transRefNumber, false, true);

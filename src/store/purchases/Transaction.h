@@ -91,6 +91,8 @@ class RealTransaction final : public StoreTransaction {
 
  private:
   bool IsPending() const override { return false; }
+
+  std::string m_account;  // that pays
 };
 
 // Goes on with what the device's store still lists, from where it was interrupted.

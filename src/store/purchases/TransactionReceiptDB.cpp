@@ -163,6 +163,13 @@ bool TransactionReceiptDB::IsOwed(const std::string& a_transRefNum, const std::s
               .empty();
 }
 
+bool TransactionReceiptDB::IsOwedToAnother(const std::string& a_transRefNum) {
+  return !m_database
+              .Query("select 1 as there from owed where transRefNum = ? and player != ?", a_transRefNum,
+                     LoginIDs::CID())
+              .empty();
+}
+
 void TransactionReceiptDB::NoteBought(const Item& a_item) {
   m_database.Execute("insert or replace into bought values (?, ?)", a_item.sku, ToJson(a_item).ToText());
 }

@@ -41,6 +41,7 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   void Settle(const std::string& a_transRefNum, const std::string& a_product);
   std::vector<OwedProduct> GetOwed();
   bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);
+  bool IsOwedToAnother(const std::string& a_transRefNum);
 
   // An offer may end, and leave the catalog, before it is paid or delivered. By the SKU, the last one; may be none.
   void NoteBought(const Item& a_item);

@@ -67,6 +67,39 @@ TEST_F(PurchasingTest, RealMoneyIsVerifiedConsumedAndSharedOut) {
   EXPECT_THAT(events[2], HasSubstr("NATIVESTOREPURCHASEEND x 0"));
 }
 
+// At each step on the way another account signs in, and the one that has paid comes back.
+TEST_F(PurchasingTest, AnotherAccountGetsNothingOfWhatIsUnderWay) {
+  Make({"a", "b"});
+  Open(c_real);
+  server.Reply("verifyPurchase2", R"({"status": 0, "transRefNum": "R1"})");
+  struct Case {
+    const char* moment;
+    std::function<bool()> isTime;
+    const char* end;
+    size_t owed;
+  };
+  const Case cases[] = {
+      {"the player pays", [&] { return events.back() == "NATIVESTOREPURCHASESTART x"; }, "ReceiptValidation -1", 0},
+      {"the device forgets it", [&] { return !device->consumed.empty(); }, "Creation 1", 2},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.moment);
+    std::optional<Purchasing::Response> answer;
+    device->consumed.clear();
+    Purchasing::Purchase("x", [&](const Purchasing::Response& a_response) { answer = a_response; });
+    TestGameServer::Moments([&] { return !one.isTime(); });
+    LoginIDs::SetCID("C2");
+    server.Frames([&] { return !answer; });
+    EXPECT_THAT(Text(*answer), testing::StartsWith(one.end));
+    EXPECT_EQ(Purchasing::EvaluatePurchase(*answer), Purchasing::Result::Pending);
+    EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
+    LoginIDs::SetCID("C1");
+    EXPECT_EQ(TransactionReceiptDB::Instance()->GetOwed().size(), one.owed);
+    for (const char* product : {"a", "b"}) TransactionReceiptDB::Instance()->Settle("R1", product);
+  }
+  EXPECT_THAT(TestCreator::made, ElementsAre());
+}
+
 TEST_F(PurchasingTest, AfterARestartOnlyWhatIsMissingIsGranted) {
   Make({"a", "b"});
   TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();

@@ -83,14 +83,15 @@ static std::string CopyOf(const std::string& a_path) {
 }
 
 void DesktopStore::Load() {
-  if (!Files::Exists(m_path)) return;
-  const std::string text = Files::Read(m_path);
+  const std::string copy = CopyOf(m_path);
+  if (!Files::Exists(m_path) && !Files::Exists(copy)) return;
+  const std::string text = Files::Read(Files::Exists(m_path) ? m_path : copy);
   try {
     m_purchases = FromJson<std::vector<Purchase>>(text);
   } catch (const std::exception&) {
     Files::Replace(m_path + ".damaged", text);  // the next purchase replaces the file
-    if (!Files::Exists(CopyOf(m_path))) throw;
-    m_purchases = FromJson<std::vector<Purchase>>(Files::Read(CopyOf(m_path)));
+    if (!Files::Exists(copy)) throw;
+    m_purchases = FromJson<std::vector<Purchase>>(Files::Read(copy));
   }
   for (Purchase& purchase : m_purchases) purchase.paidAt = std::min(purchase.paidAt, Now());
 }

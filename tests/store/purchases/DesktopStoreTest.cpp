@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/NativeBridge.h"
 #include "foundation/files/Files.h"
+#include "foundation/threads/Signal.h"
 #include "platform/device/OS.h"
 #include "store/catalog/Item.h"
 
@@ -36,6 +38,20 @@ TEST(DesktopStore, WhatCannotBeReadOfEarlierPurchasesIsKept) {
   Files::Replace(file, R"([{"sku": "gems)");
   New<DesktopStore>();
   EXPECT_EQ(Files::Read(file + ".damaged"), R"([{"sku": "gems)");
+}
+
+TEST(DesktopStore, APurchaseOutlivesTheLossOfItsFile) {
+  Files::Replace(OS::GetStableFilesDirectory() + "/DesktopStore.json.copy",
+                 R"([{"sku": "gems", "purchaseToken": "T", "developerPayload": "", "paidAt": 0}])");
+  std::string listed;
+  Signal isOver;
+  const NativeObject listener = NativeBridge::Listener(
+      "Listener", {{"onPurchased", [&](int32_t, std::string a_sku, std::string, std::string) { listed += a_sku; }},
+                   {"onFinished", [&] { isOver.Set(); }}});
+  const Ref<DesktopStore> store = New<DesktopStore>();
+  NativeObject(store).Call("GetPendingPurchases", listener);
+  isOver.Wait();
+  EXPECT_EQ(listed, "gems");
 }
 
 }  // namespace qorv

@@ -24,9 +24,14 @@
 #include "services/login/providers/DesktopAccounts.h"
 #include "services/login/providers/FacebookDouble.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "storage/LocalData.h"
+#include "store/catalog/CatalogManager.h"
+#include "store/purchases/Purchasing.h"
+#include "store/purchases/TransactionReceiptDB.h"
 #include "support/NewProcess.h"
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -182,6 +187,35 @@ TEST_F(RestartTest, ATownThatWasTakenOverComesBack) {
   ExpectTheSameTown();
 }
 
+// After the town was asked for, and before the game begins.
+TEST_F(RestartTest, WhoSignsInLateInTheStartGetsHisTown) {
+  const std::string service = "/mobile/rest/external/AuthService/";
+  const Json other = Json::Parse(server.Ask(service + "loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string cid = other["cid"].AsText().value_or("");
+  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + cid);
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::LoadGame();
+    TestGameServer::SetSilent("LoadPlayerData", true);
+    TestGameServer::Pass(10);
+    const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + cid + "&codeLength=16"));
+    server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
+    LoginClient::Instance()->Login(true, false);
+    TestGameServer::Pass(10);
+    EXPECT_FALSE(QorvSimClient::Instance()->GameInitialized);
+    EXPECT_EQ(LoginIDs::CID(), cid);
+    server.Release("LoadPlayerData");
+    TestGameServer::SetSilent("LoadPlayerData", false);
+    Journey::WaitForTown();
+    TestGameServer::Pass(10);
+    EXPECT_EQ(QorvSimClient::Instance()->LocalDataContainer->HandleID.ToString(),
+              QorvUserManager::LocalPlayerHandleID());
+    EXPECT_TRUE(LoadingScreen::IsHidden());
+  });
+}
+
 TEST_F(RestartTest, AFirstSignInWhoseAnswerWasLostLeadsToOneTown) {
   server.Disturb({.call = "loginV2", .what = Fault::LoseAnswer});
   Run([] {
@@ -216,6 +250,48 @@ TEST_F(SignInJourneyTest, TwoAccountsKeepTheirTowns) {
   EXPECT_EQ(Game().Player->GoldBalance(), gold);
   EXPECT_EQ(GoldAtTheServer(own), gold);
   EXPECT_EQ(GoldAtTheServer(otherHandle), gold + 77);
+}
+
+TEST_F(SignInJourneyTest, ATownThatComesWhileSomebodySignsInIsShown) {
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
+  server.Disturb({.call = "loginV2", .what = Fault::Hold});
+  for (const char* call : {"LoadPlayerData", "loginV2"}) TestGameServer::SetSilent(call, true);
+  QorvSimClient::Instance()->ReloadPlayerData(false, true, false);
+  LoginClient::Instance()->Login(true, false);
+  TestGameServer::Pass(3);
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), "");
+  for (const char* call : {"LoadPlayerData", "loginV2"}) {
+    server.Release(call);
+    TestGameServer::SetSilent(call, false);
+    TestGameServer::Pass(10);
+    EXPECT_TRUE(LoadingScreen::IsHidden()) << call;
+  }
+}
+
+TEST_F(SignInJourneyTest, WhoComesBackGetsWhatHeIsOwed) {
+  const std::string ownCid = LoginIDs::CID();
+  const Json other =
+      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string otherCid = other["cid"].AsText().value_or("");
+  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  const auto gems = [] { return Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP); };
+  Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+  const int32_t before = gems();
+  server.Disturb({.call = "RqCRC", .what = Fault::Silence});
+  TestGameServer::SetSilent("RqCRC", true);
+  Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
+  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  TestGameServer::Frames([] { return TransactionReceiptDB::Instance()->GetOwed().empty(); });
+  TestGameServer::Pass(1);
+  for (const std::string& cid : {otherCid, ownCid}) {
+    LinkDeviceTo(cid);
+    LoginAgain();
+    TestGameServer::Pass(10);
+    EXPECT_EQ(LoginIDs::CID(), cid);
+  }
+  EXPECT_EQ(gems(), before + 100);
+  EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
 }
 
 TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {

@@ -9,6 +9,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
 #include "client/town/TownClientManager.h"
+#include "client/world/InWorld_POIName.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/storage/Preferences.h"
@@ -36,6 +37,8 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/News.h"
+#include "store/purchases/OwedGoods.h"
+#include "store/purchases/Purchasing.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/results/NavigationResults.h"
 #include "ui/base/LoadingPopupUI.h"
@@ -91,20 +94,33 @@ static bool IsOfAnother(const Ref<LocalData>& a_local) {
   return a_local && a_local->HandleID.ToString() != QorvUserManager::LocalPlayerHandleID();
 }
 
+// Whose data the last reload has asked for.
+static std::string& RequestedHandleID() {
+  static auto& s_handle = *new std::string;
+  return s_handle;
+}
+
 // What belongs to the account that goes.
 static void ForgetAccount() {
   News::SaveViewed(LoginIDs::CID());
-  if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->ShowTownName(false, false);
+  if (WorldRegionTownNameHUDUI::HasInstance()) {
+    WorldRegionTownNameHUDUI::Instance()->ShowTownName(false, false);
+    WorldRegionTownNameHUDUI::Instance()->CancelAllShowers();
+  }
+  InWorld_POIName::ForgetWinnings();
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ForgetGuild();
   if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->ForgetNotifications();
   QorvChat::Shutdown();
 }
 
-// Offers and the notices of the services are for one player.
+// Offers, what is owed and the notices of the services are for one player.
 static void BeginWithAccount() {
   if (DMOfferManager::HasInstance()) DMOfferManager::Instance()->ForgetOffers();
-  if (CatalogManager::HasInstance()) CatalogManager::Instance()->LoadCatalogAsync();
+  if (CatalogManager::HasInstance() && CatalogManager::Instance()->IsStoreStarted()) {
+    CatalogManager::Instance()->LoadCatalogAsync();
+    Purchasing::GetPendingPurchases(&OwedGoods::AskAgain);
+  }
   if (QorvPushNotificationManager::HasInstance()) QorvPushNotificationManager::Instance()->Register(false);
 }
 
@@ -164,6 +180,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
                              {"ForceNew", Value(isNew)},
                              {"FirstLogin", Value(isNew)},
                              {"UserName", Value(handle ? handle->userName() : std::string())}};
+  RequestedHandleID() = handle ? handle->id() : "";
   const auto onDone = [self = Ref<QorvSimClient>(this), useTransition, a_forceNew,
                        a_resetUIForResync](const QVServiceClient::ServiceResponse* a_response) {
     static const QVServiceClient::ServiceResponse s_none(QVServiceClient::ERROR, std::nullopt);
@@ -234,9 +251,11 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     return ReloadPlayerData(a_forceNew, a_useTransition, a_resetUIForResync);
   }
   if (IsAtCombat(*m_game)) LeaveCombat(*m_game);  // one that began while the answer was on its way
-  const bool isAnother = IsOfAnother(LocalDataContainer);
+  // Whoever signs in meanwhile is nobody yet, or somebody else, whose data are loaded next.
+  const std::string handle = RequestedHandleID().empty() ? QorvUserManager::LocalPlayerHandleID() : RequestedHandleID();
+  const bool isAnother = LocalDataContainer && !handle.empty() && LocalDataContainer->HandleID.ToString() != handle;
   if (isAnother) {
-    LocalDataContainer->HandleID = GUID(QorvUserManager::LocalPlayerHandleID());
+    LocalDataContainer->HandleID = GUID(handle);
     LocalDataContainer->Save();
   }
   StartupStages::SendArmyChanges(*player);

@@ -4,6 +4,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/start/StageFlowMachine.h"
 #include "foundation/logging/Guarded.h"
+#include "net/PersistManager.h"
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -16,6 +17,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/LoginPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/units/UnitInstancePool.h"
 #include "simulation/world/PvPData.h"
@@ -49,6 +51,16 @@ static void NameHandleAfterTown(const PlayerData* a_player) {
 
 static Routine WaitForPlayer() {
   co_await While([] { return !QorvSimClient::Game() || !QorvSimClient::Game()->Player; });
+}
+
+// Who signs in after the player's data were asked for, and before the start ends, is loaded by nobody else.
+static Routine FollowLateSignInCR() {
+  co_await Through(WaitForPlayer());
+  const bool isAsked = PersistManager::HasInstance() && PersistManager::Instance()->HandlingDataConflict;
+  const std::string player = LoginPort::Installed().HandleID();
+  if (isAsked || ServerActionManager::AuthenticationPending || player.empty()) co_return;
+  if (player != LoginPort::Installed().StoredHandleID())
+    QorvSimClient::Instance()->ReloadPlayerData(false, true, false);
 }
 
 static Routine SendAnalyticsCR() {
@@ -93,6 +105,7 @@ void QorvSimClient::OnGameInitFinished(StageFlowMachine* a_machine) {
   Connectivity::OnConnectionStrengthChanged.Add(this, &QorvSimClient::ConnectivityStatusChanged);
   m_lastReachabilityStatus = Reachability::CurrentStatus();
   Reachability::AddStatusChanged(this, [this](ReachabilityStatus a_status) { ReachabilityStatusChanged(a_status); });
+  Start(FollowLateSignInCR());
   Start(SendAnalyticsCR());
   Start(ConvertDailyMissionDataCR());
   Start(ConvertPNDataCR());

@@ -243,16 +243,19 @@ void InWorld_POIName::SetPOIID(int32_t a_poiID) {
   m_streamResources = a_poiID != -1 && a_poiID == m_idOfPoiWResourcesToGain && hasWon;
   if (m_streamResources && Running()) StreamWinnings();
 }
+void InWorld_POIName::ForgetWinnings() {
+  m_idOfPoiWResourcesToGain = m_amountOfPoiGold = -1;
+  m_amountOfPoiBasicTokens = m_amountOfPoiRareTokens = m_amountOfPoiEpicTokens = m_amountOfPoiLegendaryTokens = 0;
+}
 void InWorld_POIName::StreamWinnings() {
   if (!m_stream.Running()) m_stream = Start(StreamWinningsCR());
 }
 
 Routine InWorld_POIName::StreamWinningsCR() {
-  const int32_t gold = std::max(0, m_amountOfPoiGold);
-  const PlayerInfoData& player = *FlowServices::Player()->Data->Info;
   if (ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr) {
     if (ResourceBarPanel* bar = bars->GetResourceBar(RTYPE::GOLD)) {
-      bar->UpdateDisplay(player.GetResourceBalance(RTYPE::GOLD) - gold, false);
+      const int32_t balance = FlowServices::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD);
+      bar->UpdateDisplay(balance - std::max(0, m_amountOfPoiGold), false);
     }
     bars->LockResourceChanges(true, RTYPE::GOLD);
   }
@@ -265,7 +268,8 @@ Routine InWorld_POIName::StreamWinningsCR() {
        {RARITY::RARE, std::exchange(m_amountOfPoiRareTokens, 0)},
        {RARITY::EPIC, std::exchange(m_amountOfPoiEpicTokens, 0)},
        {RARITY::LEGENDARY, std::exchange(m_amountOfPoiLegendaryTokens, 0)}}};
-  m_idOfPoiWResourcesToGain = m_amountOfPoiGold = -1;
+  const int32_t gold = std::exchange(m_amountOfPoiGold, -1);
+  m_idOfPoiWResourcesToGain = -1;
   m_streamResources = false;
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
   if (!bar) co_return;

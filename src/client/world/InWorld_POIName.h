@@ -36,6 +36,8 @@ class InWorld_POIName final : public Component {
   static inline int32_t m_amountOfPoiEpicTokens = 0;
   static inline int32_t m_amountOfPoiLegendaryTokens = 0;
 
+  static void ForgetWinnings();  // of an account that goes
+
   InWorld_POIName();
   ~InWorld_POIName() override;
 

@@ -26,6 +26,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "storage/LocalData.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -188,6 +189,16 @@ TEST_F(RegionMapTest, WhatWasWonAtAPointFliesFromItsLabelOnce) {
   Frames(20);
   EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, -1);
   EXPECT_EQ(Label::m_amountOfPoiRareTokens + Label::m_amountOfPoiLegendaryTokens, 0);
+}
+
+TEST_F(RegionMapTest, AnotherAccountSeesNothingFlyOfWhatWasWon) {
+  using Label = InWorld_POIName;
+  Label::m_idOfPoiWResourcesToGain = 1;
+  Label::m_amountOfPoiRareTokens = 2;
+  client->LocalDataContainer = New<LocalData>("9a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001");
+  client->ReloadPlayerData(false, false, false);
+  EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, -1);
+  EXPECT_EQ(Label::m_amountOfPoiRareTokens, 0);
 }
 
 TEST_F(RegionMapTest, TheViewOfAScoutedPointShowsWhatIsLeft) {

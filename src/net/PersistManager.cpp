@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/Content.h"
 #include "engine/net/WebForm.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
@@ -28,6 +29,13 @@ QORV_DESCRIBE(PersistManager) {
   type.Implements<IPersistManager>();
   QORV_FIELDS(MessageGenericLoginFailure, MessageConfirmAccountTakeoverNewAccountEmpty,
               MessageConfirmAccountTakeoverNewAccountValid, MessageConfirmAccountTakeoverBothAccountsValid);
+  QORV_METHODS(CreateSingleton);
+}
+
+// With its texts, also when a login comes before the game's scene.
+Ref<PersistManager> PersistManager::CreateSingleton() {
+  const Ref<SceneObject> authored = Content::Load<SceneObject>("Game/Storage");
+  return authored ? SceneObject::Clone(*authored)->Get<PersistManager>() : nullptr;
 }
 
 static GameInstance* CurrentGame() {

@@ -21,6 +21,7 @@ class TownData;
 class PersistManager : public MonoSingleton<PersistManager>, public IPersistManager {
   QORV_TYPE(PersistManager, MonoSingleton<PersistManager>)
  public:
+  static Ref<PersistManager> CreateSingleton();
   static constexpr int c_summaryCacheExpiryMinutes = 10;
   static constexpr float c_secondsBetweenUpdates = 120;  // between sweeps of the cache
 

@@ -79,11 +79,16 @@ void LocalServer::WriteConfiguration() const {
   Folders::Set(paths);
   Files::MakeFolders(Folders::Data());
   const std::string root = Address();
+  const std::string releases = m_options.bundles.empty()
+                                   ? ""
+                                   : "<BundleBaseURL>" + root + "/bundles/{0}</BundleBaseURL><ClientVersionURL>" +
+                                         root + "/versions.txt</ClientVersionURL>";
   Files::Replace(Folders::Data() + "/ClientConfig.xml",
                  "<Configuration><AppID>Qorv</AppID><AppVersion>1.0</AppVersion><Revision>r0</Revision><ServiceURL>" +
                      root + "</ServiceURL><ServiceName>Game</ServiceName><FelderwynHost>" + root +
                      "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl><SupportTicketURL>" + root +
-                     "/ticket.html</SupportTicketURL><FAQURL>" + root + "/questions.html</FAQURL></Configuration>");
+                     "/ticket.html</SupportTicketURL><FAQURL>" + root + "/questions.html</FAQURL>" + releases +
+                     "</Configuration>");
   Files::Replace(Folders::Data() + "/PrivacyPolicySettings.txt",
                  root + "/privacy.html?locale={LOCALE}\n" + root + "/optout\nDE:1\n");
 }

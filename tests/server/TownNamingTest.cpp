@@ -60,6 +60,10 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
     prompt.Press("Accept");
     TestGameServer::Pass(1);
     EXPECT_EQ(prompt.Text("Feedback"), "Somebody has this name already.");
+    EXPECT_TRUE(CanAccept("Fort Arse"));
+    prompt.Press("Accept");
+    TestGameServer::Pass(1);
+    EXPECT_EQ(prompt.Text("Feedback"), "This name cannot be used.");
     EXPECT_TRUE(IsTaught());
 
     EXPECT_TRUE(CanAccept("Ada"));

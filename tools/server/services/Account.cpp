@@ -259,8 +259,8 @@ std::string Trimmed(const std::string& a_text) {
 }
 
 // Angle brackets would change how texts look that tell of the player; the others may not stand twice in a row.
+constexpr int32_t c_invalid = 1007;
 void CheckName(const std::string& a_name) {
-  constexpr int32_t c_invalid = 1007;
   constexpr std::string_view c_single = " \t[]_\"'`";
   constexpr size_t c_longest = 200;  // bytes; clients allow less
   if (a_name.empty()) throw Refusal(c_invalid, "A name needs letters.");
@@ -273,6 +273,21 @@ void CheckName(const std::string& a_name) {
   if (places.Items().empty()) return;
   throw Refusal(c_invalid, "The name has signs that are not allowed.",
                 Json::Object({{"reason", "SPECIAL_CHARACTER"}, {"badIndexes", places.ToText()}}));
+}
+
+// Whole words only: nobody minds a Bassano. Where they stand is told to the client.
+void CheckManners(const ServerCall& a_call, const std::string& a_name) {
+  const Json rude = Json::Parse(Files::Read(a_call.server.Settings().content + "/server/RudeWords.json"));
+  const auto isLetter = [](char a_sign) { return (a_sign >= 'a' && a_sign <= 'z') || (a_sign & 0x80) != 0; };
+  const std::string name = ToLower(a_name);
+  for (auto begin = name.begin(), end = begin; begin != name.end(); begin = end) {
+    begin = std::find_if(begin, name.end(), isLetter);
+    end = std::find_if_not(begin, name.end(), isLetter);
+    const std::string word(begin, end);
+    if (std::ranges::none_of(rude.Items(), [&](const Json& a_rude) { return a_rude.AsText() == word; })) continue;
+    const std::string place = fmt::format("[{}-{}]", begin - name.begin(), end - name.begin() - 1);
+    throw Refusal(c_invalid, "The name is rude.", Json::Object({{"reason", "PROFANITY"}, {"badIndexes", place}}));
+  }
 }
 
 // One of ours, or that of a linked account, by the name of its network.
@@ -292,6 +307,7 @@ Json SetAvatarInfo(ServerCall& a_call) {
   if (a_call.Has("playerHandle")) {
     const std::string name = Trimmed(a_call.Text("playerHandle"));
     CheckName(name);
+    CheckManners(a_call, name);
     for (const Player* other : a_call.server.Players()) {
       const bool isSame = ToLower(other->name) == ToLower(name);
       if (isSame && other != &a_call.Caller()) throw Refusal(c_taken, "The name is taken.");

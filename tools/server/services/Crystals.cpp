@@ -5,6 +5,7 @@
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalLevelDataManager.h"
 #include "simulation/economy/crystals/CrystalRequests.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/economy/safes/CostTableData.h"
@@ -31,16 +32,23 @@ CrystalSlotData& SlotsOf(PlayerGame& a_game, const Json& a_owner) {
   throw Refusal("CrystalFail", "The player has no such unit.");
 }
 
-// Dust, of which TP may have covered a part. Every upgrade succeeds here.
-Json Upgrade(PlayerGame& a_game, CrystalInstance* a_crystal, const Json& a_message) {
+bool Succeeds(GameServer& a_server, const CrystalInstance& a_crystal) {
+  constexpr uint32_t c_whole = 1000;
+  const float chance =
+      CrystalLevelDataManager::Instance()->GetUpgradeChance(a_crystal.AttributeData->Rarity, a_crystal.Level);
+  return static_cast<float>(a_server.Random() % c_whole) < chance * c_whole;
+}
+
+// Dust, of which TP may have covered a part. It is gone when the upgrade fails, too.
+Json Upgrade(GameServer& a_server, PlayerGame& a_game, CrystalInstance* a_crystal, const Json& a_message) {
   if (!a_crystal || !a_crystal->GetCanUpgrade()) throw Refusal("CrystalFail", "There is no crystal to upgrade.");
   const auto answer = New<CrystalUpgradeResponse>();
-  answer->Success = true;
+  answer->Success = Succeeds(a_server, *a_crystal);
   answer->DustRequired = a_crystal->GetCurrencyCostToLevelUp();
   const int32_t extra = a_message["SecondaryCost"].AsInt().value_or(0);
   a_game.Pay(Enums::RTYPE::DUST, extra > 0 ? a_message["PrimaryCost"].AsInt().value_or(0) : answer->DustRequired);
   a_game.Pay(Enums::RTYPE::TP, extra);
-  a_crystal->LevelUp();
+  if (answer->Success) a_crystal->LevelUp();
   a_game.Store();
   return PlayerGame::ToRecord(answer);
 }
@@ -48,13 +56,14 @@ Json Upgrade(PlayerGame& a_game, CrystalInstance* a_crystal, const Json& a_messa
 Json UpgradeInventoryCrystal(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   const Json message = a_call.Record("a_upgradeMessage");
-  return Upgrade(game, InventoryOf(game).GetCrystalAtIndex(message["Index"].AsInt().value_or(-1)), message);
+  return Upgrade(a_call.server, game, InventoryOf(game).GetCrystalAtIndex(message["Index"].AsInt().value_or(-1)),
+                 message);
 }
 Json UpgradeSlotCrystal(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   const Json message = a_call.Record("a_upgradeMessage");
   const CrystalSlotData& slots = SlotsOf(game, message["ResourceID"]);
-  return Upgrade(game, slots.GetCrystalInSlot(message["Index"].AsInt().value_or(-1)), message);
+  return Upgrade(a_call.server, game, slots.GetCrystalInSlot(message["Index"].AsInt().value_or(-1)), message);
 }
 
 // Only what leaves its place costs something. TP may have covered a part.

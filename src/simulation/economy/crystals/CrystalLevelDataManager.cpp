@@ -23,7 +23,8 @@ QORV_DESCRIBE(CrystalLevelDataManager::CrystalLevelDataManifest) {
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 
-static int32_t AtLevel(const std::vector<int32_t>& a_list, int32_t a_level) {
+template <class Amount>
+static Amount AtLevel(const std::vector<Amount>& a_list, int32_t a_level) {
   if (a_list.empty()) throw std::logic_error("A level of crystals has no amounts");
   return a_list[std::min(static_cast<size_t>(std::max(a_level, 1)), a_list.size()) - 1];
 }
@@ -36,6 +37,9 @@ int32_t CrystalLevelData::GetUpgradeCost(int32_t a_currentLevel) const {
 }
 int32_t CrystalLevelData::GetRefundAmount(int32_t a_currentLevel) const {
   return AtLevel(m_refundAmount, a_currentLevel);
+}
+float CrystalLevelData::GetUpgradeChance(int32_t a_currentLevel) const {
+  return m_upgradeChance.empty() ? 1 : AtLevel(m_upgradeChance, a_currentLevel);
 }
 int32_t CrystalLevelData::GetActiveSecondaryModifierCount(int32_t a_currentLevel) const {
   return static_cast<int32_t>(

@@ -16,12 +16,13 @@ class CrystalLevelData : public Object {
   // Beyond the lists their last entries; without any entry they throw.
   int32_t GetUpgradeCost(int32_t a_currentLevel) const;
   int32_t GetRefundAmount(int32_t a_currentLevel) const;
+  float GetUpgradeChance(int32_t a_currentLevel) const;  // drawn by the server; 1 where nothing is said
   int32_t GetActiveSecondaryModifierCount(int32_t a_currentLevel) const;
   int32_t GetSecondaryModifierUnlockLevel(int32_t a_index) const;  // 0 beyond the list
   int32_t GetSecondaryModifierCount() const { return static_cast<int32_t>(m_secondaryActivationLevels.size()); }
 
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
-  std::vector<float> m_upgradeChance;  // the server's
+  std::vector<float> m_upgradeChance;
   std::vector<int32_t> m_upgradeCost;  // from level 1 on
   std::vector<int32_t> m_refundAmount;
   CostTableAddress RemoveCost;
@@ -61,6 +62,9 @@ class CrystalLevelDataManager : public CoreManager {
     return Get(a_rarity).GetUpgradeCost(a_level);
   }
   int32_t GetRefundAmount(Enums::RARITY a_rarity, int32_t a_level) const;
+  float GetUpgradeChance(Enums::RARITY a_rarity, int32_t a_level) const {
+    return Get(a_rarity).GetUpgradeChance(a_level);
+  }
   const CostTableAddress& GetRemoveCostTableAddresss(Enums::RARITY a_rarity) const { return Get(a_rarity).RemoveCost; }
   // These answer 0.
   int32_t GetMaxSecondaryModifierCount(Enums::RARITY a_rarity) const;

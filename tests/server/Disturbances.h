@@ -1,4 +1,4 @@
-// What can come between a player and what he does (EveryScreenTest).
+// What can come between a player and what he does (DisturbancesTest).
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
 // Where a player can be, and what he can wait for. One line of the table in Situations.cpp makes each disturbance
-// happen there (EveryScreenTest).
+// happen there (DisturbancesTest).
 #pragma once
 
 #include <functional>

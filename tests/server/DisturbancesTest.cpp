@@ -45,8 +45,8 @@ std::vector<Pair> Pairs() {
   return pairs;
 }
 
-struct EveryScreenTest : ConsoleFile, EventJourney, testing::WithParamInterface<Pair> {
-  EveryScreenTest()
+struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface<Pair> {
+  DisturbancesTest()
       : EventJourney(
             {{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
              {"Trained", "\"m_closeFriendsAvailableLvl\": 3", "\"m_closeFriendsAvailableLvl\": 1"},
@@ -158,7 +158,7 @@ struct EveryScreenTest : ConsoleFile, EventJourney, testing::WithParamInterface<
 
 }  // namespace
 
-TEST_P(EveryScreenTest, Stands) {
+TEST_P(DisturbancesTest, Stands) {
   ASSERT_EQ(Home::WhyNot(), "");
   const auto& [situation, disturbance] = GetParam();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
@@ -182,7 +182,7 @@ TEST_P(EveryScreenTest, Stands) {
   EXPECT_TRUE(disturbance->name != "OtherAccount" || QorvUserManager::LocalPlayerHandleID() != own);
 }
 
-INSTANTIATE_TEST_SUITE_P(, EveryScreenTest, testing::ValuesIn(Pairs()),
+INSTANTIATE_TEST_SUITE_P(, DisturbancesTest, testing::ValuesIn(Pairs()),
                          [](const auto& a_info) { return a_info.param.Name(); });
 
 }  // namespace qorv

@@ -325,8 +325,10 @@ void CombatManager::HandlePvPScoutingConceded(const Location& a_loc) {
   m_currentTownHP = m_precombatTownHP;
   Game->CurrentTown->Data->Dirty = true;
   m_combatTime = m_checkTime = m_combatDuration = 0;
-  m_combatStart = TimeUtility::Server();  // else that of the fight before
-  StarsAwarded = 0;
+  // Nothing of the fight before counts for this one.
+  m_combatStart = TimeUtility::Server();
+  m_initFailed = false;
+  StarsAwarded = m_usedEnergy = DestroyedBuildings = 0;
   MaxStars = CountStars();  // else it might count as having won them all
   CombatHudPort::Installed().RegisterCombatEvents();
   EndCombat(true);

@@ -90,6 +90,10 @@ Ref<PendingCombatResult> CombatManager::UploadPvPBattleResults(const Ref<BattleR
 void CombatManager::UploadDelayedPvPBattleResults(const Ref<BattleRecordPvP>& a_battleRecord,
                                                   PvPCallback a_completeCallback, bool /*a_isInCombat*/) {
   DefendingPlayer = a_battleRecord->m_defender;
+  // Missions and events hear of this battle with the answer, not of the one that was fought last.
+  StarsAwarded = a_battleRecord->m_starsAwarded;
+  m_towersDestroyed = a_battleRecord->m_towersDestroyed.value_or(std::vector<int32_t>());
+  DestroyedBuildings = 0;
   GUID battle;
   if (GUID::TryParse(a_battleRecord->m_guid, battle)) m_battleGUID = battle;
   UploadPvPBattleResults(a_battleRecord, std::move(a_completeCallback));

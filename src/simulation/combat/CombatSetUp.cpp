@@ -194,6 +194,7 @@ void CombatManager::InitiateCombat() {
     m_initFailed = false;
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "The battle could not be set up: " + error.what());
+    Game->Logic->AddProcess(this);  // else nothing would end it, and the player could not leave
   }
 }
 

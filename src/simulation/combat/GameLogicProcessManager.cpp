@@ -13,6 +13,7 @@
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
 
 namespace qorv {
 
@@ -158,7 +159,7 @@ bool GameLogicProcessManager::CanPerformPathfindsThisFrame(const UnitInstance& a
   int32_t reserved = -1;
   if (a_shouldReserve) {
     const auto found = m_reservedPathFindFrames.find(&a_requestor);
-    reserved = found != m_reservedPathFindFrames.end() ? found->second : 0;
+    reserved = found != m_reservedPathFindFrames.end() ? found->second.tick : 0;
   }
   if (reserved == m_frameCount || m_pathFindsThisFrame < MAX_PATHFINDS_PER_FRAME) {
     RequestPathfind(a_requestor, a_shouldReserve);
@@ -169,7 +170,7 @@ bool GameLogicProcessManager::CanPerformPathfindsThisFrame(const UnitInstance& a
     int32_t& reservations = ReservationsAt(m_frameCount + ahead);
     if (reservations >= MAX_PATHFINDS_PER_FRAME) continue;
     ++reservations;
-    m_reservedPathFindFrames[&a_requestor] = m_frameCount + ahead;
+    m_reservedPathFindFrames[&a_requestor] = {&a_requestor, m_frameCount + ahead};
     break;
   }
   return false;
@@ -179,7 +180,7 @@ void GameLogicProcessManager::RequestPathfind(const UnitInstance& a_requestor, b
   int32_t reserved = -1;
   const auto found = a_shouldReserve ? m_reservedPathFindFrames.find(&a_requestor) : m_reservedPathFindFrames.end();
   if (found != m_reservedPathFindFrames.end()) {
-    reserved = found->second;
+    reserved = found->second.tick;
     m_reservedPathFindFrames.erase(found);
   }
   if (reserved != m_frameCount) ++m_pathFindsThisFrame;
@@ -188,9 +189,10 @@ void GameLogicProcessManager::RequestPathfind(const UnitInstance& a_requestor, b
 void GameLogicProcessManager::ReleasePathFindReservation(const UnitInstance& a_requestor) {
   const auto found = m_reservedPathFindFrames.find(&a_requestor);
   if (found == m_reservedPathFindFrames.end()) return;
-  if (found->second > m_frameCount) {
-    --ReservationsAt(found->second);
-  } else if (found->second == m_frameCount && found->second >= 1) {
+  const int32_t tick = found->second.tick;
+  if (tick > m_frameCount) {
+    --ReservationsAt(tick);
+  } else if (tick == m_frameCount && tick >= 1) {
     --m_pathFindsThisFrame;
   }
   m_reservedPathFindFrames.erase(found);

@@ -90,8 +90,13 @@ class GameLogicProcessManager : public Object {
   ActiveProcesses m_cleared;  // in this tick: one of them may still run
   bool m_isTicking = false;
   int32_t m_pathFindsThisFrame = 0;
-  std::unordered_map<const UnitInstance*, int32_t> m_reservedPathFindFrames;  // by unit its tick
-  std::array<int32_t, 30> m_pathFindReservationCounts{};                      // by tick
+  // The unit is kept with its tick: one that is made later must not stand at its address, and wait in its place.
+  struct Reservation {
+    Ref<const Object> unit;
+    int32_t tick = 0;
+  };
+  std::unordered_map<const UnitInstance*, Reservation> m_reservedPathFindFrames;
+  std::array<int32_t, 30> m_pathFindReservationCounts{};  // by tick
 };
 
 }  // namespace qorv

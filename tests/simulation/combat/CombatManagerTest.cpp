@@ -221,13 +221,19 @@ TEST_F(CombatManagerTest, EnergyIsSpentAsLongAsThereIsAny) {
   EXPECT_FALSE(combat.AddGoo(1));
 }
 
-TEST_F(CombatManagerTest, AStartThatFailsIsNoted) {
+TEST_F(CombatManagerTest, AStartThatFailsCanBeLeft) {
+  const TestClock clock;
   fight.Load();
   combat.SetLocation(fight.location);
   fight.game->Random = nullptr;
   EXPECT_NO_THROW(combat.InitiateCombat());
   EXPECT_TRUE(combat.InitFailed());
   fight.game->Random = New<RandomManager>();
+  combat.BailOutOfCombat = true;
+  fight.Tick();
+  EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
+  TestClock::Frames(5);
+  EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
 }
 
 }  // namespace qorv

@@ -96,6 +96,7 @@ TEST_F(CombatResultTest, ABattleThatWasCutOffReachesTheServerLater) {
   const auto later = New<CombatManager>();
   later->Game = fight.game.Get();
   fight.game->Combat = later;
+  later->StarsAwarded = 3;  // of a fight since
   later->UploadDelayedPvPBattleResults(fight.LastActivePvPBattle(), nullptr, false);
   const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
   ASSERT_TRUE(record);
@@ -108,6 +109,7 @@ TEST_F(CombatResultTest, ABattleThatWasCutOffReachesTheServerLater) {
   EXPECT_TRUE(record->m_attackTime);
   EXPECT_EQ(TestServer::Count(c_registerPvP), 1u);
   EXPECT_TRUE(later->WaitingOnPvPBattleResponse);
+  EXPECT_EQ(later->StarsAwarded, 0);
   TestServer::Refuse(c_registerPvP);
   EXPECT_EQ(fight.stored, "");
   EXPECT_FALSE(later->WaitingOnPvPBattleResponse);
@@ -243,7 +245,13 @@ TEST_F(CombatResultTest, TheGuildLosesNoStarsByAWeakerFight) {
 }
 
 TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
+  fight.soldier.DeploymentCost = 3;
   fight.Load();
+  fight.Start(OWNTOWN);
+  fight.Deploy({100, 0, 0});
+  fight.Tick();
+  EXPECT_EQ(combat.UsedEnergy(), 3);
+  combat.ShutdownCombat(true);
   fight.Visit(fight.TownText());
   combat.DefendingPlayer = New<PvPTarget>("them");
   fight.location.Type = PVPTOWNS;
@@ -257,7 +265,7 @@ TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
   const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
   ASSERT_TRUE(record);
   EXPECT_FALSE(record->ReplayAvailable());
-  EXPECT_EQ(std::pair(record->m_damageDone, record->m_starsAwarded), std::pair(0, 0));
+  EXPECT_EQ(std::tuple(record->m_damageDone, record->m_starsAwarded, record->m_energyUsed), std::tuple(0, 0, 0));
   EXPECT_EQ(record->GetTimeSinceAttack().TotalSeconds(), 0);
   EXPECT_NE(record->m_guid, before.ID());
 }

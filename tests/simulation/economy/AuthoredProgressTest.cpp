@@ -6,7 +6,10 @@
 #include "foundation/files/Files.h"
 #include "foundation/json/Json.h"
 #include "foundation/types/Types.h"
+#include "simulation/combat/CombatPower.h"
 #include "simulation/combat/TestPlayer.h"
+#include "simulation/economy/crystals/CrystalSetManager.h"
+#include "simulation/economy/crystals/CrystalSetResultHandler.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rewards/LootAmounts.h"
@@ -15,6 +18,7 @@
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/town/TownDataManager.h"
@@ -131,6 +135,39 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   EXPECT_EQ(mission->Goal(), region.NumNonExhaustionMainlinePOIs());
   // What the mission's row shows.
   EXPECT_EQ(region.CompletedNonExhaustionMainlinePOIAmount(), 1);
+}
+
+// Whatever triggers it: the wearer has an effect on him then, or his power back.
+TEST_F(AuthoredProgressTest, EverySetOfCrystalsDoesSomething) {
+  Load();
+  StartCombat();
+  CombatManager& combat = *game->Combat;
+  for (const Ref<CrystalSetTemplate>& set : CrystalSetManager::Instance()->Manifest->m_setData) {
+    for (const Ref<CrystalSetEffectData>& tier : set->EffectData) {
+      const Ref<UnitInstance> wearer = Spawn(c_soldier, Side::Attacker, {100, 0, 0});
+      const Ref<BuildingInstance> foe = Star(0);
+      wearer->EngagedTarget = foe;
+      combat.Powers().ClearPowers();
+      combat.Powers().RegisterActivePower(wearer->Template()->ActivePowerTID, 1);
+      combat.Powers().RegisterCitizenWithPower(*wearer);
+      CombatPower& power = *combat.FindCombatPower(wearer->Template()->ActivePowerTID);
+      const int32_t effects = wearer->StatusEffects()->Count();
+
+      tier->EffectChance = FixedValue(2);
+      CrystalSetResultHandler handler(set, c_soldier);
+      handler.SetPieceCount = tier->RequiredSetPieces;
+      handler.Initialize(combat);
+      combat.NotifyInstanceActivate(wearer.Get());
+      combat.NotifyInstanceAttack(wearer.Get(), foe.Get());
+      combat.NotifyInstanceAttack(foe.Get(), wearer.Get());
+      combat.NotifyCombatPowerUsed(&power);
+      combat.OnBuildingDestroyed.Raise(*combat.CreateNewCombatEffectParticipant(foe.Get(), nullptr));
+      combat.m_combatEffects->LogicUpdate();
+      power.LogicUpdate();
+      EXPECT_TRUE(wearer->StatusEffects()->Count() > effects || power.IsReady()) << set->DebugName;
+      handler.CleanUp(combat);
+    }
+  }
 }
 
 }  // namespace qorv

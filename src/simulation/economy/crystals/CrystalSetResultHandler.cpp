@@ -117,9 +117,12 @@ class OnPowerUsedListener final : public CrystalSetListener {
   void HandlePowerUsed(CombatEffectParticipant& a_event) {
     const Ref<CombatPowerData> data{a_event.GetDataByType<CombatPowerData>()};
     if (!data || !data->m_combatPower || !data->m_combatPower->HasSources()) return;
-    if (data->m_combatPower->AbilitySources().front()->TemplateID() != m_ownerTemplateID) return;
+    const Ref<TargetableInstance> carrier = data->m_combatPower->AbilitySources().front();
+    if (carrier->TemplateID() != m_ownerTemplateID) return;
     const Ref<CombatEffectParticipant> participant = a_event.Game->Combat->CreateNewCombatEffectParticipant();
     participant->AddCombatEffectData(data);
+    // No effect starts without a place.
+    participant->AddCombatEffectData(New<CombatResultTargetData>(carrier, carrier));
     RunEffects(*participant);
   }
 };

@@ -12,9 +12,9 @@
 #include "screens/ScreenGame.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/town/EnvironmentManager.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TestTown.h"
+#include "simulation/town/grid/GridData.h"
+#include "simulation/town/land/EnvironmentManager.h"
 
 namespace qorv {
 namespace {

@@ -8,9 +8,9 @@
 #include "foundation/files/Files.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/LocalServer.h"
-#include "simulation/combat/BattleRecordPvE.h"
-#include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/player/CitizenData.h"
 
 namespace qorv {

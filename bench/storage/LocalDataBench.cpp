@@ -2,8 +2,8 @@
 
 #include "net/server_actions/TownActions.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/TestFight.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "storage/LocalData.h"
 #include "storage/PersistSerializer.h"
 

@@ -5,7 +5,7 @@
 
 #include "screens/ScreenGame.h"
 #include "store/TestStore.h"
-#include "store/shop/QorvCatalogStoreCategory.h"
+#include "store/shop/shelves/QorvCatalogStoreCategory.h"
 
 namespace qorv {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "net/TimeUtility.h"
 #include "screens/ScreenGame.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/base/MainUICanvas.h"

@@ -4,8 +4,8 @@
 #include "engine/frame/FrameLoop.h"
 #include "platform/pools/GameObjectPool.h"
 #include "screens/ScreenGame.h"
-#include "store/shop/QorvCatalogStoreItem.h"
-#include "store/shop/QorvStoreCategory.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
+#include "store/shop/shelves/QorvStoreCategory.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/shop/QorvShopCategory.h"
 

@@ -1,7 +1,7 @@
 #include "storage/LocalData.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/PersistClient.h"
 

@@ -28,8 +28,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TutorialPort.h"
 #include "tutorial/TutorialSequence.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
 
 namespace qorv {

@@ -9,7 +9,7 @@
 #include "platform/scene/GameObject_Extension.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/player/CitizenData.h"

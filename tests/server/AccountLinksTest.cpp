@@ -23,7 +23,7 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/DMOfferManager.h"
 #include "support/NewProcess.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/friends/PlayerAvatarSelectionView.h"
 #include "ui/hud/TownHUDUI.h"

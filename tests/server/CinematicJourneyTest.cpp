@@ -19,7 +19,7 @@
 #include "server/Restarts.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/ports/CinematicPort.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/POIData.h"
 #include "tutorial/waiting/BattleWaits.h"

@@ -22,9 +22,9 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginDetails.h"
-#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/PvPTarget.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -35,9 +35,9 @@
 #include "storage/LocalData.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 namespace {

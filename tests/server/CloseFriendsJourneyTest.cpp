@@ -10,7 +10,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "support/NewProcess.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsRewardProgressPanel.h"
 #include "ui/friends/CloseFriendsUI.h"

@@ -6,7 +6,7 @@
 #include "server/Journey.h"
 #include "services/login/LoginClient.h"
 #include "services/login/QorvLoginManager.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 

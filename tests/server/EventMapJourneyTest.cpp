@@ -10,7 +10,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/events/ActiveEventsUI.h"

@@ -24,9 +24,9 @@
 #include "support/TestFingers.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
-#include "ui/base/HUDFloatyTxt.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 namespace {

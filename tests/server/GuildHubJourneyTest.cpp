@@ -17,7 +17,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/events/ProgressBanners.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"

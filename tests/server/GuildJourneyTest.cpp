@@ -9,7 +9,7 @@
 #include "services/guild/QueuedGuildRequest.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/player/PlayerInstance.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/events/ProgressBanners.h"
 
 namespace qorv {

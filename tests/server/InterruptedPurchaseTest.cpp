@@ -17,10 +17,10 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
 #include "store/purchases/TransactionReceiptDB.h"
-#include "store/shop/QorvCatalogPurchaseProcess.h"
-#include "store/shop/QorvCatalogStoreItem.h"
 #include "store/shop/QorvStoreManager.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "store/shop/purchases/QorvCatalogPurchaseProcess.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 namespace {

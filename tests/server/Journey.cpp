@@ -17,7 +17,7 @@
 #include "foundation/files/Folders.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"

@@ -9,8 +9,8 @@
 #include "support/TestFingers.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 

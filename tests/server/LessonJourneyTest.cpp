@@ -27,7 +27,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
-#include "store/shop/RMTPurchasePrompt.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"

@@ -11,7 +11,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "store/catalog/CatalogManager.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUIMulti.h"
 #include "ui/offers/DMOfferUISingle.h"

@@ -16,7 +16,7 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/catalog/Item.h"
 #include "store/purchases/Purchasing.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 namespace {

@@ -11,7 +11,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/login/AccountsDialog.h"
 #include "ui/login/LoginDialog.h"
 #include "ui/safes/SafeOpenUI.h"

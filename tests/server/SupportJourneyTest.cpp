@@ -3,8 +3,8 @@
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
 #include "server/Journey.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/options/OptionsView.h"
 #include "ui/web/WebPageUI.h"
 

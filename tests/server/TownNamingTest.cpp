@@ -13,7 +13,7 @@
 #include "support/NewProcess.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/friends/TownNamer.h"
 
 namespace qorv {

@@ -6,7 +6,7 @@
 #include "foundation/types/Describe.h"
 #include "net/QVWWW.h"
 #include "platform/device/OS.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/LocalData.h"

@@ -8,8 +8,8 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/UnitInstance.h"
 

@@ -17,7 +17,7 @@
 #include "screens/ScreenLook.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 

@@ -12,7 +12,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "support/TestFingers.h"
 #include "ui/base/MainUICanvas.h"

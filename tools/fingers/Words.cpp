@@ -23,7 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {

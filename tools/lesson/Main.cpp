@@ -30,7 +30,7 @@
 #include "support/TestFolders.h"
 #include "support/TestGameServer.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 

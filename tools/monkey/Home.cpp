@@ -13,8 +13,8 @@
 #include "net/ServerActionManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 

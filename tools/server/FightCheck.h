@@ -6,7 +6,7 @@
 #include <string>
 
 #include "foundation/json/Json.h"
-#include "simulation/combat/BattleRecord.h"
+#include "simulation/combat/reports/BattleRecord.h"
 
 namespace qorv {
 

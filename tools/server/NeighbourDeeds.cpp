@@ -8,7 +8,7 @@
 #include "server/Guild.h"
 #include "server/Neighbours.h"
 #include "simulation/guild/TokenGiftingManager.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"

@@ -21,7 +21,7 @@
 #include "storage/LocalData.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/TransactionReceiptDB.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 

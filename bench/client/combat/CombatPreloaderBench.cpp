@@ -2,9 +2,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include "simulation/combat/CombatPowerManager.h"
-#include "simulation/combat/CombatPowerTemplate.h"
-#include "simulation/effects/CombatResultSummonCreature.h"
+#include "simulation/combat/powers/CombatPowerManager.h"
+#include "simulation/combat/powers/CombatPowerTemplate.h"
+#include "simulation/effects/summons/CombatResultSummonCreature.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/units/TestBattle.h"

@@ -12,7 +12,7 @@
 #include "engine/view/Particles.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/PresentationEffectInfo.h"
+#include "simulation/effects/presentation/PresentationEffectInfo.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

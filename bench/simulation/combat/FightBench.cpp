@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "simulation/combat/PowerActivatedRecord.h"
 #include "simulation/combat/TestPlayer.h"
+#include "simulation/combat/recording/PowerActivatedRecord.h"
 
 namespace qorv {
 namespace {

@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "store/offers/TestOffers.h"
-#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/offers/DMOfferUIAlaCarte.h"
 #include "ui/offers/DMOfferUISingle.h"

@@ -19,8 +19,8 @@
 #include "store/offers/DynamicMonetization.h"
 #include "store/offers/InterstitialManager.h"
 #include "store/offers/News.h"
-#include "ui/base/LoadingOverlay.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingOverlay.h"
 
 namespace qorv {
 

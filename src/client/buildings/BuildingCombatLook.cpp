@@ -12,7 +12,7 @@
 #include "foundation/math/FixedMath.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/ports/TowerViewPort.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerControl.h"

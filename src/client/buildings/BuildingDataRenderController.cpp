@@ -5,7 +5,7 @@
 #include "client/town/TownClientManager.h"
 #include "engine/view/Drawn.h"
 #include "foundation/types/Describe.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 
 namespace qorv {
 

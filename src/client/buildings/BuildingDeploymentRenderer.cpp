@@ -3,7 +3,7 @@
 #include "client/town/AreaDrawerComponent.h"
 #include "client/town/TownClientManager.h"
 #include "foundation/types/Describe.h"
-#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 
 namespace qorv {
 

@@ -17,7 +17,7 @@
 #include "engine/scene/Component.h"
 #include "foundation/math/FixedValue.h"
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/town/BuildingPlacementEventData.h"
+#include "simulation/town/buildings/BuildingPlacementEventData.h"
 
 namespace qorv {
 

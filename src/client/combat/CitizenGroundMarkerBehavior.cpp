@@ -7,7 +7,7 @@
 #include "engine/view/Rays.h"
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 

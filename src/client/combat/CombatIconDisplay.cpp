@@ -8,8 +8,8 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

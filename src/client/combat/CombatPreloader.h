@@ -7,7 +7,7 @@
 #include <map>
 #include <vector>
 
-#include "simulation/effects/ICombatPreloader.h"
+#include "simulation/effects/presentation/ICombatPreloader.h"
 
 namespace qorv {
 

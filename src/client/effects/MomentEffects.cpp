@@ -5,8 +5,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatPresentationData.h"
-#include "simulation/effects/CombatResultRecords.h"
+#include "simulation/effects/presentation/CombatPresentationData.h"
+#include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/units/TargetableInstance.h"
 #include "ui/base/UIUtils.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "simulation/effects/CombatEffect.h"
-#include "simulation/effects/PresentationEffectInfo.h"
+#include "simulation/effects/presentation/PresentationEffectInfo.h"
 
 namespace qorv {
 

@@ -5,8 +5,8 @@
 #include "engine/scene/SceneObject.h"
 #include "simulation/effects/CombatEffectData.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatPresentationData.h"
-#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/effects/presentation/CombatPresentationData.h"
+#include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {

@@ -7,9 +7,9 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatPresentationData.h"
-#include "simulation/effects/CombatResultRecords.h"
-#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/effects/presentation/CombatPresentationData.h"
+#include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/TargetableInstance.h"
 

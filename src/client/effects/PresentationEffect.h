@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "simulation/effects/CombatEffect.h"
-#include "simulation/effects/CombatResultEffectInfo.h"
-#include "simulation/effects/PresentationEffectInfo.h"
+#include "simulation/effects/presentation/PresentationEffectInfo.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
 #include "simulation/ports/EffectViewPort.h"
 
 namespace qorv {

@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/CombatPowerTemplate.h"
+#include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"

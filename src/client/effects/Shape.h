@@ -11,7 +11,7 @@
 
 #include "foundation/Ref.h"
 #include "foundation/math/Vectors.h"
-#include "simulation/combat/CombatPower.h"
+#include "simulation/combat/powers/CombatPower.h"
 
 namespace qorv {
 

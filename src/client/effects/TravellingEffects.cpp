@@ -6,9 +6,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/view/LineDrawn.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatPresentationData.h"
-#include "simulation/effects/CombatResultRecords.h"
-#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/effects/presentation/CombatPresentationData.h"
+#include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {

@@ -26,10 +26,9 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/LoginIDs.h"
-#include "ui/login/QorvLoginButton.h"
 #include "services/login/QorvLoginManager.h"
-#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -37,9 +36,10 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "storage/LocalData.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/login/QorvLoginButton.h"
 
 namespace qorv {
 

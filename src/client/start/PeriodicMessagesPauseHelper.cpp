@@ -4,7 +4,7 @@
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/mailbox/MailboxManager.h"
-#include "simulation/combat/AttackLedgerManager.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
 
 namespace qorv {
 

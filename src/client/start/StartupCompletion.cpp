@@ -9,7 +9,7 @@
 #include "platform/tasks/Runnable.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
-#include "simulation/combat/AttackLedgerManager.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/GameInstance.h"

@@ -8,11 +8,11 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/town/EnvironmentInstance.h"
-#include "simulation/town/EnvironmentManager.h"
-#include "simulation/town/EnvironmentTemplate.h"
-#include "ui/base/LoadingScreen.h"
+#include "simulation/town/land/EnvironmentInstance.h"
+#include "simulation/town/land/EnvironmentManager.h"
+#include "simulation/town/land/EnvironmentTemplate.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {

@@ -10,9 +10,9 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "simulation/town/TileSize.h"
+#include "simulation/town/grid/TileSize.h"
 
 namespace qorv {
 

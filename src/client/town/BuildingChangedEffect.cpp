@@ -9,11 +9,11 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
-#include "simulation/town/BuildingAppearanceTemplate.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/buildings/BuildingAppearanceTemplate.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/widgets/UITween.h"
 
 namespace qorv {

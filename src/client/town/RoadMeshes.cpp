@@ -7,8 +7,8 @@
 #include "client/town/TownRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
-#include "simulation/town/EnvironmentInstance.h"
-#include "simulation/town/EnvironmentTemplate.h"
+#include "simulation/town/land/EnvironmentInstance.h"
+#include "simulation/town/land/EnvironmentTemplate.h"
 
 namespace qorv {
 

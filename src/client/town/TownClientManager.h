@@ -17,7 +17,7 @@
 #include "foundation/math/FixedVectors.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/town/TileSize.h"
+#include "simulation/town/grid/TileSize.h"
 
 namespace qorv {
 

@@ -12,7 +12,7 @@
 #include "foundation/Ref.h"
 #include "foundation/math/Vectors.h"
 #include "foundation/types/Enums.h"
-#include "simulation/town/RoadTileOccupant.h"
+#include "simulation/town/grid/RoadTileOccupant.h"
 
 namespace qorv {
 

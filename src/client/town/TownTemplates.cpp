@@ -15,12 +15,12 @@
 #include "engine/view/RayShapes.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTemplate.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "ui/flow/FlowServices.h"
 
 namespace qorv {

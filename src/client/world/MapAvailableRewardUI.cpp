@@ -6,8 +6,8 @@
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

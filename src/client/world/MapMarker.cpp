@@ -13,8 +13,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/safes/SafeOpenUI.h"
 

@@ -9,8 +9,8 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/safes/MeteorResetPopup.h"
 

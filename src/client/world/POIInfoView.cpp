@@ -21,8 +21,8 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/flow/FlowServices.h"
 

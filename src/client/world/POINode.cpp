@@ -28,11 +28,11 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
-#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 

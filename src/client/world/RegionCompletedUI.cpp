@@ -11,8 +11,8 @@
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/world/RegionData.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 

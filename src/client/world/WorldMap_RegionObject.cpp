@@ -22,10 +22,10 @@
 #include "simulation/world/RegionTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
-#include "ui/base/HUDFloatyTxt.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 

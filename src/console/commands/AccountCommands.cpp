@@ -20,7 +20,7 @@
 #include "services/login/QorvLoginManager.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/purchases/Purchasing.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
 #include "ui/login/PrivacyPolicyView.h"
 
 namespace qorv {

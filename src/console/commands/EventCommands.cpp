@@ -24,7 +24,7 @@
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/WorldEventClient.h"
 #include "storage/LocalData.h"
-#include "store/shop/EventBoosterPurchase.h"
+#include "store/shop/goods/EventBoosterPurchase.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {

@@ -9,7 +9,7 @@
 #include "foundation/text/Fill.h"
 #include "net/server_actions/CSRActions.h"
 #include "services/friends/QorvUserManager.h"
-#include "simulation/combat/ExhaustionRequestManager.h"
+#include "simulation/combat/reports/ExhaustionRequestManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"

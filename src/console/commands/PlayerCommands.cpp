@@ -9,7 +9,7 @@
 #include "foundation/text/Fill.h"
 #include "foundation/text/Numbers.h"
 #include "net/QVServiceClient.h"
-#include "simulation/combat/AttackLedgerManager.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
 
 namespace qorv {
 

@@ -43,7 +43,7 @@
 #include "tutorial/results/HudResults.h"
 #include "tutorial/results/ProgressResults.h"
 #include "tutorial/results/WorldResults.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"

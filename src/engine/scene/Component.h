@@ -1,5 +1,5 @@
 // Base of everything that lives on a scene object. A component overrides the hooks that it needs (in its public part)
-// and calls the base's itself where it extends them. frame.md's order: see FrameLoop.h.
+// and calls the base's itself where it extends them. Their order: docs/frame.md.
 //
 // A class may need an event that is called like a hook. A base of its own then takes the hook over:
 //

@@ -163,11 +163,6 @@ Vector3 Matrix4x4::Direction(Vector3 a_direction) const {
   return (*this * Vector4(a_direction, 0)).XYZ();
 }
 
-Vector3 Matrix4x4::ProjectedPoint(Vector3 a_point) const {
-  const Vector4 result = *this * Vector4(a_point, 1);
-  return result.XYZ() / result.w;
-}
-
 Matrix4x4 Matrix4x4::Inverse() const {
   // Gauss-Jordan with the largest pivot, in double precision: camera matrices mix very different magnitudes.
   double rows[4][8] = {};

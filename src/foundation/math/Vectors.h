@@ -295,9 +295,8 @@ struct Matrix4x4 {
   constexpr float& operator()(int a_row, int a_column) { return elements[a_row + 4 * a_column]; }
   constexpr float operator()(int a_row, int a_column) const { return elements[a_row + 4 * a_column]; }
 
-  Vector3 Point(Vector3 a_point) const;           // with the position; for matrices that keep lines parallel
-  Vector3 Direction(Vector3 a_direction) const;   // without the position
-  Vector3 ProjectedPoint(Vector3 a_point) const;  // divided by w: for camera matrices
+  Vector3 Point(Vector3 a_point) const;          // with the position; for matrices that keep lines parallel
+  Vector3 Direction(Vector3 a_direction) const;  // without the position
   // All zeros when the matrix cannot be turned back.
   Matrix4x4 Inverse() const;
 

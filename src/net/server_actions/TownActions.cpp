@@ -1,7 +1,7 @@
 #include "net/server_actions/TownActions.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 

@@ -23,7 +23,7 @@
 #include "services/login/LoginInterfaces.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
 #include "ui/chat/ChatHUDView.h"
 
 namespace qorv {

@@ -19,7 +19,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 

@@ -18,9 +18,9 @@
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginManager.h"
 #include "services/login/providers/SocialUser.h"
-#include "ui/base/LoadingOverlay.h"
-#include "ui/base/QorvPlatformMessageBox.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/base/loading/LoadingOverlay.h"
 
 namespace qorv {
 

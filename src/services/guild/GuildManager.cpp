@@ -20,7 +20,7 @@
 #include "simulation/guild/GuildConfigHelper.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/LoginPort.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

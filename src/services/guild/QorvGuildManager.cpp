@@ -22,7 +22,7 @@
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 

@@ -23,8 +23,8 @@
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/Ledger.h"
 #include "storage/PersistClient.h"
-#include "ui/base/LoadingOverlay.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingOverlay.h"
 
 namespace qorv {
 

@@ -18,7 +18,7 @@
 #include "services/login/LoginClient.h"
 #include "simulation/ports/LoginPort.h"
 #include "storage/LocalData.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 

@@ -23,7 +23,7 @@
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
-#include "store/shop/StoredPurchase.h"
+#include "store/shop/goods/StoredPurchase.h"
 
 namespace qorv {
 

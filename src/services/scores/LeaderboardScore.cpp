@@ -3,7 +3,7 @@
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
 #include "services/friends/PlayerHandle.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

@@ -2,7 +2,7 @@
 #include "net/server_actions/MapActions.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/GameDataContainer.h"

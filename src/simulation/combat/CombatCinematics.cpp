@@ -11,9 +11,9 @@
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/POIData.h"
 

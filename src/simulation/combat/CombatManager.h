@@ -23,10 +23,10 @@
 #include "foundation/math/FixedVectors.h"
 #include "foundation/time/DateTime.h"
 #include "platform/timers/FrameTimers.h"
-#include "simulation/combat/BattleRecord.h"
 #include "simulation/combat/CombatLocation.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/PendingCombatResult.h"
+#include "simulation/combat/reports/BattleRecord.h"
 #include "simulation/effects/status/PropertyModifier.h"
 #include "simulation/game/FixedTimer.h"
 
@@ -257,7 +257,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   using CombatEvent = Event<CombatEffectParticipant&>;
   Event<Stage> OnCurrentStageChanged;
   Event<bool> OnCombatStarted;
-  Event<> OnStartCombatComplete;                                 // when the fight ENDS
+  Event<> OnStartCombatComplete;                                // when the fight ENDS
   static Event<const CombatCompletionState&> OnCombatComplete;  // of any combat; all is decided
   Event<BuildingInstance*> OnBuildingAdded;
   Event<UnitInstance*> OnUnitDeployed;
@@ -279,8 +279,6 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void ReportCitizenDeath(UnitInstance& a_citizen, TargetableInstance* a_source);
 
  private:
-  struct CinematicWait;
-
   bool Has(UpdateFlags a_flag) const { return (int32_t(m_updateFlags) & int32_t(a_flag)) != 0; }
   void Set(UpdateFlags a_flag, bool a_on);
   static Routine WaitForCombatRulesManagerCR(Ref<CombatManager> a_self);

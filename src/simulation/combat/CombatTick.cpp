@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/CombatPowerContainer.h"
 #include "simulation/combat/CombatRulesManager.h"
-#include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/powers/CombatPowerContainer.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/status/ModifierEffects.h"
 #include "simulation/effects/status/StatusEffectSet.h"
@@ -13,10 +13,10 @@
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/CitizenInstance.h"
 
 namespace qorv {

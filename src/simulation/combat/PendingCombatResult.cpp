@@ -2,7 +2,7 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
-#include "simulation/combat/BattleResultData.h"
+#include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/world/MapPOIData.h"
 

@@ -5,8 +5,8 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/SerializedCombatEffectInfo.h"
-#include "simulation/effects/TargetSelectCombatResultData.h"
+#include "simulation/effects/targets/TargetSelectCombatResultData.h"
+#include "simulation/effects/timing/SerializedCombatEffectInfo.h"
 
 namespace qorv {
 

@@ -5,10 +5,10 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/ports/TowerViewPort.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 

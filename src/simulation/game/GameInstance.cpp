@@ -3,7 +3,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
-#include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/game/WorkSpaceData.h"
 #include "simulation/player/PlayerInstance.h"

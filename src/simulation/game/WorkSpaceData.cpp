@@ -2,8 +2,8 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatResultRecords.h"
-#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/effects/targets/TargetSelectionRecords.h"
 
 namespace qorv {
 

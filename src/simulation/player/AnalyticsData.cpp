@@ -2,7 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitTemplate.h"
 

@@ -8,9 +8,9 @@
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/town/BuildingManager.h"
-#include "simulation/town/PlayerTownBuildingData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/town/buildings/PlayerTownBuildingData.h"
 #include "simulation/units/TowerDataTemplate.h"
 
 namespace qorv {

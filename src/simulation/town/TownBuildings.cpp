@@ -1,17 +1,17 @@
 // What stands in a town: the lists, counts and points of its buildings, and what can be hit.
 #include <algorithm>
 
-#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/town/WallTileOccupant.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
+#include "simulation/town/grid/WallTileOccupant.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitInstance.h"

@@ -6,7 +6,7 @@
 #include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
-#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/town/TownDataTemplate.h"
 

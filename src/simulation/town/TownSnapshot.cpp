@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/town/BuildingAppearanceTemplate.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTemplate.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/town/WallTileOccupant.h"
+#include "simulation/town/buildings/BuildingAppearanceTemplate.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
+#include "simulation/town/grid/WallTileOccupant.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 
 namespace qorv {

@@ -4,9 +4,9 @@
 
 #include "foundation/collections/StableSort.h"
 #include "foundation/math/FixedMath.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/Distances.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/QuadNavTree.h"

@@ -1,8 +1,8 @@
 #include "simulation/units/BuildingAreas.h"
 
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/TileSize.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/TileSize.h"
 
 namespace qorv {
 

@@ -7,7 +7,7 @@
 
 #include "foundation/math/FixedVectors.h"
 #include "simulation/effects/status/PropertyModifier.h"
-#include "simulation/town/BuildingData.h"
+#include "simulation/town/buildings/BuildingData.h"
 
 namespace qorv {
 

@@ -9,10 +9,10 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/ports/WorldMapPort.h"
-#include "simulation/town/GridData.h"
-#include "simulation/town/RoadTileOccupant.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/grid/GridData.h"
+#include "simulation/town/grid/RoadTileOccupant.h"
 
 namespace qorv {
 

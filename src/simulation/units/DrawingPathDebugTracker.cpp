@@ -4,7 +4,7 @@
 #include "foundation/ids/GUID.h"
 #include "foundation/logging/Log.h"
 #include "platform/tasks/Runnable.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/navigation/IntVector2PriorityQueue.h"
 #include "simulation/units/navigation/NodeGraphUtils.h"
 #include "simulation/units/navigation/PathResult.h"

@@ -1,7 +1,7 @@
 #include "simulation/units/TowerActivateMethod.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/Distances.h"
 #include "simulation/units/UnitInstance.h"
 

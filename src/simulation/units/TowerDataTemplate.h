@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "foundation/types/Enums.h"
-#include "simulation/effects/ICombatPreloader.h"
-#include "simulation/town/BuildingTemplate.h"
+#include "simulation/effects/presentation/ICombatPreloader.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/units/ITokenResourceObject.h"
 
 namespace qorv {

@@ -2,8 +2,8 @@
 
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/TowerDataTemplate.h"
 

@@ -6,7 +6,7 @@
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Taunted.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/TowerDataTemplate.h"

@@ -1,15 +1,15 @@
 // What a unit does over many ticks. See BehaviourNode.h for how nodes run.
 #include "foundation/collections/StableSort.h"
 #include "foundation/types/QuickAs.h"
-#include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

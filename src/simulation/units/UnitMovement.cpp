@@ -4,13 +4,13 @@
 #include <limits>
 
 #include "simulation/combat/GameLogicProcessManager.h"
-#include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/GateTileOccupant.h"
-#include "simulation/town/GridData.h"
-#include "simulation/town/TileSize.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/GateTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
+#include "simulation/town/grid/TileSize.h"
 #include "simulation/units/IPathDebugTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/PathResult.h"

@@ -7,10 +7,10 @@
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Taunted.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTemplate.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/units/Distances.h"
 #include "simulation/units/UnitInstance.h"
 

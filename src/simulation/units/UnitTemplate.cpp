@@ -6,12 +6,12 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "serialization/ETLAttributes.h"
-#include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/CombatResultEffectInfo.h"
-#include "simulation/effects/DelayedEffectManager.h"
-#include "simulation/town/TileSize.h"
+#include "simulation/effects/presentation/DelayedEffectManager.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
+#include "simulation/town/grid/TileSize.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 
 namespace qorv {

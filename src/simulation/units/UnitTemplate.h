@@ -8,7 +8,7 @@
 
 #include "foundation/math/FixedMath.h"
 #include "foundation/types/Enums.h"
-#include "simulation/effects/ICombatPreloader.h"
+#include "simulation/effects/presentation/ICombatPreloader.h"
 #include "simulation/units/EMovementType.h"
 #include "simulation/units/ITokenResourceObject.h"
 

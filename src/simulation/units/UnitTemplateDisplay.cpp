@@ -3,9 +3,9 @@
 
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
-#include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/CombatEffectLevelData.h"
-#include "simulation/effects/CombatResultEffectInfo.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 

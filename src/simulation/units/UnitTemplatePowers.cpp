@@ -1,14 +1,14 @@
 // What a unit's combat power does, and which crystals the unit can use.
 #include <algorithm>
 
-#include "simulation/combat/CombatPowerManager.h"
-#include "simulation/combat/CombatPowerTemplate.h"
-#include "simulation/combat/CooldownInfo.h"
+#include "simulation/combat/powers/CombatPowerManager.h"
+#include "simulation/combat/powers/CombatPowerTemplate.h"
+#include "simulation/combat/powers/CooldownInfo.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
-#include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/CombatEffectLevelData.h"
-#include "simulation/effects/CombatResultEffectInfo.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
 #include "simulation/units/UnitTemplate.h"
 
 namespace qorv {

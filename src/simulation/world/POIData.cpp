@@ -6,7 +6,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/combat/CombatRulesManager.h"
-#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "foundation/types/Describe.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/UnitManager.h"
 
 namespace qorv {

@@ -17,7 +17,7 @@
 #include "store/purchases/Factory.h"
 #include "store/purchases/Manager.h"
 #include "store/purchases/Purchasing.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 

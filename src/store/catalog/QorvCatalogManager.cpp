@@ -5,8 +5,8 @@
 #include "store/purchases/DesktopStore.h"
 #include "store/purchases/OwedGoods.h"
 #include "store/purchases/Purchasing.h"
-#include "store/shop/QorvStoreCreator.h"
 #include "store/shop/QorvStoreManager.h"
+#include "store/shop/goods/QorvStoreCreator.h"
 #include "ui/shop/QorvShopUI.h"
 
 namespace qorv {

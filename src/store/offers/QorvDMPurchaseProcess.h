@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "store/shop/QorvShopProcess.h"
+#include "store/shop/purchases/QorvShopProcess.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/currency/Currency.h"
-#include "store/shop/LootBundle.h"
+#include "store/shop/goods/LootBundle.h"
 
 namespace qorv {
 

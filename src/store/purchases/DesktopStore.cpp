@@ -17,7 +17,7 @@
 #include "platform/device/OS.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/tasks/TaskProcessor.h"
-#include "ui/base/DesktopQuestion.h"
+#include "ui/base/boxes/DesktopQuestion.h"
 
 namespace qorv {
 

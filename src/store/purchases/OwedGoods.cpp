@@ -17,7 +17,7 @@
 #include "store/offers/DMOfferManager.h"
 #include "store/purchases/Creator.h"
 #include "store/purchases/TransactionReceiptDB.h"
-#include "store/shop/LootBundle.h"
+#include "store/shop/goods/LootBundle.h"
 
 namespace qorv {
 namespace {

@@ -11,9 +11,9 @@
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
-#include "store/shop/QorvCatalogStoreCategory.h"
-#include "store/shop/QorvDustStoreDataCategory.h"
-#include "store/shop/QorvTokenStoreCategory.h"
+#include "store/shop/shelves/QorvCatalogStoreCategory.h"
+#include "store/shop/shelves/QorvDustStoreDataCategory.h"
+#include "store/shop/shelves/QorvTokenStoreCategory.h"
 #include "ui/shop/QorvShopUI.h"
 
 namespace qorv {

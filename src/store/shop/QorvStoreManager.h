@@ -12,8 +12,8 @@
 
 #include "platform/instances/Singleton.h"
 #include "store/purchases/Purchasing.h"
-#include "store/shop/LootBundle.h"
-#include "store/shop/QorvShopProcessQueue.h"
+#include "store/shop/goods/LootBundle.h"
+#include "store/shop/purchases/QorvShopProcessQueue.h"
 
 namespace qorv {
 

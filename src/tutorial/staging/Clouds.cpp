@@ -3,7 +3,7 @@
 #include "client/camera/QorvSimCamera.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 

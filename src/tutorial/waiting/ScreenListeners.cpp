@@ -8,7 +8,7 @@
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "tutorial/TutorialTargets.h"

@@ -20,7 +20,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/world/RegionData.h"
 #include "tutorial/TutorialTargets.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/crystals/CrystalManager.h"
 
 namespace qorv {

@@ -9,9 +9,9 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/base/ConfirmUI.h"
-#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/ConfirmUI.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 
 namespace qorv {
 

@@ -7,8 +7,8 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "ui/army/UnitDetailsUI.h"
-#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 
 namespace qorv {
 

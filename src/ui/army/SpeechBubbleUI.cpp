@@ -13,9 +13,9 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
-#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 
 namespace qorv {
 

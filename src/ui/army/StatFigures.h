@@ -4,9 +4,9 @@
 
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "simulation/combat/InputRecorder.h"
-#include "simulation/effects/CombatDisplayData.h"
-#include "simulation/town/GridData.h"
+#include "simulation/combat/recording/InputRecorder.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/crystals/CrystalModificationContainerView.h"
 

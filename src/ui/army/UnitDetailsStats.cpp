@@ -10,15 +10,15 @@
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/army/DamageBoostData.h"
 #include "ui/army/StatFigures.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/army/UnitDetailsStatEntryList.h"
 #include "ui/army/UnitDetailsUI.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

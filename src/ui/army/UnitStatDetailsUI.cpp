@@ -10,8 +10,8 @@
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
 #include "ui/army/StatBlockData.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/widgets/QVControls.h"
 
 namespace qorv {

@@ -7,8 +7,8 @@
 #include "engine/screen/Display.h"
 #include "engine/view/Camera.h"
 #include "foundation/types/Describe.h"
-#include "ui/base/CanvasOffset.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/layout/CanvasOffset.h"
 
 namespace qorv {
 

@@ -13,13 +13,13 @@
 #include "foundation/types/Describe.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/town/BuildingAppearanceTemplate.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingAppearanceTemplate.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/offers/DMOfferSettings.h"
-#include "ui/base/UITokenModel.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/UITokenModel.h"
 
 namespace qorv {
 

@@ -17,9 +17,9 @@
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/base/MessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/MessageBox.h"
 #include "ui/chat/GlobalChatView.h"
 
 namespace qorv {

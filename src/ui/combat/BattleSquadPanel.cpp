@@ -7,7 +7,7 @@
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"

@@ -5,8 +5,8 @@
 #include "engine/screen/Visual.h"
 #include "foundation/math/Vectors.h"
 #include "foundation/types/Describe.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalServices.h"
 
 namespace qorv {

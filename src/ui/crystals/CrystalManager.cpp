@@ -10,9 +10,9 @@
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "ui/base/ConfirmUI.h"
-#include "ui/base/LoadingPopupUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/boxes/ConfirmUI.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 

@@ -7,7 +7,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
-#include "ui/base/MeshDisplayData.h"
+#include "ui/base/icons/MeshDisplayData.h"
 
 namespace qorv {
 

@@ -10,7 +10,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "store/shop/RMTPurchasePrompt.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "ui/crystals/CrystalManager.h"
 
 namespace qorv {

@@ -11,8 +11,8 @@
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "ui/army/TokenSettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/CrystalSettings.h"
 

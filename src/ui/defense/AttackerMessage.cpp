@@ -9,7 +9,7 @@
 #include "foundation/types/Value.h"
 #include "localisation/LocalizationText.h"
 #include "services/chat/QorvChat.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/UIUtils.h"
 #include "ui/ranks/PVPMessageSettings.h"

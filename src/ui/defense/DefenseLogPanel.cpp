@@ -10,7 +10,7 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"

@@ -9,8 +9,8 @@
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

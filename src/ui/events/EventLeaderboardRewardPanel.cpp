@@ -5,8 +5,8 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/safes/RewardToken.h"
 

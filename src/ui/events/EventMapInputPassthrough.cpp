@@ -9,8 +9,8 @@
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
-#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 
 namespace qorv {
 

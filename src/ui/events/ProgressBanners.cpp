@@ -21,7 +21,7 @@
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerRecords.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"

@@ -9,8 +9,8 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/FlowServices.h"
 

@@ -18,9 +18,9 @@
 #include "simulation/game/GameDataContainer.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
 
 namespace qorv {

@@ -3,7 +3,7 @@
 #include "client/combat/CombatPreloader.h"
 #include "client/combat/TargetIndicatorManager.h"
 #include "client/input/InputManager.h"
-#include "simulation/combat/BattleResultData.h"
+#include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
 #include "ui/base/QorvUISettings.h"

@@ -9,7 +9,7 @@
 #include "services/chat/QorvChat.h"
 #include "store/offers/DMOfferManager.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/QorvUICentralizer.h"

@@ -19,9 +19,9 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvPlatformMessageBox.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/friends/CloseFriendsUI.h"
 #include "ui/safes/SafeDetailsUI.h"
 

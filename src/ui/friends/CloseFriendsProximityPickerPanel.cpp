@@ -15,9 +15,9 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvPlatformMessageBox.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/friends/CloseFriendsUI.h"
 
 namespace qorv {

@@ -5,8 +5,8 @@
 #include "foundation/types/Describe.h"
 #include "services/friends/CloseFriendsDisplayData.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/friends/CloseFriendsUI.h"
 #include "ui/safes/SafeDetailsUI.h"
 

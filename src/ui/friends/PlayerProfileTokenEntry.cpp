@@ -4,7 +4,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

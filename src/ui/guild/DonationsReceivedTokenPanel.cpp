@@ -7,15 +7,15 @@
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/town/BuildingManager.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/flow/FlowServices.h"
 
 namespace qorv {

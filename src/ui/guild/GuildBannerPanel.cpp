@@ -5,8 +5,8 @@
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
 #include "services/guild/GuildManager.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

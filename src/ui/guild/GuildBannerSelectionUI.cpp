@@ -14,9 +14,9 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/guild/GuildConfig.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvPlatformMessageBox.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/guild/GuildBannerPanel.h"
 #include "ui/hud/ResourceSettings.h"
 

@@ -22,11 +22,11 @@
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
-#include "ui/base/HUDFloatyTxt.h"
-#include "ui/base/ImageSwapper.h"
-#include "ui/base/MessageBox.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/boxes/MessageBox.h"
+#include "ui/base/icons/ImageSwapper.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

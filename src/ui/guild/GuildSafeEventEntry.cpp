@@ -8,7 +8,7 @@
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildSafe.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/guild/GuildSafeView.h"
 
 namespace qorv {

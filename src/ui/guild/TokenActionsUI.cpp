@@ -13,7 +13,7 @@
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
-#include "simulation/town/BuildingAppearanceTemplate.h"
+#include "simulation/town/buildings/BuildingAppearanceTemplate.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/UnitDetailsUI.h"

@@ -9,7 +9,7 @@
 #include "services/login/ClientSocial.h"
 #include "services/login/LocalUserAccount.h"
 #include "services/login/LoginClient.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
 
 namespace qorv {
 

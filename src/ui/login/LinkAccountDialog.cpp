@@ -6,9 +6,9 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "services/login/LoginClient.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/widgets/QorvInputField.h"
 
 namespace qorv {

@@ -13,8 +13,8 @@
 #include "services/login/LoginDetails.h"
 #include "services/login/LoginInterfaces.h"
 #include "services/login/QorvLoginManager.h"
-#include "ui/base/LoadingOverlay.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
+#include "ui/base/loading/LoadingOverlay.h"
 
 namespace qorv {
 

@@ -13,8 +13,8 @@
 #include "services/login/LoginInterfaces.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 

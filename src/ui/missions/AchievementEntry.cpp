@@ -10,9 +10,9 @@
 #include "localisation/MadlibBlock.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
-#include "ui/base/ImageSwapper.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/ImageSwapper.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/widgets/QorvProgressBar.h"
 

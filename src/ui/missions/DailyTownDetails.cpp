@@ -11,8 +11,8 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POITemplate.h"
 #include "ui/army/TokenSettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

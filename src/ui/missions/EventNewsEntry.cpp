@@ -10,8 +10,8 @@
 #include "net/TimeUtility.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/missions/NewspaperUI.h"
 

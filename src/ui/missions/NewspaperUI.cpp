@@ -11,7 +11,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "services/guild/QorvGuildManager.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/guild/GuildSafe.h"

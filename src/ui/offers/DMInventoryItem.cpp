@@ -5,8 +5,8 @@
 #include "foundation/types/Describe.h"
 #include "simulation/player/PlayerRecords.h"
 #include "store/offers/DMOfferSettings.h"
-#include "store/shop/StoredPurchase.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "store/shop/goods/StoredPurchase.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

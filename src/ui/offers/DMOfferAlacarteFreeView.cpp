@@ -8,9 +8,9 @@
 #include "localisation/LocalizedText.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/offers/DMOfferSettings.h"
-#include "store/shop/QorvCatalogStoreItem.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/offers/DMDisplayEntry.h"
 #include "ui/offers/DMOfferUIAlaCarte.h"
 

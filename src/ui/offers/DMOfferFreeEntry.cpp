@@ -3,7 +3,7 @@
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "store/offers/DMOfferSettings.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

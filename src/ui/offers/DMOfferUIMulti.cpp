@@ -16,10 +16,10 @@
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferSettings.h"
-#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/offers/DMOfferViewMulti.h"
 

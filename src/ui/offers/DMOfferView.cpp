@@ -9,7 +9,7 @@
 #include "localisation/LocalizedText.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/offers/DMOfferSettings.h"
-#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/offers/OfferProducts.h"
 

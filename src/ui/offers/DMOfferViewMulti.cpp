@@ -13,9 +13,9 @@
 #include "simulation/units/UnitTemplate.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/offers/DMOfferGroup.h"
-#include "store/shop/QorvCatalogStoreItem.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/offers/DMDisplayEntry.h"
 #include "ui/offers/DMOfferUIMulti.h"
 

@@ -8,8 +8,8 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "store/offers/DMOfferSettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 
 namespace qorv {
 

@@ -14,8 +14,8 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "simulation/world/SurvivalRewardManager.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/ranks/RankSettings.h"
 #include "ui/ranks/RankVictoryPointView.h"
 

@@ -5,7 +5,7 @@
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
-#include "simulation/combat/BattleResultData.h"
+#include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"

@@ -8,7 +8,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"

@@ -8,8 +8,8 @@
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/flow/QorvUICentralizer.h"
 

@@ -3,7 +3,7 @@
 #include "assets/AssetCacher.h"
 #include "engine/scene/SceneObject.h"
 #include "simulation/economy/rewards/LootManager.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"

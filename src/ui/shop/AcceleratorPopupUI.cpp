@@ -11,11 +11,11 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "store/catalog/Item.h"
-#include "store/shop/EventBoosterPurchase.h"
 #include "store/shop/QorvStoreManager.h"
+#include "store/shop/goods/EventBoosterPurchase.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
 
 namespace qorv {

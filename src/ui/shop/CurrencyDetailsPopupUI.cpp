@@ -8,11 +8,11 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/offers/DMOfferSettings.h"
-#include "store/shop/IItemDisplayProvider.h"
-#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/goods/IItemDisplayProvider.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
 
 namespace qorv {

@@ -8,8 +8,8 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
-#include "store/shop/QorvStoreCategory.h"
-#include "store/shop/QorvStoreItem.h"
+#include "store/shop/shelves/QorvStoreCategory.h"
+#include "store/shop/shelves/QorvStoreItem.h"
 #include "ui/base/UIUtils.h"
 #include "ui/shop/ShopItemEntry.h"
 

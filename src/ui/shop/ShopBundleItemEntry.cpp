@@ -10,11 +10,11 @@
 #include "services/login/LoginManager.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/DMOfferSettings.h"
-#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/shop/QorvShopUI.h"
 
 namespace qorv {

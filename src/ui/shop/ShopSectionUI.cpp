@@ -9,7 +9,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "platform/pools/GameObjectPool.h"
-#include "store/shop/QorvStoreCategory.h"
+#include "store/shop/shelves/QorvStoreCategory.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 

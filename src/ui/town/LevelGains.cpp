@@ -1,10 +1,10 @@
 #include "ui/town/LevelGains.h"
 
-#include "simulation/town/BuildingManager.h"
-#include "simulation/town/BuildingTemplate.h"
-#include "simulation/town/TowerDeploymentManager.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
+#include "simulation/town/land/TowerDeploymentManager.h"
 
 namespace qorv {
 

@@ -7,9 +7,9 @@
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
-#include "ui/base/HUDFloatyTxt.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/town/TownEditHUDUI.h"
 #include "ui/town/TownSelectorView.h"
 

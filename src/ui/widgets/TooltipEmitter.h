@@ -1,7 +1,7 @@
 // Makes any object of a screen say what it is when it is tapped.
 #pragma once
 
-#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include "battle/Battle.h"
 #include "battle/TownPicture.h"
 #include "simulation/player/AnalyticsData.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GridData.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -12,11 +12,11 @@
 #include "engine/view/MeshDrawn.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameDataContainer.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingManager.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/TowerDataTemplate.h"
 
 namespace qorv {

@@ -10,13 +10,13 @@
 #include "client/town/TestTownScene.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/RandomManager.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingManager.h"
-#include "simulation/town/GateTileOccupant.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/town/grid/GateTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/TowerDataTemplate.h"
 
 namespace qorv {

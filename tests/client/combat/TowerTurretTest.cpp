@@ -5,7 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "platform/scene/Transform_Extension.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/TestBattle.h"
 #include "simulation/units/TowerControl.h"
 #include "support/TestClock.h"

@@ -8,9 +8,9 @@
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/CombatPresentationData.h"
-#include "simulation/effects/CombatResultRecords.h"
-#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/effects/presentation/CombatPresentationData.h"
+#include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/units/TestBattle.h"
 #include "support/TestClock.h"
 

@@ -3,7 +3,7 @@
 #include "client/effects/MeshComponents.h"
 #include "client/town/TownClientManager.h"
 #include "engine/view/MeshDrawn.h"
-#include "simulation/combat/CombatPowerTemplate.h"
+#include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/units/TestBattle.h"
 #include "support/TestClock.h"

@@ -11,14 +11,14 @@
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
-#include "simulation/combat/DeploymentGrid.h"
-#include "simulation/combat/DeploymentZone.h"
+#include "simulation/combat/deployment/DeploymentGrid.h"
+#include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "support/TestScreens.h"
-#include "ui/base/LoadingPopupUI.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 
 namespace qorv {
 

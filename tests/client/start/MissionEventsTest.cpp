@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/start/QorvSimClient.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"

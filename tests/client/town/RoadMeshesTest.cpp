@@ -8,7 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/PrefillHelper.h"
-#include "simulation/town/EnvironmentManager.h"
+#include "simulation/town/land/EnvironmentManager.h"
 
 namespace qorv {
 namespace {

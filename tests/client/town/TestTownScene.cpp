@@ -8,7 +8,7 @@
 #include "engine/screen/Display.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GridData.h"
 #include "storage/LocalData.h"
 
 namespace qorv {

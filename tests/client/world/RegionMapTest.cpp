@@ -29,7 +29,7 @@
 #include "storage/LocalData.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/FlowServices.h"
 
 namespace qorv {

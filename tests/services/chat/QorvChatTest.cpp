@@ -14,8 +14,8 @@
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UISettings.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatHUDView.h"
 #include "ui/chat/GlobalChatView.h"
 

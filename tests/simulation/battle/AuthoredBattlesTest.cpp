@@ -10,10 +10,10 @@
 #include "battle/RandomBattles.h"
 #include "battle/ScriptedAttacker.h"
 #include "battle/TownPicture.h"
-#include "simulation/combat/DeploymentZone.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 
 namespace qorv {
 namespace {

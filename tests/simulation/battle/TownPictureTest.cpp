@@ -15,12 +15,12 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GateTileOccupant.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GateTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/world/POIData.h"
 
 namespace qorv {

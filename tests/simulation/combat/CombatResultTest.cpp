@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "simulation/combat/BattleRecordPvE.h"
-#include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/TestPlayer.h"
+#include "simulation/combat/reports/BattleRecordPvE.h"
+#include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"

@@ -9,9 +9,9 @@
 
 #include "battle/BattleState.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/combat/BattleRecording.h"
-#include "simulation/combat/CombatPowerContainer.h"
 #include "simulation/combat/CombatRulesManager.h"
+#include "simulation/combat/powers/CombatPowerContainer.h"
+#include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/units/CitizenInstance.h"

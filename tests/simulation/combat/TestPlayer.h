@@ -1,11 +1,11 @@
 // A fight of a real player: with seats, safes, currencies, a standing and a map, and with what is kept on the device.
 #pragma once
 
-#include "simulation/combat/AttackLedgerManager.h"
-#include "simulation/combat/BattleRecordPvP.h"
-#include "simulation/combat/PvPTarget.h"
 #include "simulation/combat/TestFight.h"
 #include "simulation/combat/TestServer.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"

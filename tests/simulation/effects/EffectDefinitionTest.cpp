@@ -2,12 +2,12 @@
 
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatResultApplyDamage.h"
-#include "simulation/effects/CombatResultData.h"
-#include "simulation/effects/CombatResultEffectInfo.h"
-#include "simulation/effects/SerializedCombatEffectInfo.h"
-#include "simulation/effects/ValueProvider.h"
+#include "simulation/effects/results/CombatResultApplyDamage.h"
+#include "simulation/effects/results/CombatResultData.h"
+#include "simulation/effects/results/ValueProvider.h"
 #include "simulation/effects/status/PowerSourcesEventData.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
+#include "simulation/effects/timing/SerializedCombatEffectInfo.h"
 
 namespace qorv {
 

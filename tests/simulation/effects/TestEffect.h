@@ -7,8 +7,8 @@
 #pragma once
 
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatResultRecords.h"
-#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

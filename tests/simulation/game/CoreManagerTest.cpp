@@ -4,8 +4,8 @@
 
 #include "engine/content/Content.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/town/EnvironmentManager.h"
-#include "simulation/town/EnvironmentTemplate.h"
+#include "simulation/town/land/EnvironmentManager.h"
+#include "simulation/town/land/EnvironmentTemplate.h"
 
 namespace qorv {
 namespace {

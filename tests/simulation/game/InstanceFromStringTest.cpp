@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "simulation/combat/DeploymentZone.h"
+#include "simulation/combat/deployment/DeploymentZone.h"
 
 namespace qorv {
 namespace {

@@ -8,7 +8,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/town/PlayerTownBuildingData.h"
+#include "simulation/town/buildings/PlayerTownBuildingData.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/world/PvPData.h"
 

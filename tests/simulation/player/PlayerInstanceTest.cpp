@@ -3,12 +3,12 @@
 #include <gmock/gmock.h>
 
 #include "platform/tasks/Runnable.h"
-#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/QuestManager.h"
-#include "simulation/town/PlayerTownBuildingData.h"
-#include "simulation/town/RoadTileOccupant.h"
 #include "simulation/town/TestTownLevels.h"
+#include "simulation/town/buildings/PlayerTownBuildingData.h"
+#include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventRequestManager.h"

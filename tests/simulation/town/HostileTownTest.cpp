@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

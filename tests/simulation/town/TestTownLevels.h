@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/content/Content.h"
-#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
 

@@ -4,9 +4,9 @@
 
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/effects/SpawnResults.h"
+#include "simulation/effects/summons/SpawnResults.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/town/PlayerTownBuildingData.h"
+#include "simulation/town/buildings/PlayerTownBuildingData.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

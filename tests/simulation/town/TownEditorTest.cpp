@@ -1,11 +1,11 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "simulation/combat/DeploymentGrid.h"
 #include "simulation/combat/TestFight.h"
-#include "simulation/town/RoadBuilder.h"
-#include "simulation/town/RoadTileOccupant.h"
+#include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/town/TestTownLevels.h"
+#include "simulation/town/grid/RoadBuilder.h"
+#include "simulation/town/grid/RoadTileOccupant.h"
 
 namespace qorv {
 namespace {

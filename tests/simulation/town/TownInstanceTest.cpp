@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "simulation/combat/BattleRecordPvP.h"
-#include "simulation/combat/BattleRecording.h"
+#include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"

@@ -4,10 +4,10 @@
 #include "net/server_actions/TownActions.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
-#include "simulation/town/RoadBuilder.h"
-#include "simulation/town/RoadTileOccupant.h"
 #include "simulation/town/TestTownLevels.h"
-#include "simulation/town/TowerDeploymentManager.h"
+#include "simulation/town/grid/RoadBuilder.h"
+#include "simulation/town/grid/RoadTileOccupant.h"
+#include "simulation/town/land/TowerDeploymentManager.h"
 
 namespace qorv {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatResultRecords.h"
+#include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/ports/TowerViewPort.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TestBattle.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "simulation/town/WallTileOccupant.h"
+#include "simulation/town/grid/WallTileOccupant.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

@@ -5,7 +5,7 @@
 #include "simulation/effects/CombatEffect.h"
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/effects/status/Taunted.h"
-#include "simulation/town/GateTileOccupant.h"
+#include "simulation/town/grid/GateTileOccupant.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

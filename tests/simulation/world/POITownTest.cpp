@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "serialization/json/SerializerBridge.h"
-#include "simulation/combat/DeploymentZone.h"
+#include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/town/GateTileOccupant.h"
-#include "simulation/town/RoadTileOccupant.h"
+#include "simulation/town/grid/GateTileOccupant.h"
+#include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/units/TestBattle.h"
 #include "simulation/world/POIData.h"
 

@@ -6,9 +6,9 @@
 #include "analytics/marketing/QSMarketingManager.h"
 #include "store/TestStore.h"
 #include "store/offers/TestOffers.h"
-#include "ui/base/LoadingOverlay.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingOverlay.h"
 #include "ui/web/WebPageUI.h"
 
 namespace qorv {

@@ -1,8 +1,8 @@
 // A fight that a tutorial stops, so that it can be explained.
 #include "tutorial/staging/StopCombatAction.h"
 
-#include "simulation/combat/InputRecorder.h"
 #include "simulation/combat/TestPlayer.h"
+#include "simulation/combat/recording/InputRecorder.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -7,7 +7,7 @@
 #include "engine/screen/PointerTrigger.h"
 #include "engine/screen/Toggle.h"
 #include "engine/view/Camera.h"
-#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "tutorial/Authored.h"
 #include "tutorial/StatefulActionList.h"
 #include "ui/flow/TestFlow.h"

@@ -29,9 +29,9 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
-#include "ui/base/ConfirmUI.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/ConfirmUI.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/town/TownEditHUDUI.h"
 

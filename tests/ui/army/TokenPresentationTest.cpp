@@ -18,7 +18,7 @@
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/army/TokenView.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalSetBonusPopup.h"
 #include "ui/crystals/CrystalSettings.h"
 

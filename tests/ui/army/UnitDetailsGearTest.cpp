@@ -9,7 +9,7 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
-#include "ui/base/ConfirmUI.h"
+#include "ui/base/boxes/ConfirmUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/TestCrystalScreens.h"
 #include "ui/flow/QorvUICentralizer.h"

@@ -10,11 +10,11 @@
 #include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
 #include "support/TestClock.h"
-#include "ui/base/BackgroundExpander.h"
-#include "ui/base/CanvasOffset.h"
-#include "ui/base/LayoutEntryOrganizer.h"
-#include "ui/base/QorvLayoutElement.h"
-#include "ui/base/UIDynamicScale.h"
+#include "ui/base/layout/BackgroundExpander.h"
+#include "ui/base/layout/CanvasOffset.h"
+#include "ui/base/layout/LayoutEntryOrganizer.h"
+#include "ui/base/layout/QorvLayoutElement.h"
+#include "ui/base/layout/UIDynamicScale.h"
 
 namespace qorv {
 namespace {

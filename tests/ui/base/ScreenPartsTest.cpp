@@ -12,18 +12,18 @@
 #include "engine/view/Camera.h"
 #include "foundation/types/Describe.h"
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/town/BuildingManager.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "support/TestScreens.h"
-#include "ui/base/ImageSwapper.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/ScrollRectUtils.h"
-#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIRenderTextureCamera.h"
-#include "ui/base/UITokenModel.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/icons/ImageSwapper.h"
+#include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/base/icons/UITokenModel.h"
+#include "ui/base/layout/ScrollRectUtils.h"
 
 namespace qorv {
 namespace {

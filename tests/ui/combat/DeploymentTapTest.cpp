@@ -6,12 +6,12 @@
 #include "engine/screen/Input.h"
 #include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
-#include "simulation/combat/BattleRecording.h"
-#include "simulation/combat/DeployCitizenRecord.h"
-#include "simulation/combat/DeploymentGrid.h"
-#include "simulation/combat/DeploymentZone.h"
-#include "simulation/combat/InputRecorder.h"
-#include "ui/base/HUDFloatyTxt.h"
+#include "simulation/combat/deployment/DeploymentGrid.h"
+#include "simulation/combat/deployment/DeploymentZone.h"
+#include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/recording/DeployCitizenRecord.h"
+#include "simulation/combat/recording/InputRecorder.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/TestCombatHud.h"
 
 namespace qorv {

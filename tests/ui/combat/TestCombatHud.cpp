@@ -4,8 +4,8 @@
 #include "engine/screen/Display.h"
 #include "localisation/LocSettings.h"
 #include "net/TimeUtility.h"
-#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/ranks/RankSettings.h"
 
 namespace qorv {

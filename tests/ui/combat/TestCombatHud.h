@@ -7,7 +7,7 @@
 //   test.Ticks(60);
 #pragma once
 
-#include "simulation/combat/CombatPowerManager.h"
+#include "simulation/combat/powers/CombatPowerManager.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "support/TestScreens.h"
 #include "ui/combat/BattleSquadEntry.h"

@@ -3,8 +3,8 @@
 
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
-#include "ui/base/ConfirmUI.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/ConfirmUI.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/TestCrystalScreens.h"

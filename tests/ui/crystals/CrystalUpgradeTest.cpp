@@ -10,8 +10,8 @@
 #include "simulation/economy/crystals/CrystalLevelDataManager.h"
 #include "simulation/player/CitizenData.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/base/MessageBox.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/TestCrystalScreens.h"
 

@@ -8,7 +8,7 @@
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/player/CitizenData.h"
 #include "ui/army/UnitDetailsUI.h"
-#include "ui/base/ConfirmUI.h"
+#include "ui/base/boxes/ConfirmUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalSetBonusPopup.h"
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"

@@ -16,7 +16,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"

@@ -17,7 +17,7 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/TestCrystalScreens.h"
 #include "ui/events/ActiveEventsUI.h"

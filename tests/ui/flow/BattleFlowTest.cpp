@@ -1,7 +1,7 @@
-#include "simulation/combat/CombatPower.h"
-#include "simulation/combat/CombatPowerContainer.h"
-#include "simulation/combat/CombatPowerTemplate.h"
-#include "simulation/combat/CooldownInfo.h"
+#include "simulation/combat/powers/CombatPower.h"
+#include "simulation/combat/powers/CombatPowerContainer.h"
+#include "simulation/combat/powers/CombatPowerTemplate.h"
+#include "simulation/combat/powers/CooldownInfo.h"
 #include "ui/flow/TestFlow.h"
 
 namespace qorv {

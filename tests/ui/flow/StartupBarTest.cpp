@@ -1,7 +1,7 @@
 #include "client/start/UpdateStep.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
-#include "ui/base/LoadingProgressUI.h"
+#include "ui/base/loading/LoadingProgressUI.h"
 #include "ui/flow/TestFlow.h"
 
 namespace qorv {

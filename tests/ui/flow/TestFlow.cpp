@@ -2,9 +2,9 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
-#include "ui/base/LoadingScreen.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 

@@ -1,6 +1,6 @@
 #include "client/world/RegionCompletedUI.h"
 #include "simulation/world/RegionData.h"
-#include "ui/base/LoadingScreen.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/flow/TestFlow.h"

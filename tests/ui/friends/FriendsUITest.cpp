@@ -16,7 +16,7 @@
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsUI.h"
 

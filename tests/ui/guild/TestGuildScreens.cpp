@@ -11,7 +11,7 @@
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
 
 namespace qorv {
 

@@ -13,8 +13,8 @@
 #include "support/LogLines.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/PlainMessageBox.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/PlainMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/login/ConsentStart.h"
 
 namespace qorv {

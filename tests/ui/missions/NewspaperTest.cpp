@@ -5,7 +5,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "services/chat/QorvChat.h"
-#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownInstance.h"

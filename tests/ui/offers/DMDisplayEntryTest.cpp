@@ -4,9 +4,9 @@
 #include "engine/screen/Picture.h"
 #include "store/offers/DMOfferDisplayData.h"
 #include "store/purchases/Factory.h"
-#include "store/shop/IItemDisplayProvider.h"
+#include "store/shop/goods/IItemDisplayProvider.h"
 #include "support/TestScreens.h"
-#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/offers/DMDisplayEntry.h"
 
 namespace qorv {

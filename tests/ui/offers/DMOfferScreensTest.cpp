@@ -10,7 +10,7 @@
 #include "store/offers/DMOfferSettings.h"
 #include "store/offers/TestOffers.h"
 #include "store/purchases/Factory.h"
-#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/offers/DMDisplayEntry.h"
 #include "ui/offers/DMOfferUIAlaCarte.h"

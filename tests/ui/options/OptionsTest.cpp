@@ -10,7 +10,7 @@
 #include "localisation/LocalizationText.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/options/CreditsUI.h"
 #include "ui/options/OptionsView.h"
 #include "ui/options/QorvCreditsManager.h"

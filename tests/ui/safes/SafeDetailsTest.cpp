@@ -3,8 +3,8 @@
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "support/TestScreens.h"
-#include "ui/base/ConfirmUI.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/boxes/ConfirmUI.h"
 #include "ui/safes/MeteorResetPopup.h"
 #include "ui/safes/SafeDetailsUI.h"
 

@@ -9,7 +9,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/blocking/ScreenOverrides.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/TestHomeScreen.h"
 #include "ui/missions/MissionsUI.h"
 

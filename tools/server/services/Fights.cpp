@@ -14,7 +14,7 @@
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "simulation/combat/CombatRulesManager.h"
-#include "simulation/combat/PvPTarget.h"
+#include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"

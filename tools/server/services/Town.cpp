@@ -17,12 +17,12 @@
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 namespace {

@@ -21,7 +21,7 @@
 #include "services/login/LoginInterfaces.h"
 #include "services/login/LoginManager.h"
 #include "services/login/providers/FacebookSDK.h"
-#include "ui/base/DesktopQuestion.h"
+#include "ui/base/boxes/DesktopQuestion.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "simulation/economy/crystals/CrystalPropertyModification.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/combat/CombatPower.h"
+#include "simulation/combat/powers/CombatPower.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

@@ -8,8 +8,8 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "simulation/effects/CombatEffectLevelData.h"
-#include "simulation/effects/CombatResultEffectInfo.h"
-#include "simulation/effects/SerializedCombatEffectInfo.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
+#include "simulation/effects/timing/SerializedCombatEffectInfo.h"
 #include "simulation/game/TakeList.h"
 
 namespace qorv {

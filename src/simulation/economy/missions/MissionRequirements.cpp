@@ -2,9 +2,9 @@
 
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/rules/DescribeRule.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapManager.h"
 

@@ -7,7 +7,7 @@
 
 #include "foundation/types/Enums.h"
 #include "simulation/economy/rules/Requirement.h"
-#include "simulation/effects/CombatTargetRequirement.h"
+#include "simulation/effects/targets/CombatTargetRequirement.h"
 
 namespace qorv {
 

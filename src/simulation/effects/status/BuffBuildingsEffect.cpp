@@ -7,12 +7,12 @@
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/BuildingData.h"
-#include "simulation/town/BuildingInstance.h"
-#include "simulation/town/BuildingTileOccupant.h"
-#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/grid/BuildingTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 

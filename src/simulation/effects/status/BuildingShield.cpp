@@ -6,7 +6,7 @@
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 
 namespace qorv {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "foundation/types/Describe.h"
-#include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatResultRecords.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
+#include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/units/TargetableInstance.h"
 

@@ -2,8 +2,8 @@
 
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/EffectContext.h"
+#include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/TargetableInstance.h"
 

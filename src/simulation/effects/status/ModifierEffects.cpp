@@ -2,9 +2,9 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/effects/CombatDisplayData.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
-#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/UnitInstance.h"
 

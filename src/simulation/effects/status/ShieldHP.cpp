@@ -4,10 +4,10 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/effects/CombatEffectsHelper.h"
-#include "simulation/effects/DelayedEffectManager.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
+#include "simulation/effects/presentation/DelayedEffectManager.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/UnitInstance.h"

@@ -3,7 +3,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatPresentationData.h"
+#include "simulation/effects/presentation/CombatPresentationData.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/units/TargetableInstance.h"

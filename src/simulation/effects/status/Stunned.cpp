@@ -1,9 +1,9 @@
 #include "simulation/effects/status/Stunned.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/ValueProvider.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
+#include "simulation/effects/results/ValueProvider.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/units/TargetableInstance.h"
 

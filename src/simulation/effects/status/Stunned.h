@@ -1,7 +1,7 @@
 // Pauses a unit or building, and switches off those of its status effects that can be stunned.
 #pragma once
 
-#include "simulation/effects/CombatResultInterfaces.h"
+#include "simulation/effects/results/CombatResultInterfaces.h"
 #include "simulation/effects/status/StatusEffect.h"
 
 namespace qorv {

@@ -1,7 +1,7 @@
 #include "simulation/effects/status/Taunted.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/effects/CombatDisplayData.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/units/TargetableInstance.h"
 

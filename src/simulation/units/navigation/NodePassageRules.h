@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "simulation/town/TileSize.h"
+#include "simulation/town/grid/TileSize.h"
 #include "simulation/units/navigation/LeafType.h"
 
 namespace qorv {

@@ -9,7 +9,7 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/math/FixedMath.h"
-#include "simulation/town/TileSize.h"
+#include "simulation/town/grid/TileSize.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 #include "simulation/units/navigation/QuadPath.h"
 

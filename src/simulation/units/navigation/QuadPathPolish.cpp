@@ -1,8 +1,8 @@
 // Turns the chain of nodes that a search has found into the points that a unit walks.
 #include <algorithm>
 
-#include "simulation/town/GateTileOccupant.h"
-#include "simulation/town/GridData.h"
+#include "simulation/town/grid/GateTileOccupant.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/units/navigation/PathWindow.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 #include "simulation/units/navigation/QuadPathLists.h"

@@ -13,7 +13,7 @@
 #include "simulation/economy/crystals/CrystalSetManager.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/effects/CombatEffectLevelData.h"
-#include "simulation/effects/SerializedCombatEffectInfo.h"
+#include "simulation/effects/timing/SerializedCombatEffectInfo.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

@@ -1,8 +1,8 @@
 #include "simulation/effects/status/ControlEffects.h"
 
-#include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/CombatResultRecords.h"
+#include "simulation/effects/presentation/CombatDisplayData.h"
+#include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/effects/status/DamageOverTime.h"
 #include "simulation/effects/status/ProtectionEffects.h"
 #include "simulation/effects/status/StatusEffectSet.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "simulation/town/TileSize.h"
+#include "simulation/town/grid/TileSize.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 
 namespace qorv {

@@ -1,9 +1,0 @@
-#include "simulation/combat/InternalDeploymentZoneData.h"
-
-#include "foundation/types/Describe.h"
-
-namespace qorv {
-
-QORV_DESCRIBE(InternalDeploymentZoneData) {}
-
-}  // namespace qorv

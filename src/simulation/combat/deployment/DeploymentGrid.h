@@ -1,0 +1,69 @@
+// Tells for each tile of a town whether an attacker may place units there. Each tile keeps the zones that cover it;
+// that of the highest priority counts, among equals the first.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/math/FixedVectors.h"
+#include "foundation/math/IntVector2.h"
+#include "simulation/combat/deployment/DeploymentType.h"
+
+namespace qorv {
+
+class BuildingInstance;
+class CombatEffectParticipant;
+class CombatManager;
+class DeploymentZone;
+class LogSubSystem;
+class TownData;
+
+class DeploymentGrid : public Object {
+  QORV_TYPE(DeploymentGrid, Object)
+ public:
+  static LogSubSystem& SubSys;
+
+  DeploymentGrid(const TownData& a_townData, int32_t a_capacity);  // room for so many zones on a tile
+  ~DeploymentGrid() override;
+
+  IntVector2 GridMin() const { return m_gridMin; }
+  IntVector2 GridMax() const { return m_gridMax; }
+  // To the zones with which a battle in that town begins: its own or those of all players' towns, and those of what
+  // stands there.
+  void Reset(const TownData& a_town);
+  void AddDeploymentZone(DeploymentZone* a_zone);
+  void RemoveDeploymentZone(DeploymentZone* a_zone);
+  // That of its template, or the given one; it takes the place of the building's present zone.
+  void AddDeploymentZoneForBuilding(const BuildingInstance& a_building);
+  void AddDeploymentZoneForBuilding(const BuildingInstance& a_building, Ref<DeploymentZone> a_zone);
+  void RemoveDeploymentZoneForBuilding(const BuildingInstance& a_building);
+
+  DeploymentType GetDeploymentType(int32_t a_x, int32_t a_y) const;
+  IntVector2 ClampToGridBounds(IntVector2 a_vec) const;
+  static IntVector2 WorldToTileCoordinates(FixedVector2 a_world);
+  void RegisterCombatListeners(CombatManager& a_combat);
+  void UnregisterCombatListeners(CombatManager& a_combat);
+  std::string ToTextRepresentation(IntVector2 a_pos) const;  // a picture for the log
+
+ private:
+  using Tile = std::vector<Ref<DeploymentZone>>;
+
+  const DeploymentZone* FindZone(int32_t a_x, int32_t a_y) const;
+  template <class Change>
+  void ForEachTile(const DeploymentZone& a_zone, const Change& a_change);
+  size_t Index(int32_t a_x, int32_t a_y) const;
+  void OnBuildingDestroyed(CombatEffectParticipant& a_participant);
+
+  IntVector2 m_gridMin;
+  IntVector2 m_gridMax;
+  IntVector2 m_gridOffset;
+  int32_t m_columns;
+  int32_t m_rows;
+  std::vector<Tile> m_grid;  // column by column
+  std::map<int32_t, Ref<DeploymentZone>> m_buildingZoneMap;
+};
+
+}  // namespace qorv

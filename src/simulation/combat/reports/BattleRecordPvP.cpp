@@ -1,0 +1,62 @@
+#include "simulation/combat/reports/BattleRecordPvP.h"
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
+#include "simulation/combat/reports/PvPTarget.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(BattleRecordPvP) {
+  QORV_FIELDS(m_defender, m_defenderProfileID, m_defenderName, m_defenderLevel, m_defenderELOChange, m_citizenLevels,
+              m_citizensKilled, m_attackerELO, m_attackerBand, m_attackerELOChange, m_attackerRewardBand,
+              m_revengeTaken, m_hasBeenViewed, m_hasBeenWatched);
+}
+
+LogSubSystem& BattleRecordPvP::SubSys = LogSubSystem::Create("BattleRecordPvP");
+
+BattleRecordPvP::BattleRecordPvP() = default;
+BattleRecordPvP::~BattleRecordPvP() = default;
+
+static TownInstance* PlayerTown() {
+  const GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  return game ? game->PlayerTown.Get() : nullptr;
+}
+
+std::vector<Ref<UnitTemplate>> BattleRecordPvP::UnitsUsed() const {
+  const UnitManager* manager = UnitManager::Instance();
+  std::vector<Ref<UnitTemplate>> units;
+  for (const int32_t id : m_citizenIDs) units.push_back(manager ? manager->FindUnit(id) : nullptr);
+  return units;
+}
+
+void BattleRecordPvP::RemoveRecord() {
+  const Ref<BattleRecordPvP> self = this;
+  if (TownInstance* town = PlayerTown()) std::erase(town->PendingResults, self);
+  AttackLedgerManager::Instance()->DismissBattleRecord(m_id);
+}
+void BattleRecordPvP::MarkBattleRecordWatched() {
+  m_hasBeenWatched = true;
+  AttackLedgerManager::Instance()->MarkBattleRecordWatched(m_id);
+}
+void BattleRecordPvP::GetRevengeTarget(std::function<void()> a_onLoaded) {
+  const auto target = New<PvPTarget>(m_attackerHandleID);
+  target->OnTownLoaded = std::move(a_onLoaded);
+  if (ClientPort* client = ClientPort::Installed()) client->StartPvPWithSpecificTarget(*target);
+  m_revengeTaken = true;
+  AttackLedgerManager::Instance()->LogRevengeTaken(m_id);
+}
+void BattleRecordPvP::MarkAllBattleRecordsViewed() {
+  const TownInstance* town = PlayerTown();
+  if (!town || !town->HasUnviewedBattleRecord()) return;
+  for (const Ref<BattleRecordPvP>& record : town->PendingResults) record->m_hasBeenViewed = true;
+  AttackLedgerManager::Instance()->MarkAllBattleRecordsViewed();
+}
+
+}  // namespace qorv

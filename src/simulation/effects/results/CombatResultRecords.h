@@ -1,0 +1,78 @@
+// What the results of an effect know of it: whom it is aimed at and who launched it, the power behind it, the
+// launcher's boosts at that moment, and the icon to show on whatever it touches.
+#pragma once
+
+#include "foundation/types/Enums.h"
+#include "simulation/effects/CombatEffectData.h"
+#include "simulation/effects/status/PropertyModifier.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
+
+namespace qorv {
+
+class BuildingInstance;
+class CombatPower;
+class GameEventParticipant;
+class UnitInstance;
+
+class CombatResultTargetData : public CombatEffectData {
+  QORV_TYPE(CombatResultTargetData, CombatEffectData)
+ public:
+  CombatResultTargetData();
+  CombatResultTargetData(Ref<TargetableInstance> a_target, Ref<TargetableInstance> a_source);
+  ~CombatResultTargetData() override;
+  bool ShouldBeForwarded() const override { return false; }
+
+  // None for any other value.
+  TargetableInstance* GetTarget(CombatResultTargetSelector a_selector) const;
+  TargetableInstance* GetTarget(Enums::CombatEffectTarget a_target) const;
+  static TargetableInstance* GetTargetFromParticipant(const GameEventParticipant& a_participant);
+
+  Ref<TargetableInstance> m_target;  // none for a power, which is aimed at a place
+  Ref<TargetableInstance> m_source;
+};
+
+class CombatPowerData : public CombatEffectData {
+  QORV_TYPE(CombatPowerData, CombatEffectData)
+ public:
+  explicit CombatPowerData(Ref<CombatPower> a_combatPower);
+  ~CombatPowerData() override;
+  bool ShouldBeForwarded() const override { return false; }
+
+  Ref<CombatPower> m_combatPower;
+};
+
+// Copies of the launcher's modifiers: what happens to the launcher later does not change an effect that is under way.
+class CombatResultModificationData : public CombatEffectData {
+  QORV_TYPE(CombatResultModificationData, CombatEffectData)
+ public:
+  CombatResultModificationData() = default;
+  explicit CombatResultModificationData(const TargetableInstance& a_launcher);
+  CombatResultModificationData(Ref<ScalableIntPropertyModifier> a_damageModifier,
+                               Ref<ScalableFixedValuePropertyModifier> a_areaRadiusModifier,
+                               Ref<PropertyModifier<int32_t>> a_presentationIDModifiers = nullptr);
+  bool ShouldBeForwarded() const override { return true; }
+  Ref<ServerShared::EventData> Clone() const override;  // shares the modifiers
+
+  // The argument itself where there is no modifier.
+  int32_t GetModifiedDamage(int32_t a_baseDamage) const;
+  FixedValue GetAreaRadius(FixedValue a_baseAreaRadius) const;
+  int32_t GetPresentationID(int32_t a_collectionID) const;
+
+  Ref<ScalableIntPropertyModifier> m_damageModifier;
+  Ref<ScalableFixedValuePropertyModifier> m_areaRadiusModifier;
+  Ref<PropertyModifier<int32_t>> m_presentationIDModifiers;
+};
+
+class CombatEffectIconData : public CombatEffectData {
+  QORV_TYPE(CombatEffectIconData, CombatEffectData)
+ public:
+  explicit CombatEffectIconData(int32_t a_iconTID) : m_iconTID(a_iconTID) {}
+  bool ShouldBeForwarded() const override { return true; }
+  Ref<ServerShared::EventData> Clone() const override { return New<CombatEffectIconData>(m_iconTID); }
+  int32_t GetIconTID() const { return m_iconTID; }
+
+ private:
+  int32_t m_iconTID;
+};
+
+}  // namespace qorv

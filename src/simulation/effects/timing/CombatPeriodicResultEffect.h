@@ -1,0 +1,60 @@
+// The effects that apply their results in pulses: auras, burning ground, healing fields. With a negative duration they
+// last as long as their source lives, and stand still while it is stunned.
+#pragma once
+
+#include <vector>
+
+#include "simulation/effects/timing/CombatResultEffect.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
+
+namespace qorv {
+
+class CombatEffectPulseData;
+class CombatEffectTargetData;
+
+class CombatPeriodicResultEffect : public CombatResultEffect {
+ public:
+  CombatPeriodicResultEffect(Ref<CombatPeriodicEffectInfo> a_info, CombatEffectParticipant& a_participant,
+                             Ref<CombatEffectLevelResults> a_results);
+  ~CombatPeriodicResultEffect() override;
+
+  static bool ValidateContext(CombatEffectParticipant& a_participant, const CombatPeriodicEffectInfo& a_info);
+
+  void OnStart() override;
+  void UpdateEffect() override;
+  bool IsComplete() override;
+  void OnComplete() override {}
+
+ protected:
+  const CombatPeriodicEffectInfo& PeriodicInfo() const;
+  virtual int32_t GetTotalFrameDuration() const;
+  virtual int32_t GetRequiredTicks() const;  // from one pulse to the next
+  virtual void RunResults();                 // one pulse
+
+ private:
+  int32_t m_deltaTickCount = 0;                                   // since the last pulse
+  std::vector<Ref<TargetableInstance>> m_presentationImpactList;  // everybody hit so far
+  Ref<CombatEffectTargetData> m_impactTargetData;
+  bool m_isSuspended = false;
+};
+
+// Pulses once after its duration, and once more for each further source of the power.
+class CombatScalablePeriodicResultEffect : public CombatPeriodicResultEffect {
+ public:
+  CombatScalablePeriodicResultEffect(Ref<CombatScalablePeriodicEffectInfo> a_info,
+                                     CombatEffectParticipant& a_participant, Ref<CombatEffectLevelResults> a_results);
+  ~CombatScalablePeriodicResultEffect() override;
+
+  bool IsComplete() override;
+
+ protected:
+  int32_t GetTotalFrameDuration() const override;
+  int32_t GetRequiredTicks() const override;
+  void RunResults() override;
+
+ private:
+  int32_t m_extraSources = 0;
+  Ref<CombatEffectPulseData> m_pulseData;
+};
+
+}  // namespace qorv

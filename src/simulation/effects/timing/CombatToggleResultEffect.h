@@ -1,0 +1,34 @@
+// Applies its results when it starts and again when it ends, in whatever way it ends: what the first run has opened the
+// second one closes.
+#pragma once
+
+#include <vector>
+
+#include "simulation/effects/timing/CombatResultEffect.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
+
+namespace qorv {
+
+class CombatEffectTargetData;
+
+class CombatToggleResultEffect : public CombatResultEffect {
+ public:
+  CombatToggleResultEffect(Ref<CombatToggleEffectInfo> a_info, CombatEffectParticipant& a_participant,
+                           Ref<CombatEffectLevelResults> a_results);
+  ~CombatToggleResultEffect() override;
+
+  static bool ValidateContext(CombatEffectParticipant& a_participant);
+
+  bool MustFinish() const override { return true; }
+  void OnStart() override;
+  bool IsComplete() override { return IsCompleteOrSourceDied(); }
+  void OnComplete() override { RunResults(); }
+
+ private:
+  void RunResults();
+
+  std::vector<Ref<TargetableInstance>> m_presentationImpactList;  // everybody hit so far
+  Ref<CombatEffectTargetData> m_impactTargetData;
+};
+
+}  // namespace qorv

@@ -1,0 +1,43 @@
+#include "simulation/town/buildings/BuildingAppearanceTemplate.h"
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "platform/pools/PrefillHelper.h"
+#include "serialization/ETLAttributes.h"
+#include "simulation/ports/BuildingViewPort.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(BuildingAppearanceTemplate) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.With(New<ETLObjectAttribute>("buildingappearancetemplate"));
+  type.Add("m_templateID", &Self::m_templateID).InJson().With(New<ETLDataAttribute>());
+  type.Add("m_buildingTemplateID", &Self::m_buildingTemplateID).InJson().With(New<ETLDataAttribute>());
+  type.Add("m_displayName", &Self::m_displayName).InJson();
+  type.Add("m_prefabID", &Self::m_prefabID).InJson();
+  type.Add("m_spriteTID", &Self::m_spriteTID).InJson();
+  type.Method("DisplayNameKey", &Self::DisplayNameKey).With(New<ETLDataAttribute>());
+}
+
+BuildingAppearanceTemplate::BuildingAppearanceTemplate() = default;
+BuildingAppearanceTemplate::~BuildingAppearanceTemplate() = default;
+
+std::string BuildingAppearanceTemplate::DisplayNameKey() const {
+  return m_displayName ? m_displayName->SectionKey() : std::string();
+}
+
+InterfaceRef<BuildingView> BuildingAppearanceTemplate::Instantiate() const {
+  BuildingViewPort* port = BuildingViewPort::Installed();
+  return port ? port->TakeView(m_prefabID) : nullptr;
+}
+void BuildingAppearanceTemplate::DoneWithObject(BuildingView* a_object) const {
+  BuildingViewPort* port = BuildingViewPort::Installed();
+  if (port && a_object) port->ReleaseView(*a_object, m_prefabID);
+}
+void BuildingAppearanceTemplate::Preload() const {
+  PrefillHelper::CacheAndPrefillAsync(m_prefabID, 1, 1);
+}
+
+}  // namespace qorv

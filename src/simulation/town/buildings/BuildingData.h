@@ -1,0 +1,139 @@
+// The stored record of one building of a town: which building, which look, where. Layouts are lists of such records;
+// the live town wraps each one in a BuildingInstance. Defence towers and the buildings that serve them have records of
+// their own kinds.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/math/IntVector2.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
+#include "simulation/units/TargetableInstance.h"
+
+namespace qorv {
+
+class BuildingAppearanceTemplate;
+class BuildingDataFodder;
+class BuildingDataStarBuilding;
+class BuildingInstance;
+class BuildingView;
+class DateTime;
+class GameInstance;
+class LocalizationText;
+class QSJsonReader;
+class TownData;
+
+// Records that know their own level; the others have that of the town.
+class IBuildingDataLevelProvider {
+ public:
+  virtual ~IBuildingDataLevelProvider() = default;
+  virtual int32_t GetLevel() const = 0;
+};
+
+class BuildingData : public Object {
+  QORV_TYPE(BuildingData, Object)
+ public:
+  // A set of bits.
+  enum class BuildingFlags : int32_t { None, StarBuilding, Fodder };
+
+  BuildingData();
+  // Takes an id from the town's grid when there is a town.
+  BuildingData(Ref<BuildingTemplate> a_template, TownData* a_townData);
+  explicit BuildingData(QSJsonReader& a_reader);
+  explicit BuildingData(const BuildingDataStarBuilding& a_old);
+  explicit BuildingData(const BuildingDataFodder& a_old);
+  ~BuildingData() override;
+
+  // What the constructor with a template does, for records that are made by the name of their class.
+  void SetUp(Ref<BuildingTemplate> a_template, TownData* a_townData);
+
+  // None for an unknown id.
+  static Ref<BuildingData> CreateBuilding(int32_t a_templateId, TownData* a_townData);
+  static Ref<BuildingData> CreateTower(int32_t a_templateId, TownData* a_townData);
+  // One record of any kind but defence towers, whose list has its own reader. None for an object without members.
+  static Ref<BuildingData> ReadBuilding(QSJsonReader& a_reader);
+
+  int32_t m_buildingId = 0;  // within its town; 0: none yet
+  int32_t m_templateId = 0;
+  int32_t TowerAreaID = 0;         // of the tower deployment area that it stands in; -1 after it has left one
+  int32_t m_buildingRotation = 0;  // in degrees, as it is shown
+  bool m_isPlaced = false;
+  bool m_isGhostWall = false;  // shown while walls are laid out
+  GameInstance* Game = nullptr;
+
+  BuildingTemplate* Template() const {
+    if (!m_template) m_template = LoadTemplate();
+    return m_template.Get();
+  }
+  void SetTemplate(Ref<BuildingTemplate> a_template);  // with its id
+  int32_t AppearanceID() const { return m_appearanceID; }
+  void SetAppearanceID(int32_t a_id);  // unknown ids change nothing
+  BuildingAppearanceTemplate* AppearanceTemplate() const;
+  void SetAppearanceTemplate(Ref<BuildingAppearanceTemplate> a_appearance);
+  IntVector2 GridPos() const { return m_gridPos; }
+  void SetGridPos(IntVector2 a_gridPos) { m_gridPos = a_gridPos; }
+  bool StarBuilding() const { return HasFlag(BuildingFlags::StarBuilding); }
+  void SetStarBuilding(bool a_is) { SetFlag(BuildingFlags::StarBuilding, a_is); }
+  bool IsFodder() const { return HasFlag(BuildingFlags::Fodder); }
+  void SetIsFodder(bool a_is) { SetFlag(BuildingFlags::Fodder, a_is); }
+  int32_t StarValue() const { return m_starValue > 1 ? m_starValue : 1; }
+  void SetStarValue(int32_t a_value) { m_starValue = a_value; }
+
+  LocalizationText* GetName() const;
+  void CopyFrom(const BuildingData& a_other);
+  void SetBuildingTemplate(int32_t a_appearanceID, Ref<BuildingTemplate> a_newTemplate);
+  void ChangeTemplate(const BuildingAppearanceTemplate& a_appearance);
+
+  virtual TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const {
+    return TargetableInstance::TargetingFlags::None;
+  }
+  virtual void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
+  // Binds the record to its game once the town's records are read.
+  virtual void PostConstructInit(GameInstance* a_game);
+  virtual Ref<BuildingTemplate> LoadTemplate() const;
+  // The looks that the player can choose from.
+  virtual std::vector<Ref<BuildingAppearanceTemplate>> GetAlternativeBuildings(bool a_removeSelf, bool a_sort) const;
+  virtual int32_t GetHealthForLevel(int32_t a_level) const;
+  virtual void UpdateAfterUpgrade(BuildingTemplate* /*a_old*/, BuildingTemplate* /*a_new*/) {}
+  virtual void CatchUp(const DateTime& /*a_dateTime*/, double /*a_elapsedSeconds*/) {}
+  virtual void OnActiveChanged(bool /*a_value*/) {}
+  virtual InterfaceRef<BuildingView> Instantiate() const;
+  virtual int32_t GetMainBuildingID() const { return m_buildingId; }
+  virtual void OnStartCombat(BuildingInstance& /*a_building*/) {}
+  virtual void OnEndCombat(BuildingInstance& /*a_building*/) {}
+  virtual void OnStunStart(BuildingInstance& /*a_building*/) {}
+  virtual void OnStunEnd(BuildingInstance& /*a_building*/) {}
+  virtual void OnDestruction(BuildingInstance& a_building, TargetableInstance* a_destroyer);
+  virtual bool IsCopy(const std::vector<Ref<TargetableInstance>>& /*a_allTargets*/) const { return false; }
+
+ private:
+  bool HasFlag(BuildingFlags a_flag) const {
+    return (static_cast<int32_t>(m_flags) & static_cast<int32_t>(a_flag)) != 0;
+  }
+  void SetFlag(BuildingFlags a_flag, bool a_on);
+  void CopyOldRecord(const BuildingData& a_old);
+
+  mutable Ref<BuildingTemplate> m_template;
+  int32_t m_appearanceID = 0;
+  mutable Ref<BuildingAppearanceTemplate> m_appearanceTemplate;
+  BuildingFlags m_flags = BuildingFlags::None;
+  IntVector2 m_gridPos;
+  int32_t m_starValue = 0;
+};
+
+QORV_ENUM(BuildingData::BuildingFlags)
+
+// Kinds of older layouts; a plain record is made from each.
+class BuildingDataFodder final : public BuildingData {
+  QORV_TYPE(BuildingDataFodder, BuildingData)
+ public:
+  using BuildingData::BuildingData;
+};
+class BuildingDataStarBuilding final : public BuildingData {
+  QORV_TYPE(BuildingDataStarBuilding, BuildingData)
+ public:
+  using BuildingData::BuildingData;
+};
+
+}  // namespace qorv

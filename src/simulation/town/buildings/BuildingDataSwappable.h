@@ -1,0 +1,29 @@
+// Lets the arsenal screen choose another look for a building: a container with one slot, whose occupant is the look.
+#pragma once
+
+#include "simulation/player/ITemplateSlotContainer.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+
+namespace qorv {
+
+class BuildingDataSwappable final : public BuildingInstance, public ITemplateSlotContainer {
+  QORV_TYPE(BuildingDataSwappable, BuildingInstance)
+ public:
+  BuildingDataSwappable(Ref<BuildingInstance> a_shown, GameInstance* a_game);
+
+  BuildingInstance& Shown() const { return *m_shown; }
+
+  int32_t GetSlotCount() const override { return 1; }
+  // The kind of the building, whatever is asked for.
+  int32_t FindOccupant(int32_t /*a_id*/) const override { return m_occupantID; }
+  int32_t GetOccupant(int32_t /*a_slot*/) const override { return m_occupantID; }
+  bool ReplaceOccupant(int32_t a_slot, int32_t a_appearanceID) override;
+  bool SwapSlottedOccupant(int32_t /*a_slot1*/, int32_t /*a_slot2*/) override { return true; }
+  bool IsSlotLocked(int32_t /*a_slot*/) const override { return false; }
+
+ private:
+  const Ref<BuildingInstance> m_shown;  // which stands on the grid
+  const int32_t m_occupantID;
+};
+
+}  // namespace qorv

@@ -1,0 +1,95 @@
+// Changes of how a placed building looks: another wall shape, another look, an upgrade, the enemy's town hall.
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingAppearanceTemplate.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/town/grid/GridData.h"
+#include "simulation/town/grid/WallTileOccupant.h"
+
+namespace qorv {
+
+static void TellUpdated(BuildingInstance& a_building) {
+  if (TownViewPort* view = TownViewPort::Installed()) view->UpdatedBuilding(a_building);
+}
+
+// False without a new view; the old one then stays.
+bool BuildingInstance::ShowInstead(InterfaceRef<BuildingView> a_newView, GridData& a_grid) {
+  if (!a_newView) return false;
+  a_newView->TakePlaceOf(View());
+  a_newView->PutIntoTown();
+  a_newView->InitializeBuildingData(*this);
+  a_grid.ChangeBuilding(a_newView, this);
+  return true;
+}
+
+void BuildingInstance::ChangeWall(WallType a_shape, int32_t a_rotation) {
+  GridData& grid = *Game->CurrentTown->Data->Grid;
+  const Ref<WallTileOccupant> wall = grid.FindWall(this);
+  const Ref<BuildingTemplate> shape = BuildingManager::Instance()->GetWallTemplate(a_shape);
+  if (!wall || !shape) return;
+  const bool changesShape = a_shape != Template()->m_WallType;
+  if (!changesShape && a_rotation == wall->RotationIndex()) return;
+
+  grid.RemovePathNodeOccupant(*wall, false);
+  if (changesShape) {
+    const Ref<BuildingAppearanceTemplate> look =
+        BuildingManager::Instance()->GetRandomAppearanceTemplate(shape->TemplateID, *Game->Random);
+    Data->SetTemplate(shape);
+    if (look) Data->SetAppearanceTemplate(look);
+    const TownInstance* playerTown = Game->PlayerTown.Get();
+    ShowInstead(Data->Instantiate(), playerTown ? *playerTown->Data->Grid : grid);
+  }
+  wall->SetRotationIndex(a_rotation);
+  grid.AddPathNodeOccupant(*wall, false);
+  grid.RebuildPathData();
+  TellUpdated(*this);
+}
+
+void BuildingInstance::SwapTemplate(int32_t a_newAppearanceID) {
+  if (const Ref<BuildingAppearanceTemplate> found =
+          BuildingManager::Instance()->GetAppearanceTemplate(a_newAppearanceID)) {
+    SwapTemplate(found);
+  }
+}
+void BuildingInstance::SwapTemplate(const Ref<BuildingAppearanceTemplate>& a_appearance) {
+  if (ClientPort* client = ClientPort::Installed(); client && a_appearance->m_templateID != Data->AppearanceID()) {
+    GameEventParticipant event(Game);
+    const auto building = New<MissionBuildingData>();
+    building->Building = this;
+    event.AddData(building);
+    const auto swap = New<MissionBuildingAppearanceSwapData>();
+    swap->OldAppearanceID = Data->AppearanceID();
+    swap->NewAppearanceID = a_appearance->m_templateID;
+    event.AddData(swap);
+    client->HandleMissionEvent(event);
+  }
+  AnalyticsPort::Installed().FodderChanged();
+  Data->ChangeTemplate(*a_appearance);
+  ShowInstead(Data->Instantiate(), *Game->PlayerTown->Data->Grid);
+}
+
+void BuildingInstance::SetUpgradedBuildingTemplate(int32_t a_appearanceID) {
+  const Ref<BuildingTemplate> oldTemplate = Template();
+  Data->SetAppearanceID(a_appearanceID);
+  if (!ShowInstead(Data->Instantiate(), *Game->CurrentTown->Data->Grid)) return;
+  Data->UpdateAfterUpgrade(oldTemplate.Get(), Template());
+  TellUpdated(*this);
+}
+
+void BuildingInstance::ChangeEnemyTownHall() {
+  BuildingViewPort* port = BuildingViewPort::Installed();
+  if (Template()->AltPrefabID < 1 || !port) return;
+  ShowInstead(port->TakeView(Template()->AltPrefabID), *Game->CurrentTown->Data->Grid);
+}
+
+}  // namespace qorv

@@ -1,0 +1,59 @@
+// A building on the grid. It keeps the live building's position in step with its tile; a building moves by moving its
+// occupant.
+#pragma once
+
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/grid/TileOccupant.h"
+
+namespace qorv {
+
+class BuildingInstance;
+class BuildingTemplate;
+class BuildingView;
+class GridData;
+struct NodePassageRules;
+
+class BuildingTileOccupant : public TileOccupant {
+  QORV_TYPE(BuildingTileOccupant, TileOccupant)
+ public:
+  BuildingTileOccupant();
+  BuildingTileOccupant(Ref<qorv::BuildingInstance> a_instance, IntVector2 a_gridPos, bool a_dontSerialize = false);
+  ~BuildingTileOccupant() override;
+
+  qorv::BuildingInstance* BuildingInstance() const;
+  void SetBuildingInstance(Ref<qorv::BuildingInstance> a_instance);  // with its record
+  qorv::BuildingData* BuildingData() const;
+  void SetBuildingData(Ref<qorv::BuildingData> a_data);
+  BuildingTemplate* Template() const { return m_buildingData ? m_buildingData->Template() : nullptr; }
+  bool Serialize() const { return !m_dontSerialize; }
+  void SyncPositionToTile();
+
+  std::string ToString() const override;
+  int32_t Width() const override;
+  int32_t Height() const override;
+  bool BlocksRoadPainting() const override { return true; }
+  bool ShouldAddToPathGraph() const override;
+  void Destroy() override;
+  bool NeedCreateMesh() const override;
+  void CreateMesh() override;
+  Ref<TileOccupant> Clone() const override;
+  bool EncodeTileValues(int32_t&, int32_t&) const override { return false; }
+
+  virtual void ReplaceObject(InterfaceRef<BuildingView> a_object);
+  // For a position inside the building: moves it to the nearest place at the border. True while it stays blocked.
+  virtual bool FindReachablePosition(const GridData& a_grid, const NodePassageRules& a_rules, FixedVector2& a_position,
+                                     IntVector2& a_pathNode, bool& a_retestAdjacent);
+
+ protected:
+  BuildingTileOccupant(const BuildingTileOccupant&);
+  const InterfaceRef<BuildingView>& View() const { return m_buildingRenderBehavior; }
+  void ForgetView() { m_buildingRenderBehavior = nullptr; }
+
+ private:
+  Ref<qorv::BuildingData> m_buildingData;
+  Ref<qorv::BuildingInstance> m_instance;
+  bool m_dontSerialize = false;
+  InterfaceRef<BuildingView> m_buildingRenderBehavior;
+};
+
+}  // namespace qorv

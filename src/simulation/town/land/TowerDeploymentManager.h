@@ -1,0 +1,38 @@
+// Finds the areas in which the defence towers of the home town may stand.
+#pragma once
+
+#include <vector>
+
+#include "simulation/game/CoreManager.h"
+#include "simulation/town/land/TowerDeploymentArea.h"
+
+namespace qorv {
+
+// The authored asset.
+class TowerDeploymentManifestContainer : public TemplateObject {
+  QORV_TYPE(TowerDeploymentManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<TowerDeploymentArea>> m_deploymentAreas;
+};
+
+class TowerDeploymentManager : public CoreManager {
+  QORV_TYPE(TowerDeploymentManager, CoreManager)
+ public:
+  static constexpr int32_t TOWER_DEPLOYMENT_MANIFEST_TID = 1805036150;
+
+  class TowerDeploymentManifest : public CoreManifest {
+    QORV_TYPE(TowerDeploymentManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    std::vector<Ref<TowerDeploymentArea>> DeploymentAreas;
+  };
+
+  TowerDeploymentManager();
+  ~TowerDeploymentManager() override;
+  static TowerDeploymentManager* Instance();
+  void InitializeManager() override;
+
+  Ref<TowerDeploymentManifest> Manifest;
+};
+
+}  // namespace qorv

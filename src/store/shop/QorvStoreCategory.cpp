@@ -1,9 +1,0 @@
-#include "store/shop/QorvStoreCategory.h"
-
-#include "foundation/types/Describe.h"
-
-namespace qorv {
-
-QORV_DESCRIBE(QorvStoreCategory) {}
-
-}  // namespace qorv

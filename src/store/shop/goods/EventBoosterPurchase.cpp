@@ -1,0 +1,43 @@
+#include "store/shop/goods/EventBoosterPurchase.h"
+
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/world/events/QorvEventBoosterManager.h"
+#include "store/shop/QorvStoreManager.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
+#include "ui/hud/ResourceHUD.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvEventBoosterPurchaseProcess) {}
+QORV_DESCRIBE(QorvEventBoosterDisplayProcess) {}
+
+void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback) {
+  const auto onItem = [callback = std::move(a_callback)](Item* a_item) {
+    if (!a_item) return;
+    QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
+        New<QorvEventBoosterPurchaseProcess>(New<QorvCatalogStoreItem>(a_item, false), callback));
+  };
+  QorvStoreManager::Instance()->GetSpecificCatalogItemBundle(a_booster.m_bundleSKU, onItem);
+}
+
+QorvEventBoosterPurchaseProcess::QorvEventBoosterPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem,
+                                                                 std::function<void()> a_callback,
+                                                                 DisplayStart a_rewardDisplayStart,
+                                                                 std::function<void()> a_onDisplayEnd)
+    : QorvCatalogPurchaseProcess(std::move(a_storeItem), std::move(a_callback), nullptr,
+                                 std::move(a_rewardDisplayStart), std::move(a_onDisplayEnd)) {}
+
+Ref<QorvShopProcess> QorvEventBoosterPurchaseProcess::CreateDisplayProcess(LootBundle& /*a_bundle*/) {
+  return New<QorvEventBoosterDisplayProcess>();
+}
+
+// The purchase has held the bars, and nothing will fly to them.
+void QorvEventBoosterDisplayProcess::StartProcess(QorvShopProcessQueue& /*a_queue*/,
+                                                  std::function<void()> a_displayFinished) {
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
+  a_displayFinished();
+}
+
+}  // namespace qorv

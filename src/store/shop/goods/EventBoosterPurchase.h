@@ -1,0 +1,35 @@
+// The way from a booster of live events to the purchase of the item that brings it.
+#pragma once
+
+#include <functional>
+
+#include "store/shop/purchases/QorvCatalogPurchaseProcess.h"
+
+namespace qorv {
+
+class QorvEventBooster;
+
+// Nothing when the catalog does not have it.
+void PurchaseBooster(const QorvEventBooster& a_booster, std::function<void()> a_callback);
+
+class QorvEventBoosterPurchaseProcess final : public QorvCatalogPurchaseProcess {
+  QORV_TYPE(QorvEventBoosterPurchaseProcess, QorvCatalogPurchaseProcess)
+ public:
+  QorvEventBoosterPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, std::function<void()> a_callback,
+                                  DisplayStart a_rewardDisplayStart = nullptr,
+                                  std::function<void()> a_onDisplayEnd = nullptr);
+
+ protected:
+  Ref<QorvShopProcess> CreateDisplayProcess(LootBundle& a_bundle) override;
+};
+
+// A booster is not shown: the event's own screens tell.
+class QorvEventBoosterDisplayProcess final : public QorvShopProcess {
+  QORV_TYPE(QorvEventBoosterDisplayProcess, QorvShopProcess)
+ public:
+  bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }
+  void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
+  bool TryCancel() override { return true; }
+};
+
+}  // namespace qorv

@@ -1,0 +1,96 @@
+#include "store/shop/goods/QorvTokenCreator.h"
+
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "store/shop/goods/GrantToPlayer.h"
+#include "store/shop/goods/StoreMessages.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvTokenCreator) {
+  type.Implements<IItemDisplayProvider, ITokenDisplayProvider>();
+}
+
+static Ref<LootTableReward> RewardOf(const PurchaseTokenResponse& a_response) {
+  if (const auto tower = BuildingManager::Instance()->GetResourceTemplate(a_response.ResourceID)) {
+    return New<DefenseTowerTokenReward>(tower->TemplateID, a_response.Amount);
+  }
+  const auto unit = UnitManager::Instance()->GetResourceTemplate(a_response.ResourceID);
+  return unit ? Ref<LootTableReward>(New<CitizenTokenReward>(unit->UnitTemplateID, a_response.Amount)) : nullptr;
+}
+
+StoreGrant::Request QorvTokenCreator::MakeRequest() const {
+  const auto message = New<PurchaseTokenMessage>();
+  message->HandleID = QorvUserManager::LocalPlayerHandleID();
+  message->ResourceID = Name();
+  const auto read = [](const StoreGrant::Reply& a_reply) -> std::optional<StoreGrant::Loot> {
+    const auto response = a_reply.Get<Ref<PurchaseTokenResponse>>();
+    const Ref<LootTableReward> reward = response ? RewardOf(*response) : nullptr;
+    if (!reward) return std::nullopt;
+    const auto rewards = New<LootTableRewards>();
+    rewards->Rewards.push_back(reward);
+    const auto apply = [rewards](const Ref<PurchaseInfo>& a_info) {
+      GrantToPlayer::Rewards(*rewards, a_info);
+      GrantToPlayer::TellMissions();
+    };
+    return StoreGrant::Loot{rewards, -1, apply};
+  };
+  return {"QorvStoreAPI/RqCT", "QorvStoreAPI/RqCTG", message, read};
+}
+
+Ref<Object> QorvTokenCreator::CreateProduct(const StoreCreateParams& a_params) {
+  const Ref<Currency> currency(Exchange::GetCurrency(Name()));
+  StoreGrant::Ask(*this, a_params, MakeRequest());
+  return currency;
+}
+void QorvTokenCreator::AskAgain(const OwedProduct& a_product, const Ref<LootBundle>& a_bundle) {
+  StoreGrant::AskAgain(*this, a_product, a_bundle, MakeRequest());
+}
+
+// --- How it is shown ---
+
+namespace {
+
+struct Look {
+  int32_t id = -1;
+  int32_t icon = 0;
+  std::string title;
+  Enums::RARITY rarity = Enums::RARITY::COMMON;
+  Enums::FACTION faction = Enums::FACTION::GENERIC;
+};
+
+std::optional<Look> LookOf(const std::string& a_resourceID) {
+  if (const auto tower = BuildingManager::Instance()->GetResourceTemplate(a_resourceID)) {
+    return Look{tower->TemplateID, tower->GetInspectionIcon(), tower->ResourceTitle(), tower->m_rarity,
+                tower->m_faction};
+  }
+  const auto unit = UnitManager::Instance()->GetResourceTemplate(a_resourceID);
+  if (!unit) return std::nullopt;
+  return Look{unit->UnitTemplateID, unit->GetIconTID(), unit->ResourceTitle(), unit->Rarity, unit->Faction};
+}
+
+}  // namespace
+
+std::optional<ItemDisplayData> QorvTokenCreator::GetItemDisplayData() const {
+  const std::optional<Look> look = LookOf(Name());
+  if (!look) return std::nullopt;
+  return ItemDisplayData{look->icon, look->title, ItemDisplayData::Category::TOKEN};
+}
+int32_t QorvTokenCreator::GetItemTemplateID() const {
+  return LookOf(Name()).value_or(Look()).id;
+}
+Enums::RARITY QorvTokenCreator::DisplayRarity() const {
+  return LookOf(Name()).value_or(Look()).rarity;
+}
+Enums::FACTION QorvTokenCreator::Faction() const {
+  return LookOf(Name()).value_or(Look()).faction;
+}
+
+}  // namespace qorv

@@ -1,0 +1,120 @@
+#include "store/shop/goods/StoreGrant.h"
+
+#include "analytics/events/QorvAnalytics.h"
+#include "client/start/QorvSimClient.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
+#include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "store/purchases/OwedGoods.h"
+#include "store/purchases/TransactionReceiptDB.h"
+#include "store/shop/QorvStoreManager.h"
+#include "store/shop/goods/QorvStoreCreator.h"
+#include "store/shop/goods/StoreMessages.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(StoreGrant) {}
+
+static Ref<PurchaseInfo> InfoFor(const Creator& a_creator, int32_t a_quantity, const std::string& a_reference,
+                                 LedgerReason a_reason) {
+  const auto info = New<PurchaseInfo>(a_reason);
+  info->itemType = a_creator.ItemType;
+  info->quantity = a_quantity;
+  info->templateId = a_creator.ID();
+  info->transactionReferenceNumber = a_reference;
+  return info;
+}
+
+void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request) {
+  const auto grant = New<StoreGrant>();
+  grant->m_product = a_creator.Name();
+  grant->m_request = std::move(a_request);
+  grant->m_info = InfoFor(a_creator, a_params.Quantity, a_params.TransRefNum, a_params.Reason);
+  grant->m_mayBeMade = a_params.MayBeMade;
+  grant->Note("Create");
+  if (!grant->m_request.isStored) grant->Note("Collect");
+  grant->m_bundle = QorvStoreManager::Instance()->RegisterLootRequest();
+  const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+  grant->m_request.message->SKU = a_params.StoreSKU;
+  // Others may grant something while a mail is being collected.
+  const std::string mail = mailbox ? mailbox->GetCollectingMessageKey() : "";
+  grant->m_request.message->MailKey = mail == a_params.TransRefNum ? mail : "";
+  grant->Start();
+}
+
+void StoreGrant::AskAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
+                          Request a_request) {
+  const auto grant = New<StoreGrant>();
+  grant->m_product = a_creator.Name();
+  grant->m_request = std::move(a_request);
+  grant->m_info = InfoFor(a_creator, a_product.quantity, a_product.transRefNum,
+                          a_product.mailKey.empty() ? LedgerReason::Purchase : LedgerReason::Gift);
+  grant->m_bundle = a_bundle;
+  grant->m_isApplied = false;
+  grant->m_request.message->SKU = a_product.sku;
+  grant->m_request.message->MailKey = a_product.mailKey;
+  grant->Start();
+}
+
+void StoreGrant::Start() {
+  m_request.message->TransactionRef = m_info->transactionReferenceNumber;
+  m_request.message->Quantity = m_info->quantity;
+  m_account = LoginIDs::CID();
+  m_player = Ref<PlayerData>(PlayerData::Current());
+  const bool isOwed = m_isApplied && IsOwed();  // of an earlier run: the player waits for nothing
+  const bool isGift = m_info->reason == LedgerReason::Gift && !m_request.giftAction.empty();
+  Send(
+      isGift ? m_request.giftAction : m_request.action, "a_msg", m_request.message,
+      [self = Ref<StoreGrant>(this)](const Reply* a_reply) { self->OnReply(a_reply); }, isOwed);
+}
+
+bool StoreGrant::IsOwed() const {
+  return TransactionReceiptDB::Instance()->IsOwed(m_info->transactionReferenceNumber, m_product);
+}
+
+void StoreGrant::Send(const std::string& a_action, const char* a_field, const Ref<Object>& a_message,
+                      std::function<void(const Reply*)> a_onReply, bool a_isOwed) {
+  ServerActionManager::SendVTSRequest(
+      a_action, {{a_field, Value(a_message)}}, std::move(a_onReply),
+      {.callNormalCallbackOnFailure = true, .autoRetry = a_isOwed, .retriesSilently = true});
+}
+
+void StoreGrant::Note(const char* a_event) const {
+  QorvAnalytics::StoreProductState(m_info->transactionReferenceNumber, m_product, m_info->quantity, a_event);
+}
+
+void StoreGrant::OnReply(const Reply* a_reply) {
+  if (m_account != LoginIDs::CID()) a_reply = nullptr;  // the goods wait for whoever has asked
+  // Whatever the server has answered, it owes nothing more.
+  Guarded(this, "the journal", [&] {
+    if (a_reply) {
+      TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product);
+    } else if (IsOwed()) {
+      OwedGoods::AskWhenReloaded(m_info->transactionReferenceNumber, m_player);
+    }
+  });
+  // The player's data may have been loaded since the server made the goods, with them or without them.
+  const bool isReloaded = m_isApplied && (m_mayBeMade || m_player.Get() != PlayerData::Current());
+  if (isReloaded) m_isApplied = false;
+  std::optional<Loot> loot;
+  const bool isGood = Guarded(this, "bought goods", [&] {
+    if (QorvStoreCreator::HandleErrorResponse(a_reply) && PlayerData::Current()) loot = m_request.read(*a_reply);
+    if (loot && m_isApplied) loot->apply(m_info);
+  });
+  if (!isGood || !loot) {
+    m_bundle->ReportLootError();
+    Note("Fail");
+    return;
+  }
+  if (isReloaded) QorvSimClient::Instance()->ReloadWhenIdle();
+  loot->rewards ? m_bundle->ReportLootRewards(loot->rewards, loot->crateID) : m_bundle->ReportLootPlacedInStorage();
+  if (loot->afterwards && m_isApplied) Guarded(this, "bought goods", loot->afterwards);
+}
+
+}  // namespace qorv

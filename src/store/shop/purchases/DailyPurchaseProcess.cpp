@@ -1,0 +1,83 @@
+#include "store/shop/purchases/DailyPurchaseProcess.h"
+
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "store/shop/QorvStoreManager.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(DailyPurchaseProcess) {}
+
+void DailyPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) {
+  m_queue = &a_queue;
+  m_displayFinishedCallback = std::move(a_displayFinished);
+  QorvStoreManager::Instance()->ActiveProcessItemTitle = Item().Title();
+  const Ref<DailyPurchaseProcess> self(this);
+  if (Buy([self](const DailyStoreItem::Reply* a_reply) { self->OnBought(a_reply); })) return;
+  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
+  End();
+  m_displayFinishedCallback();
+}
+
+// One that runs goes on at the server; only nobody waits for it any more.
+bool DailyPurchaseProcess::TryCancel() {
+  m_isCancelled = true;
+  End();
+  return true;
+}
+
+void DailyPurchaseProcess::End() {
+  OnEnd();
+  if (m_callback) m_callback();
+}
+
+void DailyPurchaseProcess::OnBought(const DailyStoreItem::Reply* a_reply) {
+  OnAnswer();
+  if (m_isCancelled) {
+    if (m_callback) m_callback();
+    return;
+  }
+  if (!a_reply || a_reply->StatusCode != 0) {
+    Fail(a_reply);
+    return;
+  }
+  const Ref<DailyPurchaseProcess> self(this);
+  QorvStoreManager::Instance()->RegisterFinishedPurchase([self](LootBundle& a_bundle) { self->OnLoot(a_bundle); });
+}
+
+void DailyPurchaseProcess::OnLoot(LootBundle& a_bundle) {
+  if (const Ref<QorvShopProcess> display = MakeDisplay(a_bundle)) m_queue->EnqueueProcess(display);
+  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
+  Item().RefreshDisplayCost();
+  End();
+  m_displayFinishedCallback();
+}
+
+void DailyPurchaseProcess::Fail(const DailyStoreItem::Reply* a_reply) {
+  QorvStoreManager& store = *QorvStoreManager::Instance();
+  store.ReportFailedPurchase();
+  OnEnd();
+  m_queue->TryCancelPendingProcesses();
+  if (m_callback) m_callback();
+
+  const LocSettings& texts = GameSettings::Texts();
+  const auto args = New<MadlibBlock>();
+  args->AddArg("ITEM", Item().Title());
+  if (a_reply) {
+    args->AddArg("STATE", Purchasing::State::Completed);
+    args->AddArg("CODE", a_reply->StatusCode);
+    args->AddArg("MSG", a_reply->StatusMessage);
+  }
+  ShowError({a_reply ? texts.PurchaseGenericResult() : texts.PurchaseTokenError(), args}, m_displayFinishedCallback);
+  store.ActiveProcessItemTitle.clear();
+  // A card that keeps other taps away waits for the display of the goods, which does not come.
+  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().ClickBlockerUITID());
+  OnFailed();
+}
+
+}  // namespace qorv

@@ -1,0 +1,44 @@
+// Buys something that is on sale for one day: waits for the goods, has them shown, and tells the player when it has
+// failed.
+#pragma once
+
+#include <functional>
+
+#include "store/shop/purchases/QorvShopProcess.h"
+#include "store/shop/shelves/DailyStoreItem.h"
+
+namespace qorv {
+
+class LootBundle;
+
+class DailyPurchaseProcess : public QorvShopProcess {
+  QORV_TYPE(DailyPurchaseProcess, QorvShopProcess)
+ public:
+  // a_callback: it is over, either way; may be none.
+  explicit DailyPurchaseProcess(std::function<void()> a_callback) : m_callback(std::move(a_callback)) {}
+
+  bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }
+  void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
+  bool TryCancel() override;
+
+ protected:
+  virtual DailyStoreItem& Item() const = 0;
+  virtual bool Buy(DailyStoreItem::Callback a_callback) = 0;
+  virtual void OnAnswer() {}  // whatever it says
+  virtual void OnEnd() {}     // also when it is cancelled; before the callback
+  virtual void OnFailed() {}
+  virtual Ref<QorvShopProcess> MakeDisplay(LootBundle& /*a_bundle*/) { return nullptr; }
+
+ private:
+  void OnBought(const DailyStoreItem::Reply* a_reply);
+  void OnLoot(LootBundle& a_bundle);
+  void Fail(const DailyStoreItem::Reply* a_reply);
+  void End();
+
+  std::function<void()> m_callback;
+  std::function<void()> m_displayFinishedCallback;
+  QorvShopProcessQueue* m_queue = nullptr;  // which keeps it while it runs
+  bool m_isCancelled = false;
+};
+
+}  // namespace qorv

@@ -1,0 +1,62 @@
+#include "store/shop/purchases/QorvShopProcess.h"
+
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/economy/currency/Currency.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvShopProcess) {}
+
+static bool IsGameMoney(const Item* a_item) {
+  const Currency* currency = a_item ? Exchange::GetCurrency(a_item->currencyType) : nullptr;
+  return currency && currency->Tender() != TenderType::Real;
+}
+
+QorvShopProcess::ErrorMessage QorvShopProcess::GetErrorMessage(const Purchasing::Response& a_response,
+                                                               QorvStoreItem::ShopViewCategory /*a_shopCategory*/,
+                                                               bool /*a_isPending*/) const {
+  using enum Purchasing::State;
+  const LocSettings& texts = GameSettings::Texts();
+  const int32_t code = a_response.ResponseCode;
+  const auto args = New<MadlibBlock>();
+  const auto withItem = [&](LocalizationText* a_text) {
+    args->AddArg("ITEM", a_response.Item ? a_response.Item->title : "");
+    return ErrorMessage{a_text, args};
+  };
+  if (a_response.State == Store) {
+    const bool isUnpaid = code == 1 || code == 3 || code == 5;
+    if (isUnpaid && IsGameMoney(a_response.Item.Get())) return {texts.PurchaseCouldNotVerifyFunds(), args};
+    if (isUnpaid || code == -1008) return withItem(texts.PurchaseCanceled());
+    if (code == 4) return withItem(texts.PurchasePendingMustComplete());
+  }
+  if (a_response.State == Validate && code == -1) return withItem(texts.PurchaseStoreOffline());
+  if (a_response.State == ReceiptValidation && code == -1) return withItem(texts.PurchaseReceiptVerification());
+  if (a_response.State == ReceiptValidation && (code == 1103 || code == 1126)) {
+    return withItem(texts.PurchasePendingWait());
+  }
+  args->AddArg("STATE", a_response.State);
+  args->AddArg("CODE", code);
+  args->AddArg("MSG", a_response.ResponseMessage);
+  return withItem(texts.PurchaseGenericResult());
+}
+
+void QorvShopProcess::DisplayPurchaseError(const Purchasing::Response& a_response, std::function<void()> a_onClosed,
+                                           QorvStoreItem::ShopViewCategory a_shopCategory, bool a_isPending) {
+  ShowError(GetErrorMessage(a_response, a_shopCategory, a_isPending), a_onClosed);
+}
+
+void QorvShopProcess::ShowError(const ErrorMessage& a_message, const std::function<void()>& a_onClosed) {
+  auto* box = QorvPlatformMessageBox::QorvOK(nullptr, a_message.text, a_onClosed, nullptr, a_message.args);
+  if (box) {
+    box->SetStaysUntilAnswered(true);
+  } else if (a_onClosed) {
+    a_onClosed();
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,51 @@
+#include "store/shop/shelves/DailyStoreItem.h"
+
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/Describe.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "store/shop/QorvStoreManager.h"
+#include "store/shop/goods/GrantToPlayer.h"
+#include "store/shop/goods/QorvStoreCreator.h"
+#include "store/shop/goods/StoreGrant.h"
+#include "store/shop/goods/StoreMessages.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(DailyStoreItem) {}
+
+DailyStoreItem::DailyStoreItem() = default;
+DailyStoreItem::~DailyStoreItem() = default;
+
+bool DailyStoreItem::Ask(Purchase a_purchase, Callback a_callback) {
+  if (m_waitingForResponse) return false;
+  m_waitingForResponse = true;
+  const auto info = New<PurchaseInfo>();
+  info->itemType = m_itemType;
+  info->quantity = a_purchase.quantity;
+  info->templateId = m_templateID;
+  info->transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
+  a_purchase.message->TransactionRef = info->transactionReferenceNumber;
+  a_purchase.message->HandleID = QorvUserManager::LocalPlayerHandleID();
+  const Ref<LootBundle> bundle = QorvStoreManager::Instance()->RegisterLootRequest();
+  const auto onReply = [self = Ref<DailyStoreItem>(this), info, bundle, purchase = a_purchase,
+                        callback = std::move(a_callback)](const Reply* a_reply) {
+    Ref<LootTableRewards> rewards;
+    Guarded(self.Get(), "bought goods", [&] {
+      if (!QorvStoreCreator::HandleErrorResponse(a_reply) || !PlayerData::Current()) return;
+      rewards = purchase.take(*a_reply, *info);
+      if (!rewards) return;
+      GrantToPlayer::Rewards(*rewards, info);
+      GrantToPlayer::TellMissions();
+    });
+    rewards ? bundle->ReportLootRewards(rewards, purchase.crateID) : bundle->ReportLootError();
+    self->m_waitingForResponse = false;
+    if (callback) callback(a_reply);
+  };
+  StoreGrant::Send(a_purchase.action, "a_purchaseMessage", a_purchase.message, onReply);
+  return true;
+}
+
+}  // namespace qorv

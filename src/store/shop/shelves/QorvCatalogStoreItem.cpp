@@ -1,0 +1,200 @@
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
+
+#include <algorithm>
+
+#include "analytics/marketing/QSMarketingManager.h"
+#include "client/start/QorvSimClient.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/TimeUtility.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "store/catalog/Catalog.h"
+#include "store/offers/DMOfferGroup.h"
+#include "store/offers/DMOfferManager.h"
+#include "store/purchases/TransactionReceiptDB.h"
+#include "store/shop/QorvStoreManager.h"
+#include "store/shop/goods/CrateCreator.h"
+#include "store/shop/goods/StoreMessages.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvCatalogStoreItem) {}
+QORV_DESCRIBE(QorvCatalogBundleItem) {}
+
+Event<> QorvCatalogStoreItem::OnDecrementResource;
+
+static std::optional<DateTime> ExpirationOf(const Item* a_item) {
+  if (!a_item || a_item->expireTime.empty()) return std::nullopt;
+  int64_t milliseconds = 0;
+  if (!TryParse(a_item->expireTime, milliseconds)) return Clock::Utc() + TimeSpan::FromDays(33);
+  return TimeUtility::EPOCH_START + TimeSpan::FromMilliseconds(static_cast<double>(milliseconds));
+}
+
+QorvCatalogStoreItem::QorvCatalogStoreItem(Ref<Item> a_item, bool a_isFake)
+    : m_item(std::move(a_item)), m_isFake(a_isFake) {
+  m_expiration = ExpirationOf(m_item.Get());
+  IsInstabuy = Count() == 1;
+  IsBundle = !IsInstabuy;
+}
+QorvCatalogStoreItem::~QorvCatalogStoreItem() = default;
+
+void QorvCatalogStoreItem::RefreshCatalogItem() {
+  const Ref<Item> fresh(Catalog::Instance()->GetItem(Sku()));
+  m_isGone = !fresh;
+  if (fresh) m_item = fresh;
+}
+
+// --- What it is ---
+
+bool QorvCatalogStoreItem::LooksLike(const QorvStoreItem& a_other) const {
+  if (&a_other.Type() != &Type()) return false;
+  const auto& other = static_cast<const QorvCatalogStoreItem&>(a_other);
+  return m_item == other.m_item && m_isGone == other.m_isGone && m_isFake == other.m_isFake;
+}
+
+Item::Availability QorvCatalogStoreItem::Availability() const {
+  if (!m_item || m_isGone) return Item::Availability::NotAvailable;
+  const Item::Availability availability = m_item->availability();
+  if (availability != Item::Availability::Available || !m_item->offer) return availability;
+  const PlayerData* player = PlayerData::Current();
+  const bool isBought = player && player->Info->OfferPurchaseData &&
+                        player->Info->OfferPurchaseData->HasPurchased(m_item->sku, m_item->expireTime);
+  const bool isOver = m_expiration && *m_expiration < TimeUtility::Server();
+  return isBought || isOver ? Item::Availability::NotAvailable : Item::Availability::Available;
+}
+
+const std::vector<Product>& QorvCatalogStoreItem::GetBundleProducts() const {
+  static const std::vector<Product> c_none;
+  return m_item ? m_item->products : c_none;
+}
+std::string QorvCatalogStoreItem::GetFirstProductSku() const {
+  return GetBundleProducts().empty() ? "" : GetBundleProducts()[0].itemId;
+}
+
+// Several kinds of goods, and several safes, are a bundle.
+QorvStoreItem::ShopViewCategory QorvCatalogStoreItem::GetViewCategory() const {
+  using enum ShopViewCategory;
+  ShopViewCategory category = None;
+  for (const Product& product : GetBundleProducts()) {
+    const IItemDisplayProvider* goods = GetProductItemDisplayProvider(product);
+    if (!goods) continue;
+    const ShopViewCategory next = goods->ShopViewCategory();
+    if (next == Bundle || category == Safe || (category != None && category != next)) return Bundle;
+    category = next;
+  }
+  return category;
+}
+
+SafeTemplate* QorvCatalogStoreItem::GetSafeTemplate() const {
+  for (const Product& product : GetBundleProducts()) {
+    const auto* creator = Factory::ItemFactory().GetCreator<CrateCreator>(product.itemId);
+    if (SafeTemplate* safe = creator ? SafeManager::Find(creator->CrateID()) : nullptr) return safe;
+  }
+  return nullptr;
+}
+
+// --- The purchase ---
+
+void QorvCatalogStoreItem::Buy(const Purchasing::Callback& a_callback) {
+  const Ref<QorvCatalogStoreItem> self(this);
+  Purchasing::Purchase(Sku(), [self, a_callback](const Purchasing::Response& a_response) {
+    if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->RecordPurchase(a_response);
+    self->ReportPurchaseSuccess(a_response);
+    if (a_callback) a_callback(a_response);
+  });
+}
+
+// Not before it is known what came of the goods: the game server may have refused them.
+void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_response) {
+  if (a_response.State != Purchasing::State::Completed || a_response.ResponseCode != 0) return;
+  if (m_item->offer) DMOfferManager::Instance()->ItemPurchased(*m_item);
+  const Ref<LootBundle> bundle(QorvStoreManager::Instance()->ActiveLootBundle());
+  // Whoever is loaded anew meanwhile has the balance of the server, which took the price with the goods.
+  const Ref<PlayerData> payer(PlayerData::Current());
+  if (!bundle) {
+    ReportPrice(payer);
+    return;
+  }
+  bundle->CallWhenFinished([self = Ref<QorvCatalogStoreItem>(this), payer, bundle = bundle.Get()] {
+    bundle->HasGoods() ? self->ReportPrice(payer) : self->TellNothingCame(payer);
+  });
+}
+
+static Enums::RTYPE PaidWith(TenderType a_tender) {
+  if (a_tender == TenderType::Premium) return Enums::RTYPE::TP;
+  return a_tender == TenderType::Basic ? Enums::RTYPE::GOLD : Enums::RTYPE::NONE;
+}
+
+void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
+  const auto message = New<PurchaseCostMessage>();
+  message->CurrencyType = PaidWith(Currency());
+  message->Amount = ActualCost().ToInt32();  // what the card has said
+  message->SKU = Sku();
+  message->IsOffer = m_item->offer;
+  message->RelID = m_item->publicRelId;
+  message->ExpireTime = m_item->expireTime;
+  StoreGrant::Send("QorvStoreAPI/RepPS", "a_msg", message,
+                   [message, payer = a_payer](const StoreGrant::Reply* a_reply) {
+                     if (message->CurrencyType == Enums::RTYPE::NONE) return;
+                     if (!payer || payer.Get() != PlayerData::Current()) return;
+                     if (!QorvStoreCreator::HandleErrorResponse(a_reply)) {
+                       // The price was taken with the goods: only the server knows what is left.
+                       QorvSimClient* client = QorvSimClient::Instance();
+                       if (client) client->ReloadWhenIdle();
+                       return;
+                     }
+                     payer->Info->SilentlyDecrementResource(message->CurrencyType, message->Amount);
+                     OnDecrementResource.Raise();
+                   });
+}
+
+void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer) const {
+  const LocSettings& texts = GameSettings::Texts();
+  // Whoever was only cut off from them still gets the goods.
+  const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
+                                          [&](const OwedProduct& a_product) { return a_product.sku == Sku(); });
+  if (!isOwed) GiveMoneyBack(a_payer);
+  const auto madlibs = New<MadlibBlock>();
+  madlibs->AddArg("ITEM", Title());
+  QorvPlatformMessageBox::QorvOK(isOwed ? texts.PurchaseReceiptVerification() : texts.PurchaseTokenError(), nullptr,
+                                 madlibs);
+}
+
+void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer) const {
+  qorv::Currency* currency = Exchange::GetCurrency(CurrencyName());
+  if (!currency || !currency->RecordInLedger() || a_payer.Get() != PlayerData::Current()) return;
+  const auto info = New<PurchaseInfo>(LedgerReason::Refund);
+  info->gameDetails = Sku();
+  currency->Add(SaleCost(), info.Get());
+}
+
+// --- Offers ---
+
+static Ref<Item> FirstOffer(const DMOfferGroup& a_group) {
+  return a_group.DMOffers().empty() ? nullptr : a_group.DMOffers()[0];
+}
+
+QorvCatalogBundleItem::QorvCatalogBundleItem(Ref<qorv::DMOfferGroup> a_group)
+    : QorvCatalogStoreItem(FirstOffer(*a_group), false), m_dmOfferGroup(std::move(a_group)) {
+  IsBundle = true;
+}
+QorvCatalogBundleItem::~QorvCatalogBundleItem() = default;
+
+DMOfferGroup* QorvCatalogBundleItem::DMOfferGroup() const {
+  return m_dmOfferGroup.Get();
+}
+void QorvCatalogBundleItem::ShowDMOffer(std::function<void()> a_onClosed, bool a_openedFromShop) {
+  DMOfferManager::Instance()->CreateAndDisplayOffer(*m_dmOfferGroup, std::move(a_onClosed), a_openedFromShop, true);
+}
+
+}  // namespace qorv

@@ -1,0 +1,78 @@
+// An item of the catalog in the shop. Also those that cost gold or TP are bought through the store engine.
+#pragma once
+
+#include <functional>
+
+#include "foundation/events/Event.h"
+#include "store/purchases/Purchasing.h"
+#include "store/shop/shelves/QorvStoreItem.h"
+
+namespace qorv {
+
+class DMOfferGroup;
+class PlayerData;
+class SafeTemplate;
+
+class QorvCatalogStoreItem : public QorvStoreItem {
+  QORV_TYPE(QorvCatalogStoreItem, QorvStoreItem)
+ public:
+  // a_isFake: shown, and not for sale.
+  QorvCatalogStoreItem(Ref<Item> a_item, bool a_isFake);
+  ~QorvCatalogStoreItem() override;
+
+  static Event<> OnDecrementResource;  // a price in game money was paid
+
+  Item* CatalogItem() const { return m_item.Get(); }
+  std::string Sku() const override { return m_item ? m_item->sku : ""; }
+  std::string Title() const override { return m_item ? m_item->title : ""; }
+  std::string Description() const override { return m_item ? m_item->description : ""; }
+  Decimal Cost() const override { return m_item ? m_item->cost : Decimal(); }
+  Decimal SaleCost() const override { return m_item ? m_item->sale : Decimal(); }
+  bool IsOnSale() const override { return Cost() != SaleCost(); }
+  int32_t Count() const override { return static_cast<int32_t>(GetBundleProducts().size()); }
+  TenderType Currency() const override { return m_item ? m_item->currency : TenderType::Unknown; }
+  std::string CurrencyName() const override { return m_item ? m_item->currencyType : ""; }
+  std::string Banner() const override { return m_item ? m_item->banner : ""; }
+  std::string CostStr() const override { return m_item ? m_item->costStr() : ""; }
+  bool IsFake() const override { return m_isFake; }
+  Item::Availability Availability() const override;
+  ShopViewCategory GetViewCategory() const override;
+  void RefreshItem() override { RefreshCatalogItem(); }
+  bool LooksLike(const QorvStoreItem& a_other) const override;
+
+  // Calls back once, whatever comes of it.
+  void Buy(const Purchasing::Callback& a_callback);
+  void RefreshCatalogItem();
+  const std::optional<DateTime>& Expiration() const { return m_expiration; }
+  SafeTemplate* GetSafeTemplate() const;  // of the first product that is a safe; none without one
+  const std::vector<Product>& GetBundleProducts() const;
+  std::string GetFirstProductSku() const;
+
+ private:
+  void ReportPurchaseSuccess(const Purchasing::Response& a_response);
+  void ReportPrice(const Ref<PlayerData>& a_payer) const;
+  void TellNothingCame(const Ref<PlayerData>& a_payer) const;
+  void GiveMoneyBack(const Ref<PlayerData>& a_payer) const;
+
+  Ref<Item> m_item;  // the last that the catalog had
+  bool m_isGone = false;
+  bool m_isFake;
+};
+
+// Stands for all offers of a group.
+class QorvCatalogBundleItem final : public QorvCatalogStoreItem {
+  QORV_TYPE(QorvCatalogBundleItem, QorvCatalogStoreItem)
+ public:
+  explicit QorvCatalogBundleItem(Ref<qorv::DMOfferGroup> a_group);
+  ~QorvCatalogBundleItem() override;
+
+  qorv::DMOfferGroup* DMOfferGroup() const;
+  ShopViewCategory GetViewCategory() const override { return ShopViewCategory::Bundle; }
+  bool LooksLike(const QorvStoreItem& a_other) const override { return this == &a_other; }
+  void ShowDMOffer(std::function<void()> a_onClosed, bool a_openedFromShop);
+
+ private:
+  Ref<qorv::DMOfferGroup> m_dmOfferGroup;
+};
+
+}  // namespace qorv

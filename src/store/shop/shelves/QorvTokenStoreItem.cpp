@@ -1,0 +1,170 @@
+#include "store/shop/shelves/QorvTokenStoreItem.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/PvpBandShopManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/buildings/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
+#include "store/purchases/Creator.h"
+#include "store/shop/goods/StoreMessages.h"
+#include "ui/hud/ResourceHUD.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvTokenStoreItem) {}
+
+static const PvpBandShopSettings& Prices() {
+  return *PvpBandShopManager::Instance()->Manifest->PvpBandShopSettings;
+}
+
+QorvTokenStoreItem::QorvTokenStoreItem(int32_t a_slot, Ref<qorv::Currency> a_currency, ITokenResourceObject* a_tokens,
+                                       const DateTime& a_resetTime)
+    : m_tokenPurchaseIndex(a_slot), m_tokenCurrency(std::move(a_currency)), m_resourceObject(a_tokens) {
+  const auto* creator = Slot() ? Factory::ItemFactory().GetCreator<Creator>(a_tokens->TokenResourceID()) : nullptr;
+  if (creator) {
+    m_itemType = creator->ItemType;
+    m_templateID = creator->ID();
+    m_expiration = a_resetTime;
+  }
+  RefreshDisplayCost();
+  IsInstabuy = true;
+}
+QorvTokenStoreItem::~QorvTokenStoreItem() = default;
+
+TokenPurchaseData* QorvTokenStoreItem::Slot() const {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->PvP || !m_tokenCurrency || !m_resourceObject) return nullptr;
+  const auto& slots = player->PvP->m_tokenPurchaseInfo;
+  const auto index = static_cast<size_t>(m_tokenPurchaseIndex);
+  return index < slots.size() && index < Prices().SlotProperties.size() ? slots[index].Get() : nullptr;
+}
+
+// --- What it is ---
+
+std::string QorvTokenStoreItem::Sku() const {
+  return m_tokenCurrency ? m_tokenCurrency->ID() : "";
+}
+std::string QorvTokenStoreItem::Title() const {
+  return m_resourceObject ? m_resourceObject->ResourceTitle() : "";
+}
+std::string QorvTokenStoreItem::Description() const {
+  return m_resourceObject ? m_resourceObject->ResourceDescription() : "";
+}
+std::string QorvTokenStoreItem::CurrencyName() const {
+  return QorvCurrencyConverter::GOLD_BASIC_CURRENCY;
+}
+
+// --- The price ---
+
+void QorvTokenStoreItem::RefreshDisplayCost() {
+  const TokenPurchaseData* slot = Slot();
+  if (!slot) return;
+  m_cost = Prices().GetSlotPrice(m_tokenPurchaseIndex, slot->TokenPurchaseCount + PendingPurchaseCount + 1);
+}
+
+int32_t QorvTokenStoreItem::PriceOfNext(int32_t a_quantity) const {
+  const TokenPurchaseData* slot = Slot();
+  if (!slot || a_quantity < 1) return 0;
+  return Prices().GetCumulativeCost(m_tokenPurchaseIndex, slot->TokenPurchaseCount + 1, a_quantity);
+}
+
+void QorvTokenStoreItem::UpdateHudWithPendingResourceChange() const {
+  const PlayerData* player = PlayerData::Current();
+  if (player) player->Info->SetPendingResourceChange(Enums::RTYPE::GOLD, -PriceOfNext(PendingPurchaseCount));
+}
+
+// --- Whether it can be bought ---
+
+bool QorvTokenStoreItem::CanUseNoMore() const {
+  const TownData* town = PlayerData::Current() ? PlayerData::Current()->Town.Get() : nullptr;
+  if (!town) return false;
+  const LevelInfoManager& levels = *LevelInfoManager::Instance();
+  const auto isFull = [&](int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity) {
+    const RarityInfoTemplate* info = levels.GetInfoForRarity(a_rarity);
+    return a_held >= (info ? info->m_overflowAmount : 0) + std::max(a_needed, 0);
+  };
+  if (const auto* tower = dynamic_cast<const TowerDataTemplate*>(m_resourceObject)) {
+    const DefenseTowerUnitData* owned = town->GetTowerDataByID(tower->TemplateID);
+    const Enums::RARITY rarity = tower->m_rarity;
+    return owned && isFull(owned->UpgradeTokens, levels.GetTowerTokenCostToMax(rarity, owned->Level), rarity);
+  }
+  if (const auto* unit = dynamic_cast<const UnitTemplate*>(m_resourceObject)) {
+    const CitizenData* owned = town->GetCitizenDataByID(unit->UnitTemplateID);
+    const Enums::RARITY rarity = unit->Rarity;
+    return owned && isFull(owned->RewardTokens(), levels.GetCitizenTokenCostToMax(rarity, owned->Level()), rarity);
+  }
+  return false;
+}
+
+Item::Availability QorvTokenStoreItem::Availability() const {
+  m_atMax = m_atMax || CanUseNoMore();
+  if (m_waitingForResponse) return Item::Availability::Pending;
+  const TokenPurchaseData* slot = Slot();
+  const bool isForSale = slot && !m_atMax &&
+                         slot->TokenPurchaseCount + PendingPurchaseCount < Prices().GetDailyLimit(m_tokenPurchaseIndex);
+  return isForSale ? Item::Availability::Available : Item::Availability::NotAvailable;
+}
+
+// --- The purchase ---
+
+bool QorvTokenStoreItem::Buy(Callback a_callback, int32_t a_quantity) {
+  const TokenPurchaseData* slot = Slot();
+  const auto message = New<PurchasePvpTokenMessage>();
+  message->ResourceID = m_resourceObject ? m_resourceObject->TokenResourceID() : "";
+  message->SlotIndex = m_tokenPurchaseIndex;
+  message->Quantity = a_quantity;
+  message->PurchaseCost = PriceOfNext(a_quantity);
+  message->StartCount = slot ? slot->TokenPurchaseCount : 0;
+  const auto take = [this, a_quantity](const Reply& a_reply, PurchaseInfo& a_info) {
+    return Take(a_reply, a_quantity, a_info);
+  };
+  return Ask(
+      {.action = "QorvStoreAPI/RequestPurchasePvpStoreToken", .message = message, .quantity = a_quantity, .take = take},
+      std::move(a_callback));
+}
+
+static Ref<LootTableReward> TokensOf(const std::string& a_resourceID, int32_t a_amount) {
+  if (const auto tower = BuildingManager::Instance()->GetResourceTemplate(a_resourceID)) {
+    return New<DefenseTowerTokenReward>(tower->TemplateID, a_amount);
+  }
+  const auto unit = UnitManager::Instance()->GetResourceTemplate(a_resourceID);
+  return unit ? Ref<LootTableReward>(New<CitizenTokenReward>(unit->UnitTemplateID, a_amount)) : nullptr;
+}
+
+// The server may have sold more than this client has heard of. Then it sells nothing now, and says what was.
+Ref<LootTableRewards> QorvTokenStoreItem::Take(const Reply& a_reply, int32_t a_quantity, PurchaseInfo& a_info) {
+  const auto sold = a_reply.Get<Ref<PurchasePvpTokenResponse>>();
+  if (!sold) return nullptr;
+  const PlayerData& player = *PlayerData::Current();
+  if (!sold->IsSyncMessage && ResourceHUD::HasInstance()) {
+    ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::GOLD);
+  }
+  player.Info->DecrementResource(Enums::RTYPE::GOLD, sold->Gold, &a_info);
+  int32_t amount = sold->TokenCount;
+  const auto& slots = player.PvP->m_tokenPurchaseInfo;
+  if (const auto index = static_cast<size_t>(sold->SlotIndex); index < slots.size()) {
+    int32_t& count = slots[index]->TokenPurchaseCount;
+    if (sold->IsSyncMessage) amount -= count;
+    count = sold->IsSyncMessage ? sold->TokenCount : count + a_quantity;
+  }
+  RefreshDisplayCost();
+  const Ref<LootTableReward> tokens = TokensOf(sold->ResourceID, amount);
+  if (!tokens) return nullptr;
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards.push_back(tokens);
+  return rewards;
+}
+
+}  // namespace qorv

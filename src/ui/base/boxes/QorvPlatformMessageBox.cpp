@@ -1,0 +1,423 @@
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/ports/MessageBoxPort.h"
+#include "platform/scene/Control_Extensions.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/base/loading/LoadingPopupUI.h"
+#include "ui/hud/OverlayResourceBars.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(QorvPlatformMessageBox::MessageBoxStyle) {
+  QORV_MEMBERS(QorvPlatformMessageBox::MessageBoxStyle, Empty, Green, Yellow);
+}
+
+QORV_DESCRIBE(QorvPlatformMessageBox) {
+  type.Implements<IQorvUIFocus>();
+  QORV_FIELDS(m_titleLT, m_closeButton, m_scrollRect, m_maxHeight, m_yesText, m_noText, m_confirmText, m_GenericText,
+              m_overlayResourceBars, m_currencyGO, m_currencyIcon, m_currencyText, m_sellCurrencyGO, m_sellCurrencyIcon,
+              m_sellCurrencyText, m_BGImage, m_GreenBG, m_GreenBGTitleTextColor, m_GreenBGTextColor, m_YellowBG,
+              m_YellowBGTitleTextColor, m_YellowBGTextColor, m_UpperGradient, m_LowerGradient, m_goldFX, m_prefabParent,
+              m_waitingForInternetTID);
+  QORV_METHODS(ForceCloseUI);
+}
+
+namespace {
+
+InputManager* Input() {
+  return InputManager::HasInstance() ? InputManager::Instance() : nullptr;
+}
+
+int32_t SmallIcon(Enums::RTYPE a_type) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->ResourceSettings() ? client->ResourceSettings()->GetResourceIcon(a_type, true) : 0;
+}
+
+}  // namespace
+
+QorvPlatformMessageBox::QorvPlatformMessageBox()
+    : m_yesText(New<LocalizationText>("Buttons", "Yes")),
+      m_noText(New<LocalizationText>("Buttons", "No")),
+      m_confirmText(New<LocalizationText>("Buttons", "Confirm")),
+      m_GenericText(New<LocalizationText>("Buttons", "Generic")) {}
+QorvPlatformMessageBox::~QorvPlatformMessageBox() = default;
+
+// --- What callers ask ---
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::OpenBox() {
+  UIManager* manager = UIManager::Instance();
+  auto* box = manager ? manager->OpenUI<QorvPlatformMessageBox>(TID()) : nullptr;
+  if (box) LoadingPopupUI::GiveWayTo(box->Owner());
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>& a_title,
+                                                       const Ref<LocalizationText>& a_message, Callback a_okCallback,
+                                                       const Ref<MadlibBlock>& a_titleMadlibs,
+                                                       const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (!box) return nullptr;
+  box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, nullptr, false,
+                      {ButtonConfig(a_okCallback, box->OkText())});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>& a_message, Callback a_okCallback,
+                                                       const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = QorvOK(nullptr, a_message, std::move(a_okCallback), nullptr, a_messageMadlibs);
+  if (box) box->SetAllowBackButton(true);
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvYesNo(const Ref<LocalizationText>& a_title,
+                                                          const Ref<LocalizationText>& a_message,
+                                                          Callback a_yesCallback, Callback a_noCallback,
+                                                          const Ref<MadlibBlock>& a_titleMadlibs,
+                                                          const Ref<MadlibBlock>& a_messageMadlibs,
+                                                          const Ref<Texture>& a_icon, bool a_enableCloseButton) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(
+      a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, a_enableCloseButton,
+      {ButtonConfig(a_yesCallback, box->m_yesText), std::nullopt, ButtonConfig(a_noCallback, box->m_noText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::GreenRed(
+    const Ref<LocalizationText>& a_title, const Ref<LocalizationText>& a_message,
+    const Ref<LocalizationText>& a_greenText, const Ref<LocalizationText>& a_redText, Callback a_greenCallback,
+    Callback a_redCallback, const Ref<MadlibBlock>& a_titleMadlibs, const Ref<MadlibBlock>& a_messageMadlibs,
+    const Ref<Texture>& a_icon, bool a_enableCloseButton) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(
+      a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, a_enableCloseButton,
+      {ButtonConfig(a_greenCallback, a_greenText), std::nullopt, ButtonConfig(a_redCallback, a_redText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::ConfirmCancel(const Ref<LocalizationText>& a_title,
+                                                              const Ref<LocalizationText>& a_message,
+                                                              Callback a_confirmCallback,
+                                                              const Ref<MadlibBlock>& a_titleMadlibs,
+                                                              const Ref<MadlibBlock>& a_messageMadlibs,
+                                                              Callback a_cancelCallback, const Ref<Texture>& a_icon) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, false,
+                      {ButtonConfig(a_confirmCallback, box->m_confirmText), std::nullopt,
+                       ButtonConfig(a_cancelCallback, box->CancelText())});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SingleButtonDialog(const Ref<LocalizationText>& a_title,
+                                                                   const Ref<LocalizationText>& a_message,
+                                                                   const Ref<LocalizationText>& a_buttonText,
+                                                                   Callback a_callback,
+                                                                   const Ref<MadlibBlock>& a_titleMadlibs,
+                                                                   const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (!box) return nullptr;
+  box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, nullptr, false,
+                      {ButtonConfig(a_callback, a_buttonText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvInfo(const Ref<LocalizationText>& a_message) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (box) box->InitMessageBox(nullptr, a_message, nullptr, nullptr, nullptr, false, {});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOKorAlt(const Ref<LocalizationText>& a_message,
+                                                            const Ref<LocalizationText>& a_altText,
+                                                            Callback a_okCallback, Callback a_altCallback,
+                                                            const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (!box) return nullptr;
+  box->InitMessageBox(nullptr, a_message, nullptr, a_messageMadlibs, nullptr, false,
+                      {ButtonConfig(a_okCallback, box->OkText()), ButtonConfig(a_altCallback, a_altText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOpsMessage(const Ref<LocalizationText>& a_title,
+                                                               const std::string& a_opsMessage) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  const Ref<MadlibBlock> madlibs = New<MadlibBlock>();
+  madlibs->AddArg("TEXT", a_opsMessage);
+  box->InitMessageBox(a_title, box->m_GenericText, nullptr, madlibs, nullptr, false,
+                      {ButtonConfig(nullptr, box->OkText())});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvWaitingForInternet() {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(nullptr, nullptr, nullptr, nullptr, nullptr, false, {});
+  box->SetStyle(MessageBoxStyle::Empty)->AddInlinePrefab(box->m_waitingForInternetTID);
+  return box;
+}
+
+// --- Filling ---
+
+void QorvPlatformMessageBox::HideExtras() {
+  UIUtils::SetActive(m_goldFX, false);
+  UIUtils::SetActive(m_currencyGO, false);
+  UIUtils::SetActive(m_sellCurrencyGO, false);
+  if (!m_overlayResourceBars) return;
+  m_overlayResourceBars->Set(false, false, true);
+  m_overlayResourceBars->SetResetOnDisable(true);
+}
+
+void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title,
+                                            const Ref<LocalizationText>& a_message,
+                                            const Ref<MadlibBlock>& a_titleMadlibs,
+                                            const Ref<MadlibBlock>& a_messageMadlibs, const Ref<Texture>& a_icon,
+                                            bool a_enableCloseButton, const ButtonConfigs& a_buttons) {
+  m_initOccurred = true;
+  m_allowBackButton = false;
+  SetStaysUntilAnswered(false);
+  HideExtras();
+  SetCloseButtonEnabled(a_enableCloseButton);
+  UIUtils::SetActive(m_titleLT, a_title != nullptr);
+  if (a_title && m_titleLT) {
+    UIUtils::SetText(m_titleLT, a_title, a_titleMadlibs);
+    UIUtils::SetActive(m_titleLT, !m_titleLT->Text().empty());
+  }
+  if (a_messageMadlibs && !a_messageMadlibs->ContainsArg("DBG")) a_messageMadlibs->AddArg("DBG", "");
+  Initialize(a_message, a_messageMadlibs, a_icon, a_buttons);
+  // Those that stay until they are answered lie above it, right above the shade.
+  if (const SceneObject* above = Scenes::FindTag(MainUICanvas::c_tag)) {
+    for (QorvPlatformMessageBox* waiting : above->GetAllInChildren<QorvPlatformMessageBox>()) {
+      if (waiting->m_staysUntilAnswered) UIManager::Instance()->SortUI(*waiting->Get<UIPrefab>());
+    }
+  }
+  if (InputManager* input = Input()) input->GiveFocus(this);
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetStyle(MessageBoxStyle a_style) {
+  if (a_style < MessageBoxStyle::Empty || a_style > MessageBoxStyle::Yellow) return this;
+  const bool isGreen = a_style == MessageBoxStyle::Green;
+  const bool isShown = a_style != MessageBoxStyle::Empty;
+  if (isShown) {
+    Image_Extension::SetImage(m_BGImage, isGreen ? m_GreenBG : m_YellowBG);
+    Graphic_Extension::SetColor(m_titleLT, Color(isGreen ? m_GreenBGTitleTextColor : m_YellowBGTitleTextColor));
+    Graphic_Extension::SetColor(m_messageText, Color(isGreen ? m_GreenBGTextColor : m_YellowBGTextColor));
+  }
+  UIUtils::SetActive(m_BGImage, isShown);
+  UIUtils::SetActive(m_messageText, isShown);
+  UIUtils::SetActive(m_UpperGradient, isGreen);
+  UIUtils::SetActive(m_LowerGradient, isShown && !isGreen);
+  return this;
+}
+
+SceneObject* QorvPlatformMessageBox::AddInlinePrefab(int32_t a_tid) {
+  UIUtils::SetActive(m_prefabParent, true);
+  AssetCacher* cacher = m_prefabParent ? AssetCacher::Instance() : nullptr;
+  return cacher ? cacher->InstantiateSceneObject(a_tid, m_prefabParent.Get()) : nullptr;
+}
+
+void QorvPlatformMessageBox::ClearInlinePrefabs() {
+  if (!m_prefabParent) return;
+  for (int i = m_prefabParent->ChildCount(); i-- > 0;) Destroy(m_prefabParent->Child(i));
+  UIUtils::SetActive(m_prefabParent, false);
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::ShowGoldFX() {
+  UIUtils::SetActive(m_goldFX, true);
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetButtonsEnabled(bool a_enabled) {
+  for (const Ref<MessageBoxButton>& button : m_buttons) {
+    if (button) button->SetInteractable(a_enabled);
+  }
+  return this;
+}
+
+void QorvPlatformMessageBox::ShowRow(const Ref<SceneObject>& a_row, const Ref<LocalizedText>& a_text,
+                                     int32_t a_amount) {
+  UIUtils::SetActive(a_row, true);
+  UIUtils::SetMadlibArgs(a_text, "NUM", a_amount, true);
+}
+
+void QorvPlatformMessageBox::ShowResourceBars() {
+  if (m_overlayResourceBars) m_overlayResourceBars->Set(true, false, true);
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetGreenButtonCurrency(const ResourceData& a_cost) {
+  ShowRow(m_currencyGO, m_currencyText, a_cost.Amount());
+  ShowResourceBars();
+  SpriteDisplayData::UpdateImage(m_currencyIcon, SmallIcon(a_cost.ResourceType()));
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(const ResourceData& a_value) {
+  return SetSellCurrency(a_value.Amount(), SmallIcon(a_value.ResourceType()));
+}
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t a_amount, int32_t a_iconTID) {
+  ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_amount);
+  ShowResourceBars();
+  SpriteDisplayData::UpdateImage(m_sellCurrencyIcon, a_iconTID);
+  return this;
+}
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t a_amount, const Ref<Sprite>& a_icon) {
+  ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_amount);
+  ShowResourceBars();
+  Image_Extension::SetImage(m_sellCurrencyIcon, a_icon);
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetEloChange(int32_t a_change) {
+  if (a_change == 0) return this;
+  const WorldRegionTownNameHUDUI* hud = WorldRegionTownNameHUDUI::Instance();
+  if (hud) Image_Extension::SetImage(m_sellCurrencyIcon, hud->GetTrophiesIcon());
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (a_change < 0 && m_sellCurrencyText && client && client->LocSettings()) {
+    if (!m_sellCurrencyCaption) m_sellCurrencyCaption = m_sellCurrencyText->GetLocalizationText();
+    m_sellCurrencyText->SetLocalizationText(client->LocSettings()->RedGenericNumber());
+  }
+  ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_change);
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::DontResetResourcesOnClose() {
+  if (m_overlayResourceBars) m_overlayResourceBars->SetResetOnDisable(false);
+  return this;
+}
+
+void QorvPlatformMessageBox::SetStaysUntilAnswered(bool a_stays) {
+  m_staysUntilAnswered = a_stays;
+  UIPrefab* screen = Get<UIPrefab>();
+  SceneObject* layer = screen ? Scenes::FindTag(a_stays ? MainUICanvas::c_tag : screen->ParentTag()) : nullptr;
+  if (!layer || layer == Owner().Parent()) return;
+  Owner().SetParent(layer, Keep::Local);
+  UIManager::Instance()->SortUI(*screen);  // its shade comes along
+}
+
+// --- Closing ---
+
+bool QorvPlatformMessageBox::CloseButtonEnabled() const {
+  return m_closeButton && m_closeButton->Active();
+}
+void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
+  UIUtils::SetActive(m_closeButton, a_enabled);
+}
+
+void QorvPlatformMessageBox::CloseUI(bool a_force) {
+  if (m_staysUntilAnswered) return;
+  if (CloseButtonEnabled() || a_force || m_allowBackButton) OnButtonClick();
+}
+
+// --- Its life ---
+
+void QorvPlatformMessageBox::OnEnabled() {
+  if (!m_initOccurred) HideExtras();
+  if (InputManager* input = Input()) input->SetUIBlockingActive(true);
+  Start(UpdateScrollRectCR());
+}
+
+void QorvPlatformMessageBox::OnStarted() {
+  if (InputManager* input = Input()) input->GiveFocus(this);
+}
+
+// The next one who opens it finds it as it came from the content.
+void QorvPlatformMessageBox::OnDisabled() {
+  m_initOccurred = false;
+  m_allowBackButton = false;
+  SetStyle(MessageBoxStyle::Green);
+  SetButtonsEnabled(true);
+  ClearInlinePrefabs();
+  UIUtils::SetActive(m_titleLT, false);
+  if (m_sellCurrencyCaption) m_sellCurrencyText->SetLocalizationText(m_sellCurrencyCaption.Get());
+  m_sellCurrencyCaption = nullptr;
+  if (InputManager* input = Input()) {
+    input->UIClosed(this);
+    input->SetUIBlockingActive(false);
+  }
+}
+
+void QorvPlatformMessageBox::OnDestroyed() {
+  // The last question may keep the screen that has asked it, and that one the box.
+  for (const Ref<MessageBoxButton>& button : m_buttons) {
+    if (button) button->Initialize(std::nullopt, nullptr, nullptr);
+  }
+  if (InputManager* input = Input()) input->UIClosed(this);
+}
+
+// Only long messages scroll; how long it is shows after the layout.
+Routine QorvPlatformMessageBox::UpdateScrollRectCR() {
+  UIUtils::SetEnabled(m_scrollRect, true);
+  co_await NextFrame();
+  co_await NextFrame();
+  if (!m_scrollRect) co_return;
+  const bool isLong = m_scrollRect->Place().SizeDelta().y >= m_maxHeight;
+  UIUtils::SetEnabled(m_scrollRect, isLong);
+  if (!isLong) co_return;
+  co_await NextFrame();
+  if (m_scrollRect) m_scrollRect->SetPositionY(1);
+}
+
+// --- For inner code ---
+
+namespace {
+
+// Where no box can be opened, the one who answered before does it: whoever asked waits for an answer.
+class GameMessageBoxes final : public MessageBoxPort {
+ public:
+  explicit GameMessageBoxes(MessageBoxPort& a_before) : before(a_before) {}
+
+  void QorvOK(Box a_box) override {
+    QorvPlatformMessageBox* box =
+        QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
+    if (!box) return before.QorvOK(std::move(a_box));
+    box->SetStaysUntilAnswered(!a_box.hasCloseButton);
+  }
+  void QorvYesNo(Box a_box) override {
+    if (!QorvPlatformMessageBox::QorvYesNo(a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments,
+                                           nullptr, a_box.hasCloseButton)) {
+      before.QorvYesNo(std::move(a_box));
+    }
+  }
+  void GreenRed(Box a_box, Ref<LocalizationText> a_greenText, Ref<LocalizationText> a_redText) override {
+    if (!QorvPlatformMessageBox::GreenRed(a_box.title, a_box.text, a_greenText, a_redText, a_box.onOK, a_box.onNo,
+                                          nullptr, a_box.arguments, nullptr, a_box.hasCloseButton)) {
+      before.GreenRed(std::move(a_box), std::move(a_greenText), std::move(a_redText));
+    }
+  }
+  void QorvOpsMessage(Ref<LocalizationText> a_title, const std::string& a_opsMessage) override {
+    if (!QorvPlatformMessageBox::QorvOpsMessage(a_title, a_opsMessage)) {
+      before.QorvOpsMessage(std::move(a_title), a_opsMessage);
+    }
+  }
+
+  MessageBoxPort& before;
+};
+
+}  // namespace
+
+void QorvPlatformMessageBox::AnswerForAll(bool a_answers) {
+  static GameMessageBoxes s_boxes(MessageBoxPort::Installed());
+  MessageBoxPort::Install(a_answers ? &s_boxes : &s_boxes.before);
+}
+
+}  // namespace qorv

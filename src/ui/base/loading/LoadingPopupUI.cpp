@@ -1,0 +1,38 @@
+#include "ui/base/loading/LoadingPopupUI.h"
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LoadingPopupUI) {}
+
+static Ref<LoadingPopupUI> s_instance;
+
+LoadingPopupUI* LoadingPopupUI::Instance() {
+  return s_instance.Get();
+}
+
+void LoadingPopupUI::ShowLoadingPopup() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (s_instance || !client || !client->UISettings() || !canvas) return;
+  s_instance = canvas->LoadAndInstantiateTID<LoadingPopupUI>(client->UISettings()->LoadingPopupTID());
+  if (s_instance) s_instance->Owner().MoveLast();
+}
+
+void LoadingPopupUI::GiveWayTo(const SceneObject& a_box) {
+  if (!s_instance || s_instance->Owner().Parent() != a_box.Parent()) return;
+  if (s_instance->Owner().Order() > a_box.Order()) s_instance->Owner().SetOrder(a_box.Order());
+}
+
+void LoadingPopupUI::HideLoadingPopup() {
+  if (s_instance) Destroy(&s_instance->Owner());
+  s_instance = nullptr;
+}
+
+}  // namespace qorv

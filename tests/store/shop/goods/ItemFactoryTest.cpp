@@ -1,0 +1,67 @@
+// The authored creators: all that the shop sells is made by somebody, out of things that there are.
+#include <gmock/gmock.h>
+
+#include "foundation/files/Files.h"
+#include "foundation/json/Json.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/world/events/QorvEventBoosterManager.h"
+#include "store/shop/goods/CrateCreator.h"
+#include "store/shop/goods/CrystalPackCreator.h"
+#include "store/shop/goods/EventBoosterCreator.h"
+#include "store/shop/goods/QorvTokenCreator.h"
+#include "store/shop/goods/StoredPurchase.h"
+#include "support/TestScreens.h"
+
+namespace qorv {
+
+TEST(ItemFactory, MakesAllThatIsSold) {
+  const TestGame game("Trained");
+  const Factory& factory = Factory::ItemFactory();
+  const Json catalog = Json::Parse(Files::Read("content/server/Catalog.json"));
+  for (const Json& item : catalog["bundles"].Items()) {
+    std::set<std::string> products;
+    for (const Json& product : item["products"].Items()) {
+      const std::string name = product["itemId"].AsText().value_or("");
+      EXPECT_TRUE(factory.GetCreator<Creator>(name)) << item["sku"].ToText() << " " << name;
+      EXPECT_TRUE(products.insert(name).second) << item["sku"].ToText() << " has it twice: " << name;
+    }
+  }
+  EXPECT_GT(factory.AllCreators().size(), 20U);
+  for (const Ref<Factory::ICreator>& creator : factory.AllCreators()) {
+    const auto* goods = factory.GetCreator<IItemDisplayProvider>(creator->Name());
+    ASSERT_TRUE(goods) << creator->Name();
+    if (const auto* crate = dynamic_cast<const CrateCreator*>(goods)) {
+      EXPECT_TRUE(SafeManager::Find(crate->CrateID())) << creator->Name();
+      EXPECT_EQ(crate->ItemType->Kind(), PurchaseType::Consumable);
+    }
+    if (const auto* pack = dynamic_cast<const CrystalPackCreator*>(goods)) {
+      EXPECT_GT(pack->GetUniqueItemQuantity(), 0);
+      for (const int32_t id : pack->GetUniqueItemTemplateIDs()) {
+        EXPECT_TRUE(CrystalAttributeManager::Instance()->GetClientGenerator(id)) << creator->Name();
+      }
+    }
+    if (const auto* booster = dynamic_cast<const EventBoosterCreator*>(goods)) {
+      EXPECT_TRUE(QorvEventBoosterManager::Instance()->GetQorvEventBoosterTemplate(booster->BoosterID()));
+    }
+    const bool isToken = dynamic_cast<const QorvTokenCreator*>(goods) != nullptr;
+    EXPECT_TRUE(!isToken || goods->GetItemTemplateID() > 0) << creator->Name();
+  }
+}
+
+TEST(StoredPurchase, ACrystalPackTellsWhatIsInIt) {
+  const TestGame game("Trained");
+  const auto pack = New<StorageCrystalPack>();
+  pack->m_genIDs = {1, 2};
+  EXPECT_EQ(StoredPurchase::GetName(*pack), "2 crystals");
+  EXPECT_EQ(StoredPurchase::GetRarity(*pack), Enums::RARITY::COMMON);
+  pack->m_rarityCount = {0, 0, 3, 1, 0};
+  EXPECT_EQ(StoredPurchase::GetName(*pack), "1 epic crystal and 3 rare crystals");
+  EXPECT_EQ(StoredPurchase::GetRarity(*pack), Enums::RARITY::EPIC);
+  EXPECT_EQ(StoredPurchase::GetIcon(*pack), GameDataContainer::Instance()->GetMeteorRarityIcon(Enums::RARITY::EPIC));
+}
+
+}  // namespace qorv

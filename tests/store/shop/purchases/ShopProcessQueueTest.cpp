@@ -1,0 +1,102 @@
+#include <gmock/gmock.h>
+
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "store/shop/goods/LootBundle.h"
+#include "store/shop/goods/StoreMessages.h"
+#include "store/shop/purchases/QorvShopProcess.h"
+#include "store/shop/purchases/QorvShopProcessQueue.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+// Takes in others of its letter, and ends when the test says so.
+class Letter final : public QorvShopProcess {
+ public:
+  explicit Letter(char a_letter) : m_text(1, a_letter) {}
+  bool CombineWith(QorvShopProcess& a_next) override {
+    const auto* next = dynamic_cast<Letter*>(&a_next);
+    if (!next || next->m_text[0] != m_text[0]) return false;
+    m_text += next->m_text;
+    return true;
+  }
+  void StartProcess(QorvShopProcessQueue& /*a_queue*/, std::function<void()> a_displayFinished) override {
+    started.push_back(m_text);
+    finish = std::move(a_displayFinished);
+  }
+  bool TryCancel() override { return m_text[0] != 'L'; }
+
+  static inline std::vector<std::string> started;
+  static inline std::function<void()> finish;  // of the one that runs
+
+ private:
+  std::string m_text;
+};
+
+void Enqueue(QorvShopProcessQueue& a_queue, const std::string& a_letters) {
+  for (const char letter : a_letters) a_queue.EnqueueProcess(New<Letter>(letter));
+}
+
+}  // namespace
+
+TEST(ShopProcessQueue, OneRunsAfterAnotherAndTakesInWhatFollowsOfItsKind) {
+  const auto queue = New<QorvShopProcessQueue>(1);
+  int32_t finished = 0;
+  queue->SetQueueFinishedCallback([&] { ++finished; });
+  Enqueue(*queue, "XAABA");
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_EQ(finished, 0);
+    const auto finish = Letter::finish;
+    finish();
+    finish();  // only the first counts
+  }
+  EXPECT_THAT(Letter::started, ElementsAre("X", "AA", "B", "A"));
+  EXPECT_EQ(finished, 1);
+  EXPECT_FALSE(queue->IsQueueActive());
+}
+
+TEST(ShopProcessQueue, WhatCannotBeCancelledStaysUntilTheQueueIsCleared) {
+  const auto queue = New<QorvShopProcessQueue>(1);
+  Enqueue(*queue, "XALBL");
+  queue->TryCancelPendingProcesses();
+  const auto late = Letter::finish;
+  late();
+  EXPECT_THAT(Letter::started, ElementsAre("X", "LL"));
+  Enqueue(*queue, "A");
+  const auto tooLate = Letter::finish;
+  queue->ForceClearAllProcesses();
+  EXPECT_FALSE(queue->IsQueueActive());
+  Enqueue(*queue, "BC");
+  tooLate();
+  EXPECT_THAT(Letter::started, ElementsAre("X", "LL", "B"));
+}
+
+TEST(LootBundle, IsCompleteWithItsLastAnswer) {
+  const auto bundle = New<LootBundle>();
+  bundle->ExpectedCount = 3;
+  int32_t complete = 0;
+  bundle->DelayedLootRewardsHandler = [&](LootBundle&) { ++complete; };
+  bundle->ReportLootError();
+  EXPECT_FALSE(bundle->HasGoods());
+  const auto rewards = New<LootTableRewards>();
+  bundle->ReportLootRewards(rewards, 11);
+  EXPECT_EQ(complete, 0);
+  bundle->ReportLootPlacedInStorage();
+  EXPECT_EQ(complete, 1);
+  EXPECT_TRUE(bundle->HasGoods());
+  EXPECT_EQ(bundle->PurchasedCrateID, 11);
+}
+
+TEST(StoreMessages, TheReportOfAPurchaseNamesItsPrice) {
+  const auto message = New<PurchaseCostMessage>();
+  message->CurrencyType = Enums::RTYPE::TP;
+  message->Amount = 250;
+  message->SKU = "pack1";
+  EXPECT_THAT(
+      SerializerBridge::ToJson(message),
+      testing::HasSubstr(R"("CurrencyType":2,"Amount":250,"SKU":"pack1","IsOffer":false,"RelID":"","ExpireTime":"")"));
+}
+
+}  // namespace qorv

@@ -1,0 +1,212 @@
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+
+#include <gmock/gmock.h>
+
+#include "client/input/InputManager.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/Reachability.h"
+#include "net/ports/MessageBoxPort.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/boxes/ConfirmUI.h"
+#include "ui/base/loading/LoadingPopupUI.h"
+
+namespace qorv {
+namespace {
+
+struct MessageBoxTest : testing::Test {
+  static bool IsOpen(const Ref<QorvPlatformMessageBox>& a_box) { return a_box && a_box->Owner().Shown(); }
+  void Settle() { game.Settle(); }
+
+  TestGame game;
+  Ref<LocalizationText> title = New<LocalizationText>("Screens", "NeedMoreGoldTitle");
+  Ref<LocalizationText> question = New<LocalizationText>("Screens", "SellCrystal");
+};
+
+TEST_F(MessageBoxTest, AnAnswerMayAskTheNextQuestion) {
+  Ref<QorvPlatformMessageBox> next;
+  int oks = 0;
+  const Ref<QorvPlatformMessageBox> first = QorvPlatformMessageBox::QorvYesNo(
+      title, question, [&] { next = QorvPlatformMessageBox::QorvOK(question, [&] { ++oks; }); });
+  ASSERT_TRUE(first);
+  Settle();
+  EXPECT_EQ(TestScreen(first.Get()).Text("Title"), "Not enough gold");
+  EXPECT_EQ(TestScreen(first.Get()).Text("Message"), "Sell this crystal?");
+  EXPECT_EQ(TestScreen(first.Get()).Text("Stop/Caption"), "No");
+  TestScreen(first.Get()).Press("Go");
+  Settle();
+  EXPECT_NE(first, next);
+  EXPECT_FALSE(IsOpen(first));
+  ASSERT_TRUE(IsOpen(next));
+  EXPECT_EQ(TestScreen(next.Get()).Text("Title"), "");
+  TestGame::PressBack();
+  Settle();
+  EXPECT_FALSE(IsOpen(next));
+  EXPECT_EQ(oks, 0);
+  EXPECT_FALSE(game.Input().IsUIWithFocus());
+}
+
+TEST_F(MessageBoxTest, ABoxThatBlocksStaysAlsoWhenItServedAnother) {
+  const Ref<QorvPlatformMessageBox> open = QorvPlatformMessageBox::QorvOK(question);
+  Settle();
+  open->CloseUI(false);
+  Settle();
+  const Ref<QorvPlatformMessageBox> blocking = QorvPlatformMessageBox::QorvOK(title, question);
+  EXPECT_EQ(open, blocking);
+  Settle();
+  blocking->CloseUI(false);
+  Settle();
+  EXPECT_TRUE(IsOpen(blocking));
+  blocking->ForceCloseUI();
+  Settle();
+  EXPECT_FALSE(IsOpen(blocking));
+}
+
+TEST_F(MessageBoxTest, ButtonsThatWereOffAreOnForTheNextQuestion) {
+  const Ref<QorvPlatformMessageBox> choice = QorvPlatformMessageBox::QorvYesNo(title, question, nullptr);
+  choice->SetButtonsEnabled(false);
+  Settle();
+  choice->CloseUI(false);
+  Settle();
+  int answers = 0;
+  const Ref<QorvPlatformMessageBox> next = QorvPlatformMessageBox::QorvYesNo(title, question, [&] { ++answers; });
+  EXPECT_EQ(next, choice);
+  Settle();
+  TestScreen(next.Get()).Press("Go");
+  EXPECT_EQ(answers, 1);
+}
+
+TEST_F(MessageBoxTest, WithoutAMessageSomeOpenNothing) {
+  const Ref<LocalizationText> none;
+  EXPECT_FALSE(QorvPlatformMessageBox::QorvOK(title, none));
+  EXPECT_FALSE(QorvPlatformMessageBox::QorvInfo(nullptr));
+  EXPECT_FALSE(QorvPlatformMessageBox::SingleButtonDialog(title, nullptr, title));
+  EXPECT_FALSE(QorvPlatformMessageBox::QorvOKorAlt(nullptr, title, nullptr, nullptr));
+  EXPECT_TRUE(QorvPlatformMessageBox::QorvYesNo(title, nullptr, nullptr));
+  EXPECT_TRUE(QorvPlatformMessageBox::ConfirmCancel(title, nullptr, nullptr));
+}
+
+TEST_F(MessageBoxTest, TextsTakeTheirArguments) {
+  const Ref<MadlibBlock> arguments = New<MadlibBlock>();
+  const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvOpsMessage(title, "Back at noon");
+  EXPECT_EQ(TestScreen(box.Get()).Text("Message"), "Back at noon");
+  box->SetSellCurrency(25, nullptr);
+  EXPECT_EQ(TestScreen(box.Get()).Text("Worth/Number"), "25");
+  box->ForceCloseUI();
+  Settle();
+  const Ref<QorvPlatformMessageBox> plain = QorvPlatformMessageBox::QorvOK(question);
+  EXPECT_EQ(plain, box);
+  EXPECT_EQ(TestScreen(plain.Get()).Text("Worth/Number"), "");
+}
+
+TEST_F(MessageBoxTest, OperatorsWhoTakeBackTheirMessageSayNothing) {
+  const TestScreen canvas(&game.Canvas());
+  Reachability::OperationsMessage.Raise("");
+  Settle();
+  EXPECT_FALSE(canvas.Get<QorvPlatformMessageBox>());
+  Reachability::OperationsMessage.Raise("Repairs at noon");
+  Settle();
+  EXPECT_EQ(canvas.Text("Message"), "Repairs at noon");
+}
+
+TEST_F(MessageBoxTest, WaitingForTheInternetHasNoButtons) {
+  const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvWaitingForInternet();
+  Settle();
+  EXPECT_EQ(TestScreen(box.Get()).Text("Inline/Text"), "Waiting for the internet ...");
+  EXPECT_EQ(TestScreen(box.Get()).Text("Go/Caption"), "");
+  box->CloseUI(false);
+  Settle();
+  EXPECT_TRUE(IsOpen(box));
+  box->ForceCloseUI();
+  Settle();
+  const Ref<QorvPlatformMessageBox> next = QorvPlatformMessageBox::QorvOK(question);
+  EXPECT_EQ(TestScreen(next.Get()).Text("Message"), "Sell this crystal?");
+  EXPECT_EQ(TestScreen(next.Get()).Text("Inline/Text"), "");
+}
+
+TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
+  int answers = 0;
+  MessageBoxPort::Box box;
+  box.text = question;
+  box.onNo = [&] { ++answers; };
+  MessageBoxPort::Installed().GreenRed(box, title, question);
+  Settle();
+  TestScreen(UIManager::Instance()->GetUI(MessageBox::TID())).Press("Stop");
+  EXPECT_EQ(answers, 1);
+}
+
+TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) {
+  int answers = 0;
+  MessageBoxPort::Box box;
+  box.text = question;
+  box.onOK = [&] { ++answers; };
+  box.hasCloseButton = false;
+  MessageBoxPort::Installed().QorvOK(box);
+  const Ref<QorvPlatformMessageBox> waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+  Settle();
+  const Ref<QorvPlatformMessageBox> other = QorvPlatformMessageBox::QorvYesNo(title, question, nullptr);
+  Settle();
+  game.Input().CloseFocusStack();
+  Settle();
+  EXPECT_FALSE(IsOpen(other));
+  ASSERT_TRUE(IsOpen(waiting));
+  TestScreen(waiting.Get()).Press("Go");
+  Settle();
+  EXPECT_FALSE(IsOpen(waiting));
+  EXPECT_EQ(answers, 1);
+}
+
+TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
+  int answers = 0;
+  MessageBoxPort::Box box;
+  box.text = question;
+  box.onOK = [&] { ++answers; };
+  box.hasCloseButton = false;
+  for (int round = 1; round <= 2; ++round) {
+    LoadingPopupUI::ShowLoadingPopup();
+    MessageBoxPort::Installed().QorvOK(box);
+    const TestScreen waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    const Ref<QorvPlatformMessageBox> later = QorvPlatformMessageBox::QorvWaitingForInternet();
+    Settle();
+    const SceneObject& top = *waiting.Top();
+    ASSERT_GT(top.Order(), 0);
+    EXPECT_EQ(top.Parent()->Child(top.Order() - 1)->Name(), "ModalOverlay(Clone)");  // between both
+    waiting.Press("Go");
+    Settle();
+    EXPECT_EQ(answers, round);
+    LoadingPopupUI::HideLoadingPopup();
+    later->ForceCloseUI();
+    Settle();
+  }
+}
+
+TEST_F(MessageBoxTest, AFreeConfirmationStartsNoOlderPurchase) {
+  int purchases = 0, confirms = 0;
+  const auto open = [&] {
+    return Ref<ConfirmUI>(ConfirmUI::CreateConfirmUICurrencyNormal(
+        question, ConfirmUI::ConfirmType::Sell, Enums::RTYPE::GOLD, 20, [&](Enums::RTYPE, int32_t) { ++purchases; },
+        nullptr, "Test"));
+  };
+  const Ref<ConfirmUI> popup = open();
+  ASSERT_TRUE(popup);
+  EXPECT_EQ(TestScreen(popup.Get()).Text("Go/Caption"), "Sell");
+  EXPECT_EQ(TestScreen(popup.Get()).Text("Go/Price/Number"), "20");
+  Settle();
+  popup->CloseUI(false);
+  Settle();
+  EXPECT_FALSE(game.Input().IsUIWithFocus());
+  EXPECT_EQ(open(), popup);
+  EXPECT_TRUE(game.Input().IsUIWithFocus());  // each time that it opens
+  popup->InitNoCurrency(
+      question, ConfirmUI::ConfirmType::Remove, [&] { ++confirms; }, nullptr);
+  Settle();
+  TestScreen(popup.Get()).Press("Go");
+  EXPECT_EQ(confirms, 1);
+  EXPECT_EQ(purchases, 0);
+}
+
+}  // namespace
+}  // namespace qorv

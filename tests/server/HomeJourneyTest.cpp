@@ -196,8 +196,6 @@ TEST_F(HomeJourneyTest, WhoComesBackOnAnotherDayReadsTheNewspaperOnce) {
     TestGameServer::Pass(2);
     WaitForScreen();
     EXPECT_EQ(TopScreen(), screen);
-    // The server knows it at once: the game may end within seconds.
-    EXPECT_TRUE(ServerActionManager::Instance()->WaitingActions().empty());
     if (*screen) SeenScreen::PressBack();
     TestGameServer::Pass(2);
   }

@@ -345,6 +345,15 @@ TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   EXPECT_LT(waited[2], 330);
 }
 
+TEST_F(ServerActionManagerTest, WhoSeeksAnOpponentReadsWithinAMinuteThatNobodyAnswers) {
+  server.Reply("GetRandomPvPTarget", "", TestGameServer::c_late);
+  const double start = Clock::Real();
+  ServerActionManager::SendVTSRequest("Matchmaker/GetRandomPvPTarget", {}, nullptr);
+  for (int i = 0; i < 2000 && boxes.empty(); ++i) server.Pass(0.25f);
+  EXPECT_EQ(boxes.size(), 1u);
+  EXPECT_LT(Clock::Real() - start, 60);
+}
+
 // Contains whatever it is given.
 struct HoldingAction : ServerAction {
   QORV_TYPE(HoldingAction, ServerAction)

@@ -285,10 +285,9 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   Rest();
   EXPECT_EQ(card.Text("Price/Bought"), "Bought");
 
-  const TestScreen meteorCard = Card(QorvShopCategory::CategoryType::DustMeteor, 0);
-  const auto& meteor = dynamic_cast<const QorvDustStoreMeteorSlotItem&>(*meteorCard.Get<ShopItemEntry>()->StoreItem());
+  const auto meteorCard = [] { return Card(QorvShopCategory::CategoryType::DustMeteor, 0); };
   const auto buyMeteor = [&] {
-    meteorCard.Press("Price");
+    meteorCard().Press("Price");
     Rest();
     Seen<SafeDetailsShopPopupUI>().Press("Buy");
     Settle();
@@ -296,12 +295,13 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   server.Disturb({.call = "RequestPurchaseDustStoreMeteorSlotItem", .what = Fault::Code, .times = 4, .code = 500});
   buyMeteor();
   EXPECT_NE(Message(), "");
+  TestGameServer::Pass(5);  // the player is loaded anew, and the shelves with him
   buyMeteor();
   OpenMeteor();
   EXPECT_FALSE(Queue().IsQueueActive());
   EXPECT_EQ(HasCrystals(), held + 2);
   for (const auto type : {GOLD, TP, DUST}) Has(type);
-  EXPECT_EQ(meteor.Count(), 2);
+  EXPECT_EQ(meteorCard().Get<ShopItemEntry>()->StoreItem()->Count(), 2);
 }
 
 TEST_F(DailyStoresJourneyTest, SeveralTapsAreOnePurchase) {
@@ -402,12 +402,15 @@ TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
     EXPECT_EQ(crystal.Count(), 0);
   }
 
-  const Ref<QorvDustStoreMeteorSlotItem> meteor = Today<QorvDustStoreMeteorSlotItem>("DustMeteor").at(0);
+  Ref<QorvDustStoreMeteorSlotItem> meteor = Today<QorvDustStoreMeteorSlotItem>("DustMeteor").at(0);
   const int32_t before = Has(meteor->m_resourceType);
+  const Ref<PlayerData> player(Game().Player->Data);
   server.Disturb({.call = "RequestPurchaseDustStoreMeteorSlotItem", .what = Fault::Code, .times = 4, .code = 500});
   Tap(meteor);
   Settle();
-  EXPECT_EQ(Message(), meteor->Title() + " could not be bought. Try again in a while.");
+  EXPECT_THAT(Message(), testing::StartsWith("The shop did not answer."));
+  Wait([&] { return Game().Player->Data == player; });
+  meteor = Today<QorvDustStoreMeteorSlotItem>("DustMeteor").at(0);
   EXPECT_EQ(Has(meteor->m_resourceType), before);
   EXPECT_EQ(meteor->Count(), 3);
   Tap(meteor);
@@ -416,6 +419,20 @@ TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
   EXPECT_FALSE(Queue().IsQueueActive());
   EXPECT_EQ(HasCrystals(), held + 1);
   EXPECT_EQ(meteor->Count(), 2);
+}
+
+TEST_F(DailyStoresJourneyTest, WhatWasSoldWithoutAnAnswerArrivesAllTheSame) {
+  const Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
+  const int32_t gold = Has(GOLD);
+  const int32_t held = HasTokens(*tokens);
+  const Ref<PlayerData> before(Game().Player->Data);
+  server.Disturb({.call = "RequestPurchasePvpStoreToken", .what = Fault::LoseAnswer, .times = 4});
+  Tap(tokens);
+  Settle();
+  EXPECT_THAT(Message(), testing::StartsWith("The shop did not answer."));
+  Wait([&] { return Game().Player->Data == before; });
+  EXPECT_EQ(Has(GOLD), gold - 10);
+  EXPECT_EQ(HasTokens(*tokens), held + 1);
 }
 
 // Both the new data and the answer have the crystal.

@@ -162,11 +162,25 @@ TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
   Enqueue("safe_wooden");
   EXPECT_EQ(Watch(), 0);
   EXPECT_EQ(Has("TP"), tp);
-  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "Wooden safe could not be bought. Try again in a while.");
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
+            "The shop did not answer. If Wooden safe was bought all the same, it arrives in a moment.");
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
 
   Enqueue("gold_small");  // the next purchase gets its own goods
   EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(Has("TP"), tp - 20);
+  EXPECT_EQ(Has("GOLD"), gold + 500);
+}
+
+TEST_F(StoreJourneyTest, WhatWasBoughtWithoutAnAnswerArrivesAllTheSame) {
+  const int32_t tp = Has("TP");
+  const int32_t gold = Has("GOLD");
+  const Ref<PlayerData> before(Game().Player->Data);
+  server.Disturb({.call = "RqCRC", .what = Fault::LoseAnswer, .times = 4});
+  Enqueue("gold_small");
+  EXPECT_EQ(Watch(), 0);
+  EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::StartsWith("The shop did not answer."));
+  Wait([&] { return Game().Player->Data == before; });
   EXPECT_EQ(Has("TP"), tp - 20);
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }

@@ -27,7 +27,8 @@ void LootBundle::ReportLootPlacedInStorage() {
   CheckIsFinished();
 }
 
-void LootBundle::ReportLootError() {
+void LootBundle::ReportLootError(bool a_isAnswered) {
+  m_isAnswered = m_isAnswered && a_isAnswered;
   --ExpectedCount;
   CheckIsFinished();
 }

@@ -97,6 +97,8 @@ void StoreGrant::OnReply(const Reply* a_reply) {
       TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product);
     } else if (IsOwed()) {
       OwedGoods::AskWhenReloaded(m_info->transactionReferenceNumber, m_player);
+    } else if (QorvSimClient* client = QorvSimClient::Instance()) {
+      client->ReloadWhenIdle();  // only the server knows whether it has made them
     }
   });
   // The player's data may have been loaded since the server made the goods, with them or without them.
@@ -108,7 +110,7 @@ void StoreGrant::OnReply(const Reply* a_reply) {
     if (loot && m_isApplied) loot->apply(m_info);
   });
   if (!isGood || !loot) {
-    m_bundle->ReportLootError();
+    m_bundle->ReportLootError(a_reply != nullptr);
     Note("Fail");
     return;
   }

@@ -1,5 +1,6 @@
 #include "store/shop/shelves/DailyStoreItem.h"
 
+#include "client/start/QorvSimClient.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "services/friends/QorvUserManager.h"
@@ -40,7 +41,9 @@ bool DailyStoreItem::Ask(Purchase a_purchase, Callback a_callback) {
       GrantToPlayer::Rewards(*rewards, info);
       GrantToPlayer::TellMissions();
     });
-    rewards ? bundle->ReportLootRewards(rewards, purchase.crateID) : bundle->ReportLootError();
+    rewards ? bundle->ReportLootRewards(rewards, purchase.crateID) : bundle->ReportLootError(a_reply != nullptr);
+    QorvSimClient* client = QorvSimClient::Instance();
+    if (!a_reply && client) client->ReloadWhenIdle();  // only the server knows whether it has sold them
     self->m_waitingForResponse = false;
     if (callback) callback(a_reply);
   };

@@ -126,7 +126,7 @@ void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_r
     return;
   }
   bundle->CallWhenFinished([self = Ref<QorvCatalogStoreItem>(this), payer, bundle = bundle.Get()] {
-    bundle->HasGoods() ? self->ReportPrice(payer) : self->TellNothingCame(payer);
+    bundle->HasGoods() ? self->ReportPrice(payer) : self->TellNothingCame(payer, bundle->IsAnswered());
   });
 }
 
@@ -158,7 +158,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                    });
 }
 
-void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer) const {
+void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, bool a_isAnswered) const {
   const LocSettings& texts = GameSettings::Texts();
   // Whoever was only cut off from them still gets the goods.
   const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
@@ -166,8 +166,10 @@ void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer) const
   if (!isOwed) GiveMoneyBack(a_payer);
   const auto madlibs = New<MadlibBlock>();
   madlibs->AddArg("ITEM", Title());
-  QorvPlatformMessageBox::QorvOK(isOwed ? texts.PurchaseReceiptVerification() : texts.PurchaseTokenError(), nullptr,
-                                 madlibs);
+  Ref<LocalizationText> text = New<LocalizationText>("Shared", "PurchaseRefused");
+  if (!a_isAnswered) text = texts.PurchaseTokenError();
+  if (isOwed) text = texts.PurchaseReceiptVerification();
+  QorvPlatformMessageBox::QorvOK(text, nullptr, madlibs);
 }
 
 void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer) const {

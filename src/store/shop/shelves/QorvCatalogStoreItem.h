@@ -51,7 +51,7 @@ class QorvCatalogStoreItem : public QorvStoreItem {
  private:
   void ReportPurchaseSuccess(const Purchasing::Response& a_response);
   void ReportPrice(const Ref<PlayerData>& a_payer) const;
-  void TellNothingCame(const Ref<PlayerData>& a_payer) const;
+  void TellNothingCame(const Ref<PlayerData>& a_payer, bool a_isAnswered) const;
   void GiveMoneyBack(const Ref<PlayerData>& a_payer) const;
 
   Ref<Item> m_item;  // the last that the catalog had

@@ -64,6 +64,9 @@ Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe,
     if (const auto* resource = As<ResourceReward>(reward.Get())) {
       const std::vector<int32_t> range = a_amounts.GetResourceRange(resource->ResourceType());
       if (range.size() == 2) reward->Amount = random.NextInt(range[0], range[1] + 1);
+    } else if (const auto* currency = As<MarketEventCurrencyReward>(reward.Get())) {
+      const auto* range = a_amounts.GetEventCurrencyRange(currency->EventMarketTID());
+      if (range) reward->Amount = random.NextInt(range->m_min, range->m_max + 1);
     } else if (const auto* tokens = As<CitizenTokenReward>(reward.Get())) {
       reward->Amount += pool.GetAdditionalTokens(random, BudgetOf(tokens->m_rarity), tokens->CitizenTemplateId());
     } else if (const auto* towers = As<DefenseTowerTokenReward>(reward.Get())) {

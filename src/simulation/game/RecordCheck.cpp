@@ -63,6 +63,7 @@ constexpr Records c_records[] = {
     {"live event", 232725451, "m_eventTemplates", "m_templateID"},
     {"booster of live events", 1158757442, "EventBoosters", "m_boosterID"},
     {"band", 1564327912, "PvPBandTemplates", "ID"},
+    {"offered booster", 1149883518, "m_templates", "m_templateID"},
 };
 
 // The fields that name records; "asset" is anything with a template id. Below 1, empty and NONE mean none.
@@ -176,6 +177,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"RegionTemplate.m_regionNameplateTID", "asset"},
     {"RegionTemplate.m_regionPrefabTID", "asset"},
     {"RegionTemplate.m_unlockPOICompleted", "point of interest"},
+    {"ResAddBooster.m_BoosterID", "offered booster"},
     {"ResAddCrate.m_templateID", "safe"},
     {"ResAddCrystal.m_generatorID", "crystal generator"},
     {"ResAddDefenseRewardTokens.TowerDataTemplateID", "tower"},

@@ -210,6 +210,7 @@ class MarketEventCurrencyReward final : public LootTableReward {
   int32_t GetIcon() const override;
   Ref<LootTableReward> Clone() const override { return New<MarketEventCurrencyReward>(m_eventMarketTID, Amount); }
   std::string ToString() const override;
+  int32_t EventMarketTID() const { return m_eventMarketTID; }
 
  private:
   int32_t m_eventMarketTID = 0;

@@ -55,7 +55,7 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
   if (!login.HasLoginManager()) return;
   Active = true;
   ClientPort* client = ClientPort::Installed();
-  if (a_forceRestart && login.HasPreviousLogin()) {
+  if (a_forceRestart && (login.HasPreviousLogin() || login.IsUndecided())) {
     if (ServerActionManager::Instance()) ServerActionManager::Instance()->ResetBatchCounter();
     if (!login.IsAuthenticated()) {
       HandlingDataConflict = false;

@@ -8,6 +8,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
+#include "net/PersistManager.h"
 #include "net/Reachability.h"
 #include "net/ports/LoginIDsPort.h"
 #include "net/ports/MessageBoxPort.h"
@@ -45,6 +46,8 @@ static bool HasServer() {
 
 // Until the town of whoever has signed in is loaded, or he goes back to his own.
 static bool ShowsTownOfAnother() {
+  // On the way back nobody is signed in for a while, but the other account's token is still there.
+  if (PersistManager::HasInstance() && PersistManager::Instance()->HandlingDataConflict) return true;
   const std::string player = LoginPort::Installed().HandleID();
   const std::string town = LoginPort::Installed().StoredHandleID();
   return !player.empty() && !town.empty() && player != town;
@@ -92,10 +95,9 @@ bool ServerActionManager::RefusesBatch() const {
   return m_debugBlockBatchSend || m_batchRequest || m_batchNumber < 0 || ClientPort::IsReconnecting() || !HasServer();
 }
 
-// Once another account has signed in, the server would make the changes there.
+// Once the town of another account is there: until then the player may still go back to his own.
 void ServerActionManager::DropActionsOfAnother() {
-  const std::string player = LoginPort::Installed().HandleID();
-  const bool isOfAnother = !m_actionsTown.empty() && !player.empty() && m_actionsTown != player;
+  const bool isOfAnother = !m_actionsTown.empty() && m_actionsTown != LoginPort::Installed().StoredHandleID();
   if (isOfAnother) Start(DropActions(std::exchange(m_actions, {})));
 }
 
@@ -107,6 +109,7 @@ void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool
     if (a_onSendComplete) a_onSendComplete();
     return;
   }
+  if (ShowsTownOfAnother()) return;                        // the server would make the changes there
   if (m_handlingVTSRequest && !a_vtsRequestFlush) return;  // which sends them when it has to
   m_timeSinceLastDispatch = 0;
   const auto batch = New<ActionBatch>();

@@ -10,6 +10,7 @@
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "net/PersistManager.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "server/Journey.h"
@@ -75,20 +76,25 @@ struct TwoDevicesTest : testing::Test {
   template <class Play>
   void On(const std::string& a_device, Play a_play) {
     InNewProcess([&] {
-      Folders::Set({.files = root + "/" + a_device,
-                    .cache = root + "/" + a_device + "-cache",
-                    .data = Folders::Data(),
-                    .external = "",
-                    .application = Folders::Application()});
-      Device::Facts().deviceId = a_device;
+      SetDevice(a_device);
       TestClock clock;
       clock.SetUtc(now);
       Journey::StartClient();
       a_play();
       ServerActionManager& actions = *ServerActionManager::Instance();
       FrameLoop::SetPaused(true);
-      TestGameServer::Frames([&] { return !actions.WaitingActions().empty() || actions.IsWaitingOnBatch(); });
+      const auto isAsked = [] { return PersistManager::Instance()->HandlingDataConflict; };  // his changes wait
+      TestGameServer::Frames(
+          [&] { return !isAsked() && (!actions.WaitingActions().empty() || actions.IsWaitingOnBatch()); });
     });
+  }
+  void SetDevice(const std::string& a_device) const {
+    Folders::Set({.files = root + "/" + a_device,
+                  .cache = root + "/" + a_device + "-cache",
+                  .data = Folders::Data(),
+                  .external = "",
+                  .application = Folders::Application()});
+    Device::Facts().deviceId = a_device;
   }
   static std::string Town() { return QorvUserManager::LocalPlayerHandleID(); }
   static int32_t Level() { return Journey::Game().PlayerTown->Data->XP->Level(); }
@@ -313,6 +319,59 @@ TEST_F(TwoDevicesTest, WhoReplacesAnAccountByOneWithATownKeepsHisUntilHeHasChose
   On("new", [&] { EXPECT_EQ(Town(), Read("town")); });
 }
 
+// Nothing else leads to his town: he is asked again.
+TEST_F(TwoDevicesTest, WhoReplacesHisOnlyAccountStillChoosesAtTheNextStart) {
+  for (const std::string device : {"annas", "bens"}) {
+    On(device, [&] {
+      OpenAccount().Press("Facebook/Button");
+      Answer(device == "annas" ? c_anna : c_ben);
+      TestGameServer::Pass(5);
+      Write("town of " + device, Town());
+    });
+  }
+  const auto replace = [] {
+    if (!Journey::Seen<OptionsView>().IsOpen()) OpenAccount();
+    Journey::Seen<OptionsView>().Press("Facebook/Button");
+    Answer(c_second);
+    Answer(c_first);
+    Answer(c_anna);
+    EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  };
+  On("new", [&] {
+    OpenAccount().Press("Facebook/Button");
+    Answer(c_ben);
+    Answer(c_first);
+    WaitForTown();
+    EXPECT_EQ(Town(), Read("town of bens"));
+    EXPECT_EQ(Preferences::Get("Social", ""), "AP_FACEBOOK");
+    replace();
+  });
+  const auto startAndAnswer = [&](const std::vector<const char*>& a_answers, const std::string& a_town) {
+    InNewProcess([&] {
+      SetDevice("new");
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::LoadGame();
+      for (const char* answer : a_answers) {
+        TestGameServer::Frames([] { return !MainUICanvas::Instance() || !HasBox(); });
+        TestGameServer::Pass(1);
+        Journey::Seen<QorvPlatformMessageBox>().Press(answer);
+        TestGameServer::Pass(1);
+      }
+      Journey::WaitForTown();
+      EXPECT_EQ(Town(), Read("town of " + a_town));
+      EXPECT_FALSE(HasBox());
+    });
+  };
+  startAndAnswer({c_last, c_ben}, "bens");
+  On("new", [&] {
+    EXPECT_EQ(Town(), Read("town of bens"));
+    EXPECT_FALSE(HasBox());
+    replace();
+  });
+  startAndAnswer({c_first}, "annas");
+}
+
 // Whether he tries again or not.
 TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
   for (const std::string device : {"patient", "hasty"}) {
@@ -426,6 +485,24 @@ TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
   WaitForTown();
   EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
   EXPECT_NE(Journey::Game().PlayerTown->Data->TownName, "Lost");
+}
+
+TEST_F(LinkFaultsTest, WhatHappensWhileHeIsAskedStaysWithHisTown) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  MakeOther();
+  OpenAccount().Press("GooglePlay/Button");
+  Answer(c_anna);
+  EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
+  const auto action = New<CommitTownNameAction>();
+  action->m_name = "Kept";
+  ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(5);
+  Answer(c_last);
+  WaitForTown();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_EQ(Journey::Game().PlayerTown->Data->TownName, "Kept");
+  EXPECT_FALSE(HasBox());
 }
 
 // As when a purchase ends meanwhile.
@@ -548,12 +625,30 @@ TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {
   Answer(c_anna);
   TestGameServer::Pass(5);
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
-  server.Disturb({.call = "loginV2", .what = Fault::Code});
+  server.Disturb({.call = "loginV2", .what = Fault::Code, .times = 2});
   options.Press("GooglePlay/Button");
   Answer(c_first);
   Answer(c_first);
-  BoxText();
+  EXPECT_NE(BoxText().find("unlinked"), std::string::npos) << BoxText();
+  TestGameServer::Pass(10);
+  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().size(), 1u);
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
+}
+
+TEST_F(LinkFaultsTest, ANewTownWhoseAnswerWasLostIsNoFailure) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  server.Disturb({.call = "loginV2", .what = Fault::LoseAnswer});
+  options.Press("GooglePlay/Button");
+  Answer(c_first);
+  Answer(c_first);
+  TestGameServer::Pass(10);
+  WaitForTown();
+  EXPECT_NE(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_FALSE(HasBox());
 }
 
 // Google Play offers a new town, Facebook another account.

@@ -138,11 +138,12 @@ void ClientSocial::ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlr
 }
 
 // The provider knows the player as somebody else by now: until he has chosen between both towns, the other accounts
-// lead him back to his own.
+// lead him back to his own. Who has none is asked again.
 void ClientSocial::AvoidNextTime(AuthenProvider a_providerID) const {
   std::vector<AuthenProvider> others = LinkedProviders();
   std::erase(others, a_providerID);
-  if (!others.empty()) LoginClient::Instance()->SetPreviousAuthenProviders(others);
+  if (others.empty()) return LoginClient::Instance()->SetUndecided(true);
+  LoginClient::Instance()->SetPreviousAuthenProviders(others);
 }
 
 Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, bool a_errorIfInUse,

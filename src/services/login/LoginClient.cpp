@@ -161,7 +161,17 @@ void LoginClient::HoldLogin() {
 void LoginClient::ConfirmLogin() {
   SetPreviousAuthenProviders(CurrentAuthenProviders());
   LoginIDs::StoreCID(LoginIDs::CID());
+  SetUndecided(false);
   LeaveAccounts();
+}
+constexpr const char* c_undecided = "SocialUndecided";
+void LoginClient::SetUndecided(bool a_isUndecided) {
+  if (Preferences::Get(c_undecided, "").empty() != a_isUndecided) return;
+  a_isUndecided ? Preferences::Set(c_undecided, "true") : Preferences::Delete(c_undecided);
+  Preferences::Save();
+}
+bool LoginClient::IsUndecided() const {
+  return !Preferences::Get(c_undecided, "").empty();
 }
 void LoginClient::LeaveAccounts() {
   const Ref<ClientSocial> left = std::exchange(m_left, nullptr);
@@ -276,6 +286,7 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
     if (!IsLoggedIn()) LeaveAccounts();  // nobody is asked about the account of the device
+    if (!IsLoggedIn() || LoginIDs::CID() == m_previousCID) SetUndecided(false);  // he has his own town
   } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
     FallBackTo(fallback);
     m_hasFallenBack = true;

@@ -42,6 +42,9 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   // While the player is asked whether he goes on with another town, the next start leads to the one before.
   void HoldLogin();
   void ConfirmLogin();
+  // For who has no other account that leads to the one before: he is asked again at the next start.
+  void SetUndecided(bool a_isUndecided);
+  bool IsUndecided() const;
   // Unless he is signed in already. False: nothing was begun.
   bool AuthenticateLogin();
   bool IsLoggingIn() const { return m_isBusy || m_waiting > 0; }

@@ -55,6 +55,7 @@ class Port final : public LoginPort {
   void ConfirmLogin() override {
     if (LoginClient::HasInstance()) LoginClient::Instance()->ConfirmLogin();
   }
+  bool IsUndecided() const override { return LoginClient::HasInstance() && LoginClient::Instance()->IsUndecided(); }
   void LoadLocalPlayerAvatar() override {
     if (QorvUserManager* users = QorvUserManager::Instance()) users->LoadLocalPlayerAvatar(nullptr);
   }

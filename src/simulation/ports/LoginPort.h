@@ -27,6 +27,8 @@ class LoginPort {
   // Until it is confirmed, the next start leads to the account before.
   virtual void HoldLogin() {}
   virtual void ConfirmLogin() {}
+  // The program ended before the player had chosen, and has led him to the other town.
+  virtual bool IsUndecided() const { return false; }
   virtual void LoadLocalPlayerAvatar() {}
   // The id by which other players and the game server know the player; empty before the login.
   virtual std::string HandleID() const { return {}; }

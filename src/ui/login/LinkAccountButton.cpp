@@ -83,8 +83,10 @@ void LinkAccountButton::StartLogin() {
   }
 }
 void LinkAccountButton::StartLogout() {
-  SetLoginPending(true);
-  Ref(ClientSocial::Active())->RemoveAccount(ProviderID(), ResultHandler());
+  BeginUnlinking();
+  Ref(ClientSocial::Active())->RemoveAccount(ProviderID(), [self = Ref(this)](LoginResult a_result) {
+    if (self) self->EndUnlinking(a_result);
+  });
 }
 void LinkAccountButton::StartReplaceAccount() {
   SetLoginPending(true);

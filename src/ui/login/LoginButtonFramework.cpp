@@ -106,19 +106,40 @@ void LoginButtonFramework::StartNewGameAfterFlush() {
 
 void LoginButtonFramework::OnLogin(const LoginDetails& a_details) {
   if (!m_loginPending) return;
+  if (m_isUnlinking) {
+    m_hasLeftTown = true;
+    return;
+  }
   SetLoginPending(false);
   for (const AuthenProvider provider : {m_providerID, AP_UNSUBSCRIBED, AP_ANON}) {
     const LoginResult* result = a_details.Of(provider);
     if (!result) continue;
     if (*result == LR_OK) return OnLoginSuccess(provider);
-    constexpr LoginResult c_silent[] = {LR_NETWORK_UNAVAILABLE, LR_INTERNAL_ERROR, LR_UNKNOWN_ERROR, LR_LOGIN_REQUIRED,
-                                        LR_QUARANTINED};
-    m_isToldAlready = std::ranges::find(c_silent, *result) == std::end(c_silent);
-    ReportError(provider, *result);
-    m_isToldAlready = false;
-    return;
+    return ReportLogin(provider, *result);
   }
   SetInteractable(true);
+}
+void LoginButtonFramework::ReportLogin(AuthenProvider a_providerID, LoginResult a_result) {
+  constexpr LoginResult c_silent[] = {LR_NETWORK_UNAVAILABLE, LR_INTERNAL_ERROR, LR_UNKNOWN_ERROR, LR_LOGIN_REQUIRED,
+                                      LR_QUARANTINED};
+  m_isToldAlready = std::ranges::find(c_silent, a_result) == std::end(c_silent);
+  ReportError(a_providerID, a_result);
+  m_isToldAlready = false;
+}
+
+void LoginButtonFramework::BeginUnlinking() {
+  SetLoginPending(true);
+  m_isUnlinking = true;
+}
+void LoginButtonFramework::EndUnlinking(LoginResult a_result) {
+  SetLoginPending(false);
+  m_isUnlinking = false;
+  if (a_result == LR_OK) {
+    OnLoginSuccess(m_providerID);
+  } else {
+    m_hasLeftTown ? ReportLogin(m_providerID, a_result) : ReportError(m_providerID, a_result);
+  }
+  m_hasLeftTown = false;
 }
 
 void LoginButtonFramework::OnLoginSuccess(AuthenProvider /*a_providerID*/) {
@@ -133,6 +154,8 @@ void LoginButtonFramework::ReportError(AuthenProvider /*a_providerID*/, LoginRes
   if (a_result == LR_AUTHENTICATOR_DISABLED) text = manager->MessageSignInDisabled();
   if (a_result == LR_INTERNAL_ERROR) text = manager->MessageInternalError();
   if (a_result == LR_NETWORK_UNAVAILABLE) text = manager->MessageNetworkUnavailable();
+  // Whether the new town began nobody knows.
+  if (a_result == LR_INTERNAL_ERROR && m_hasLeftTown) text = New<LocalizationText>("Login", "UnlinkUnanswered");
   MessageBox::OK(text);
 }
 

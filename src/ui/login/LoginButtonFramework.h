@@ -52,6 +52,9 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   virtual void StartNewGame() = 0;
   virtual void OnLoginSuccess(AuthenProvider a_providerID);
   virtual void ReportError(AuthenProvider a_providerID, LoginResult a_result);
+  // A sign-in that follows the unlinking may fail, and the next one go well: only the end counts.
+  void BeginUnlinking();
+  void EndUnlinking(LoginResult a_result);
   void StartNewGameAfterFlush();
   void OnCancel() { SetInteractable(true); }
 
@@ -67,6 +70,7 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
 
  private:
   void OnLogin(const LoginDetails& a_details);
+  void ReportLogin(AuthenProvider a_providerID, LoginResult a_result);
   Routine WaitForAnswerCR(Ref<MessageBox> a_box);
 
   // Set in the tree.
@@ -80,7 +84,9 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
 
   bool m_loginPending = false;
   bool m_isToldAlready = false;  // the login manager has told the player what went wrong
-  Ref<MessageBox> m_question;    // the last one
+  bool m_isUnlinking = false;
+  bool m_hasLeftTown = false;  // the account is unlinked, and a sign-in has followed
+  Ref<MessageBox> m_question;  // the last one
 };
 
 }  // namespace qorv

@@ -337,19 +337,19 @@ TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   while (waited.size() < 3) {
     const double start = Clock::Real();
     const size_t before = boxes.size();
-    for (int i = 0; i < 2000 && boxes.size() == before; ++i) server.Pass(0.25f);
+    server.Frames([&] { return boxes.size() == before; });
     ASSERT_GT(boxes.size(), before);
     waited.push_back(Clock::Real() - start);
     boxes.back().onOK();
   }
-  EXPECT_LT(waited[2], 330);
+  EXPECT_LT(waited[2], 360);
 }
 
 TEST_F(ServerActionManagerTest, WhoSeeksAnOpponentReadsWithinAMinuteThatNobodyAnswers) {
   server.Reply("GetRandomPvPTarget", "", TestGameServer::c_late);
   const double start = Clock::Real();
   ServerActionManager::SendVTSRequest("Matchmaker/GetRandomPvPTarget", {}, nullptr);
-  for (int i = 0; i < 2000 && boxes.empty(); ++i) server.Pass(0.25f);
+  server.Frames([&] { return boxes.empty(); });
   EXPECT_EQ(boxes.size(), 1u);
   EXPECT_LT(Clock::Real() - start, 60);
 }

@@ -395,6 +395,7 @@ TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   Journey::StartClient();
   Grow(3);
   QorvGuildManager::Instance()->SetGuildServiceEnabled(false);
+  Journey::Game().Player->CancelAllQorvEventSyncListeners();  // at some hours the server has news just now
   QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;
   constexpr int32_t c_announced = 15;  // what comes is no feast yet
   const DateTime end = now + TimeSpan::FromDays(1);

@@ -1,6 +1,8 @@
 #include "server/LocalServer.h"
 
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -160,6 +162,21 @@ TEST_F(LocalServerTest, APlayerSignsInAndHasTheSameAccountAgain) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), handle);
   EXPECT_FALSE(LoginClient::Instance()->LocalUser().FirstLogin());
   EXPECT_FALSE(Load()->IsNew);
+}
+
+TEST(LocalServer, NobodyGetsItsPortWhileItIsDown) {
+  LocalServer server;
+  const std::string address = server.Address();
+  server.Kill();
+  sockaddr_in same{};
+  same.sin_family = AF_INET;
+  same.sin_port = htons(static_cast<uint16_t>(std::stoi(address.substr(address.rfind(':') + 1))));
+  same.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  const int other = ::socket(AF_INET, SOCK_STREAM, 0);
+  EXPECT_NE(::bind(other, reinterpret_cast<sockaddr*>(&same), sizeof same), 0);
+  ::close(other);
+  server.Start();
+  EXPECT_EQ(server.Address(), address);
 }
 
 TEST(LocalServer, BundlesAreGivenWholeAndInParts) {
@@ -565,6 +582,8 @@ TEST_F(LocalServerTest, FightsCountWhollyOrNotAtAllWhenTheServerDies) {
   const auto rating = [](const Json& a_player) { return a_player["PvP"]["Shared"]["ELO"].AsInt().value_or(0); };
   EXPECT_EQ(rating(attacker) + rating(defender), 2000);
   EXPECT_EQ(attacker["PvP"]["m_totalWins"].AsInt(), record->m_starsAwarded > 0 ? c_fights : 0);
+  EXPECT_EQ(attacker["PvP"]["LastVictoryAgainstName"].AsText().value_or(""), record->m_starsAwarded > 0 ? "Rival" : "");
+  EXPECT_GT(attacker["PvP"]["LastPvPArmy"].Items().size(), 0U);
   EXPECT_EQ(attacker["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsWhole(), gold);
   server.Kill();
   Database state(Folders::Files() + "/server/server.db");

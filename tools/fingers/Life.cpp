@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <ctime>
 
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/files/Files.h"
@@ -16,19 +16,29 @@
 
 namespace qorv {
 
+static LocalServer::Options Options(const std::string& a_player, const std::string& a_content,
+                                    const std::string& a_host) {
+  LocalServer::Options options{.players = {a_player, "Rival", "Baron"}, .content = a_content};
+  if (!a_host.empty()) options.guestOf = a_host + "/files";
+  return options;
+}
+
 static std::string ClockFile() {
   return Folders::Application() + "/clock";
 }
 
-Life::Life(const std::string& a_player, const std::string& a_content)
-    : m_server(LocalServer::Options{.players = {a_player, "Rival", "Baron"}, .content = a_content}) {
+Life::Life(const std::string& a_player, const std::string& a_content, const std::string& a_host)
+    : m_server(Options(a_player, a_content, a_host)) {
+  if (!a_host.empty())
+    Device::Facts().deviceId = "fingers " + Folders::Application();  // another account than the host's
   const int64_t before = Files::Exists(ClockFile()) ? std::atoll(Files::Read(ClockFile()).c_str()) : 0;
-  const int64_t now = 1000 * static_cast<int64_t>(::time(nullptr));
-  m_clock.SetUtc(DateTime::FromUnixMilliseconds(std::max(before, now)));
+  m_clock.SetUtc(std::max(DateTime::FromUnixMilliseconds(before), m_server.Now()));
   Keep();
 }
 
 Life::~Life() {
+  FrameLoop::SetPaused(true);  // saves
+  Pass(1);
   FrameLoop::Finish();
 }
 
@@ -66,7 +76,9 @@ void Life::Sleep(int32_t a_seconds) {
 }
 
 void Life::Keep() {
-  m_server.KeepUpWith(m_clock.Utc());
+  const double ahead = (m_clock.Utc() - m_server.Now()).TotalSeconds();
+  if (ahead >= 1) m_server.Forward(static_cast<int32_t>(ahead));
+  if (ahead < 0) m_clock.Pass(-ahead);
   Files::Replace(ClockFile(), std::to_string(m_clock.Utc().ToUnixMilliseconds()));
 }
 

@@ -4,14 +4,15 @@
 
 #include <string>
 
-#include "monkey/Server.h"
+#include "server/LocalServer.h"
 #include "support/TestClock.h"
 
 namespace qorv {
 
 class Life {
  public:
-  Life(const std::string& a_player, const std::string& a_content);  // of content/players; of the server
+  // A player of content/players, on a server of his own with that content, or on that of the life in the folder "host".
+  Life(const std::string& a_player, const std::string& a_content, const std::string& a_host);
   ~Life();
   Life(const Life&) = delete;
   Life& operator=(const Life&) = delete;
@@ -22,14 +23,14 @@ class Life {
   // Hours at once: with the game open, or away from it.
   void Forward(int32_t a_seconds);
   void Sleep(int32_t a_seconds);
-  // The server's time follows, and is written down.
+  // Clock and server go by whichever is ahead. Written down.
   void Keep();
 
-  const LocalServer& Server() const { return m_server.Local(); }
+  const LocalServer& Server() const { return m_server; }
 
  private:
   TestClock m_clock;
-  class Server m_server;
+  LocalServer m_server;
 };
 
 }  // namespace qorv

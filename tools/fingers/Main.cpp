@@ -1,5 +1,6 @@
-// fingers FOLDER PLAYER [CONTENT-OF-THE-SERVER]: plays the whole game by words from the standard input, drawn without a
-// window. `play` beside it starts it. A line "== NUMBER" is answered in FOLDER/done, once all before it has happened.
+// fingers FOLDER PLAYER [CONTENT-OF-THE-SERVER [HOST]]: plays the whole game by words from the standard input, drawn
+// without a window. `play` beside it starts it. A line "== NUMBER" is answered in FOLDER/done, once all before it has
+// happened.
 #include <cstdio>
 #include <filesystem>
 #include <iostream>
@@ -45,7 +46,8 @@ void Listen(Life& a_life) {
   }
 }
 
-int Play(const std::string& a_folder, const std::string& a_player, const std::string& a_content) {
+int Play(const std::string& a_folder, const std::string& a_player, const std::string& a_content,
+         const std::string& a_host) {
   Folders::Set({.files = a_folder + "/files",
                 .cache = a_folder + "/cache",
                 .data = "content/data",
@@ -55,7 +57,7 @@ int Play(const std::string& a_folder, const std::string& a_player, const std::st
   Eyes::Open(1136, 640);
   const Ref<Complaints> complaints = New<Complaints>();
   Logger::InstallReactor(complaints);
-  Life life(a_player, a_content);
+  Life life(a_player, a_content, a_host);
   life.Start();
   Listen(life);
   return 0;
@@ -66,6 +68,6 @@ int Play(const std::string& a_folder, const std::string& a_player, const std::st
 
 int main(int a_count, char** a_arguments) {
   if (a_count < 3) return 2;
-  return qorv::Play(std::filesystem::absolute(a_arguments[1]), a_arguments[2],
-                    a_count > 3 ? a_arguments[3] : "content");
+  return qorv::Play(std::filesystem::absolute(a_arguments[1]), a_arguments[2], a_count > 3 ? a_arguments[3] : "content",
+                    a_count > 4 ? std::filesystem::absolute(a_arguments[4]).string() : "");
 }

@@ -541,6 +541,8 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
     m_listener->Release(call.Text("call"));
   } else if (name == "forward") {
     SetForward(TimeSpan::FromSeconds(call.Whole("seconds")));
+  } else if (name == "time") {
+    return JsonReply(Json(Milliseconds()));
   } else if (name == "give" && player) {
     player->Add(call.Text("resource"), call.Whole("amount"));
     player->isChanged = true;

@@ -17,19 +17,51 @@
 
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/time/DateTime.h"
 
 namespace qorv {
 
-LocalServer::LocalServer(Options a_options) : m_options(std::move(a_options)), m_folder(Folders::Files() + "/server") {
+LocalServer::LocalServer(Options a_options)
+    : m_options(std::move(a_options)),
+      m_folder((m_options.guestOf.empty() ? Folders::Files() : m_options.guestOf) + "/server") {
   Start();
   WriteConfiguration();
 }
 
 LocalServer::~LocalServer() {
   Kill();
+  if (m_place >= 0) ::close(m_place);
+}
+
+static sockaddr_in Here(int a_port) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<uint16_t>(a_port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  return address;
+}
+
+void LocalServer::KeepPort() {
+  if (m_place >= 0) return;
+  m_place = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const int reuse = 1;
+  ::setsockopt(m_place, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof reuse);
+  sockaddr_in address = Here(0);
+  socklen_t size = sizeof address;
+  auto* general = reinterpret_cast<sockaddr*>(&address);
+  if (::bind(m_place, general, size) != 0 || ::getsockname(m_place, general, &size) != 0) {
+    throw std::runtime_error("There is no port for a server.");
+  }
+  m_port = ntohs(address.sin_port);
 }
 
 void LocalServer::Start() {
+  const std::string portFile = m_folder + "/port";
+  if (!m_options.guestOf.empty()) {
+    m_port = std::atoi(Files::Read(portFile).c_str());
+    return;
+  }
+  KeepPort();
   const std::string program =
       std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tools/server/qorv_server";
   Files::MakeFolders(m_folder);
@@ -37,11 +69,9 @@ void LocalServer::Start() {
   const size_t begin = Files::Exists(log) ? Files::Read(log).size() : 0;
   std::string players;
   for (const std::string& player : m_options.players) players += (players.empty() ? "" : ",") + player;
-  std::vector<std::string> arguments = {
-      "qorv_server",     "--port",          std::to_string(m_port),  // the same as before, since the client knows it
-      "--folder",        m_folder,          "--content",
-      m_options.content, "--players",       players,
-      "--bundles",       m_options.bundles, "--with-parent"};
+  std::vector<std::string> arguments = {"qorv_server", "--port",    std::to_string(m_port), "--folder",
+                                        m_folder,      "--content", m_options.content,      "--players",
+                                        players,       "--bundles", m_options.bundles,      "--with-parent"};
   if (m_options.neighbours) arguments.push_back("--neighbours");
   if (m_options.offers) arguments.push_back("--offers");
   std::vector<char*> list;
@@ -57,7 +87,7 @@ void LocalServer::Start() {
   for (int i = 0; i < 12000; ++i) {
     const std::string text = Files::Exists(log) ? Files::Read(log).substr(begin) : "";
     if (text.find('\n') != std::string::npos) {
-      m_port = std::atoi(text.c_str());
+      Files::Replace(portFile, std::to_string(m_port));
       return;
     }
     if (::waitpid(m_process, nullptr, WNOHANG) != 0) break;
@@ -97,12 +127,9 @@ std::string LocalServer::Ask(const std::string& a_path, const std::string& a_fie
   const std::string request =
       "GET " + a_path + "?" + a_fields + " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(m_port) + "\r\n\r\n";
   const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_port = htons(static_cast<uint16_t>(m_port));
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  const sockaddr_in address = Here(m_port);
   std::string reply;
-  if (::connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) {
+  if (::connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) {
     ::send(socket, request.data(), request.size(), MSG_NOSIGNAL);
     char bytes[16384];
     for (long count; (count = ::recv(socket, bytes, sizeof bytes, 0)) > 0;) {
@@ -130,6 +157,9 @@ void LocalServer::Release(const std::string& a_call) const {
 }
 void LocalServer::Forward(int32_t a_seconds) const {
   Control("forward", "seconds=" + std::to_string(a_seconds));
+}
+DateTime LocalServer::Now() const {
+  return DateTime::FromUnixMilliseconds(Json::Parse(Control("time", "")).AsWhole().value_or(0));
 }
 void LocalServer::StartEvent(const std::string& a_event, int32_t a_seconds, int32_t a_graceSeconds) const {
   Control("event",

@@ -17,6 +17,8 @@
 
 namespace qorv {
 
+class DateTime;
+
 class LocalServer {
  public:
   struct Options {
@@ -25,6 +27,7 @@ class LocalServer {
     std::string bundles = "";  // a folder that qorv_pack has written
     bool neighbours = false;   // people live there, in guilds
     bool offers = false;       // the shop has those of the day
+    std::string guestOf = "";  // in place of all that: the folder of another game, whose server is there already
   };
 
   LocalServer() : LocalServer(Options()) {}
@@ -43,6 +46,7 @@ class LocalServer {
   void Disturb(const Fault& a_fault) const;
   void Release(const std::string& a_call) const;
   void Forward(int32_t a_seconds) const;
+  DateTime Now() const;
   // A live event, by the name in Events.json. Its grace period follows.
   void StartEvent(const std::string& a_event, int32_t a_seconds, int32_t a_graceSeconds) const;
   // Makes a player an offer of Offers.json, as if he had earned it.
@@ -58,6 +62,8 @@ class LocalServer {
   std::vector<std::string> Log(const std::string& a_kind) const;
 
  private:
+  // Clients know the port: while the server is down, nobody else may get it.
+  void KeepPort();
   std::string Control(const std::string& a_call, const std::string& a_fields) const;
   void WriteConfiguration() const;
 
@@ -65,6 +71,7 @@ class LocalServer {
   std::string m_folder;
   pid_t m_process = 0;
   int m_port = 0;
+  int m_place = -1;  // a socket that holds it, and never listens
 };
 
 }  // namespace qorv

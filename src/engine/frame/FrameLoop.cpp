@@ -24,6 +24,7 @@ constexpr float c_longestStep = 1.0f / 3;
 constexpr float c_stepAfterPause = 1.0f / 30;
 constexpr double c_awakeWhilePaused = 5;  // seconds in which the last batch can leave
 constexpr int c_rateWithoutDisplay = 60;
+constexpr int c_longestLeave = 90;  // frames
 
 struct Joined {
   int order;
@@ -39,6 +40,7 @@ struct State {
   bool hasFocus = true;  // what components were told last
   bool windowHasFocus = true;
   int targetRate = -1;
+  std::function<bool()> isSaving;
 };
 
 std::atomic<bool> s_quitAsked = false;  // also by the system, at any moment
@@ -105,23 +107,33 @@ void FrameLoop::Run(int a_frames) {
   using Time = std::chrono::steady_clock;
   double last = Clock::Real();
   Time::time_point next = Time::now();
-  for (int frame = 0; frame != a_frames && !s_quitAsked; ++frame) {
-    while (Sleeps() && !s_quitAsked) RunPart(Part::Asleep);
+  const auto runFrame = [&] {
     const double now = Clock::Real();
     Step(std::min(static_cast<float>(now - last), c_longestStep));
     last = now;
     // A display holds its own rate where no other is asked for. A frame that came late does not hurry the next ones.
     const bool hasDisplay = !The().parts[static_cast<size_t>(Part::Asleep)].empty();
     const int rate = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;
-    if (rate == 0) continue;
+    if (rate == 0) return;
     next = std::max(next + Time::duration(std::chrono::seconds(1)) / rate, Time::now());
     std::this_thread::sleep_until(next);
+  };
+  for (int frame = 0; frame != a_frames && !s_quitAsked; ++frame) {
+    while (Sleeps() && !s_quitAsked) RunPart(Part::Asleep);
+    runFrame();
+  }
+  if (s_quitAsked && The().isSaving) {
+    SetPaused(true);
+    for (int i = 0; i < c_longestLeave && The().isSaving(); ++i) runFrame();
   }
   Finish();
 }
 
 void FrameLoop::Quit() {
   s_quitAsked = true;
+}
+void FrameLoop::WaitWhileSaving(std::function<bool()> a_isSaving) {
+  The().isSaving = std::move(a_isSaving);
 }
 bool FrameLoop::Quitting() {
   return The().quitting;

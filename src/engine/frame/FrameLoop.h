@@ -34,6 +34,8 @@ class FrameLoop {
 
   // Ends after the current frame: hooks, objects, preferences, in this order. May be called by signal handlers.
   static void Quit();
+  // For a game that saves when it is paused: Quit pauses it first, and waits while this holds, some seconds at most.
+  static void WaitWhileSaving(std::function<bool()> a_isSaving);
   static bool Quitting();  // the OnQuit hooks are running or are through
   static void Finish();    // what Run does at its end; for tests that only Step
 

@@ -189,6 +189,16 @@ TEST_F(FrameTest, QuittingTellsTheImportantOnesLastAndEndsTheNewestFirst) {
   EXPECT_THAT(Scenes::Roots(), IsEmpty());
 }
 
+TEST_F(FrameTest, WhatAPauseSavesGetsOutBeforeTheEnd) {
+  int toSave = 0;
+  FrameLoop::WaitWhileSaving([&] { return toSave > 0; });
+  Live("player").on["paused"] = [&](Witness&) { toSave = 3; };
+  FrameLoop::Join(FrameLoop::Part::Drawing, [&] { FrameLoop::Paused() ? void(--toSave) : FrameLoop::Quit(); });
+  Live("player").on["quit"] = [&](Witness&) { EXPECT_EQ(toSave, 0); };
+  FrameLoop::Run();
+  EXPECT_TRUE(FrameLoop::Quitting());
+}
+
 TEST_F(FrameTest, TheProgramSleepsThroughALongPause) {
   int frames = 0, sleeps = 0;
   FrameLoop::Join(FrameLoop::Part::Drawing, [&] {

@@ -228,6 +228,9 @@ TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
   const Json theirs = record(handle);
   EXPECT_EQ(theirs["m_emptySlotIndices"].Items().size(), 4U);
   EXPECT_EQ(record(QorvUserManager::LocalPlayerHandleID())["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 2);
+  const std::string mail =
+      server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDsPort::Installed().CID());
+  for (const char* safe : {"\"LootBenefits\":11", "\"LootBenefits\":12"}) EXPECT_NE(mail.find(safe), mail.npos);
 }
 
 // Two devices: the second one has the game by the link of the first. What one wins fills the bars of both.

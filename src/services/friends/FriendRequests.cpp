@@ -51,7 +51,8 @@ void LocalPlayerHandle::SendFriendRequest(IAuthUser* a_user, RequestCallback a_o
 }
 Routine LocalPlayerHandle::InviteFriend(Keeper a_self, User a_user, RequestCallback a_onDone) {
   if (!IsKnown(a_user) || a_self->IsOwn(*a_user)) co_return Tell(a_onDone, MissingRequired);
-  if (a_self->HasPendingFriend(a_user.Get())) co_return Tell(a_onDone, Success);
+  const bool isDone = a_self->HasPendingFriend(a_user.Get()) || a_self->HasFriend(a_user.Get());
+  if (isDone) co_return Tell(a_onDone, Success);
   if (a_self->HasFriendRequest(a_user.Get())) co_return a_self->AcceptFriendRequest(a_user.Get(), a_onDone);
 
   a_self->AddPending(*a_user);

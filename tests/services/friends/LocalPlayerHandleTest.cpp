@@ -155,6 +155,8 @@ TEST_F(FriendshipsTest, WhatCannotBeAskedForIsNotSent) {
   EXPECT_EQ(Wait(), MissingRequired);
   player.AcceptFriendRequest(User("D"), Note());
   EXPECT_EQ(Wait(), Success);
+  player.SendFriendRequest(Known("A"), Note());  // a friend; close friends ask each other
+  EXPECT_EQ(Wait(), Success);
   for (const char* call : {"blockRelationship", "inviteFriend", "addRecommendedStranger", "acceptInvitation"}) {
     EXPECT_EQ(Forms(call).size(), 0U) << call;
   }

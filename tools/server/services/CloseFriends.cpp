@@ -206,7 +206,12 @@ Json Cancel(ServerCall& a_call) {
   return "";
 }
 
-// Both keep in mind what they have earned together.
+void SendSafe(GameServer& a_server, const std::string& a_receiver, const std::string& a_sender, int32_t a_safe) {
+  a_server.Notify(a_receiver, "CloseFriendLootBenefit",
+                  Json::Object({{"LootBenefits", a_safe}, {"BenefitSender", a_sender}}));
+}
+
+// Both keep in mind what they have earned together. What was not collected yet comes by mail.
 Json Remove(ServerCall& a_call) {
   const std::string self = a_call.Caller().handle;
   const std::string other = a_call.Text("a_friendID");
@@ -218,7 +223,12 @@ Json Remove(ServerCall& a_call) {
     const Ref<Bar> bar = Read((*slot)["m_rewardProgressBar"]);
     int32_t medals = 0;
     for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
-      medals += bar->GetBreakpointState(i) != Bar::BreakpointState::NotComplete;
+      const Bar::BreakpointState state = bar->GetBreakpointState(i);
+      medals += state != Bar::BreakpointState::NotComplete;
+      if (state != Bar::BreakpointState::Complete) continue;
+      for (const int32_t safe : bar->Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs) {
+        SendSafe(a_call.server, who, whom, safe);
+      }
     }
     Json former = Json::Array();
     for (const Json& one : places.At("m_suspendedCloseFriends").Items()) {
@@ -384,8 +394,7 @@ void ShareVictory(GameServer& a_server, Places& a_own, const std::string& a_winn
                           {"m_chainResetTime", next}});
   for (int32_t i = 0; i < static_cast<int32_t>(c_places); ++i) {
     if (Number(a_own.Slot(i), "m_state") != Filled) continue;
-    a_server.Notify(TextIn(a_own.Slot(i), "m_handleID"), "CloseFriendLootBenefit",
-                    Json::Object({{"LootBenefits", c_crates[step]}, {"BenefitSender", a_winner}}));
+    SendSafe(a_server, TextIn(a_own.Slot(i), "m_handleID"), a_winner, c_crates[step]);
   }
 }
 

@@ -228,6 +228,7 @@ Json Invite(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const Player& other = a_call.server.Other(a_call.Text("playerId"));
   if (other.handle == self) throw Refusal(1, "Nobody is his own friend.");
+  if (Has(a_call, "friend", self, other.handle)) return Json::Object();
   if (Has(a_call, "blocked", other.handle, self)) return Json::Object();  // who was blocked does not hear of it
   if ((other.device.empty() && !Neighbours::Is(other)) || Has(a_call, "invited", other.handle, self)) {
     Befriend(a_call, self, other.handle);
@@ -238,10 +239,12 @@ Json Invite(ServerCall& a_call) {
 }
 
 Json Accept(ServerCall& a_call) {
+  constexpr int32_t c_nobodyAsks = 2403;  // any more
+  const std::string& self = a_call.Caller().handle;
   const Player& other = a_call.server.Other(a_call.Text("playerId"));
-  if (Has(a_call, "invited", other.handle, a_call.Caller().handle)) {
-    Befriend(a_call, a_call.Caller().handle, other.handle);
-  }
+  if (Has(a_call, "friend", self, other.handle)) return Json::Object();
+  if (!Has(a_call, "invited", other.handle, self)) throw Refusal(c_nobodyAsks, "The invitation was withdrawn.");
+  Befriend(a_call, self, other.handle);
   return Json::Object();
 }
 

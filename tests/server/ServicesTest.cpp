@@ -314,6 +314,8 @@ TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
   const Account one = SignIn("one");
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");
   EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"].Items().size(), 3U);
+  const int64_t best = (int64_t{2} << 32) + 1400;  // the rank comes first
+  EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"][0]["score"].AsWhole(), best);
   const Json page = Platform("ScoringService/getLeaderboardList",
                              one.ByCid() + "&leaderboards=GlobalELO&pageSize=1&page=2&contextPadding=0");
   EXPECT_EQ(Count(page["result"]["GlobalELO"]["Eternal"]["1"]), 2U);  // the second place, and the player's own

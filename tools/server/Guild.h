@@ -36,6 +36,8 @@ struct Guild {
   Json& Invites() { return Player::Member(record, "invites"); }
   std::optional<int32_t> RoleOf(const std::string& a_handle) { return Members()[a_handle].AsInt(); }
 
+  int32_t Score(GameServer& a_server);  // what clients show of its members, in all
+
   static const GuildConfig& Rules();  // levels, prices and times, as the content sets them
   void RequireRole(const Player& a_player, Role a_role);
   [[noreturn]] static void Refuse(GuildErrorCode a_error, const std::string& a_reason,

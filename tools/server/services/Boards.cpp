@@ -23,12 +23,14 @@ int64_t NumberIn(const ServerCall& a_call, const char* a_field, int64_t a_defaul
 
 // --- Who is on a board, in any order ---
 
+// Among players of all ranks, the rank comes first: it stands in the upper half.
 Json PlayersOf(ServerCall& a_call, int32_t a_band) {
   Json scores = Json::Array();
   for (Player* player : a_call.server.Players()) {
-    if (a_band >= 0 && player->At("PvP")["m_currentBandID"].AsInt().value_or(0) != a_band) continue;
+    const int64_t band = player->At("PvP")["m_currentBandID"].AsInt().value_or(0);
+    if (a_band >= 0 && band != a_band) continue;
     Json score = a_call.server.Identity(*player);
-    score.Set("score", RatingOf(*player));
+    score.Set("score", (a_band < 0 ? band << 32 : 0) + RatingOf(*player));
     scores.Add(std::move(score));
   }
   return scores;
@@ -37,14 +39,10 @@ Json PlayersOf(ServerCall& a_call, int32_t a_band) {
 Json Guilds(ServerCall& a_call) {
   Json scores = Json::Array();
   for (Guild& guild : Guild::All(a_call.server)) {
-    int32_t score = 0;
-    for (const JsonMember& member : guild.Members().Members()) {
-      if (Player* player = a_call.server.FindByHandle(member.name)) score += RatingOf(*player);
-    }
     scores.Add(Json::Object({{"guildId", std::to_string(guild.id)},
                              {"guildName", guild.record["name"]},
                              {"bannerImageKey", guild.record["banner"]},
-                             {"score", score}}));
+                             {"score", guild.Score(a_call.server)}}));
   }
   return scores;
 }

@@ -398,6 +398,16 @@ void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t 
   a_isWon ? GainPoint(a_standing) : LosePoint(a_standing);
 }
 
+// What others see of him.
+void Remember(PvPData& a_standing, const Json& a_record, Player* a_beaten) {
+  std::vector<int32_t> army;
+  for (const Json& unit : a_record["m_replayData"]["m_army"].Items()) army.push_back(unit["TID"].AsInt().value_or(0));
+  if (!army.empty()) a_standing.LastPvPArmy = army;
+  if (!a_beaten) return;
+  a_standing.LastVictoryAgainstName = a_beaten->name;
+  a_standing.LastVictoryAgainstLevel = a_beaten->Level();
+}
+
 // For customer service.
 Json AddVictoryPoints(ServerCall& a_call) {
   const int32_t amount = std::clamp(a_call.Whole("amount"), -1000, 1000);
@@ -478,6 +488,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     answer = ResultOf(a_record, check, isWon, rewards);
     Loot::Grant(game, *rewards);
     ChangeStanding(standing, isWon, stars, change);
+    Remember(standing, a_record, isWon ? defender : nullptr);
     WeeklySafe::AddStars(a_call.server, player.handle, stars);
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
     TellMissions(game, a_record, check,

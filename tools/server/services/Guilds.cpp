@@ -83,26 +83,34 @@ void GameServer::SeedGuild() {
   Say({.channel = guild.Channel(), .author = m_players.front()->handle, .text = "Who watches the north gate tonight?"});
 }
 
-namespace {
-
-int32_t RatingOf(Player& a_player) {
+static int32_t RatingOf(Player& a_player) {
   return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
 }
 
+int32_t Guild::Score(GameServer& a_server) {
+  constexpr int32_t c_ofRank = 1000;
+  int32_t score = 0;
+  for (const JsonMember& member : Members().Members()) {
+    Player* player = a_server.FindByHandle(member.name);
+    if (player) score += RatingOf(*player) + c_ofRank * player->At("PvP")["m_currentBandID"].AsInt().value_or(0);
+  }
+  return score;
+}
+
+namespace {
+
 Json Describe(ServerCall& a_call, Guild& a_guild) {
   const std::string id = std::to_string(a_guild.id);
-  int32_t score = 0;
   int32_t donations = 0;
   for (const JsonMember& member : a_guild.Members().Members()) {
     Player* player = a_call.server.FindByHandle(member.name);
-    score += player ? RatingOf(*player) : 0;
     donations += player ? Gifts::GivenBy(*player) : 0;
   }
   Json guild = Json::Object({{"guildId", id},
                              {"memberChatChannel", "Guild" + id},
                              {"officerChatChannel", "Officers" + id},
                              {"memberCount", static_cast<int32_t>(a_guild.Members().Members().size())},
-                             {"score", score},
+                             {"score", a_guild.Score(a_call.server)},
                              {"totalTokenDonationCount", donations},
                              {"lastActivityTime", static_cast<int64_t>(a_call.server.Milliseconds())},
                              {"locale", "en"},

@@ -90,9 +90,10 @@ static Json Summarize(Player& a_player) {
   for (const Json& tower : a_player.At("Town", "m_towerSlots").Items()) {
     if (tower.AsInt().value_or(0) > 0) towers.Add(tower);
   }
+  const Json& army = standing["LastPvPArmy"];  // none before the first fight
   return Json::Object({{"LastVictoryAgainstName", standing["LastVictoryAgainstName"].AsText().value_or("")},
                        {"LastVictoryAgainstLevel", standing["LastVictoryAgainstLevel"].AsInt().value_or(0)},
-                       {"LastPvPArmy", a_player.At("Info", "Army")["m_occupantIDs"]},
+                       {"LastPvPArmy", army.IsNull() ? a_player.At("Info", "Army")["m_occupantIDs"] : army},
                        {"CurrentTowers", towers},
                        {"TotalWins", standing["m_totalWins"].AsInt().value_or(0)},
                        {"ELO", a_player.At("PvP", "Shared")["ELO"]},

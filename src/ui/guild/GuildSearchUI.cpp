@@ -272,7 +272,7 @@ void GuildSearchUI::RequestMembership(const Ref<QorvGuildInfo>& a_guild) {
 }
 void GuildSearchUI::OnMembershipRequested(const Ref<QorvGuildInfo>& a_guild) {
   if (IsAlive()) {
-    QorvPlatformMessageBox::QorvOK(m_GuildApplicationSentTitleLT, m_GuildApplicationSentTitleLT);
+    QorvPlatformMessageBox::QorvOK(m_GuildApplicationSentTitleLT);
     std::erase(m_normalGuildEntries, a_guild);
     if (!IsRequested(*a_guild)) m_requestedGuildEntries.push_back(a_guild);
   }

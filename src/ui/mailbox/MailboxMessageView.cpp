@@ -41,8 +41,8 @@ QORV_DESCRIBE(MailboxSocialGiftView) {
 }
 QORV_DESCRIBE(MailboxMessageView) {
   QORV_FIELDS(m_UnreadIcon, m_Icon, m_SenderName, m_Subject, m_MessageBody, m_MessageBodyGO, m_bodyScroll,
-              m_ExpiresOnGO, m_ExpiresOnValueText, m_openBtnText, m_GiftsGO, m_GiftsViews, m_CollectButton,
-              m_resourceShowerSettings, m_blockButton, m_deleteObject, m_deleteText, m_collectText,
+              m_ExpiresOnGO, m_ExpiresOnValueText, m_openBtnText, m_GiftsGO, m_GiftsViews, m_CollectButton, m_giftIcon,
+              m_binIcon, m_resourceShowerSettings, m_blockButton, m_deleteObject, m_deleteText, m_collectText,
               m_exipredMessageText, m_ConfirmBlockPlayer, m_BlockSuccessfulMsg, m_BlockErrorMsg);
   QORV_METHODS(OnOpenButtonClicked, OnCollectButtonClicked, OnDeleteButton, OnBlockButtonClicked);
 }
@@ -269,6 +269,8 @@ void MailboxMessageView::ShowButtons() {
   UIUtils::SetActive(m_CollectButton, hasGifts || isRequest || isBundle || isReward);
   UIUtils::SetActive(m_deleteObject, !isReward && (isRequest || !hasGifts));
   UIUtils::SetActive(m_blockButton, isRequest);
+  UIUtils::SetActive(m_giftIcon, !isRequest);
+  UIUtils::SetActive(m_binIcon, !isRequest);
   UIUtils::SetText(m_collectText, MailText(isRequest ? "Accept" : "Collect"));
   UIUtils::SetText(m_deleteText, MailText(isRequest ? "Decline" : "Delete"));
   const bool isCollectedAtOnce = isBundle || isReward || As<Mails::CloseFriendLootBenefitMessage>(m_message);

@@ -95,6 +95,8 @@ class MailboxMessageView final : public Component {
   Ref<SceneObject> m_GiftsGO;
   std::vector<Ref<MailboxSocialGiftView>> m_GiftsViews;
   Ref<SceneObject> m_CollectButton;
+  Ref<SceneObject> m_giftIcon;  // on the buttons, which also accept and decline requests
+  Ref<SceneObject> m_binIcon;
   Ref<ResourceShowerSettings> m_resourceShowerSettings;
   Ref<SceneObject> m_blockButton;
   Ref<SceneObject> m_deleteObject;

@@ -16,6 +16,9 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "support/Authored.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/OverlayResourceBars.h"
@@ -136,6 +139,37 @@ TEST_F(HomeScreenTest, MarksOfANewTownComeOneAfterTheOther) {
   marks[0]->SetActive(true);
   game.Player().Town->XP = New<Experience>(3);
   EXPECT_EQ(seen(), 3);
+}
+
+TEST_F(HomeScreenTest, ButtonsComeOneAfterTheOtherWhenTheFirstLessonsEnd) {
+  const std::array<const char*, 6> buttons = {"Missions",       "Menu/Shop", "Side/Friends",
+                                              "Side/Newspaper", "Defence",   "Chat/Open"};
+  const auto seen = [&] {
+    return std::ranges::count_if(buttons, [&](const char* a_button) {
+      const auto* fade = town.Find(a_button)->Get<FadeGroup>();
+      return !fade || (fade->Opacity() > 0 && fade->Interactive());
+    });
+  };
+  TestClock::Frames(2);
+  EXPECT_EQ(seen(), 6);  // whoever comes back finds all of them
+
+  auto* lessons = SceneObject::New("Lessons")->Add<TutorialManager>();
+  const auto last = Authored<TutorialSequence>(
+      R"({"m_id": 1000, "m_tutorialActions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 5}]}})");
+  lessons->QueueTutorial(last);
+  TestClock::Frames(5);
+  ASSERT_TRUE(lessons->IsTutorialActive(1000));
+  EXPECT_EQ(seen(), 0);
+  lessons->MarkTutorialComplete(1000);
+  lessons->AbortTutorial(last.Get());
+  TestClock::Frames(10, 0.1f);
+  EXPECT_EQ(seen(), 1);
+  TestClock::Frames(600, 0.1f);
+  EXPECT_EQ(seen(), 4);
+  TestClock::Frames(600, 0.1f);
+  EXPECT_EQ(seen(), 6);
+  EXPECT_EQ(town.Find("Menu/Shop")->LocalScale(), Vector3::One);
+  DestroyNow(&lessons->Owner());
 }
 
 TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {

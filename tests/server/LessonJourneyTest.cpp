@@ -342,6 +342,24 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   EXPECT_FALSE(Screens().IsShown(words));
 }
 
+TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
+  const LocalServer server({.content = PlayerWho(AllBut(c_meteor))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Say("CompleteAllPOIsInRegion 1 true");
+  OpenRegion();
+  ASSERT_TRUE(Comes(c_meteor));
+  Say("AddSafe 12");
+  TestGameServer::Pass(1);
+  const char* hand = "TutorialHand(Clone)/Picture";
+  EXPECT_TRUE(Screens().IsShown(hand));
+  PressAtHome("Locksmith/Slots/1/Slot/Locked/Face");
+  EXPECT_FALSE(Screens().IsShown(hand));
+  EXPECT_TRUE(Screens().IsShown("Aside(Clone)/Bubble"));
+  PressAtHome("Locksmith/Info/Window/Close");
+  EXPECT_TRUE(Screens().IsShown(hand));
+}
+
 TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   const LocalServer server({.content = PlayerWho({})});
   clock.SetUtc(now);

@@ -28,12 +28,16 @@ static void Show(SceneObject& a_object, bool a_isSeen) {
   fade->SetBlocksHits(a_isSeen);
 }
 
+static bool IsShown(const Ref<SceneObject>& a_button) {
+  return a_button && a_button->Shown();
+}
+
 void OneByOne::OnLateFrame() {
   const TutorialManager* lessons = TutorialManager::HasInstance() ? TutorialManager::Instance() : nullptr;
   if (lessons && lessons->IsTutorialActive(lessons->FinalInitialTutorialID())) {
     m_isTaught = true;
     m_seconds = 0;
-  } else if (m_isTaught) {
+  } else if (m_isTaught && std::ranges::any_of(m_buttons, &IsShown)) {
     m_seconds += Clock::Step();
   }
   if (m_isTaught) ShowButtons();

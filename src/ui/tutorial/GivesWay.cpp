@@ -13,6 +13,8 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/tutorial/TutorialHand.h"
+#include "ui/widgets/UIFocus.h"
 
 namespace qorv {
 
@@ -52,9 +54,13 @@ bool GivesWay::IsOverALaterWindow() const {
   Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY(), hits);
   const auto below =
       std::ranges::find_if(hits, [&](const Visual* a_hit) { return !a_hit->Owner().IsInside(&Owner()); });
-  const SceneObject* window = below == hits.end() ? nullptr : &(*below)->Owner();
+  if (below == hits.end()) return false;
+  const SceneObject* window = &(*below)->Owner();
   while (window && window->Parent() != windows) window = window->Parent();
-  return window && !std::ranges::count(m_earlierWindows, window, &Ref<SceneObject>::Get);
+  if (window) return !std::ranges::count(m_earlierWindows, window, &Ref<SceneObject>::Get);
+  // A panel of the town's buttons, as that of a safe, leaves room for words; but a hand would point through it.
+  const UIFocus* panel = Owner().Get<TutorialHand>() ? (*below)->Owner().GetInParents<UIFocus>() : nullptr;
+  return panel && !(m_target && m_target->IsInside(&panel->Owner()));
 }
 
 void GivesWay::OnFrame() {

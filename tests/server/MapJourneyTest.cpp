@@ -7,12 +7,15 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/sound/Playlists.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownInstance.h"
@@ -29,6 +32,7 @@
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
 #include "ui/ranks/RankLeaderboardUI.h"
 #include "ui/ranks/RankVictoryPointView.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -273,6 +277,32 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
   EXPECT_EQ(tornDown(), counted);
+}
+
+TEST_F(StrongPlayerTest, WhatFindsNoPlaceAtTheLocksmithIsOpenedAtOnce) {
+  constexpr int32_t c_silver = 12;
+  const PlayerInfoData& info = *PlayerData::Current()->Info;
+  while (!info.Locksmith->IsFull()) {
+    const auto action = New<CSRAddSafeAction>();
+    action->m_safeID = c_silver;
+    ServerActionManager::SendAction(action);
+    info.Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(c_silver), 1));
+  }
+  const int32_t gold = info.GetResourceBalance(Enums::RTYPE::GOLD);
+  OpenRegion();
+  Attack();
+  Fight();
+  ASSERT_EQ(combat.StarsAwarded, 3);
+  TestGameServer::Pass(12);
+  EXPECT_FALSE(screens.IsShown("QorvPlatformMessageBox(Clone)"));
+  std::set<std::string> names;
+  for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
+    TestGameServer::Pass(1.5f);
+    TapPixel({568, 130});
+    if (SafeOpenUI::IsOpen()) names.insert(screens.Text("SafeOpenUI(Clone)/Title/Name"));
+  }
+  EXPECT_EQ(names.size(), 3);  // one for each star
+  EXPECT_GT(PlayerData::Current()->Info->GetResourceBalance(Enums::RTYPE::GOLD), gold);
 }
 
 // The map that was open last is gone with the player of that time.

@@ -172,9 +172,6 @@ void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallb
   UIUtils::SetActive(m_crateNumberText, true);
   m_currentReward = GetNextCrate();
   Animator_UpdateCrateAssets();
-  const SafeTemplate* crate = m_currentReward ? m_currentReward->CrateTemplate() : nullptr;
-  UIUtils::SetActive(m_safeName, crate != nullptr);  // what a letter brings has none
-  if (crate) UIUtils::SetText(m_safeName, crate->DisplayName);
 }
 
 // --- The safe ---
@@ -232,6 +229,8 @@ void SafeOpenUI::Animator_UpdateCrateAssets() {
   m_currentRewardIndex = 0;
   const SafeTemplate* crate = m_currentReward ? m_currentReward->CrateTemplate() : nullptr;
   if (crate) SetupSafeView(crate->OpenSafePrefabType, false);
+  UIUtils::SetActive(m_safeName, crate != nullptr);  // what a letter brings has none
+  if (crate) UIUtils::SetText(m_safeName, crate->DisplayName);
   if (m_crateNumberText) {
     UIUtils::SetActive(m_crateNumberImage, !m_totalRewards.empty());
     UIUtils::SetActive(m_crateNumberText, !m_totalRewards.empty());

@@ -23,8 +23,10 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -217,16 +219,23 @@ Json& PointOf(Player& a_player, const MapPOITemplate& a_point) {
   return *Player::Find(points, a_point.m_templateID);
 }
 
-// The safes of all star levels that are reached for the first time.
+// The safes of all star levels that are reached for the first time. One that finds no place is opened at once: each can
+// be won only once.
 Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
                                   int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
+  const Locksmith& locksmith = *a_game.Data().Info->Locksmith;
+  int32_t room = locksmith.MaxCapacity() - locksmith.SafeCount();
   for (int32_t level = a_before + 1; level <= a_stars; ++level) {
     const MapPOITemplate::RewardIds* safes = a_point.GetLootRewardsForStarlevel(level);
     for (const int32_t id : safes ? *safes : MapPOITemplate::RewardIds()) {
       const SafeTemplate* safe = SafeManager::Find(id);
-      if (safe && safe->IsMeteorSafe()) rewards->Rewards.push_back(Loot::Crate(a_game, id));
-      if (safe && !safe->IsMeteorSafe()) rewards->Rewards.push_back(New<SafeReward>(id));
+      if (!safe) continue;
+      if (safe->IsMeteorSafe() || room-- <= 0) {
+        rewards->Rewards.push_back(Loot::Crate(a_game, id));
+      } else {
+        rewards->Rewards.push_back(New<SafeReward>(id));
+      }
     }
   }
   return rewards;

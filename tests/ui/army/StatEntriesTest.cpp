@@ -120,8 +120,8 @@ TEST_F(StatEntriesTest, AUnitThatIsNotOwnedHasTheValuesOfLevelOne) {
   list.InitWithCitizenData(nullptr, *unit, crystals, nullptr);
   EXPECT_EQ(Now(Health), "500");
   EXPECT_EQ(Next(Health), "550");
-  EXPECT_EQ(Now(Speed), "1 tile");
-  EXPECT_EQ(Now(Range), "2 tiles");
+  EXPECT_EQ(Now(Speed), "1");
+  EXPECT_EQ(Now(Range), "2");
   EXPECT_EQ(Now(RateOfFire), "1.5 s");
   EXPECT_EQ(Now(Targets), "Ground");
   // Three at once; 100 every one and a half seconds.
@@ -326,11 +326,11 @@ TEST_F(StatEntriesTest, TowersTellTheirRangeInTiles) {
   EXPECT_EQ(Next(Health), "3,080");
   EXPECT_EQ(Now(Damage), "321");
   EXPECT_EQ(Now(DPS), "160");
-  EXPECT_EQ(Now(Range), "6 tiles");
+  EXPECT_EQ(Now(Range), "6");
   EXPECT_EQ(Now(RateOfFire), "2 s");
   EXPECT_EQ(Now(Targets), "Ground and air");
   list.InitMinionTower(*tower, nullptr, nullptr);
-  EXPECT_EQ(Now(MinionRange, Source::Minion), "6 tiles");
+  EXPECT_EQ(Now(MinionRange, Source::Minion), "6");
 }
 
 }  // namespace

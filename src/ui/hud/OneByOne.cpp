@@ -1,7 +1,6 @@
 #include "ui/hud/OneByOne.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Effects.h"
@@ -64,17 +63,17 @@ void OneByOne::ShowButtons() {
 void OneByOne::ShowMarks() {
   const PlayerData* player = PlayerData::Current();
   if (!player) return;
-  const bool isNew = player->Town->XP->Level() < m_untilLevel;
+  const int32_t level = player->Town->XP->Level();
+  int32_t room = level < m_untilLevel ? std::max(level - 1, 1) : static_cast<int32_t>(m_marks.size());
   const auto hasButton = [&](const SceneObject& a_mark) {
     for (size_t i = 0; i < m_buttons.size(); ++i) {
       if (m_buttons[i] && a_mark.IsInside(m_buttons[i].Get())) return !IsToCome(i);
     }
     return true;
   };
-  bool isTaken = false;
   for (const Ref<SceneObject>& mark : m_marks) {
     if (!mark || !mark->Shown() || !hasButton(*mark)) continue;
-    Show(*mark, !isNew || !std::exchange(isTaken, true));
+    Show(*mark, room-- > 0);
   }
 }
 

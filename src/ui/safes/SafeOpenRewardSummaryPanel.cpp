@@ -5,6 +5,7 @@
 #include "assets/AssetCacher.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -62,6 +63,12 @@ void SafeOpenRewardSummaryPanel::FitGrid() {
 }
 
 Routine SafeOpenRewardSummaryPanel::ShowEntriesCR() {
+  // Whoever still taps his way through the safe wants to go on, not to read about what comes up under his finger.
+  constexpr float c_untilRead = 0.6f;
+  SceneObject& grid = m_rewardSummaryGrid->Owner();
+  FadeGroup* touch = grid.Get<FadeGroup>();
+  if (!touch) touch = grid.Add<FadeGroup>();
+  touch->SetBlocksHits(false);
   const auto count = static_cast<float>(m_rewardSummaryRewardEntries.size());
   const float between = std::min(c_secondsBetween, c_longestShow / std::max(count, 1.0f));
   for (size_t i = 0; i < m_rewardSummaryRewardEntries.size(); ++i) {
@@ -69,6 +76,8 @@ Routine SafeOpenRewardSummaryPanel::ShowEntriesCR() {
     const Ref<RewardSummaryEntry>& entry = m_rewardSummaryRewardEntries[i];
     if (entry) UIUtils::SetTrigger(entry->Get<Animator>(), "tShow");
   }
+  co_await Seconds(c_untilRead);
+  touch->SetBlocksHits(true);
 }
 
 void SafeOpenRewardSummaryPanel::OnSummaryClicked() {

@@ -192,6 +192,8 @@ void SafeSlot::ShowLocked() {
   if (m_lockedTime) m_lockedTime->SetText(GetTimeText(true));
   ShowIcon(m_lockedSafeIcon);
   ShowState(m_LockedState);
+  const LootAmountsTemplate* amounts = Amounts();
+  UIUtils::SetBool(m_lockedButtonAnimator, "OpensAtOnce", amounts && amounts->m_unlockTime == 0);
   UIUtils::SetInteractive(m_lockedActionButton, true);
   UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
   if (!m_forceShowRMT) return;

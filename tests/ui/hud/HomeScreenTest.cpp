@@ -138,6 +138,8 @@ TEST_F(HomeScreenTest, MarksOfANewTownComeOneAfterTheOther) {
   EXPECT_EQ(seen(), 1);
   marks[0]->SetActive(true);
   game.Player().Town->XP = New<Experience>(3);
+  EXPECT_EQ(seen(), 2);
+  game.Player().Town->XP = New<Experience>(6);
   EXPECT_EQ(seen(), 3);
 }
 

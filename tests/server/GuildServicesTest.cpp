@@ -112,7 +112,7 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   };
   const auto give = [&](int32_t a_amount) {
     const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", id}})}, {"m_amount", a_amount}});
-    const Json message = Json::Object({{"DonateList", Json::Array({gift})}});
+    const Json message = Json::Object({{"DonateList", Json::Array({gift, gift})}});  // the second one does not count
     return Json(Game("QorvGuildAPI/UpdatePlayerGuildState", donor.ByContact() + Field("a_msg", message))["Obj"]);
   };
   EXPECT_EQ(give(2)["DonationErrors"][id]["ErrorCode"].AsInt(), 1010);  // the donor has none

@@ -199,6 +199,7 @@ void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
 }
 void FriendsUI::OnPendingFriendsLoaded(const PlatformUsers& a_users) {
   CreateFriendEntries(Pending, a_users, FriendType::Pending);
+  UpdateEditButton();
   QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
   ShowCount();
 }
@@ -282,7 +283,7 @@ void FriendsUI::UpdateEditButton() {
   const bool hasPlaces = close && std::ranges::any_of(close->m_slots, [](const auto& a_slot) {
                            return a_slot->m_state != Enums::CloseFriendSlotState::Empty;
                          });
-  UIUtils::SetInteractive(m_editButton, m_counts[Friends] > 0 || hasPlaces);
+  UIUtils::SetInteractive(m_editButton, m_counts[Friends] + m_counts[Pending] > 0 || hasPlaces);
 }
 
 // --- Close friends ---

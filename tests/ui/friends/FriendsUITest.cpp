@@ -135,6 +135,17 @@ TEST_F(FriendsUITest, WhoIsListedTakesNoPlaceOfAFriend) {
 }
 
 // Their rows come over several frames.
+TEST_F(FriendsUITest, WhoHasNoFriendsYetCanTakeAWishBack) {
+  server.Reply("getRelationships",
+               R"({"status":0,"friendCount":1,"maxFriendCount":50,"outgoingInvitations":)" + Records("P") + "}");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  friends.Press("Search/Edit");
+  const TestScreen asked(friends.Find("Content/Pending")->GetInChildren<FriendEntry>());
+  EXPECT_TRUE(asked.Find("Buttons/Remove")->Active());
+}
+
 TEST_F(FriendsUITest, ManyFriendsAllHaveTheirSummaries) {
   const std::string ids = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcd";
   server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{"qvfriends":)" + Records(ids) + "}}");

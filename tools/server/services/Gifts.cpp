@@ -266,6 +266,7 @@ Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_li
   std::erase_if(open, [&](const DatabaseRow& a_row) { return IsOver(a_call.server, a_row); });
   for (const Json& gift : a_list.Items()) {
     const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
+    if (outcome.done.Find(id)) continue;  // clients name each request once
     const auto row = std::ranges::find_if(open, [&](const DatabaseRow& a_row) { return a_row.Text("id") == id; });
     if (row == open.end()) {
       outcome.refused.Set(id, Error(QORV_TokenRequestExpired));

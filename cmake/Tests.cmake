@@ -32,6 +32,16 @@ target_include_directories(screen_fixtures PUBLIC tests)
 target_link_libraries(screen_fixtures PUBLIC screens fixtures GTest::gtest fmt::fmt)
 target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)
 
+# The same day and luck for each test.
+add_library(same_day MODULE tests/support/SameDay.cpp)
+set_target_properties(same_day PROPERTIES COMPILE_OPTIONS "" LINK_OPTIONS "")
+set(before_tests $<TARGET_FILE:same_day>)
+if(QORV_SANITIZE)  # the checks' own library wants to come first
+  execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libasan.so OUTPUT_VARIABLE checks
+                  OUTPUT_STRIP_TRAILING_WHITESPACE)
+  string(PREPEND before_tests ${checks}:)
+endif()
+
 file(GLOB test_folders CONFIGURE_DEPENDS LIST_DIRECTORIES true RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
 list(REMOVE_ITEM test_folders app)
 list(PREPEND test_folders app)  # the others use its precompiled headers
@@ -49,6 +59,7 @@ foreach(folder IN LISTS test_folders)
     set(ring ${ring_of_${folder}})
   endif()
   add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
+  add_dependencies(test_${folder} same_day)
   target_include_directories(test_${folder} PRIVATE tests)
   target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; the tested code keeps its level
   if(folder STREQUAL "app")
@@ -75,7 +86,8 @@ foreach(folder IN LISTS test_folders)
   endif()
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
                        DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT ${seconds} ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>)
+                       PROPERTIES TIMEOUT ${seconds} ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>
+                                  ENVIRONMENT_MODIFICATION LD_PRELOAD=set:${before_tests})
 endforeach()
 
 file(GLOB_RECURSE bench_sources CONFIGURE_DEPENDS bench/*.cpp)

@@ -62,7 +62,15 @@ void Report() {
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(3);
 }
+// What an event that ended has brought lies above, at some hours.
+void CloseAll() {
+  while (Screens().IsShown("ModalOverlay(Clone)")) {
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+  }
+}
 void PressAtHome(const char* a_button) {
+  CloseAll();
   TestScreen(TownHUDUI::Instance()).Press(a_button);
   TestGameServer::Pass(2);
 }
@@ -71,6 +79,7 @@ void PressAtHome(const char* a_button) {
 void Grow(int32_t a_level) {
   const Experience& town = *Journey::Game().PlayerTown->Data->XP;
   for (int tries = 0; town.Level() < a_level && tries < 10; ++tries) {
+    CloseAll();
     Say("AddXP 100");
     TestGameServer::Pass(2);
     Screens().Press("Town/LevelUp");
@@ -446,6 +455,7 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
       const auto home = [&] {
         SeenScreen::PressBack();
         TestGameServer::Pass(2);
+        CloseAll();
         Rest();
       };
       if (day == 0) PressAtHome("Side/Newspaper");  // later it comes by itself

@@ -92,7 +92,7 @@ TEST_F(PurchaseJourneyTest, ThePlayerMayThinkAsLongAsHeLikes) {
   Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   TestGameServer::Pass(100);
   AnswerQuestion("Buttons/Go");
-  FrameLoop::Step(100);
+  TestGameServer::Step(100);
   Wait([&] { return answers.empty(); });
   EXPECT_THAT(answers, ElementsAre("Completed 0"));
   EXPECT_EQ(TP(), tp + 100);

@@ -6,8 +6,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <condition_variable>
-#include <deque>
 #include <list>
 #include <mutex>
 #include <vector>
@@ -16,6 +14,7 @@
 #include "engine/net/Url.h"
 #include "foundation/text/Letters.h"
 #include "foundation/threads/Thread.h"
+#include "foundation/threads/Worker.h"
 
 namespace qorv {
 namespace {
@@ -60,41 +59,6 @@ std::string_view ReasonFor(long a_status) {
   }
   return "Unknown";
 }
-
-class DiskThread {
- public:
-  DiskThread() { m_thread.Start(); }
-
-  void End() {
-    Add({});
-    m_thread.Join();
-  }
-
-  void Add(std::function<void()> a_work) {
-    std::lock_guard lock(m_mutex);
-    m_work.push_back(std::move(a_work));
-    m_changed.notify_one();
-  }
-
- private:
-  void Run() {
-    PrepareThread();
-    while (std::function<void()> work = Next()) work();
-  }
-
-  std::function<void()> Next() {
-    std::unique_lock lock(m_mutex);
-    m_changed.wait(lock, [this] { return !m_work.empty(); });
-    std::function<void()> work = std::move(m_work.front());
-    m_work.pop_front();
-    return work;
-  }
-
-  std::mutex m_mutex;
-  std::condition_variable m_changed;
-  std::deque<std::function<void()>> m_work;  // an empty one ends the thread
-  Thread m_thread{"TransferFiles", [this] { Run(); }};
-};
 
 // One exchange with a server. A redirect makes a new one.
 class Exchange {
@@ -162,7 +126,7 @@ class Exchange {
     return std::make_unique<Exchange>(m_transfer, *target, m_redirects + 1, sameServer);
   }
 
-  void Finish(CURLcode a_result, DiskThread& a_disk) {
+  void Finish(CURLcode a_result, Worker& a_disk) {
     Transfer& transfer = *m_transfer;
     transfer.replyHeaders = std::move(m_replyHeaders);
     if (a_result != CURLE_OK) {
@@ -265,7 +229,7 @@ class Exchange {
 
 class NetworkThread {
  public:
-  explicit NetworkThread(DiskThread& a_disk) : m_disk(a_disk), m_multi(curl_multi_init()) { m_thread.Start(); }
+  explicit NetworkThread(Worker& a_disk) : m_disk(a_disk), m_multi(curl_multi_init()) { m_thread.Start(); }
 
   void End() {
     {
@@ -359,7 +323,7 @@ class NetworkThread {
     Remove(exchange);
   }
 
-  DiskThread& m_disk;
+  Worker& m_disk;
   CURLM* m_multi;
   std::list<std::unique_ptr<Exchange>> m_exchanges;  // the thread's own
   std::mutex m_mutex;
@@ -369,7 +333,7 @@ class NetworkThread {
 };
 
 struct Threads {
-  DiskThread disk;
+  Worker disk{"TransferFiles", &PrepareThread};
   NetworkThread network{disk};
 };
 
@@ -380,7 +344,7 @@ Threads& Running() {
   struct AtExit {
     ~AtExit() {
       threads->network.End();
-      threads->disk.End();
+      threads->disk.Finish();
     }
   };
   static AtExit atExit;

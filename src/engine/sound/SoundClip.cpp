@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/Content.h"
 #include "engine/content/FileForm.h"
 #include "engine/sound/SoundStream.h"
 #include "foundation/logging/Log.h"
@@ -12,13 +13,24 @@ namespace qorv {
 QORV_DESCRIBE(SoundClip) {
   type.Namespace("Engine");
   type.With(New<FileForm>(".ogg .wav", [](const ContentFile& a_file) -> Ref<EngineObject> {
-    return SoundClip::Decode(a_file.bytes, a_file.name);
+    return SoundClip::DecodeLater(a_file.bytes, a_file.name);
   }));
 }
 
 size_t SoundClip::MemoryUsed() const {
-  return sizeof *this + m_samples.capacity() * sizeof(int16_t) + m_packed.capacity();
+  const size_t later = m_later && m_later->IsMade() ? m_later->Get().capacity() * sizeof(int16_t) : 0;
+  return sizeof *this + later + m_samples.capacity() * sizeof(int16_t) + m_packed.capacity();
 }
+
+// Who checks the content hears of a damaged file before a player misses the sound.
+[[maybe_unused]] static const bool s_checked = [] {
+  Content::JoinCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
+    const auto* clip = dynamic_cast<const SoundClip*>(&a_asset);
+    if (!clip || !clip->Packed().empty() || clip->Samples().size() > 2) return {};
+    return {"is no whole sound"};
+  });
+  return true;
+}();
 
 static constexpr float c_longest = 10 * 60;  // seconds; music too
 
@@ -56,6 +68,31 @@ Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
   if (clip->m_length <= 0) {
     log::Final(SubSys.Error() + "sound \"" + a_name + "\" is not played: " + fault);
     return nullptr;
+  }
+  clip->SetName(std::move(a_name));
+  return clip;
+}
+
+static Worker* s_unpacker = nullptr;
+
+void SoundClip::ExpectPlaying() {
+  static Worker worker("Sounds");
+  s_unpacker = &worker;
+}
+
+Ref<SoundClip> SoundClip::DecodeLater(const std::string& a_file, std::string a_name) {
+  const float length = SoundStream::SecondsOfOgg(a_file);
+  if (length <= 0 || length > c_longest) return Decode(a_file, std::move(a_name));
+  Ref<SoundClip> clip = New<SoundClip>();
+  clip->m_length = length;
+  if (length > c_longestUnpacked) {
+    clip->m_packed = a_file;
+  } else {
+    clip->m_later.emplace([file = a_file, name = a_name] {
+      const Ref<SoundClip> whole = Decode(file, name);
+      return whole && !whole->m_samples.empty() ? std::move(whole->m_samples) : std::vector<int16_t>(2);
+    });
+    if (s_unpacker) clip->m_later->MakeBy(*s_unpacker);
   }
   clip->SetName(std::move(a_name));
   return clip;

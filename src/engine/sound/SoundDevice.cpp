@@ -131,6 +131,7 @@ bool SoundDevice::Open() {
   static const bool joined = (FrameLoop::Join(FrameLoop::Part::Closing, &SoundDevice::Close), true);
   (void)joined;
   Mix_AllocateChannels(c_voices);
+  SoundClip::ExpectPlaying();
   s_isOpen = true;
   return true;
 }

@@ -77,6 +77,25 @@ std::unique_ptr<SoundStream> SoundStream::Open(std::string_view a_file, std::str
   return stream;
 }
 
+float SoundStream::SecondsOfOgg(std::string_view a_file) {
+  constexpr std::string_view c_page = "OggS";
+  constexpr std::string_view c_head("\x01vorbis\0\0\0\0", 11);
+  constexpr size_t c_headAt = 28;  // behind that of the first page, which holds nothing else
+  constexpr size_t c_rateAt = c_headAt + c_head.size() + 1;
+  constexpr size_t c_framesAt = 6;  // in each page: how many there are up to its end
+  const auto number = [&](size_t a_at, size_t a_bytes) {
+    uint64_t value = 0;
+    for (size_t i = a_bytes; i-- > 0;) value = value << 8 | static_cast<uint8_t>(a_file[a_at + i]);
+    return value;
+  };
+  if (!a_file.starts_with(c_page) || a_file.size() > c_longestFile) return 0;
+  if (a_file.size() < c_rateAt + 4 || a_file.substr(c_headAt, c_head.size()) != c_head) return 0;
+  const size_t last = a_file.rfind(c_page);
+  const uint64_t rate = number(c_rateAt, 4);
+  if (rate == 0 || a_file.size() < last + c_framesAt + 8) return 0;
+  return static_cast<float>(static_cast<int64_t>(number(last + c_framesAt, 8))) / static_cast<float>(rate);
+}
+
 void SoundStream::Rewind() {
   sf_seek(m_file->sound, 0, SEEK_SET);
   m_partAt = m_partEnd = 0;

@@ -17,6 +17,8 @@ class SoundStream {
   // The file has to stay as long as the stream. None, and why, when it holds no sound.
   static std::unique_ptr<SoundStream> Open(std::string_view a_file, std::string& a_fault);
   ~SoundStream();
+  // As the first and the last page of an OGG file tell it, without unpacking anything; 0 when they do not.
+  static float SecondsOfOgg(std::string_view a_file);
 
   float Seconds() const { return m_seconds; }  // as the head says
   void SetPitch(float a_pitch) { m_pitch = a_pitch; }

@@ -11,6 +11,8 @@ namespace qorv {
 
 namespace {
 
+constexpr std::string_view c_pngStart = "\x89PNG\r\n\x1a\n";
+
 bool IsSizeFine(uint32_t a_width, uint32_t a_height) {
   constexpr auto c_most = static_cast<uint32_t>(PictureFile::c_maxSide);
   return a_width > 0 && a_height > 0 && a_width <= c_most && a_height <= c_most;
@@ -118,8 +120,29 @@ struct JpegReader {
 
 }  // namespace
 
+bool PictureFile::IsPng(std::string_view a_file) {
+  return a_file.starts_with(c_pngStart);
+}
+
+bool PictureFile::ReadSize(std::string_view a_file, int& a_width, int& a_height) {
+  constexpr size_t c_widthAt = 16;
+  constexpr size_t c_headEnd = 24;
+  if (!IsPng(a_file) || a_file.size() < c_headEnd || a_file.size() > c_maxSize) return false;
+  const auto number = [&](size_t a_at) {
+    uint32_t value = 0;
+    for (size_t i = 0; i < 4; ++i) value = value << 8 | static_cast<uint8_t>(a_file[a_at + i]);
+    return value;
+  };
+  const uint32_t width = number(c_widthAt);
+  const uint32_t height = number(c_widthAt + 4);
+  if (!IsSizeFine(width, height)) return false;
+  a_width = static_cast<int>(width);
+  a_height = static_cast<int>(height);
+  return true;
+}
+
 PixelRows PictureFile::Read(std::string_view a_file, std::string& a_fault) {
-  const bool png = a_file.starts_with("\x89PNG\r\n\x1a\n");
+  const bool png = IsPng(a_file);
   if (!png && !a_file.starts_with("\xFF\xD8")) return a_fault = "it is no PNG or JPEG file", PixelRows();
   if (a_file.size() > c_maxSize) return a_fault = "the file is too large", PixelRows();
   PixelRows picture;

@@ -2,12 +2,14 @@
 
 #include <stdexcept>
 
+#include "engine/content/Content.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
 #include "engine/view/DroppedCopies.h"
 #include "engine/view/PictureFile.h"
 #include "foundation/json/Json.h"
 #include "foundation/logging/Log.h"
+#include "foundation/threads/Awaited.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -20,7 +22,7 @@ QORV_DESCRIBE_ENUM(TextureEdges) {
 QORV_DESCRIBE(Texture) {
   type.Namespace("Engine");
   type.With(New<FileForm>(".png .jpg .jpeg", [](const ContentFile& a_file) -> Ref<EngineObject> {
-    return Texture::Decode(a_file.bytes, a_file.name);
+    return Texture::DecodeLater(a_file.bytes, a_file.name);
   }));
 }
 struct CameraPictureFile {
@@ -51,11 +53,29 @@ LogSubSystem& SubSys() {
   return channel;
 }
 
+bool ReadFile(std::string_view a_file, const std::string& a_name, PixelRows& a_picture) {
+  std::string fault;
+  a_picture = PictureFile::Read(a_file, fault);
+  if (!a_picture.pixels.empty()) return true;
+  log::Final(SubSys().Error() + "picture \"" + a_name + "\" is not shown: " + fault);
+  return false;
+}
+
 bool IsSide(int a_length) {
   return a_length >= 1 && a_length <= Texture::c_maxSide;
 }
 
 }  // namespace
+
+// Who checks the content hears of a damaged file before a player misses the picture.
+[[maybe_unused]] static const bool s_checked = [] {
+  Content::JoinCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
+    const auto* texture = dynamic_cast<const Texture*>(&a_asset);
+    if (!texture || texture->IsWhole()) return {};
+    return {"is no whole picture"};
+  });
+  return true;
+}();
 
 Ref<Texture> Texture::Make(int a_width, int a_height) {
   if (!IsSide(a_width) || !IsSide(a_height)) return nullptr;
@@ -72,13 +92,49 @@ Ref<Texture> Texture::Decode(std::string_view a_file, std::string a_name) {
   return texture->Load(a_file) ? texture : nullptr;
 }
 
+struct Texture::Packed : Awaited<PixelRows> {
+  using Awaited::Awaited;
+};
+static Worker* s_unpacker = nullptr;
+
+void Texture::ExpectDrawing() {
+  static Worker worker("Pictures");
+  s_unpacker = &worker;
+}
+
+Ref<Texture> Texture::DecodeLater(std::string a_file, std::string a_name) {
+  int width = 0;
+  int height = 0;
+  if (!PictureFile::ReadSize(a_file, width, height)) return Decode(a_file, std::move(a_name));
+  Ref<Texture> texture = New<Texture>();
+  texture->SetName(std::move(a_name));
+  texture->m_width = width;
+  texture->m_height = height;
+  texture->m_pixels = {};
+  texture->m_packed = std::make_shared<Packed>([file = std::move(a_file), name = texture->Name()] {
+    PixelRows picture;
+    ReadFile(file, name, picture);
+    return picture;
+  });
+  if (s_unpacker) texture->m_packed->MakeBy(*s_unpacker);
+  return texture;
+}
+
+bool Texture::IsWhole() const {
+  return !m_packed || !m_packed->Get().pixels.empty();
+}
+
+void Texture::Unpack() const {
+  if (!m_packed) return;
+  m_pixels = std::move(m_packed->Get().pixels);
+  m_packed.reset();
+  m_pixels.resize(static_cast<size_t>(m_width) * static_cast<size_t>(m_height));
+}
+
 bool Texture::Load(std::string_view a_file) {
-  std::string fault;
-  PixelRows picture = PictureFile::Read(a_file, fault);
-  if (picture.pixels.empty()) {
-    log::Final(SubSys().Error() + "picture \"" + Name() + "\" is not shown: " + fault);
-    return false;
-  }
+  PixelRows picture;
+  if (!ReadFile(a_file, Name(), picture)) return false;
+  m_packed.reset();
   m_width = picture.width;
   m_height = picture.height;
   m_pixels = std::move(picture.pixels);
@@ -89,15 +145,29 @@ bool Texture::Load(std::string_view a_file) {
 
 const std::vector<Color32>& Texture::Pixels() const {
   if (!m_readable) throw std::logic_error("The pixels of " + ToString() + " cannot be read any more");
+  Unpack();
   return m_pixels;
+}
+
+const std::vector<Color32>& Texture::PixelsToDraw() const {
+  Unpack();
+  return m_pixels;
+}
+
+void Texture::FreeCopy() {
+  if (m_readable) return;
+  m_packed.reset();
+  m_pixels = {};
 }
 
 void Texture::SetPixels(std::vector<Color32> a_pixels) {
   if (!m_readable) throw std::logic_error("The pixels of " + ToString() + " cannot be written any more");
-  if (a_pixels.size() != m_pixels.size()) {
-    throw std::invalid_argument(ToString() + " has " + std::to_string(m_pixels.size()) + " pixels, not " +
+  const size_t count = static_cast<size_t>(m_width) * static_cast<size_t>(m_height);
+  if (a_pixels.size() != count) {
+    throw std::invalid_argument(ToString() + " has " + std::to_string(count) + " pixels, not " +
                                 std::to_string(a_pixels.size()));
   }
+  m_packed.reset();
   m_pixels = std::move(a_pixels);
 }
 

@@ -2,6 +2,7 @@
 // its own, made anew after each Upload().
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,12 @@ class Texture : public Asset {
   // From the bytes of a PNG or JPEG file. They may come from anywhere: whatever is wrong with them is logged and gives
   // none.
   static Ref<Texture> Decode(std::string_view a_file, std::string a_name = "");
+  // The same of a file that was checked before. It is unpacked when its pixels are asked for: most pictures of the
+  // content are never looked at in one run. Damaged ones stay clear.
+  static Ref<Texture> DecodeLater(std::string a_file, std::string a_name);
+  bool IsWhole() const;
+  // There is a window: from here on such pictures are unpacked in the background, before they are drawn.
+  static void ExpectDrawing();
 
   int Width() const { return m_width; }
   int Height() const { return m_height; }
@@ -50,17 +57,19 @@ class Texture : public Asset {
 
   // For the window. The number rises when its copy is out of date; the pixels are none once they were freed.
   uint32_t Change() const { return m_change; }
-  const std::vector<Color32>& PixelsToDraw() const { return m_pixels; }
+  const std::vector<Color32>& PixelsToDraw() const;
 
  protected:
   friend class DroppedCopies;
-  void FreeCopy() {
-    if (!m_readable) m_pixels = {};
-  }
+  void FreeCopy();
+  void Unpack() const;
+
+  struct Packed;
 
   int m_width = 1;
   int m_height = 1;
-  std::vector<Color32> m_pixels{Color32()};
+  mutable std::vector<Color32> m_pixels{Color32()};
+  mutable std::shared_ptr<const Packed> m_packed;  // while nobody has asked for the pixels
   TextureEdges m_edges = TextureEdges::Repeat;
   uint32_t m_change = 1;
   bool m_readable = true;

@@ -10,6 +10,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/view/DisplaySettings.h"
+#include "engine/view/Texture.h"
 #include "engine/window/DriverMemory.h"
 #include "engine/window/Painter.h"
 #include "engine/window/WindowEvents.h"
@@ -124,6 +125,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   DriverMemory::KeepLoaded();
 
   opened->painter = std::make_unique<Painter>();
+  Texture::ExpectDrawing();
   s_opened = std::move(opened);
   static const bool joined = [] {
     constexpr int c_afterPosted = 90;

@@ -275,6 +275,25 @@ TEST(SoundClip, IsDecodedWhenItIsLoaded) {
   EXPECT_EQ(log.Count("is not played"), 7u);
 }
 
+TEST(SoundClip, OneOfTheContentHasItsLengthBeforeItIsUnpacked) {
+  const std::string file = Files::Read("tests/engine/sound/Tone.ogg");
+  const Ref<SoundClip> whole = SoundClip::Decode(file);
+  const Ref<SoundClip> later = SoundClip::DecodeLater(file, "Tone");
+  ASSERT_TRUE(later);
+  EXPECT_EQ(later->Length(), whole->Length());
+  EXPECT_EQ(later->Samples(), whole->Samples());
+  EXPECT_NEAR(SoundClip::DecodeLater(Wav(11025), "")->Length(), 0.5f, 0.001f);
+  EXPECT_FALSE(SoundClip::DecodeLater("OggS" + std::string(100, '\0'), ""));
+
+  LogLines log;
+  std::string damaged = file;
+  std::fill_n(damaged.begin() + 60, damaged.rfind("OggS") - 60, 'x');  // between first and last page
+  const Ref<SoundClip> silent = SoundClip::DecodeLater(damaged, "Damaged");
+  ASSERT_TRUE(silent);
+  EXPECT_EQ(silent->Samples(), std::vector<int16_t>(2));
+  EXPECT_EQ(log.Count("is not played"), 1u);
+}
+
 TEST(SoundClip, ALongOneIsUnpackedWhileItPlays) {
   const Ref<SoundClip> song = SoundClip::Decode(Wav(22050 * 11));
   ASSERT_TRUE(song);

@@ -93,6 +93,28 @@ TEST(Texture, WhatIsNoWholePictureGivesNoneAndOneLine) {
   EXPECT_EQ(kept->Width(), 400) << "a bad file leaves the picture as it was";
 }
 
+TEST(Texture, APictureOfTheContentHasItsSizeBeforeItIsUnpacked) {
+  const Ref<Texture> whole = Texture::Decode(Png(7, 5));
+  const Ref<Texture> later = Texture::DecodeLater(Png(7, 5), "Flag");
+  ASSERT_TRUE(later);
+  EXPECT_EQ(later->Width(), 7);
+  EXPECT_EQ(later->Height(), 5);
+  EXPECT_EQ(later->Pixels(), whole->Pixels());
+
+  LogLines log;
+  const std::string file = Png(400, 400);
+  const Ref<Texture> damaged = Texture::DecodeLater(file.substr(0, file.size() / 2), "Half");
+  ASSERT_TRUE(damaged);
+  EXPECT_FALSE(damaged->IsWhole());
+  EXPECT_EQ(damaged->Pixels(), std::vector<Color32>(400 * 400)) << "clear";
+  EXPECT_EQ(log.Count("is not shown"), 1u);
+  EXPECT_FALSE(Texture::DecodeLater("no picture", ""));
+
+  const Ref<Texture> dropped = Texture::DecodeLater(Png(7, 5), "Drawn");
+  dropped->DropCopy();
+  EXPECT_EQ(dropped->PixelsToDraw(), whole->Pixels());
+}
+
 TEST(Texture, SizesOutsideTheLimitsGiveNone) {
   EXPECT_FALSE(Texture::Make(0, 5));
   EXPECT_FALSE(Texture::Make(5, 4097));

@@ -1,0 +1,57 @@
+#include "foundation/threads/Worker.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "foundation/threads/Awaited.h"
+#include "foundation/threads/Signal.h"
+
+namespace qorv {
+namespace {
+
+TEST(Worker, DoesItsWorkInOrderAndDropsWhatHasNotBegun) {
+  std::string done;
+  {
+    Worker worker("Letters");
+    for (const char letter : {'a', 'b', 'c'}) worker.Add([&done, letter] { done += letter; });
+    worker.Finish();
+  }
+  EXPECT_EQ(done, "abc");
+
+  std::atomic<int> count = 0;
+  Signal isBusy, mayGoOn;
+  {
+    Worker worker("Dropped");
+    worker.Add([&] {
+      isBusy.Set();
+      mayGoOn.Wait();
+      ++count;
+    });
+    isBusy.Wait();
+    worker.Add([&] { count += 100; });
+    worker.Drop();
+    mayGoOn.Set();
+  }
+  EXPECT_EQ(count, 1);
+}
+
+TEST(Worker, AnAwaitedValueIsMadeOnceWhoeverComesFirst) {
+  std::atomic<int> made = 0;
+  const auto make = [&made] { return ++made; };
+  Worker worker("Values");
+  const Awaited<int> first(make);
+  EXPECT_EQ(first.Get(), 1);
+  EXPECT_TRUE(first.IsMade());
+  first.MakeBy(worker);
+  const Awaited<int> second(make);
+  second.MakeBy(worker);
+  worker.Finish();
+  EXPECT_TRUE(second.IsMade());
+  EXPECT_EQ(second.Get(), 2);
+  EXPECT_EQ(first.Get(), 1);
+  EXPECT_EQ(made, 2);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,60 @@
+// The start as a player meets it, with a game server on this machine, as far as his town is shown; and a frame in which
+// he only looks at it.
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "server/LocalServer.h"
+#include "simulation/game/GameInstance.h"
+#include "support/TestClock.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+namespace {
+
+void LoadGame() {
+  Network::SetKind(NetworkKind::Local);
+  Display::SetSize(1136, 640);
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+  Content::SetFolder("content");
+  AssetFactory::Instance();
+  Scenes::Load("MainMenu");
+}
+
+void StartToTheTown(benchmark::State& a_state) {
+  const LocalServer server;
+  QorvUICentralizer::OnStartupComplete.Add(nullptr, [] { FrameLoop::Quit(); });
+  for (auto _ : a_state) {
+    LoadGame();
+    FrameLoop::Run();
+  }
+}
+BENCHMARK(StartToTheTown)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
+
+void LookAtTheTown(benchmark::State& a_state) {
+  const DateTime now = Clock::Utc();  // as the server has it
+  TestClock clock;
+  clock.SetUtc(now);
+  const LocalServer server({.neighbours = true, .offers = true});
+  LoadGame();
+  // What the server is asked for has arrived, and the camera stands.
+  constexpr int c_framesToRest = 600;
+  for (int i = 0; i < c_framesToRest;) {
+    FrameLoop::Step(1 / 30.0f);
+    ::usleep(1000);
+    if (QorvSimClient::HasInstance() && QorvSimClient::Game()->Player) ++i;
+  }
+  for (auto _ : a_state) FrameLoop::Step(1 / 30.0f);
+}
+BENCHMARK(LookAtTheTown)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+
+}  // namespace
+}  // namespace qorv

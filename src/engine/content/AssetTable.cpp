@@ -221,13 +221,50 @@ void AssetTable::EndAll() {
 // Without their files, until nobody holds anything of theirs.
 static std::vector<std::unique_ptr<AssetTable>>& s_left = *new std::vector<std::unique_ptr<AssetTable>>;
 
+// Whose asset each object is of: thousands of them are entered and looked up between two frames.
+class Owners {
+ public:
+  void Add(const Object* a_object, size_t a_owner) {
+    if (2 * ++m_count > m_places.size()) Grow();
+    *Place(a_object) = {a_object, a_owner};
+  }
+  const size_t* Find(const Object* a_object) const {
+    const Entry* entry = const_cast<Owners*>(this)->Place(a_object);
+    return entry->object ? &entry->owner : nullptr;
+  }
+
+ private:
+  struct Entry {
+    const Object* object = nullptr;
+    size_t owner = 0;
+  };
+
+  // Its own, or the free one where it would stand.
+  Entry* Place(const Object* a_object) {
+    size_t at = reinterpret_cast<uintptr_t>(a_object) / alignof(std::max_align_t) * 0x9E3779B97F4A7C15u >> m_shift;
+    while (m_places[at].object && m_places[at].object != a_object) at = (at + 1) % m_places.size();
+    return &m_places[at];
+  }
+  void Grow() {
+    const std::vector<Entry> before = std::exchange(m_places, std::vector<Entry>(2 * m_places.size()));
+    --m_shift;
+    for (const Entry& entry : before) {
+      if (entry.object) *Place(entry.object) = entry;
+    }
+  }
+
+  std::vector<Entry> m_places = std::vector<Entry>(64);
+  int m_shift = 64 - 6;
+  size_t m_count = 0;
+};
+
 // Who holds the assets: other assets, or somebody outside. All objects and components of a tree count together.
 class AssetTable::Usage final : public ObjectFields::Follower {
  public:
   explicit Usage(const std::vector<Slot*>& a_slots) : m_assets(a_slots.size()) {
     for (m_now = 0; m_now < a_slots.size(); ++m_now) Add(*a_slots[m_now]->asset);
     for (size_t i = 0; i < m_all.size(); ++i) {
-      m_now = m_owners[m_all[i]];
+      m_now = *m_owners.Find(m_all[i]);
       ObjectFields::Of(*m_all[i]).FollowAll(*m_all[i], *this);
     }
   }
@@ -254,7 +291,7 @@ class AssetTable::Usage final : public ObjectFields::Follower {
 
   // The table, the parent or the object it is on has one reference to each.
   void Add(EngineObject& a_object) {
-    m_owners[&a_object] = m_now;
+    m_owners.Add(&a_object, m_now);
     m_all.push_back(&a_object);
     m_assets[m_now].outside += static_cast<int>(a_object.RefCount()) - 1;
     if (auto* tree = dynamic_cast<SceneObject*>(&a_object)) {
@@ -264,10 +301,9 @@ class AssetTable::Usage final : public ObjectFields::Follower {
   }
 
   Object* Follow(Object* a_referred) override {
-    const auto owner = m_owners.find(a_referred);
-    if (owner != m_owners.end()) {
-      --m_assets[owner->second].outside;
-      m_assets[m_now].refersTo.push_back(owner->second);
+    if (const size_t* owner = m_owners.Find(a_referred)) {
+      --m_assets[*owner].outside;
+      m_assets[m_now].refersTo.push_back(*owner);
     } else if (!a_referred->Type().Is(EngineObject::StaticType()) && m_records.insert(a_referred).second) {
       ObjectFields::Of(*a_referred).FollowAll(*a_referred, *this);
     }
@@ -275,7 +311,7 @@ class AssetTable::Usage final : public ObjectFields::Follower {
   }
 
   std::vector<Asset> m_assets;
-  std::unordered_map<const Object*, size_t> m_owners;
+  Owners m_owners;
   std::vector<EngineObject*> m_all;
   std::unordered_set<const Object*> m_records;
   size_t m_now = 0;

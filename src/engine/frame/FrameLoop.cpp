@@ -127,6 +127,7 @@ void FrameLoop::Run(int a_frames) {
   }
   if (s_quitAsked && The().isSaving) {
     SetPaused(true);
+    Hurry(0);  // the frames are there to wait
     for (int i = 0; i < c_longestLeave && The().isSaving(); ++i) runFrame();
   }
   Finish();

@@ -86,7 +86,13 @@ void FadeGroup::SetOpacity(float a_opacity) {
 void FadeGroup::SetInteractive(bool a_interactive) {
   if (m_interactive == a_interactive) return;
   m_interactive = a_interactive;
-  Control::RefreshBelow(Owner());
+  TellControls();
+}
+
+// Groups fade in each frame of many animations, and hardly ever hold controls.
+void FadeGroup::TellControls() {
+  const bool holds = Enabled() && !m_interactive;
+  if (std::exchange(m_holdsControls, holds) != holds) Control::RefreshBelow(Owner());
 }
 
 void FadeGroup::SetBlocksHits(bool a_blocks) {
@@ -97,15 +103,18 @@ void FadeGroup::SetBlocksHits(bool a_blocks) {
 
 void FadeGroup::OnFieldWritten() {
   MarkLooks();
-  Control::RefreshBelow(Owner());
+  TellControls();
 }
 
 void FadeGroup::OnEnabled() {
-  OnFieldWritten();
+  MarkLooks();
+  m_holdsControls = !m_interactive;
+  if (m_holdsControls) Control::RefreshBelow(Owner());
 }
 
 void FadeGroup::OnDisabled() {
-  OnFieldWritten();
+  MarkLooks();
+  if (std::exchange(m_holdsControls, false)) Control::RefreshBelow(Owner());
 }
 
 }  // namespace qorv

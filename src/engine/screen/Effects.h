@@ -69,9 +69,12 @@ class FadeGroup final : public ScreenPart {
   void OnFieldWritten() override;
 
  private:
+  void TellControls();
+
   float m_opacity = 1;
   bool m_interactive = true;
   bool m_blocksHits = true;
+  bool m_holdsControls = false;  // as they know it
 };
 
 // Cuts what is drawn and hit, on its object and below it, to its rectangle.

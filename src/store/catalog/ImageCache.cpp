@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/net/Url.h"
+#include "engine/view/PictureFile.h"
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/logging/Guarded.h"
@@ -49,10 +50,10 @@ Ref<Texture> InMemory(const std::string& a_imagePath) {
 }
 
 // The picture is shown all the same when there is no room for a copy.
-void KeepCopy(const ImageData& a_image, const Texture& a_texture) {
+void KeepCopy(const ImageData& a_image, const Texture& a_texture, const std::string& a_file) {
   Guarded(&a_texture, "the copy of a picture", [&] {
     Files::MakeFolders(Folder());
-    Files::Replace(FilePath(a_image.Name), a_texture.ToPng());
+    Files::Replace(FilePath(a_image.Name), PictureFile::IsPng(a_file) ? a_file : a_texture.ToPng());
   });
 }
 
@@ -63,10 +64,12 @@ Routine LoadFromWeb(const ImageData& a_image, Ref<Texture>& a_texture) {
   const Ref<QVWWW::Request> request = QVWWW::RequestContents(a_image.ImagePath, std::nullopt, std::move(options));
   co_await request;
   if (request->Status() == QVWWW::Status::Success) a_texture = request->texture();
+  if (a_texture) {
+    a_texture->SetName(a_image.Name);
+    KeepCopy(a_image, *a_texture, request->bytes());
+  }
   request->Dispose();
   if (!a_texture) co_return;
-  a_texture->SetName(a_image.Name);
-  KeepCopy(a_image, *a_texture);
   a_texture->DropCopy();
 }
 

@@ -360,11 +360,14 @@ bool ProgressNotificationManager::IsCovered() const {
       QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->NotificationParent() : nullptr;
   const ScreenRect* rect = parent ? parent->Rect() : nullptr;
   if (!rect || !parent->Parent()) return false;
+  const SceneObject& all = *parent->Parent();
+  bool isAnyAbove = false;
+  for (int32_t i = all.ChildCount(); i-- > 0 && all.Child(i) != parent;) isAnyAbove |= all.Child(i)->Active();
+  if (!isAnyAbove) return false;
   const auto corners = rect->Corners();
   const Vector2 low = corners[0].XY(), high = corners[2].XY();
   std::vector<Visual*> hits;
   Pointers::HitAll({(low.x + high.x) / 2, low.y + (high.y - low.y) * 0.85f}, hits);
-  const SceneObject& all = *parent->Parent();
   for (int32_t i = all.ChildCount(); i-- > 0 && all.Child(i) != parent;) {
     if (!hits.empty() && hits.front()->Owner().IsInside(all.Child(i))) return true;
   }

@@ -45,10 +45,22 @@ void GivesWay::OnStarted() {
   }
 }
 
+bool GivesWay::IsEarlier(const SceneObject& a_window) const {
+  return std::ranges::count(m_earlierWindows, &a_window, &Ref<SceneObject>::Get) > 0;
+}
+
 bool GivesWay::IsOverALaterWindow() const {
   const SceneObject* windows = Windows();
   const ScreenRect* rect = Owner().Rect();
   if (!windows || !rect) return false;
+  // Mostly there is none, and nobody needs to know what lies where.
+  const bool isHand = Owner().Get<TutorialHand>();
+  bool isAnyLater = isHand;
+  for (int32_t i = 0; i < windows->ChildCount() && !isAnyLater; ++i) {
+    const SceneObject& window = *windows->Child(i);
+    isAnyLater = window.Active() && &window != &Owner() && !IsEarlier(window);
+  }
+  if (!isAnyLater) return false;
   const auto corners = rect->Corners();
   std::vector<Visual*> hits;
   Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY(), hits);
@@ -57,9 +69,9 @@ bool GivesWay::IsOverALaterWindow() const {
   if (below == hits.end()) return false;
   const SceneObject* window = &(*below)->Owner();
   while (window && window->Parent() != windows) window = window->Parent();
-  if (window) return !std::ranges::count(m_earlierWindows, window, &Ref<SceneObject>::Get);
+  if (window) return !IsEarlier(*window);
   // A panel of the town's buttons, as that of a safe, leaves room for words; but a hand would point through it.
-  const UIFocus* panel = Owner().Get<TutorialHand>() ? (*below)->Owner().GetInParents<UIFocus>() : nullptr;
+  const UIFocus* panel = isHand ? (*below)->Owner().GetInParents<UIFocus>() : nullptr;
   return panel && !(m_target && m_target->IsInside(&panel->Owner()));
 }
 

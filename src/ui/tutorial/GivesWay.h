@@ -21,6 +21,7 @@ class GivesWay final : public Component {
   void OnFrame() override;
 
  private:
+  bool IsEarlier(const SceneObject& a_window) const;
   bool IsOverALaterWindow() const;
 
   Ref<SceneObject> m_target;

@@ -379,8 +379,10 @@ void InputManager::BackButtonPressed(bool a_force) {
   } else if (m_selectedBuildingRenderBehavior) {
     DeselectCurrentObject();
   } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {
-    QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle, nullptr,
-                                      nullptr, nullptr, nullptr, false);
+    auto* question =
+        QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle,
+                                          nullptr, nullptr, nullptr, nullptr, false);
+    if (question) question->SetAllowBackButton(true);  // who presses the key again stays
   }
 }
 

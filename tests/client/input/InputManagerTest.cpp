@@ -224,6 +224,10 @@ TEST(BackKey, ClosesScreenAfterScreenAndThenAsksWhetherToQuit) {
   TestGame::PressBack();
   EXPECT_FALSE(top().IsOpen());
   TestGame::PressBack();
+  EXPECT_TRUE(top().IsOpen());
+  TestGame::PressBack();  // stays
+  EXPECT_FALSE(top().IsOpen());
+  TestGame::PressBack();
   const TestScreen question = top();
   EXPECT_EQ(question.Text("Title"), "Leave the game?");
   EXPECT_THAT(Device::Actions(), testing::IsEmpty());

@@ -163,6 +163,9 @@ void TownHUDUI::OpenEvents() {
 void TownHUDUI::OpenCitizenManagement() {
   ArsenalUI::OpenArsenalUI(true);
 }
+void TownHUDUI::TellLater() {
+  Tell("Tooltips", "Later");
+}
 void TownHUDUI::OpenNewspaper(bool a_openedFromButton) {
   auto* newspaper = OpenScreen<NewspaperUI>(&QorvUISettings::NewspaperUITID);
   if (newspaper) newspaper->SetOpenedFromButton(a_openedFromButton);

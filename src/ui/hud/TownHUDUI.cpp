@@ -66,7 +66,7 @@ QORV_DESCRIBE(TownHUDUI) {
               m_secsToDelayNotification, m_shopActive);
   QORV_METHODS(MapButtonClicked, HomeButtonClicked, OnOpenShop, OpenOptions, OpenEvents, OpenCitizenManagement,
                OnMoveModeButtonClicked, MeteorButtonClicked, OpenDailyMissionsPanel, OpenDefenseRewards,
-               OpenDefenseScreen, OpenNewspaper);
+               OpenDefenseScreen, OpenNewspaper, TellLater);
   type.Method("OpenSocial", static_cast<void (Self::*)(bool)>(&Self::OpenSocial));
   QORV_METHODS(OpenMail);
 }

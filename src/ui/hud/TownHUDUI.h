@@ -94,6 +94,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void OpenEvents();
   void OpenCitizenManagement();
   void OpenNewspaper(bool a_openedFromButton);
+  void TellLater();  // of a button to come
   void OpenGuilds(bool a_playRevealAnim);
   void OpenSocial(bool a_playRevealAnim);
   void OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim);

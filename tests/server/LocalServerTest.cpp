@@ -601,7 +601,7 @@ TEST_F(LocalServerTest, NothingIsHalfDoneWhenTheServerDies) {
     for (; !isOver; ++number) {
       const std::string batch = R"({"m_batchNumber":)" + std::to_string(number) +
                                 R"(,"m_actions":[{"$type":"CSRSyncXPAction","m_amount":1}]})";
-      const std::string fields = account + "&Batch=" + Listener::Encode(batch);
+      const std::string fields = account + "&RequestID=" + std::to_string(number) + "&Batch=" + Listener::Encode(batch);
       std::string answer;
       while (answer.empty()) answer = server.Ask("/Game/ServerActionProcess/ProcessBatch", fields);
       EXPECT_EQ(Json::Parse(answer)["status"].AsInt(), 0) << answer;

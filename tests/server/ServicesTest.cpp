@@ -207,6 +207,19 @@ TEST_F(ServicesTest, NobodySeatsAUnitTwice) {
 }
 
 // Each of them once made the account useless, or the server end with the next new player.
+TEST_F(ServicesTest, WhatAnotherDeviceChangesIsNotTakenForARepeatedBatch) {
+  const Account player = SignIn("one");
+  const auto batch = [](int32_t a_level) {
+    const Json grow =
+        Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", a_level}});
+    return Field("Batch", Json::Object({{"m_batchNumber", 0}, {"m_actions", Json::Array({grow})}}));
+  };
+  const std::string call = "ServerActionProcess/ProcessBatch";
+  Game(call, player.ByContact() + "&RequestID=a" + batch(3));
+  Game(call, player.ByContact() + "&RequestID=a" + batch(3));
+  EXPECT_EQ(Refused(call, player.ByContact() + "&RequestID=b" + batch(2)), "ActionBatchFail");
+}
+
 TEST_F(ServicesTest, DamagedActionsLeaveThePlayerAsHeWas) {
   const Account one = SignIn("one");
   const Json before = server.Record(one.handle);

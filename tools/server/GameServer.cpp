@@ -108,7 +108,7 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("pragma synchronous = normal");  // a killed server loses nothing; a machine without power may
   m_state.Execute(
       "create table if not exists players (id integer primary key, cid text unique, handle text unique, device text, "
-      "name text, is_new integer, next_batch integer, batch_answer text, record text)");
+      "name text, is_new integer, next_batch integer, record text)");
   m_state.Execute("create table if not exists tokens (cid text primary key, token text)");
   m_state.Execute(
       "create table if not exists balances (cid text, currency text, balance integer, "
@@ -164,8 +164,7 @@ GameServer::GameServer(Options a_options)
 GameServer::~GameServer() = default;
 
 static std::string Stored(const Player& a_player, const std::string& a_record) {
-  return fmt::format("{} {} {} {} {} {}", a_player.device, a_player.name, a_player.isNew, a_player.nextBatch,
-                     a_player.batchAnswer, a_record);
+  return fmt::format("{} {} {} {} {}", a_player.device, a_player.name, a_player.isNew, a_player.nextBatch, a_record);
 }
 
 void GameServer::Read(const DatabaseRow& a_row, Player& a_player) {
@@ -175,7 +174,6 @@ void GameServer::Read(const DatabaseRow& a_row, Player& a_player) {
   a_player.name = a_row.Text("name");
   a_player.isNew = a_row.Whole("is_new") != 0;
   a_player.nextBatch = static_cast<int32_t>(a_row.Whole("next_batch"));
-  a_player.batchAnswer = a_row.Text("batch_answer");
   const std::string record = a_row.Text("record");
   a_player.record = Json::Parse(record);
   a_player.stored = Stored(a_player, record);
@@ -254,12 +252,11 @@ void GameServer::Save() {
     if (all == player->stored) continue;
     player->stored = std::move(all);
     m_state.Execute(
-        "insert into players (cid, handle, device, name, is_new, next_batch, batch_answer, record) "
-        "values (?, ?, ?, ?, ?, ?, ?, ?) on conflict (cid) do update set device = excluded.device, "
+        "insert into players (cid, handle, device, name, is_new, next_batch, record) "
+        "values (?, ?, ?, ?, ?, ?, ?) on conflict (cid) do update set device = excluded.device, "
         "name = excluded.name, is_new = excluded.is_new, next_batch = excluded.next_batch, "
-        "batch_answer = excluded.batch_answer, record = excluded.record",
-        player->cid, player->handle, player->device, player->name, player->isNew, player->nextBatch,
-        player->batchAnswer, record);
+        "record = excluded.record",
+        player->cid, player->handle, player->device, player->name, player->isNew, player->nextBatch, record);
   }
 }
 

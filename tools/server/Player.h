@@ -18,7 +18,6 @@ class Player {
   std::string name;
   bool isNew = true;  // has not loaded his record yet
   int32_t nextBatch = 0;
-  std::string batchAnswer;  // to the last batch
   Json record;
 
   // Members of the record by their names: At("Info", "ResourceAmount", "m_resources"). Made when they are missing.

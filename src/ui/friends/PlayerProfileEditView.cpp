@@ -2,6 +2,7 @@
 
 #include "assets/AssetFactory.h"
 #include "client/start/GameOptionsManager.h"
+#include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
@@ -40,15 +41,32 @@ PlayerProfileEditView::~PlayerProfileEditView() = default;
 
 void PlayerProfileEditView::OnStarted() {
   PlayerAvatarSelectionView::OnPlayerAvatarSelected.Add(this, &PlayerProfileEditView::OnNewAvatarSelected);
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    town->OnPlayerReloadedEvent.Add(this, &PlayerProfileEditView::OnPlayerReloaded);
+  }
+  ShowPlayer();
+}
+void PlayerProfileEditView::OnDestroyed() {
+  PlayerAvatarSelectionView::OnPlayerAvatarSelected.Remove(this, &PlayerProfileEditView::OnNewAvatarSelected);
+  if (TownClientManager::HasInstance()) {
+    TownClientManager::Instance()->OnPlayerReloadedEvent.Remove(this, &PlayerProfileEditView::OnPlayerReloaded);
+  }
+  CloseTownNamer();
+}
+
+void PlayerProfileEditView::ShowPlayer() {
   const GameOptionsManager* options = GameOptionsManager::Instance();
   if (m_townNameDisplayText && options) m_townNameDisplayText->SetText(WithoutTags(options->TownName()));
   UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
   UIUtils::SetActive(m_loadingSpinner, false);
   ShowOwnPicture();
 }
-void PlayerProfileEditView::OnDestroyed() {
-  PlayerAvatarSelectionView::OnPlayerAvatarSelected.Remove(this, &PlayerProfileEditView::OnNewAvatarSelected);
-  CloseTownNamer();
+// The accounts stand on the same page: a sign-in may have brought another town.
+void PlayerProfileEditView::OnPlayerReloaded() {
+  ShowPlayer();
+  QorvUserManager::Instance()->LoadLocalPlayerAvatar([self = Ref(this)](const Ref<Texture>& /*a_picture*/) {
+    if (self) self->ShowOwnPicture();
+  });
 }
 
 // --- The picture ---

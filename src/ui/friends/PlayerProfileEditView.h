@@ -31,6 +31,8 @@ class PlayerProfileEditView final : public Component {
   void OnDestroyed() override;
 
  private:
+  void ShowPlayer();
+  void OnPlayerReloaded();
   void ShowOwnPicture();
   void OnAvatarLoaded();
   void OnNameChangeSuccess(const std::string& a_newName);

@@ -42,16 +42,14 @@ static Json GetServerTime(ServerCall& a_call) {
 
 static Json ResetBatchCounter(ServerCall& a_call) {
   a_call.Caller().nextBatch = 0;
-  a_call.Caller().batchAnswer.clear();
   return "";
 }
 
-// A batch whose answer was lost comes again under its number.
+// One that is out of order comes from another device of the player, which has to load him anew.
 static Json ProcessBatch(ServerCall& a_call) {
   Player& player = a_call.Caller();
   const Json batch = a_call.Record("Batch");
   const int32_t number = batch["m_batchNumber"].AsInt().value_or(-1);
-  if (number == player.nextBatch - 1 && !player.batchAnswer.empty()) return player.batchAnswer;
   if (number != player.nextBatch) {
     throw Refusal("ActionBatchFail", "Batch " + std::to_string(number) + " came, and " +
                                          std::to_string(player.nextBatch) + " is the next.");
@@ -68,7 +66,6 @@ static Json ProcessBatch(ServerCall& a_call) {
     throw Refusal("ActionBatchFail", error.what());
   }
   player.nextBatch = number + 1;
-  player.batchAnswer = results.ToText();
   return results;
 }
 

@@ -1,7 +1,6 @@
 #include "Verdict.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace qorv {
 
@@ -68,7 +67,8 @@ void Verdict::Weigh(Deed a_deed, const Books& a_change, const Counts& a_counts) 
     }
     case Deed::Meteor:  // crystals, tokens or money fall
       done = money != 0 || a_change.crystals > 0 ? 1 : 0;
-      isRight = done == 0 ? is({}) : a_change.crystals + std::abs(a_change.tokens) + a_change.gold + a_change.dust != 0;
+      isRight =
+          done == 0 ? is({}) : a_change.crystals > 0 || a_change.tokens != 0 || a_change.gold > 0 || a_change.dust > 0;
       break;
     case Deed::Mail:
       done = -a_change.mails;

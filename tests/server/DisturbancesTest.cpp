@@ -8,11 +8,13 @@
 
 #include "monkey/Goods.h"
 #include "monkey/Home.h"
+#include "monkey/Scenery.h"
 #include "net/ServerActionManager.h"
 #include "screens/Reach.h"
 #include "server/ConsoleJourney.h"
 #include "server/Disturbances.h"
 #include "server/EventJourney.h"
+#include "server/FormerAccount.h"
 #include "server/Situations.h"
 #include "services/friends/QorvUserManager.h"
 
@@ -161,7 +163,9 @@ struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface
 TEST_P(DisturbancesTest, Stands) {
   ASSERT_EQ(Home::WhyNot(), "");
   const auto& [situation, disturbance] = GetParam();
-  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  std::optional<FormerAccount> own;
+  if (disturbance->name == "OtherAccount") own.emplace();
+  const Scenery::Counts scenery = Scenery::Shown();
   situation->arrive(*this);
   ASSERT_FALSE(HasFailure()) << "he does not arrive. He could press:\n" << Names(Buttons());
   const size_t done = server.Log("").size();
@@ -175,11 +179,12 @@ TEST_P(DisturbancesTest, Stands) {
   Heal();
   ExpectWayHome();
   ExpectGoods("at home");
+  EXPECT_EQ(Scenery::Added(scenery, Scenery::Shown()), "") << "remains in the scene";
   const Goods::Amounts before = Goods::InGame();
   ConsoleJourney::LoadAnew();
   ExpectGoods("after the next load");
   EXPECT_EQ(Goods::Faults(before, Goods::InGame()), "") << "other than before the load";
-  EXPECT_TRUE(disturbance->name != "OtherAccount" || QorvUserManager::LocalPlayerHandleID() != own);
+  EXPECT_EQ(own ? own->Traces(server) : "", "") << "of the account before";
 }
 
 INSTANTIATE_TEST_SUITE_P(, DisturbancesTest, testing::ValuesIn(Pairs()),

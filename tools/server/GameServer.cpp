@@ -372,6 +372,11 @@ void GameServer::Log(const std::string& a_line) {
   std::fflush(stdout);
 }
 
+// With whoever has asked.
+void GameServer::LogDone(const std::string& a_name, const ServerCall& a_call) {
+  Log("done " + a_name + (a_call.player ? " " + a_call.player->handle : ""));
+}
+
 Listener::Reply GameServer::Answer(const Listener::Request& a_request) {
   try {
     Database::Transaction transaction(m_state);
@@ -455,7 +460,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   if (!id.empty()) {
     const auto last = m_state.Query("select answer from answers where call = ? and id = ?", "last " + caller, id);
     if (!last.empty()) {
-      Log("done " + a_name);
+      LogDone(a_name, call);
       return JsonReply(Json::Parse(last[0].Text("answer")));
     }
   }
@@ -464,7 +469,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     const Json result = Run(a_name, found->second, call);
     reply.Set("result", result.IsText() ? result : Json(result.ToText()));
     reply.Set("statusMessage", call.statusMessage);
-    Log("done " + a_name);
+    LogDone(a_name, call);
   } catch (const Refusal& refusal) {
     Undo(caller, call);
     Log("refused " + a_name + ": " + refusal.what());
@@ -503,7 +508,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
     try {
       const Json members = Run(a_name, found->second, call);
       for (const JsonMember& member : members.Members()) reply.Set(member.name, member.value);
-      Log("done " + a_name);
+      LogDone(a_name, call);
     } catch (const Refusal& refusal) {
       Undo(cid, call);
       Log("refused " + a_name + ": " + refusal.what());

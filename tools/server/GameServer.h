@@ -138,6 +138,7 @@ class GameServer {
   void Attack(Player& a_attacker, Player& a_defender);  // a scripted one, for the defence log
   std::string NewToken(const std::string& a_cid);
   void Log(const std::string& a_line);  // one for each call
+  void LogDone(const std::string& a_name, const ServerCall& a_call);
 
  private:
   Listener::Reply Route(const Listener::Request& a_request);

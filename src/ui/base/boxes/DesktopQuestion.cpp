@@ -21,6 +21,7 @@ static Ref<MessageBox> Open(const Ref<LocalizationText>& a_title, const Ref<Loca
     buttons.emplace_back(MessageBox::ButtonConfig(answer, a_buttons[i]));
   }
   box->InitMessageBox(a_title, a_question, nullptr, a_madlibs, nullptr, true, buttons);
+  box->SetStaysUntilAnswered(true);  // a phone's own windows are not the game's to close
   return box;
 }
 

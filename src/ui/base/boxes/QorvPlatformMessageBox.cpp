@@ -324,7 +324,8 @@ void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
 }
 
 void QorvPlatformMessageBox::CloseUI(bool a_force) {
-  if (m_staysUntilAnswered) return;
+  // A close button is an answer, and the back key presses it.
+  if (m_staysUntilAnswered && (a_force || !CloseButtonEnabled())) return;
   if (CloseButtonEnabled() || a_force || m_allowBackButton) OnButtonClick();
 }
 

@@ -93,6 +93,7 @@ void PersistManager::AskAboutTakeover() {
 void PersistManager::ShowLoginFailure() {
   MessageBoxPort::Box box;
   box.text = MessageGenericLoginFailure;
+  box.hasCloseButton = false;  // until then the game shows the town of the one, and is signed in as the other
   box.onOK = [this] { RestorePreviousAccount(); };
   MessageBoxPort::Installed().QorvOK(std::move(box));
 }

@@ -195,6 +195,7 @@ void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title
                                             bool a_enableCloseButton, const ButtonConfigs& a_buttons) {
   m_initOccurred = true;
   m_allowBackButton = false;
+  m_closeAnswer = nullptr;
   SetStaysUntilAnswered(false);
   HideExtras();
   SetCloseButtonEnabled(a_enableCloseButton);
@@ -326,7 +327,12 @@ void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
 void QorvPlatformMessageBox::CloseUI(bool a_force) {
   // A close button is an answer, and the back key presses it.
   if (m_staysUntilAnswered && (a_force || !CloseButtonEnabled())) return;
-  if (CloseButtonEnabled() || a_force || m_allowBackButton) OnButtonClick();
+  if (CloseButtonEnabled() || a_force || m_allowBackButton) ForceCloseUI();
+}
+
+void QorvPlatformMessageBox::ForceCloseUI() {
+  if (const Callback answer = std::exchange(m_closeAnswer, nullptr)) answer();
+  OnButtonClick();
 }
 
 // --- Its life ---
@@ -362,6 +368,7 @@ void QorvPlatformMessageBox::OnDestroyed() {
   for (const Ref<MessageBoxButton>& button : m_buttons) {
     if (button) button->Initialize(std::nullopt, nullptr, nullptr);
   }
+  m_closeAnswer = nullptr;
   if (InputManager* input = Input()) input->UIClosed(this);
 }
 
@@ -394,16 +401,15 @@ class GameMessageBoxes final : public MessageBoxPort {
     box->SetStaysUntilAnswered(!a_box.hasCloseButton);
   }
   void QorvYesNo(Box a_box) override {
-    if (!QorvPlatformMessageBox::QorvYesNo(a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments,
-                                           nullptr, a_box.hasCloseButton)) {
-      before.QorvYesNo(std::move(a_box));
-    }
+    QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(
+        a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments, nullptr, a_box.hasCloseButton);
+    box ? Keep(*box, a_box) : before.QorvYesNo(std::move(a_box));
   }
   void GreenRed(Box a_box, Ref<LocalizationText> a_greenText, Ref<LocalizationText> a_redText) override {
-    if (!QorvPlatformMessageBox::GreenRed(a_box.title, a_box.text, a_greenText, a_redText, a_box.onOK, a_box.onNo,
-                                          nullptr, a_box.arguments, nullptr, a_box.hasCloseButton)) {
-      before.GreenRed(std::move(a_box), std::move(a_greenText), std::move(a_redText));
-    }
+    QorvPlatformMessageBox* box =
+        QorvPlatformMessageBox::GreenRed(a_box.title, a_box.text, a_greenText, a_redText, a_box.onOK, a_box.onNo,
+                                         nullptr, a_box.arguments, nullptr, a_box.hasCloseButton);
+    box ? Keep(*box, a_box) : before.GreenRed(std::move(a_box), std::move(a_greenText), std::move(a_redText));
   }
   void QorvOpsMessage(Ref<LocalizationText> a_title, const std::string& a_opsMessage) override {
     if (!QorvPlatformMessageBox::QorvOpsMessage(a_title, a_opsMessage)) {
@@ -412,6 +418,13 @@ class GameMessageBoxes final : public MessageBoxPort {
   }
 
   MessageBoxPort& before;
+
+ private:
+  // Somebody waits for an answer: to close the question is a no.
+  static void Keep(QorvPlatformMessageBox& a_opened, const Box& a_box) {
+    a_opened.SetStaysUntilAnswered(true);
+    a_opened.SetCloseAnswer(a_box.onNo);
+  }
 };
 
 }  // namespace

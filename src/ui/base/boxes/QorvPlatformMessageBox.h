@@ -95,7 +95,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
                       const Ref<MadlibBlock>& a_titleMadlibs, const Ref<MadlibBlock>& a_messageMadlibs,
                       const Ref<Texture>& a_icon, bool a_enableCloseButton, const ButtonConfigs& a_buttons);
   void CloseUI(bool a_force) override;
-  void ForceCloseUI() { OnButtonClick(); }
+  void ForceCloseUI();
 
   bool CloseButtonEnabled() const;
   void SetCloseButtonEnabled(bool a_enabled);
@@ -104,6 +104,8 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   // Also when all other screens are closed, because the player was loaded anew: somebody waits for the answer.
   // It lies over whatever opens meanwhile.
   void SetStaysUntilAnswered(bool a_stays);
+  // What the close button answers, and the back key with it. Without one nobody is called.
+  void SetCloseAnswer(Callback a_answer) { m_closeAnswer = std::move(a_answer); }
   int32_t WaitingForInternetTID() const { return m_waitingForInternetTID; }
 
   void OnEnabled() override;
@@ -153,6 +155,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   bool m_initOccurred = false;
   bool m_allowBackButton = false;
   bool m_staysUntilAnswered = false;
+  Callback m_closeAnswer;
 };
 
 QORV_ENUM(QorvPlatformMessageBox::MessageBoxStyle)

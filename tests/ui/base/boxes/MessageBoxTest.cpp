@@ -138,6 +138,25 @@ TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
   EXPECT_EQ(answers, 1);
 }
 
+TEST_F(MessageBoxTest, ToCloseAQuestionOfInnerCodeIsANo) {
+  int answers = 0;
+  MessageBoxPort::Box box;
+  box.text = question;
+  box.onNo = [&] { ++answers; };
+  for (int round = 1; round <= 2; ++round) {
+    MessageBoxPort::Installed().QorvYesNo(box);
+    const Ref<QorvPlatformMessageBox> open(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    Settle();
+    game.Input().CloseFocusStack();  // nobody else answers
+    Settle();
+    ASSERT_TRUE(IsOpen(open));
+    round == 1 ? TestScreen(open.Get()).Press("Close") : TestGame::PressBack();
+    Settle();
+    EXPECT_FALSE(IsOpen(open));
+    EXPECT_EQ(answers, round);
+  }
+}
+
 TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) {
   int answers = 0;
   MessageBoxPort::Box box;

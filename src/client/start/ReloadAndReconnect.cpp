@@ -124,6 +124,13 @@ static void BeginWithAccount() {
   if (QorvPushNotificationManager::HasInstance()) QorvPushNotificationManager::Instance()->Register(false);
 }
 
+// Since the last batch or request has left. What is for the town of another account does not count.
+static bool HasChanged() {
+  const ServerActionManager* actions = ServerActionManager::Instance();
+  return actions && !actions->WaitingActions().empty() && !ServerActionManager::AuthenticationPending &&
+         !IsOfAnother(QorvSimClient::Instance()->LocalDataContainer);
+}
+
 // The answer to what is on its way would change the new data, which may have the change already.
 static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
   if (const ServerActionManager* actions = ServerActionManager::Instance()) {
@@ -245,8 +252,8 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
                                    });
     return;
   }
-  if (IsBuilding()) {
-    // What was rearranged while the answer was on its way is in the next one.
+  if (IsBuilding() || (!ReconnectingPlayer && HasChanged())) {
+    // What the player did while the answer was on its way is in the next one.
     ReconnectingPlayer = false;
     return ReloadPlayerData(a_forceNew, a_useTransition, a_resetUIForResync);
   }

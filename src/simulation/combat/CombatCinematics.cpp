@@ -88,12 +88,17 @@ Routine CombatManager::WaitForCinematicUIToLoadThenAnimateAway(bool a_isQuest, b
 
 void CombatManager::OnIntroCinematicComplete(CinematicResponse) {
   CameraPort& camera = CameraPort::Installed();
-  TownViewPort::Get().ShowDeploymentZones();
-  TownViewPort::Get().SetTileGridActive(true, false);
+  const bool isHome = Game->CurrentTown == Game->PlayerTown;  // who was loaded anew meanwhile scouts nothing
+  if (!isHome) {
+    TownViewPort::Get().ShowDeploymentZones();
+    TownViewPort::Get().SetTileGridActive(true, false);
+  }
   camera.SetCanDrag(true);
   CleanupCinematic();
-  CombatHudPort::Installed().SetVisible(true);
-  CombatHudPort::Installed().InitEnergyBar();
+  if (!isHome) {
+    CombatHudPort::Installed().SetVisible(true);
+    CombatHudPort::Installed().InitEnergyBar();
+  }
   camera.EnableSkybox(false);
   const TownData& town = *Game->CurrentTown->Data;
   if (town.CamStartingDist > 0) {

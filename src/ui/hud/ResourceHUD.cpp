@@ -68,7 +68,10 @@ void ResourceHUD::ResetAfterResync() {
   m_exceptGold = m_exceptDust = m_exceptTP = false;
   m_canShowDust = m_canShowTP = false;
   m_dustRevealed = m_tpRevealed = false;
-  for (const Ref<ResourceBarPanel>& bar : Bars()) UIUtils::SetActive(bar, false);
+  for (const Ref<ResourceBarPanel>& bar : Bars()) {
+    Lift(bar, false, false);  // from over a screen that is gone
+    UIUtils::SetActive(bar, false);
+  }
   LockResourceChanges(false, Enums::RTYPE::NONE);  // nobody is left who would
   Init();
 }

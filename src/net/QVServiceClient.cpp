@@ -75,7 +75,7 @@ WebForm QVServiceClient::Encode(const Form& a_form) {
 // In seconds. Whoever seeks an opponent waits behind the loading screen: after four attempts he reads why, within a
 // minute.
 static float TimeoutOf(const std::string& a_relativeServiceURL, bool a_useToken) {
-  if (a_relativeServiceURL.starts_with("Matchmaker/")) return 10;
+  if (a_relativeServiceURL.starts_with("Matchmaker/")) return 8;
   return static_cast<float>(QVWWW::Instance()->Timeout() * std::pow(2.0, a_useToken ? s_timeoutBackoff : 0));
 }
 

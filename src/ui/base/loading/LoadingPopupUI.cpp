@@ -3,9 +3,13 @@
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -28,6 +32,23 @@ void LoadingPopupUI::ShowLoadingPopup() {
 void LoadingPopupUI::GiveWayTo(const SceneObject& a_box) {
   if (!s_instance || s_instance->Owner().Parent() != a_box.Parent()) return;
   if (s_instance->Owner().Order() > a_box.Order()) s_instance->Owner().SetOrder(a_box.Order());
+}
+
+void LoadingPopupUI::OnFrame() {
+  constexpr float c_patience = 8;  // seconds
+  const UIManager* manager = UIManager::Instance();
+  if (m_waited >= c_patience || !manager || manager->GetUI(MessageBox::TID())) return;
+  m_waited += Clock::Step();
+  if (m_waited < c_patience) return;
+  const Ref<LocalizationText> text = New<LocalizationText>("Server", "Slow");
+  m_explanation = QorvPlatformMessageBox::QorvOK(nullptr, text, [self = Ref(this)] {
+    if (self) self->m_explanation = nullptr;
+  });
+  if (m_explanation) m_explanation->SetStaysUntilAnswered(true);
+}
+// The answer has come.
+void LoadingPopupUI::OnDestroyed() {
+  if (m_explanation) m_explanation->ForceCloseUI();
 }
 
 void LoadingPopupUI::HideLoadingPopup() {

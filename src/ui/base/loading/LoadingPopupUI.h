@@ -1,10 +1,12 @@
 // The small spinner over everything while the server answers, but for the boxes that open meanwhile: the answer may
-// wait for the player's own. There is one at most.
+// wait for the player's own. There is one at most. When the server takes its time, a box says so.
 #pragma once
 
 #include "engine/scene/Component.h"
 
 namespace qorv {
+
+class QorvPlatformMessageBox;
 
 class LoadingPopupUI final : public Component {
   QORV_TYPE(LoadingPopupUI, Component)
@@ -13,6 +15,13 @@ class LoadingPopupUI final : public Component {
   static void ShowLoadingPopup();
   static void HideLoadingPopup();
   static void GiveWayTo(const SceneObject& a_box);
+
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  float m_waited = 0;  // seconds without a box
+  Ref<QorvPlatformMessageBox> m_explanation;
 };
 
 }  // namespace qorv

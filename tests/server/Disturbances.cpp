@@ -13,6 +13,7 @@ namespace qorv {
 namespace {
 
 constexpr int c_always = 1000;  // times
+constexpr const char* c_load = "LoadPlayerData";
 
 // As after a batch that the server did not accept.
 void LoadAnew() {
@@ -58,6 +59,21 @@ const std::vector<Disturbance>& Disturbance::All() {
        }},
       {"LoadedAnew", {}, [](Game) { LoadAnew(); }},
       {"LoadedQuietly", {}, [](Game) { QorvSimClient::Instance()->ReloadPlayerData(false, false, false); }},
+      // What the player does meanwhile is not in the answer.
+      {"DuringLoad",
+       {},
+       [](Game a_game) {
+         TestGameServer::Pass(1);
+         a_game.server.Release(c_load);
+         TestGameServer::SetSilent(c_load, false);
+       },
+       nullptr,
+       [](Game a_game) {
+         a_game.server.Disturb({.call = c_load, .what = Fault::Hold});
+         TestGameServer::SetSilent(c_load, true);
+         QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+         TestGameServer::Pass(1);
+       }},
       {"NoNetwork",
        {},
        [](Game) {

@@ -6,6 +6,7 @@
 
 #include <cstdlib>
 
+#include "client/input/InputManager.h"
 #include "monkey/Goods.h"
 #include "monkey/Home.h"
 #include "monkey/Scenery.h"
@@ -36,6 +37,7 @@ std::vector<Pair> Pairs() {
   for (const Situation& situation : Situation::All()) {
     std::vector<Pair> own;
     for (const Disturbance& disturbance : disturbances) {
+      if (disturbance.name == situation.without) continue;
       if (!disturbance.fault || !situation.calls.empty()) own.push_back({&situation, &disturbance});
     }
     if (std::getenv("QORV_ALL_PAIRS")) {
@@ -88,6 +90,7 @@ struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface
   }
   void Disturb() {
     const auto& [situation, disturbance] = GetParam();
+    if (disturbance->precede) disturbance->precede(*this);
     for (const std::string& call : situation->calls) {
       Fault fault = disturbance->fault.value_or(Fault{.what = Fault::Hold});
       fault.call = call;
@@ -104,12 +107,12 @@ struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface
     }
     if (disturbance->follow) disturbance->follow();
   }
-  // Within ten seconds. A server that does not answer is asked four times before the player is told.
-  void ExpectFreedom() const {
-    const float longest = GetParam().disturbance->fault ? 60 : 10;
+  // He can press something within ten seconds, be it the button of a box that tells why he waits.
+  static void ExpectFreedom() {
+    constexpr float c_longest = 10;
     float waits = 0;
-    for (; waits < longest && Buttons().empty(); waits += 0.25f) TestGameServer::Step(0.25f);
-    EXPECT_LT(waits, longest) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
+    for (; waits < c_longest && Buttons().empty(); waits += 0.25f) TestGameServer::Step(0.25f);
+    EXPECT_LT(waits, c_longest) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
   }
   // Everything is answered again.
   void Heal() {
@@ -122,7 +125,10 @@ struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface
     std::string way;
     for (int tries = 0; tries < 40; ++tries) {
       Wait([] { return false; });
-      if (Home::WhyNot().empty()) return;
+      if (Home::WhyNot().empty()) {
+        InputManager::Instance()->DeselectCurrentObject();  // a building that lay under a tap
+        return;
+      }
       const std::vector<Reach> buttons = Buttons();
       const Reach* best = nullptr;
       for (const char* name : Home::WaysOut()) {
@@ -142,7 +148,9 @@ struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface
       TapPixel(best ? best->at : Vector2(568, 130));
       TestGameServer::Pass(1);
     }
-    ADD_FAILURE() << "no way home: " << Home::WhyNot() << "; " << Home::WhatWaits() << "; pressed\n" << way;
+    ADD_FAILURE() << "no way home: " << Home::WhyNot() << "; " << Home::WhatWaits() << "; pressed\n"
+                  << way << "He could press:\n"
+                  << Names(Buttons());
   }
   void ExpectGoods(const char* a_when) const {
     std::string fault;
@@ -179,6 +187,8 @@ TEST_P(DisturbancesTest, Stands) {
   Heal();
   ExpectWayHome();
   ExpectGoods("at home");
+  for (int i = 0; i < 20 && !Scenery::Added(scenery, Scenery::Shown()).empty(); ++i)
+    TestGameServer::Pass(1);  // notices
   EXPECT_EQ(Scenery::Added(scenery, Scenery::Shown()), "") << "remains in the scene";
   const Goods::Amounts before = Goods::InGame();
   ConsoleJourney::LoadAnew();

@@ -1,5 +1,6 @@
 #include "server/Situations.h"
 
+#include "analytics/marketing/MarketingManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -7,18 +8,26 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "console/CSRCommandProcessor.h"
+#include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
+#include "server/EventJourney.h"
 #include "server/GuildJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/combat/CinematicDialogWindow.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
 #include "ui/shop/ShopItemEntry.h"
+#include "ui/town/TownEditEntry.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
@@ -26,6 +35,7 @@ namespace {
 
 using Game = Journey&;
 
+constexpr const char* c_duringLoad = "DuringLoad";  // the load leads to the plain town
 constexpr const char* c_seat = "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home";
 
 TestScreen Screens() {
@@ -157,21 +167,86 @@ void LinkAccount(Game a_game) {
   Press("QorvPlatformMessageBox(Clone)/Go");
   TestGameServer::Pass(5);
 }
-void ChooseTokens(Game) {
+// Looks closer at the first one that is sought.
+template <class Sought>
+void ChooseGoods(const char* a_tab, Sought a_isSought) {
   Press("Menu/Shop");
-  Press("Tabs/Tokens");
+  Press(a_tab);
   for (const ShopItemEntry* card : Screens().Top()->GetAllInChildren<ShopItemEntry>()) {
-    if (!As<QorvTokenStoreItem>(card->StoreItem())) continue;
+    if (!card->StoreItem() || !a_isSought(card->StoreItem())) continue;
     TestScreen(card).Press("Price");
     break;
   }
   TestGameServer::Pass(2);
+}
+void ChooseTokens(Game) {
+  ChooseGoods("Tabs/Tokens", [](const auto& a_item) { return As<QorvTokenStoreItem>(a_item) != nullptr; });
+}
+void ChooseGold(Game) {
+  ChooseGoods("Tabs/Gold", [](const auto& a_item) { return a_item->Sku() == "gold_small"; });
 }
 void VisitRival() {
   InterfaceRef<IPlatformUserProfile> rival;
   QorvUserManager::Instance()->FindUserByName("Rival", [&](const PlatformUsers& a_users) { rival = a_users.at(0); });
   TestGameServer::Frames([&] { return !rival; });
   WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(rival.Holder()), false);
+}
+// With a house from its card over the town, before he says where it stays.
+void HoldHouse(Game) {
+  Press("Menu/Build");
+  Press("Footer/Head/Buildings/Other");
+  for (const Ref<TownEditEntry>& card : QorvUICentralizer::Instance()->TownEditHUD()->Cards()) {
+    if (!card->CardTemplate() || card->CardTemplate()->TemplateID != 1) continue;
+    const auto corners = card->Owner().Rect()->Corners();
+    Journey::Drag(((corners[0] + corners[2]) * 0.5f).XY(), {568, 330});
+  }
+  TestGameServer::Pass(1);
+}
+void BeTaught(const char* a_lesson, const std::function<void()>& a_comes) {
+  Run(std::string("ResetTutorial ") + a_lesson);
+  a_comes();
+  TestGameServer::Frames([] { return !TutorialManager::Instance()->ActiveTutorial(); });
+  TestGameServer::Pass(2);
+}
+void WatchFilm(Game) {
+  CSRCommandProcessor::ProcessCommand("AttackPOI Fortress true");
+  TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
+}
+// With as many points as the next level needs.
+void Grow(Game) {
+  Run("SetLevel 4");
+  Run("AddXP 5000");
+  TestGameServer::Pass(5);
+}
+void SeeOffer(Game a_game) {
+  a_game.server.StartOffer(QorvUserManager::LocalPlayerHandleID(), "Three", 600);
+  MarketingManager::Instance()->CheckForDMOffers();
+  TestGameServer::Pass(12);
+}
+void OpenEvent(Game a_game, const char* a_event) {
+  a_game.server.StartEvent(a_event, 3600, 3600);
+  EventJourney::Sync();
+  EventJourney::Sync();
+  Press("Buttons/Events");
+  Press((std::string("Rows/") + a_event).c_str());
+}
+void FindRival(Game) {
+  Press("Side/Friends");
+  Press("Tabs/Friends/Other");
+  Screens().Type("Search/Field", "Rival");
+  Press("Search/Go");
+}
+void LoseDuel(Game a_game) {
+  ScoutDuel(a_game);
+  Press("Scouting/Leave/Retreat");
+  Press("QorvPlatformMessageBox(Clone)/Go");
+}
+// The other account has a town of its own.
+void CompareTowns(Game a_game) {
+  OpenAccount(a_game);
+  Press("GooglePlay/Button");
+  Press("QorvPlatformMessageBox(Clone)/Go");
+  TestGameServer::Pass(5);
 }
 void BeAttacked(Game a_game) {
   a_game.server.Attack(QorvUserManager::LocalPlayerHandleID());
@@ -195,6 +270,7 @@ const std::vector<Situation>& Situation::All() {
        By({"Menu/Arsenal", "Tabs/Crystals", "Crystal(Clone)", "CrystalInspectionUI(Clone)/Sell"}),
        Last("QorvPlatformMessageBox(Clone)/Go"),
        {}},
+      {"CrystalsChosen", By({"Menu/Arsenal", "Tabs/Crystals", "Selling", "Crystal(Clone)"})},
       {"Missions", By({"Missions"})},
       {"Chat", By({"Chat/Open"})},
       {"Defence", By({"Buttons/Defence"})},
@@ -203,11 +279,40 @@ const std::vector<Situation>& Situation::All() {
       {"Ranks", By({"Trophies"})},
       {"Boards", By({"Buttons/Defence"}), Last("Pages/Crates/Averages/Boards"), {"getLeaderboardList", "load"}},
       {"Editor", By({"Menu/Build"})},
-      {"EditorClosed", By({"Menu/Build"}), Last("Done"), {"ProcessBatch"}},
-      {"TownTested", By({"Menu/Build"}), Last("Tools/Test"), {"ProcessBatch"}},
+      {"EditorClosed", By({"Menu/Build"}), Last("Done"), {"ProcessBatch"}, c_duringLoad},
+      {"BuildingHeld", &HoldHouse},
+      {"BuildingPlaced", &HoldHouse, Last("Accept"), {}, c_duringLoad},
+      {"TownTested", By({"Menu/Build"}), Last("Tools/Test"), {"ProcessBatch"}, c_duringLoad},
+      {"TownGrown", &Grow, Last("Town/LevelUp"), {"ProcessBatch"}},
+      // --- Lessons and films ---
+      {"Lesson", [](Game) { BeTaught("22", [] { Run("AddSafe 12"); }); }},
+      {"LessonOnMap", [](Game a_game) { BeTaught("103", [&] { OpenWorld(a_game); }); }},
+      {"Film", &WatchFilm},
       // --- Options and accounts ---
       {"Options", By({"Side/Options"})},
       {"Account", &OpenAccount},
+      {"Language", By({"Side/Options", "Language/Pick"})},
+      {"Reminders", By({"Side/Options", "Reminders"})},
+      {"Credits", By({"Side/Options", "Credits"})},
+      {"Privacy", By({"Side/Options", "Privacy"})},
+      {"News", By({"Side/Options", "News"})},
+      {"Rating", [](Game) { Run("RatePrompt"); }},
+      {"Support", By({"Side/Options", "Support"})},
+      {"Faces", By({"Side/Options", "Tabs/Makers/Other", "Account/Face"})},
+      {"OtherDevice",
+       [](Game a_game) {
+         OpenAccount(a_game);
+         Press("GooglePlay/Button");
+         Press("QorvPlatformMessageBox(Clone)/Buttons/Other");  // the first one has a town
+         TestGameServer::Pass(5);
+         SeenScreen::PressBack();
+         TestGameServer::Pass(2);
+         OpenAccount(a_game);
+         Press("Device/Link");
+       },
+       nullptr,
+       {},
+       "OtherAccount"},
       {"AccountLinked",
        [](Game a_game) {
          OpenAccount(a_game);
@@ -223,6 +328,7 @@ const std::vector<Situation>& Situation::All() {
        },
        Last("QorvPlatformMessageBox(Clone)/Go"),
        {"removeAuthenticator", "loginV2"}},
+      {"TownsCompared", &CompareTowns},
       {"TownNamed",
        [](Game a_game) {
          OpenAccount(a_game);
@@ -247,6 +353,7 @@ const std::vector<Situation>& Situation::All() {
       {"CrateCollected", &OpenMail, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
       // --- The shop ---
       {"Shop", By({"Menu/Shop"})},
+      {"Offer", &SeeOffer},
       {"GemsBought",
        [](Game) {
          Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
@@ -259,9 +366,15 @@ const std::vector<Situation>& Situation::All() {
        By({"Menu/Shop", "Tabs/Safes", "ShopItemEntry(Clone)/Price"}),
        Last("Foot/Buy"),
        {"RqCrStCr", "RqCrCr", "ProcessBatch"}},
+      {"GoldBought", &ChooseGold, Last("CurrencyDetailsPopupUI(Clone)/Buy"), {"ProcessBatch"}},
       {"TokensBought", &ChooseTokens, Last("Buy"), {"ProcessBatch"}},
       // --- Friends and guilds ---
       {"GuildSearch", &OpenGuilds},
+      {"Banners",
+       [](Game a_game) {
+         FillGuild(a_game);
+         Press("Look/Choose");
+       }},
       {"GuildFounded", &FillGuild, Last("Look/Create"), {"CreateGuild", "UpdatePlayerGuildState"}},
       {"GuildJoined", &OpenGuilds, Last("Guilds/Join"), {"AddMember"}},
       {"Guild", &Join},
@@ -293,6 +406,12 @@ const std::vector<Situation>& Situation::All() {
        {"postMessage"}},
       {"GuildLeft", &Join, [] { GuildJourney::Guilds().LeaveGuild(nullptr, nullptr); }, {"LeaveGuild"}},
       {"Friends", By({"Side/Friends", "Tabs/Friends/Other"})},
+      {"FriendAsked", &FindRival, Last("FriendEntry(Clone)/Add"), {"inviteFriend"}},
+      {"Profile",
+       [](Game a_game) {
+         FindRival(a_game);
+         Press("FriendEntry(Clone)/Words");
+       }},
       {"CloseFriendInvited",
        By({"Side/Friends", "Tabs/Friends/Other", "Free/Invite"}),
        Last("Invite/Window/Body/Column/SMS"),
@@ -306,11 +425,29 @@ const std::vector<Situation>& Situation::All() {
          EventJourney::Sync();
          Press("Buttons/Events");
        }},
+      {"Event", [](Game a_game) { OpenEvent(a_game, "Raid"); }},
+      {"Booster",
+       [](Game a_game) {
+         OpenEvent(a_game, "Squatters");
+         Press("About/Booster");
+       }},
+      {"BoosterBought",
+       [](Game a_game) {
+         OpenEvent(a_game, "Squatters");
+         Press("About/Booster");
+       },
+       Last("AcceleratorPopupUI(Clone)/Buy"),
+       {"ProcessBatch"}},
+      {"EventShop",
+       [](Game a_game) {
+         OpenEvent(a_game, "Meltdown");
+         Press("About/Shop");
+       }},
       // --- Maps and fights ---
       {"WorldMap", &OpenWorld},
       {"Region", &OpenRegion},
       {"Scouting", &Scout},
-      {"FightBegun", &Scout, Last("Scouting/Attack"), {"DeclarePvEAttack"}},
+      {"FightBegun", &Scout, Last("Scouting/Attack"), {"DeclarePvEAttack"}, c_duringLoad},
       {"Fight", &Fight},
       {"FightWon", &Fight, &Win, {"RegisterPvEBattle"}},
       {"Results",
@@ -322,8 +459,9 @@ const std::vector<Situation>& Situation::All() {
       {"Duel", &OpenDuel},
       {"DuelSought", &OpenDuel, Last("ConfirmPvPBrochureUI(Clone)/Window/Go"), {"GetRandomPvPTarget"}},
       {"DuelScouted", &ScoutDuel},
-      {"DuelBegun", &ScoutDuel, Last("Scouting/Attack"), {"DeclarePvPAttack"}},
+      {"DuelBegun", &ScoutDuel, Last("Scouting/Attack"), {"DeclarePvPAttack"}, c_duringLoad},
       {"DuelWon", &FightDuel, &Win, {"RegisterPvPBattle"}},
+      {"DuelLost", &LoseDuel, Last("PVPMessageUI(Clone)/Window/Foot/Send"), {"RegisterPvPBattle"}},
       {"Attacks", &BeAttacked},
       {"AttackWatched", &BeAttacked, Last("Buttons/Watch"), {"MarkBattleRecordWatched"}},
       {"Revenge", &BeAttacked, Last("Buttons/Revenge"), {"GetSpecificPvPTarget", "LogRevengeTaken"}},

@@ -23,7 +23,8 @@ Scenery::Counts Scenery::Shown() {
   const SceneObject* canvas = &MainUICanvas::Instance()->Owner();
   Counts counts;
   for (const SceneObject* root : Scenes::Roots()) {
-    if (root->Name().ends_with("Manager")) continue;  // single instances come when they are first needed
+    // Single instances come when they are first needed.
+    if (root->Name().ends_with("Manager") || root->Name() == "ActionTimelineScheduler") continue;
     Count(*root, "", canvas->IsInside(root) ? c_depth : 0, counts);
   }
   return counts;

@@ -4,6 +4,7 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/boxes/MessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -90,6 +91,19 @@ TEST_F(LoadingTest, ThereIsOneSpinner) {
   EXPECT_FALSE(LoadingPopupUI::Instance());
   TestClock::Frames(1);
   EXPECT_FALSE(spinner);
+}
+
+TEST_F(LoadingTest, ALongWaitIsExplainedUntilTheAnswerComes) {
+  const auto box = [&] { return manager.GetUI(MessageBox::TID()); };
+  LoadingPopupUI::ShowLoadingPopup();
+  TestClock::Frames(7, 1);
+  EXPECT_FALSE(box());
+  TestClock::Frames(3, 1);
+  ASSERT_TRUE(box());
+  EXPECT_EQ(TestScreen(box()).Text("Message"), "The server does not answer yet. It is asked again.");
+  LoadingPopupUI::HideLoadingPopup();
+  game.Settle();
+  EXPECT_FALSE(box());
 }
 
 }  // namespace

@@ -71,5 +71,21 @@ void LoadFiles(benchmark::State& a_state) {
 }
 BENCHMARK(LoadFiles)->Unit(benchmark::kMillisecond);
 
+// A frame that looks for what nobody needs any more, while all screens are held.
+void LookForUnusedAssets(benchmark::State& a_state) {
+  Content::SetFolder("content");
+  std::vector<Ref<SceneObject>> screens;
+  for (const auto& [id, path] : Content::Ids()) {
+    if (!path.starts_with("UI/") || !path.ends_with(".tree")) continue;
+    screens.push_back(Content::Load<SceneObject>(path.substr(0, path.rfind('.'))));
+  }
+  for (auto _ : a_state) {
+    Content::UnloadUnused();
+    FrameLoop::Step(0);
+  }
+  a_state.counters["screens"] = static_cast<double>(screens.size());
+}
+BENCHMARK(LookForUnusedAssets)->Unit(benchmark::kMillisecond);
+
 }  // namespace
 }  // namespace qorv

@@ -263,9 +263,11 @@ class AssetTable::Usage final : public ObjectFields::Follower {
  public:
   explicit Usage(const std::vector<Slot*>& a_slots) : m_assets(a_slots.size()) {
     for (m_now = 0; m_now < a_slots.size(); ++m_now) Add(*a_slots[m_now]->asset);
+    constexpr size_t c_ahead = 8;  // the objects are scattered over the memory
     for (size_t i = 0; i < m_all.size(); ++i) {
-      m_now = *m_owners.Find(m_all[i]);
-      ObjectFields::Of(*m_all[i]).FollowAll(*m_all[i], *this);
+      if (i + c_ahead < m_all.size()) __builtin_prefetch(m_all[i + c_ahead].object);
+      m_now = m_all[i].asset;
+      ObjectFields::Of(*m_all[i].object).FollowAll(*m_all[i].object, *this);
     }
   }
 
@@ -288,16 +290,21 @@ class AssetTable::Usage final : public ObjectFields::Follower {
     std::vector<size_t> refersTo;
     bool isUsed = false;
   };
+  struct Part {
+    EngineObject* object;
+    size_t asset;
+  };
 
   // The table, the parent or the object it is on has one reference to each.
   void Add(EngineObject& a_object) {
     m_owners.Add(&a_object, m_now);
-    m_all.push_back(&a_object);
+    m_all.push_back({&a_object, m_now});
     m_assets[m_now].outside += static_cast<int>(a_object.RefCount()) - 1;
-    if (auto* tree = dynamic_cast<SceneObject*>(&a_object)) {
-      for (const Ref<Component>& component : tree->Components()) Add(*component);
-      for (int i = 0; i < tree->ChildCount(); ++i) Add(*tree->Child(i));
-    }
+    if (!a_object.Type().Is(SceneObject::StaticType())) return;
+    const auto& tree = static_cast<SceneObject&>(a_object);
+    for (const Ref<Component>& component : tree.Components()) __builtin_prefetch(component.Peek());
+    for (const Ref<Component>& component : tree.Components()) Add(*component);
+    for (int i = 0; i < tree.ChildCount(); ++i) Add(*tree.Child(i));
   }
 
   Object* Follow(Object* a_referred) override {
@@ -312,7 +319,7 @@ class AssetTable::Usage final : public ObjectFields::Follower {
 
   std::vector<Asset> m_assets;
   Owners m_owners;
-  std::vector<EngineObject*> m_all;
+  std::vector<Part> m_all;
   std::unordered_set<const Object*> m_records;
   size_t m_now = 0;
 };

@@ -15,6 +15,7 @@
 #include "engine/sound/SoundComponents.h"
 #include "engine/view/Color32.h"
 #include "engine/view/Light.h"
+#include "foundation/Busy.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -108,7 +109,7 @@ class TownClientManager::Port final : public TownViewPort {
     return Environment() ? Environment()->EnvType() : Enums::ENVITYPE::UNKNOWN;
   }
   void CreateShapeMeshes() override {
-    if (Renderer()) Renderer()->CreateShapeMeshes();
+    if (!m_isMerging) Manager().Start(MergeCR());
   }
   int32_t CreateRoadShape(int32_t a_shape, Vector3 a_position, float a_degrees) override {
     if (!Renderer()) return -1;
@@ -145,6 +146,14 @@ class TownClientManager::Port final : public TownViewPort {
   static TownRenderer* Renderer() { return Manager().Renderer(); }
   static EnvironmentInstance* Environment() { return Renderer() ? Renderer()->Environment() : nullptr; }
   static Quaternion Turned(float a_degrees) { return Quaternion::FromEuler({0, a_degrees, 0}); }
+
+  // Each tile that is laid tells of it: a town that is put back has hundreds of them in one frame.
+  Routine MergeCR() {
+    const Busy busy(m_isMerging);
+    co_await EndOfFrame();
+    if (Renderer()) Renderer()->CreateShapeMeshes();
+  }
+  bool m_isMerging = false;
 };
 
 static GameInstance& Game() {

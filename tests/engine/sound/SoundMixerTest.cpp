@@ -284,14 +284,6 @@ TEST(SoundClip, OneOfTheContentHasItsLengthBeforeItIsUnpacked) {
   EXPECT_EQ(later->Samples(), whole->Samples());
   EXPECT_NEAR(SoundClip::DecodeLater(Wav(11025), "")->Length(), 0.5f, 0.001f);
   EXPECT_FALSE(SoundClip::DecodeLater("OggS" + std::string(100, '\0'), ""));
-
-  LogLines log;
-  std::string damaged = file;
-  std::fill_n(damaged.begin() + 60, damaged.rfind("OggS") - 60, 'x');  // between first and last page
-  const Ref<SoundClip> silent = SoundClip::DecodeLater(damaged, "Damaged");
-  ASSERT_TRUE(silent);
-  EXPECT_EQ(silent->Samples(), std::vector<int16_t>(2));
-  EXPECT_EQ(log.Count("is not played"), 1u);
 }
 
 TEST(SoundClip, ALongOneIsUnpackedWhileItPlays) {

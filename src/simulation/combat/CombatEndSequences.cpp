@@ -160,7 +160,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   const While::Test isFading = [&hud] { return hud.IsSummaryFading(); };
   const Wait fade{While::True(isFading)};
   co_await fade;
-  CameraPort::Installed().ResetToDefaults();
+  if (!a_self->IsRetrying) CameraPort::Installed().ResetToDefaults();  // else it looks at the next fight already
   co_await NextFrame();
   if (a_self->m_location.Type == OWNTOWN) hud.RestartTestDefenses();
   if (a_self->m_location.Type == REPLAY) hud.ReturnHomeAfterReplay();

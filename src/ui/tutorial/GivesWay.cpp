@@ -39,7 +39,7 @@ void GivesWay::OnStarted() {
   const SceneObject* windows = Windows();
   for (int32_t i = 0; windows && i < windows->ChildCount(); ++i) {
     SceneObject* window = windows->Child(i);
-    const bool isScreen = window->Get<UIPrefab>();  // and no other popup of the lesson
+    const bool isScreen = window->Get<UIPrefab>() || window->Get<IQorvUIFocus>();  // and no popup of the lesson
     const bool isInTheWay = m_target && isScreen && !m_target->IsInside(window);
     if (window->Active() && !isInTheWay) m_earlierWindows.emplace_back(window);
   }

@@ -233,6 +233,14 @@ TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
   for (const char* safe : {"\"LootBenefits\":11", "\"LootBenefits\":12"}) EXPECT_NE(mail.find(safe), mail.npos);
 }
 
+TEST_F(CloseFriendsJourneyTest, WhoIsBlockedLeavesHisPlace) {
+  Befriend();
+  const std::string self = LoginIDsPort::Installed().CID();
+  server.Ask("/mobile/rest/external/FriendService/blockRelationship", "cid=" + self + "&playerId=" + handle);
+  const Json places = Json::Parse(Ask("GetCloseFriendsData", "ContactID=" + self));
+  EXPECT_EQ(places["m_emptySlotIndices"].Items().size(), 4U);
+}
+
 // Two devices: the second one has the game by the link of the first. What one wins fills the bars of both.
 struct CloseFriendsLinkTest : testing::Test {
   using Test = CloseFriendsJourneyTest;

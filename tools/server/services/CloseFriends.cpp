@@ -211,35 +211,9 @@ void SendSafe(GameServer& a_server, const std::string& a_receiver, const std::st
                   Json::Object({{"LootBenefits", a_safe}, {"BenefitSender", a_sender}}));
 }
 
-// Both keep in mind what they have earned together. What was not collected yet comes by mail.
 Json Remove(ServerCall& a_call) {
-  const std::string self = a_call.Caller().handle;
-  const std::string other = a_call.Text("a_friendID");
-  for (const auto& [who, whom] : {std::pair(self, other), std::pair(other, self)}) {
-    Places places(a_call.server, who);
-    Json* slot = places.Find("m_handleID", whom);
-    if (!slot && who == self) throw Refusal("BadParameters", "They are no close friends.");
-    if (!slot) continue;
-    const Ref<Bar> bar = Read((*slot)["m_rewardProgressBar"]);
-    int32_t medals = 0;
-    for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
-      const Bar::BreakpointState state = bar->GetBreakpointState(i);
-      medals += state != Bar::BreakpointState::NotComplete;
-      if (state != Bar::BreakpointState::Complete) continue;
-      for (const int32_t safe : bar->Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs) {
-        SendSafe(a_call.server, who, whom, safe);
-      }
-    }
-    Json former = Json::Array();
-    for (const Json& one : places.At("m_suspendedCloseFriends").Items()) {
-      const bool isHe = TextIn(one, "m_handleID") == whom;
-      if (isHe) medals += Number(one, "m_medalCount");
-      if (!isHe) former.Add(one);
-    }
-    former.Add(Json::Object({{"m_handleID", whom}, {"m_medalCount", medals}}));
-    places.At("m_suspendedCloseFriends") = former;
-    Clear(*slot);
-    places.Store();
+  if (!CloseFriends::Part(a_call.server, a_call.Caller().handle, a_call.Text("a_friendID"))) {
+    throw Refusal("BadParameters", "They are no close friends.");
   }
   return "";
 }
@@ -421,6 +395,36 @@ void CloseFriends::NoteVictory(GameServer& a_server, const std::string& a_winner
   if (!hasFriends) return;
   ShareVictory(a_server, own, a_winner);
   own.Store();
+}
+
+bool CloseFriends::Part(GameServer& a_server, const std::string& a_one, const std::string& a_other) {
+  if (!HasPlace(a_server, a_other, a_one)) return false;
+  for (const auto& [who, whom] : {std::pair(a_one, a_other), std::pair(a_other, a_one)}) {
+    Places places(a_server, who);
+    Json* slot = places.Find("m_handleID", whom);
+    if (!slot) continue;
+    const Ref<Bar> bar = Read((*slot)["m_rewardProgressBar"]);
+    int32_t medals = 0;
+    for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
+      const Bar::BreakpointState state = bar->GetBreakpointState(i);
+      medals += state != Bar::BreakpointState::NotComplete;
+      if (state != Bar::BreakpointState::Complete) continue;
+      for (const int32_t safe : bar->Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs) {
+        SendSafe(a_server, who, whom, safe);
+      }
+    }
+    Json former = Json::Array();
+    for (const Json& one : places.At("m_suspendedCloseFriends").Items()) {
+      const bool isHe = TextIn(one, "m_handleID") == whom;
+      if (isHe) medals += Number(one, "m_medalCount");
+      if (!isHe) former.Add(one);
+    }
+    former.Add(Json::Object({{"m_handleID", whom}, {"m_medalCount", medals}}));
+    places.At("m_suspendedCloseFriends") = former;
+    Clear(*slot);
+    places.Store();
+  }
+  return true;
 }
 
 bool CloseFriends::HasPlace(GameServer& a_server, const std::string& a_friend, const std::string& a_player) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "server/CloseFriends.h"
 #include "server/GameServer.h"
 #include "server/Neighbours.h"
 #include "simulation/world/PvPData.h"
@@ -268,6 +269,7 @@ Json Block(ServerCall& a_call) {
   RemoveRelationship(a_call);
   Remove(a_call, "ignored", a_call.Caller().handle, other.handle);
   Decline(a_call);
+  CloseFriends::Part(a_call.server, a_call.Caller().handle, other.handle);
   Add(a_call, "blocked", a_call.Caller().handle, other.handle);
   return Json::Object();
 }

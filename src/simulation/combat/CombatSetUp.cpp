@@ -266,6 +266,7 @@ void CombatManager::CountTown() {
     MaxStars += StarsOf(*building.Data);
   }
   m_currentTownHP = m_precombatTownHP;
+  Game->CurrentTown->ForgetAreas();
   Game->CurrentTown->Data->Dirty = true;
 }
 

@@ -79,9 +79,9 @@ void GameLogicProcessManager::Tick() {
   if (Game && Game->CurrentTown) Game->CurrentTown->CalculatePush();
 
   if (input && input->IsRecording()) AnalyticsPort::Installed().TickStart();
-  // Processes may clear the list.
+  // Processes may clear the list; it only grows above.
   m_isTicking = true;
-  for (size_t i = 0, count = m_activeProcesses.size(); i < std::min(count, m_activeProcesses.size()); ++i) {
+  for (size_t i = 0; i < m_activeProcesses.size(); ++i) {
     if (m_activeProcesses[i].rests) continue;
     const InterfaceRef<IProcess>& process = m_activeProcesses[i].process;
     if (m_removedProcesses.empty() || !Contains(m_removedProcesses, process)) process->LogicUpdate();

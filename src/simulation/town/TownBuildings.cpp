@@ -204,6 +204,10 @@ const BuildingAreas& TownInstance::CurrentAreas(BuildingAreas& a_areas, const Bu
   a_areas.Update(a_buildings, Game->Logic->FrameNumber());
   return a_areas;
 }
+void TownInstance::ForgetAreas() {
+  m_buildingAreas.Clear();
+  m_wallAreas.Clear();
+}
 
 void TownInstance::GetAllTargetsOnTile(IntVector2 a_tilePos, std::vector<TargetableInstance*>& a_outTargets) const {
   a_outTargets.clear();

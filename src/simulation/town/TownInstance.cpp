@@ -109,8 +109,7 @@ void TownInstance::PostConstructInit() {
   m_targetList.clear();  // gates that loading the grid made are in the lists already
   m_buildings.clear();
   m_walls.clear();
-  m_buildingAreas.Clear();
-  m_wallAreas.Clear();
+  ForgetAreas();
   for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(true)) {
     AddBuildingInstance(building->BuildingInstance());
     if (IsKeyBuilding(building->Template()->Identifier()))

@@ -108,6 +108,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void GetTargets(TargetListType a_targetListType, bool a_targetsWalls, Targets& a_outTargetList) const;
   const BuildingAreas& AreasOfBuildings() { return CurrentAreas(m_buildingAreas, m_buildings); }
   const BuildingAreas& AreasOfWalls() { return CurrentAreas(m_wallAreas, m_walls); }
+  void ForgetAreas();  // buildings that had fallen stand again
   void GetAllTargetsOnTile(IntVector2 a_tilePos, std::vector<TargetableInstance*>& a_outTargets) const;
 
   // --- Units ---

@@ -11,6 +11,10 @@ void BuildingAreas::Update(const std::vector<Ref<BuildingInstance>>& a_buildings
   m_tick = a_tick;
   m_areas.clear();
   for (const Ref<BuildingInstance>& building : a_buildings) {
+    if (building && !building->IsAlive()) {
+      m_areas.push_back(c_nowhere);
+      continue;
+    }
     const BuildingTileOccupant* tile = building ? building->Tile : nullptr;
     const IntVector2 at = tile ? tile->GridPos : IntVector2();
     const IntVector2 end = tile ? at + tile->Template()->Dimension : at;

@@ -1,5 +1,5 @@
-// Where the buildings of a list lie, side by side in memory. A search for the nearest one looks here first and passes
-// over all that cannot be it.
+// Where the buildings of a list lie that still stand, side by side in memory. A search for the nearest one looks here
+// first and passes over all that cannot be it.
 #pragma once
 
 #include <algorithm>
@@ -13,7 +13,7 @@ class BuildingInstance;
 
 class BuildingAreas {
  public:
-  // Looks anew once in each tick.
+  // Looks anew once in each tick; Clear() when buildings that had fallen stand again.
   void Update(const std::vector<Ref<BuildingInstance>>& a_buildings, int32_t a_tick);
   void Clear() { m_tick = -1; }
 
@@ -37,6 +37,8 @@ class BuildingAreas {
   struct Area {
     int64_t minX, maxX, minZ, maxZ;
   };
+  // For those that have fallen. Far off all towns, whatever the limit.
+  static constexpr Area c_nowhere{INT64_MAX / 2, INT64_MAX / 2, INT64_MAX / 2, INT64_MAX / 2};
   std::vector<Area> m_areas;
   int32_t m_tick = -1;
 };

@@ -1,6 +1,7 @@
 // Where buildings and walls may stand, and what stands around a point.
 #include <algorithm>
 
+#include "foundation/types/QuickAs.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/town/TownInstance.h"
@@ -141,7 +142,7 @@ void GridData::GetBuildingsInSquare(FixedVector3 a_position, FixedValue a_radius
   const int32_t top = cell(a_position.z + a_radius, m_origin.Y, m_gridSize.Y);
   for (int32_t row = cell(a_position.z - a_radius, m_origin.Y, m_gridSize.Y); row <= top; ++row) {
     for (int32_t column = left; column <= right; ++column) {
-      const auto* occupant = As<BuildingTileOccupant>(Cell(column, row));
+      const auto* occupant = QuickAs<BuildingTileOccupant>(Cell(column, row));
       BuildingInstance* building = occupant ? occupant->BuildingInstance() : nullptr;
       if (!building || !building->CanBeTargeted(a_flags)) continue;
       if (std::find(a_output.begin(), a_output.end(), building) == a_output.end()) a_output.push_back(building);

@@ -1,6 +1,7 @@
 #include "simulation/units/AttackPlaces.h"
 
 #include <functional>
+#include <utility>
 
 #include "foundation/collections/StableSort.h"
 #include "foundation/math/FixedMath.h"
@@ -12,15 +13,6 @@
 #include "simulation/units/navigation/QuadNavTree.h"
 
 namespace qorv {
-
-void AttackPlaces::ForgetOldGround() {
-  constexpr size_t c_mostAims = 500;  // units that are aimed at move on
-  const uint32_t ground = m_grid.NavTree()->Changes;
-  if (ground == m_ground && m_near.size() < c_mostAims) return;
-  m_ground = ground;
-  m_near.clear();
-  for (auto& around : m_around) around.clear();
-}
 
 namespace {
 
@@ -37,18 +29,17 @@ class BorderNodeList final : public BuildingInstance::IBorderNodeAccumulator {
 }  // namespace
 
 const AttackPlaces::Positions& AttackPlaces::Around(const BuildingInstance& a_building, bool a_useIntermediate) {
-  ForgetOldGround();
-  const auto [entry, isNew] = m_around[a_useIntermediate].try_emplace(a_building.Tile->GridPos);
-  Positions& nodes = entry->second;
-  if (!isNew) return nodes;
-  BorderNodeList list(nodes);
+  Border& border = m_around[a_useIntermediate][a_building.Tile->GridPos];
+  const FixedVector3 middle = a_building.Position();
+  if (border.kind == a_building.Template() && border.middle == middle) return border.nodes;
+  border = {a_building.Template(), middle, {}};
+  BorderNodeList list(border.nodes);
   a_building.GetBorderNodes(a_useIntermediate, list);
   // The comparison runs in a circle, so the result depends on the sort.
-  const FixedVector3 focus = a_building.Position();
-  StableSort(nodes, [focus](FixedVector3 a, FixedVector3 b) {
-    return ((a.x - focus.x) * (b.z - focus.z) - (b.x - focus.x) * (a.z - focus.z)).ToInt();
+  StableSort(border.nodes, [middle](FixedVector3 a, FixedVector3 b) {
+    return ((a.x - middle.x) * (b.z - middle.z) - (b.x - middle.x) * (a.z - middle.z)).ToInt();
   });
-  return nodes;
+  return border.nodes;
 }
 
 template <class Places, class Position>
@@ -67,16 +58,13 @@ static auto Nearest(Places& a_places, FixedVector3 a_from, Position a_position) 
 }
 
 std::optional<FixedVector3> AttackPlaces::FindNearest(const Aim& a_aim, FixedVector3 a_from) {
-  ForgetOldGround();
-  const auto [entry, isNew] = m_near.try_emplace(a_aim);
-  InReach& places = entry->second;
-  if (isNew) places = Find(a_aim);
+  InReach& places = PlacesInReach(a_aim);
   // Few are tested: the nearest one mostly serves.
   while (!places.open.empty()) {
     const auto nearest = Nearest(places.open, a_from, &Place::position);
     if (nearest == places.open.end()) break;
-    if (nearest->isClear || IsClear(a_aim, nearest->position)) {
-      nearest->isClear = true;
+    if (nearest->isSeen || IsSeen(a_aim, nearest->position)) {
+      nearest->isSeen = true;
       return nearest->position;
     }
     places.open.erase(nearest);
@@ -85,25 +73,51 @@ std::optional<FixedVector3> AttackPlaces::FindNearest(const Aim& a_aim, FixedVec
   return blocked == places.all.end() ? std::nullopt : std::optional(*blocked);
 }
 
-AttackPlaces::InReach AttackPlaces::Find(const Aim& a_aim) {
+AttackPlaces::InReach& AttackPlaces::PlacesInReach(const Aim& a_aim) {
+  constexpr size_t c_mostAims = 500;  // units that are aimed at move on
+  // A line through a town without anything that blocks is not even followed.
+  const LeafFlags kinds = m_grid.NavTree()->Root->LeafNodeFlags();
+  if (std::exchange(m_kindsOfGround, kinds) != kinds || m_near.size() >= c_mostAims) m_near.clear();
+
+  const auto [entry, isNew] = m_near.try_emplace(a_aim);
+  InReach& places = entry->second;
+  if (isNew) {
+    places.all = Find(a_aim);
+  } else if (!IsGroundNew(a_aim, places.ground)) {
+    return places;
+  }
+  places.ground = m_grid.NavTree()->Changes;
+  places.open.clear();
+  for (const FixedVector3 position : places.all) {
+    if (m_grid.IsNodeClear(position, a_aim.rules)) places.open.push_back({position});
+  }
+  return places;
+}
+
+AttackPlaces::Positions AttackPlaces::Find(const Aim& a_aim) {
   const FixedVector3 aim = a_aim.position;
   const FixedValue reach = a_aim.reach / TILE_SIZE;  // in tiles, and not a whole number of them
   const FixedValue radius = FixedMath::Max(a_aim.reach, UnitInstance::MIN_RANGE);
-  InReach found;
+  Positions found;
   for (FixedValue x = -reach; x <= reach; x += FixedValue::ONE) {
     for (FixedValue z = -reach; z <= reach; z += FixedValue::ONE) {
       const IntVector2 node = GridData::WorldToPathGridCoordinates({aim.x + x * TILE_SIZE, aim.z + z * TILE_SIZE});
       const FixedVector3 position = GridData::PathGridToWorldCoordinates(node).x_y();
-      if (FixedVector3::SqrDistance(aim, position) <= radius * radius) found.all.push_back(position);
+      if (FixedVector3::SqrDistance(aim, position) <= radius * radius) found.push_back(position);
     }
   }
-  for (const FixedVector3 position : found.all) found.open.push_back({position});
   return found;
 }
 
-bool AttackPlaces::IsClear(const Aim& a_aim, FixedVector3 a_position) const {
-  return m_grid.IsNodeClear(a_position, a_aim.rules) &&
-         m_grid.IsLineClearSimple(a_aim.rules.WithWallThreshold(-1),
+// Where the places and their lines to the aim lie.
+bool AttackPlaces::IsGroundNew(const Aim& a_aim, uint32_t a_ground) const {
+  const FixedValue reach = FixedMath::Max(a_aim.reach, UnitInstance::MIN_RANGE) + TILE_SIZE;
+  const QuadPoint aim(a_aim.position);
+  return m_grid.NavTree()->HasChangedSince(a_ground, aim - QuadPoint(reach, reach), aim + QuadPoint(reach, reach));
+}
+
+bool AttackPlaces::IsSeen(const Aim& a_aim, FixedVector3 a_position) const {
+  return m_grid.IsLineClearSimple(a_aim.rules.WithWallThreshold(-1),
                                   GridData::WorldToPathGridCoordinates(a_position.xz()),
                                   GridData::WorldToPathGridCoordinates(a_aim.position.xz()));
 }

@@ -1,5 +1,5 @@
 // From where targets can be attacked. Crowds ask this about the same few buildings in every tick, so the answers are
-// kept until the ground changes. GridData has one for its town.
+// kept until the ground around the target changes. GridData has one for its town.
 #pragma once
 
 #include <cstdint>
@@ -14,6 +14,7 @@
 namespace qorv {
 
 class BuildingInstance;
+class BuildingTemplate;
 class GridData;
 
 class AttackPlaces {
@@ -41,20 +42,27 @@ class AttackPlaces {
   };
   struct Place {
     FixedVector3 position;
-    bool isClear = false;  // false: not tested yet
+    bool isSeen = false;  // from the aim; false: not tested yet
   };
   struct InReach {
     Positions all;
     std::vector<Place> open;  // without those that were tested and do not serve
+    uint32_t ground = 0;      // QuadNavTree::Changes at the first test
+  };
+  struct Border {
+    const BuildingTemplate* kind = nullptr;
+    FixedVector3 middle;
+    Positions nodes;
   };
 
-  void ForgetOldGround();
-  static InReach Find(const Aim& a_aim);
-  bool IsClear(const Aim& a_aim, FixedVector3 a_position) const;
+  InReach& PlacesInReach(const Aim& a_aim);
+  static Positions Find(const Aim& a_aim);
+  bool IsGroundNew(const Aim& a_aim, uint32_t a_ground) const;
+  bool IsSeen(const Aim& a_aim, FixedVector3 a_position) const;
 
   const GridData& m_grid;
-  uint32_t m_ground = 0;
-  std::unordered_map<IntVector2, Positions> m_around[2];  // by the building's tile
+  LeafFlags m_kindsOfGround = LeafFlags::Undefined;
+  std::unordered_map<IntVector2, Border> m_around[2];  // by the building's tile
   std::unordered_map<Aim, InReach, AimHash> m_near;
 };
 

@@ -41,6 +41,8 @@ void QuadNavTree::Initialize(const QuadBounds& a_bounds, bool a_allowDiagonalPat
   Width = Height = std::max(NextPowerOf2(a_width), NextPowerOf2(a_height));
   m_leafGrid.assign(static_cast<size_t>(Width) * static_cast<size_t>(Height), nullptr);
   m_ground.assign(m_leafGrid.size(), {});
+  m_blocks = (Width + c_blockSize - 1) / c_blockSize;
+  m_lastChanges.assign(static_cast<size_t>(m_blocks) * static_cast<size_t>(m_blocks), 0);
 
   QuadPoint center = a_bounds.center;
   if (a_width % 2 != 0) center.x += HalfQuadSize;
@@ -107,6 +109,31 @@ void QuadNavTree::GetNeighbors(QuadNode::List& a_list, const QuadNode& a_node) c
 }
 
 // --- After changes ---
+
+void QuadNavTree::NoteChange(const QuadNode& a_node) {
+  ++Changes;
+  const int32_t endColumn = (a_node.FirstColumn + a_node.CellCount - 1) / c_blockSize;
+  const int32_t endRow = (a_node.FirstRow + a_node.CellCount - 1) / c_blockSize;
+  for (int32_t column = a_node.FirstColumn / c_blockSize; column <= endColumn; ++column) {
+    for (int32_t row = a_node.FirstRow / c_blockSize; row <= endRow; ++row) {
+      m_lastChanges[static_cast<size_t>(column * m_blocks + row)] = Changes;
+    }
+  }
+}
+
+bool QuadNavTree::HasChangedSince(uint32_t a_changes, QuadPoint a_min, QuadPoint a_max) const {
+  if (a_changes == Changes) return false;
+  const auto block = [this](int32_t a_cell) { return std::clamp(a_cell, 0, Width - 1) / c_blockSize; };
+  const int32_t endColumn = block(LeafGridX(a_max.x));
+  const int32_t firstRow = block(LeafGridY(a_min.y));
+  const int32_t endRow = block(LeafGridY(a_max.y));
+  for (int32_t column = block(LeafGridX(a_min.x)); column <= endColumn; ++column) {
+    for (int32_t row = firstRow; row <= endRow; ++row) {
+      if (m_lastChanges[static_cast<size_t>(column * m_blocks + row)] > a_changes) return true;
+    }
+  }
+  return false;
+}
 
 void QuadNavTree::BottomUpMergeTest(QuadPoint a_startPoint, QuadPoint a_endPoint) {
   const int32_t endColumn = std::min(LeafGridX(a_endPoint.x), Width - 1);

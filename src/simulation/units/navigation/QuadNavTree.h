@@ -78,6 +78,9 @@ class QuadNavTree {
   void BottomUpMergeTest(QuadPoint a_startPoint, QuadPoint a_endPoint);
   // When somebody next asks for them: walls fall in quick succession.
   void RebuildZones() { m_areZonesCurrent = false; }
+  void NoteChange(const QuadNode& a_node);  // of its ground, or of how it is divided
+  // Whether the ground in that rectangle may be another one than when Changes had that value.
+  bool HasChangedSince(uint32_t a_changes, QuadPoint a_min, QuadPoint a_max) const;
   void ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange);
   int32_t GetNewZoneId() { return ++LastZoneIdAssigned; }
   QuadZone* CreateZone(QuadZone::EType a_type);
@@ -138,8 +141,11 @@ class QuadNavTree {
 
   std::vector<QuadNode*> m_leafGrid;  // column by column
   bool m_areZonesCurrent = false;
-  std::vector<Ground> m_ground;    // of the same cells
-  std::vector<QuadPoint> m_edges;  // x before each column and y below each row, and those behind the last
+  std::vector<Ground> m_ground;              // of the same cells
+  static constexpr int32_t c_blockSize = 8;  // in cells: two tiles
+  int32_t m_blocks = 0;                      // along each side
+  std::vector<uint32_t> m_lastChanges;       // of each block, column by column
+  std::vector<QuadPoint> m_edges;            // x before each column and y below each row, and those behind the last
   // (x * m_inverseQuadSize) >> m_inverseShift is x / QuadSize, rounded down, for all raw values x from 0 on.
   uint64_t m_inverseQuadSize = 0;
   int m_inverseShift = 0;

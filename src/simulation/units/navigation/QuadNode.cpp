@@ -145,13 +145,13 @@ void QuadNode::Split() {
   InvalidateNeighborLists(Tree->NeighborListWorkspace);
   IsLeaf = false;
   LeafNodeType = LeafType::Undefined;
-  ++Tree->Changes;
+  Tree->NoteChange(*this);
 }
 
 void QuadNode::SetType(LeafType a_type, bool a_assignZones) {
   LeafNodeType = a_type;
   SetGridNodes();
-  ++Tree->Changes;
+  Tree->NoteChange(*this);
   if (a_assignZones) AssignZones();
 }
 
@@ -196,7 +196,7 @@ bool QuadNode::ReplaceTileWith(QuadPoint a_center, LeafType a_fromType, LeafType
 
 void QuadNode::BecomeLeaf(LeafType a_type) {
   LeafNodeType = a_type;
-  ++Tree->Changes;
+  Tree->NoteChange(*this);
   if (IsLeaf) return SetGridNodes();
   ClearChildren();
   IsLeaf = true;
@@ -229,7 +229,7 @@ bool QuadNode::ReplaceTownTileWith(QuadPoint a_center, LeafType a_fromType, Leaf
 void QuadNode::ReplaceAll(LeafType a_fromType, LeafType a_toType) {
   if (IsLeaf) {
     if (LeafNodeType == a_fromType) LeafNodeType = a_toType;
-    ++Tree->Changes;
+    Tree->NoteChange(*this);
     return SetGridNodes();
   }
   for (QuadNode* child : {UpRt, UpLf, LoLf, LoRt}) child->ReplaceAll(a_fromType, a_toType);

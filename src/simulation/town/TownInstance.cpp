@@ -49,7 +49,6 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
   m_targetList.reserve(500);
   m_buildings.reserve(100);
   m_walls.reserve(200);
-  m_pushWork.reserve(100);
   m_spawnRoadTilesWork.reserve(500);
   m_spawnEmptyTilesWork.reserve(1000);
   // From outside: there are as many slots as are counted, and no more than any town has.

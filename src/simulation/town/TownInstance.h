@@ -250,7 +250,6 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   BuildingList m_walls;
   BuildingAreas m_buildingAreas;
   BuildingAreas m_wallAreas;
-  std::vector<UnitInstance*> m_pushWork;
   std::map<std::string, int32_t, std::less<>> m_buildingCount;
   std::map<int32_t, Ref<CrystalModificationContainer>> m_attackerCrystalModificationMap;  // by citizen
   int32_t m_constructPts = 0;

@@ -5,7 +5,6 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
-#include "simulation/units/Distances.h"
 #include "simulation/units/UnitGridTracker.h"
 
 namespace qorv {
@@ -50,29 +49,37 @@ static void PushUnitsAwayFromEachOther(UnitInstance& a, UnitInstance& b) {
   b.OtherHasSameDestination();
 }
 
+// From the side of the one with the lower id; of two with the same from both sides.
+static void Meet(const UnitGridTracker& a_grid, const UnitGridTracker::Place& a, const UnitGridTracker::Place& b) {
+  if (!a.unit->PushesOthers || b.unit->InstanceID() < a.unit->InstanceID() || b.unit->IsUnitDead()) return;
+  if (a.unit->MovementType() != b.unit->MovementType()) return;
+  const bool isSameCell = a.column == b.column && a.row == b.row;
+  if (!isSameCell && !a_grid.IsInSquare(a.position, PUSH_RADIUS, b)) return;
+  PushUnitsAwayFromEachOther(*a.unit, *b.unit);
+}
+
 void TownInstance::CalculatePush() {
-  m_pushWork.clear();
   if (Game->Combat && Game->Combat->InCombat()) {
     for (const Units* units : {&m_attackers, &m_defenders}) {
       for (const Ref<UnitInstance>& entry : *units) {
         UnitInstance& unit = *entry;
-        if (!unit.IsUnitDead() && unit.HasSpawned() && unit.CanPush()) m_pushWork.push_back(&unit);
+        unit.PushesOthers = !unit.IsUnitDead() && unit.HasSpawned() && unit.CanPush();
       }
     }
   } else {
-    for (const Ref<CitizenInstance>& citizen : m_activeCitizens) {
-      if (citizen->AddedToWorld && !citizen->IsUnitDead()) m_pushWork.push_back(citizen.Get());
-    }
+    for (const Ref<CitizenInstance>& citizen : m_activeCitizens) citizen->PushesOthers = !citizen->IsUnitDead();
   }
   // The order of the pairs makes no difference: nobody moves here, and pushes are sums.
-  for (UnitInstance* unit : m_pushWork) {
-    Game->UnitGrid->ForEachInSquare(unit->Position(), PUSH_RADIUS, [unit](UnitInstance& a_other) {
-      // Each pair once, from the side of the lower id.
-      if (a_other.InstanceID() < unit->InstanceID() || &a_other == unit) return;
-      if (AreFurtherApart(unit->Position(), a_other.Position(), DOUBLE_PUSH_RADIUS)) return;
-      if (a_other.IsUnitDead() || a_other.MovementType() != unit->MovementType()) return;
-      PushUnitsAwayFromEachOther(*unit, a_other);
-    });
+  const std::vector<UnitGridTracker::Place>& places = Game->UnitGrid->FromWestToEast();
+  for (auto place = places.begin(); place != places.end(); ++place) {
+    for (auto other = place + 1; other != places.end(); ++other) {
+      if (other->position.x - place->position.x > DOUBLE_PUSH_RADIUS) break;
+      const FixedValue across = other->position.z - place->position.z;
+      if (across > DOUBLE_PUSH_RADIUS || across < -DOUBLE_PUSH_RADIUS) continue;
+      Meet(*Game->UnitGrid, *place, *other);
+      Meet(*Game->UnitGrid, *other, *place);
+    }
+    place->unit->PushesOthers = false;  // who is no more in the lists of the next tick pushes nobody
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/math/FixedMath.h"
 #include "simulation/town/TownData.h"
+#include "simulation/units/UnitInstance.h"
 
 namespace qorv {
 
@@ -22,14 +23,28 @@ void UnitGridTracker::InitUnitGrid(int32_t a_columns, int32_t a_rows) {
   m_unitGrid.assign(static_cast<size_t>(a_columns) * static_cast<size_t>(a_rows), Cell());
   for (Cell& cell : m_unitGrid) cell.reserve(c_unitsInCell);
   m_unitsInRow.assign(static_cast<size_t>(a_rows), 0);
+  m_places.clear();
 }
 
 void UnitGridTracker::Enter(UnitInstance& a_unit, int32_t a_x, int32_t a_y) {
   m_unitGrid[Index(a_x, a_y)].push_back(&a_unit);
   ++m_unitsInRow[static_cast<size_t>(a_y)];
+  m_places.push_back({a_unit.Position(), &a_unit, a_x, a_y});
 }
 void UnitGridTracker::Leave(UnitInstance& a_unit, int32_t a_x, int32_t a_y) {
   m_unitsInRow[static_cast<size_t>(a_y)] -= std::erase(m_unitGrid[Index(a_x, a_y)], &a_unit);
+  std::erase_if(m_places, [&](const Place& a_place) { return a_place.unit == &a_unit; });
+}
+
+const std::vector<UnitGridTracker::Place>& UnitGridTracker::FromWestToEast() {
+  for (size_t i = 0; i < m_places.size(); ++i) {
+    Place place = m_places[i];
+    place.position = place.unit->Position();
+    size_t to = i;
+    for (; to > 0 && m_places[to - 1].position.x > place.position.x; --to) m_places[to] = m_places[to - 1];
+    m_places[to] = place;
+  }
+  return m_places;
 }
 
 FixedValue UnitGridTracker::DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy) {

@@ -17,6 +17,13 @@ class UnitInstance;
 class UnitGridTracker : public Object {
  public:
   using Cell = std::vector<UnitInstance*>;  // in the order in which they came
+  // Where a unit stands: for who looks at all of them.
+  struct Place {
+    FixedVector3 position;
+    UnitInstance* unit;
+    int32_t column;  // its cell
+    int32_t row;
+  };
 
   // A grid that is large enough is used again, with what is in it.
   void InitUnitGrid(const TownData& a_town);
@@ -41,6 +48,15 @@ class UnitGridTracker : public Object {
   // Clear the output first.
   void FindUnitsSquare(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
   void FindUnitsCircle(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
+
+  // All units, by their x. The list stays sorted from tick to tick but for the few that pass each other.
+  const std::vector<Place>& FromWestToEast();
+  // Whether ForEachInSquare would come upon it.
+  bool IsInSquare(FixedVector3 a_position, FixedValue a_radius, const Place& a_place) const {
+    const Area area = AreaAround(a_position, a_radius);
+    return a_place.column >= area.minX && a_place.column <= area.maxX && a_place.row >= area.minY &&
+           a_place.row <= area.maxY;
+  }
 
   int32_t Columns() const { return m_unitGridCols; }
   int32_t Rows() const { return m_unitGridRows; }
@@ -71,6 +87,7 @@ class UnitGridTracker : public Object {
 
   std::vector<Cell> m_unitGrid;
   std::vector<size_t> m_unitsInRow;
+  std::vector<Place> m_places;
   int32_t m_width = 0;  // of the array, which may be larger than the town
   int32_t m_height = 0;
   int32_t m_unitGridCols = 0;

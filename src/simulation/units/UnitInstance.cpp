@@ -117,6 +117,8 @@ void UnitInstance::Reset() {
   m_turningToTarget = false;
   m_stuckCount = 0;
   m_lastDistToTarget.ToZero();
+  m_freePlace = {};
+  PushesOthers = false;
   m_isPaused = false;
   m_touchingMobWithSameDestination = false;
   m_touchingStationaryUnit = false;

@@ -154,6 +154,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool CinematicControl = false;  // only movement and status effects go on
   bool ShouldStepPathFollow = false;
   bool AllowNextPathFollowStep = false;
+  bool PushesOthers = false;  // only while its town looks who pushes whom
   bool WaitingOnNextPathFollowStep = false;
   int32_t ParentTemplateID = 0;  // of what has spawned it
   Event<> OnMoveComplete;
@@ -425,6 +426,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   const PathPoint* Waypoint() const;
   void PushOutOfObstacles(FixedVector3& a_position, FixedVector2& a_push) const;
   bool CanBePushed(FixedVector3 a_from, FixedVector3 a_to) const;
+  bool IsFree(FixedVector3 a_position);
 
   // What every tick reads stands together in memory.
   FixedVector3 m_position;
@@ -460,6 +462,14 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   FixedValue m_walkSpeed{10};
   FixedVector2 m_lastDistToTarget;
   int32_t m_stuckCount = 0;  // ticks without progress
+  // Where nothing blocked it, by which rules and on which ground: who stands there is not tested again.
+  struct FreePlace {
+    FixedVector3 position;
+    NodePassageRules rules;
+    uint32_t ground = 0;  // QuadNavTree::Changes
+    bool operator==(const FreePlace&) const = default;
+  };
+  FreePlace m_freePlace;
   IPathDebugTracker* m_debugTracker = nullptr;
 
   bool m_dealDamageEnabled = true;

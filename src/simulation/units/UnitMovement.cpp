@@ -48,11 +48,7 @@ void UnitInstance::MovementUpdate() {
   }
 
   FixedVector3 position = m_position + push.x_y();
-  const NodePassageRules solid = m_nodePassageRules.WithWallThreshold(0);  // also for those who jump over walls
-  const bool isFree =
-      MovementType() != EMovementType::Ground || Jumping() ||
-      Grid().NavTree()->IsFree(EIGHTH_TILE_SIZE, QuadPoint(position), solid.GetOpenFlags(), solid.GetBlockedFlags());
-  if (!isFree) {
+  if (MovementType() == EMovementType::Ground && !Jumping() && !IsFree(position)) {
     PushOutOfObstacles(position, push);
     // Sliding along a wall may end in it, or beyond it: then the unit was not pushed at all.
     if (!CanBePushed(start, position)) {
@@ -74,6 +70,18 @@ void UnitInstance::MovementUpdate() {
   UpdateJumpState();
   m_isMoving = movement.step > FixedValue::ZERO;
   View().SetAnimMoving(walks || Jumping());
+}
+
+bool UnitInstance::IsFree(FixedVector3 a_position) {
+  const QuadNavTree& tree = *Grid().NavTree();
+  const FreePlace place{a_position, m_nodePassageRules, tree.Changes};
+  if (place == m_freePlace) return true;
+  const NodePassageRules solid = m_nodePassageRules.WithWallThreshold(0);  // also for those who jump over walls
+  if (!tree.IsFree(EIGHTH_TILE_SIZE, QuadPoint(a_position), solid.GetOpenFlags(), solid.GetBlockedFlags())) {
+    return false;
+  }
+  if (tree.Finalized) m_freePlace = place;
+  return true;
 }
 
 bool UnitInstance::CanBePushed(FixedVector3 a_from, FixedVector3 a_to) const {

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "foundation/math/FixedMath.h"
-#include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/PathWindow.h"
 
 namespace qorv {
@@ -41,6 +40,7 @@ void QuadNavTree::Initialize(const QuadBounds& a_bounds, bool a_allowDiagonalPat
   Width = Height = std::max(NextPowerOf2(a_width), NextPowerOf2(a_height));
   m_leafGrid.assign(static_cast<size_t>(Width) * static_cast<size_t>(Height), nullptr);
   m_ground.assign(m_leafGrid.size(), {});
+  m_lines.assign(c_lines, {});
   m_blocks = (Width + c_blockSize - 1) / c_blockSize;
   m_lastChanges.assign(static_cast<size_t>(m_blocks) * static_cast<size_t>(m_blocks), 0);
 
@@ -221,10 +221,31 @@ bool QuadNavTree::IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, co
     return false;
   }
   NodeStep step;
-  const bool isLine = GetBlockingNode(a_position1, a_position2, a_rules, step);
+  const bool isLine = FollowLine(a_position1, a_position2, a_rules, step);
   if (isLine && step.AtEnd && !step.Blocked) return true;
   a_blockedPosition = step.Point;
   return isLine && step.AtEnd;
+}
+
+bool QuadNavTree::FollowLine(QuadPoint a_from, QuadPoint a_to, const NodePassageRules& a_rules,
+                             NodeStep& a_step) const {
+  constexpr FixedValue c_beside = FixedValue::TWO;  // squares that touch the line count, too
+  const auto mix = [](uint32_t a_sum, FixedValue a_value) {
+    return (a_sum ^ static_cast<uint32_t>(a_value.m_rawValue)) * 0x9E3779B1u;
+  };
+  Line& line = m_lines[mix(mix(mix(mix(0, a_from.x), a_from.y), a_to.x), a_to.y) >> 16 & (c_lines - 1)];
+  const QuadPoint margin(c_beside, c_beside);
+  const QuadPoint min(std::min(a_from.x, a_to.x), std::min(a_from.y, a_to.y));
+  const QuadPoint max(std::max(a_from.x, a_to.x), std::max(a_from.y, a_to.y));
+  const bool isKnown = line.isKnown && line.from == a_from && line.to == a_to && line.rules == a_rules &&
+                       !HasChangedSince(line.ground, min - margin, max + margin);
+  if (!isKnown) {
+    line = {a_from, a_to, a_rules, Finalized, false, Changes, {}};
+    line.canBeFollowed = GetBlockingNode(a_from, a_to, a_rules, line.end);
+  }
+  line.ground = Changes;
+  a_step = line.end;
+  return line.canBeFollowed;
 }
 
 // Points on a leaf's edge would belong to either side.

@@ -11,12 +11,12 @@
 #include <algorithm>
 #include <deque>
 
+#include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/QuadNode.h"
 
 namespace qorv {
 
 class PathWindow;
-struct NodePassageRules;
 
 class QuadNavTree {
  public:
@@ -138,6 +138,22 @@ class QuadNavTree {
   QuadPoint CornerOf(int32_t a_column, int32_t a_row) const {
     return {m_edges[static_cast<size_t>(a_column)].x, m_edges[static_cast<size_t>(a_row)].y};
   }
+
+  // Who stands and shoots looks along the same line again and again: the last lines are kept, each until the ground
+  // along it changes.
+  struct Line {
+    QuadPoint from;
+    QuadPoint to;
+    NodePassageRules rules;
+    bool isKnown = false;
+    bool canBeFollowed = false;
+    uint32_t ground = 0;  // Changes when it was followed
+    NodeStep end;
+  };
+  static constexpr size_t c_lines = 512;
+  // As GetBlockingNode.
+  bool FollowLine(QuadPoint a_from, QuadPoint a_to, const NodePassageRules& a_rules, NodeStep& a_step) const;
+  mutable std::vector<Line> m_lines;
 
   std::vector<QuadNode*> m_leafGrid;  // column by column
   bool m_areZonesCurrent = false;

@@ -79,11 +79,11 @@ void GameLogicProcessManager::Tick() {
   if (Game && Game->CurrentTown) Game->CurrentTown->CalculatePush();
 
   if (input && input->IsRecording()) AnalyticsPort::Installed().TickStart();
-  // Processes may clear the list; it only grows above.
+  // Processes may clear the list, which only grows above: its end may come to lie before the present one.
   m_isTicking = true;
-  for (size_t i = 0; i < m_activeProcesses.size(); ++i) {
-    if (m_activeProcesses[i].rests) continue;
-    const InterfaceRef<IProcess>& process = m_activeProcesses[i].process;
+  for (auto active = m_activeProcesses.begin(); active < m_activeProcesses.end(); ++active) {
+    if (active->rests) continue;
+    const InterfaceRef<IProcess>& process = active->process;
     if (m_removedProcesses.empty() || !Contains(m_removedProcesses, process)) process->LogicUpdate();
   }
   m_isTicking = false;

@@ -113,7 +113,7 @@ AttackPlaces::Positions AttackPlaces::Find(const Aim& a_aim) {
 bool AttackPlaces::IsGroundNew(const Aim& a_aim, uint32_t a_ground) const {
   const FixedValue reach = FixedMath::Max(a_aim.reach, UnitInstance::MIN_RANGE) + TILE_SIZE;
   const QuadPoint aim(a_aim.position);
-  return m_grid.NavTree()->HasChangedSince(a_ground, aim - QuadPoint(reach, reach), aim + QuadPoint(reach, reach));
+  return m_grid.NavTree()->HasChangedSince(a_ground, GroundArea{aim, aim}.Widened(reach));
 }
 
 bool AttackPlaces::IsSeen(const Aim& a_aim, FixedVector3 a_position) const {

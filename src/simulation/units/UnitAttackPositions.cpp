@@ -216,16 +216,19 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
 
 bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedValue a_tolerance) {
   if (!m_pathToleranceWork) m_pathToleranceWork = std::make_unique<PathResult>();
-  const PathResult& last = *m_pathToleranceWork;
+  PathResult& last = *m_pathToleranceWork;
+  const QuadNavTree& tree = *Grid().NavTree();
   const bool preferRoads = UseRoadsWhenPathing();  // until the fight reaches the unit
   const bool isLarge = Template()->IsLarge;
   const FixedVector2 start = Position().xz();
   const FixedVector2 end = a_position.xz();
   const PathWindow window(start, end, a_tolerance);
-  const bool isKnown = last.m_ground == Grid().NavTree()->Changes && last.m_rules == m_nodePassageRules &&
-                       last.m_preferRoads == preferRoads && last.m_startPos == start && last.m_endPos == end &&
-                       last.m_tolerance == a_tolerance;
-  if (!isKnown) {
+  const bool isKnown = last.m_rules == m_nodePassageRules && last.m_preferRoads == preferRoads &&
+                       last.m_startPos == start && last.m_endPos == end && last.m_tolerance == a_tolerance &&
+                       !tree.HasChangedSince(last.m_ground, last.m_searched);
+  if (isKnown) {
+    last.m_ground = tree.Changes;
+  } else {
     Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, isLarge, *m_pathToleranceWork,
                         DebugTracking() ? nullptr : &window);
     m_pathToleranceWork->m_tolerance = a_tolerance;

@@ -69,6 +69,7 @@ void GridData::CreateNavTree(const TownData& a_townData) {
   const uint32_t changes = m_quadNavTree ? m_quadNavTree->Changes + 1 : 0;
   m_quadNavTree = CreateQuadNavTree(a_townData);
   m_quadNavTree->Changes += changes;  // or a path through the old one would look current
+  m_quadNavTree->NoteChange(*m_quadNavTree->Root);
   m_attackPlaces = std::make_unique<AttackPlaces>(*this);
 }
 
@@ -271,6 +272,8 @@ void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_star
     a_result.m_path.clear();
     log::Final(SubSys.Warning() + "no path from " + a_start.ToString() + ": " + error.what());
   }
+  // Nodes that are next to it count, too, or the tile around them for who jumps.
+  a_result.m_searched = m_pathFinder->Searched().Widened(TILE_SIZE);
 }
 
 }  // namespace qorv

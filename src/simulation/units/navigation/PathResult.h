@@ -8,6 +8,7 @@
 #include "foundation/Ref.h"
 #include "foundation/math/IntVector2.h"
 #include "foundation/math/QuadPoint.h"
+#include "simulation/units/navigation/GroundArea.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 
 namespace qorv {
@@ -43,6 +44,7 @@ class PathResult {
   NodePassageRules m_rules;
   bool m_preferRoads = false;
   uint32_t m_ground = 0;   // QuadNavTree::Changes at that time
+  GroundArea m_searched;   // it stays right while nothing changes there
   FixedValue m_tolerance;  // of the window for which it was asked
 
   void Clear() {

@@ -121,13 +121,13 @@ void QuadNavTree::NoteChange(const QuadNode& a_node) {
   }
 }
 
-bool QuadNavTree::HasChangedSince(uint32_t a_changes, QuadPoint a_min, QuadPoint a_max) const {
+bool QuadNavTree::HasChangedSince(uint32_t a_changes, const GroundArea& a_area) const {
   if (a_changes == Changes) return false;
   const auto block = [this](int32_t a_cell) { return std::clamp(a_cell, 0, Width - 1) / c_blockSize; };
-  const int32_t endColumn = block(LeafGridX(a_max.x));
-  const int32_t firstRow = block(LeafGridY(a_min.y));
-  const int32_t endRow = block(LeafGridY(a_max.y));
-  for (int32_t column = block(LeafGridX(a_min.x)); column <= endColumn; ++column) {
+  const int32_t endColumn = block(LeafGridX(a_area.max.x));
+  const int32_t firstRow = block(LeafGridY(a_area.min.y));
+  const int32_t endRow = block(LeafGridY(a_area.max.y));
+  for (int32_t column = block(LeafGridX(a_area.min.x)); column <= endColumn; ++column) {
     for (int32_t row = firstRow; row <= endRow; ++row) {
       if (m_lastChanges[static_cast<size_t>(column * m_blocks + row)] > a_changes) return true;
     }
@@ -171,7 +171,7 @@ bool QuadNavTree::CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position
 }
 
 bool QuadNavTree::IsJoinedWithin(const PathWindow& a_window, QuadPoint a_position1, QuadPoint a_position2,
-                                 const NodePassageRules& a_rules) {
+                                 const NodePassageRules& a_rules, GroundArea& a_searched) {
   const LeafFlags open = a_rules.GetOpenFlags();
   const LeafFlags blocked = a_rules.GetBlockedFlags();
   const QuadNode* const goal = GetLeafNode(a_position2);
@@ -186,6 +186,7 @@ bool QuadNavTree::IsJoinedWithin(const PathWindow& a_window, QuadPoint a_positio
   m_floodWorkspace.clear();
   while (node != goal) {
     int64_t best = INT64_MAX;
+    a_searched.Add(node->Bounds.min, node->Bounds.max);
     for (QuadNode* next : node->GetNeighbors(NeighborListWorkspace)) {
       if (next == goal) return true;
       if (next->IsMarked(flood)) continue;
@@ -234,11 +235,10 @@ bool QuadNavTree::FollowLine(QuadPoint a_from, QuadPoint a_to, const NodePassage
     return (a_sum ^ static_cast<uint32_t>(a_value.m_rawValue)) * 0x9E3779B1u;
   };
   Line& line = m_lines[mix(mix(mix(mix(0, a_from.x), a_from.y), a_to.x), a_to.y) >> 16 & (c_lines - 1)];
-  const QuadPoint margin(c_beside, c_beside);
-  const QuadPoint min(std::min(a_from.x, a_to.x), std::min(a_from.y, a_to.y));
-  const QuadPoint max(std::max(a_from.x, a_to.x), std::max(a_from.y, a_to.y));
+  GroundArea area{a_from, a_from};
+  area.Add(a_to, a_to);
   const bool isKnown = line.isKnown && line.from == a_from && line.to == a_to && line.rules == a_rules &&
-                       !HasChangedSince(line.ground, min - margin, max + margin);
+                       !HasChangedSince(line.ground, area.Widened(c_beside));
   if (!isKnown) {
     line = {a_from, a_to, a_rules, Finalized, false, Changes, {}};
     line.canBeFollowed = GetBlockingNode(a_from, a_to, a_rules, line.end);

@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "simulation/units/navigation/GroundArea.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/QuadNode.h"
 
@@ -79,16 +80,18 @@ class QuadNavTree {
   // When somebody next asks for them: walls fall in quick succession.
   void RebuildZones() { m_areZonesCurrent = false; }
   void NoteChange(const QuadNode& a_node);  // of its ground, or of how it is divided
-  // Whether the ground in that rectangle may be another one than when Changes had that value.
-  bool HasChangedSince(uint32_t a_changes, QuadPoint a_min, QuadPoint a_max) const;
+  // Whether the ground there may be another one than when Changes had that value.
+  bool HasChangedSince(uint32_t a_changes, const GroundArea& a_area) const;
   void ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange);
   int32_t GetNewZoneId() { return ++LastZoneIdAssigned; }
   QuadZone* CreateZone(QuadZone::EType a_type);
+  bool AreZonesCurrent() const { return m_areZonesCurrent; }
   bool CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType);
 
   // Whether open ground joins both places without leaving the window. Else no path between them stays in it.
+  // Adds to a_searched the leaves whose neighbours it has looked at.
   bool IsJoinedWithin(const PathWindow& a_window, QuadPoint a_position1, QuadPoint a_position2,
-                      const NodePassageRules& a_rules);
+                      const NodePassageRules& a_rules, GroundArea& a_searched);
 
   // --- Straight lines ---
   // Whether somebody with these rules could walk straight; a_blockedPosition is where it would be stopped.

@@ -37,6 +37,8 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
                         const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
                         const GridData* a_gridData, const PathWindow* a_window) {
   m_navTree = &a_navTree;
+  const GroundArea everything{a_navTree.Bounds.min, a_navTree.Bounds.max};
+  m_searched = everything;
   QuadNode* originNode = a_navTree.GetLeafNode(a_startPosition);
   QuadNode* goalNode = a_navTree.GetLeafNode(a_endPosition);
   if (!originNode || !goalNode) return false;
@@ -54,11 +56,21 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
   // of large units are pushed about.
   const bool isPlain = a_rules.m_wallThreshold == 0 && a_radius == FixedValue::ZERO;
   const PathWindow* const window = isPlain ? a_window : nullptr;
-  if (window && !a_navTree.IsJoinedWithin(*window, a_startPosition, a_endPosition, a_rules)) return false;
+  if (window) {
+    m_searched = {a_startPosition, a_startPosition};
+    m_searched.Add(a_endPosition, a_endPosition);
+    if (!a_navTree.IsJoinedWithin(*window, a_startPosition, a_endPosition, a_rules, m_searched)) return false;
+  }
+  // Zones turn down hopeless searches. They are not worth finding anew for one that need not be hopeless.
   const QuadZone::EType zone = a_rules.m_ignoreGates ? QuadZone::EType::Gate : QuadZone::EType::Default;
-  if (a_rules.m_wallThreshold <= 0 && !a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone)) {
+  const bool mayBeHopeless = !originOK || !goalOK || (!window && a_navTree.AreZonesCurrent());
+  if (a_rules.m_wallThreshold <= 0 && mayBeHopeless &&
+      !a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone)) {
     // Somebody who stands on blocked ground beside the goal's area can still get there.
-    if (!goalOK || !originNode->HasSameZoneNeighbor(goalNode, zone)) return false;
+    if (!goalOK || !originNode->HasSameZoneNeighbor(goalNode, zone)) {
+      m_searched = everything;
+      return false;
+    }
   }
   if (a_startPosition == a_endPosition) {
     a_outPath.emplace_back(a_startPosition);
@@ -72,8 +84,13 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
   if (last && window && StaysWithin(*window, request, *last)) {
     a_outPath.emplace_back(a_startPosition);
     a_outPath.emplace_back(a_endPosition);
-  } else if (last) {
+    return true;
+  }
+  m_searched = everything;
+  if (last) {
     PolishTravelPath(request, last, a_outPath);
+  } else {
+    a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone);  // the next one is turned down
   }
   return !a_outPath.empty();
 }
@@ -103,6 +120,7 @@ PathValue* QuadPath::SearchWith(OpenList& a_openList, const Request& a_request, 
     PathValue* const current = a_openList.PopEnd();
     QuadNode& node = *current->Node;
     node.RemoveFromOpenList();
+    m_searched.Add(node.Bounds.min, node.Bounds.max);
     if (&node == &a_goalNode) return current;
 
     const bool canEnterWalls = current->Rules.m_wallThreshold >= 1;

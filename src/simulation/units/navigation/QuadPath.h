@@ -57,6 +57,8 @@ class QuadPath {
   bool FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
                 const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
                 const GridData* a_gridData, const PathWindow* a_window = nullptr);
+  // On what the result of the last search depends.
+  const GroundArea& Searched() const { return m_searched; }
 
   // In tiles.
   static FixedValue DistanceApart(QuadPoint a_endPos, QuadPoint a_startPos);
@@ -111,6 +113,7 @@ class QuadPath {
   static void EmitPoints(const Request& a_request, const PathValue& a_first, std::vector<PathPoint>& a_outPath);
 
   QuadNavTree* m_navTree = nullptr;
+  GroundArea m_searched;
   std::unique_ptr<Lists> m_lists;  // only during a search
   LOSNodeRemover m_forwardRemover{true};
   LOSNodeRemover m_backwardRemover{false};

@@ -162,7 +162,8 @@ TEST_F(QuadPathTest, PathsThatStayInAWindowHaveOpenGroundThere) {
       const bool isHeld = Find(ground, start, end) && std::ranges::all_of(path, [&](const PathPoint& a_point) {
                             return window.Holds(a_point.m_pos);
                           });
-      const bool isJoined = ground.IsJoinedWithin(window, start, end, c_walker);
+      GroundArea searched{start, end};
+      const bool isJoined = ground.IsJoinedWithin(window, start, end, c_walker, searched);
       ASSERT_TRUE(isJoined || !isHeld) << start.ToString() << " to " << end.ToString();
       held += isHeld;
       joined += isJoined;

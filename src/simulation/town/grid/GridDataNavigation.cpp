@@ -272,8 +272,7 @@ void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_star
     a_result.m_path.clear();
     log::Final(SubSys.Warning() + "no path from " + a_start.ToString() + ": " + error.what());
   }
-  // Nodes that are next to it count, too, or the tile around them for who jumps.
-  a_result.m_searched = m_pathFinder->Searched().Widened(TILE_SIZE);
+  a_result.m_searched = m_pathFinder->Searched();
 }
 
 }  // namespace qorv

@@ -57,8 +57,8 @@ class QuadPath {
   bool FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
                 const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
                 const GridData* a_gridData, const PathWindow* a_window = nullptr);
-  // On what the result of the last search depends.
-  const GroundArea& Searched() const { return m_searched; }
+  // On what the result of the last search depends: the nodes that it has left, and those beside them.
+  GroundArea Searched() const { return m_searched.Widened(TILE_SIZE); }
 
   // In tiles.
   static FixedValue DistanceApart(QuadPoint a_endPos, QuadPoint a_startPos);

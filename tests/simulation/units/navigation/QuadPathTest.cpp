@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "simulation/game/RandomManager.h"
 #include "simulation/units/navigation/PathWindow.h"
 #include "simulation/units/navigation/TestGround.h"
 
@@ -172,6 +173,49 @@ TEST_F(QuadPathTest, PathsThatStayInAWindowHaveOpenGroundThere) {
   }
   EXPECT_GT(held, all / 20);
   EXPECT_LT(joined, all / 2);
+}
+
+// What is known of lines and of paths in a window is used again while the ground there stays as it was.
+TEST_F(QuadPathTest, WhatIsKnownStaysRightWhileTheGroundAroundItDoes) {
+  struct Known {
+    QuadPoint from, to;
+    uint32_t ground = 0;
+    GroundArea searched;
+    std::vector<FixedVector2> points;
+  };
+  TestGround ground(std::vector<std::string_view>(32, "................................"));
+  const auto random = New<RandomManager>();
+  random->ResetSequence(1);
+  const auto tile = [&] { return random->NextInt(-16, 15); };
+  std::vector<Known> known(40);
+  for (Known& pair : known) {
+    const int32_t x = random->NextInt(-14, 9), y = random->NextInt(-14, 9);
+    pair.from = TestGround::Center(x, y);
+    pair.to = TestGround::Center(x + random->NextInt(0, 4), y + random->NextInt(1, 4));
+  }
+
+  int32_t kept = 0;
+  for (int32_t change = 0; change < 300; ++change) {
+    ground.Change(tile(), tile(), change % 3 == 2 ? LeafType::Empty : LeafType::Building);
+    for (Known& pair : known) {
+      QuadNavTree::NodeStep step;
+      const bool isLine = ground.GetBlockingNode(pair.from, pair.to, c_walker, step) && step.AtEnd;
+      ASSERT_EQ(ground.IsLineOfSight(pair.from, pair.to, c_walker), isLine) << change;
+
+      const bool isKnown = pair.ground > 0 && !ground.HasChangedSince(pair.ground, pair.searched);
+      const PathWindow window(static_cast<FixedVector2>(pair.from), static_cast<FixedVector2>(pair.to), FixedValue(22));
+      path.clear();
+      finder.FindPath(ground, pair.from, pair.to, false, c_walker, path, {}, nullptr, &window);
+      std::vector<FixedVector2> points;
+      for (const PathPoint& point : path) points.push_back(point.m_pos);
+      if (isKnown) {
+        ASSERT_EQ(points, pair.points) << change;
+        ++kept;
+      }
+      pair = {pair.from, pair.to, ground.Changes, finder.Searched(), points};
+    }
+  }
+  EXPECT_GT(kept, 4000);
 }
 
 }  // namespace

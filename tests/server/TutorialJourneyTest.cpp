@@ -214,7 +214,7 @@ TEST_F(LessonTest, LeadsAPlayerWhoTapsEverywhere) {
   lesson.TapElsewhere(screens, "Menu/Arsenal");
   screens.Press("Menu/Arsenal");
   Lesson::WaitFor("Look");
-  lesson.TapElsewhere(screens, "TutorialDialogPopup(Clone)/Speech");
+  lesson.TapElsewhere(screens, "TutorialDialogPopup(Clone)");
   screens.Press("TutorialDialogPopup(Clone)/Speech");
   Lesson::WaitFor("Leave");
   SeenScreen::PressBack();  // does nothing while something is taught

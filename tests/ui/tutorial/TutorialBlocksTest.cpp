@@ -55,7 +55,7 @@ TEST_F(TutorialBlocksTest, OnlyWhatIsTaughtCanBeUsed) {
     const TestScreen all(&screens);
     std::set<std::string> usable;
     for (const Button* button : Usable(screens)) usable.insert(button->Name());
-    EXPECT_EQ(usable, (std::set<std::string>{"MessageBoxButton_Green", "Shop", "Speech"}));
+    EXPECT_EQ(usable, (std::set<std::string>{"Character", "MessageBoxButton_Green", "Shop", "Speech"}));
     all.Press("QorvPlatformMessageBox(Clone)/Go");
     game.Settle();
     EXPECT_FALSE(game.Input().CanDragCamera());

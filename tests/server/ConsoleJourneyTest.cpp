@@ -247,13 +247,12 @@ TEST_F(ConsoleJourneyTest, NobodyOwesTokens) {
 }
 
 TEST_F(ConsoleJourneyTest, WhatIsThereForADayEndsWhenTheConsoleSays) {
-  const auto end = [] {
-    return Game().Player->Data->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0)->ExpirationTime();
-  };
-  EXPECT_GT(end(), now + TimeSpan::FromDays(1));
+  const PlayerMissionData& missions = *Game().Player->Data->Challenges->m_playerMissionData;
+  const Ref<MissionGroupInstance> today = missions.GetDailyMissionGroups().at(0);
+  EXPECT_LE(today->ExpirationTime(), now + TimeSpan::FromDays(1));
   Run("ResetDailyMissionsTimer");
   TestGameServer::Pass(5);
-  EXPECT_LE(end(), now + TimeSpan::FromDays(1));
+  EXPECT_NE(missions.GetDailyMissionGroups().at(0), today);
 
   const PlayerData& player = *Game().Player->Data;
   Run("ForceRerollDustStoreData");

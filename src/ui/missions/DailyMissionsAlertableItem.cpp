@@ -141,6 +141,8 @@ void DailyMissionsAlertableItem::UpdateTimerText() {
     return;
   }
   UIUtils::SetBool(m_animator, m_hasMissionsParam, false);
+  UIUtils::SetActive(m_missionARecord, false);  // the time stands in their place
+  UIUtils::SetActive(m_missionBRecord, false);
   const QorvSimClient* client = QorvSimClient::Instance();
   const LocSettings* texts = client ? client->LocSettings().Get() : nullptr;
   if (!texts) return;

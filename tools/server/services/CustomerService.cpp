@@ -276,7 +276,9 @@ void CompleteMissions(const ActionCall&, PlayerGame& a_game) {
   MissionsOf(a_game).CSR_ForceCompleteDailySubMissions(a_game.Data().Challenges->m_currentDailyRegionIndex);
 }
 void SetMissionsTimer(const ActionCall& a_call, PlayerGame& a_game) {
-  const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(a_call.Whole("m_minutes"));
+  const int32_t minutes = a_call.Whole("m_minutes");
+  if (minutes <= 0) return ResetMissions(a_call, a_game);
+  const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(minutes);
   for (const Ref<MissionGroupInstance>& group : MissionsOf(a_game).GetDailyMissionGroups()) {
     group->ResetTimer(New<SyncedExpirationDate>(end));
   }

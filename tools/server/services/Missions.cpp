@@ -43,7 +43,7 @@ Json SyncDailyMissions(ServerCall& a_call) {
     data->MissionTemplateID = kind->TemplateID();
     data->ResetTime = New<SyncedExpirationDate>(a_call.server.Now().Date() + TimeSpan::FromDays(1));
     for (const Ref<MissionGroupInstance>& group : missions.GetDailyMissionGroups()) {
-      const bool isOver = group->IsExpired() && (!group->IsComplete() || group->CollectedReward());
+      const bool isOver = group->IsExpired() && group->CollectedReward();
       if (group->TemplateID() != kind->TemplateID() || isOver) continue;
       data->ResetTime = New<SyncedExpirationDate>(group->ExpirationTime());
       data->Progress = group->Progress();

@@ -20,6 +20,16 @@
 
 namespace qorv {
 
+// The first missions of a player come with his record, whose day is not known there.
+static void EndMissionsToday(const DateTime& a_now, Player& a_player) {
+  const double end = static_cast<double>((a_now.Date() + TimeSpan::FromDays(1)).ToUnixMilliseconds());
+  Json& groups = a_player.At("Challenges", "m_playerMissionData", "m_dailyMissionGroups");
+  for (size_t i = 0; i < groups.Items().size(); ++i) {
+    Json& group = Player::Item(groups, i);
+    if (group["EXP"].AsNumber().value_or(0) > end) group.Set("EXP", end);
+  }
+}
+
 static Json LoadPlayerData(ServerCall& a_call) {
   Player& player = a_call.Caller();
   const GameServer::Options& settings = a_call.server.Settings();
@@ -27,6 +37,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
     player.record = Json::Parse(ReadPlayerRecord(settings.content, settings.players.at(0)))["Obj"];
     player.isNew = true;
   }
+  EndMissionsToday(a_call.server.Now(), player);
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
   record.Set("IsNew", player.isNew);

@@ -44,6 +44,11 @@ int32_t RatingOf(Player& a_player) {
   return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
 }
 
+int32_t RatingChange(int32_t a_own, int32_t a_other, bool a_isWon) {
+  const double chance = 1 / (1 + std::pow(10.0, (a_other - a_own) / 400.0));
+  return static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
+}
+
 // --- Opponents ---
 
 // The town stays as it was handed out until the fight comes back. Who only looks at one says nothing of himself.
@@ -64,6 +69,8 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   data->m_matchData = New<MatchMakingData>();
   data->m_matchData->m_attackerELO = RatingOf(player);
   data->m_matchData->m_defenderELO = RatingOf(a_target);
+  const int32_t loss = RatingChange(RatingOf(player), RatingOf(a_target), false);
+  data->m_matchData->m_potentialLoss = {loss, loss};
   return SerializerBridge::ToJson(data);
 }
 
@@ -382,11 +389,6 @@ Json RegisterPvEBattle(ServerCall& a_call) {
 
 // --- Other players ---
 
-int32_t RatingChange(int32_t a_own, int32_t a_other, bool a_isWon) {
-  const double chance = 1 / (1 + std::pow(10.0, (a_other - a_own) / 400.0));
-  return static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
-}
-
 // One more than the band needs leads into the next one.
 void GainPoint(PvPData& a_standing) {
   constexpr int32_t c_highestBand = 10;
@@ -396,8 +398,17 @@ void GainPoint(PvPData& a_standing) {
   a_standing.SetCurrentBandID(band + 1);
   a_standing.VictoryPoints = 1;
 }
+// Who has none left falls into the band below, and says so before he retreats. The first bands are kept.
 void LosePoint(PvPData& a_standing) {
-  a_standing.VictoryPoints = std::max(a_standing.VictoryPoints - 1, 0);
+  constexpr int32_t c_firstToLose = 3;
+  const int32_t band = a_standing.CurrentBandID();
+  const PvPBandTemplate* kind = PvPRankManager::Instance()->GetPvPBand(band);
+  if (a_standing.VictoryPoints == 0 && band >= c_firstToLose) {
+    const PvPBandTemplate* below = PvPRankManager::Instance()->GetPvPBand(band - 1);
+    a_standing.SetCurrentBandID(band - 1);
+    a_standing.VictoryPoints = below ? below->VictoryPointsNeeded : 0;
+  }
+  a_standing.VictoryPoints = std::max(a_standing.VictoryPoints - (kind ? kind->PipsLost : 1), 0);
 }
 
 void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t a_ratingChange) {
@@ -503,8 +514,10 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     TellMissions(game, a_record, check,
                  New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
-    answer.Set("m_bandChanged", standing.CurrentBandID() != band);
-    answer.Set("m_attackerVPChange", standing.VictoryPoints - points);
+    const bool isOtherBand = standing.CurrentBandID() != band;
+    answer.Set("m_bandChanged", isOtherBand);
+    // Points begin anew in another band: only up or down counts there.
+    answer.Set("m_attackerVPChange", isOtherBand ? (isWon ? 1 : -1) : standing.VictoryPoints - points);
     Report(a_call.server, player, *defender, a_record, attacked, -change);
   } else {
     answer = ResultOf(a_record, check, false, rewards);

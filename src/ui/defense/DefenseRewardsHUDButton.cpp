@@ -30,6 +30,7 @@ DefenseRewardsHUDButton::~DefenseRewardsHUDButton() = default;
 
 void DefenseRewardsHUDButton::OnEnabled() {
   if (!initComplete) Init();
+  Refresh();  // the animator has begun anew, too
   Start(PollCR());
 }
 void DefenseRewardsHUDButton::OnDisabled() {

@@ -112,7 +112,11 @@ TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {
   EXPECT_EQ(screen.Find("Marker")->Rect()->At(), Vector2(110, 8));
   EXPECT_EQ(screen.Text("Marker/Score"), "2.5");
 
-  screen.Press("Slot0/Unlocked/Face");
+  screen.Press("Averages/History");
+  TestClock::Frames(10);
+  screen.Get<DefenseRewardsUI>()->CloseHistoryPopup();
+  TestClock::Frames(10);
+  screen.Press("Slot0/Unlocked/Face");  // the history lay over it
   screen.Get<DefenseRewardsUI>()->CollectButtonClicked(0);
   EXPECT_TRUE(SafeOpenUI::IsOpen());
   const std::vector<Ref<SafeLootRoll>> rolls = T::Sent<SafeLootRoll>();

@@ -36,6 +36,7 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxPanel.h"
 #include "ui/offers/DMOfferUISingle.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 
@@ -171,7 +172,8 @@ bool DMOfferManager::IsHomeOrOnMap() {
   const auto* bar = WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
   const TownNameAndLevel* nameplate = bar ? bar->TownNameplate().Get() : nullptr;
   const bool isHome = towns && towns->TownMode() == TownMode::Home && !(input && input->InMoveMode) &&
-                      !(nameplate && nameplate->TownLevelUpShowing());
+                      !(nameplate && (nameplate->TownLevelUpShowing() || nameplate->LevelupSummary())) &&
+                      !SafeOpenUI::IsOpen();
   return isHome || (WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen());
 }
 

@@ -284,12 +284,21 @@ void ProgressNotificationManager::ForgetNotifications() {
 
 Routine ProgressNotificationManager::ShowCR() {
   while (m_displayingNotifications) {
-    co_await While([this] { return static_cast<bool>(m_currentShownNotif); });
+    co_await While([this] { return m_currentShownNotif && !TakeBackForLesson(); });
     while (!CanShowNotifications()) co_await Seconds(1);
     co_await Seconds(m_waitTimeBetweenNotifs);
     ShowNext();
   }
   m_displayCR = {};
+}
+
+// A lesson speaks where the banner hangs, which comes anew after it.
+bool ProgressNotificationManager::TakeBackForLesson() {
+  if (!TutorialManager::HasInstance() || !TutorialManager::Instance()->ActiveTutorial() || IsCovered()) return false;
+  m_notificationsToBeShown.insert(m_notificationsToBeShown.begin(), m_shownData);
+  Destroy(&m_currentShownNotif->Owner());
+  m_currentShownNotif = nullptr;
+  return true;
 }
 
 void ProgressNotificationManager::ShowNext() {
@@ -318,6 +327,7 @@ void ProgressNotificationManager::ShowNext() {
       return true;
     });
   }
+  m_shownData = next;
   m_currentShownNotif = NewBannerFor(*next);
   if (m_currentShownNotif && m_currentShownNotif->Animator()) {
     m_currentShownNotif->Animator()->Advance(0);  // the first frame shows how it comes

@@ -8,6 +8,7 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/input/InputManager.h"
+#include "client/sound/AudioManager.h"
 #include "client/start/ClientConstants.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -110,6 +111,7 @@ void BuildingRenderBehavior::OnMoveBuilding() {
     flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
   }
   if (m_meshAnim) m_meshAnim->Play(c_selectClip);
+  if (AudioManager* audio = AudioManager::Instance()) audio->Play(this, "BLDG_Lift");
 }
 
 void BuildingRenderBehavior::PrepareToMove() {
@@ -237,17 +239,29 @@ BuildingPlacementEventData BuildingRenderBehavior::CheckPosition() {
   return record;
 }
 
+bool BuildingRenderBehavior::IsOverBuilding() const {
+  const GridData* grid = Grid();
+  const Vector3 at = Owner().Position();
+  const TileOccupant* below = grid ? grid->GetOccupant(GridData::WorldToGridCoordinatesFloorInt(at.x, at.z)) : nullptr;
+  const auto* building = dynamic_cast<const BuildingTileOccupant*>(below);
+  return building && building->BuildingInstance() != m_instance && !building->BuildingInstance()->IsWall();
+}
+
 void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
   BuildingPlacementEventData record;
   record.Instance = m_instance;
   record.NewPosition = ClampOriginToGrid({a_position.x, 0, a_position.z});
   Owner().SetPosition(record.NewPosition);
   EvaluatePosition(record);
-  // A wall lies on the ground, and would disappear in the house that is in its way: it goes over the roof.
+  // What is held inside a house would disappear there: it goes over the roof. A wall lies on the ground, and does so
+  // beside the house already.
   constexpr float c_overRoofs = 32;
-  const bool isInTheWay = m_instance->IsWall() && record.IsHoveringAboveGrid && !record.IsValidPosition;
+  const bool isInTheWay =
+      record.IsHoveringAboveGrid && !record.IsValidPosition && (m_instance->IsWall() || IsOverBuilding());
   const Vector3 lift{0, isInTheWay ? c_overRoofs : 0, 0};
-  if (m_instance->IsWall() && m_meshRoot) m_meshRoot->SetLocalPosition(lift + Vector3{0, 0.1f, 0});
+  if (m_meshRoot) {
+    m_meshRoot->SetLocalPosition(lift + Vector3{0, m_instance->IsWall() ? 0.1f : c_moveRaiseHeight, 0});
+  }
   if (m_groundMarker) {
     if (record.IsHoveringAboveGrid) {
       m_groundMarker->SetPosition(record.GridDetectionPosition + GROUND_MARKER_OFFSET + lift);

@@ -199,6 +199,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   Ref<Animator> TowerAnimator() const;
   Routine CollapseCR(float a_delay);
   void EvaluatePosition(BuildingPlacementEventData& a_record) const;
+  bool IsOverBuilding() const;
   SceneObject* AddArrow();
   Routine BlinkCR();
 

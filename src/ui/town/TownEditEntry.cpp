@@ -179,16 +179,16 @@ void TownEditEntry::UpdatePurchasePossible() {
 void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_appearanceID*/,
                                      int32_t /*a_additionalTowers*/) {
   if (!a_bt || m_bTemplate->m_placementType == PlacementType::None || !m_countText) return;
-  int32_t limit = m_bTemplate->m_maxCopies;
+  const int32_t limit = m_bTemplate->m_maxCopies;
   // Nothing limits what costs no points, and those that towers cost are not the ones that are counted here.
   const bool isTower = m_bTemplate->m_placementType == PlacementType::Tower;
   const bool isLimited = limit >= 0 || (!isTower && m_bTemplate->PlacementCost() > 0);
   UIUtils::SetActive(m_countBG, isLimited);
-  if (limit == -1) {
-    if (m_cachedTotalConstructionPoints == -1) m_cachedTotalConstructionPoints = TotalConstructionPoints();
-    limit = m_cachedTotalConstructionPoints;
-  }
-  m_countText->SetText("x" + std::to_string(limit - PlayerTown().GetBuildingQuantity(*a_bt)));
+  // Without a limit of its own: as many as the points are good for.
+  const int32_t cost = std::max(m_bTemplate->PlacementCost(), 1);
+  const int32_t left = limit >= 0 ? limit - PlayerTown().GetBuildingQuantity(*a_bt)
+                                  : std::max(TotalConstructionPoints() - PlayerTown().ConstructPts(), 0) / cost;
+  m_countText->SetText("x" + std::to_string(left));
 }
 bool TownEditEntry::CanPlaceMoreCopies(const BuildingTemplate* a_buildingTemplate) const {
   if (!a_buildingTemplate) return false;

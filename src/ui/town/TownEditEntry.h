@@ -114,7 +114,6 @@ class TownEditEntry final : public TokenView {
   bool m_amGray = false;
   int32_t m_towerLevel = -1;
   int32_t m_appearanceID = 0;
-  int32_t m_cachedTotalConstructionPoints = -1;
   Ref<TownEditDraggableEntry> m_cloneCard;
 };
 

@@ -6,6 +6,7 @@
 #include "client/combat/CombatIconDisplay.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/combat/TowerClientData.h"
+#include "client/sound/AudioManager.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
@@ -57,6 +58,7 @@ void BuildingRenderBehavior::OnDamageApplied() {
 }
 void BuildingRenderBehavior::OnShieldDamageApplied(float a_shieldPercent) {
   ShowHealthOfHit(a_shieldPercent);
+  if (AudioManager* audio = AudioManager::Instance()) audio->Play(this, "FX_ShieldHit");
 }
 void BuildingRenderBehavior::OnHealthUp() {
   const BuildingData* data = m_instance ? m_instance->Data.Get() : nullptr;

@@ -266,6 +266,10 @@ void BuildingRenderBehavior::ShowDestructionEffect() {
     effect = GameObjectPool::GetFromPool(town->m_starBuildingHitEffectsTID);
   } else {
     effect = CreateInstanceForBuildingSize(town->m_fodderBuildingHitEffectsTID);
+    // Houses use the same effects again.
+    const bool isWall = m_instance->IsWall();
+    if (auto* own = effect ? effect->Get<PlaySoundOnEnable>() : nullptr) own->SetEnabled(!isWall);
+    if (effect && isWall && AudioManager::HasInstance()) AudioManager::Instance()->Play(effect, "BLDG_WallFall");
   }
   if (!effect) return;
   effect->SetPosition(Owner().Position());

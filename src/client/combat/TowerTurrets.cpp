@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/effects/AutoReturnToPool.h"
+#include "client/sound/AudioManager.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
@@ -45,7 +46,7 @@ void Turret::SetNodes(SceneObject* a_yaw, SceneObject* a_pitch) {
 }
 
 void Turret::Turn(float a_pitch, float a_yaw, int32_t a_degreesPerSecond) {
-  constexpr float c_shortestTurn = 0.1f;
+  constexpr float c_shortestTurn = 0.1f, c_heardTurn = 30;
   m_initPitch = m_currPitch;
   m_initYaw = m_currYaw;
   m_deltaPitch = AngleBetween(m_currPitch, a_pitch);
@@ -53,6 +54,9 @@ void Turret::Turn(float a_pitch, float a_yaw, int32_t a_degreesPerSecond) {
   const float angle = std::max(std::abs(m_deltaPitch), std::abs(m_deltaYaw));
   const float speed = static_cast<float>(std::max(a_degreesPerSecond, 1));
   m_turnTime = std::max(c_shortestTurn, angle / speed);
+  if (angle > c_heardTurn && m_yawTransform && AudioManager::HasInstance()) {
+    AudioManager::Instance()->Play(m_yawTransform.Get(), "TOWER_Turn");
+  }
   m_curvePos = 0;
 }
 

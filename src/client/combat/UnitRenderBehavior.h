@@ -82,7 +82,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   void OnDamageApplied() override;
   void OnDeathImmediate() override;
   void NotifyHealthBarChanged() override;
-  void OnHealApplied() { NotifyHealthBarChanged(); }
+  void OnHealApplied();
   void ShowHealthBar(bool a_show) override;
   void OnStunStart() override;
   void OnStunEnd() override;
@@ -111,6 +111,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   virtual bool NeedsAnimator() const { return true; }
   virtual std::span<const Enums::UnitStates> SupportedAnimStates() const { return {}; }
   virtual void OnStart();
+  void Cry();
   virtual void OnDeath();
 
   bool IsCombatRunning() const;
@@ -149,6 +150,8 @@ class UnitRenderBehavior : public Component, public CitizenView {
   Ref<TintCurveBehaviour> m_tintCurve;
   bool m_initialized = false;
   bool m_dead = false;
+  float m_nextCry = 0;  // game time
+  float m_nextMend = 0;
   Enums::UnitStates m_currState = Enums::UnitStates::None;
   Ref<SceneObject> m_stunnedFxInstance;
   RoutineHandle m_postCombatRoutine;

@@ -7,7 +7,11 @@
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/effects/ClientAttackEffects.h"
+#include "client/sound/AnimationEventSoundBehavior.h"
+#include "client/sound/AudioManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/time/Clock.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectsHelper.h"
@@ -25,7 +29,8 @@ namespace qorv {
 void UnitRenderBehavior::OnDamageApplied() {
   if (m_dead) return;
   NotifyHealthBarChanged();
-  if (!m_unit || m_unit->HP >= 1) return;
+  if (!m_unit) return;
+  if (m_unit->HP >= 1) return Cry();
   OnDeath();
   m_dead = true;
   if (m_initialized) {
@@ -33,6 +38,24 @@ void UnitRenderBehavior::OnDamageApplied() {
   } else {
     Start(DeathProcessWhenInitializedCR());
   }
+}
+
+// Not at each hit: fire burns many times a second.
+void UnitRenderBehavior::Cry() {
+  constexpr float c_seconds = 0.8f;
+  auto* sounds =
+      Clock::Game() >= m_nextCry && Animator() ? Animator()->Owner().Get<AnimationEventSoundBehavior>() : nullptr;
+  if (!sounds) return;
+  m_nextCry = Clock::Game() + c_seconds;
+  sounds->TriggerAudioEvent("Hurt");
+}
+
+void UnitRenderBehavior::OnHealApplied() {
+  constexpr float c_seconds = 1;
+  NotifyHealthBarChanged();
+  if (Clock::Game() < m_nextMend || !AudioManager::HasInstance()) return;
+  m_nextMend = Clock::Game() + c_seconds;
+  AudioManager::Instance()->Play(this, "FX_Mend");
 }
 
 void UnitRenderBehavior::OnDeath() {

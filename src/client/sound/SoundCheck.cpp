@@ -22,7 +22,7 @@ namespace {
 
 // Fields that name a sound of the bank that is always there by a text alone.
 const std::set<std::string> c_names = {"BuildingRenderBehavior.m_stopSFXOnDeath", "ClickSound.group",
-                                       "TownClientManager.m_powerAvailableSound",
+                                       "ClickSound.press", "TownClientManager.m_powerAvailableSound",
                                        "TownClientManager.m_selectedUnitAvailableSound"};
 
 bool HasGroup(const std::string& a_group, int32_t a_bank) {

@@ -18,7 +18,7 @@ QORV_DESCRIBE(SoundListener) {
 }
 QORV_DESCRIBE(ClickSound) {
   type.Namespace("Engine");
-  QORV_FIELDS(group);
+  QORV_FIELDS(press, group);
 }
 QORV_DESCRIBE(EventSound) {
   type.Namespace("Engine");
@@ -74,6 +74,9 @@ void SoundListener::OnDisabled() {
   List<SoundListener>().Remove(m_place);
 }
 
+void ClickSound::OnPointerDown(PointerData&) {
+  if (!press.empty()) SoundMixer::Play(press);
+}
 void ClickSound::OnPointerClick(PointerData&) {
   SoundMixer::Play(group);
 }

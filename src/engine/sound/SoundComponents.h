@@ -44,11 +44,13 @@ class SoundListener final : public Component {
   int m_place = -1;
 };
 
-// Plays a group when the object is clicked.
-class ClickSound final : public Component, public PointerClickHandler {
+// Plays a group when the object is clicked, and another one when the finger comes down on it.
+class ClickSound final : public Component, public PointerDownHandler, public PointerClickHandler {
   QORV_TYPE(ClickSound, Component)
  public:
+  std::string press;
   std::string group;
+  void OnPointerDown(PointerData& a_data) override;
   void OnPointerClick(PointerData& a_data) override;
 };
 

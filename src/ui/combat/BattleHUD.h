@@ -154,6 +154,7 @@ class BattleHUD : public Component, public IQorvUIFocus {
   Ref<LocalizationText> m_confirmEarlyWinText;
 
   Location m_locationInfo;
+  bool m_isLastMinute = false;
   Ref<BuildingInstance> m_townHall;  // of the town that is fought for, while its music plays
   std::vector<Ref<SceneObject>> m_gainedTime;
   std::vector<Ref<SceneObject>> m_starTextAnimationObjects;  // by star

@@ -1,4 +1,5 @@
 // How the player leaves scouting, fights and replays, and where that leads.
+#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -147,6 +148,7 @@ void BattleHUD::ConcedeDialogClosed() {
 
 void BattleHUD::Conceded() {
   m_concedeDialog = nullptr;
+  if (AudioManager* audio = AudioManager::Instance()) audio->Play("COMBAT_Retreat");
   BeforeConceding();
   CombatManager* combat = Combat();
   if (!combat) return;

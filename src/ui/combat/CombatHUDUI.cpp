@@ -118,7 +118,12 @@ void CombatHUDUI::StepTension() {
   if (!tension || !combat) return;
   if (!combat->InCombat()) m_townHall = nullptr;
   const bool isHallBurning = m_townHall && 2 * m_townHall->HP < m_townHall->MaxHP();
-  const bool isTense = combat->InCombat() && (isHallBurning || combat->RemainingCombatTicks < c_lastMinute);
+  const bool isLastMinute = combat->InCombat() && combat->RemainingCombatTicks < c_lastMinute;
+  if (isLastMinute && !m_isLastMinute && AudioManager::HasInstance()) {
+    AudioManager::Instance()->Play("COMBAT_LastMinute");
+  }
+  m_isLastMinute = isLastMinute;
+  const bool isTense = isLastMinute || (combat->InCombat() && isHallBurning);
   const float step = Clock::Step() / c_seconds;
   tension->volume = std::clamp(tension->volume + (isTense ? step : -step), 0.0f, 1.0f);
 }

@@ -1,5 +1,6 @@
 #include "ui/combat/CombatTimerUI.h"
 
+#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -21,6 +22,7 @@ QORV_DESCRIBE(CombatTimeAddedUI) {
 }
 
 static constexpr float c_warningTime = 10;  // seconds
+static constexpr float c_countedAloud = 5;
 
 static CombatHUDUI* HUD() {
   return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
@@ -37,6 +39,8 @@ void CombatTimerUI::SetTimer(float a_seconds) {
   if (client && client->LocSettings()) {
     client->LocSettings()->FormatWithCombatTime(m_timerText, TimeSpan::FromSeconds(a_seconds));
   }
+  AudioManager* audio = AudioManager::Instance();
+  if (audio && a_seconds > 0 && a_seconds <= c_countedAloud) audio->Play("COMBAT_Count");
   if (m_waitForFlashing && a_seconds < c_warningTime) {
     m_waitForFlashing = false;
     if (HUD()) HUD()->StartFlashing();

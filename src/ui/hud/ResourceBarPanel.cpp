@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "assets/AssetCacher.h"
+#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
@@ -116,12 +117,21 @@ void ResourceBarPanel::CountTo(int32_t a_value) {
   }
 }
 
+static void PlaySound(const char* a_group) {
+  if (AudioManager* audio = AudioManager::Instance()) audio->Play(a_group);
+}
+
 Routine ResourceBarPanel::CountCR(int32_t a_start, int32_t a_final, int32_t a_trueDelta) {
   co_await NextFrame();
   const auto [lowest, highest] = std::minmax(a_start, a_final);
   if (a_trueDelta < 0) EmitChange(a_trueDelta);
-  float elapsed = 0;
+  constexpr float c_betweenTicks = 0.09f;
+  float elapsed = 0, nextTick = 0;
   do {
+    if (elapsed >= nextTick) {
+      PlaySound("UI_Count");
+      nextTick = elapsed + c_betweenTicks;
+    }
     elapsed += Clock::Step();
     const float eased = EaseInOut(elapsed, m_duration, static_cast<float>(a_final - a_start));
     const auto value = static_cast<int32_t>(std::floor(static_cast<double>(a_start) + eased));
@@ -129,6 +139,7 @@ Routine ResourceBarPanel::CountCR(int32_t a_start, int32_t a_final, int32_t a_tr
     co_await NextFrame();
   } while (elapsed < m_duration);
   ShowNumber(a_final);
+  PlaySound("UI_CountEnd");
   m_countRoutine = {};
   WorldRegionTownNameHUDUI::del_SAFEChanged.Raise();
 }

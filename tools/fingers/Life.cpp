@@ -18,7 +18,8 @@ namespace qorv {
 
 static LocalServer::Options Options(const std::string& a_player, const std::string& a_content,
                                     const std::string& a_host) {
-  LocalServer::Options options{.players = {a_player, "Rival", "Baron"}, .content = a_content};
+  LocalServer::Options options{
+      .players = {a_player, "Rival", "Baron"}, .content = a_content, .neighbours = true, .offers = true};
   if (!a_host.empty()) options.guestOf = a_host + "/files";
   return options;
 }

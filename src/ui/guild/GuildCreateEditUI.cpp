@@ -57,9 +57,9 @@ QORV_DESCRIBE(GuildCreateEditUI) {
               m_GuildBannerIcon, m_TypeText, m_PrevTypeButton, m_NextTypeButton, m_MinimumLevelText,
               m_PrevMinimumLevelButton, m_NextMinimumLevelButton, m_CreateButton, m_CreateButtonDisabledHitAreaGO,
               m_CreateCurrencyIcon, m_CreateCurrencyText, m_LeaveButton, m_SaveButton, m_SaveButtonDisabledHitAreaGO,
-              m_BannerSelectionViewTID, m_numberOfCreationRetries, m_confirmLeaveGuildLT, m_NeedToBeHigherLevel,
-              m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription, m_MembersCannotEditGuild,
-              m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
+              m_BannerSelectionViewTID, m_bannerButton, m_numberOfCreationRetries, m_confirmLeaveGuildLT,
+              m_NeedToBeHigherLevel, m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription,
+              m_MembersCannotEditGuild, m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
   QORV_METHODS(OnBrowseBannerIconsButtonClicked, OnPreviousGuildTypeButtonClicked, OnNextGuildTypeButtonClicked,
                OnPreviousMinEloButtonClicked, OnNextMinEloButtonClicked, OnCreateGuildButtonClicked,
                OnLeaveGuildButtonClicked, OnSaveChangesButtonClicked, CloseButtonClicked, UpdateCreateButtonState,
@@ -145,6 +145,7 @@ void GuildCreateEditUI::ShowTexts(bool a_canEditName, bool a_canEdit, const std:
 
 void GuildCreateEditUI::SetupCreateView() {
   ShowTexts(true, true, "", "", "");
+  UIUtils::SetActive(m_bannerButton, true);
   if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(nullptr);
   m_currentGuildType = GuildRecruitmentStatus::OPEN;
   ShowType();
@@ -163,6 +164,7 @@ void GuildCreateEditUI::SetupCreateView() {
 void GuildCreateEditUI::SetupEditView(const Ref<QorvGuildInfo>& a_guild) {
   const bool canEdit = Guilds().LocalGuildRole() != GuildMemberRole::MEMBER;
   ShowTexts(false, canEdit, a_guild->Name, a_guild->Description, a_guild->MotD);
+  UIUtils::SetActive(m_bannerButton, Guilds().LocalGuildRole() == GuildMemberRole::MASTER);
   if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(a_guild);
   m_currentGuildType = a_guild->Recruiting;
   ShowType();

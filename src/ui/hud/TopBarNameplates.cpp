@@ -206,8 +206,9 @@ Ref<Sprite> WorldRegionTownNameHUDUI::GetTrophiesIcon() const {
   return m_TownNameplate ? m_TownNameplate->GetEloIcon() : nullptr;
 }
 
-void WorldRegionTownNameHUDUI::UpdateXPAndLevel(Experience& /*a_sender*/, const Experience::ChangedEventArgs& a_args) {
-  if (m_TownNameplate) m_TownNameplate->UpdateXPAndLevel(a_args);
+// A new level brings more experience while others still hear of the level: what the sender has by now is the latest.
+void WorldRegionTownNameHUDUI::UpdateXPAndLevel(Experience& a_sender, const Experience::ChangedEventArgs& a_args) {
+  if (m_TownNameplate) m_TownNameplate->UpdateXPAndLevel({a_args.OldXP, a_sender});
   if (TownHUDUI* town = FlowServices::TownHUD()) town->UpdateXPAndLevel(nullptr, a_args);
 }
 

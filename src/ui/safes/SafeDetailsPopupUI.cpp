@@ -22,8 +22,8 @@ namespace qorv {
 QORV_DESCRIBE(SafeDetailsPopupUI) {
   QORV_FIELDS(m_safeName, m_infoPanelSafeIcon, m_levelGO, m_levelText, m_goldRangeText, m_tpRangeText, m_dustRangeText,
               m_numTokensText, m_extraTokensGO, m_numRareTokensText, m_numEpicTokensText, m_numLegendaryTokensText,
-              m_guaranteedTokenTitleText, m_guaranteeLabel, m_detailRankIconView, m_safeDetailsShapesPanelTID,
-              m_shapesPanelParent);
+              m_guaranteedTokenTitleText, m_guaranteedTokenIcon, m_crystalsIcon, m_guaranteeLabel, m_detailRankIconView,
+              m_safeDetailsShapesPanelTID, m_shapesPanelParent);
   QORV_METHODS(OnCloseButton, OnBuyButton);
 }
 
@@ -50,6 +50,7 @@ void SafeDetailsPopupUI::Init(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
   UIUtils::SetMadlibArgs(m_levelText, LocSettings::GENERIC_NUMBER_MADLIB, a_safeTemplate.Level, true);
   const QorvUISettings& texts = GameSettings::Screens();
   UIUtils::SetText(m_guaranteedTokenTitleText, isMeteor ? texts.ArtifactText() : texts.TokenText());
+  if (isMeteor && m_guaranteedTokenIcon) m_guaranteedTokenIcon->SetSprite(m_crystalsIcon);
   UIUtils::SetText(m_guaranteeLabel, isMeteor ? texts.MeteorDetailsSafeLabel() : texts.SafeDetailsSafeLabel());
   UIUtils::SetActive(m_detailRankIconView, !isMeteor);
 

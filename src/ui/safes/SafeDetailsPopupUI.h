@@ -13,6 +13,7 @@ namespace qorv {
 class LocalizedText;
 class LootAmountsTemplate;
 class Picture;
+class Sprite;
 class RankIconPanel;
 class SafeTemplate;
 
@@ -45,6 +46,8 @@ class SafeDetailsPopupUI : public QorvBaseUI {
   Ref<LocalizedText> m_numEpicTokensText;
   Ref<LocalizedText> m_numLegendaryTokensText;
   Ref<LocalizedText> m_guaranteedTokenTitleText;
+  Ref<Picture> m_guaranteedTokenIcon;
+  Ref<Sprite> m_crystalsIcon;  // in its place for meteors
   Ref<LocalizedText> m_guaranteeLabel;
   Ref<RankIconPanel> m_detailRankIconView;
   int32_t m_safeDetailsShapesPanelTID = 0;

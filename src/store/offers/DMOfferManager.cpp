@@ -30,6 +30,9 @@
 #include "store/offers/InterstitialManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -181,6 +184,8 @@ bool DMOfferManager::CanShowOffers() {
   const GameInstance* game = QorvSimClient::Game();
   if (game && game->Combat && game->Combat->InCombat()) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->NewspaperUITID())) return false;
   const TutorialManager* tutorials = TutorialManager::Instance();
   if (!tutorials || tutorials->ActiveTutorial() || !tutorials->HasCompletedFinalInitialTutorial()) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;

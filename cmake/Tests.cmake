@@ -7,9 +7,9 @@ include(GoogleTest)
 
 # What tests of the model share: towns, fights and players that are ready to use.
 file(GLOB_RECURSE fixture_sources CONFIGURE_DEPENDS tests/simulation/Test*.cpp)
-add_library(fixtures STATIC ${fixture_sources})
+add_library(fixtures STATIC tests/support/TestGameServer.cpp ${fixture_sources})
 target_include_directories(fixtures PUBLIC tests)
-target_link_libraries(fixtures PUBLIC battle GTest::gtest fmt::fmt)
+target_link_libraries(fixtures PUBLIC battle listener GTest::gtest fmt::fmt)
 target_precompile_headers(fixtures REUSE_FROM qorv_foundation)
 
 # All headers of the client in one file, which tests/client compiles: two classes of one name show there, and a header

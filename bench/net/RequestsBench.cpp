@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/frame/FrameLoop.h"
 #include "net/QVWWW.h"
 #include "support/TestGameServer.h"
 

@@ -1,3 +1,4 @@
+#include "net/ClientConfig.h"
 #include "net/QVServiceClient.h"
 
 #include <gmock/gmock.h>

@@ -1,3 +1,4 @@
+#include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 
 #include <gmock/gmock.h>

@@ -3,6 +3,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/device/Device.h"
 #include "engine/net/Url.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "server/EventJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/player/CitizenData.h"

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "analytics/marketing/QSMarketingManager.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"

@@ -9,6 +9,8 @@
 #include "engine/device/NativeStandIns.h"
 #include "engine/scene/Scenes.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/Journey.h"

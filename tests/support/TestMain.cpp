@@ -9,6 +9,14 @@ extern "C" const char* __asan_default_options() {
 }
 #endif
 
+// Nobody cuts the power of a test, and a busy disk takes long to be sure of each file.
+extern "C" int fsync(int) {
+  return 0;
+}
+extern "C" int fdatasync(int) {
+  return 0;
+}
+
 int main(int a_count, char** a_arguments) {
   testing::InitGoogleTest(&a_count, a_arguments);
   qorv::TestFolders folders;

@@ -2,10 +2,12 @@
 
 #include <arpa/inet.h>
 #include <netinet/in.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <optional>
 #include <stdexcept>
@@ -129,15 +131,28 @@ std::string Listener::Address(const std::string& a_path, const std::string& a_sc
   return a_scheme + "://127.0.0.1:" + std::to_string(m_port) + a_path;
 }
 
+static bool WaitsAt(int a_socket, int a_milliseconds) {
+  pollfd waits{a_socket, POLLIN, 0};
+  int count;
+  do count = ::poll(&waits, 1, a_milliseconds);
+  while (count < 0 && errno == EINTR);
+  return count > 0;
+}
+
+size_t Listener::Calls() const {
+  const std::lock_guard lock(m_lock);
+  return m_calls + (WaitsAt(m_socket, 0) ? 1 : 0);
+}
+
 void Listener::Listen() {
-  // A program that is started meanwhile must not keep the port, nor a connection.
-  for (int socket; (socket = ::accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC)) >= 0;) {
+  while (WaitsAt(m_socket, -1)) {
     std::list<Conversation> over;
-    const std::lock_guard lock(m_lock);
-    if (m_ends) {
-      ::close(socket);
-      break;
-    }
+    const std::lock_guard lock(m_lock);  // or a call would be neither waiting nor counted for a moment
+    if (m_ends) break;
+    // A program that is started meanwhile must not keep the port, nor a connection.
+    const int socket = ::accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC);
+    if (socket < 0) break;
+    ++m_calls;
     for (auto at = m_conversations.begin(); at != m_conversations.end();) {
       const auto next = std::next(at);
       if (at->isOver) over.splice(over.end(), m_conversations, at);
@@ -148,8 +163,9 @@ void Listener::Listen() {
     conversation.socket = socket;
     conversation.thread = std::thread([this, &conversation] {
       std::unique_ptr<Channel> channel = m_open(conversation.socket);
-      Converse(*channel);
+      const bool isCall = Converse(*channel);
       const std::lock_guard end(m_lock);
+      if (!isCall) --m_calls;
       conversation.isOver = true;  // before the number of the socket is free for another one
       channel.reset();
     });
@@ -157,16 +173,16 @@ void Listener::Listen() {
   for (Conversation& conversation : m_conversations) conversation.thread.join();
 }
 
-void Listener::Converse(Channel& a_channel) {
+bool Listener::Converse(Channel& a_channel) {
   Request request;
   Reply reply;
   if (!ReadRequest(a_channel, request, reply)) {
     if (reply.status != "200 OK") Send(a_channel, reply);
-    return;
+    return false;
   }
   if (IsForeign(request)) {
     Send(a_channel, {.status = "403 Forbidden"});
-    return;
+    return false;
   }
   if (const std::optional<Fault> fault = NextFault(request)) {
     reply = Disturbed(*fault, request);
@@ -174,6 +190,7 @@ void Listener::Converse(Channel& a_channel) {
     reply = m_answer(request);
   }
   Send(a_channel, reply);
+  return true;
 }
 
 static void ReadHead(const std::string& a_head, Listener::Request& a_request) {

@@ -101,6 +101,9 @@ class Listener {
 
   // What was asked, in its order; all without a name. Of very many the first are forgotten.
   std::vector<Request> Asked(const std::string& a_call = "") const;
+  // Calls that are on their way to the answering function, or have reached it since the start. Counts whatever a client
+  // has sent, also when nobody has read it yet.
+  size_t Calls() const;
   // Waits until a call was held, asked or answered so often. False after ten seconds.
   bool WaitFor(const std::string& a_call, size_t a_times = 1) const;
 
@@ -122,7 +125,7 @@ class Listener {
   };
 
   void Listen();
-  void Converse(Channel& a_channel);
+  bool Converse(Channel& a_channel);  // whether the answering function was asked
   bool ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refusal) const;
   bool IsForeign(const Request& a_request) const;
   std::optional<Fault> NextFault(const Request& a_request);
@@ -141,6 +144,7 @@ class Listener {
   mutable std::mutex m_lock;
   mutable std::condition_variable m_changed;
   bool m_ends = false;
+  size_t m_calls = 0;
   std::deque<Request> m_asked;
   std::vector<Disturbance> m_faults;
   std::list<Held> m_held;

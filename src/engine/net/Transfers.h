@@ -35,7 +35,11 @@ struct Transfer {
   WebHeaders replyHeaders;  // by upper-case name
   std::string bytes;
 
-  void Finish() { finished.store(true, std::memory_order_release); }
+  void Finish() {
+    finished.store(true, std::memory_order_release);
+    ++s_finished;
+  }
+  static inline std::atomic<int64_t> s_finished = 0;  // of all time; for tests that wait for the next one
 };
 
 class Transfers {

@@ -13,10 +13,14 @@ QORV_DESCRIBE(TaskProcessor) {}
 TaskProcessor::TaskProcessor() : processThread("TaskProcessor", [this] { ThreadProc(); }) {}
 
 static std::atomic<int> s_underWay = 0;
+static std::atomic<int> s_processed = 0;
 static std::atomic<int> s_pauses = 0;
 
 int TaskProcessor::UnderWay() {
   return s_underWay;
+}
+bool TaskProcessor::HasNews() {
+  return s_processed > 0;
 }
 TaskProcessor::Pause::Pause() {
   ++s_pauses;
@@ -68,6 +72,7 @@ void TaskProcessor::ThreadProc() {
     while (Ref<BackgroundTask> task = m_pendingTasks.LockDequeue()) {
       task->m_hasFailed = !Guarded(task.Get(), "a background task", [&] { task->Process(); });
       m_completedTasks.LockEnqueue(std::move(task));  // nothing of it stays on this thread
+      ++s_processed;
       m_completedTaskEvent.Set();
     }
   }
@@ -79,6 +84,7 @@ void TaskProcessor::Update() {
   while (const Ref<BackgroundTask> task = m_completedTasks.LockDequeue()) {
     --m_underWay;
     --s_underWay;
+    --s_processed;
     if (!task->m_hasFailed) task->Finish();
   }
 }

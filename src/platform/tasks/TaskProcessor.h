@@ -28,6 +28,7 @@ class TaskProcessor final : public Object {
   void Update();
   // Tasks of any processor that were not taken back yet; for tests that stop the clock meanwhile.
   static int UnderWay();
+  static bool HasNews();  // one of them is processed
   // While it lives, one of them waits for the player, and is not counted.
   struct Pause {
     Pause();

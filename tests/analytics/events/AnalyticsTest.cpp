@@ -1,4 +1,7 @@
 #include "analytics/events/Analytics.h"
+#include "engine/device/Network.h"
+#include "foundation/files/Files.h"
+#include "net/ClientConfig.h"
 
 #include <gmock/gmock.h>
 

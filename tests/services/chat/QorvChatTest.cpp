@@ -1,4 +1,6 @@
 // The chat against a service that answers as each test says, and the panel beside the town.
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "services/chat/QorvChat.h"
 
 #include <gmock/gmock.h>

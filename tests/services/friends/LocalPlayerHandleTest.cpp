@@ -177,7 +177,7 @@ TEST_F(FriendshipsTest, PlayersAreLoadedByRelationshipOnceTheServiceWasAsked) {
   using enum LocalPlayerHandle::Relationship;
   server.Reply("getRelationships", Relationships());
   LoginClient::Instance()->Login(true, false);
-  TestGameServer::Frames([] { return !LoginClient::Instance()->LocalUser().playerHandle(); });
+  TestGameServer::Moments([] { return !LoginClient::Instance()->LocalUser().playerHandle(); });
   std::string told;
   const auto note = [&told](const PlatformUsers& a_users) { told += Ids(a_users) + "."; };
   Player().LoadUsersByRelationship(Friend | FriendRequest, note);

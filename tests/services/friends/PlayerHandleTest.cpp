@@ -1,3 +1,4 @@
+#include "net/ClientConfig.h"
 #include "services/friends/PlayerHandle.h"
 
 #include <gmock/gmock.h>

@@ -1,3 +1,5 @@
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "services/login/PrivacyPolicy.h"
 
 #include <gtest/gtest.h>

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/net/Url.h"
+#include "foundation/files/Files.h"
 #include "localisation/LocalizationText.h"
 #include "net/QVWWW.h"
 #include "serialization/json/JsonCache.h"

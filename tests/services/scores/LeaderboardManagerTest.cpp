@@ -1,3 +1,4 @@
+#include "foundation/files/Files.h"
 #include "services/scores/LeaderboardManager.h"
 
 #include <fmt/format.h>

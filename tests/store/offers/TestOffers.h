@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "services/login/LoginIDs.h"

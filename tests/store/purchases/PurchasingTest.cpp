@@ -1,4 +1,5 @@
 // Purchases from the question to the goods, whatever happens to them on the way.
+#include "engine/device/Network.h"
 #include "store/purchases/Purchasing.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,6 @@
 // The lists of the friends screen, with a friend service that answers as the test says.
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "ui/friends/FriendsUI.h"
 
 #include <gmock/gmock.h>

@@ -2,6 +2,8 @@
 
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/json/JsonRecords.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"

@@ -6,6 +6,8 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Sprite.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "net/QVWWW.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleResultData.h"

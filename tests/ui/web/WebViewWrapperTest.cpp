@@ -1,3 +1,4 @@
+#include "net/ClientConfig.h"
 #include "ui/web/WebViewWrapper.h"
 
 #include <gmock/gmock.h>

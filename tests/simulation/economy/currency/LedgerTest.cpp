@@ -1,3 +1,4 @@
+#include "foundation/files/Files.h"
 #include "simulation/economy/currency/Ledger.h"
 
 #include <fmt/format.h>

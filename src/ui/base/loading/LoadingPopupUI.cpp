@@ -30,7 +30,12 @@ void LoadingPopupUI::ShowLoadingPopup() {
 }
 
 void LoadingPopupUI::GiveWayTo(const SceneObject& a_box) {
-  if (!s_instance || s_instance->Owner().Parent() != a_box.Parent()) return;
+  if (!s_instance) return;
+  // What the player is asked now says more than that it takes long.
+  if (const Ref<QorvPlatformMessageBox> before = std::exchange(s_instance->m_explanation, nullptr)) {
+    before->ForceCloseUI();
+  }
+  if (s_instance->Owner().Parent() != a_box.Parent()) return;
   if (s_instance->Owner().Order() > a_box.Order()) s_instance->Owner().SetOrder(a_box.Order());
 }
 

@@ -420,13 +420,13 @@ TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   const LocalServer server({.content = PlayerWho({c_crystal, c_tower, c_newspaper, c_friends})});
   clock.SetUtc(now);
   Journey::StartClient();
+  QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;
+  events.m_hasAccess = true;
+  Journey::Game().Player->CancelAllQorvEventSyncListeners();  // the server has some
   Grow(3);
   QorvGuildManager::Instance()->SetGuildServiceEnabled(false);
-  Journey::Game().Player->CancelAllQorvEventSyncListeners();  // at some hours the server has news just now
-  QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;
   constexpr int32_t c_announced = 15;  // what comes is no feast yet
   const DateTime end = now + TimeSpan::FromDays(1);
-  events.m_hasAccess = true;
   events.m_events = {New<QorvEventInstance>(*QorvEventManager::FindEvent(c_announced), now, end, end, "")};
   TownHUDUI::Instance()->UpdateEventButtonActiveState();
   ASSERT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Events"));

@@ -214,9 +214,10 @@ TEST_F(StoreJourneyTest, APackComesAsOne) {
   EXPECT_EQ(Has("TP"), tp - 250);
   EXPECT_THAT(ledger, testing::ElementsAre(-200, -50));
   EXPECT_EQ(references.size(), 1U);
-  std::vector<std::string> calls = server.Log("done QorvStoreAPI/");
-  EXPECT_THAT(calls,
-              testing::ElementsAre("done QorvStoreAPI/RqCrCr", "done QorvStoreAPI/RqCT", "done QorvStoreAPI/RepPS"));
+  using testing::StartsWith;  // who asked follows
+  EXPECT_THAT(server.Log("done QorvStoreAPI/"),
+              testing::ElementsAre(StartsWith("done QorvStoreAPI/RqCrCr "), StartsWith("done QorvStoreAPI/RqCT "),
+                                   StartsWith("done QorvStoreAPI/RepPS ")));
 }
 
 TEST_F(StoreJourneyTest, WhatWaitsBehindAFailedPurchaseIsNotBought) {

@@ -243,6 +243,25 @@ TEST_F(CloseFriendsJourneyTest, WhoIsBlockedLeavesHisPlace) {
   EXPECT_EQ(places["m_emptySlotIndices"].Items().size(), 4U);
 }
 
+// Who has collected all that there was has no place for the friend any more; the friend still has one for him.
+TEST_F(CloseFriendsJourneyTest, WhoBlocksAFriendAfterTheLastRewardIsNoFriendOfHisEither) {
+  Befriend();
+  Advance(1000000);
+  const std::string by = "ContactID=" + LoginIDsPort::Installed().CID();
+  const auto freePlaces = [&](const std::string& a_player) {
+    const Json places = Json::Parse(Ask("GetCloseFriendsDataForPlayer", by + "&a_playerID=" + a_player));
+    return places["m_emptySlotIndices"].Items().size();
+  };
+  for (int i = 0; i < 20 && freePlaces(QorvUserManager::LocalPlayerHandleID()) < 4; ++i) {
+    Ask("CollectReward", by + "&a_slotIndex=0&a_breakpointIndex=" + std::to_string(i));
+  }
+  ASSERT_EQ(freePlaces(QorvUserManager::LocalPlayerHandleID()), 4U);
+  ASSERT_EQ(freePlaces(handle), 3U);
+  server.Ask("/mobile/rest/external/FriendService/blockRelationship",
+             "cid=" + LoginIDsPort::Installed().CID() + "&playerId=" + handle);
+  EXPECT_EQ(freePlaces(handle), 4U);
+}
+
 // Two devices: the second one has the game by the link of the first. What one wins fills the bars of both.
 struct CloseFriendsLinkTest : testing::Test {
   using Test = CloseFriendsJourneyTest;

@@ -269,7 +269,9 @@ Json Block(ServerCall& a_call) {
   RemoveRelationship(a_call);
   Remove(a_call, "ignored", a_call.Caller().handle, other.handle);
   Decline(a_call);
-  CloseFriends::Part(a_call.server, a_call.Caller().handle, other.handle);
+  // Whoever has collected everything has no place for the other any more, who may still have one for him.
+  const std::string& self = a_call.Caller().handle;
+  if (!CloseFriends::Part(a_call.server, self, other.handle)) CloseFriends::Part(a_call.server, other.handle, self);
   Add(a_call, "blocked", a_call.Caller().handle, other.handle);
   return Json::Object();
 }

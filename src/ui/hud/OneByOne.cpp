@@ -39,8 +39,26 @@ void OneByOne::OnLateFrame() {
   } else if (m_isTaught && std::ranges::any_of(m_buttons, &IsShown)) {
     m_seconds += Clock::Step();
   }
-  if (m_isTaught) ShowButtons();
+  if (m_isTaught && IsGrown()) {
+    ShowAll();
+  } else if (m_isTaught) {
+    ShowButtons();
+  }
   ShowMarks();
+}
+
+bool OneByOne::IsGrown() const {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town->XP->Level() >= m_untilLevel;
+}
+
+void OneByOne::ShowAll() {
+  for (const Ref<SceneObject>& button : m_buttons) {
+    if (!button) continue;
+    Show(*button, true);
+    button->SetLocalScale(Vector3::One);
+  }
+  m_isTaught = false;
 }
 
 bool OneByOne::IsToCome(size_t a_button) const {

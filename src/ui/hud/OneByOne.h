@@ -16,6 +16,8 @@ class OneByOne final : public Component {
 
  private:
   bool IsToCome(size_t a_button) const;
+  bool IsGrown() const;
+  void ShowAll();  // who signs in after the lessons may have a grown town, which lacks nothing
   void ShowButtons();
   void ShowMarks();
 

@@ -164,6 +164,17 @@ TEST_F(HomeScreenTest, ButtonsComeOneAfterTheOtherWhenTheFirstLessonsEnd) {
   EXPECT_EQ(seen(), 0);
   lessons->MarkTutorialComplete(1000);
   lessons->AbortTutorial(last.Get());
+  TestClock::Frames(1, 0.1f);
+  const Ref<Experience> own = game.Player().Town->XP;
+  game.Player().Town->XP = New<Experience>(9);  // somebody signs in to his old town
+  TestClock::Frames(1, 0.1f);
+  EXPECT_EQ(seen(), 6);
+  EXPECT_EQ(town.Find("Missions")->LocalScale(), Vector3::One);
+  game.Player().Town->XP = own;
+
+  lessons->QueueTutorial(last);
+  TestClock::Frames(5);
+  lessons->AbortTutorial(last.Get());
   TestClock::Frames(10, 0.1f);
   EXPECT_EQ(seen(), 1);
   TestClock::Frames(600, 0.1f);

@@ -251,6 +251,28 @@ TEST_P(FailedSearchTest, EndsOnTheMap) {
   EXPECT_TRUE(server.Log("done Matchmaker/GetRandomPvPTarget").empty());
 }
 
+TEST_F(ClientStartTest, WhoTiresOfASilentSearchGoesBackAndCanSearchAgain) {
+  StartClient();
+  server.Disturb({.call = "GetRandomPvPTarget", .what = Fault::Silence});
+  TestGameServer::SetSilent("GetRandomPvPTarget", true);
+  QorvMatchmaker::GetPvPTargetTown();
+  TestGameServer::Pass(9);
+  ASSERT_TRUE(Box());
+  TestScreen(Box()).Press("Go");
+  TestGameServer::Pass(8);  // until the silent call has ended, too
+  TestGameServer::SetSilent("GetRandomPvPTarget", false);
+  Frames([] { return !Box(); });
+  EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
+  EXPECT_TRUE(WorldMapClientManager::Instance()->MapIsOpen());
+  ASSERT_TRUE(Box());  // says that there is nobody
+  TestScreen(Box()).Press("Go");
+
+  QorvMatchmaker::GetPvPTargetTown();
+  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  Frames([&combat] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::PreCombat);
+}
+
 TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {
   server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 99, .text = "{}"});
   // Behind each attempt but the first the account before is tried, too.

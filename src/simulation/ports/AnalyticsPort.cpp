@@ -8,6 +8,9 @@ AnalyticsPort& AnalyticsPort::Installed() {
   static AnalyticsPort none;
   return s_port ? *s_port : none;
 }
+bool AnalyticsPort::IsInstalled() {
+  return s_port;
+}
 void AnalyticsPort::Install(AnalyticsPort* a_port) {
   s_port = a_port;
 }

@@ -148,6 +148,7 @@ class AnalyticsPort {
   virtual void LogEvent(const std::string& /*a_name*/, const std::vector<std::string>& /*a_parameters*/) {}
 
   static AnalyticsPort& Installed();  // never none
+  static bool IsInstalled();          // for who would count much in vain
   static void Install(AnalyticsPort* a_port);
 };
 

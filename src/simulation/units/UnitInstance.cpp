@@ -12,6 +12,7 @@
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
+#include "simulation/ports/AnalyticsPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -323,7 +324,7 @@ void UnitInstance::LogicUpdate() {
   MovementUpdate();
   StatusEffects()->UpdateTick();
   if (HasSpawned()) StepLogic();
-  CountFodderEngagement();
+  if (AnalyticsPort::IsInstalled()) CountFodderEngagement();
   m_touchingStationaryUnit = false;
 }
 

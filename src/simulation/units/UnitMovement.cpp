@@ -67,7 +67,7 @@ void UnitInstance::MovementUpdate() {
       walks = walks || FixedMath::Abs(movement.turn) > MIN_TURN_AMT_FOR_WALK_ANIM;
     }
   }
-  UpdateJumpState();
+  if (Jumping()) UpdateJumpState();
   m_isMoving = movement.step > FixedValue::ZERO;
   View().SetAnimMoving(walks || Jumping());
 }

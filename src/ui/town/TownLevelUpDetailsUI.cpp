@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/input/InputManager.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
@@ -46,6 +47,7 @@ namespace qorv {
 
 QORV_DESCRIBE(TownLevelUpDetailsUI) {
   type.Namespace("QorvSim.Client.UI");
+  type.Implements<IQorvUIFocus>();
   QORV_FIELDS(m_animator, m_DidiText, m_DidiHLG, m_DidiSpeechBubbleRect, m_DidiCSF, m_LevelValue, m_rewardGrid,
               m_subSixTileGridSize, m_subSixTileGridSpacing, m_sixTileGridSize, m_sixTileGridSpacing,
               m_sevenTileGridSize, m_sevenTileGridSpacing, m_tokenTemplateGO, m_newTownsRewardGO, m_newTownsRewardText,
@@ -265,9 +267,11 @@ Routine TownLevelUpDetailsUI::FitSpeechCR() {
 
 void TownLevelUpDetailsUI::OnEnabled() {
   if (m_DidiText) Start(FitSpeechCR());
+  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
 }
 
 void TownLevelUpDetailsUI::OnDisabled() {
+  if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   if (m_editor) {  // the player goes on there, and can leave it
     ShowEditor();
     m_editor->SetCloseButtonInteractable(true);
@@ -313,6 +317,10 @@ void TownLevelUpDetailsUI::OnRewardReady(bool a_shown) {
 void TownLevelUpDetailsUI::CloseUI() {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->RefreshEventButton();
   Destroy(&Owner());
+}
+
+void TownLevelUpDetailsUI::CloseUI(bool a_force) {
+  if (!a_force) OnContinueClicked();
 }
 
 void TownLevelUpDetailsUI::OnExitComplete() {

@@ -6,6 +6,7 @@
 
 #include <vector>
 
+#include "client/input/IQorvUIFocus.h"
 #include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
@@ -27,7 +28,7 @@ class SpecificSoundGroup;
 class TownDataTemplate;
 class TownEditHUDUI;
 
-class TownLevelUpDetailsUI final : public RewardReveal {
+class TownLevelUpDetailsUI final : public RewardReveal, public IQorvUIFocus {
   QORV_TYPE(TownLevelUpDetailsUI, RewardReveal)
  public:
   TownLevelUpDetailsUI();
@@ -38,6 +39,7 @@ class TownLevelUpDetailsUI final : public RewardReveal {
   void OnContinueClicked();
   void OnRewardReady(bool a_shown);
   void CloseUI();
+  void CloseUI(bool a_force) override;  // the back key goes on
 
   // Called by the animation.
   void OnExitComplete();

@@ -1,4 +1,5 @@
 // A level-up from the button on the nameplate to the safe that it brings.
+#include "client/input/InputManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
@@ -69,7 +70,10 @@ TEST_F(TownLevelUpTest, ASafeThatNeverCameDoesNotHurryTheNextOne) {
   TestClock::Frames(8);
   top.Press("Town/LevelUp");
   TestClock::Frames(40);
-  TestScreen(Plate().LevelupSummary().Get()).Press("Continue");
+  ASSERT_TRUE(Plate().LevelupSummary());
+  game.Input().BackButtonPressed(false);  // goes on, too
+  game.Input().BackButtonPressed(false);  // and asks nothing else meanwhile
+  EXPECT_TRUE(dynamic_cast<TownLevelUpDetailsUI*>(game.Input().UIWithFocus().Get()));
   TestClock::Frames(200);
   ASSERT_FALSE(Plate().LevelupSummary());
   bar().RefreshUIOnReload(false);  // the server was lost

@@ -1,5 +1,7 @@
 #include "ui/missions/EventNewsEntry.h"
 
+#include <algorithm>
+
 #include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
@@ -12,6 +14,7 @@
 #include "simulation/world/events/QorvEventTemplate.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/events/ActiveEventsUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/missions/NewspaperUI.h"
 
@@ -20,6 +23,12 @@ namespace qorv {
 QORV_DESCRIBE(EventNewsEntry) {
   QORV_FIELDS(m_activeTransform, m_rewardsAvailableTransform, m_rewardsAvailableTimeTxt, m_activeEventTransform,
               m_activeEventTimeTxt, m_comingSoonTransform, m_eventTitleTxt, m_eventBannerImg, m_noEventsTransform);
+}
+
+// Who has collected his reward, or has earned none, is told of none that waits.
+static bool IsOldNews(const QorvEventInstance& a_event) {
+  return a_event.IsExpired(TimeUtility::Server()) ||
+         (a_event.IsEventInGracePeriod() && !ActiveEventsUI::EventHasUnclaimedRewards(a_event));
 }
 
 EventNewsEntry::EventNewsEntry() = default;
@@ -55,8 +64,9 @@ bool EventNewsEntry::SetupPreviewEvent() {
 }
 
 bool EventNewsEntry::SetupFirst(const std::vector<Ref<QorvEventInstance>>& a_events, View a_view) {
-  if (a_events.empty()) return false;
-  m_displayingEvent = a_events.front();
+  const auto news = std::ranges::find_if_not(a_events, [](const auto& a_event) { return IsOldNews(*a_event); });
+  if (news == a_events.end()) return false;
+  m_displayingEvent = *news;
   SetupEventPanel(*m_displayingEvent);
   ShowView(a_view);
   SetupActiveView(true);
@@ -89,7 +99,7 @@ Routine EventNewsEntry::UpdateTimeCR() {
   while (true) {
     const DateTime now = TimeUtility::Server();
     const QorvEventInstance& event = *m_displayingEvent;
-    if (event.IsExpired(now)) {
+    if (IsOldNews(event)) {
       m_timeCR = {};
       Init();  // goes on in a routine of its own
       co_return;

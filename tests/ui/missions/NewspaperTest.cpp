@@ -12,6 +12,8 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
+#include "simulation/world/events/QorvEventThermometerComponentInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 #include "support/TestScreens.h"
 #include "ui/missions/EventNewsEntry.h"
 
@@ -30,6 +32,21 @@ struct NewspaperTest : testing::Test {
         New<QorvEventInstance>(*kind, after(a_start), after(a_end), after(a_graceEnd), ""));
   }
 
+  // The event's bar, of which the player has reached the only step.
+  void Earn(size_t a_event, RewardProgressBarInstance::BreakpointState a_state) {
+    QorvEventData& events = *game.Player().QorvEventData;
+    const auto part = New<QorvEventComponentData>();
+    part->m_componentID = 101;
+    part->m_componentType = QorvEventComponentData::ComponentType::Thermometer;
+    events.m_events[a_event]->Template()->m_components = {part};
+    const auto bar = New<QorvEventThermometerComponentInstance>();
+    bar->m_componentId = part->m_componentID;
+    bar->m_instanceIdentifier = events.m_events[a_event]->Identifier();
+    bar->m_progressBarInstance =
+        New<RewardProgressBarInstance>(part->m_componentID, 60, RewardProgressBarInstance::States{a_state});
+    events.m_activeThermometerContainer.m_componentInstances = {bar};
+  }
+
   static std::string Words(const char* a_key) { return LocalizationText("News", a_key).Text(); }
 
   TestGame game{"Trained"};
@@ -38,6 +55,7 @@ struct NewspaperTest : testing::Test {
 TEST_F(NewspaperTest, RewardsThatWaitComeBeforeAnEventThatBeginsToday) {
   AddEvent(4, "Tip1", 0, 48, 72);
   AddEvent(5, "Tip2", -30, -2, 3);
+  Earn(1, RewardProgressBarInstance::BreakpointState::Complete);
   const TestScreen paper = game.Open("NewspaperUI");
   auto* entry = paper.Find("Event")->Get<EventNewsEntry>();
   EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip2"));
@@ -52,6 +70,18 @@ TEST_F(NewspaperTest, RewardsThatWaitComeBeforeAnEventThatBeginsToday) {
   entry->ClosePanel = [&](const std::string& a_source) { source = a_source; };
   paper.Press("Event/Now/Title");
   EXPECT_EQ(source, "Events");
+}
+
+TEST_F(NewspaperTest, RewardsThatWereCollectedWaitNoMore) {
+  AddEvent(4, "Tip1", -48, 72, 96);
+  AddEvent(5, "Tip2", -30, -2, 3);
+  Earn(1, RewardProgressBarInstance::BreakpointState::Complete);
+  const TestScreen paper = game.Open("NewspaperUI");
+  EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip2"));
+  Earn(1, RewardProgressBarInstance::BreakpointState::Collected);
+  TestClock::Frames(2, 1);
+  EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip1"));
+  EXPECT_TRUE(paper.IsShown("Event/Now/Running"));
 }
 
 TEST_F(NewspaperTest, AnAttackIsToldThatTheServerReportsWhileThePaperLiesThere) {

@@ -157,8 +157,14 @@ void ProgressNotificationManager::Queue(Ref<NotificationData> a_data) {
 
 void ProgressNotificationManager::QueueCompletedAchievements(
     const std::vector<Ref<AchievementData>>& a_completedMissions) {
+  // Whoever asks again brings new records of the same missions.
   for (const Ref<AchievementData>& mission : a_completedMissions) {
-    if (std::ranges::count(m_notificationsToBeShown, mission) == 0) Queue(mission);
+    const int32_t id = mission->GetSeenTemplateId();
+    const bool isQueued = std::ranges::any_of(m_notificationsToBeShown, [&](const Ref<NotificationData>& a_data) {
+      const auto* other = As<AchievementData>(a_data.Get());
+      return other && (other == mission.Get() || (id >= 0 && other->GetSeenTemplateId() == id));
+    });
+    if (!isQueued) Queue(mission);
   }
   StartShowingNotifications();
 }

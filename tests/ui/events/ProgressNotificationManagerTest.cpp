@@ -59,6 +59,22 @@ TEST_F(ProgressNotificationManagerTest, OneAfterTheOtherTheMostUrgentFirst) {
   EXPECT_EQ(seen, wanted);
 }
 
+// Each screen that closes asks what is reached, while banners still wait.
+TEST_F(ProgressNotificationManagerTest, AMissionIsToldOnceHoweverOftenItIsAnnounced) {
+  for (int times = 0; times < 3; ++times) {
+    notices->QueueCompletedAchievements({New<AchievementData>(nullptr, true, New<MissionInstance>(1008), 0)});
+  }
+  int count = 0;
+  std::string before;
+  for (int frame = 0; frame < 600; ++frame) {
+    TestClock::Frames(1, 0.05f);
+    const std::string shown = Shown();
+    if (!shown.empty() && before.empty()) ++count;
+    before = shown;
+  }
+  EXPECT_EQ(count, 1);
+}
+
 TEST_F(ProgressNotificationManagerTest, ABattleTakesTheBannerAwayAndKeepsTheOthers) {
   notices->QueueCompletedAchievements({Achieved()});
   notices->QueueDonationNotification(nullptr, DateTime(), true);

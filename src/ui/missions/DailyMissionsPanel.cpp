@@ -244,6 +244,8 @@ void DailyMissionsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>&
     for (int32_t j = 0; j <= last; ++j) {
       const Ref<MissionInstance> mission = group->GetSubMission(j);
       if (!mission || !CollectedRewards::Waits(*mission)) continue;
+      // Victories at one point can fill the mission of a region whose other points are still to be won.
+      if (!DailyMissions::ProgressOf(*mission, j).IsDone()) continue;
       a_completedMissions.push_back(New<AchievementData>(group, false, mission, j));
     }
   }

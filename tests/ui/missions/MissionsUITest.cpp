@@ -13,7 +13,10 @@
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "ui/events/ProgressNotificationManager.h"
 #include "ui/missions/AchievementEntry.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionRecord.h"
@@ -76,6 +79,23 @@ TEST_F(MissionsUITest, TheCrateOfTheDayLeadsToTheNextRegion) {
   EXPECT_TRUE(later.IsShown("Next/Clock"));
   EXPECT_FALSE(later.IsShown("PvP"));
   EXPECT_FALSE(later.IsShown("Region"));
+}
+
+TEST_F(MissionsUITest, ARegionIsAnnouncedOnceAllItsPointsAreWon) {
+  T::Set(game, "", SixOf("", T::c_done));
+  game.Player().Challenges->m_currentDailyRegionIndex = 1;
+  const auto announced = [] {
+    std::vector<Ref<AchievementData>> missions;
+    DailyMissionsPanel::GetCompletedMissions(missions);
+    std::vector<int32_t> ids;
+    for (const Ref<AchievementData>& mission : missions) ids.push_back(mission->GetSeenTemplateId());
+    return ids;
+  };
+  EXPECT_THAT(announced(), ElementsAre(1007));
+  for (const Ref<MapPOIData>& point : game.Player().MapData->RegionsData.at(0)->m_pois) {
+    point->SetHighestRewardCollected(3);
+  }
+  EXPECT_THAT(announced(), ElementsAre(1007, 1008));
 }
 
 TEST_F(MissionsUITest, AMissionIsCollectedOnceHoweverOftenItIsPressed) {

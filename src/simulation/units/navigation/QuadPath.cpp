@@ -10,6 +10,7 @@
 namespace qorv {
 
 static int64_t s_pathFindID = 0;
+static constexpr int32_t c_failuresUntilZones = 8;  // these take as long as the zones
 
 // Gives the scratch back also when a search throws.
 class QuadPath::LentLists {
@@ -64,10 +65,11 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
   // Zones turn down hopeless searches. They are not worth finding anew for one that need not be hopeless.
   const QuadZone::EType zone = a_rules.m_ignoreGates ? QuadZone::EType::Gate : QuadZone::EType::Default;
   const bool mayBeHopeless = !originOK || !goalOK || (!window && a_navTree.AreZonesCurrent());
-  if (a_rules.m_wallThreshold <= 0 && mayBeHopeless &&
-      !a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone)) {
+  if (a_rules.m_wallThreshold <= 0 && mayBeHopeless) {
+    const bool isGoalSolid = HasAny(goalNode->LeafNodeFlags(), LeafFlags::GateBlocked);  // no zone has any of that
     // Somebody who stands on blocked ground beside the goal's area can still get there.
-    if (!goalOK || !originNode->HasSameZoneNeighbor(goalNode, zone)) {
+    if (isGoalSolid || (!a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone) &&
+                        (!goalOK || !originNode->HasSameZoneNeighbor(goalNode, zone)))) {
       m_searched = everything;
       return false;
     }
@@ -89,8 +91,8 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
   m_searched = everything;
   if (last) {
     PolishTravelPath(request, last, a_outPath);
-  } else {
-    a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone);  // the next one is turned down
+  } else if (++m_failures % c_failuresUntilZones == 0) {
+    a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone);  // the next ones are turned down
   }
   return !a_outPath.empty();
 }

@@ -114,6 +114,7 @@ class QuadPath {
 
   QuadNavTree* m_navTree = nullptr;
   GroundArea m_searched;
+  int32_t m_failures = 0;          // searches that found no way
   std::unique_ptr<Lists> m_lists;  // only during a search
   LOSNodeRemover m_forwardRemover{true};
   LOSNodeRemover m_backwardRemover{false};

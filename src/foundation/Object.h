@@ -57,6 +57,8 @@ class Object {
 
   // True from the moment a scene object, component or asset was destroyed: every Ref to it then reads as none.
   bool Destroyed() const noexcept { return m_destroyed.load(std::memory_order_relaxed); }
+  // A class whose objects call MarkDestroyed says true here, or references to it would not notice.
+  static constexpr bool c_isEverDestroyed = false;
 
   // Stands for this object with those who must not keep it alive past its end. What has no end before its memory is
   // freed stands for itself.

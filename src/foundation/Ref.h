@@ -47,11 +47,11 @@ class Ref {
   }
 
   explicit operator bool() const noexcept { return m_object && !m_object->Destroyed(); }
-  T* Get() const noexcept { return *this ? Peek() : nullptr; }
+  T* Get() const noexcept { return IsGone() ? nullptr : Peek(); }
   T* Peek() const noexcept { return static_cast<T*>(m_object); }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!*this) ThrowMissingObject(m_object);
+    if (!m_object || IsGone()) ThrowMissingObject(m_object);
     return *Peek();
   }
 
@@ -71,6 +71,14 @@ class Ref {
   friend class Ref;
   void HoldIt() const noexcept {
     if (m_object) m_object->Hold();
+  }
+  // Asks only those who may answer yes: battles use references millions of times.
+  bool IsGone() const noexcept {
+    if constexpr (std::same_as<const T, const Object> || T::c_isEverDestroyed) {
+      return m_object && m_object->Destroyed();
+    } else {
+      return false;
+    }
   }
 
   Object* m_object = nullptr;

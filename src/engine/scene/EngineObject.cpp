@@ -20,6 +20,8 @@ QORV_DESCRIBE_ENUM(ObjectFlags) {
 
 class EngineObject::Lifetime final : public Object {
  public:
+  static constexpr bool c_isEverDestroyed = true;
+
   void End() { MarkDestroyed(); }
 };
 

@@ -28,6 +28,8 @@ constexpr ObjectFlags operator&(ObjectFlags a, ObjectFlags b) {
 class EngineObject : public Object {
   QORV_TYPE(EngineObject, Object)
  public:
+  static constexpr bool c_isEverDestroyed = true;
+
   // Never reused in a run; still readable after the end.
   uint32_t Id() const { return m_id; }
 

@@ -88,7 +88,6 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
     a_outPath.emplace_back(a_endPosition);
     return true;
   }
-  m_searched = everything;
   if (last) {
     PolishTravelPath(request, last, a_outPath);
   } else if (++m_failures % c_failuresUntilZones == 0) {

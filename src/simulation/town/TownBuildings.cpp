@@ -215,8 +215,9 @@ void TownInstance::GetAllTargetsOnTile(IntVector2 a_tilePos, std::vector<Targeta
   const auto* building = As<BuildingTileOccupant>(Data->Grid->GetOccupant(a_tilePos));
   if (building && building->BuildingInstance()) a_outTargets.push_back(building->BuildingInstance());
   const IntVector2 origin = Data->Grid->Origin();
-  const UnitGridTracker::Cell& units = Game->UnitGrid->CellAt(a_tilePos.X + origin.X, a_tilePos.Y + origin.Y);
-  a_outTargets.insert(a_outTargets.end(), units.begin(), units.end());
+  const int32_t column = a_tilePos.X + origin.X;
+  Game->UnitGrid->ForEachInRow(a_tilePos.Y + origin.Y, column, column,
+                               [&](UnitInstance& a_unit) { a_outTargets.push_back(&a_unit); });
 }
 
 }  // namespace qorv

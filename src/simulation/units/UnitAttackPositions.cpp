@@ -148,7 +148,7 @@ void UnitInstance::UpdateTargetIfBlocked(TargetInfo& a_target, bool& a_updateTar
 
 void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, bool& a_updateTarget,
                                         FixedValue a_pathTolerance, bool a_forcePathFind) {
-  const Ref<TargetableInstance> originalTarget = a_target.Instance;
+  TargetableInstance* const originalTarget = a_target.Instance.Get();
   const FixedVector3 targetPosition = a_target.Position;
   TileOccupant* blocker;
   // It stands where it wants to stand, and what keeps its shots off will not go away: a gate with a guard in it.
@@ -200,7 +200,7 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
                               for (const IntVector2 tile : a_tiles) {
                                 TargetableInstance* other =
                                     GetBlockTarget(a_grid, a_grid.GetOccupant(tile), std::nullopt);
-                                if (!other || other == originalTarget.Get()) continue;
+                                if (!other || other == originalTarget) continue;
                                 if (!SatisfiesStandardTargetingConstraints(other)) continue;
                                 blockTarget = other;
                                 return true;

@@ -17,22 +17,19 @@ void UnitGridTracker::InitUnitGrid(int32_t a_columns, int32_t a_rows) {
   m_unitGridCols = a_columns;
   m_unitGridRows = a_rows;
   if (m_width >= a_columns && m_height >= a_rows) return;
-  constexpr size_t c_unitsInCell = 5;
   m_width = a_columns;
   m_height = a_rows;
-  m_unitGrid.assign(static_cast<size_t>(a_columns) * static_cast<size_t>(a_rows), Cell());
-  for (Cell& cell : m_unitGrid) cell.reserve(c_unitsInCell);
-  m_unitsInRow.assign(static_cast<size_t>(a_rows), 0);
+  m_rows.assign(static_cast<size_t>(a_rows), {});
   m_places.clear();
 }
 
 void UnitGridTracker::Enter(UnitInstance& a_unit, int32_t a_x, int32_t a_y) {
-  m_unitGrid[Index(a_x, a_y)].push_back(&a_unit);
-  ++m_unitsInRow[static_cast<size_t>(a_y)];
+  std::vector<InRow>& row = m_rows[static_cast<size_t>(a_y)];
+  row.insert(std::ranges::upper_bound(row, a_x, {}, &InRow::x), {a_x, &a_unit});
   m_places.push_back({a_unit.Position(), &a_unit, a_x, a_y});
 }
-void UnitGridTracker::Leave(UnitInstance& a_unit, int32_t a_x, int32_t a_y) {
-  m_unitsInRow[static_cast<size_t>(a_y)] -= std::erase(m_unitGrid[Index(a_x, a_y)], &a_unit);
+void UnitGridTracker::Leave(UnitInstance& a_unit, int32_t a_y) {
+  std::erase_if(m_rows[static_cast<size_t>(a_y)], [&](const InRow& a_entry) { return a_entry.unit == &a_unit; });
   std::erase_if(m_places, [&](const Place& a_place) { return a_place.unit == &a_unit; });
 }
 
@@ -86,7 +83,7 @@ void UnitGridTracker::FindUnitsCircle(FixedVector3 a_position, FixedValue a_radi
         touches = EdgeDistance(centerY, nearY) < a_radius;
       }
       if (!touches) continue;
-      for (UnitInstance* unit : CellAt(x, y)) a_output.push_back(unit);
+      ForEachInRow(y, x, x, [&](UnitInstance& a_unit) { a_output.push_back(&a_unit); });
     }
   }
 }

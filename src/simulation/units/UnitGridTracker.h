@@ -16,7 +16,6 @@ class UnitInstance;
 
 class UnitGridTracker : public Object {
  public:
-  using Cell = std::vector<UnitInstance*>;  // in the order in which they came
   // Where a unit stands: for who looks at all of them.
   struct Place {
     FixedVector3 position;
@@ -34,15 +33,17 @@ class UnitGridTracker : public Object {
   int32_t GridX(FixedValue a_x) const { return CellOf(a_x, m_unitGridCols); }
   int32_t GridY(FixedValue a_z) const { return CellOf(a_z, m_unitGridRows); }
 
-  // Calls the visitor with each unit in the cells that the square touches. No unit may move meanwhile.
+  // Call the visitor with each unit in the cells that the square touches, or in some of a row. No unit may move
+  // meanwhile.
   template <class Visit>
   void ForEachInSquare(FixedVector3 a_position, FixedValue a_radius, Visit a_visit) const {
     const Area area = AreaAround(a_position, a_radius);
-    for (int32_t y = area.minY; y <= area.maxY; ++y) {
-      if (m_unitsInRow[static_cast<size_t>(y)] == 0) continue;  // as most are for a tower that looks far
-      for (int32_t x = area.minX; x <= area.maxX; ++x) {
-        for (UnitInstance* unit : CellAt(x, y)) a_visit(*unit);
-      }
+    for (int32_t y = area.minY; y <= area.maxY; ++y) ForEachInRow(y, area.minX, area.maxX, a_visit);
+  }
+  template <class Visit>
+  void ForEachInRow(int32_t a_y, int32_t a_minX, int32_t a_maxX, Visit a_visit) const {
+    for (const InRow& entry : m_rows[static_cast<size_t>(a_y)]) {
+      if (entry.x >= a_minX && entry.x <= a_maxX) a_visit(*entry.unit);
     }
   }
   // Clear the output first.
@@ -61,8 +62,7 @@ class UnitGridTracker : public Object {
   int32_t Columns() const { return m_unitGridCols; }
   int32_t Rows() const { return m_unitGridRows; }
   void Enter(UnitInstance& a_unit, int32_t a_x, int32_t a_y);
-  void Leave(UnitInstance& a_unit, int32_t a_x, int32_t a_y);
-  const Cell& CellAt(int32_t a_x, int32_t a_y) const { return m_unitGrid[Index(a_x, a_y)]; }
+  void Leave(UnitInstance& a_unit, int32_t a_y);
 
  private:
   static constexpr int32_t c_tileSize = 11;
@@ -81,14 +81,14 @@ class UnitGridTracker : public Object {
     return {GridX(a_position.x - a_radius), std::min(m_unitGridCols - 1, GridX(a_position.x + a_radius)),
             GridY(a_position.z - a_radius), std::min(m_unitGridRows - 1, GridY(a_position.z + a_radius))};
   }
-  size_t Index(int32_t a_x, int32_t a_y) const {
-    return static_cast<size_t>(a_y) * static_cast<size_t>(m_width) + static_cast<size_t>(a_x);
-  }
 
-  std::vector<Cell> m_unitGrid;
-  std::vector<size_t> m_unitsInRow;
+  struct InRow {
+    int32_t x;
+    UnitInstance* unit;
+  };
+  std::vector<std::vector<InRow>> m_rows;  // by their x; those in one cell in the order in which they came
   std::vector<Place> m_places;
-  int32_t m_width = 0;  // of the array, which may be larger than the town
+  int32_t m_width = 0;  // of the largest town so far
   int32_t m_height = 0;
   int32_t m_unitGridCols = 0;
   int32_t m_unitGridRows = 0;

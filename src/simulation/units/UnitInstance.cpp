@@ -294,7 +294,7 @@ void UnitInstance::RemoveAnalyzerFromWorld() {
 
 void UnitInstance::RemoveFromGrid() {
   if (m_gridX < 0) return;
-  Game->UnitGrid->Leave(*this, m_gridX, m_gridY);
+  Game->UnitGrid->Leave(*this, m_gridY);
   m_gridX = -1;
 }
 
@@ -305,7 +305,7 @@ void UnitInstance::UpdateUnitGridPosition() {
   const int32_t y = grid.GridY(m_position.z);
   if (m_gridX >= 0) {
     if (x == m_gridX && y == m_gridY) return;
-    grid.Leave(*this, m_gridX, m_gridY);
+    grid.Leave(*this, m_gridY);
   }
   grid.Enter(*this, x, y);
   m_gridX = x;

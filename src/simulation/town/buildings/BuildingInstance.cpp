@@ -100,7 +100,8 @@ Enums::DAMAGEMODCAT BuildingInstance::DamageModifierCategory() const {
   return Template()->m_modifiedDamageCategory;
 }
 bool BuildingInstance::IsWall() const {
-  return Template() && Template()->m_WallType != WallType::NotAWall;
+  const BuildingTemplate* kind = Template();
+  return kind && kind->m_WallType != WallType::NotAWall;
 }
 FixedValue BuildingInstance::BaseRange() const {
   const auto* tower = TowerControl ? As<TowerDataTemplate>(Template()) : nullptr;

@@ -3,6 +3,9 @@ Run: python3 banners.py FOLDER [picture of all]"""
 import math
 import sys
 
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 2: sys.exit(__doc__)
+
 from draw import *
 
 folder = sys.argv[1]

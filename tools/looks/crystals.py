@@ -3,6 +3,9 @@ Crystals.png with a .sprite file for each. Run: python3 crystals.py FOLDER"""
 import json
 import sys
 
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 2: sys.exit(__doc__)
+
 from draw import *
 
 folder = sys.argv[1]

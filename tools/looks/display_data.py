@@ -7,6 +7,9 @@
 """
 import json
 import pathlib
+import sys
+
+if "--help" in sys.argv: sys.exit(print(__doc__))
 
 RESOURCES = pathlib.Path(__file__).parents[2] / "content/resources"
 FIRST_IDS = {"Icons": 7009100, "Portraits": 7100001}

@@ -2,6 +2,9 @@
 tells them apart, also at 40 pixels. Run: python3 faces.py FOLDER [picture of all]"""
 import sys
 
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 2: sys.exit(__doc__)
+
 from draw import *
 
 folder = sys.argv[1]

@@ -3,6 +3,9 @@ import math
 import random
 import sys
 
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 2: sys.exit(__doc__)
+
 import map_models
 from authored import colour_pairs, drawn, evenly, grow, place, save
 from map_models import SHALLOW, bridge, coast, field, island, model, models, ribbon, ridge, stand
@@ -159,7 +162,7 @@ for name, number, icon in FACTIONS:
          "m_meteorGOs": [f"#Plate/Safes/{slot}" for slot in SLOTS], "m_meteorImgs": [f"#Plate/Safes/{slot}/ImageSwapper" for slot in SLOTS],
          "m_meteorLevelTxt": [f"#Plate/Safes/{slot}/Level/Caption/Label" for slot in SLOTS], "m_animator": "#/Animator", "m_newPOINotif": "#Plate/New", "m_canvasGroup": "#/FadeGroup"}],
         "children": [{"use": "@Stock/RegionName", "name": "Plate", "rect": {"anchors": [0.5, 0.5], "at": [0, 0]}, "set": {"#Faction/Picture.sprite": "@Icons/" + icon}}]
-        + ([{"name": "Rank", "place": {"scale": 0.5}, "rect": {"at": [0, 70], "size": [0, 0]}}] if name == "Arena" else [])})
+        + ([{"name": "Rank", "place": {"scale": 0.6}, "rect": {"at": [0, 72], "size": [0, 0]}}] if name == "Arena" else [])})
 
 # --- The first region: what its ways lead to. Where several points share a place, a meteor may hide the others.
 HOME = (-102, -4)

@@ -2,6 +2,9 @@
 import math
 import sys
 
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 2: sys.exit(__doc__)
+
 from shapes import Shape, rgb, shade
 
 PLASTER, TIMBER, PLANK, DOOR, GLASS = "#EFDFBE", "#8E5B38", "#B07A4A", "#6E4429", "#FFD98A"

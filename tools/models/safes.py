@@ -3,6 +3,9 @@ which kind. They look to -z, where the player is, and bring their light along, a
 import math
 import sys
 
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 2: sys.exit(__doc__)
+
 from authored import drawn, save
 from shapes import Shape, rgb, shade
 
@@ -165,6 +168,7 @@ def part(kind, name, tid, shape, pulse=None):
 
 STONE = "#6A6478"
 GLOW = {"Starter": "#C9C2B4", "Common": "#8BE05C", "Rare": "#5CD0FF", "Epic": "#C184FF", "Legendary": "#FFC04A"}
+RAYS = {"Starter": [0.98, 0.9, 0.74], "Common": [0.55, 0.95, 0.42], "Rare": [0.3, 0.78, 1], "Epic": [0.74, 0.45, 1], "Legendary": [1, 0.74, 0.25]}
 # Where the pieces of a meteor lie in it.
 PIECES = ((-4.6, 3.4, 0.5), (4.4, 4, 1), (-4, -4, -0.5), (4.2, -3.8, 0), (0, 0.2, -3.4))
 
@@ -193,12 +197,15 @@ def meteors():
                     {"name": "Model", "place": {"scale": scale}, "parts": drawn(f"Safes/{name}", "World/Paint", False)}]})
                 pieces.append({"m_fragObjectTID": tid, "m_isGiant": giant, "m_rarity": rarity.upper(), "m_index": index, "m_safePrefabType": "METEOR_" + ("BIG_" if giant else "") + rarity.upper()})
                 tid += 1
-    for rarity in KINDS:
+    for rank, rarity in enumerate(KINDS):  # the rarer, the more of them
         color = list(rgb(GLOW[rarity])) + [1]
-        save(f"{FOLDER}/Sparks{rarity}.tree", {"id": tid, "name": "Sparks" + rarity, "place": {"turn": [-90, 0, 0]}, "parts": [
-            {"type": "Particles", "material": "@Looks/Safes/Spark", "castsShadows": False, "duration": 1, "looping": True, "rate": 16, "startLifeMin": 0.5, "startLifeMax": 1.1,
-             "startSpeed": 130, "startSize": 20, "spread": 85, "gravity": -60, "sizeOverLife": [[0, 0.3], [0.2, 1], [1, 0]],
-             "colorOverLife": {"colors": [{"time": 0, "color": [1, 1, 1, 1]}, {"time": 0.4, "color": color}]}}]})
+        middle = {"anchors": [0.5, 0.5, 0.5, 0.5], "at": [0, 0], "size": [0, 0]}
+        rays = {"#Halo/Picture.color": RAYS[rarity] + [0.7], "#Beams/Picture.color": RAYS[rarity] + [round(0.3 + 0.05 * rank, 2)]}
+        save(f"{FOLDER}/Sparks{rarity}.tree", {"id": tid, "name": "Sparks" + rarity, "rect": middle, "place": {"turn": [-90, 0, 0]}, "parts": [
+            {"type": "Particles", "material": "@Looks/Safes/Spark", "castsShadows": False, "duration": 1, "looping": True, "rate": 14 + 8 * rank, "startLifeMin": 0.5, "startLifeMax": 1.1,
+             "startSpeed": 260, "startSize": 24 + 3 * rank, "spread": 85, "gravity": -60, "sizeOverLife": [[0, 0.3], [0.2, 1], [1, 0]],
+             "colorOverLife": {"colors": [{"time": 0, "color": [1, 1, 1, 1]}, {"time": 0.4, "color": color}]}}],
+            "children": [{"use": "@Looks/Safes/Rays", "name": "Rays", "place": {"turn": [90, 0, 0]}, "set": rays}]})
         sparks.append(tid)
         tid += 1
     save(f"{sys.argv[1]}/Settings/Meteors.data", {"type": "MeteorModelData", "id": 7017021, "m_glowFXTIDs": sparks, "m_fragmentData": pieces})

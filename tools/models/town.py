@@ -6,6 +6,9 @@ import json
 import random
 import sys
 
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 3: sys.exit(__doc__)
+
 from authored import save, view
 
 TILE = 11

@@ -240,16 +240,24 @@ bool Animator::WasStopped(bool a_wasRunning) const {
 void Animator::Run(double a_seconds) {
   const uint32_t first = m_changes;
   const bool isRunning = Running();
+  bool isPoseOld = false;
   while (Runs() && !WasStopped(isRunning) && m_changes - first < c_mostChanges) {
     if (m_isNew) {
       m_isNew = false;
+      isPoseOld = true;
       GoOn(0);
     } else if (const AnimatorGraph::Step* step = FindDueStep()) {
+      // Whatever the next state does not move stays as this one leaves it. The pose may change what is due.
+      if (std::exchange(isPoseOld, false)) {
+        ApplyPose();
+        continue;
+      }
       for (const AnimatorGraph::Condition& condition : step->conditions) {
         if (condition.test == AnimatorGraph::Condition::Triggered) m_values[condition.parameter] = 0;
       }
       Enter(step->to, 0, step->fade);
     } else if (a_seconds > 0) {
+      isPoseOld = true;
       a_seconds -= GoOn(std::min(a_seconds, TimeToNextStep()));
     } else {
       break;

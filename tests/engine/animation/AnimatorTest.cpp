@@ -293,6 +293,20 @@ TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {
   EXPECT_EQ(icon->LocalPosition(), Vector3(0, 10, 0));
 }
 
+// Also when the last frame of the state was long.
+TEST_F(AnimatorTest, WhatTheNextStateDoesNotMoveStaysAsTheLastOneLeavesIt) {
+  for (const float step : {1 / 60.0f, 1 / 30.0f, 0.3f, 2.0f}) {
+    Use(R"({"states": [{"name": "Begin", "clip": {"length": 0.5, "curves": {"#/Panel.frame": [[0, 0], [0.5, 10]]}}},
+                       {"name": "In", "clip": {"length": 1, "curves": {"#/Panel.opacity": [[0, 0], [1, 1]]}}},
+                       {"name": "Idle", "clip": {"curves": {"#.at.x": [[0, 0]]}}}],
+            "transitions": [{"from": "Begin", "to": "In", "share": 1}, {"from": "In", "to": "Idle", "share": 1}]})");
+    TestClock::Frames(static_cast<int>(1.6f / step) + 1, step);
+    EXPECT_TRUE(Is("Idle"));
+    EXPECT_EQ(panel->frame, 10) << step;
+    EXPECT_EQ(panel->opacity, 1) << step;
+  }
+}
+
 TEST_F(AnimatorTest, ChangesWhatScreensAreMadeOf) {
   const ContentFiles files{{"resources/open.png", Texture::Make(3, 2)->ToPng()},
                            {"resources/shut.png", Texture::Make(3, 2)->ToPng()}};

@@ -6,6 +6,7 @@
 #include "engine/screen/Layout.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/SizeHint.h"
+#include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -83,7 +84,11 @@ void ScreenRect::SetPivot(Vector2 a_pivot) {
   const Change change(*this);
   m_pivot = a_pivot;
   Follow();
-  FollowChildren();  // they are placed from the pivot
+  FollowChildren();  // they are placed from the pivot, and so is what is drawn
+  for (const Ref<Component>& component : Owner().Components()) {
+    if (!component.Peek()->Type().Is(Visual::StaticType())) continue;
+    static_cast<ScreenPart*>(component.Peek())->OnResized(false, false);
+  }
 }
 
 void ScreenRect::SetAt(Vector2 a_at) {

@@ -82,6 +82,13 @@ TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged
   EXPECT_EQ(Draw().runs.size(), 1u);
 }
 
+TEST_F(DrawingTest, APictureIsDrawnWhereItsPivotPutsIt) {
+  const Rect whole(0, 0, 40, 20);
+  EXPECT_THAT(Pieces(), ElementsAre(whole));
+  picture->Place().SetPivot({0, 1});
+  EXPECT_THAT(Pieces(), ElementsAre(whole));
+}
+
 TEST_F(DrawingTest, AnIdleCanvasIsNotDrawnAnew) {
   canvas->Owner().Add<ScreenScale>()->SetMatch(0.5f);
   Camera* camera = SceneObject::New("Eye")->Add<Camera>();

@@ -7,6 +7,7 @@
 #include "net/server_actions/MapActions.h"
 #include "platform/ports/SettingsPort.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatResults.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/recording/InputRecorder.h"
@@ -312,6 +313,71 @@ Ref<PendingCombatResult> CombatManager::ConcludeReplay(int32_t a_timeRemaining) 
   auto pending = New<PendingCombatResult>();
   pending->SetCombatCompletionState({*result, StarsAwarded, a_timeRemaining, isFull, m_lastMapPOIData});
   return pending;
+}
+
+// --- The battle that was fought, and its results ---
+
+FoughtBattle CombatManager::Fought(int32_t a_timeRemaining) const {
+  constexpr int32_t c_countedTicks = 3600;
+  FoughtBattle battle;
+  battle.id = m_battleGUID ? m_battleGUID->ID() : "";
+  battle.location = m_location;
+  battle.defender = DefendingPlayer;
+  battle.townName = Game->CurrentTown->DisplayName();
+  battle.layout = LastPOIData();
+  battle.point = m_lastMapPOIData;
+  battle.stars = StarsAwarded;
+  battle.timeRemaining = a_timeRemaining;
+  battle.secondsLeft = std::max(0, c_countedTicks - m_combatTime) / 30;
+  battle.destroyedBuildings = DestroyedBuildings;
+  battle.towersAlive = m_postCombatTowersAlive;
+  battle.towersDestroyed = m_towersDestroyed;
+  battle.unitsUsed = PlayerSeats();
+  battle.wasConceded = m_wasConceded;
+  battle.isRevenge = IsRevenge;
+  battle.troops = AnalyticsPort::Installed().Troops();
+  battle.towers = AnalyticsPort::Installed().Towers();
+  return battle;
+}
+
+Ref<PendingCombatResult> CombatManager::UploadPvPBattleResults(const Ref<BattleRecord>& a_result,
+                                                               PvPCallback a_callback) {
+  return New<CombatResults>(*this, Fought(a_result->m_timeRemaining))
+      ->UploadPvPBattleResults(a_result, std::move(a_callback));
+}
+void CombatManager::UploadDelayedPvPBattleResults(const Ref<BattleRecordPvP>& a_battleRecord,
+                                                  PvPCallback a_completeCallback, bool /*a_isInCombat*/) {
+  New<CombatResults>(*this, FoughtBattle(*a_battleRecord))
+      ->UploadPvPBattleResults(a_battleRecord, std::move(a_completeCallback));
+}
+Ref<PendingCombatResult> CombatManager::UploadPvEBattleResults(const Ref<BattleRecord>& a_record) {
+  return New<CombatResults>(*this, Fought(a_record->m_timeRemaining))->UploadPvEBattleResults(a_record);
+}
+Ref<PendingCombatResult> CombatManager::UploadEventPvEBattleResults(const Ref<BattleRecordEvent>& a_record) {
+  return New<CombatResults>(*this, Fought(a_record->m_timeRemaining))->UploadEventPvEBattleResults(a_record);
+}
+void CombatManager::ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeRemaining,
+                                      PendingCombatResult* a_pending) {
+  New<CombatResults>(*this, Fought(a_timeRemaining), a_pending)->ProcessPvPResults(a_result);
+}
+void CombatManager::ProcessPvEResults(BattleResultPvE* a_result, int32_t a_timeRemaining,
+                                      PendingCombatResult* a_pending) {
+  if (a_result) New<CombatResults>(*this, Fought(a_timeRemaining), a_pending)->ProcessPvEResults(*a_result);
+}
+void CombatManager::ProcessBaseBattleResultResponse(const BattleResultData* a_result) {
+  if (a_result) New<CombatResults>(*this, Fought(0))->ProcessBaseBattleResultResponse(*a_result);
+}
+void CombatManager::MarkPOIComplete(const BattleResultPvE& a_result) {
+  New<CombatResults>(*this, Fought(0))->MarkPOIComplete(a_result);
+}
+void CombatManager::MarkEventPOIComplete(const BattleResultEventPvE& a_result) {
+  New<CombatResults>(*this, Fought(0))->MarkEventPOIComplete(a_result);
+}
+bool CombatManager::HasRewards(const BattleResultData& a_result) {
+  return CombatResults::HasRewards(a_result);
+}
+int32_t CombatManager::GetNumMeteorRewards(const BattleResultData& a_result) {
+  return CombatResults::GetNumMeteorRewards(a_result);
 }
 
 // --- Giving up before the fight ---

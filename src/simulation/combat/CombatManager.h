@@ -9,7 +9,7 @@
 // Its end starts routines that celebrate, hand the battle's record to the server, wait for the answer and show it.
 //
 // The bodies stand in CombatManager.cpp, CombatAttackPOI.cpp, CombatSetUp.cpp, CombatTick.cpp, CombatEnding.cpp,
-// CombatEndSequences.cpp, CombatConclusion.cpp, CombatResults.cpp and CombatCinematics.cpp.
+// CombatEndSequences.cpp, CombatConclusion.cpp and CombatCinematics.cpp.
 #pragma once
 
 #include <cstdint>
@@ -51,6 +51,7 @@ class CombatPower;
 class CombatPowerContainer;
 class CombatRulesTemplate;
 class DeploymentZoneContainer;
+struct FoughtBattle;
 class GameInstance;
 class LogSubSystem;
 class LootTableReward;
@@ -227,7 +228,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   // A battle that the program did not live to see registered.
   void UploadDelayedPvPBattleResults(const Ref<BattleRecordPvP>& a_battleRecord, PvPCallback a_completeCallback,
                                      bool a_isInCombat);
-  // A pending result may be missing.
+  // For the battle as it stands now; a pending result may be missing. What comes late goes by CombatResults.
   void ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeRemaining, PendingCombatResult* a_pending);
   void ProcessPvEResults(BattleResultPvE* a_result, int32_t a_timeRemaining, PendingCombatResult* a_pending);
   void ProcessBaseBattleResultResponse(const BattleResultData* a_result);
@@ -328,12 +329,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Ref<PendingCombatResult> ConcludeTutorial(bool a_won, int32_t a_timeRemaining);
   Ref<PendingCombatResult> ConcludeReplay(int32_t a_timeRemaining);
 
-  int32_t Outcome(bool a_won) const { return m_wasConceded ? 2 : a_won; }
-  int32_t GrantPvPRewards(const BattleResultPvP& a_result, int32_t a_band, bool a_locksmithFull);
-  void GrantPvERewards(const BattleResultPvE& a_result);
-  void ReportMapComplete();
-  void SendAnalyticsTroops() const;
-  void SendAnalyticsTowers() const;
+  FoughtBattle Fought(int32_t a_timeRemaining) const;
 
   Location m_location;
   Ref<CombatRulesTemplate> m_combatRules;

@@ -1,6 +1,6 @@
-// Hands the records of battles to the server, and applies its answers to the player.
+#include "simulation/combat/CombatResults.h"
+
 #include <algorithm>
-#include <memory>
 
 #include "foundation/logging/Log.h"
 #include "net/ServerActionManager.h"
@@ -49,87 +49,87 @@ namespace qorv {
 
 using enum Location::LOCATIONTYPE;
 
-static constexpr int32_t c_countedTicks = 3600;  // from which reports count the time that was left
+// --- The battle ---
+
+FoughtBattle::FoughtBattle(const BattleRecordPvP& a_record)
+    : id(a_record.m_guid),
+      defender(a_record.m_defender),
+      townName(a_record.m_defenderName),
+      stars(a_record.m_starsAwarded),
+      timeRemaining(a_record.m_timeRemaining),
+      secondsLeft(a_record.m_timeRemaining),
+      towersDestroyed(a_record.m_towersDestroyed.value_or(std::vector<int32_t>())),
+      unitsUsed(a_record.m_citizenIDs),
+      isRevenge(a_record.m_revengeTaken) {
+  location.Type = PVPTOWNS;
+  location.Tier = a_record.m_defenderLevel;
+}
 
 // --- Uploads ---
 
-// The answers below need the pending result that the upload has yet to give. The request lets go of both once it is
-// done.
+CombatResults::CombatResults(CombatManager& a_combat, FoughtBattle a_battle, Ref<PendingCombatResult> a_pending)
+    : m_combat(&a_combat), m_battle(std::move(a_battle)), m_pending(std::move(a_pending)) {}
+CombatResults::~CombatResults() = default;
+
+PlayerData* CombatResults::Player() const {
+  const PlayerInstance* player = m_combat->Game->Player.Get();
+  return player ? player->Data.Get() : nullptr;
+}
 
 // Whatever goes wrong with an answer, the battle comes to its end. Of several states the first one counts.
-template <class Answer, class Apply>
-static void ApplyAnswer(PendingCombatResult* a_pending, Answer* a_answer, const Apply& a_apply) {
+template <class Result, class Process>
+void CombatResults::Apply(Result* a_answer, const Process& a_process) {
   try {
-    if (a_answer) a_apply(*a_answer);
+    if (a_answer) {
+      ProcessBaseBattleResultResponse(*a_answer);
+      a_process();
+    }
   } catch (const std::exception& error) {
     log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + error.what());
   }
-  if (a_pending) a_pending->SetCombatCompletionState(CombatCompletionState::ERROR);
+  if (m_pending) m_pending->SetCombatCompletionState(CombatCompletionState::ERROR);
 }
 
-Ref<PendingCombatResult> CombatManager::UploadPvPBattleResults(const Ref<BattleRecord>& a_result,
+// The request lets go of its callback, and so of this object, once it is done.
+Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleRecord>& a_record,
                                                                PvPCallback a_callback) {
-  WaitingOnPvPBattleResponse = true;
-  const auto pending = std::make_shared<Ref<PendingCombatResult>>();
-  const Ref<CombatManager> self = this;
-  const auto onAnswer = [self, pending, callback = std::move(a_callback),
-                         timeRemaining = a_result->m_timeRemaining](BattleResultPvP* a_answer) {
-    if (std::exchange(self->WaitingOnPvPBattleResponse, false)) {
+  m_combat->WaitingOnPvPBattleResponse = true;
+  const auto onAnswer = [self = Ref(this), callback = std::move(a_callback)](BattleResultPvP* a_answer) {
+    if (std::exchange(self->m_combat->WaitingOnPvPBattleResponse, false)) {
       if (LocalBattlePort* port = LocalBattlePort::Installed()) port->SetLastActivePvPBattle(nullptr);
-      ApplyAnswer(pending->Get(), a_answer, [&](BattleResultPvP& a_battle) {
-        self->ProcessBaseBattleResultResponse(&a_battle);
-        self->ProcessPvPResults(a_battle, timeRemaining, pending->Get());
-      });
+      self->Apply(a_answer, [&] { self->ProcessPvPResults(*a_answer); });
     }
     if (callback) callback(a_answer);
   };
-  *pending = AttackLedgerManager::Instance()->RegisterPvPBattle(a_result, DefendingPlayer, onAnswer);
-  return *pending;
+  m_pending = AttackLedgerManager::Instance()->RegisterPvPBattle(a_record, m_battle.defender, onAnswer);
+  return m_pending;
 }
 
-void CombatManager::UploadDelayedPvPBattleResults(const Ref<BattleRecordPvP>& a_battleRecord,
-                                                  PvPCallback a_completeCallback, bool /*a_isInCombat*/) {
-  DefendingPlayer = a_battleRecord->m_defender;
-  // Missions and events hear of this battle with the answer, not of the one that was fought last.
-  StarsAwarded = a_battleRecord->m_starsAwarded;
-  m_towersDestroyed = a_battleRecord->m_towersDestroyed.value_or(std::vector<int32_t>());
-  DestroyedBuildings = 0;
-  GUID battle;
-  if (GUID::TryParse(a_battleRecord->m_guid, battle)) m_battleGUID = battle;
-  UploadPvPBattleResults(a_battleRecord, std::move(a_completeCallback));
-}
-
-Ref<PendingCombatResult> CombatManager::UploadPvEBattleResults(const Ref<BattleRecord>& a_record) {
-  const auto pending = std::make_shared<Ref<PendingCombatResult>>();
-  const Ref<CombatManager> self = this;
-  const auto onAnswer = [self, pending, timeRemaining = a_record->m_timeRemaining](BattleResultPvE* a_answer) {
-    ApplyAnswer(pending->Get(), a_answer, [&](BattleResultPvE& a_battle) {
-      self->ProcessBaseBattleResultResponse(&a_battle);
-      if (a_battle.m_won && self->m_location.Type == SUPPLYRUN) self->MarkPOIComplete(a_battle);
-      self->ProcessPvEResults(&a_battle, timeRemaining, pending->Get());
+Ref<PendingCombatResult> CombatResults::UploadPvEBattleResults(const Ref<BattleRecord>& a_record) {
+  const auto onAnswer = [self = Ref(this)](BattleResultPvE* a_answer) {
+    self->Apply(a_answer, [&] {
+      if (a_answer->m_won && self->m_battle.location.Type == SUPPLYRUN) self->MarkPOIComplete(*a_answer);
+      self->ProcessPvEResults(*a_answer);
     });
   };
-  *pending = AttackLedgerManager::Instance()->RegisterPvEBattle(a_record, onAnswer);
-  return *pending;
+  m_pending = AttackLedgerManager::Instance()->RegisterPvEBattle(a_record, onAnswer);
+  return m_pending;
 }
 
-Ref<PendingCombatResult> CombatManager::UploadEventPvEBattleResults(const Ref<BattleRecordEvent>& a_record) {
-  const auto pending = std::make_shared<Ref<PendingCombatResult>>();
-  const Ref<CombatManager> self = this;
-  const auto onAnswer = [self, pending, timeRemaining = a_record->m_timeRemaining](BattleResultEventPvE* a_answer) {
-    ApplyAnswer(pending->Get(), a_answer, [&](BattleResultEventPvE& a_battle) {
-      self->ProcessBaseBattleResultResponse(&a_battle);
-      if (a_battle.m_won && self->m_location.Type == EVENT) self->MarkEventPOIComplete(a_battle);
-      self->ProcessPvEResults(&a_battle, timeRemaining, pending->Get());
+Ref<PendingCombatResult> CombatResults::UploadEventPvEBattleResults(const Ref<BattleRecordEvent>& a_record) {
+  const auto onAnswer = [self = Ref(this)](BattleResultEventPvE* a_answer) {
+    self->Apply(a_answer, [&] {
+      if (a_answer->m_won && self->m_battle.location.Type == EVENT) self->MarkEventPOIComplete(*a_answer);
+      self->ProcessPvEResults(*a_answer);
     });
   };
-  *pending = AttackLedgerManager::Instance()->RegisterEventPvEBattle(a_record, onAnswer);
-  return *pending;
+  m_pending = AttackLedgerManager::Instance()->RegisterEventPvEBattle(a_record, onAnswer);
+  return m_pending;
 }
 
 // --- Any result ---
 
-bool CombatManager::HasRewards(const BattleResultData& a_result) {
+bool CombatResults::HasRewards(const BattleResultData& a_result) {
   return a_result.m_rewards && std::ranges::any_of(a_result.m_rewards->Rewards, [](const auto& a_reward) {
            return a_reward && a_reward->Amount >= 1;
          });
@@ -144,7 +144,7 @@ static int32_t MeteorOf(const LootTableReward* a_reward) {
   return kind && kind->IsMeteorSafe() ? crate->TemplateID() : 0;
 }
 
-int32_t CombatManager::GetNumMeteorRewards(const BattleResultData& a_result) {
+int32_t CombatResults::GetNumMeteorRewards(const BattleResultData& a_result) {
   if (!a_result.m_rewards) return 0;
   return static_cast<int32_t>(std::ranges::count_if(
       a_result.m_rewards->Rewards, [](const auto& a_reward) { return MeteorOf(a_reward.Get()) != 0; }));
@@ -156,30 +156,29 @@ static void TellMissions(const PlayerData* a_player, GameEventParticipant& a_eve
   }
 }
 
-void CombatManager::ProcessBaseBattleResultResponse(const BattleResultData* a_result) {
-  if (!a_result) return;
-  if (a_result->m_energyUsed > 0) {
-    GameEventParticipant event(Game);
+void CombatResults::ProcessBaseBattleResultResponse(const BattleResultData& a_result) {
+  if (a_result.m_energyUsed > 0) {
+    GameEventParticipant event(m_combat->Game);
     const auto energy = New<MissionCombatEnergyData>();
-    energy->Amount = a_result->m_energyUsed;
+    energy->Amount = a_result.m_energyUsed;
     event.AddData(energy);
     const auto buildings = New<MissionBuildingsDestroyedData>();
-    buildings->Amount = DestroyedBuildings;
+    buildings->Amount = m_battle.destroyedBuildings;
     event.AddData(buildings);
     const auto town = New<MissionTownData>();
-    town->TownData = Game->PlayerTown->Data;
+    town->TownData = m_combat->Game->PlayerTown->Data;
     event.AddData(town);
     TellMissions(Player(), event);
   }
   const auto activity = New<CombatActivityData>();
-  activity->m_towersDestroyed = m_towersDestroyed;
-  activity->m_unitsUsed = PlayerSeats();
-  activity->m_location = m_location.Type;
-  activity->m_starsEarned = StarsAwarded;
-  activity->m_meteorsAcquired = GetNumMeteorRewards(*a_result);
-  activity->m_regionID = m_location.MapRegionId;
-  activity->m_rewardsEarned = HasRewards(*a_result);
-  GameEventParticipant event(Game);
+  activity->m_towersDestroyed = m_battle.towersDestroyed;
+  activity->m_unitsUsed = m_battle.unitsUsed;
+  activity->m_location = m_battle.location.Type;
+  activity->m_starsEarned = m_battle.stars;
+  activity->m_meteorsAcquired = GetNumMeteorRewards(a_result);
+  activity->m_regionID = m_battle.location.MapRegionId;
+  activity->m_rewardsEarned = HasRewards(a_result);
+  GameEventParticipant event(m_combat->Game);
   event.AddData(activity);
   if (ClientPort* client = ClientPort::Installed()) {
     client->HandleMissionEvent(event);
@@ -197,8 +196,8 @@ static Ref<LootTablePurchaseData> PurchaseFor(const char* a_details) {
 
 // --- Attacks on players ---
 
-int32_t CombatManager::GrantPvPRewards(const BattleResultPvP& a_result, int32_t a_band, bool a_locksmithFull) {
-  GameEventParticipant event(Game);
+int32_t CombatResults::GrantPvPRewards(const BattleResultPvP& a_result, int32_t a_band, bool a_locksmithFull) {
+  GameEventParticipant event(m_combat->Game);
   event.AddData(PurchaseFor("Process pvp results"));
   const std::vector<Ref<LootTableReward>> rewards = a_result.m_rewards->Rewards;
   if (a_locksmithFull) {
@@ -235,8 +234,7 @@ int32_t CombatManager::GrantPvPRewards(const BattleResultPvP& a_result, int32_t 
   return safeID;
 }
 
-void CombatManager::ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeRemaining,
-                                      PendingCombatResult* a_pending) {
+void CombatResults::ProcessPvPResults(BattleResultPvP& a_result) {
   PlayerData* player = Player();
   const int32_t band = player && player->PvP ? player->PvP->CurrentBandID() : 0;
   const int32_t rating = player && player->PvP ? player->PvP->Shared->ELO : 0;
@@ -244,36 +242,36 @@ void CombatManager::ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeR
   const bool isFull = player && player->Info && player->Info->Locksmith && player->Info->Locksmith->IsFull();
   int32_t safeID = 0;
   if (a_result.m_won && a_result.m_rewards && player) safeID = GrantPvPRewards(a_result, band, isFull);
-  if (a_pending) {
-    a_pending->SetCombatCompletionState({a_result, StarsAwarded, a_timeRemaining, isFull, m_lastMapPOIData});
+  if (m_pending) {
+    m_pending->SetCombatCompletionState({a_result, m_battle.stars, m_battle.timeRemaining, isFull, m_battle.point});
   }
   if (a_result.m_newRankData && player) {
     player->SetNewPvPRankData(a_result.m_newRankData);
-    GameEventParticipant event(Game);
+    GameEventParticipant event(m_combat->Game);
     const auto rank = New<MissionPvPRankData>();
     rank->RankData = player->PvP;
     event.AddData(rank);
     TellMissions(player, event);
   }
-  if (!DefendingPlayer) return;
+  if (!m_battle.defender) return;
 
   PvPBattleReport report;
-  report.battleID = m_battleGUID ? m_battleGUID->ID() : "";
+  report.battleID = m_battle.id;
   report.band = band;
   report.outcome = Outcome(a_result.m_won);
-  report.secondsLeft = std::max(0, c_countedTicks - m_combatTime) / 30;
-  report.stars = StarsAwarded;
+  report.secondsLeft = m_battle.secondsLeft;
+  report.stars = m_battle.stars;
   report.safeID = safeID;
   report.rating = rating;
   if (player && player->PvP) {
     report.ratingChange = player->PvP->Shared->ELO - rating;
     report.newBand = player->PvP->CurrentBandID();
   }
-  if (!DefendingPlayer->m_player) report.townName = Game->CurrentTown->DisplayName();
-  report.attackerLevel = Game->PlayerTown->TownLevel();
-  report.defenderLevel = m_location.Tier;
-  report.isRevenge = IsRevenge;
-  report.defenderID = DefendingPlayer->m_id;
+  if (!m_battle.defender->m_player) report.townName = m_battle.townName;
+  report.attackerLevel = m_combat->Game->PlayerTown->TownLevel();
+  report.defenderLevel = m_battle.location.Tier;
+  report.isRevenge = m_battle.isRevenge;
+  report.defenderID = m_battle.defender->m_id;
   report.verification = static_cast<int32_t>(a_result.m_verificationResult);
   AnalyticsPort::Installed().PvPOffenseAggregate(report);
   SendAnalyticsTroops();
@@ -282,8 +280,8 @@ void CombatManager::ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeR
 
 // --- Points of interest ---
 
-void CombatManager::GrantPvERewards(const BattleResultPvE& a_result) {
-  GameEventParticipant event(Game);
+void CombatResults::GrantPvERewards(const BattleResultPvE& a_result) {
+  GameEventParticipant event(m_combat->Game);
   event.AddData(PurchaseFor("Process pve results"));
   const std::vector<Ref<LootTableReward>> rewards = a_result.m_rewards->Rewards;
   std::vector<int32_t> meteors;
@@ -292,7 +290,7 @@ void CombatManager::GrantPvERewards(const BattleResultPvE& a_result) {
     if (const int32_t meteor = MeteorOf(reward.Get())) meteors.push_back(meteor);
   }
   if (meteors.empty()) return;
-  GameEventParticipant collected(Game);
+  GameEventParticipant collected(m_combat->Game);
   const auto data = New<MissionCollectMeteorsData>();
   data->Amount = static_cast<int32_t>(meteors.size());
   collected.AddData(data);
@@ -304,38 +302,35 @@ void CombatManager::GrantPvERewards(const BattleResultPvE& a_result) {
   ServerActionManager::PushActionsToVTSImmediately();
 }
 
-void CombatManager::ProcessPvEResults(BattleResultPvE* a_result, int32_t a_timeRemaining,
-                                      PendingCombatResult* a_pending) {
-  if (!a_result) return;
+void CombatResults::ProcessPvEResults(const BattleResultPvE& a_result) {
   const PlayerData* player = Player();
-  if (a_result->m_rewards && player) GrantPvERewards(*a_result);
-  if (a_result->m_exhaustionData && player && player->PlayerExhaustionData) {
-    player->PlayerExhaustionData->SyncExhaustion(*a_result->m_exhaustionData);
+  if (a_result.m_rewards && player) GrantPvERewards(a_result);
+  if (a_result.m_exhaustionData && player && player->PlayerExhaustionData) {
+    player->PlayerExhaustionData->SyncExhaustion(*a_result.m_exhaustionData);
   }
-  if (a_pending) {
-    a_pending->SetCombatCompletionState({*a_result, StarsAwarded, a_timeRemaining, false, m_lastMapPOIData});
+  if (m_pending) {
+    m_pending->SetCombatCompletionState({a_result, m_battle.stars, m_battle.timeRemaining, false, m_battle.point});
   }
-  m_combatDuration = std::max(1, m_combatDuration);
 
   PvEBattleReport report;
-  report.battleID = m_battleGUID ? m_battleGUID->ID() : "";
-  report.outcome = Outcome(a_result->m_won);
-  report.poiID = m_location.POITemplateId;
-  report.secondsLeft = std::max(0, c_countedTicks - m_combatTime) / 30;
-  report.towersAlive = m_postCombatTowersAlive;
-  report.stars = StarsAwarded;
-  report.regionID = m_location.MapRegionId;
-  report.isPeriodic = IsActivePeriodicPOI(m_location);
-  report.verification = static_cast<int32_t>(a_result->m_verificationResult);
+  report.battleID = m_battle.id;
+  report.outcome = Outcome(a_result.m_won);
+  report.poiID = m_battle.location.POITemplateId;
+  report.secondsLeft = m_battle.secondsLeft;
+  report.towersAlive = m_battle.towersAlive;
+  report.stars = m_battle.stars;
+  report.regionID = m_battle.location.MapRegionId;
+  report.isPeriodic = m_combat->IsActivePeriodicPOI(m_battle.location);
+  report.verification = static_cast<int32_t>(a_result.m_verificationResult);
   AnalyticsPort::Installed().PvEPvQQuestMatchAggregate(report);
   SendAnalyticsTroops();
   SendAnalyticsTowers();
   ReportMapComplete();
 }
 
-void CombatManager::ReportMapComplete() {
-  if (!LastPOIData()) return;
-  std::string name = LastPOIData()->DebugName;
+void CombatResults::ReportMapComplete() {
+  if (!m_battle.layout) return;
+  std::string name = m_battle.layout->DebugName;
   const size_t slash = name.find('/');
   if (slash != name.npos && slash > 0) name.erase(0, slash + 1);
   AnalyticsPort::Installed().MapComplete(name);
@@ -351,42 +346,39 @@ static void Complete(MapPOIData& a_point, const BattleResultPvE& a_result) {
   a_point.SetHighestRewardCollected(a_result.m_highestCollectedReward);
   a_point.POICompleted();
 }
-void CombatManager::MarkPOIComplete(const BattleResultPvE& a_result) {
+void CombatResults::MarkPOIComplete(const BattleResultPvE& a_result) {
   if (!Player() || !Player()->MapData) return;
   for (const Ref<RegionData>& region : Player()->MapData->RegionsData) {
-    if (MapPOIData* point = region->LookupPOIByID(m_location.POITemplateId)) return Complete(*point, a_result);
+    if (MapPOIData* point = region->LookupPOIByID(m_battle.location.POITemplateId)) return Complete(*point, a_result);
   }
 }
-void CombatManager::MarkEventPOIComplete(const BattleResultEventPvE& a_result) {
+void CombatResults::MarkEventPOIComplete(const BattleResultEventPvE& a_result) {
   if (!Player() || !Player()->QorvEventData || !a_result.m_identifier) return;
   const auto* map =
       Player()->QorvEventData->m_activeMapContainer.Find(*a_result.m_identifier, a_result.m_mapComponentID);
-  MapPOIData* point = map ? map->LookupPOIByID(m_location.POITemplateId) : nullptr;
+  MapPOIData* point = map ? map->LookupPOIByID(m_battle.location.POITemplateId) : nullptr;
   if (point) Complete(*point, a_result);
 }
 
 // --- Reports on units and towers ---
 
-void CombatManager::SendAnalyticsTroops() const {
+void CombatResults::SendAnalyticsTroops() const {
   AnalyticsPort& analytics = AnalyticsPort::Installed();
-  const std::vector<TroopEntry> troops = analytics.Troops();
+  const TownInstance& town = *m_combat->Game->PlayerTown;
   int32_t sum = 0;
-  for (const TroopEntry& troop : troops) sum += troop.totalDamage;
+  for (const TroopEntry& troop : m_battle.troops) sum += troop.totalDamage;
   const CrystalScoreManager* scores = CrystalScoreManager::Instance();
-  for (const TroopEntry& troop : troops) {
+  for (const TroopEntry& troop : m_battle.troops) {
     const float share = sum < 1 ? 0 : static_cast<float>(troop.totalDamage) / static_cast<float>(sum);
-    const CitizenData* citizen = Game->PlayerTown->Data->GetCitizenDataByID(troop.id);
+    const CitizenData* citizen = town.Data->GetCitizenDataByID(troop.id);
     FixedValue efficiency;
-    if (scores && citizen) efficiency = scores->CalculateCrystalEfficiency(*citizen, Game->PlayerTown->TownLevel());
-    analytics.TroopUsed(m_battleGUID ? m_battleGUID->ID() : "", troop, FixedValue::Truncate(share * 100.0f),
+    if (scores && citizen) efficiency = scores->CalculateCrystalEfficiency(*citizen, town.TownLevel());
+    analytics.TroopUsed(m_battle.id, troop, FixedValue::Truncate(share * 100.0f),
                         (efficiency * FixedValue(100)).ToInt());
   }
 }
-void CombatManager::SendAnalyticsTowers() const {
-  AnalyticsPort& analytics = AnalyticsPort::Installed();
-  for (const TowerEntry& tower : analytics.Towers()) {
-    analytics.TowerUsed(m_battleGUID ? m_battleGUID->ID() : "", tower);
-  }
+void CombatResults::SendAnalyticsTowers() const {
+  for (const TowerEntry& tower : m_battle.towers) AnalyticsPort::Installed().TowerUsed(m_battle.id, tower);
 }
 
 }  // namespace qorv

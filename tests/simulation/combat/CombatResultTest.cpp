@@ -3,7 +3,9 @@
 #include "simulation/combat/TestPlayer.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/combat/reports/BattleResultData.h"
+#include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/ports/AnalyticsPort.h"
@@ -17,12 +19,19 @@ using Stage = CombatManager::Stage;
 
 namespace {
 
+struct MissionsThatListen : TestPlayer {
+  void HandleMissionEvent(GameEventParticipant& a_event) override {
+    if (const auto data = a_event.CloneDataByType<CombatActivityData>(false)) fights.push_back(data);
+  }
+  std::vector<Ref<CombatActivityData>> fights;
+};
+
 struct CombatResultTest : testing::Test {
   static constexpr const char* c_registerPvP = "AttackLedger/RegisterPvPBattle";
   static constexpr const char* c_registerPvE = "AttackLedger/RegisterPvEBattle";
 
   TestClock clock;
-  TestPlayer fight;
+  MissionsThatListen fight;
   CombatManager& combat = *fight.game->Combat;
 };
 
@@ -109,10 +118,69 @@ TEST_F(CombatResultTest, ABattleThatWasCutOffReachesTheServerLater) {
   EXPECT_TRUE(record->m_attackTime);
   EXPECT_EQ(TestServer::Count(c_registerPvP), 1u);
   EXPECT_TRUE(later->WaitingOnPvPBattleResponse);
-  EXPECT_EQ(later->StarsAwarded, 0);
+  EXPECT_EQ(later->StarsAwarded, 3);
   TestServer::Refuse(c_registerPvP);
   EXPECT_EQ(fight.stored, "");
   EXPECT_FALSE(later->WaitingOnPvPBattleResponse);
+}
+
+TEST_F(CombatResultTest, ALateAnswerSpeaksOfItsOwnBattleAndLeavesTheNextOneAlone) {
+  struct Reports : AnalyticsPort {
+    void PvPOffenseAggregate(const PvPBattleReport& a_report) override { duels.push_back(a_report); }
+    std::vector<PvPBattleReport> duels;
+  } reports;
+  AnalyticsPort::Install(&reports);
+  fight.Load();
+  const auto duel = New<BattleRecordPvP>();
+  duel->m_guid = "3a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001";
+  duel->m_defender = New<PvPTarget>("them");
+  duel->m_starsAwarded = 2;
+  duel->m_timeRemaining = 40;
+  duel->m_towersDestroyed = {7, 8};
+  duel->m_citizenIDs = {5, 0};
+  combat.UploadDelayedPvPBattleResults(duel, nullptr, false);
+  fight.location.MapRegionId = 4;
+  fight.Start(SUPPLYRUN);
+  fight.DestroyStar(0);
+  const std::string next = combat.BattleGUID()->ID();
+  const std::string state = fight.State();
+  TestServer::Answer(c_registerPvP, R"({"m_won":true})");
+
+  ASSERT_EQ(fight.fights.size(), 1u);
+  const CombatActivityData& told = *fight.fights[0];
+  EXPECT_EQ(std::tuple(told.m_location, told.m_starsEarned, told.m_regionID), std::tuple(PVPTOWNS, 2, 0));
+  EXPECT_EQ(told.m_towersDestroyed, (std::vector<int32_t>{7, 8}));
+  EXPECT_EQ(told.m_unitsUsed, (std::vector<int32_t>{5, 0}));
+  ASSERT_EQ(reports.duels.size(), 1u);
+  const PvPBattleReport& report = reports.duels[0];
+  EXPECT_EQ(std::tuple(report.battleID, report.defenderID, report.stars, report.secondsLeft),
+            std::tuple(duel->m_guid, "them", 2, 40));
+  EXPECT_EQ(std::tuple(combat.StarsAwarded, combat.DestroyedBuildings), std::tuple(1, 1));
+  EXPECT_EQ(combat.BattleGUID()->ID(), next);
+  EXPECT_FALSE(combat.DefendingPlayer);
+  EXPECT_EQ(fight.State(), state);
+  AnalyticsPort::Install(nullptr);
+}
+
+// Its record still lies with the answer when the player already scouts the next place.
+TEST_F(CombatResultTest, TheAnswerToAFightIsNotMixedWithTheNextPlace) {
+  fight.Load();
+  fight.location.MapRegionId = 4;
+  fight.Start(SUPPLYRUN);
+  fight.DestroyStar(0);
+  fight.DestroyStar(1);
+  const Ref<PendingCombatResult> pending = combat.HandleCombatConclusion(10);
+  fight.location.MapRegionId = 5;
+  fight.location.Type = OWNTOWN;
+  combat.SetLocation(fight.location);
+  combat.DeclareAttack();
+  TestServer::Answer(c_registerPvE, R"({"m_won":true})");
+  ASSERT_EQ(fight.fights.size(), 1u);
+  const CombatActivityData& told = *fight.fights[0];
+  EXPECT_EQ(std::tuple(told.m_location, told.m_starsEarned, told.m_regionID), std::tuple(SUPPLYRUN, 2, 4));
+  CombatCompletionState state;
+  ASSERT_TRUE(pending->TryGetCompletionState(state));
+  EXPECT_EQ(state.StarCount, 2);
 }
 
 TEST_F(CombatResultTest, AFullLocksmithGetsEverythingButSafes) {

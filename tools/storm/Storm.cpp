@@ -5,7 +5,6 @@
 
 #include <filesystem>
 #include <iostream>
-#include <regex>
 
 #include "Board.h"
 #include "foundation/files/Folders.h"
@@ -186,10 +185,14 @@ void Storm::DisturbStart(Attempt& a_last) {
 
 // While the server is down: everybody may give tokens again.
 void Storm::NewDay() {
-  static const std::regex s_given(R"("m_totalTokensGiftedToday":[^,}]*)");
+  constexpr std::string_view c_given = "\"m_totalTokensGiftedToday\":";
   Database database = Books::Open();
   for (const DatabaseRow& row : database.Query("select cid, record from players where device != ''")) {
-    const std::string record = std::regex_replace(row.Text("record"), s_given, R"("m_totalTokensGiftedToday":0)");
+    std::string record = row.Text("record");
+    for (size_t at = 0; (at = record.find(c_given, at)) != record.npos;) {
+      at += c_given.size();
+      record.replace(at, record.find_first_of(",}", at) - at, "0");
+    }
     database.Execute("update players set record = ? where cid = ?", record, row.Text("cid"));
   }
 }

@@ -25,11 +25,9 @@ namespace {
 
 // --- A great fight ---
 
-// The Fortress with towers on its open ground, and then on its roads, until there are so many.
+// The Fortress with towers wherever its open ground, and then its roads, have room.
 class FilledFortress {
  public:
-  static constexpr int32_t c_towers = 60;
-
   static TownPicture Draw() {
     Json picture = Json::Parse(Files::Read("content/towns/Fortress.town"));
     FilledFortress town(picture["map"]);
@@ -55,7 +53,7 @@ class FilledFortress {
   void Fill(std::string_view a_free) {
     constexpr std::string_view c_kinds = "rrmrrc";
     for (size_t line = c_first; line <= c_last; ++line) {
-      for (size_t column = c_first; column <= c_last && m_count < c_towers; ++column) {
+      for (size_t column = c_first; column <= c_last; ++column) {
         char* const tiles[] = {&m_lines[line][column], &m_lines[line][column + 1], &m_lines[line + 1][column],
                                &m_lines[line + 1][column + 1]};
         if (!std::ranges::all_of(tiles, [&](const char* a_tile) { return a_free.find(*a_tile) != a_free.npos; })) {

@@ -35,7 +35,7 @@ target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)
 # The same day and luck for each test.
 add_library(same_day MODULE tests/support/SameDay.cpp)
 set_target_properties(same_day PROPERTIES COMPILE_OPTIONS "" LINK_OPTIONS "")
-set(before_tests $<TARGET_FILE:same_day>)
+set(before_tests $<TARGET_FILE_NAME:same_day>)  # its folder stands apart: the loader splits this list at spaces
 if(QORV_SANITIZE)  # the checks' own library wants to come first
   execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libasan.so OUTPUT_VARIABLE checks
                   OUTPUT_STRIP_TRAILING_WHITESPACE)
@@ -86,8 +86,8 @@ foreach(folder IN LISTS test_folders)
   endif()
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
                        DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT ${seconds} ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>
-                                  ENVIRONMENT_MODIFICATION LD_PRELOAD=set:${before_tests})
+                       PROPERTIES TIMEOUT ${seconds} ENVIRONMENT LD_PRELOAD=${before_tests}
+                                  ENVIRONMENT_MODIFICATION LD_LIBRARY_PATH=path_list_prepend:$<TARGET_FILE_DIR:same_day>)
 endforeach()
 
 file(GLOB_RECURSE bench_sources CONFIGURE_DEPENDS bench/*.cpp)

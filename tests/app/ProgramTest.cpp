@@ -7,9 +7,9 @@
 #include <array>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
 #include <string>
 
+#include "app/ProgramFile.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 
@@ -20,9 +20,7 @@ struct ProgramTest : testing::Test {
     int code;
     std::string output;
   };
-  static std::string Command(const std::string& a_options) {
-    return std::string(std::getenv("QORV_PROGRAM")) + " " + a_options + " 2>&1";
-  }
+  static std::string Command(const std::string& a_options) { return "'" + ProgramFile() + "' " + a_options + " 2>&1"; }
   static Ending Run(const std::string& a_options) {
     FILE* program = popen(Command(a_options).c_str(), "r");
     Ending ending{0, ""};
@@ -53,7 +51,7 @@ TEST_F(ProgramTest, RunsSomeFramesWithoutAWindow) {
 TEST_F(ProgramTest, RunsOnceAndEndsCleanlyWhenItIsTold) {
   const pid_t child = fork();
   if (child == 0) {
-    const std::string program = std::getenv("QORV_PROGRAM"), data = Folders::Files() + "/program";
+    const std::string program = ProgramFile(), data = Folders::Files() + "/program";
     execl(program.c_str(), program.c_str(), "--headless", "--data", data.c_str(), nullptr);
     _exit(127);
   }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "app/ProgramFile.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
@@ -41,9 +42,9 @@ struct ScreenshotTest : testing::Test {
   // The exit code.
   int Run(const std::string& a_options) {
     // The threads of the display's driver are there longer than the program; the leak check would trip over them.
-    const std::string command = "ASAN_OPTIONS=detect_leaks=0 " + std::string(getenv("QORV_PROGRAM")) + " --content " +
-                                files.folder + " --data " + Folders::Cache() +
-                                " --size 300x200 --frames 30 --screenshot " + picture + a_options;
+    const std::string command = "ASAN_OPTIONS=detect_leaks=0 '" + ProgramFile() + "' --content " + files.folder +
+                                " --data " + Folders::Cache() + " --size 300x200 --frames 30 --screenshot " + picture +
+                                a_options;
     FILE* program = popen((command + " 2>&1").c_str(), "r");
     for (char line[500]; fgets(line, sizeof line, program);) said += line;
     return WEXITSTATUS(pclose(program));

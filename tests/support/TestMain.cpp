@@ -1,4 +1,12 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <optional>
+#include <string>
+#include <vector>
 
 #include "support/TestFolders.h"
 
@@ -17,8 +25,65 @@ extern "C" int fdatasync(int) {
   return 0;
 }
 
+namespace qorv {
+namespace {
+
+// A test leaves single instances, routines and threads, which last as long as the program: the next one would meet
+// them. So a process runs one test, and starts others when it is asked for several.
+class OneTest : public testing::EmptyTestEventListener {
+ public:
+  explicit OneTest(std::vector<std::string> a_arguments) : m_arguments(std::move(a_arguments)) {}
+
+  void OnTestProgramStart(const testing::UnitTest& a_all) override {
+    if (a_all.test_to_run_count() > 1) std::exit(RunEach(a_all));
+    m_folders.emplace();
+  }
+  void OnTestProgramEnd(const testing::UnitTest&) override { m_folders.reset(); }
+
+ private:
+  int RunEach(const testing::UnitTest& a_all) const {
+    ::unsetenv("GTEST_TOTAL_SHARDS");  // this process has its share
+    std::string failed;
+    for (int i = 0; i < a_all.total_test_suite_count(); ++i) {
+      const testing::TestSuite& suite = *a_all.GetTestSuite(i);
+      for (int k = 0; k < suite.total_test_count(); ++k) {
+        const testing::TestInfo& test = *suite.GetTestInfo(k);
+        if (!test.should_run()) continue;
+        const std::string name = fmt::format("{}.{}", suite.name(), test.name());
+        fmt::print("{}\n", name);
+        std::fflush(stdout);
+        if (!Passes(name)) failed += "  " + name + "\n";
+      }
+    }
+    fmt::print("{} tests, each in a process of its own. {}\n{}", a_all.test_to_run_count(),
+               failed.empty() ? "All passed." : "Failed:", failed);
+    return failed.empty() ? 0 : 1;
+  }
+  bool Passes(const std::string& a_name) const {
+    std::vector<std::string> arguments = m_arguments;
+    arguments.insert(arguments.end(), {"--gtest_brief=1", "--gtest_filter=" + a_name});
+    std::vector<char*> pointers;
+    for (std::string& argument : arguments) pointers.push_back(argument.data());
+    pointers.push_back(nullptr);
+    const pid_t child = ::fork();
+    if (child == 0) {
+      ::execv("/proc/self/exe", pointers.data());
+      ::_exit(127);
+    }
+    int status = 0;
+    return ::waitpid(child, &status, 0) == child && status == 0;
+  }
+
+  const std::vector<std::string> m_arguments;
+  std::optional<TestFolders> m_folders;
+};
+
+}  // namespace
+}  // namespace qorv
+
 int main(int a_count, char** a_arguments) {
+  const std::vector<std::string> arguments(a_arguments, a_arguments + a_count);
   testing::InitGoogleTest(&a_count, a_arguments);
-  qorv::TestFolders folders;
+  testing::UnitTest::GetInstance()->listeners().Append(new qorv::OneTest(arguments));
   return RUN_ALL_TESTS();
 }

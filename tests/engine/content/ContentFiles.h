@@ -26,7 +26,10 @@ class ContentFiles {
     Content::SetFolder(folder);
   }
 
-  const std::string folder = Folders::Files() + "/content";
+  const std::string folder = Folders::Files() + "/content" + std::to_string(++s_made);
+
+ private:
+  inline static int s_made = 0;
 };
 
 }  // namespace qorv

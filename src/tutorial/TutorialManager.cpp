@@ -9,6 +9,7 @@
 #include "analytics/events/QorvAnalytics.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Button.h"
 #include "foundation/Busy.h"
@@ -18,6 +19,7 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
@@ -28,8 +30,11 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TutorialPort.h"
 #include "tutorial/TutorialSequence.h"
+#include "tutorial/results/NavigationResults.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
 
 namespace qorv {
@@ -210,6 +215,14 @@ void TutorialManager::AbortTutorial(TutorialSequence* a_tutorial) {
 void TutorialManager::ResetTutorialManager() {
   m_queuedTutorials.clear();
   m_futureTutorials.clear();
+}
+
+void TutorialManager::BreakOff() {
+  AbortTutorial(ActiveTutorial());
+  ResetTutorialManager();
+  Runnable::Cancel(LoadPvPTownResult::c_routine);
+  if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->BlockMapInteraction = false;
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOffSelectedPanel = false;
 }
 
 // --- The one that runs ---

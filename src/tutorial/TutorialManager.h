@@ -49,6 +49,8 @@ class TutorialManager final : public Component {
   void AbortTutorial(TutorialSequence* a_tutorial);
   // Forgets all that wait.
   void ResetTutorialManager();
+  // The player is loaded anew: all end at once, and what they have switched off works again.
+  void BreakOff();
 
   // Below it lie all screens; steps look for their controls there.
   SceneObject* TutorialTransform() const { return m_tutorialTransform.Get(); }

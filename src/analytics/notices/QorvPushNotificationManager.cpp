@@ -8,6 +8,7 @@
 #include "analytics/notices/QVClientPN.h"
 #include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/logging/Log.h"
@@ -48,6 +49,7 @@ QorvPushNotificationManager::~QorvPushNotificationManager() = default;
 void QorvPushNotificationManager::OnCreated() {
   MonoSingleton::OnCreated();
   CancelAllLocalNotifications();
+  TownClientManager::OnAccountCame.Add(this, [this] { Register(false); });
 }
 
 void QorvPushNotificationManager::OnDestroyed() {

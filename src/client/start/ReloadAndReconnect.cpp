@@ -2,15 +2,12 @@
 #include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
-#include "analytics/notices/QorvPushNotificationManager.h"
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
 #include "client/town/TownClientManager.h"
-#include "client/world/InWorld_POIName.h"
-#include "client/world/WorldMapClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/Busy.h"
@@ -20,13 +17,9 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "platform/pools/GameObjectPool.h"
-#include "platform/tasks/Runnable.h"
-#include "services/chat/QorvChat.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
-#include "services/guild/QorvGuildManager.h"
 #include "services/login/LocalClientUser.h"
-#include "services/login/LoginIDs.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
@@ -34,18 +27,10 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "storage/LocalData.h"
-#include "store/catalog/CatalogManager.h"
-#include "store/offers/DMOfferManager.h"
-#include "store/offers/News.h"
-#include "store/purchases/OwedGoods.h"
-#include "store/purchases/Purchasing.h"
 #include "tutorial/TutorialManager.h"
-#include "tutorial/results/NavigationResults.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -100,30 +85,6 @@ static std::string& RequestedHandleID() {
   return s_handle;
 }
 
-// What belongs to the account that goes.
-static void ForgetAccount() {
-  News::SaveViewed(LoginIDs::CID());
-  if (WorldRegionTownNameHUDUI::HasInstance()) {
-    WorldRegionTownNameHUDUI::Instance()->ShowTownName(false, false);
-    WorldRegionTownNameHUDUI::Instance()->CancelAllShowers();
-  }
-  InWorld_POIName::ForgetWinnings();
-  if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ForgetGuild();
-  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->ForgetNotifications();
-  QorvChat::Shutdown();
-}
-
-// Offers, what is owed and the notices of the services are for one player.
-static void BeginWithAccount() {
-  if (DMOfferManager::HasInstance()) DMOfferManager::Instance()->ForgetOffers();
-  if (CatalogManager::HasInstance() && CatalogManager::Instance()->IsStoreStarted()) {
-    CatalogManager::Instance()->LoadCatalogAsync();
-    Purchasing::GetPendingPurchases(&OwedGoods::AskAgain);
-  }
-  if (QorvPushNotificationManager::HasInstance()) QorvPushNotificationManager::Instance()->Register(false);
-}
-
 // Since the last batch or request has left. What is for the town of another account does not count.
 static bool HasChanged() {
   const ServerActionManager* actions = ServerActionManager::Instance();
@@ -169,15 +130,8 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EnableSkybox(false);
   }
   if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(true);
-  if (isAnother) ForgetAccount();
-  if (TutorialManager* tutorials = TutorialManager::Instance()) {
-    if (tutorials->ActiveTutorial()) tutorials->AbortTutorial(tutorials->ActiveTutorial());
-    tutorials->ResetTutorialManager();
-    Runnable::Cancel(LoadPvPTownResult::c_routine);
-    // What their effects switched off, later ones would have switched on again.
-    if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->BlockMapInteraction = false;
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->TurnOffSelectedPanel = false;
-  }
+  if (isAnother) TownClientManager::OnAccountGoes.Raise();
+  if (TutorialManager* tutorials = TutorialManager::Instance()) tutorials->BreakOff();
   m_game->Player->CancelAllQorvEventSyncListeners();
 
   // Another account may have a town already, which the server would replace.
@@ -271,7 +225,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   Guarded(this, "the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });
-  if (isAnother) BeginWithAccount();
+  if (isAnother) TownClientManager::OnAccountCame.Raise();
   Guarded(this, "the top bar", [&] {
     if (!WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();

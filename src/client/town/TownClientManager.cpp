@@ -71,6 +71,8 @@ Ref<SceneObject> TownClientManager::UnitContainer;
 Ref<SceneObject> TownClientManager::WorldMapTileContainer;
 Ref<SceneObject> TownClientManager::WorldMapRegionContainer;
 
+Event<> TownClientManager::OnAccountGoes;
+Event<> TownClientManager::OnAccountCame;
 Event<> TownClientManager::OnBuildingMoveHandler;
 Event<BuildingData&> TownClientManager::del_ConstructionComplete;
 Event<BuildingRenderBehavior&> TownClientManager::del_AbilityComplete;
@@ -225,6 +227,7 @@ void TownClientManager::OnDestroyed() {
 
 // --- The player ---
 
+// From the data that the client holds. It is not in play yet.
 void TownClientManager::MakePlayer() {
   GameInstance& game = Game();
   m_townMode = Town::Home;
@@ -233,6 +236,16 @@ void TownClientManager::MakePlayer() {
   game.PlayerTown->Data->DeploymentZones = nullptr;
   game.PlayerTown->OnGainedNewCitizen.Add(this, &Self::OnGainedNewCitizen);
   game.PlayerTown->OnGainedNewTower.Add(this, &Self::OnGainedNewTower);
+  SetTown(game.PlayerTown);
+}
+
+// The same at the start and at each reload.
+void TownClientManager::SetUpPlayer() {
+  const GameInstance& game = Game();
+  game.Player->PostConstructInit();
+  SpawnTown();
+  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
+  game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
 }
 
 Routine TownClientManager::CreatePlayerInstanceCR() {
@@ -248,23 +261,18 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
     co_return;
   }
   MakePlayer();
-  GameInstance& game = Game();
   co_await NextFrame();
 
+  // Later accounts find the land and the currencies there, and the device's reminders hear of them by themselves.
   QorvPushNotificationManager::Instance()->Register(false);
-  SetTown(game.CurrentTown);
   m_renderer->LoadEnvironmentAsync(Enums::ENVITYPE::FOREST, false);
   co_await While([this] {
     const EnvironmentInstance* environment = m_renderer->Environment();
     return !Exchange::IsInitialized() || (environment && !environment->IsLoaded());
   });
-  game.Player->PostConstructInit();
-  co_await NextFrame();
+  SetUpPlayer();
 
-  SpawnTown();
-  client.ProcessPendingMissionEvents();
-  client.UpdatePeriodicPOIState(nullptr);
-  game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
+  client.ProcessPendingMissionEvents();  // of the time without a player
   if (WorldMapClientManager::HasInstance()) WorldMapClientManager::Instance()->GetWeeklyCounter();
   const PlayerData& data = *client.PlayerDataContainer;
   if (data.IsNew) LedgerTowersOnGridFirstLogin();
@@ -274,7 +282,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 
   // The layout was made for towns of another size.
   if (data.Challenges->MoveModeTutorialComplete() &&
-      game.PlayerTown->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
+      Game().PlayerTown->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
     if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
     QorvPlatformMessageBox::QorvOK(client.LocSettings()->MoveModeOnStartup());
   }
@@ -287,19 +295,16 @@ void TownClientManager::ReloadPlayerTown() {
   const GameInstance& game = Game();
   const Ref<WorldMapInstance> before = game.Player ? game.Player->Map : nullptr;
   MakePlayer();
-  game.Player->PostConstructInit();
+  SetUpPlayer();
   // The week is the same for all; the server is asked for it once.
   if (before && game.Player->Map) game.Player->Map->SetWeeklyFaction(before->WeeklyFactionCounter());
-  SetTown(game.PlayerTown);
-  SpawnTown();
+  // At the start the top bar waits for the town by itself.
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
     bar->DisplayTownName(game.PlayerTown->Data->TownName);
     bar->InitIndicators(false);
     if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
     bar->UpdateSAFEIndicators(false, true);
   }
-  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
-  game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
   OnPlayerReloadedEvent.Raise();
   m_loadingTown = false;
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "client/world/POIInfoView.h"
 #include "client/world/POINode.h"
 #include "engine/animation/Animator.h"
@@ -247,6 +248,9 @@ void InWorld_POIName::ForgetWinnings() {
   m_idOfPoiWResourcesToGain = m_amountOfPoiGold = -1;
   m_amountOfPoiBasicTokens = m_amountOfPoiRareTokens = m_amountOfPoiEpicTokens = m_amountOfPoiLegendaryTokens = 0;
 }
+[[maybe_unused]] static const bool s_subscribed =
+    (TownClientManager::OnAccountGoes.Add(&InWorld_POIName::ForgetWinnings), true);
+
 void InWorld_POIName::StreamWinnings() {
   if (!m_stream.Running()) m_stream = Start(StreamWinningsCR());
 }

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "foundation/collections/List_Extension.h"
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/logging/Log.h"
@@ -249,6 +250,7 @@ void QorvChat::Shutdown() {
   s_defaultChatChannel.clear();
   m_directMessages.clear();
 }
+[[maybe_unused]] static const bool s_subscribed = (TownClientManager::OnAccountGoes.Add(&QorvChat::Shutdown), true);
 
 // Who asks for tokens asks once, whatever the clocks say.
 int32_t QorvChat::GetMessageHash(const Chat::Message& a_message) {

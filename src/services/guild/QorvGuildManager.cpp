@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
@@ -94,6 +95,10 @@ void QorvGuildManager::ClearGuildInfo() {
   GuildSafePort::Install(nullptr);
   m_localGuildInfo = nullptr;
 }
+static void OnAccountGoes() {
+  if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
+}
+[[maybe_unused]] static const bool s_subscribed = (TownClientManager::OnAccountGoes.Add(&OnAccountGoes), true);
 
 // Those of the player's data, and those that the server has sent since.
 void QorvGuildManager::ForEachGuildData(const std::function<void(qorv::PlayerGuildData&)>& a_change) const {

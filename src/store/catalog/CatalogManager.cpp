@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/patching/AssetFactoryPatcher.h"
+#include "client/town/TownClientManager.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -31,13 +32,21 @@ CatalogManager::~CatalogManager() = default;
 
 void CatalogManager::OnStarted() {
   QVLocale::Instance()->OnLocaleChanged.Add(this, &CatalogManager::OnLocaleChanged);
+  TownClientManager::OnAccountCame.Add(this, &CatalogManager::OnAccountCame);
 }
 void CatalogManager::OnDestroyed() {
+  TownClientManager::OnAccountCame.Remove(this, &CatalogManager::OnAccountCame);
   if (QVLocale::HasInstance()) QVLocale::Instance()->OnLocaleChanged.Remove(this, &CatalogManager::OnLocaleChanged);
   MonoSingleton::OnDestroyed();
 }
 void CatalogManager::OnLocaleChanged(const Culture& /*a_culture*/, const std::string& /*a_isoCode*/) {
   LoadCatalogAsync();
+}
+// What is offered, and what is owed, is for one player.
+void CatalogManager::OnAccountCame() {
+  if (!m_isStoreStarted) return;
+  LoadCatalogAsync();
+  OnStoreOpened();
 }
 
 // --- The start ---

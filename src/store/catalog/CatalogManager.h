@@ -57,7 +57,7 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   virtual bool CanProcessPendingPurchase() const { return true; }
   virtual void BuildCategories() = 0;
   virtual void LoadSkuTemplateIDs() = 0;
-  virtual void OnStoreOpened() {}  // for the first time
+  virtual void OnStoreOpened() {}  // for the first time, and for another account
 
  private:
   Routine StartStoreCR();
@@ -65,6 +65,7 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   Routine CheckPendingPurchasesCR();
   Routine AskPlayerCR(Ref<Item> a_item, std::function<void(bool)> a_callback);
   void OnLocaleChanged(const Culture& a_culture, const std::string& a_isoCode);
+  void OnAccountCame();
 
   float m_pendingPurchaseCheckTime = 300;  // seconds; 0: once
   Ref<LocalizationText> m_messagePendingPurchase;

@@ -54,10 +54,12 @@ DMOfferManager::~DMOfferManager() = default;
 void DMOfferManager::OnCreated() {
   MonoSingleton::OnCreated();
   InterstitialManager::OnStorePurchase.Add(this, &DMOfferManager::OnStorePurchase);
+  TownClientManager::OnAccountCame.Add(this, &DMOfferManager::ForgetOffers);
   m_hasUnviewedDMOffers = Preferences::Has(HAS_UNVIEWED_DMS_KEY);
 }
 void DMOfferManager::OnDestroyed() {
   InterstitialManager::OnStorePurchase.Remove(this, &DMOfferManager::OnStorePurchase);
+  TownClientManager::OnAccountCame.Remove(this, &DMOfferManager::ForgetOffers);
   MonoSingleton::OnDestroyed();
 }
 

@@ -1,10 +1,12 @@
 #include "store/offers/News.h"
 
+#include "client/town/TownClientManager.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/ClientConfig.h"
 #include "serialization/json/JsonCache.h"
 #include "services/login/LoginData.h"
+#include "services/login/LoginIDs.h"
 
 namespace qorv {
 
@@ -43,5 +45,10 @@ void News::SetViewedTime(const std::string& a_cid, const DateTime& a_time) {
 bool News::Delete(const std::string& a_cid) {
   return Cache::Delete(PREFIX, a_cid);
 }
+
+static void OnAccountGoes() {
+  News::SaveViewed(LoginIDs::CID());
+}
+[[maybe_unused]] static const bool s_subscribed = (TownClientManager::OnAccountGoes.Add(&OnAccountGoes), true);
 
 }  // namespace qorv

@@ -6,6 +6,7 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/PointerEvents.h"
@@ -134,6 +135,7 @@ void ProgressNotificationManager::OnCreated() {
   RewardProgressBarInstance::OnAddEventProgress.Add(this, &Self::AddEventProgress);
   QorvShopUI::OnStoreClose.Add(this, &Self::QueueEventNotification);
   ArsenalUI::OnClosed.Add(this, &Self::OnArsenalClosed);
+  TownClientManager::OnAccountGoes.Add(this, &Self::ForgetNotifications);
 }
 
 void ProgressNotificationManager::OnDestroyed() {
@@ -146,6 +148,7 @@ void ProgressNotificationManager::OnDestroyed() {
   RewardProgressBarInstance::OnAddEventProgress.Remove(this, &Self::AddEventProgress);
   QorvShopUI::OnStoreClose.Remove(this, &Self::QueueEventNotification);
   ArsenalUI::OnClosed.Remove(this, &Self::OnArsenalClosed);
+  TownClientManager::OnAccountGoes.Remove(this, &Self::ForgetNotifications);
   MonoSingleton::OnDestroyed();
 }
 

@@ -87,6 +87,7 @@ void QorvUICentralizer::OnStarted() {
   if (TownClientManager* town = TownClientManager::Instance()) {
     town->OnPlayerReloadedEvent.Add(this, &QorvUICentralizer::ResetUI);
   }
+  TownClientManager::OnAccountGoes.Add(this, &QorvUICentralizer::ForgetGuild);
   QorvSimClient::CallWhenStartupComplete([self = Ref(this)] {
     if (self) self->ShowHUD();
   });

@@ -84,6 +84,10 @@ void WorldRegionTownNameHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   TutorialPort::OnTutorialMarkedComplete.Add(this, &WorldRegionTownNameHUDUI::OnTutorialComplete);
+  TownClientManager::OnAccountGoes.Add(this, [this] {
+    ShowTownName(false, false);
+    CancelAllShowers();
+  });
   if (const QorvUISettings* screens = FlowServices::Screens()) {
     CacheAll({screens->GuildChatTID(), screens->CoinShowerTID(), screens->TPShowerTID(), screens->XPShowerTID(),
               screens->DustShowerTID()});

@@ -81,10 +81,14 @@ Json PlayerGame::ToRecord(const Value& a_object) {
   return Json::Parse(SerializerBridge::ToJson(a_object))["Obj"];
 }
 
-void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount) {
+void PlayerGame::CheckBalance(Enums::RTYPE a_type, int32_t a_amount) const {
   if (a_amount < 0 || Data().Info->GetResourceBalance(a_type) < a_amount) {
     throw Refusal("InsufficientFunds", "The player cannot pay " + std::to_string(a_amount) + ".");
   }
+}
+
+void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount) {
+  CheckBalance(a_type, a_amount);
   if (a_amount > 0) Data().Info->DecrementResource(a_type, a_amount);
 }
 

@@ -31,6 +31,7 @@ class PlayerGame final : private ClientPort, private LoginPort {
   PlayerData& Data() const;
   TownInstance& Town() const;
   // Refuses what the player cannot pay.
+  void CheckBalance(Enums::RTYPE a_type, int32_t a_amount) const;
   void Pay(Enums::RTYPE a_type, int32_t a_amount);
   void Store();
 

@@ -19,9 +19,6 @@
 #include "net/server_actions/TownActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/economy/currency/PurchaseInfo.h"
-#include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/economy/currency/TransactionID.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -30,6 +27,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/LevelPayment.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitTemplate.h"
@@ -144,27 +142,10 @@ struct FirstLevelUp {
     return unit && (unit->RewardTokens() > 2 || unit->Level() > 1);
   }
 
-  static Ref<PurchaseInfo> Booking(LedgerReason a_reason, const std::string& a_transaction) {
-    const auto info = New<PurchaseInfo>(a_reason);
-    info->itemType = QorvCurrencyManager::TokenLevelType();
-    info->quantity = 1;
-    info->templateId = c_unit;
-    info->transactionType = a_reason == LedgerReason::Consume ? "Consume" : "Pur";
-    info->transactionReferenceNumber = a_transaction;
-    info->gameDetails = "Level Citizen:" + Ref(Unit()->Template())->DebugName;
-    return info;
-  }
   static void Buy() {
-    TownInstance& town = ConsoleGame::PlayerTown();
-    CitizenData& unit = *Unit();
-    const std::string transaction = GenerateTransactionID();
-    town.ModifyCitizenRewardTokens(c_unit, -unit.GetRewardTokensToLevelUp(),
-                                   Booking(LedgerReason::Consume, transaction).Get(), true);
-    town.Data->XP->AddTownXpPoints(std::max(unit.GetExperienceEarnedOnLevelUp(), 0), 0);
-    const int32_t cost = unit.GetCurrencyCostToLevelUp();
-    unit.LevelUp(ConsoleGame::Game());
+    const int32_t cost = Unit()->GetCurrencyCostToLevelUp();
+    if (!ConsoleGame::PlayerTown().RaiseCitizen(c_unit, {Enums::RTYPE::GOLD, cost})) return;
     ConsoleGame::Data().PlayerExhaustionData->ClearAllExhaustionForInstance(c_unit, ConsoleGame::Game());
-    ConsoleGame::Info().DecrementResource(Enums::RTYPE::GOLD, cost, Booking(LedgerReason::Purchase, transaction).Get());
     const auto action = New<UpgradeCitizenAction>();
     action->m_citizenTemplateID = c_unit;
     action->m_primaryType = Enums::RTYPE::GOLD;

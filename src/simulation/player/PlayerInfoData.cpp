@@ -227,11 +227,11 @@ void PlayerInfoData::HandlePayThrough(const PayThroughTemplate* a_template, int3
   if (!a_template) return;
   const RTYPE primary = a_template->m_primaryResourceType;
   const RTYPE secondary = a_template->m_secondaryResourceType;
-  const QorvCurrencyManager* currencies = QorvCurrencyManager::Instance();
-  const CurrencyInstance* currency = currencies ? currencies->GetCurrencyForResource(primary) : nullptr;
-  if (!currency) return;
+  if (primary != RTYPE::GOLD && primary != RTYPE::TP && primary != RTYPE::DUST) return;
 
-  if (a_primaryAmount != a_fullCost) {
+  // A server keeps no books.
+  const CurrencyInstance* currency = GetInstanceForResourceType(primary);
+  if (currency && a_primaryAmount != a_fullCost) {
     const int32_t gain = a_fullCost - a_primaryAmount;
     PurchaseInfo info(LedgerReason::Purchase);
     info.itemType = primary == RTYPE::GOLD ? QorvCurrencyManager::GoldItemType()

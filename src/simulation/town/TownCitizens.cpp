@@ -11,12 +11,15 @@
 #include "simulation/game/RandomManager.h"
 #include "simulation/game/WorkSpaceData.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/ports/UnitViewPort.h"
+#include "simulation/town/LevelPayment.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
@@ -303,6 +306,23 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
   const auto* purchase = a_participant.GetDataByType<LootTablePurchaseData>();
   return ModifyCitizenRewardTokens(a_templateID, a_amount, purchase ? purchase->PurchaseInfo() : nullptr,
                                    a_addCitizenToWorld);
+}
+
+bool TownInstance::RaiseCitizen(int32_t a_templateID, const LevelPayment& a_payment) {
+  CitizenData* citizen = Data->GetCitizenDataByID(a_templateID);
+  if (!citizen || !citizen->Template() || citizen->Level() >= CitizenData::CITIZEN_MAX_LEVEL) return false;
+  // Each as the old level has it.
+  const int32_t tokens = citizen->GetRewardTokensToLevelUp();
+  const int32_t cost = citizen->GetCurrencyCostToLevelUp();
+  const int32_t experience = citizen->GetExperienceEarnedOnLevelUp();
+  if (tokens < 0 || cost < 0 || citizen->RewardTokens() < tokens) return false;
+
+  LevelBookings bookings(a_templateID, "Level Citizen:" + citizen->Template()->DebugName);
+  ModifyCitizenRewardTokens(a_templateID, -tokens, &bookings.tokens, true);
+  Data->XP->AddTownXpPoints(experience, 0);
+  citizen->LevelUp(*Game);
+  a_payment.Take(*Game->Player->Data->Info, cost, bookings.price);
+  return true;
 }
 
 int32_t TownInstance::GetRandomCitizenByRarity(Enums::RARITY a_rarity) const {

@@ -46,6 +46,7 @@ class TownDataTemplate;
 class TownSnapshot;
 class UnitInstance;
 class UnitTemplate;
+struct LevelPayment;
 enum class PlacementType : int32_t;
 namespace ServerShared {
 class EventParticipant;
@@ -162,6 +163,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID, int32_t a_amount, PurchaseInfo* a_purchaseInfo);
   bool ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID, int32_t a_amount,
                                       const ServerShared::EventParticipant& a_participant);
+  // To its next level, as RaiseCitizen.
+  bool RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment);
   int32_t GetRandomDefenseTower() const;
   void CSR_RemoveDefense(int32_t a_towerID);
 
@@ -218,6 +221,9 @@ class TownInstance : public Object, public ITemplateSlotContainer {
                                  bool a_addCitizenToWorld);
   bool ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amount,
                                  const ServerShared::EventParticipant& a_participant, bool a_addCitizenToWorld);
+  // To its next level: takes tokens and price, gives the town experience, and tells the missions. False, and nothing
+  // changes, when it is not there, lacks the tokens or has no next level.
+  bool RaiseCitizen(int32_t a_templateID, const LevelPayment& a_payment);
   int32_t GetRandomCitizenByRarity(Enums::RARITY a_rarity) const;  // 0: there is none
   void CSR_RemoveCitizen(int32_t a_citizenID);
 

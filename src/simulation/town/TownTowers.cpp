@@ -5,16 +5,23 @@
 
 #include "engine/storage/Preferences.h"
 #include "foundation/math/CutToInt32.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ScreensPort.h"
+#include "simulation/town/LevelPayment.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownInstance.h"
@@ -182,6 +189,32 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
                                                   const ServerShared::EventParticipant& a_participant) {
   const auto* purchase = a_participant.GetDataByType<LootTablePurchaseData>();
   return ModifyDefenseTowerRewardTokens(a_towerDataTemplateID, a_amount, purchase ? purchase->PurchaseInfo() : nullptr);
+}
+
+bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment& a_payment) {
+  DefenseTowerUnitData* tower = Data->GetTowerDataByID(a_towerDataTemplateID);
+  const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID);
+  if (!tower || !description) return false;
+  // Each as the old level has it.
+  const int32_t tokens = tower->GetRewardTokensToLevelUp(*this);
+  const int32_t cost = tower->GetCurrencyCostToLevelUp(*this);
+  const int32_t experience = tower->GetExperienceEarnedOnLevelUp(*this);
+  if (tokens < 0 || cost < 0 || tower->UpgradeTokens < tokens) return false;
+
+  PlayerData& player = *Game->Player->Data;
+  LevelBookings bookings(a_towerDataTemplateID, "Level Tower:" + description->DebugName);
+  ModifyDefenseTowerRewardTokens(a_towerDataTemplateID, -tokens, &bookings.tokens);
+  Data->XP->AddTownXpPoints(experience, 1);
+  const int32_t oldLevel = tower->Level++;
+  AnalyticsPort::Installed().TokenUpgraded(a_towerDataTemplateID, Game->Player->GoldBalance(), tower->Level);
+  AnalyticsPort::Installed().PostMarketingEvent("TokenUpgrade", {a_towerDataTemplateID, tower->Level});
+  if (player.Challenges) {
+    const auto event = New<GameEventParticipant>(Game);
+    event->AddData(New<MissionDefenseTowerLevelUpgradeData>(a_towerDataTemplateID, oldLevel, tower->Level));
+    player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
+  }
+  a_payment.Take(*player.Info, cost, bookings.price);
+  return true;
 }
 
 int32_t TownInstance::GetRandomDefenseTower() const {

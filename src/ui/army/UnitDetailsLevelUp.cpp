@@ -2,8 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "analytics/events/QorvAnalytics.h"
-#include "analytics/marketing/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/QorvSimClient.h"
@@ -20,22 +18,12 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "services/friends/QorvUserManager.h"
-#include "simulation/economy/currency/PurchaseInfo.h"
-#include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/economy/missions/ChallengeData.h"
-#include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/economy/safes/PayThroughManager.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
-#include "simulation/town/TownData.h"
+#include "simulation/town/LevelPayment.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
@@ -214,10 +202,10 @@ void UnitDetailsUI::RequestUpgrade(int32_t a_tokensLeft, int32_t a_cost, const c
   RMTPurchasePrompt::QueryPurchasePayThrough(
       RTYPE::GOLD, a_cost, true, a_accessPoint,
       [self](PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary) {
-        if (self) self->CompleteUpgrade(a_template.m_primaryResourceType, a_primary, &a_template, a_secondary);
+        if (self) self->CompleteUpgrade({a_template.m_primaryResourceType, a_primary, a_secondary, &a_template});
       },
       [self](RTYPE a_type, int32_t a_paid) {
-        if (self) self->CompleteUpgrade(a_type, a_paid, nullptr, 0);
+        if (self) self->CompleteUpgrade({a_type, a_paid});
       },
       [self] {
         if (self) self->CancelUpgradeRequest();
@@ -232,69 +220,33 @@ void UnitDetailsUI::CancelUpgradeRequest() {
 
 // --- What changes ---
 
-void UnitDetailsUI::CompleteUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template,
-                                    int32_t a_secondary) {
+void UnitDetailsUI::CompleteUpgrade(const LevelPayment& a_payment) {
   if (m_citizenData) {
-    CompleteUnitUpgrade(a_type, a_primary, a_template, a_secondary);
+    CompleteUnitUpgrade(a_payment);
   } else if (m_displayingTower) {
-    CompleteTowerUpgrade(a_type, a_primary, a_template, a_secondary);
-  }
-}
-
-Ref<PurchaseInfo> UnitDetailsUI::Purchase(LedgerReason a_reason) const {
-  const auto info = New<PurchaseInfo>(a_reason);
-  info->itemType = QorvCurrencyManager::TokenLevelType();
-  info->transactionType = a_reason == LedgerReason::Consume ? "Consume" : "Pur";
-  if (m_citizenData) {
-    info->templateId = static_cast<uint32_t>(m_citizenData->TemplateID());
-    info->gameDetails = "Level Citizen:" + m_citizenTemplate->DebugName;
-  } else {
-    info->templateId = static_cast<uint32_t>(m_displayingTower->TowerDataTemplateID);
-    info->gameDetails = "Level Tower:" + m_towerTemplate->DebugName;
-  }
-  return info;
-}
-
-static void Pay(PayThroughTemplate* a_template, Enums::RTYPE a_type, int32_t a_primary, int32_t a_secondary,
-                int32_t a_cost, PurchaseInfo& a_info) {
-  PlayerInfoData& info = *PlayerData::Current()->Info;
-  if (a_template && a_secondary >= 1) {
-    info.HandlePayThrough(a_template, a_primary, a_secondary, a_cost, &a_info);
-  } else {
-    info.DecrementResource(a_type, a_cost, &a_info);
+    CompleteTowerUpgrade(a_payment);
   }
 }
 
 template <class Action>
-static void SendAtOnce(const Ref<Action>& a_action, Enums::RTYPE a_type, int32_t a_primary, int32_t a_secondary) {
-  a_action->m_primaryType = a_type;
-  a_action->m_primarySpent = a_primary;
-  a_action->m_secondarySpent = a_secondary;
+static void SendAtOnce(const Ref<Action>& a_action, const LevelPayment& a_payment) {
+  a_action->m_primaryType = a_payment.type;
+  a_action->m_primarySpent = a_payment.primary;
+  a_action->m_secondarySpent = a_payment.secondary;
   a_action->m_handleID = QorvUserManager::LocalPlayerHandleID();
   ServerActionManager::SendAction(a_action);
   ServerActionManager::PushActionsToVTSImmediately();
 }
 
-void UnitDetailsUI::CompleteUnitUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template,
-                                        int32_t a_secondary) {
-  GameInstance& game = *FlowServices::Game();
-  CitizenData& unit = *m_citizenData;
-  const int32_t id = unit.TemplateID();
-  const int32_t cost = unit.GetCurrencyCostToLevelUp();
-  ShowHealthGain(m_citizenTemplate->GetMaxHealth(unit.Level()), m_citizenTemplate->GetMaxHealth(unit.Level() + 1));
-
-  // Each at the old level.
-  const Ref<PurchaseInfo> consumed = Purchase(LedgerReason::Consume);
-  const int32_t experience = std::max(unit.GetExperienceEarnedOnLevelUp(), 0);
-  game.PlayerTown->ModifyCitizenRewardTokens(id, -unit.GetRewardTokensToLevelUp(), consumed.Get(), true);
-  game.PlayerTown->Data->XP->AddTownXpPoints(experience, 0);
-  unit.LevelUp(game);
-  Pay(a_template, a_type, a_primary, a_secondary, cost, *Purchase(LedgerReason::Purchase));
-
+void UnitDetailsUI::CompleteUnitUpgrade(const LevelPayment& a_payment) {
+  TownInstance* town = FlowServices::PlayerTown();
+  const CitizenData& unit = *m_citizenData;
+  if (!town || !town->RaiseCitizen(unit.TemplateID(), a_payment)) return CancelUpgradeRequest();
   const auto action = New<UpgradeCitizenAction>();
-  action->m_citizenTemplateID = id;
-  SendAtOnce(action, a_type, a_primary, a_secondary);
+  action->m_citizenTemplateID = unit.TemplateID();
+  SendAtOnce(action, a_payment);
 
+  ShowHealthGain(m_citizenTemplate->GetMaxHealth(unit.Level() - 1), m_citizenTemplate->GetMaxHealth(unit.Level()));
   StartTokenBar(unit.RewardTokens(), unit.GetRewardTokensToLevelUp(), 0.5f, false, 1);
   if (UIRenderTextureCamera::HasInstance()) {
     UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", false, 0.25f);
@@ -302,37 +254,16 @@ void UnitDetailsUI::CompleteUnitUpgrade(RTYPE a_type, int32_t a_primary, PayThro
   ShowLevelUp(unit.Level());
 }
 
-void UnitDetailsUI::CompleteTowerUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template,
-                                         int32_t a_secondary) {
-  GameInstance& game = *FlowServices::Game();
-  DefenseTowerUnitData& tower = *m_displayingTower;
-  const TownInstance& town = *game.PlayerTown;
+void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
+  TownInstance* town = FlowServices::PlayerTown();
+  const DefenseTowerUnitData& tower = *m_displayingTower;
   const int32_t id = tower.TowerDataTemplateID;
-  const int32_t oldLevel = tower.Level;
-  const int32_t cost = tower.GetCurrencyCostToLevelUp(town);
-  const int32_t balance = PlayerData::Current()->Info->GetResourceBalance(a_type);
-  ShowHealthGain(m_towerTemplate->GetHealthForLevel(oldLevel), m_towerTemplate->GetHealthForLevel(oldLevel + 1));
-
-  const Ref<PurchaseInfo> consumed = Purchase(LedgerReason::Consume);
-  const int32_t experience = std::max(tower.GetExperienceEarnedOnLevelUp(town), 0);
-  game.PlayerTown->ModifyDefenseTowerRewardTokens(id, -tower.GetRewardTokensToLevelUp(town), consumed.Get());
-  game.PlayerTown->Data->XP->AddTownXpPoints(experience, 1);
-  tower.Level = oldLevel + 1;
-  if (const Ref<ChallengeData>& challenges = PlayerData::Current()->Challenges) {
-    const auto event = New<GameEventParticipant>(&game);
-    event->AddData(New<MissionDefenseTowerLevelUpgradeData>(id, oldLevel, tower.Level));
-    challenges->m_playerMissionData->HandleMissionEvent(*event);
-  }
-  const bool isPaidThrough = a_template && a_secondary >= 1;
-  Pay(a_template, a_type, a_primary, a_secondary, isPaidThrough ? cost : a_primary, *Purchase(LedgerReason::Purchase));
-
+  if (!town || !town->RaiseTower(id, a_payment)) return CancelUpgradeRequest();
   const auto action = New<UpgradeTowerAction>();
   action->m_towerTemplateID = id;
-  SendAtOnce(action, a_type, a_primary, a_secondary);
-  QorvAnalytics::TokenUpgradeComplete(id, balance, tower.Level);
-  if (QSMarketingManager* marketing = QSMarketingManager::Instance()) {
-    marketing->PostEvent("TokenUpgrade", {id, tower.Level});
-  }
+  SendAtOnce(action, a_payment);
+
+  ShowHealthGain(m_towerTemplate->GetHealthForLevel(tower.Level - 1), m_towerTemplate->GetHealthForLevel(tower.Level));
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) {
     arsenal->AllowedToShowDMOffer(false);
     const DMBoosterManager* boosters = DMBoosterManager::Instance();
@@ -342,7 +273,7 @@ void UnitDetailsUI::CompleteTowerUpgrade(RTYPE a_type, int32_t a_primary, PayThr
     UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", true, 0.25f);
   }
   ShowLevelUp(tower.Level);
-  StartTokenBar(tower.UpgradeTokens, tower.GetRewardTokensToLevelUp(town), 0.5f, false, 1);
+  StartTokenBar(tower.UpgradeTokens, tower.GetRewardTokensToLevelUp(*town), 0.5f, false, 1);
 }
 
 // In percent; halves go to the even neighbour.

@@ -41,9 +41,7 @@ class LocalizationText;
 class LocalizedText;
 class LogSubSystem;
 class OverlayResourceBars;
-class PayThroughTemplate;
 class Picture;
-class PurchaseInfo;
 class ScreenRect;
 class SpecificSoundGroup;
 class Sprite;
@@ -53,7 +51,7 @@ class UnitDetailsStatEntryList;
 class UnitTemplate;
 class Visual;
 class XPViewUI;
-enum class LedgerReason : int32_t;
+struct LevelPayment;
 
 class UnitDetailsUI : public QorvBaseUI {
   QORV_TYPE(UnitDetailsUI, QorvBaseUI)
@@ -206,11 +204,10 @@ class UnitDetailsUI : public QorvBaseUI {
   void UpdateUpgradeButton(int32_t a_held, int32_t a_needed);
   void RequestUpgrade(int32_t a_tokensLeft, int32_t a_cost, const char* a_accessPoint);
   void CancelUpgradeRequest();
-  void CompleteUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template, int32_t a_secondary);
-  void CompleteUnitUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template, int32_t a_secondary);
-  void CompleteTowerUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template, int32_t a_secondary);
+  void CompleteUpgrade(const LevelPayment& a_payment);
+  void CompleteUnitUpgrade(const LevelPayment& a_payment);
+  void CompleteTowerUpgrade(const LevelPayment& a_payment);
   void ShowHealthGain(int32_t a_before, int32_t a_after);
-  Ref<PurchaseInfo> Purchase(LedgerReason a_reason) const;
   void StartTokenBar(int32_t a_held, int32_t a_needed, float a_duration, bool a_updateButton, float a_delay);
   void ShowLevelUp(int32_t a_level);
   void OnUpgradeScreenComplete();

@@ -4,6 +4,9 @@
 #include "net/server_actions/TownActions.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/town/LevelPayment.h"
 #include "simulation/town/TestTownLevels.h"
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
@@ -39,6 +42,18 @@ struct TownTowersTest : testing::Test, TestEconomy {
   }
   void PostMarketingEvent(const std::string& a_name, const std::vector<int32_t>& a_arguments) override {
     reports.push_back(fmt::format("{} {}", a_name, fmt::join(a_arguments, " ")));
+  }
+  // For 100 tokens and 40 gold. There is no third.
+  void GiveSecondLevel(int32_t a_tower) const {
+    const auto epic = New<LevelInfoTemplate>();
+    epic->m_rarity = Enums::RARITY::EPIC;
+    epic->m_rewardTokensToLevel = {1, 100};
+    epic->m_currencyCostToLevel = {0, 40};
+    epic->m_townExperienceReward = {0, 70};
+    levels->TowerLevels = New<LevelInfoManager::TowerLevelInfoManifest>();
+    levels->TowerLevels->LevelInfoTemplates = {epic};
+    levels->TowerLevels->OnPostLoad();
+    BuildingManager::Instance()->FindTowerData(a_tower)->m_rarity = Enums::RARITY::EPIC;
   }
   void Allow(const std::vector<IntVector2>& a_tiles) { area->m_levels[0].m_addedTiles = a_tiles; }
   size_t Standing(int32_t a_kind) const { return data->Grid->FindTowerCopies(a_kind).size(); }
@@ -129,15 +144,7 @@ TEST_F(TownTowersTest, TheFirstTokensBringATower) {
 }
 
 TEST_F(TownTowersTest, ReportsOnceThatATowerCanRise) {
-  const auto epic = New<LevelInfoTemplate>();
-  epic->m_rarity = Enums::RARITY::EPIC;
-  epic->m_rewardTokensToLevel = {1, 100};
-  epic->m_currencyCostToLevel = {0, 40};
-  epic->m_townExperienceReward = {0, 70};
-  levels->TowerLevels = New<LevelInfoManager::TowerLevelInfoManifest>();
-  levels->TowerLevels->LevelInfoTemplates = {epic};
-  levels->TowerLevels->OnPostLoad();
-  BuildingManager::Instance()->FindTowerData(9)->m_rarity = Enums::RARITY::EPIC;
+  GiveSecondLevel(9);
   Preferences::Set("TutorialEpic", 9);
   Load();
   Info().InitInventory(50, 0, 0);
@@ -150,6 +157,30 @@ TEST_F(TownTowersTest, ReportsOnceThatATowerCanRise) {
   EXPECT_EQ(town->GetExperienceGrantedOnUpgrade(9), 70);
   EXPECT_EQ(town->GetTowerUpgradeTokensCostForLevel(9, 2), -1);  // there is no third level
   EXPECT_EQ(town->GetTowerUpgradeTokensCost(77), 0);
+}
+
+TEST_F(TownTowersTest, ALevelIsOneTransactionAndTheLastOneCostsNothing) {
+  GiveSecondLevel(9);
+  Load();
+  Info().InitInventory(50, 0, 0);
+  PurchaseInfo info(LedgerReason::Reward);
+  town->ModifyDefenseTowerRewardTokens(9, 230, &info);
+  const DefenseTowerUnitData& tower = *data->GetTowerDataByID(9);
+  const int32_t experience = data->XP->Points();
+  const size_t booked = Ledger::PendingEntries().size();
+  for (const bool rises : {true, false}) {
+    EXPECT_EQ(town->RaiseTower(9, {Enums::RTYPE::GOLD, 40}), rises);
+    EXPECT_EQ(tower.Level, 2);
+    EXPECT_EQ(tower.UpgradeTokens, 130);
+    EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), 10);
+    EXPECT_EQ(data->XP->Points(), experience + 70);
+  }
+  EXPECT_EQ(Heard<MissionDefenseTowerLevelUpgradeData>()->m_newLevel, 2);
+  const auto& entries = Ledger::PendingEntries();
+  ASSERT_GT(entries.size(), booked);
+  EXPECT_FALSE(entries.back()->transRefNum.empty());
+  for (size_t i = booked; i < entries.size(); ++i) EXPECT_EQ(entries[i]->transRefNum, entries.back()->transRefNum);
+  EXPECT_FALSE(town->RaiseTower(77, {}));
 }
 
 TEST(TowerDeploymentArea, GrowsWithItsLevel) {

@@ -12,11 +12,12 @@
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/LevelPayment.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
@@ -78,36 +79,30 @@ Json UpdatePlayerArmy(const ActionCall& a_call) {
   return {};
 }
 
-// What is missing of the first resource may have been paid with TP.
-void PayForLevel(const ActionCall& a_call, PlayerGame& a_game, int32_t a_cost) {
-  const int32_t primary = a_call.Whole("m_primarySpent");
-  const int32_t secondary = a_call.Whole("m_secondarySpent");
-  ActionCall::Check(primary >= 0 && secondary >= 0 && (secondary > 0 || primary >= a_cost), "The level costs more.");
-  a_game.Pay(Enums::RTYPE(a_call.Whole("m_primaryType")), primary);
-  a_game.Pay(Enums::RTYPE::TP, secondary);
+// What is missing of the first resource may have been paid with another one.
+LevelPayment PaymentOf(const ActionCall& a_call, const PlayerGame& a_game, int32_t a_cost) {
+  LevelPayment payment{Enums::RTYPE(a_call.Whole("m_primaryType")), a_call.Whole("m_primarySpent"),
+                       a_call.Whole("m_secondarySpent")};
+  payment.rule = payment.secondary > 0 ? PayThroughManager::Find(payment.type) : nullptr;
+  ActionCall::Check(payment.secondary >= 0 && (payment.rule || payment.primary >= a_cost), "The level costs more.");
+  a_game.CheckBalance(payment.type, payment.primary);
+  if (payment.rule) a_game.CheckBalance(payment.rule->m_secondaryResourceType, payment.secondary);
+  return payment;
 }
 
 void UpgradeCitizen(const ActionCall& a_call, PlayerGame& a_game) {
-  TownData& town = *a_game.Data().Town;
-  CitizenData* citizen = town.GetCitizenDataByID(a_call.Whole("m_citizenTemplateID"));
-  ActionCall::Check(citizen && citizen->HasTokensToLevelUp(), "There is no such unit, or it lacks tokens.");
-  PayForLevel(a_call, a_game, citizen->GetCurrencyCostToLevelUp());
-  const int32_t experience = citizen->GetExperienceEarnedOnLevelUp();
-  citizen->ModifyTokenAmount(-citizen->GetRewardTokensToLevelUp(), nullptr, false);
-  citizen->LevelUp(*a_game.Game());
-  town.XP->AddTownXpPoints(experience, 0);
+  const int32_t id = a_call.Whole("m_citizenTemplateID");
+  const CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(id);
+  ActionCall::Check(citizen && citizen->Template(), "There is no such unit.");
+  const LevelPayment payment = PaymentOf(a_call, a_game, citizen->GetCurrencyCostToLevelUp());
+  ActionCall::Check(a_game.Town().RaiseCitizen(id, payment), "The unit lacks tokens, or has no next level.");
 }
 
 void UpgradeTower(const ActionCall& a_call, PlayerGame& a_game) {
-  TownInstance& town = a_game.Town();
-  DefenseTowerUnitData* tower = town.Data->GetTowerDataByID(a_call.Whole("m_towerTemplateID"));
-  const int32_t tokens = tower ? tower->GetRewardTokensToLevelUp(town) : 0;
-  ActionCall::Check(tower && tower->UpgradeTokens >= tokens, "There is no such tower, or it lacks tokens.");
-  PayForLevel(a_call, a_game, tower->GetCurrencyCostToLevelUp(town));
-  const int32_t experience = tower->GetExperienceEarnedOnLevelUp(town);
-  tower->ModifyTokenAmount(-tokens, nullptr, false);
-  ++tower->Level;
-  town.Data->XP->AddTownXpPoints(experience, 0);
+  const int32_t id = a_call.Whole("m_towerTemplateID");
+  const LevelPayment payment = PaymentOf(a_call, a_game, a_game.Town().GetTowerUpgradeCurrencyCost(id));
+  ActionCall::Check(a_game.Town().RaiseTower(id, payment),
+                    "The tower is not there, lacks tokens or has no next level.");
 }
 
 // With a safe, which is opened at once.

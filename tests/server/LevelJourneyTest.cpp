@@ -1,0 +1,130 @@
+// Units and towers rise by a level on the server as on the client, to the last number.
+#include <filesystem>
+
+#include "foundation/files/Files.h"
+#include "net/ServerActionManager.h"
+#include "serialization/json/SerializerBridge.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionManager.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rules/ResultList.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
+#include "support/Authored.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_mission = 121;
+// Counts each level.
+constexpr const char* c_results = R"({"m_results": [
+    {"type": "ResIncrementMissionProgress", "m_progress": 1,
+     "m_ResultRequirements": {"m_requirements": [{"type": "ReqUpgradeCitizen"}]}},
+    {"type": "ResIncrementMissionProgress", "m_progress": 1,
+     "m_ResultRequirements": {"m_requirements": [{"type": "ReqUpgradeTower"}]}}]})";
+
+struct LevelJourneyTest : Journey {
+  LevelJourneyTest() : Journey({.players = {"Trained"}, .content = Content()}) {
+    MissionManager::Instance()->GetMissionTemplate(c_mission)->m_results =
+        Authored<ServerShared::ResultList>(c_results);
+  }
+
+  // With that mission, and tokens for a unit and a tower.
+  static std::string Content() {
+    namespace fs = std::filesystem;
+    const std::string folder =
+        ContentWith({{"Trained", R"("TID": 1, "LVL": 1, "TOK": 0)", R"("TID": 1, "LVL": 4, "TOK": 95)"},
+                     {"Trained", R"("GOLD": 500, "TP": 20)", R"("GOLD": 1000, "TP": 900)"},
+                     {"Trained", R"("DefenseSlotCount")",
+                      R"("AllDefenseTowers": [{"TID": 1101, "LVL": 1, "TOK": 9}], "DefenseSlotCount")"}});
+    const fs::path resources = folder + "/resources";
+    fs::remove(resources);
+    fs::create_directory(resources);
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator("content/resources")) {
+      const fs::path link = resources / fs::relative(entry.path(), "content/resources");
+      entry.is_directory() ? void(fs::create_directory(link)) : fs::create_symlink(fs::absolute(entry.path()), link);
+    }
+    const std::string path = resources / "Manifests/MissionManifestContainer.data";
+    Json manifest = Json::Parse(Files::Read(path));
+    Json missions = Json::Array();
+    for (Json mission : manifest["MissionTemplates"].Items()) {
+      if (mission["m_templateID"].AsInt() == c_mission) mission.Set("m_results", Json::Parse(c_results));
+      missions.Add(std::move(mission));
+    }
+    manifest.Set("MissionTemplates", std::move(missions));
+    fs::remove(path);
+    Files::Replace(path, manifest.ToText());
+    return folder;
+  }
+
+  static PlayerData& Data() { return *Game().Player->Data; }
+  static int32_t MissionProgress(const Json& a_missions) {
+    for (const Json& group : a_missions["m_missionGroups"].Items()) {
+      for (const Json& mission : group["SUB"].Items()) {
+        if (mission["TID"].AsInt() == c_mission) return mission["PRG"].AsInt().value_or(0);
+      }
+    }
+    return -1;
+  }
+  // The client has found quests and counted old levels by itself when it loaded the player.
+  void ExpectSameOnServer(int32_t a_levelsRisen) const {
+    TestGameServer::Pass(3);
+    EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    const auto here = [](const Value& a_object) { return Json::Parse(SerializerBridge::ToJson(a_object))["Obj"]; };
+    const Json town = here(Data().Town);
+    for (const char* part : {"AllDefenseTowers", "m_XP"}) {
+      EXPECT_EQ(record["Town"][part].ToText(), town[part].ToText());
+    }
+    for (const char* part : {"TID", "LVL", "TOK"}) {
+      EXPECT_EQ(record["Town"]["AllCitizens"][0][part].ToText(), town["AllCitizens"][0][part].ToText());
+    }
+    EXPECT_EQ(record["Info"]["ResourceAmount"].ToText(), here(Data().Info->Resources).ToText());
+    EXPECT_EQ(MissionProgress(record["Challenges"]["m_playerMissionData"]), a_levelsRisen);
+    EXPECT_EQ(MissionProgress(here(Data().Challenges->m_playerMissionData)), a_levelsRisen);
+  }
+};
+
+}  // namespace
+
+TEST_F(LevelJourneyTest, TheServerHasTheSameRecordOfWhoeverRose) {
+  const TownData& town = *Data().Town;
+  DefenseTowerUnitData& tower = *town.GetTowerDataByID(1101);
+  CitizenData& unit = *town.GetCitizenDataByID(1);
+  auto* screen = UIManager::Instance()->OpenUI<UnitDetailsUI>(GameSettings::Screens().UnitDetailsNoCharUITID());
+  const TestScreen details(screen);
+  screen->DisplayTower(&tower);
+  TestGameServer::Pass(1);
+  details.Press("Upgrade/Button");
+  EXPECT_EQ(tower.Level, 2);
+  ExpectSameOnServer(1);
+  TestGameServer::Pass(4);
+  details.Press("Tap");
+  TestGameServer::Pass(4);
+
+  // There is too little gold for this one.
+  screen->DisplayCitizen(&unit, false);
+  TestGameServer::Pass(1);
+  details.Press("Upgrade/Button");
+  TestGameServer::Pass(1);
+  Seen<RMTPurchasePrompt>().Press("Go");
+  EXPECT_EQ(unit.Level(), 5);
+  EXPECT_EQ(Data().Info->GetResourceBalance(Enums::RTYPE::GOLD), 0);
+  ExpectSameOnServer(2);
+}
+
+}  // namespace qorv

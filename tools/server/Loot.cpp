@@ -18,11 +18,13 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
 
@@ -95,6 +97,12 @@ Ref<CrateReward> Loot::Open(PlayerGame& a_game, int32_t a_safeID) {
   reward->RolledRewards = amounts ? Roll(a_game, safe, *amounts) : New<LootTableRewards>();
   Grant(a_game, *reward->RolledRewards);
   return reward;
+}
+
+SurvivalRewardData* Loot::AddDefenseCrate(PlayerGame& a_game, Enums::SURVIVALREWARDBAND a_band, int32_t a_rank) {
+  const SafeTemplate* safe = SafeManager::Find(SurvivalRewardManager::Instance()->GetRewardBandCrateID(a_band));
+  if (!safe) throw Refusal("DataLoadFail", "There is no crate for this band.");
+  return a_game.Data().PvP->AddCrate(New<SurvivalCrateData>(*safe, a_rank, a_band), *a_game.Data().Town);
 }
 
 void Loot::Grant(PlayerGame& a_game, LootTableRewards& a_rewards) {

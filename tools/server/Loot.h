@@ -5,6 +5,7 @@
 #include <string>
 
 #include "foundation/Ref.h"
+#include "foundation/types/Enums.h"
 
 namespace qorv {
 
@@ -13,6 +14,7 @@ class LootAmountsTemplate;
 class LootTableRewards;
 class PlayerGame;
 class SafeTemplate;
+class SurvivalRewardData;
 
 struct Loot {
   // Each table of the safe once, with the amounts for its level.
@@ -21,6 +23,8 @@ struct Loot {
   static Ref<CrateReward> Crate(PlayerGame& a_game, int32_t a_safeID);
   // One that is opened at once, and what was in it granted. None for an unknown one.
   static Ref<CrateReward> Open(PlayerGame& a_game, int32_t a_safeID);
+  // For a town that was defended so well: one more that waits. None when there is no room.
+  static SurvivalRewardData* AddDefenseCrate(PlayerGame& a_game, Enums::SURVIVALREWARDBAND a_band, int32_t a_rank);
   // As the client does when it hears of them.
   static void Grant(PlayerGame& a_game, LootTableRewards& a_rewards);
   // Of a unit or tower, by the name of its tokens. Refuses an unknown one.

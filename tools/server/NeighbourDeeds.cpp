@@ -325,8 +325,7 @@ void Neighbours::Ask(const Deed& a_deed) {
   Player& asker = *askers[Draw(askers.size())];
   Provide(asker, wish.isTower, wish.kind, 0);
   Gifts::Dismiss(m_server, asker);  // what he has got already
-  const int32_t limit =
-      TokenGiftingManager::Instance()->GetRequestLimit(Number(asker.At("PvP"), "m_currentBandID"), wish.rarity);
+  const int32_t limit = TokenGiftingManager::Instance()->GetRequestLimit(asker.Band(), wish.rarity);
   const Json request = Json::Object({{"$type", wish.isTower ? "QorvSim.Common.TowerTokenRequestData, QVClient"
                                                             : "QorvSim.Common.CitizenTokenRequestData, QVClient"},
                                      {"m_templateID", wish.kind},

@@ -253,11 +253,6 @@ Json GetAvatarInfo(ServerCall& a_call) {
   return Json::Object({{"result", handles}});
 }
 
-std::string Trimmed(const std::string& a_text) {
-  const size_t begin = a_text.find_first_not_of(" \t\r\n");
-  return begin == std::string::npos ? "" : a_text.substr(begin, a_text.find_last_not_of(" \t\r\n") + 1 - begin);
-}
-
 // Angle brackets would change how texts look that tell of the player; the others may not stand twice in a row.
 constexpr int32_t c_invalid = 1007;
 void CheckName(const std::string& a_name) {
@@ -305,7 +300,7 @@ void ChooseAvatar(ServerCall& a_call, const std::string& a_key) {
 Json SetAvatarInfo(ServerCall& a_call) {
   constexpr int32_t c_taken = 208;
   if (a_call.Has("playerHandle")) {
-    const std::string name = Trimmed(a_call.Text("playerHandle"));
+    const std::string name = Trim(a_call.Text("playerHandle"));
     CheckName(name);
     CheckManners(a_call, name);
     for (const Player* other : a_call.server.Players()) {

@@ -27,7 +27,7 @@ int64_t NumberIn(const ServerCall& a_call, const char* a_field, int64_t a_defaul
 Json PlayersOf(ServerCall& a_call, int32_t a_band) {
   Json scores = Json::Array();
   for (Player* player : a_call.server.Players()) {
-    const int64_t band = player->At("PvP")["m_currentBandID"].AsInt().value_or(0);
+    const int64_t band = player->Band();
     if (a_band >= 0 && band != a_band) continue;
     Json score = a_call.server.Identity(*player);
     score.Set("score", (a_band < 0 ? band << 32 : 0) + RatingOf(*player));

@@ -234,7 +234,7 @@ Json Describe(GameServer& a_server, Player& a_player) {
     Player* other = a_server.FindByHandle(TextIn(slot, "m_handleID"));
     slot.Set("m_townName", other ? other->name : "");
     slot.Set("m_townLevel", other ? other->Level() : 0);
-    slot.Set("m_pvpRank", other ? Number(other->At("PvP"), "m_currentBandID") : 0);
+    slot.Set("m_pvpRank", other ? other->Band() : 0);
   }
   record.Set("m_emptySlotIndices", free);
   return record;

@@ -7,16 +7,12 @@
 namespace qorv {
 namespace {
 
-Json Nothing(ServerCall&) {
-  return "";
-}
-
 // "name|handle", so many of each band.
 Json GetPlayerList(ServerCall& a_call) {
   std::map<int32_t, int32_t> counts;
   Json players = Json::Array();
   for (Player* player : a_call.server.Players()) {
-    const int32_t band = player->At("PvP")["m_currentBandID"].AsInt().value_or(0);
+    const int32_t band = player->Band();
     if (++counts[band] <= a_call.Whole("a_maxPerBand")) players.Add(player->name + "|" + player->handle);
   }
   return players;
@@ -57,11 +53,6 @@ void AddConsoleCalls(GameServer::Calls& a_game) {
   a_game["AttackLedger/CSRVerifyCombat"] = &VerifyFight;
   a_game["PlayerDataStore/CSRGetPlayerList"] = &GetPlayerList;
   a_game["AttackLedger/CSRWipeDebugReplayLog"] = &WipeBadReplays;
-  // Every fight is checked when it comes, and opponents are always there.
-  for (const char* name : {"AttackLedger/CSRLookForDodgyReplays", "PlayerDataStore/CSRSeedMatchmaking",
-                           "PlayerSummary/TestRead", "PlayerSummary/TestWrite"}) {
-    a_game[name] = &Nothing;
-  }
 }
 
 }  // namespace qorv

@@ -5,6 +5,7 @@
 #include "net/server_actions/CSRActions.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/GameServer.h"
+#include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -12,7 +13,6 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
@@ -202,23 +202,20 @@ void ClearSafeSlot(const ActionCall& a_call, PlayerGame& a_game) {
   a_game.Data().Info->Locksmith->RemoveSafe(a_call.Whole("m_slotIndex"));
 }
 
-void GiveDefenseCrate(PlayerGame& a_game, Enums::SURVIVALREWARDBAND a_band, int32_t a_rank) {
-  const SafeTemplate* safe = SafeManager::Find(SurvivalRewardManager::Instance()->GetRewardBandCrateID(a_band));
-  ActionCall::Check(safe != nullptr, "There is no crate for this band.");
-  PvPData& standing = *a_game.Data().PvP;
-  const int32_t rank = a_rank < 0 ? standing.CurrentBandID() : a_rank;
-  standing.AddCrate(New<SurvivalCrateData>(*safe, rank, a_band), *a_game.Data().Town);
-}
 void AddDefenseCrate(const ActionCall& a_call, PlayerGame& a_game) {
-  GiveDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("RewardBand")), -1);
+  const int32_t rank = a_game.Data().PvP->CurrentBandID();
+  Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("RewardBand")), rank);
 }
 void AddSurvivalSafe(const ActionCall&, PlayerGame& a_game) {
-  const float stars = a_game.Data().PvP->TotalStarAvg();
-  GiveDefenseCrate(a_game, SurvivalRewardManager::Instance()->GetSurvivalRewardBand(stars), -1);
+  const PvPData& standing = *a_game.Data().PvP;
+  const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
+  Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
 }
 // A rule of the content does this for everybody.
 void StartDefenseRewards(const ActionCall& a_call, PlayerGame& a_game) {
-  GiveDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("m_rewardBand")), a_call.Whole("m_rank"));
+  const int32_t rank = a_call.Whole("m_rank");
+  Loot::AddDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("m_rewardBand")),
+                        rank < 0 ? a_game.Data().PvP->CurrentBandID() : rank);
 }
 
 Json SetDefenseTimer(const ActionCall& a_call) {

@@ -65,17 +65,13 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   data->m_targetInfo = New<PvPTarget>(a_target.handle);
   data->m_targetInfo->m_player = !a_target.device.empty();
   data->m_targetInfo->m_elo = RatingOf(a_target);
-  data->m_targetInfo->m_pvpBand = a_target.At("PvP")["m_currentBandID"].AsInt().value_or(0);
+  data->m_targetInfo->m_pvpBand = a_target.Band();
   data->m_matchData = New<MatchMakingData>();
   data->m_matchData->m_attackerELO = RatingOf(player);
   data->m_matchData->m_defenderELO = RatingOf(a_target);
   const int32_t loss = RatingChange(RatingOf(player), RatingOf(a_target), false);
   data->m_matchData->m_potentialLoss = {loss, loss};
   return SerializerBridge::ToJson(data);
-}
-
-int32_t BandOf(Player& a_player) {
-  return a_player.At("PvP")["m_currentBandID"].AsInt().value_or(0);
 }
 
 // Of nearly the same rank, if there is one.
@@ -86,9 +82,7 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
     return a_other == &a_call.Caller() || (isSeedOnly && !a_other->device.empty());
   });
   if (others.empty()) throw Refusal("DataLoadFail", "There is nobody to attack.");
-  const auto isFar = [band = BandOf(a_call.Caller())](Player* a_other) {
-    return std::abs(BandOf(*a_other) - band) > 1;
-  };
+  const auto isFar = [band = a_call.Caller().Band()](Player* a_other) { return std::abs(a_other->Band() - band) > 1; };
   if (!std::ranges::all_of(others, isFar)) std::erase_if(others, isFar);
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
@@ -218,10 +212,10 @@ Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, con
 // --- Points of interest ---
 
 Json& PointOf(Player& a_player, const MapPOITemplate& a_point) {
+  if (Json* point = a_player.Point(a_point.m_templateID)) return *point;
   Json* region = Player::Find(a_player.At("MapData", "RegionsData"), a_point.m_regionID);
   if (!region) throw Refusal("POILoadFail", "The region is closed.");
   Json& points = Player::Member(*region, "POI");
-  if (Json* point = Player::Find(points, a_point.m_templateID)) return *point;
   points.Add(Json::Object({{"TID", a_point.m_templateID}, {"FLG", 1}, {"RWD", 0}, {"TIM", 0}}));
   return *Player::Find(points, a_point.m_templateID);
 }
@@ -458,7 +452,7 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   record.Set("m_attackerName", a_attacker.name);
   record.Set("m_attackerLevel", a_attacker.Level());
   record.Set("m_attackerELO", RatingOf(a_attacker));
-  record.Set("m_attackerBand", a_attacker.At("PvP")["m_currentBandID"].AsInt().value_or(0));
+  record.Set("m_attackerBand", a_attacker.Band());
   record.Set("m_defenderELOChange", a_ratingChange);
   if (!record["m_replayData"].IsNull()) {
     Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());

@@ -44,7 +44,7 @@ bool IsStranger(ServerCall& a_call, const Player& a_other) {
 
 // Boards count ratings below the band; every criterion must hold.
 bool Fits(const Json& a_criteria, Player& a_player) {
-  const int64_t band = a_player.At("PvP")["m_currentBandID"].AsInt().value_or(0);
+  const int64_t band = a_player.Band();
   const int64_t rating =
       (band << 32) + a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
   return std::ranges::all_of(a_criteria.Items(), [&](const Json& a_criterion) {

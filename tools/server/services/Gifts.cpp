@@ -71,9 +71,6 @@ Ref<TokenRequestData> Read(const Json& a_request) {
   if (!request) throw Refusal("BadParameters", "This is no request for tokens.");
   return request;
 }
-int32_t BandOf(Player& a_player) {
-  return Number(a_player.At("PvP"), "m_currentBandID");
-}
 
 // Whoever comes from another guild waits for some hours.
 bool IsReady(GameServer& a_server, Player& a_player) {
@@ -100,7 +97,7 @@ Json MakeTokenRequest(ServerCall& a_call) {
   const Json* target = TargetOf(asker, request);
   if (!target) Guild::Refuse(QORV_TokenRequestTargetNotUnlocked, "The player has no such unit.");
   const Ref<TokenRequestData> wish = Read(request);
-  const int32_t most = TokenGiftingManager::Instance()->GetRequestLimit(BandOf(asker), wish->Rarity());
+  const int32_t most = TokenGiftingManager::Instance()->GetRequestLimit(asker.Band(), wish->Rarity());
   if (most == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Nobody may ask for tokens of this rarity.");
   if (wish->Amount() < 1 || wish->Amount() > most)
     Guild::Refuse(QORV_TokenRequestTooLarge, "Nobody may ask for so much.");
@@ -146,7 +143,7 @@ Json& GivenToday(GameServer& a_server, Player& a_donor) {
 
 int32_t DailyLimit(Player& a_donor) {
   const PvPRankManager* ranks = PvPRankManager::Instance();
-  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(BandOf(a_donor)) : nullptr;
+  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(a_donor.Band()) : nullptr;
   return band ? band->DailyTokenDonationLimit : 0;
 }
 
@@ -165,7 +162,7 @@ std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, 
   const Ref<TokenRequestData> request = Read(a_request);
   const TokenGiftingManager& limits = *TokenGiftingManager::Instance();
   if (request->GetAmountDonatedByPlayer(donor.handle) + a_amount >
-      limits.GetDonationLimit(BandOf(donor), request->Rarity())) {
+      limits.GetDonationLimit(donor.Band(), request->Rarity())) {
     return QORV_TokenDonationTooLarge;
   }
   if (today + limits.GetWeightedDailyLimit(request->Rarity(), a_amount) > DailyLimit(donor)) {

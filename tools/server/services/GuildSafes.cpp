@@ -34,7 +34,7 @@ void HandOut(GameServer& a_server, Guild& a_guild, const GuildSafe& a_safe, cons
   for (const JsonMember& member : a_guild.Members().Members()) {
     Player* player = a_server.FindByHandle(member.name);
     if (!player || a_safe.PlayerIsExcluded(member.name)) continue;
-    const int32_t band = player->At("PvP")["m_currentBandID"].AsInt().value_or(0);
+    const int32_t band = player->Band();
     const Ref<PlayerGuildSafe> own = PlayerGuildSafe::GetPlayerGuildSafe(a_safe.StarsEarned(), band, a_end, hours);
     if (!own) return;
     player->GuildData().Set("GuildSafe", PlayerGame::ToRecord(own));

@@ -92,7 +92,7 @@ int32_t Guild::Score(GameServer& a_server) {
   int32_t score = 0;
   for (const JsonMember& member : Members().Members()) {
     Player* player = a_server.FindByHandle(member.name);
-    if (player) score += RatingOf(*player) + c_ofRank * player->At("PvP")["m_currentBandID"].AsInt().value_or(0);
+    if (player) score += RatingOf(*player) + c_ofRank * player->Band();
   }
   return score;
 }
@@ -127,7 +127,7 @@ Json DescribePlayer(ServerCall& a_call, const std::string& a_handle) {
   Player& player = a_call.server.Other(a_handle);
   Json record = a_call.server.Identity(player);
   record.Set("townLevel", player.Level());
-  record.Set("pvpRank", player.At("PvP")["m_currentBandID"].AsInt().value_or(0));
+  record.Set("pvpRank", player.Band());
   record.Set("pvpELO", RatingOf(player));
   record.Set("tokenDonationCount", Gifts::GivenBy(player));
   return record;

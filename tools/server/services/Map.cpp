@@ -24,21 +24,13 @@
 namespace qorv {
 namespace {
 
-Json* PointOf(Player& a_player, int32_t a_templateID) {
-  Json& regions = a_player.At("MapData", "RegionsData");
-  for (size_t i = 0; i < regions.Items().size(); ++i) {
-    if (Json* point = Player::Find(Player::Member(Player::Item(regions, i), "POI"), a_templateID)) return point;
-  }
-  return nullptr;
-}
-
 void Mark(Json* a_record, int32_t a_flag) {
   if (a_record) a_record->Set("FLG", (*a_record)["FLG"].AsInt().value_or(0) | a_flag);
 }
 
 template <int32_t Flag>
 Json MarkPoint(const ActionCall& a_call) {
-  Mark(PointOf(a_call.player, a_call.Whole("m_POIID")), Flag);
+  Mark(a_call.player.Point(a_call.Whole("m_POIID")), Flag);
   return {};
 }
 Json MarkRegion(const ActionCall& a_call) {

@@ -28,7 +28,12 @@ static Json LogEvents(ServerCall& a_call) {
 }
 
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
-  a_game["QorvExternalMessagingAPI/NotifyGameDownload"] = &Nothing;
+  // Every fight is checked when it comes, and opponents are always there.
+  for (const char* name :
+       {"AttackLedger/CSRLookForDodgyReplays", "PlayerDataStore/CSRSeedMatchmaking", "PlayerSummary/TestRead",
+        "PlayerSummary/TestWrite", "QorvExternalMessagingAPI/NotifyGameDownload"}) {
+    a_game[name] = &Nothing;
+  }
   a_platform["LoggerService/logFlexEventBatch"] = &LogEvents;
   for (const char* name :
        {"PersistService/acceptGameState", "PersistService/rejectGameState", "LoggerService/logOpsEvent"}) {

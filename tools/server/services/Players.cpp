@@ -8,13 +8,12 @@
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
 #include "server/Gifts.h"
+#include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
-#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
 
@@ -105,8 +104,8 @@ static Json Summarize(Player& a_player) {
                        {"CurrentTowers", towers},
                        {"TotalWins", standing["m_totalWins"].AsInt().value_or(0)},
                        {"ELO", a_player.At("PvP", "Shared")["ELO"]},
-                       {"TownLevel", a_player.At("Town", "m_XP")["m_level"].AsInt().value_or(1)},
-                       {"PvPRank", standing["m_currentBandID"].AsInt().value_or(0)},
+                       {"TownLevel", a_player.Level()},
+                       {"PvPRank", a_player.Band()},
                        {"VictoryPoints", standing["VictoryPoints"].AsInt().value_or(0)},
                        {"GuildID", a_player.GuildData()["CurrentGuildID"]},
                        {"TokenDonations", Gifts::GivenBy(a_player)},
@@ -128,13 +127,9 @@ static Json GetSummaries(ServerCall& a_call) {
 
 // The better the player attacks and defends, the better the crate.
 static void AddDefenseCrate(PlayerGame& a_game) {
-  PvPData& standing = *a_game.Data().PvP;
-  const SurvivalRewardManager& bands = *SurvivalRewardManager::Instance();
-  const Enums::SURVIVALREWARDBAND band = bands.GetSurvivalRewardBand(standing.TotalStarAvg());
-  const SafeTemplate* safe = SafeManager::Find(bands.GetRewardBandCrateID(band));
-  if (!safe) throw Refusal("DataLoadFail", "There is no crate for this band.");
-  SurvivalRewardData* reward =
-      standing.AddCrate(New<SurvivalCrateData>(*safe, standing.CurrentBandID(), band), *a_game.Data().Town);
+  const PvPData& standing = *a_game.Data().PvP;
+  const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
+  SurvivalRewardData* reward = Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
   reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // never twice
 }
 

@@ -5,14 +5,13 @@
 #include "engine/content/Content.h"
 #include "engine/net/WebForm.h"
 #include "foundation/time/Clock.h"
+#include "localisation/LocalizationText.h"
+#include "net/AccountTakeover.h"
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
 #include "net/ports/LoginIDsPort.h"
-#include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/PlayerActions.h"
-#include "serialization/json/SerializerBridge.h"
-#include "simulation/economy/progression/Experience.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
@@ -57,77 +56,23 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
   ClientPort* client = ClientPort::Installed();
   if (a_forceRestart && (login.HasPreviousLogin() || login.IsUndecided())) {
     if (ServerActionManager::Instance()) ServerActionManager::Instance()->ResetBatchCounter();
-    if (!login.IsAuthenticated()) {
-      HandlingDataConflict = false;
-      const bool isAnother = login.HandleID().empty() || login.HandleID() != login.StoredHandleID();
-      if (client && client->GameInitialized()) client->ReloadPlayerData(isAnother, isAnother);
-    } else if (SuppressConflictWarning) {
-      OnConfirmAccountTakeover();
-    } else {
-      AskAboutTakeover();
-    }
+    AccountTakeover::Begin({MessageGenericLoginFailure, MessageConfirmAccountTakeoverNewAccountEmpty,
+                            MessageConfirmAccountTakeoverNewAccountValid,
+                            MessageConfirmAccountTakeoverBothAccountsValid});
   } else if (SuppressConflictWarning && HandlingDataConflict && ServerActionManager::Instance()) {
     // The account before has not come back, and the game shows its town.
-    ServerActionManager::Instance()->AskToRetry([this] { RestorePreviousAccount(); });
+    ServerActionManager::Instance()->AskToRetry(&AccountTakeover::GoBack);
   }
   if (client && !client->GameInitialized()) LoginPort::Installed().MarkFirstLoginWithoutTown();
   SuppressConflictWarning = false;
   if (a_onPersistenceStarted) a_onPersistenceStarted();
 }
 
-void PersistManager::AskAboutTakeover() {
-  HandlingDataConflict = true;
-  LoginPort::Installed().HoldLogin();
-  const bool isSent = QVServiceClient::Request("PlayerDataStore/GetPlayerTownInfo",
-                                               {{"a_playerHandleID", Value(LoginPort::Installed().HandleID())}},
-                                               [this](const QVServiceClient::ServiceResponse* a_response) {
-                                                 if (!a_response || a_response->StatusCode != 0) {
-                                                   ShowLoginFailure();
-                                                 } else {
-                                                   ShowTakeover(a_response->Get<Ref<TownData>>().Get());
-                                                 }
-                                               });
-  if (!isSent) ShowLoginFailure();
-}
-
-void PersistManager::ShowLoginFailure() {
-  MessageBoxPort::Box box;
-  box.text = MessageGenericLoginFailure;
-  box.hasCloseButton = false;  // until then the game shows the town of the one, and is signed in as the other
-  box.onOK = [this] { RestorePreviousAccount(); };
-  MessageBoxPort::Installed().QorvOK(std::move(box));
-}
-
-void PersistManager::ShowTakeover(TownData* a_town) {
-  MessageBoxPort::Box box;
-  box.text = MessageConfirmAccountTakeoverNewAccountEmpty;
-  box.arguments = New<MadlibBlock>();
-  const auto tell = [&box](const std::string& a_which, const TownData& a_told) {
-    box.arguments->AddArg(a_which + "_TOWN_NAME", a_told.TownName);
-    box.arguments->AddArg(a_which + "_TOWN_LEVEL", a_told.XP ? a_told.XP->Level() : 0);
-  };
-  if (a_town) {
-    box.text = MessageConfirmAccountTakeoverNewAccountValid;
-    tell("NEW", *a_town);
-    if (const TownData* present = GetPlayerTownData()) {
-      box.text = MessageConfirmAccountTakeoverBothAccountsValid;
-      tell("OLD", *present);
-    }
-  }
-  box.onOK = [this] { OnConfirmAccountTakeover(); };
-  box.onNo = [this] { RestorePreviousAccount(); };
-  MessageBoxPort::Installed().QorvYesNo(std::move(box));
-}
-
 void PersistManager::OnConfirmAccountTakeover() {
-  HandlingDataConflict = false;
-  LoginPort::Installed().ConfirmLogin();
-  ClientPort* client = ClientPort::Installed();
-  if (client && client->GameInitialized()) client->ReloadPlayerData(false, true);
+  AccountTakeover::Confirm();
 }
 void PersistManager::RestorePreviousAccount() {
-  SuppressConflictWarning = true;
-  LoginPort::Installed().RevertToPreviousLogin();
+  AccountTakeover::GoBack();
 }
 
 static void SendBookkeeping() {
@@ -193,86 +138,23 @@ Routine PersistManager::LoadCR(DataID a_id, std::function<void(Records)> a_callb
 
 // --- Summaries of other players ---
 
-Ref<PlayerSummaryData> PersistManager::GetSummaryFromCache(const std::string& a_playerID) const {
-  const auto found = m_playerSummaryCache.find(a_playerID);
-  if (found == m_playerSummaryCache.end()) return nullptr;
-  const TimeSpan age = Clock::Local() - found->second->LoadedTime;
-  return age.TotalMinutes() < c_summaryCacheExpiryMinutes ? found->second : nullptr;
-}
-
 void PersistManager::OnFrame() {
   m_timeSinceLastUpdate += Clock::Step();
   if (m_timeSinceLastUpdate <= c_secondsBetweenUpdates) return;
   m_timeSinceLastUpdate -= c_secondsBetweenUpdates;
-  std::erase_if(m_playerSummaryCache, [this](const auto& a_entry) { return !GetSummaryFromCache(a_entry.first); });
+  m_summaries.ForgetOld();
 }
 
-// The persistence service is asked for each player, the game server once for all that it does not know.
-struct PersistManager::SummaryRequest : Object {
-  std::vector<std::string> ids;
-  std::map<std::string, Ref<PlayerSummaryData>> found;
-  std::vector<std::string> unknown;
-  size_t remaining = 0;
-  std::function<void(Summaries)> callback;
-
-  void Answer() {
-    Summaries summaries;
-    for (const std::string& id : ids) summaries.push_back(found[id]);
-    callback(std::move(summaries));
-  }
-};
-
+Ref<PlayerSummaryData> PersistManager::GetSummaryFromCache(const std::string& a_playerID) const {
+  return m_summaries.Find(a_playerID);
+}
 void PersistManager::GetPlayerSummaryInfo(const std::string& a_playerID,
                                           std::function<void(Ref<PlayerSummaryData>)> a_callback) {
-  GetPlayerSummaryInfo(std::vector{a_playerID},
-                       [a_callback](const Summaries& a_summaries) { a_callback(a_summaries.front()); });
+  m_summaries.Get({a_playerID}, [a_callback](const Summaries& a_summaries) { a_callback(a_summaries.front()); });
 }
-
 void PersistManager::GetPlayerSummaryInfo(const std::vector<std::string>& a_playerIDs,
                                           std::function<void(Summaries)> a_callback) {
-  const auto request = New<SummaryRequest>();
-  request->ids = a_playerIDs;
-  request->callback = std::move(a_callback);
-  std::vector<std::string> missing;
-  for (const std::string& id : a_playerIDs) {
-    Ref<PlayerSummaryData>& summary = request->found[id];
-    summary = GetSummaryFromCache(id);
-    if (!summary && std::ranges::find(missing, id) == missing.end()) missing.push_back(id);
-  }
-  request->remaining = missing.size();
-  if (missing.empty()) request->Answer();
-  for (const std::string& id : missing) {
-    Load(SummaryDataID(id, ""), [this, request, id](const Records& a_records) {
-      try {
-        if (a_records.size() >= PlayerSummaryData::c_minValidFields) {
-          request->found[id] = m_playerSummaryCache[id] = New<PlayerSummaryData>(a_records);
-        }
-      } catch (const std::exception&) {  // the game server will know
-      }
-      if (!request->found[id]) request->unknown.push_back(id);
-      if (--request->remaining == 0) Finish(request);
-    });
-  }
-}
-
-void PersistManager::Finish(const Ref<SummaryRequest>& a_request) {
-  if (a_request->unknown.empty()) {
-    a_request->Answer();
-    return;
-  }
-  ServerActionManager::Options options;
-  options.onFail = [a_request] { a_request->Answer(); };
-  ServerActionManager::SendVTSRequest(
-      "PlayerSummary/GetPlayerSummaryInfo", {{"PlayerIDs", Value(SerializerBridge::ToJson(Value(a_request->unknown)))}},
-      [this, a_request](const ServerActionManager::Response* a_response) {
-        const Summaries summaries = a_response ? a_response->Get<Summaries>() : Summaries();
-        for (size_t i = 0; i < std::min(summaries.size(), a_request->unknown.size()); ++i) {
-          if (!summaries[i]) continue;
-          m_playerSummaryCache[a_request->unknown[i]] = a_request->found[a_request->unknown[i]] = summaries[i];
-        }
-        a_request->Answer();
-      },
-      options);
+  m_summaries.Get(a_playerIDs, std::move(a_callback));
 }
 
 }  // namespace qorv

@@ -1,15 +1,15 @@
-// Persistence as the login sees it: starts with each account, lets the server's copy catch up before the account goes,
-// and asks the player when another account brings another town. It also finds what others may see of a player, and
-// remembers it for ten minutes.
+// Persistence as the login sees it: starts with each account, and lets the server's copy catch up before the account
+// goes. AccountTakeover has the choice between two towns, PlayerSummaries what others may see of a player.
 #pragma once
 
 #include <functional>
-#include <map>
 #include <string>
 #include <vector>
 
 #include "engine/routines/Routine.h"
-#include "net/PlayerSummaryData.h"
+#include "net/Account.h"
+#include "net/AccountTakeover.h"
+#include "net/PlayerSummaries.h"
 #include "platform/instances/Singleton.h"
 #include "platform/ports/ServiceManagers.h"
 
@@ -22,7 +22,6 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
   QORV_TYPE(PersistManager, MonoSingleton<PersistManager>)
  public:
   static Ref<PersistManager> CreateSingleton();
-  static constexpr int c_summaryCacheExpiryMinutes = 10;
   static constexpr float c_secondsBetweenUpdates = 120;  // between sweeps of the cache
 
   // Where objects lie at the persistence service.
@@ -31,7 +30,7 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
     std::string ContactID, ProfileID, ContextID, ObjectID;
   };
   using Records = std::vector<Ref<PersistObjectWrap>>;
-  using Summaries = std::vector<Ref<PlayerSummaryData>>;  // in the order asked for, none for an unknown player
+  using Summaries = PlayerSummaries::List;
 
   // a_forceRestart: another player than before has signed in.
   void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) override;
@@ -55,9 +54,9 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
   bool DestroyGameObjectOnQuit() const override { return true; }
   void OnFrame() override;
 
-  bool SuppressConflictWarning = false;  // the next change of the account is not asked about
+  static inline bool& SuppressConflictWarning = AccountTakeover::IsAgreed;
   bool Active = false;
-  bool HandlingDataConflict = false;  // the player is being asked
+  static inline bool& HandlingDataConflict = Account::IsToBeChosen;  // the player is being asked
 
   Ref<LocalizationText> MessageGenericLoginFailure;
   Ref<LocalizationText> MessageConfirmAccountTakeoverNewAccountEmpty;
@@ -65,14 +64,9 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
   Ref<LocalizationText> MessageConfirmAccountTakeoverBothAccountsValid;
 
  private:
-  struct SummaryRequest;
-  void AskAboutTakeover();
-  void ShowTakeover(TownData* a_town);
-  void ShowLoginFailure();
   Routine LoadCR(DataID a_id, std::function<void(Records)> a_callback);
-  void Finish(const Ref<SummaryRequest>& a_request);
 
-  std::map<std::string, Ref<PlayerSummaryData>> m_playerSummaryCache;
+  PlayerSummaries m_summaries;
   float m_timeSinceLastUpdate = 0;
   std::string m_serverBaseURL;
 };

@@ -9,6 +9,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
+#include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/ClientVersionCheck.h"
 #include "net/QVWWW.h"
@@ -110,9 +111,8 @@ static Ref<QVServiceClient::ServiceResponse> TryParse(const Json& a_json) {
 }
 
 Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
-  const std::string account = LoginIDsPort::Installed().PID();
+  const int32_t account = Account::Number();
   for (const bool useToken : {false, true}) {
-    if (!account.empty() && account != LoginIDsPort::Installed().PID()) break;  // another one has signed in meanwhile
     const Ref<QVWWW::Request> web =
         BuildBaseRequest(a_request->m_url, a_request->m_form, useToken, a_request->m_internal);
     if (!web) break;
@@ -126,6 +126,7 @@ Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
       a_request->Response = response;
       break;
     }
+    if (Account::HasChangedSince(account)) break;  // the token would be that of the other one
   }
   a_request->isDone = true;
 }
@@ -143,8 +144,9 @@ Ref<QVServiceClient::ServiceRequest> QVServiceClient::Start(const std::string& a
 }
 
 static Routine ReportCR(Ref<QVServiceClient::ServiceRequest> a_request, QVServiceClient::Callback a_onDone) {
+  const int32_t account = Account::Number();
   co_await a_request;
-  if (a_onDone) a_onDone(a_request->Response.Get());
+  if (a_onDone) a_onDone(Account::HasChangedSince(account) ? nullptr : a_request->Response.Get());
 }
 bool QVServiceClient::Start(const std::string& a_relativeServiceURL, Form a_form, bool a_internal, Callback a_onDone,
                             const std::string& a_name) {

@@ -126,7 +126,8 @@ class QVServiceClient {
   // with it. None when no request can be built; throws for an argument that cannot be written.
   static Ref<ServiceRequest> Request(const std::string& a_relativeServiceURL, Form a_form);
   static Ref<ServiceRequest> RequestInternal(const std::string& a_relativeServiceURL, Form a_form);
-  // False when no request can be built; the callback is not called then.
+  // False when no request can be built; the callback is not called then. An answer that comes once another account has
+  // signed in counts as none; whoever awaits the request gets it all the same.
   using Callback = std::function<void(const ServiceResponse*)>;
   static bool Request(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
   static bool RequestInternal(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);

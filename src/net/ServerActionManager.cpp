@@ -8,9 +8,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
-#include "net/PersistManager.h"
 #include "net/Reachability.h"
-#include "net/ports/LoginIDsPort.h"
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/ServerAction.h"
 #include "serialization/json/SerializerBridge.h"
@@ -32,7 +30,6 @@ QORV_DESCRIBE(ServerActionManager) {
 }
 
 LogSubSystem& ServerActionManager::SubSys = LogSubSystem::Create("ServerActionManager", LogLevel::All);
-bool ServerActionManager::AuthenticationPending = false;
 
 ServerActionManager::ServerActionManager() = default;
 ServerActionManager::~ServerActionManager() {
@@ -44,13 +41,8 @@ static bool HasServer() {
   return ClientConfig::HasInstance() && !QVServiceClient::GetServiceBaseURL(false).empty();
 }
 
-// Until the town of whoever has signed in is loaded, or he goes back to his own.
-static bool ShowsTownOfAnother() {
-  // On the way back nobody is signed in for a while, but the other account's token is still there.
-  if (PersistManager::HasInstance() && PersistManager::Instance()->HandlingDataConflict) return true;
-  const std::string player = LoginPort::Installed().HandleID();
-  const std::string town = LoginPort::Installed().StoredHandleID();
-  return !player.empty() && !town.empty() && player != town;
+static bool TakesNothing() {
+  return ServerActionManager::AuthenticationPending || ServerActionManager::Silence::IsKept();
 }
 
 // --- Actions ---
@@ -71,12 +63,10 @@ static Routine DropActions(std::vector<Ref<ServerAction>> a_actions) {
 void ServerActionManager::SendAction(Ref<ServerAction> a_action) {
   ServerActionManager* manager = Instance();
   if (!manager || !a_action) return;
-  if (AuthenticationPending) {
+  if (TakesNothing()) {
     manager->Start(DropActions({std::move(a_action)}));
     return;
   }
-  manager->DropActionsOfAnother();
-  manager->m_actionsTown = LoginPort::Installed().StoredHandleID();
   manager->m_actions.push_back(std::move(a_action));
   if (manager->m_actions.size() > c_actionPushCountLimit) manager->SendBatch(nullptr, false);
 }
@@ -95,21 +85,18 @@ bool ServerActionManager::RefusesBatch() const {
   return m_debugBlockBatchSend || m_batchRequest || m_batchNumber < 0 || ClientPort::IsReconnecting() || !HasServer();
 }
 
-// Once the town of another account is there: until then the player may still go back to his own.
-void ServerActionManager::DropActionsOfAnother() {
-  const bool isOfAnother = !m_actionsTown.empty() && m_actionsTown != LoginPort::Installed().StoredHandleID();
-  if (isOfAnother) Start(DropActions(std::exchange(m_actions, {})));
+void ServerActionManager::ForgetActions() {
+  Start(DropActions(std::exchange(m_actions, {})));
 }
 
 void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush) {
   if (RefusesBatch()) return;
-  DropActionsOfAnother();
   if (m_actions.empty()) {
     m_timeSinceLastDispatch = 0;
     if (a_onSendComplete) a_onSendComplete();
     return;
   }
-  if (ShowsTownOfAnother()) return;                        // the server would make the changes there
+  if (Account::ShowsTownOfAnother()) return;               // the server would make the changes there
   if (m_handlingVTSRequest && !a_vtsRequestFlush) return;  // which sends them when it has to
   m_timeSinceLastDispatch = 0;
   const auto batch = New<ActionBatch>();
@@ -174,7 +161,7 @@ void ServerActionManager::FlushImmediate(std::function<void()> a_onFlushComplete
 Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushComplete) {
   co_await While([this] { return !ClientPort::IsReconnecting() && (RefusesBatch() || m_handlingVTSRequest); });
   if (ClientPort::IsReconnecting()) {
-    Start(DropActions(std::exchange(m_actions, {})));  // the player is loaded anew anyway
+    ForgetActions();  // the player is loaded anew anyway
   } else {
     SendBatch(nullptr, false);
     co_await While([this] { return IsWaitingOnBatch(); });
@@ -195,7 +182,7 @@ Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::st
 
 void ServerActionManager::EnqueueVTSRequest(Ref<VTSRequest> a_req) {
   if (!a_req) return;
-  if (AuthenticationPending || ShowsTownOfAnother()) {
+  if (TakesNothing() || Account::ShowsTownOfAnother()) {
     Start(DropRequests({std::move(a_req)}));
     return;
   }
@@ -213,7 +200,7 @@ Routine ServerActionManager::ProcessVTSRequest() {
       if (!ClientPort::IsReconnecting()) SendBatch(nullptr, true);
       co_await Through(WaitForBatch());
     }
-    if (ClientPort::IsReconnecting() || ShowsTownOfAnother()) break;
+    if (ClientPort::IsReconnecting() || Account::ShowsTownOfAnother()) break;
     if (!request->Canceled) {
       co_await Through(request->Process());
       if (!request->Success() && !request->OnFail()) {
@@ -285,7 +272,7 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
 void ServerActionManager::ForceRestart() {
   if (Instance()) {
     Instance()->m_errorDialogOpen = false;
-    Instance()->Start(DropActions(std::exchange(Instance()->m_actions, {})));  // they belong to the player as it was
+    Instance()->ForgetActions();
     Instance()->ResetBatchCounter();
   }
   if (ClientPort* client = ClientPort::Installed()) client->ReloadPlayerData();
@@ -307,8 +294,8 @@ Routine ServerActionManager::ResetBatchCounterCR() {
       if (!m_isResetAsked) m_batchNumber = 0;
     };
     Options options;
-    options.onFail = [this, account = LoginIDsPort::Installed().PID()] {
-      if (m_errorDialogOpen || account != LoginIDsPort::Installed().PID()) {
+    options.onFail = [this, account = Account::Number()] {
+      if (m_errorDialogOpen || Account::HasChangedSince(account)) {
         m_isResetAsked = true;
       } else {
         OpenBox(nullptr, m_unableToConnectError, &Device::Quit);

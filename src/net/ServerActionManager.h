@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "net/Account.h"
 #include "net/VTSRequest.h"
 #include "platform/instances/Singleton.h"
 
@@ -27,7 +28,20 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   static constexpr float c_actionPushIntervalSecs = 30;
   static constexpr size_t c_actionPushCountLimit = 20;
   static LogSubSystem& SubSys;
-  static bool AuthenticationPending;  // while the account changes nothing is taken
+  static inline bool& AuthenticationPending = Account::IsLeaving;  // while the account changes nothing is taken
+
+  // Nothing is taken either while one of these exists: what happens meanwhile is no business of the server.
+  class Silence {
+   public:
+    Silence() { ++s_count; }
+    ~Silence() { --s_count; }
+    Silence(const Silence&) = delete;
+    Silence& operator=(const Silence&) = delete;
+    static bool IsKept() { return s_count > 0; }
+
+   private:
+    static inline int32_t s_count = 0;
+  };
 
   using VTSRequest = qorv::VTSRequest;
   using PendingVTSRequestContainer = qorv::PendingVTSRequestContainer;
@@ -45,6 +59,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   void FlushImmediate(std::function<void()> a_onFlushComplete);
   bool IsWaitingOnBatch() const { return m_batchRequest != nullptr; }
   void ResetBatchCounter();
+  // What waits belongs to another player, or to this one as he was.
+  void ForgetActions();
 
   // While the account changes, and behind one whose failure nobody takes care of, they are dropped: they fail in the
   // next frame.
@@ -82,7 +98,6 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
 
  private:
   bool RefusesBatch() const;
-  void DropActionsOfAnother();
   void SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush);
   static std::string Write(ActionBatch& a_batch);
   Routine TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text, std::function<void()> a_onDone);
@@ -95,7 +110,6 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   void OpenBox(Ref<LocalizationText> a_title, Ref<LocalizationText> a_text, std::function<void()> a_onOK);
 
   std::vector<Ref<ServerAction>> m_actions;
-  std::string m_actionsTown;                   // the player whose town they have changed
   std::deque<Ref<VTSRequest>> m_requestQueue;  // the first one is on its way
   Ref<VTSRequest> m_batchRequest;              // of the batch in flight; none: there is none
   int32_t m_batchNumber = 0;                   // of the next batch; -1 until the server starts anew

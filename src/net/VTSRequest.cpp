@@ -3,9 +3,9 @@
 #include "foundation/ids/GUID.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
-#include "net/ports/LoginIDsPort.h"
 #include "simulation/ports/LoginPort.h"
 
 namespace qorv {
@@ -81,10 +81,10 @@ static Routine LookForServers() {
 Routine VTSRequest::Process() {
   const Ref<VTSRequest> self(this);
   const QVServiceClient::Form form = NumberedParams();
-  const std::string account = LoginIDsPort::Installed().PID();
+  const int32_t account = Account::Number();
   for (int retries = 3; !m_done && !m_isGivenUp;) {
-    if (account != LoginIDsPort::Installed().PID()) {
-      Fail();  // the server would do it for whoever has signed in since
+    if (Account::HasChangedSince(account)) {
+      Fail();  // the answer is not for whoever has signed in since, and the server would do it once more for him
       m_failCalled = true;
       break;
     }
@@ -96,6 +96,7 @@ Routine VTSRequest::Process() {
     }
     if (call) co_await call;
     if (m_isGivenUp || m_done) break;
+    if (m_options.isOfAccount && Account::HasChangedSince(account)) continue;
     if (call && call->Response) {
       m_success = call->Response->StatusCode == 0;
       if (m_success || m_options.callNormalCallbackOnFailure) {

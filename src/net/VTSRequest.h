@@ -22,6 +22,7 @@ class VTSRequest : public Object {
     bool autoRetry = true;
     bool waitForActions = true;
     bool retriesSilently = false;  // without autoRetry: three more times before it fails
+    bool isOfAccount = true;       // else the answer counts also once another account has signed in
   };
 
   VTSRequest() = default;

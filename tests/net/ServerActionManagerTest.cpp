@@ -301,6 +301,28 @@ TEST_F(ServerActionManagerTest, WhatNobodyHasAnsweredIsNotSentForAnotherAccount)
   EXPECT_TRUE(boxes.empty());
 }
 
+TEST_F(ServerActionManagerTest, WhatTheServerRefusesOneAccountIsNoFaultOfTheNext) {
+  server.cid = "C";
+  server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
+  Send(21);
+  server.Moments([&] { return server.Asked("ProcessBatch").empty(); });
+  server.cid = "D";
+  server.Pass(5);
+  EXPECT_FALSE(Manager().IsWaitingOnBatch());
+  EXPECT_TRUE(boxes.empty());
+}
+
+TEST_F(ServerActionManagerTest, NothingIsTakenUntilTheLastSilenceEnds) {
+  {
+    const ServerActionManager::Silence whole;
+    { const ServerActionManager::Silence part; }
+    Send(1);
+  }
+  EXPECT_TRUE(Manager().WaitingActions().empty());
+  Send(1);
+  EXPECT_EQ(Manager().WaitingActions().size(), 1u);
+}
+
 // The first answer asks for a token, and the second attempt would carry that of the other account.
 TEST_F(ServerActionManagerTest, WhatNeedsATokenIsNotSentForAnotherAccount) {
   server.cid = "C";

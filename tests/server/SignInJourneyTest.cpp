@@ -268,6 +268,33 @@ TEST_F(SignInJourneyTest, ATownThatComesWhileSomebodySignsInIsShown) {
   }
 }
 
+TEST_F(SignInJourneyTest, ATownThatComesTooLateIsNotGivenToWhoHasSignedInSince) {
+  const Json other =
+      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string otherHandle = other["playerId"].AsText().value_or("");
+  const std::string otherCid = other["cid"].AsText().value_or("");
+  server.Give(otherHandle, "GOLD", 77);
+  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  const int32_t gold = Game().Player->GoldBalance();
+  QorvSimClient& client = *QorvSimClient::Instance();
+
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
+  TestGameServer::SetSilent("LoadPlayerData", true);
+  client.ReconnectingPlayer = true;  // it is asked for at once
+  client.ReloadPlayerData(false, true, false);
+  TestGameServer::Pass(1);
+  LinkDeviceTo(otherCid);
+  LoginClient::Instance()->Login(true, false);
+  TestGameServer::Frames([&] { return Game().Player->GoldBalance() != gold + 77; });
+  server.Release("LoadPlayerData");
+  TestGameServer::SetSilent("LoadPlayerData", false);
+  TestGameServer::Pass(10);
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
+  EXPECT_EQ(client.LocalDataContainer->HandleID.ToString(), otherHandle);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold + 77);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+}
+
 TEST_F(SignInJourneyTest, WhoComesBackGetsWhatHeIsOwed) {
   const std::string ownCid = LoginIDs::CID();
   const Json other =

@@ -64,8 +64,7 @@ struct TestStore : testing::Test, AnalyticsPort {
   TestStore() {
     Content::SetFolder("content");
     AnalyticsPort::Install(this);
-    LoginIDs::SetCID("C1");
-    server.cid = "C1";
+    SignIn("C1");
     server.Reply("ping", R"({"status": 0})");
     server.Reply("pendingRefunds", R"({"status": 0, "result": []})");
     server.Reply("updateBalanceBatch", R"({"status": 0})");
@@ -74,6 +73,11 @@ struct TestStore : testing::Test, AnalyticsPort {
     Exchange::Start();
   }
   ~TestStore() override { AnalyticsPort::Install(nullptr); }
+
+  void SignIn(const std::string& a_account) {
+    LoginIDs::SetCID(a_account);
+    server.cid = a_account;
+  }
 
   void LogEvent(const std::string& a_name, const std::vector<std::string>& a_values) override {
     std::string line = a_name;

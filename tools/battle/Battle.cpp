@@ -100,9 +100,8 @@ void Battle::Visit(int32_t a_seed) {
 
 // Declares to nobody: there is no server.
 void Battle::Start() {
-  const bool wasPending = std::exchange(ServerActionManager::AuthenticationPending, true);
+  const ServerActionManager::Silence silence;
   BattleHud::Start();
-  ServerActionManager::AuthenticationPending = wasPending;
 }
 
 void Battle::End() {

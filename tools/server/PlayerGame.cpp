@@ -46,7 +46,6 @@ void PlayerGame::SetClock(const GameServer& a_server) {
 
 PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
     : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(this) {
-  ServerActionManager::AuthenticationPending = true;  // the model would send each change on
   SetClock(a_server);
   m_game->Random->ResetSequence(static_cast<int32_t>(a_server.Random()));
   QSJsonReader reader(a_player.record.ToText());

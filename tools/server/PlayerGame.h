@@ -11,6 +11,7 @@
 #include "foundation/json/Json.h"
 #include "foundation/types/Enums.h"
 #include "foundation/types/Value.h"
+#include "net/ServerActionManager.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 
@@ -51,6 +52,7 @@ class PlayerGame final : private ClientPort, private LoginPort {
     ~Ports();
   };
 
+  const ServerActionManager::Silence m_silence;  // the model would send each change on
   Player& m_player;
   Ref<GameInstance> m_game;
   const Ports m_ports;

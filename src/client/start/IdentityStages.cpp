@@ -215,12 +215,15 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
                              {"UserName", Value(handle ? handle->userName() : std::string())}};
   if (std::exchange(local->StartupTest, false)) local->Save();
   Report(Step::LoadingPlayerData, 2, 3);
-  const auto onDone = [self = Ref<GameInitStageLoadPlayerData>(this)](const QVServiceClient::ServiceResponse* a_reply) {
-    self->OnLoadPlayerDataResponse(a_reply);
-  };
-  if (QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(form), onDone)) co_return;
-  QorvAnalytics::TownLoadFailure(1, "");
-  OKorCSDialog(Root().ServerConnectErrorMsg());
+  const Ref<QVServiceClient::ServiceRequest> call =
+      QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(form));
+  if (!call) {
+    QorvAnalytics::TownLoadFailure(1, "");
+    OKorCSDialog(Root().ServerConnectErrorMsg());
+    co_return;
+  }
+  co_await call;  // who signs in meanwhile is loaded once the game is there
+  OnLoadPlayerDataResponse(call->Response.Get());
 }
 
 void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient::ServiceResponse* a_response) {

@@ -1,4 +1,5 @@
 // Pauses, and the player's data loaded once more: after the server's copy was another one, and for another account.
+#include <optional>
 #include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
@@ -14,6 +15,7 @@
 #include "foundation/logging/Guarded.h"
 #include "foundation/time/Clock.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "platform/pools/GameObjectPool.h"
@@ -74,11 +76,6 @@ static void LeaveCombat(GameInstance& a_game) {
   if (AssetCacher::HasInstance()) AssetCacher::Instance()->ClearCache(true);
 }
 
-// The device knows whose data it had last.
-static bool IsOfAnother(const Ref<LocalData>& a_local) {
-  return a_local && a_local->HandleID.ToString() != QorvUserManager::LocalPlayerHandleID();
-}
-
 // Whose data the last reload has asked for.
 static std::string& RequestedHandleID() {
   static auto& s_handle = *new std::string;
@@ -88,8 +85,7 @@ static std::string& RequestedHandleID() {
 // Since the last batch or request has left. What is for the town of another account does not count.
 static bool HasChanged() {
   const ServerActionManager* actions = ServerActionManager::Instance();
-  return actions && !actions->WaitingActions().empty() && !ServerActionManager::AuthenticationPending &&
-         !IsOfAnother(QorvSimClient::Instance()->LocalDataContainer);
+  return actions && !actions->WaitingActions().empty() && Account::IsSettled();
 }
 
 // The answer to what is on its way would change the new data, which may have the change already.
@@ -102,7 +98,10 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
     co_await While([&] { return waits() && Clock::Real() < end; });
     if (request) request->Drop();
   }
-  if (!QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form), a_onDone)) a_onDone(nullptr);
+  const Ref<QVServiceClient::ServiceRequest> call =
+      QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form));
+  if (call) co_await call;
+  a_onDone(call ? call->Response.Get() : nullptr);
 }
 
 void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync) {
@@ -110,18 +109,21 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     ReconnectingPlayer = false;  // there is nothing to load anew; else no batch would leave any more
     return;
   }
+  if (Account::IsToBeChosen) {  // either answer loads one of the two towns
+    if (a_forceTranstion) LoadingScreen::Hide();
+    return;
+  }
   if (IsAtCombat(*m_game)) {
     LeaveCombat(*m_game);
   } else if (QorvUICentralizer::HasInstance()) {
     QorvUICentralizer::Instance()->HideCombatSummary();
   }
-  const bool isAnother = a_forceNew || IsOfAnother(LocalDataContainer);
+  const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
   if (IsBuilding()) {
     // The layout that it sends is not for the town of another account.
-    bool& isDeaf = ServerActionManager::AuthenticationPending;
-    const bool wasDeaf = std::exchange(isDeaf, isDeaf || isAnother);
+    std::optional<ServerActionManager::Silence> silence;
+    if (isAnother) silence.emplace();
     QorvUICentralizer::Instance()->MoveModeServerSyncShutdown();
-    isDeaf = wasDeaf;
   }
   const bool useTransition = a_forceTranstion || a_forceNew;
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
@@ -141,11 +143,11 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
                              {"ForceNew", Value(isNew)},
                              {"FirstLogin", Value(isNew)},
                              {"UserName", Value(handle ? handle->userName() : std::string())}};
-  RequestedHandleID() = handle ? handle->id() : "";
-  const auto onDone = [self = Ref<QorvSimClient>(this), useTransition, a_forceNew,
+  const std::string asked = RequestedHandleID() = handle ? handle->id() : "";
+  const auto onDone = [self = Ref<QorvSimClient>(this), asked, useTransition, a_forceNew,
                        a_resetUIForResync](const QVServiceClient::ServiceResponse* a_response) {
     static const QVServiceClient::ServiceResponse s_none(QVServiceClient::ERROR, std::nullopt);
-    if (self) {
+    if (self && asked == RequestedHandleID()) {  // else those of another one are on their way
       self->OnReloadPlayerDataResponse(a_response ? *a_response : s_none, useTransition, a_forceNew,
                                        a_resetUIForResync);
     }
@@ -160,7 +162,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (!isLoadedByOthers) onDone(a_response);
   };
   ServerActionManager::SendVTSRequest("PlayerDataStore/LoadPlayerData", std::move(form), onLoaded,
-                                      {.callNormalCallbackOnFailure = true, .autoRetry = false});
+                                      {.callNormalCallbackOnFailure = true, .autoRetry = false, .isOfAccount = false});
 }
 
 // Several products of a purchase may ask for it: it follows the last answer, once.
@@ -170,13 +172,9 @@ Routine QorvSimClient::ReloadWhenIdleCR() {
   const auto hasRequests = [] {
     return ServerActionManager::HasInstance() && !ServerActionManager::Instance()->WaitingRequests().empty();
   };
-  // Whoever signs in may still choose to keep his town.
-  const auto isSigningIn = [this] {
-    return ServerActionManager::AuthenticationPending || IsOfAnother(LocalDataContainer);
-  };
   co_await While([&] {
     const bool isBusy = m_game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat || IsBuilding() ||
-                        isSigningIn() || hasRequests();
+                        !Account::IsSettled() || hasRequests();  // whoever signs in may choose to keep his town
     return isBusy && !isLoadedByOthers();
   });
   if (!isLoadedByOthers()) ReloadPlayerData(false, false, false);
@@ -218,6 +216,8 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   if (isAnother) {
     LocalDataContainer->HandleID = GUID(handle);
     LocalDataContainer->Save();
+    // Until now the player could have gone back to his own town.
+    if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ForgetActions();
   }
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;

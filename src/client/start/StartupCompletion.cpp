@@ -4,7 +4,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/start/StageFlowMachine.h"
 #include "foundation/logging/Guarded.h"
-#include "net/PersistManager.h"
+#include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -17,7 +17,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/LoginPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/units/UnitInstancePool.h"
 #include "simulation/world/PvPData.h"
@@ -56,11 +55,8 @@ static Routine WaitForPlayer() {
 // Who signs in after the player's data were asked for, and before the start ends, is loaded by nobody else.
 static Routine FollowLateSignInCR() {
   co_await Through(WaitForPlayer());
-  const bool isAsked = PersistManager::HasInstance() && PersistManager::Instance()->HandlingDataConflict;
-  const std::string player = LoginPort::Installed().HandleID();
-  if (isAsked || ServerActionManager::AuthenticationPending || player.empty()) co_return;
-  if (player != LoginPort::Installed().StoredHandleID())
-    QorvSimClient::Instance()->ReloadPlayerData(false, true, false);
+  if (Account::IsLeaving || Account::ShownTown() != Account::Town::OfAnother) co_return;
+  QorvSimClient::Instance()->ReloadPlayerData(false, true, false);
 }
 
 static Routine SendAnalyticsCR() {

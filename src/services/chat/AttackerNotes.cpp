@@ -4,8 +4,8 @@
 //   $LogID=<battle>$<text>                  the same, which the service has looked through
 #include "client/start/QorvSimClient.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/TimeUtility.h"
-#include "net/ports/LoginIDsPort.h"
 #include "services/chat/ChatClient.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/PlayerHandle.h"
@@ -36,8 +36,8 @@ void QorvChat::SendPVPMessage(const std::string& a_message, const std::string& a
 }
 
 void QorvChat::UpdateDirectMessages() {
-  const auto onMessages = [cid = LoginIDsPort::Installed().CID()](bool a_success, int32_t, const Messages& a_messages) {
-    if (a_success && cid == LoginIDsPort::Installed().CID()) m_directMessages = a_messages;
+  const auto onMessages = [account = Account::Number()](bool a_success, int32_t, const Messages& a_messages) {
+    if (a_success && !Account::HasChangedSince(account)) m_directMessages = a_messages;
     OnDirectMessagesUpdated.Raise();
   };
   Chat::Client::Instance()->GetMessages(std::nullopt, std::nullopt, TimeUtility::NewTimeFromEpoch(), std::nullopt,

@@ -9,6 +9,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/QVWWW.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
@@ -83,31 +84,26 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
   a_form.emplace_back("RequestID", Value(id.ToString()));
   const std::string url = API() + a_method;
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(url, a_form);
-  // What was done for another account is no business of this one.
-  const auto onReply = [by = LocalPlayerHandleID(), a_onReply](const Response* a_reply) {
-    a_onReply(by == LocalPlayerHandleID() ? a_reply : nullptr);
+  if (!call) return a_onReply(nullptr);
+  const auto onEnd = [account = Account::Number(), a_onReply](const Response* a_reply) {
+    // What was done for another account is no business of this one.
+    if (Account::HasChangedSince(account)) return a_onReply(nullptr);
+    a_onReply(a_reply);
+    // The server may have taken gold or tokens for it all the same.
+    QorvSimClient* client = QorvSimClient::Instance();
+    if (!a_reply && client) client->ReloadWhenIdle();
   };
-  if (call) {
-    const auto onEnd = [by = LocalPlayerHandleID(), onReply](const Response* a_reply) {
-      onReply(a_reply);
-      // The server may have taken gold or tokens for it all the same.
-      QorvSimClient* client = QorvSimClient::Instance();
-      if (!a_reply && client && by == LocalPlayerHandleID()) client->ReloadWhenIdle();
-    };
-    Runnable::Run(SendAgainCR(call, url, std::move(a_form), onEnd), "GuildCommand");
-  } else {
-    onReply(nullptr);
-  }
+  Runnable::Run(SendAgainCR(call, url, std::move(a_form), onEnd), "GuildCommand");
 }
 
 Routine GuildManager::SendAgainCR(Ref<QVServiceClient::ServiceRequest> a_call, std::string a_url,
                                   QVServiceClient::Form a_form, Callback a_onReply) {
-  const std::string player = LocalPlayerHandleID();
+  const int32_t account = Account::Number();
   const double lastStart = Clock::Real() + 20;  // each silence lasts twice as long as the one before, and he waits
   co_await a_call;
   for (int retries = 3; !a_call->Response && retries > 0 && Clock::Real() < lastStart; --retries) {
     co_await Seconds(4);
-    if (player != LocalPlayerHandleID()) break;  // the server would do it for whoever has signed in since
+    if (Account::HasChangedSince(account)) break;  // the server would do it for whoever has signed in since
     const Ref<QVServiceClient::ServiceRequest> next = QVServiceClient::Request(a_url, a_form);
     if (!next) break;
     a_call = next;

@@ -196,6 +196,7 @@ void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const 
   --m_updatesRunning;
   for (const DonateQueueEntry& gift : a_update.donations) std::erase(m_giftsUnderWay, gift.m_requestID);
   m_lastGuildServiceCheckTime = TimeUtility::Server();
+  if (a_update.guild != m_guildCount) ForceGuildInfoUpdate();
   if (!a_reply) return;
   Ref<UpdatePlayerGuidStateResponse> state;
   Ref<GuildError> error;
@@ -206,7 +207,6 @@ void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const 
     error = ExtractGuildError(*a_reply);
   }
   if (IsLate(a_update)) {
-    if (a_update.guild != m_guildCount) ForceGuildInfoUpdate();
     if (state) HandleBatchTokenDonationResponse(state->CompletedDonations, state->DonationErrors, a_update);
   } else if (state) {
     TakeGuildState(state, a_update);

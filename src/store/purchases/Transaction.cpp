@@ -6,8 +6,8 @@
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "platform/tasks/Runnable.h"
-#include "services/login/LoginIDs.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
@@ -174,11 +174,11 @@ Ref<ITransactionState> RealTransaction::GetState(State a_state) {
     case State::Validate:
       return New<CheckServiceState>();
     case State::Store:
-      m_account = LoginIDs::CID();
+      m_account = Account::Number();
       return New<AppStoreState>(m_itemToPurchase);
     case State::ReceiptValidation:
       // The device's store lists it again, and knows who has bought it.
-      if (m_account != LoginIDs::CID()) throw std::runtime_error("Another account has signed in");
+      if (Account::HasChangedSince(m_account)) throw std::runtime_error("Another account has signed in");
       return IsCanceled() ? nullptr : New<VerifyReceiptState>(m_receipt, "");
     case State::Finalize:
       return New<FinalizeAppStoreState>(m_receipt, m_transRefNumber, false, true);

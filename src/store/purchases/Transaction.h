@@ -92,7 +92,7 @@ class RealTransaction final : public StoreTransaction {
  private:
   bool IsPending() const override { return false; }
 
-  std::string m_account;  // that pays
+  int32_t m_account = 0;  // that pays
 };
 
 // Goes on with what the device's store still lists, from where it was interrupted.

@@ -89,12 +89,12 @@ TEST_F(PurchasingTest, AnotherAccountGetsNothingOfWhatIsUnderWay) {
     device->consumed.clear();
     Purchasing::Purchase("x", [&](const Purchasing::Response& a_response) { answer = a_response; });
     TestGameServer::Moments([&] { return !one.isTime(); });
-    LoginIDs::SetCID("C2");
+    SignIn("C2");
     server.Frames([&] { return !answer; });
     EXPECT_THAT(Text(*answer), testing::StartsWith(one.end));
     EXPECT_EQ(Purchasing::EvaluatePurchase(*answer), Purchasing::Result::Pending);
     EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
-    LoginIDs::SetCID("C1");
+    SignIn("C1");
     EXPECT_EQ(TransactionReceiptDB::Instance()->GetOwed().size(), one.owed);
     for (const char* product : {"a", "b"}) TransactionReceiptDB::Instance()->Settle("R1", product);
   }

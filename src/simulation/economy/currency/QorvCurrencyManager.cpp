@@ -7,6 +7,7 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "net/ports/LoginIDsPort.h"
@@ -164,6 +165,7 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   const Ledger::Hold hold;
   const auto isBusy = [&hold] { return !hold.IsSettled(); };
   co_await While(isBusy);
+  const int32_t account = Account::Number();
   const std::string cid = LoginIDsPort::Installed().CID();
   WebForm form;
   form.Add("cid", cid);
@@ -171,7 +173,7 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(url, cid, std::move(form));
   co_await request;
   co_await While(isBusy);
-  if (cid != LoginIDsPort::Installed().CID()) co_return;  // the balances are those of another player
+  if (Account::HasChangedSince(account)) co_return;  // the balances are those of another player
   std::map<std::string, int64_t> balances;
   for (const Json& balance : request->json()["result"].Items()) {
     const std::optional<int64_t> amount = balance["balance"].AsWhole();

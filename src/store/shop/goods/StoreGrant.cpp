@@ -7,7 +7,6 @@
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "services/friends/QorvUserManager.h"
-#include "services/login/LoginIDs.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
@@ -65,7 +64,6 @@ void StoreGrant::AskAgain(const Creator& a_creator, const OwedProduct& a_product
 void StoreGrant::Start() {
   m_request.message->TransactionRef = m_info->transactionReferenceNumber;
   m_request.message->Quantity = m_info->quantity;
-  m_account = LoginIDs::CID();
   m_player = Ref<PlayerData>(PlayerData::Current());
   const bool isOwed = m_isApplied && IsOwed();  // of an earlier run: the player waits for nothing
   const bool isGift = m_info->reason == LedgerReason::Gift && !m_request.giftAction.empty();
@@ -90,7 +88,6 @@ void StoreGrant::Note(const char* a_event) const {
 }
 
 void StoreGrant::OnReply(const Reply* a_reply) {
-  if (m_account != LoginIDs::CID()) a_reply = nullptr;  // the goods wait for whoever has asked
   // Whatever the server has answered, it owes nothing more.
   Guarded(this, "the journal", [&] {
     if (a_reply) {

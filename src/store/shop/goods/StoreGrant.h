@@ -62,7 +62,6 @@ class StoreGrant final : public Object {
   Ref<LootBundle> m_bundle;
   bool m_isApplied = true;
   bool m_mayBeMade = false;  // by an earlier run
-  std::string m_account;     // that has asked
   Ref<PlayerData> m_player;  // as it was then
 };
 

@@ -1,0 +1,87 @@
+#include "net/AccountTakeover.h"
+
+#include <string>
+
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/Account.h"
+#include "net/PersistManager.h"
+#include "net/QVServiceClient.h"
+#include "net/ports/MessageBoxPort.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/LoginPort.h"
+#include "simulation/town/TownData.h"
+
+namespace qorv {
+
+void AccountTakeover::Begin(const Texts& a_texts) {
+  const LoginPort& login = LoginPort::Installed();
+  if (!login.IsAuthenticated()) {
+    Account::IsToBeChosen = false;
+    const bool isAnother = login.HandleID().empty() || login.HandleID() != login.StoredHandleID();
+    ClientPort* client = ClientPort::Installed();
+    if (client && client->GameInitialized()) client->ReloadPlayerData(isAnother, isAnother);
+  } else if (IsAgreed) {
+    Confirm();
+  } else {
+    Ask(a_texts);
+  }
+}
+
+void AccountTakeover::Ask(const Texts& a_texts) {
+  Account::IsToBeChosen = true;
+  LoginPort::Installed().HoldLogin();
+  const auto onTown = [a_texts](const QVServiceClient::ServiceResponse* a_response) {
+    if (!a_response || a_response->StatusCode != 0) {
+      ShowLoginFailure(a_texts);
+    } else {
+      Choose(a_texts, a_response->Get<Ref<TownData>>().Get());
+    }
+  };
+  const bool isSent = QVServiceClient::Request(
+      "PlayerDataStore/GetPlayerTownInfo", {{"a_playerHandleID", Value(LoginPort::Installed().HandleID())}}, onTown);
+  if (!isSent) ShowLoginFailure(a_texts);
+}
+
+void AccountTakeover::ShowLoginFailure(const Texts& a_texts) {
+  MessageBoxPort::Box box;
+  box.text = a_texts.loginFailure;
+  box.hasCloseButton = false;  // until then the game shows the town of the one, and is signed in as the other
+  box.onOK = &GoBack;
+  MessageBoxPort::Installed().QorvOK(std::move(box));
+}
+
+void AccountTakeover::Choose(const Texts& a_texts, const TownData* a_town) {
+  MessageBoxPort::Box box;
+  box.text = a_texts.newIsEmpty;
+  box.arguments = New<MadlibBlock>();
+  const auto tell = [&box](const std::string& a_which, const TownData& a_told) {
+    box.arguments->AddArg(a_which + "_TOWN_NAME", a_told.TownName);
+    box.arguments->AddArg(a_which + "_TOWN_LEVEL", a_told.XP ? a_told.XP->Level() : 0);
+  };
+  if (a_town) {
+    box.text = a_texts.newIsValid;
+    tell("NEW", *a_town);
+    if (const TownData* present = PersistManager::GetPlayerTownData()) {
+      box.text = a_texts.bothAreValid;
+      tell("OLD", *present);
+    }
+  }
+  box.onOK = &Confirm;
+  box.onNo = &GoBack;
+  MessageBoxPort::Installed().QorvYesNo(std::move(box));
+}
+
+void AccountTakeover::Confirm() {
+  Account::IsToBeChosen = false;
+  LoginPort::Installed().ConfirmLogin();
+  ClientPort* client = ClientPort::Installed();
+  if (client && client->GameInitialized()) client->ReloadPlayerData(false, true);
+}
+void AccountTakeover::GoBack() {
+  IsAgreed = true;
+  LoginPort::Installed().RevertToPreviousLogin();
+}
+
+}  // namespace qorv

@@ -6,7 +6,7 @@ set(QORV_STANDARD_HEADERS
     <algorithm> <array> <atomic> <cmath> <cstdint> <functional> <map> <memory> <mutex> <optional> <span> <stdexcept>
     <string> <string_view> <unordered_map> <utility> <vector>)
 # These targets precompile them, the others take theirs. The engine's libraries set macros that need a copy of its own.
-set(QORV_PRECOMPILING qorv_foundation qorv_engine test_app)
+set(QORV_PRECOMPILING qorv_foundation qorv_engine test_headers)
 
 if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
   find_program(CCACHE ccache)

@@ -42,9 +42,15 @@ if(QORV_SANITIZE)  # the checks' own library wants to come first
   string(PREPEND before_tests ${checks}:)
 endif()
 
+# Precompiles the headers of all tests, and needs nothing else: so a test program waits for its own ring only. It is a
+# program because they are.
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/TestHeaders.cpp CONTENT "int main() {}\n")
+add_executable(test_headers ${CMAKE_BINARY_DIR}/TestHeaders.cpp)
+target_compile_options(test_headers PRIVATE -O0)
+target_link_libraries(test_headers PRIVATE GTest::gmock GTest::gtest fmt::fmt)
+target_precompile_headers(test_headers PRIVATE ${QORV_STANDARD_HEADERS} <fmt/format.h> <gmock/gmock.h> <gtest/gtest.h>)
+
 file(GLOB test_folders CONFIGURE_DEPENDS LIST_DIRECTORIES true RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
-list(REMOVE_ITEM test_folders app)
-list(PREPEND test_folders app)  # the others use its precompiled headers
 foreach(folder IN LISTS test_folders)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
   list(REMOVE_ITEM sources ${fixture_sources} ${screen_fixture_sources})
@@ -62,11 +68,7 @@ foreach(folder IN LISTS test_folders)
   add_dependencies(test_${folder} same_day)
   target_include_directories(test_${folder} PRIVATE tests)
   target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; the tested code keeps its level
-  if(folder STREQUAL "app")
-    target_precompile_headers(test_app PRIVATE ${QORV_STANDARD_HEADERS} <fmt/format.h> <gmock/gmock.h> <gtest/gtest.h>)
-  else()
-    target_precompile_headers(test_${folder} REUSE_FROM test_app)
-  endif()
+  target_precompile_headers(test_${folder} REUSE_FROM test_headers)
   qorv_link_ring(test_${folder} ${ring})
   target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest OpenSSL::SSL listener)
   if(ring MATCHES "model|client")

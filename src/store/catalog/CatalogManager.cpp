@@ -170,7 +170,10 @@ Routine CatalogManager::AskPlayerCR(Ref<Item> a_item, std::function<void(bool)> 
     box = MessageBox::YesNo(m_messagePendingPurchase, onYes, onNo, madlibs);
     if (!box) co_await RealSeconds(1);
   }
-  if (auto* question = As<QorvPlatformMessageBox>(box)) question->SetStaysUntilAnswered(true);
+  auto* question = As<QorvPlatformMessageBox>(box);
+  if (!question) co_return;
+  question->SetCloseButtonEnabled(false);
+  question->SetStaysUntilAnswered(true);
 }
 
 }  // namespace qorv

@@ -194,9 +194,6 @@ void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title
                                             const Ref<MadlibBlock>& a_messageMadlibs, const Ref<Texture>& a_icon,
                                             bool a_enableCloseButton, const ButtonConfigs& a_buttons) {
   m_initOccurred = true;
-  m_allowBackButton = false;
-  m_closeAnswer = nullptr;
-  SetStaysUntilAnswered(false);
   HideExtras();
   SetCloseButtonEnabled(a_enableCloseButton);
   UIUtils::SetActive(m_titleLT, a_title != nullptr);
@@ -206,13 +203,6 @@ void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title
   }
   if (a_messageMadlibs && !a_messageMadlibs->ContainsArg("DBG")) a_messageMadlibs->AddArg("DBG", "");
   Initialize(a_message, a_messageMadlibs, a_icon, a_buttons);
-  // Those that stay until they are answered lie above it, right above the shade.
-  if (const SceneObject* above = Scenes::FindTag(MainUICanvas::c_tag)) {
-    for (QorvPlatformMessageBox* waiting : above->GetAllInChildren<QorvPlatformMessageBox>()) {
-      if (waiting->m_staysUntilAnswered) UIManager::Instance()->SortUI(*waiting->Get<UIPrefab>());
-    }
-  }
-  if (InputManager* input = Input()) input->GiveFocus(this);
 }
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::SetStyle(MessageBoxStyle a_style) {
@@ -339,18 +329,27 @@ void QorvPlatformMessageBox::ForceCloseUI() {
 
 void QorvPlatformMessageBox::OnEnabled() {
   if (!m_initOccurred) HideExtras();
-  if (InputManager* input = Input()) input->SetUIBlockingActive(true);
+  SetStaysUntilAnswered(false);  // back from where the last question may have put it
+  // Those that stay until they are answered lie above it, right above the shade.
+  if (const SceneObject* above = Scenes::FindTag(MainUICanvas::c_tag)) {
+    for (QorvPlatformMessageBox* waiting : above->GetAllInChildren<QorvPlatformMessageBox>()) {
+      if (waiting->m_staysUntilAnswered) UIManager::Instance()->SortUI(*waiting->Get<UIPrefab>());
+    }
+  }
+  if (InputManager* input = Input()) {
+    input->GiveFocus(this);
+    input->SetUIBlockingActive(true);
+  }
   Start(UpdateScrollRectCR());
-}
-
-void QorvPlatformMessageBox::OnStarted() {
-  if (InputManager* input = Input()) input->GiveFocus(this);
 }
 
 // The next one who opens it finds it as it came from the content.
 void QorvPlatformMessageBox::OnDisabled() {
   m_initOccurred = false;
   m_allowBackButton = false;
+  m_staysUntilAnswered = false;
+  m_closeAnswer = nullptr;
+  SetCloseButtonEnabled(true);
   SetStyle(MessageBoxStyle::Green);
   SetButtonsEnabled(true);
   ClearInlinePrefabs();

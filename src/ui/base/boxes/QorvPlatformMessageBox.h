@@ -109,7 +109,6 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   int32_t WaitingForInternetTID() const { return m_waitingForInternetTID; }
 
   void OnEnabled() override;
-  void OnStarted() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 

@@ -157,6 +157,38 @@ TEST_F(MessageBoxTest, ToCloseAQuestionOfInnerCodeIsANo) {
   }
 }
 
+// Whoever needs neither a title nor a cost asks the plain way, and gets the same boxes.
+TEST_F(MessageBoxTest, ABoxKeepsNothingOfTheQuestionBefore) {
+  int answers = 0;
+  MessageBoxPort::Box before;
+  before.text = question;
+  before.onNo = [&] { ++answers; };
+  for (const bool hadCross : {true, false}) {
+    before.hasCloseButton = hadCross;
+    MessageBoxPort::Installed().QorvYesNo(before);
+    const Ref<QorvPlatformMessageBox> box(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    Settle();
+    TestScreen(box.Get()).Press("Go");
+    Settle();
+    ASSERT_FALSE(IsOpen(box));
+
+    for (const bool byBackKey : {true, false}) {
+      ASSERT_EQ(MessageBox::OK(question), box.Get());
+      Settle();
+      EXPECT_TRUE(game.Input().IsUIWithFocus());
+      byBackKey ? TestGame::PressBack() : TestScreen(box.Get()).Press("Close");
+      Settle();
+      EXPECT_FALSE(IsOpen(box));
+    }
+    MessageBox::OK(question);
+    Settle();
+    game.Input().CloseFocusStack();  // nobody waits for an answer to this one
+    Settle();
+    EXPECT_FALSE(IsOpen(box));
+  }
+  EXPECT_EQ(answers, 0);
+}
+
 TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) {
   int answers = 0;
   MessageBoxPort::Box box;

@@ -302,7 +302,7 @@ void TownClientManager::ReloadPlayerTown() {
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
     bar->DisplayTownName(game.PlayerTown->Data->TownName);
     bar->InitIndicators(false);
-    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
+    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->FreeBars();
     bar->UpdateSAFEIndicators(false, true);
   }
   OnPlayerReloadedEvent.Raise();

@@ -33,7 +33,6 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/flow/FlowServices.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -52,11 +51,6 @@ static void PostMarketingEvent(const char* a_name, int32_t a_argument) {
 static void OnLevelPlayerResponse(ServerAction& /*a_action*/, const Value& a_result) {
   const Ref<CrateReward> reward = a_result.GetObject<CrateReward>();
   if (!reward || !reward->Crate() || !reward->RolledRewards) return;
-  // What lies in the safe counts once it was seen there.
-  const SafeTemplate* safe = reward->Crate()->Template.Get();
-  if (safe && !safe->IsMeteorSafe() && ResourceHUD::HasInstance()) {
-    ResourceHUD::Instance()->LockResourceChanges(true, Enums::RTYPE::NONE);
-  }
   reward->Crate()->ProcessLootRewards(*reward->RolledRewards, CrateData::StorageLocation::None);
   const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
   if (bar && bar->TownNameplate()) bar->TownNameplate()->SetLevelupRewards(reward->RolledRewards);

@@ -37,6 +37,7 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/InWorldPlace.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/hud/BarHold.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -256,12 +257,12 @@ void InWorld_POIName::StreamWinnings() {
 }
 
 Routine InWorld_POIName::StreamWinningsCR() {
+  const BarHold held(RTYPE::GOLD);
   if (ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr) {
     if (ResourceBarPanel* bar = bars->GetResourceBar(RTYPE::GOLD)) {
       const int32_t balance = FlowServices::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD);
-      bar->UpdateDisplay(balance - std::max(0, m_amountOfPoiGold), false);
+      bar->Show(balance - std::max(0, m_amountOfPoiGold));
     }
-    bars->LockResourceChanges(true, RTYPE::GOLD);
   }
   co_await Seconds(1);
   if (!LoadingScreen::IsHidden()) co_await NextFrame();

@@ -31,7 +31,6 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -335,8 +334,7 @@ void TownCommands::SellAllCrystals() {
   PlayerInfoData& info = ConsoleGame::Info();
   const Ref<CrystalInventory> inventory = info.CrystalInventory;
   for (int32_t i = inventory->CrystalCount() - 1; i >= 0; --i) {
-    const bool isSold = inventory->SellCrystal(i, info);
-    if (!isSold && ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::DUST);
+    inventory->SellCrystal(i, info);
   }
 }
 

@@ -23,8 +23,6 @@
 #include "store/shop/purchases/QorvShopProcessQueue.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvUISettings.h"
-#include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -47,13 +45,10 @@ QorvDMPurchaseProcess::~QorvDMPurchaseProcess() = default;
 void QorvDMPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) {
   m_queue = &a_queue;
   m_displayFinishedCallback = std::move(a_displayFinished);
+  m_heldBars = BarHold(Enums::RTYPE::NONE);
   QorvStoreManager::Instance()->ActiveProcessItemTitle = m_storeItem->Title();
   const Ref<QorvDMPurchaseProcess> self(this);
   m_storeItem->Buy([self](const Purchasing::Response& a_response) { self->OnPurchased(a_response); });
-}
-
-static void CloseClickBlocker() {
-  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().ClickBlockerUITID());
 }
 
 void QorvDMPurchaseProcess::OnPurchased(const Purchasing::Response& a_response) {
@@ -63,7 +58,6 @@ void QorvDMPurchaseProcess::OnPurchased(const Purchasing::Response& a_response) 
     QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseDMOfferFailed());
     store.ReportFailedPurchase();
     m_queue->TryCancelPendingProcesses();
-    CloseClickBlocker();
     Tell(false);
     HandleOnActionComplete();
     return;
@@ -117,7 +111,6 @@ void ShowMoney(Enums::RTYPE a_type, int32_t a_amount, Vector3 a_from) {
 }  // namespace
 
 void QorvDMPurchaseProcess::DisplayLootBundle(LootBundle& a_bundle) {
-  CloseClickBlocker();
   const Ref<LootTableRewards> rewards = a_bundle.GetAllRewards();
   if (rewards->Count() > 0) {
     const auto action = New<PurchasedBundleAction>();
@@ -160,6 +153,7 @@ void QorvDMPurchaseProcess::Tell(bool a_isBought) {
 }
 
 void QorvDMPurchaseProcess::HandleOnActionComplete() {
+  m_heldBars = {};
   QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
   if (m_displayFinishedCallback) m_displayFinishedCallback();
 }

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "store/shop/purchases/QorvShopProcess.h"
+#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -36,6 +37,7 @@ class QorvDMPurchaseProcess final : public QorvShopProcess {
   std::function<void(bool)> m_onRewardsShown;
   Ref<DMOfferUI> m_offerUI;  // may be gone when the goods come
   Ref<DMOfferGroup> m_offerGroup;
+  BarHold m_heldBars;  // until the goods fly there
 };
 
 }  // namespace qorv

@@ -19,7 +19,6 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/widgets/QorvInputField.h"
@@ -72,18 +71,10 @@ void ImprovementSurvey::SetRewardCurrency() {
   UIUtils::SetMadlibArgs(m_rewardCurrencyAmount, "NUM", Value(reward->Amount()), true);
 }
 
-static void UnlockResourceBar() {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, false, false);
-}
-
 void ImprovementSurvey::OnEnabled() {
   QorvBaseUI::OnEnabled();
   UIUtils::SetActive(m_spinner, false);
   UIUtils::SetInteractive(m_submitButton, false);
-}
-void ImprovementSurvey::OnDisabled() {
-  QorvBaseUI::OnDisabled();
-  UnlockResourceBar();
 }
 void ImprovementSurvey::OnInputUpdated() {
   UIUtils::SetInteractive(m_submitButton, m_inputField && !m_inputField->Text().empty());
@@ -92,7 +83,6 @@ void ImprovementSurvey::OnInputUpdated() {
 void ImprovementSurvey::OnSubmitClicked() {
   PlayerData* player = PlayerData::Current();
   if (IsClosing() || !player) return;
-  UnlockResourceBar();
   UIUtils::SetInteractive(m_submitButton, false);
   UIUtils::SetInteractive(m_inputField, false);
   UIUtils::SetActive(m_spinner, true);

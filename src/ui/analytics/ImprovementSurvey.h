@@ -27,7 +27,6 @@ class ImprovementSurvey final : public QorvBaseUI {
   void OnDeclineClicked() { BackButtonClicked(); }
 
   void OnEnabled() override;
-  void OnDisabled() override;
 
  protected:
   void FinishClose() override;

@@ -27,7 +27,6 @@
 #include "ui/events/EventRewards.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
-#include "ui/missions/CollectedRewards.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/MeteorModelData.h"
 #include "ui/safes/MeteorRewardEntry.h"
@@ -69,11 +68,11 @@ void CombatSummaryUI::ShowNoRewards() {
 
 // The player has left before the server had rolled: he sees it where he is, unless he is busy.
 static void ShowLate(LootTableRewards* a_rolled, CrateReward* a_crate) {
-  LoadingScreen::DelayWhileLoading([rolled = Ref(a_rolled), crate = Ref(a_crate)] {
+  LoadingScreen::DelayWhileLoading([rolled = Ref(a_rolled), crate = Ref(a_crate), bars = BarHold(Enums::RTYPE::NONE)] {
     const CombatManager* combat = FlowServices::Combat();
     const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
     const bool isLearning = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-    if (isFighting || isLearning || SafeOpenUI::IsOpen()) return CollectedRewards::UnlockBars();
+    if (isFighting || isLearning || SafeOpenUI::IsOpen()) return;
     EventRewards::Show(rolled, crate->Crate()->Template, Vector3(), nullptr);
   });
 }
@@ -99,6 +98,7 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     }
     QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
     if (!flow) continue;
+    m_heldBars = BarHold(Enums::RTYPE::NONE);
     flow->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
       if (!self) return ShowLate(a_rolled, a_crate);
       self->CrateRewardsRetrieved(a_rolled, a_crate);
@@ -149,7 +149,7 @@ void CombatSummaryUI::ShowCrates(const CrateReward* a_chosen) {
 }
 
 void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward) {
-  if (!a_rewards || !a_reward) return CollectedRewards::UnlockBars();
+  if (!a_rewards || !a_reward) return;
   const ResourceReward* first = As<ResourceReward>(a_rewards->At(0));
   const bool isGold = m_showGoldAfterExit && first && first->ResourceType() == Enums::RTYPE::GOLD;
   if (isGold) m_postCombatGoldReward += first->Amount;

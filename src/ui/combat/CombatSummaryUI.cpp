@@ -421,6 +421,7 @@ Routine CombatSummaryUI::LeaveWhenLoadingScreenIsShownCR(bool a_isRetry) {
 }
 
 void CombatSummaryUI::Leave(bool a_isRetry) {
+  m_heldBars = {};
   if (QorvUICentralizer* flow = FlowServices::Flow()) flow->KillSafeView();
   MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvUISettings* screens = FlowServices::Screens();
@@ -451,6 +452,7 @@ void CombatSummaryUI::OnDisabled() {
 }
 
 void CombatSummaryUI::WhenDestroyed() {
+  m_heldBars = {};
   if (m_getPvPDataRequest) m_getPvPDataRequest->Cleanup();
   if (m_skunkInstance) Destroy(&m_skunkInstance->Owner());
   Destroy(m_cannotCollectInstance.Get());

@@ -16,6 +16,7 @@
 #include "foundation/types/Enums.h"
 #include "net/ServerActionManager.h"
 #include "ui/flow/CombatMode.h"
+#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -286,6 +287,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   SafePrefabType m_rewardType{1};                  // of the rarest crate
   Enums::RARITY m_rewardRarity = Enums::RARITY::NONE;
   int32_t m_postCombatGoldReward = 0;  // shown apart
+  BarHold m_heldBars;                  // from the roll of the crates until the player leaves
   bool m_showNoReward = false;
   bool m_awaitsCrates = false;
   bool m_showCannotCollect = false;

@@ -51,13 +51,10 @@ void CrystalInspectionUI::ConfirmSell() {
   CrystalInventory* inventory = CrystalServices::Inventory();
   if (!player || !inventory) return;
   const int32_t amount = m_crystalInstance->GetCurrencySellValue();
-  CrystalServices::LockDust(true);
   if (inventory->SellCrystal(inventory->GetIndexOfCrystal(m_crystalInstance.Get()), *player->Info)) {
     WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
     if (topBar) topBar->GenerateResourceShower(m_resourceShowerPosition, Enums::RTYPE::DUST, amount);
     del_CrystalSold.Raise(this);
-  } else {
-    CrystalServices::LockDust(false);
   }
   Destroy();
 }

@@ -72,12 +72,9 @@ void CrystalInventoryPanel::OnSellCrystals() {
     const Ref<Node> node = std::move(m_sellList.back());
     m_sellList.pop_back();
     const int32_t value = node->Data()->GetCurrencySellValue();
-    CrystalServices::LockDust(true);
     if (inventory->SellCrystal(inventory->GetIndexOfCrystal(node->Data()), *player->Info)) {
       total += value;
       DropNode(node->Data());
-    } else {
-      CrystalServices::LockDust(false);
     }
   }
   WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();

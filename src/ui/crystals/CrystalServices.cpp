@@ -21,7 +21,6 @@
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/flow/FlowServices.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -94,9 +93,6 @@ void CrystalServices::UpdateSafeIndicators() {
 int32_t CrystalServices::ResourceIcon(Enums::RTYPE a_type, bool a_small) {
   const Ref<ResourceSettings>& settings = QorvSimClient::Instance()->ResourceSettings();
   return settings ? settings->GetResourceIcon(a_type, a_small) : 0;
-}
-void CrystalServices::LockDust(bool a_lock) {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(a_lock, Enums::RTYPE::DUST);
 }
 
 }  // namespace qorv

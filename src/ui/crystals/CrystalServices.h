@@ -41,7 +41,6 @@ struct CrystalServices {
   static void SayInventoryIsFull();
   static void UpdateSafeIndicators();                              // of the top bar
   static int32_t ResourceIcon(Enums::RTYPE a_type, bool a_small);  // template id
-  static void LockDust(bool a_lock);                               // what its bar shows, until a gain has flown in
 };
 
 }  // namespace qorv

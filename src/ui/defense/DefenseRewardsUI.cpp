@@ -329,7 +329,6 @@ void DefenseRewardsUI::CollectButtonClicked(int32_t a_displayIndex) {
   if (!slot.IsFilled || !reward || !reward->m_crateData) return;
   m_openingSurvivalCrate = true;
   slot.IsFilled = false;
-  CollectedRewards::LockBars();
   SetCloseButtonsActive(false);
   SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(reward->m_crateData->Template));
   pvp->RewardCrate(reward, [self = Ref(this), reward](LootTableRewards* a_rewards) {
@@ -351,7 +350,6 @@ void DefenseRewardsUI::ShowCrate(LootTableRewards* a_rewards, const SurvivalRewa
   const CrateData& crate = *a_reward.m_crateData;
   const PvPData* pvp = Standing();
   if (!a_rewards || !pvp) {
-    CollectedRewards::UnlockBars();
     SafeOpenUI::CloseSafeOpen();
     return;
   }

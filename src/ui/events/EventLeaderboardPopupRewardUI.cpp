@@ -20,7 +20,6 @@
 #include "ui/events/EventRewards.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
-#include "ui/missions/CollectedRewards.h"
 
 namespace qorv {
 
@@ -112,7 +111,6 @@ void EventLeaderboardPopupRewardUI::OnCollectButton() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
   if (!part || !m_breakpoint || part->m_collectedRewards || m_isCollecting) return;
   m_isCollecting = true;
-  CollectedRewards::LockBars();
   LoadingPopupUI::ShowLoadingPopup();
   const std::vector<int32_t>& safes = m_breakpoint->m_rewardIDs;
   const Ref<SafeTemplate> safe = safes.empty() ? nullptr : SafeManager::Find(safes.back());

@@ -30,7 +30,6 @@
 #include "ui/events/EventRewards.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/flow/QorvUICentralizer.h"
-#include "ui/missions/CollectedRewards.h"
 #include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 
@@ -186,7 +185,6 @@ void EventMarketItemEntry::PurchaseItem() {
   if (!market || !m_eventMarketItemData) return;
   if (market->CurrencyBalance < m_eventMarketItemData->Cost) return SayTooDear(m_cannotAffordLT, *market);
   UIUtils::SetInteractive(m_backgroundButton, false);
-  CollectedRewards::LockBars();
   LoadingPopupUI::ShowLoadingPopup();
   const auto onAnswer = [self = Ref(this), safe = Safe(), from = PlaceOfPrice()](
                             bool, const Ref<LootTableRewards>& a_rewards) {

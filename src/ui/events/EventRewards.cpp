@@ -41,7 +41,6 @@ bool EventRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTe
   const size_t count = a_rewards ? a_rewards->Rewards.size() : 0;
   const bool isMeteor = count > 0 && a_safe && a_safe->IsMeteorSafe();
   const auto* resource = count == 1 ? dynamic_cast<const ResourceReward*>(a_rewards->Rewards.front().Get()) : nullptr;
-  if (isMeteor || !resource) CollectedRewards::UnlockBars();
   if (count == 0) return false;
   if (isMeteor) {
     OpenMeteor(a_rewards, a_safe, a_screen, std::move(a_onMeteor));

@@ -1,5 +1,5 @@
 // Shows what the player collects in a live event or buys in its market: a meteor is opened, a single resource flies to
-// its bar, anything else is revealed one by one. The resource bars stand still from the tap on (CollectedRewards).
+// its bar, anything else is revealed one by one.
 #pragma once
 
 #include <functional>

@@ -19,7 +19,6 @@
 #include "ui/events/SegmentedLeaderboardLoader.h"
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
 #include "ui/events/SegmentedLeaderboardRankRewardEntry.h"
-#include "ui/missions/CollectedRewards.h"
 #include "ui/safes/SafeDetailsUI.h"
 
 namespace qorv {
@@ -177,7 +176,6 @@ void SegmentedLeaderboardEventDetailsPanel::CollectPrize() {
   if (!part || part->m_collectedRewards || m_isCollecting) return;
   m_isCollecting = true;
   LiveEvents::Newest(m_eventInstance)->SeenEventCompleted();
-  CollectedRewards::LockBars();
   const Ref<SafeTemplate> safe = m_rankRewards.at(m_rewardEarnedIndex)->safeTemplate();
   const Vector3 from = m_collectButtonGO ? m_collectButtonGO->Position() : Vector3();
   part->CollectReward([self = Ref(this), safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {

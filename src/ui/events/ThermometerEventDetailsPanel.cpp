@@ -28,7 +28,6 @@
 #include "ui/events/EventUIOpenedTimerHelper.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/missions/CollectedRewards.h"
 #include "ui/ranks/RankSettings.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -246,7 +245,6 @@ Routine ThermometerEventDetailsPanel::FillCR() {
 void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpointView) {
   Bar();
   if (!m_thermometerComponentInstance) return;
-  CollectedRewards::LockBars();
   LoadingPopupUI::ShowLoadingPopup();
   // The popup closes when it is hidden.
   const auto onMeteor = [event = m_onlyShowBestRewardWon ? m_eventInstance : nullptr](bool a_isOpened) {
@@ -258,7 +256,6 @@ void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpoint
     LoadingPopupUI::HideLoadingPopup();
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
     if (!rewards) {
-      CollectedRewards::UnlockBars();
       QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), error);
       return;
     }

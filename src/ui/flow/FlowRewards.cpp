@@ -28,7 +28,6 @@
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -62,7 +61,6 @@ void QorvUICentralizer::ShowCrateRewardScreenPrep(SafeTemplate* a_template) {
   m_isMeteorReward = m_isMeteorReward || (a_template && a_template->IsMeteorSafe());
   SafeOpenUI::CloseSafeOpen();
   if (!m_isMeteorReward) {
-    if (m_resourceBars) m_resourceBars->LockResourceChanges(true, Enums::RTYPE::NONE);
     SetSafeRewardForNoGold = false;
     return;
   }

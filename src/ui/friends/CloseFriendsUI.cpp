@@ -312,7 +312,6 @@ void CloseFriendsUI::OnRemoveClicked(const std::string& a_handleID) {
 void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, const Ref<SafeTemplate>& a_safe,
                              Vector3 a_from, bool a_showsPreview) {
   if (std::exchange(m_isCollecting, true)) return;
-  CollectedRewards::LockBars();
   const bool hasPreview = a_showsPreview && a_safe && !a_safe->IsMeteorSafe();
   if (hasPreview) SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(a_safe));
   const auto onDone = [self = Ref(this), a_safe, a_from, hasPreview](const CloseFriendsManager::Rewards& a_rewards) {
@@ -326,7 +325,6 @@ void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, con
     self->UpdateView();
   };
   const auto onError = [self = Ref(this), hasPreview](const Ref<LocalizationText>& a_error) {
-    CollectedRewards::UnlockBars();
     if (hasPreview) SafeOpenUI::CloseSafeOpen();
     QorvPlatformMessageBox::QorvOK(a_error);
     if (!self) return;

@@ -201,7 +201,6 @@ void GuildChatView::OnDestroyed() {
   LeaveChannel();
   if (GuildChatNotificationPoller::HasInstance()) GuildChatNotificationPoller::Instance()->StartPolling(true);
   if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
-  if (!m_gifts.empty()) UnlockGold();
   m_gifts.clear();
   ChatScreen::OnDestroyed();
   OnOpened.Raise(false);

@@ -165,7 +165,6 @@ class GuildChatView final : public ChatScreen {
   void EndGift(const GUID& a_requestID);
   Node FindRequest(const GUID& a_requestID) const;
   void CheckGifts();  // those that were dropped without a word
-  static void UnlockGold();
   void EvaluateTokenRequestsAreActiveForJumpIndicator();
   Routine DelayedTokenEvaluation();
   bool IsOpenRequest(const ChatCullNodeData& a_node) const;
@@ -229,7 +228,7 @@ class GuildChatView final : public ChatScreen {
   std::map<std::string, Ref<Chat::Message>> m_pendingTokenRequests;  // the guild does not know of them yet
   Ref<TokenRequestPickerUI> m_requestPicker;                         // both close with the guild
   Ref<GuildSafeView> m_safePopup;
-  std::map<GUID, int32_t> m_gifts;  // tokens without an answer, by their requests; gold waits for them
+  std::map<GUID, int32_t> m_gifts;  // tokens without an answer, by their requests
 };
 
 }  // namespace qorv

@@ -43,8 +43,6 @@
 #include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/TokenRequestPickerUI.h"
-#include "ui/hud/ResourceBarPanel.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/widgets/NumChildrenChanged.h"
@@ -346,7 +344,6 @@ void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_am
   const int32_t given = m_gifts[id] += a_amount;
   // They leave together: one too many, and the server would refuse them all.
   a_record.SetDonateButtonInteractable(CanGive(*request->m_data, given + 1));
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(true, Enums::RTYPE::GOLD);
   const auto onDone = [self = Ref(this), id](TokenDonationResponse& a_gift) {
     TellOfGift(a_gift);
     if (self) self->OnDonated(id, a_gift);
@@ -369,35 +366,20 @@ void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationRespon
   if (node) node->TokenRequest()->m_data = a_gift.m_request;
   EndGift(a_requestID);
   if (!m_resourceShowerSettings) m_resourceShowerSettings = New<ResourceShowerSettings>();
-  const PlayerData* player = PlayerData::Current();
-  const ResourceBarPanel* bar =
-      ResourceHUD::HasInstance() ? ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD) : nullptr;
-  const bool isGoldMissing =
-      player && bar && bar->CurrentTextValue() < player->Info->GetResourceBalance(Enums::RTYPE::GOLD);
   WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
   if (top && node && node->Entry) {
     top->GenerateResourceShowerForMissingResources(node->Entry->DonationEmitPoint(), m_resourceShowerSettings.Get());
-    if (isGoldMissing) return;  // it lets the bar go when it arrives
   }
-  if (m_gifts.empty()) UnlockGold();
 }
 
 void GuildChatView::OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why) {
   EndGift(a_requestID);
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
   const Node node = FindRequest(a_requestID);
   if (!node || !node->Entry)
     return HUDFloatyTxt::EmitCenteredFloatyText(a_why, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
   SceneObject& line = node->Entry->Owner();
   const Vector3 offset = node->Entry->DonationEmitPoint() - line.Position();
   HUDFloatyTxt::EmitFloatyTextFromObject(a_why, &line, {offset.x, offset.y}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-}
-
-void GuildChatView::UnlockGold() {
-  ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
-  if (!bars) return;
-  bars->LockResourceChanges(false, Enums::RTYPE::GOLD);
-  if (ResourceBarPanel* gold = bars->GetResourceBar(Enums::RTYPE::GOLD)) gold->UpdateToBeCurrent(true);
 }
 
 void GuildChatView::CheckGifts() {
@@ -407,7 +389,6 @@ void GuildChatView::CheckGifts() {
     if (!guilds->IsGiving(gift)) dropped.push_back(gift);
   }
   for (const GUID& gift : dropped) EndGift(gift);
-  if (!dropped.empty() && m_gifts.empty()) UnlockGold();
 }
 
 // --- The way to requests that were not seen yet ---

@@ -292,22 +292,18 @@ void GuildSafeView::OnCollectSafeClicked() {
   const Ref<SafeTemplate> safe(crate->SafeTemplate());
   const LootAmountsTemplate* amounts = crate->AmountsTemplate();
   const int32_t level = amounts ? amounts->m_level : 0;
-  CollectedRewards::LockBars();
   SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(safe));
   crate->GetRewards([self = Ref(this), safe, level](LootTableRewards* a_rewards) {
     if (self) return self->OnRewards(a_rewards, safe, level);
-    CollectedRewards::UnlockBars();
     SafeOpenUI::CloseSafeOpen();
   });
 }
 void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplate>& a_safe, int32_t a_level) {
   if (!a_rewards) {
-    CollectedRewards::UnlockBars();
     return SafeOpenUI::CloseSafeOpen();
   }
   if (a_safe) QorvAnalytics::SafeOpen(a_safe->TemplateID, -1, -1);
   const auto onClosed = [self = Ref(this)] {
-    CollectedRewards::UnlockBars();
     if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
     SafeOpenUI::CloseSafeOpen();
     if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();

@@ -95,11 +95,11 @@ void ResourceBarPanel::ShowNumber(int32_t a_value) {
 }
 
 void ResourceBarPanel::UpdateDisplay(int32_t a_value, bool a_lerp) {
-  if (m_lockChanges) return;
-  if (a_lerp) {
-    CountTo(a_value);
-    return;
-  }
+  if (IsHeld()) return;
+  a_lerp ? CountTo(a_value) : Show(a_value);
+}
+
+void ResourceBarPanel::Show(int32_t a_value) {
   m_countRoutine.Stop();
   m_countRoutine = {};
   ShowNumber(a_value);
@@ -165,11 +165,29 @@ void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {
   if (!m_updateToCurrentPlayerData) m_finalUpdateValue = a_value;
 }
 
-void ResourceBarPanel::LockChanges(bool a_lock) {
-  m_lockChanges = a_lock;
-  if (!a_lock) return;
+std::shared_ptr<void> ResourceBarPanel::Hold() {
+  if (std::shared_ptr<void> holders = m_holders.lock()) return holders;
   m_countRoutine.Stop();
   m_countRoutine = {};
+  struct Holders {
+    Ref<ResourceBarPanel> bar;
+    ~Holders() {
+      if (bar) bar->UpdateToBeCurrent(true);
+    }
+  };
+  auto holders = std::make_shared<Holders>();
+  holders->bar = this;
+  m_holders = holders;
+  return holders;
+}
+
+void ResourceBarPanel::ForgetHolders() {
+  m_holders.reset();
+  m_lock = nullptr;
+}
+
+void ResourceBarPanel::LockChanges(bool a_lock) {
+  m_lock = a_lock ? Hold() : nullptr;
 }
 
 // --- What flies in ---
@@ -179,8 +197,9 @@ void ResourceBarPanel::TriggerIconPulse(int32_t a_amountToAdd) {
   if (tier >= 0) UIUtils::SetInteger(m_animator, "Tier", tier);
   UIUtils::SetTrigger(m_animator, "Collecting");
   if (a_amountToAdd <= 0) return;
+  const int32_t sum = m_currentTextValue + a_amountToAdd;
   LockChanges(false);
-  UpdateDisplay(m_currentTextValue + a_amountToAdd, false);
+  Show(sum);
 }
 
 void ResourceBarPanel::TriggerCollectionCompleteAnimation(int32_t a_fullAmount) {

@@ -1,7 +1,8 @@
-// What the player has of one resource, as an icon and a number that runs after the balance. Locked it stands still, so
-// that what flies in can add to it piece by piece. A tap opens the shop.
+// What the player has of one resource, as an icon and a number that runs after the balance. It stands still while
+// anybody holds it, so that what flies in can add to it piece by piece. A tap opens the shop.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/routines/Routine.h"
@@ -32,7 +33,15 @@ class ResourceBarPanel final : public Component {
   void UpdateDisplay(int32_t a_value, bool a_lerp);
   void UpdateToBeCurrent(bool a_lerp);
   void SetFinalUpdateValue(int32_t a_value);
-  void LockChanges(bool a_lock);
+  void Show(int32_t a_value);  // also while it is held: for whoever brings the gain
+
+  // Held until all who have got this have let it go; then it counts to what there is. (For the bars at the top:
+  // BarHold)
+  std::shared_ptr<void> Hold();
+  bool IsHeld() const { return !m_holders.expired(); }
+  void ForgetHolders();           // what they wait for will not come
+  void LockChanges(bool a_lock);  // one more holder, for whoever has nothing to keep; what arrives frees it
+
   void TriggerIconPulse(int32_t a_amountToAdd);
   void TriggerCollectionCompleteAnimation(int32_t a_fullAmount);
   void TriggerRevealAnimation();
@@ -78,7 +87,8 @@ class ResourceBarPanel final : public Component {
   int32_t m_currentTextValue = 0;
   int32_t m_lastFinalTargetValue = 0;
   int32_t m_finalUpdateValue = 0;
-  bool m_lockChanges = false;
+  std::weak_ptr<void> m_holders;
+  std::shared_ptr<void> m_lock;
   bool m_revealNeeded = false;
   RoutineHandle m_countRoutine;
 };

@@ -72,7 +72,7 @@ void ResourceHUD::ResetAfterResync() {
     Lift(bar, false, false);  // from over a screen that is gone
     UIUtils::SetActive(bar, false);
   }
-  LockResourceChanges(false, Enums::RTYPE::NONE);  // nobody is left who would
+  FreeBars();
   Init();
 }
 
@@ -249,6 +249,13 @@ void ResourceHUD::LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type) {
   if (a_type == Enums::RTYPE::FOOD) return;
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
     if (a_type != type) Lock(GetResourceBar(type), a_value);
+  }
+}
+
+void ResourceHUD::FreeBars() {
+  for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
+    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CancelAllShowersOfType(type, nullptr);
+    if (ResourceBarPanel* bar = GetResourceBar(type)) bar->ForgetHolders();
   }
 }
 

@@ -1,5 +1,5 @@
 // The bars of gold, dust and TP over every screen. The screens that are open say which of them are seen, and which lie
-// above popups. Whoever lets a gain fly in locks the bar until it has arrived.
+// above popups. Whoever is to show a gain holds the bar until then (BarHold).
 #pragma once
 
 #include <array>
@@ -33,10 +33,11 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   void OverlayResourceForSecs(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds, bool a_hide);
 
   ResourceBarPanel* GetResourceBar(Enums::RTYPE a_type) const;
-  // NONE: all of them.
+  // For lessons; all others keep a BarHold. NONE: all of them.
   void LockResourceChanges(bool a_value, Enums::RTYPE a_type);
   void LockResourceChanges(bool a_lockTP, bool a_lockGold, bool a_lockDust);
   void LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type);
+  void FreeBars();         // from all holders: what they wait for will not come
   bool IsCurrent() const;  // each bar shows what the player has
   void UpdateSAFEIndicators(bool a_maxStorageUpdate, bool a_lerpValues);
 

@@ -32,17 +32,19 @@ constexpr const char* c_arsenalTag = "ArsenalButton";
 float Seconds60(float a_frames) {
   return a_frames / ResourceShower::NUM_FRAMES_PER_SEC;
 }
+// Of the bar: until the last icon has arrived, and the sum was read.
+float SecondsInSight(int32_t a_icons, const ResourceShowerSettings& a_settings) {
+  const ResourceShowerBurstSettings& burst = *a_settings.burstSettings;
+  const float start = static_cast<float>(a_icons - 1) * a_settings.m_numFramesToWaitBetweenItems +
+                      (burst.active ? burst.numFramesForBurst + burst.numFramesToLinger : 0);
+  return Seconds60(a_settings.m_numFramesToTravel) + std::max(1.0f, Seconds60(start) + 0.5f);
+}
 Vector3 Scattered(const Vector3& a_range) {
   return {Chance::Between(-a_range.x, a_range.x), Chance::Between(-a_range.y, a_range.y),
           Chance::Between(-a_range.z, a_range.z)};
 }
 ResourceBarPanel* BarOf(RTYPE a_type) {
   return FlowServices::Bars() ? FlowServices::Bars()->GetResourceBar(a_type) : nullptr;
-}
-void ShowAtOnce(ResourceBarPanel* a_bar, int32_t a_value) {
-  if (!a_bar) return;
-  a_bar->LockChanges(false);
-  a_bar->UpdateDisplay(a_value, false);
 }
 
 }  // namespace
@@ -99,8 +101,13 @@ void ResourceShower::Finish() {
   Destroy(&Owner());
 }
 
+void ResourceShower::OnDestroyed() {
+  m_heldBars.clear();
+}
+
 void ResourceShower::Clear() {
   cancelled = true;
+  FreeBars();
   ResourceBarPanel* bar = BarOf(m_resourceType);
   if (!bar) return;
   bar->LockChanges(false);
@@ -128,7 +135,7 @@ void ResourceShower::Init(SceneObject* a_target, Enums::RTYPE a_resourceType, in
     return;
   }
   if (!a_target || Owner().ChildCount() == 0) {
-    Clear();  // whoever locked the bar waits for the shower
+    Clear();
     Finish();
     return;
   }
@@ -140,11 +147,11 @@ void ResourceShower::Init(SceneObject* a_target, Enums::RTYPE a_resourceType, in
   gain.kind = a_isTownXP ? Kind::Experience : isToken ? Kind::Tokens : Kind::Resource;
   gain.amount = a_amount;
   gain.overrideBar = overrideResBar;
-  if (gain.kind == Kind::Resource) HoldBars(gain, a_finalAmount, a_showerSettings);
-
   const Ref<ResourceShowerSettings> settings =
       a_showerSettings ? Ref<ResourceShowerSettings>(a_showerSettings) : New<ResourceShowerSettings>();
   SetIcons(a_amount, *settings);
+  if (gain.kind == Kind::Resource) HoldBars(gain, a_finalAmount, a_showerSettings);
+
   gain.perIcon = a_amount / m_partsLeft;
   const Ref<ResourceShower> self(this);
   for (int32_t i = 0; i < m_partsLeft; ++i) {
@@ -157,21 +164,32 @@ void ResourceShower::Init(SceneObject* a_target, Enums::RTYPE a_resourceType, in
 // They fall back to what they showed before the gain, and count what arrives.
 void ResourceShower::HoldBars(const Gain& a_gain, int32_t a_finalAmount, const ResourceShowerSettings* a_settings) {
   if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CancelAllShowersOfType(m_resourceType, this);
-  ResourceBarPanel* bar = BarOf(m_resourceType);
-  ShowAtOnce(bar, a_finalAmount - a_gain.amount);
+  HoldBar(BarOf(m_resourceType), a_finalAmount - a_gain.amount, a_gain.amount);
   if (a_gain.overrideBar) {
-    ShowAtOnce(a_gain.overrideBar.Get(), a_finalAmount - a_gain.amount);
-    a_gain.overrideBar->LockChanges(true);
+    HoldBar(a_gain.overrideBar.Get(), a_finalAmount - a_gain.amount, a_gain.amount);
   } else if (a_settings && FlowServices::Bars()) {
-    FlowServices::Bars()->OverlayResourceForSecs(m_resourceType, true, true,
-                                                 Seconds60(a_settings->m_numFramesToTravel) + 1, false);
+    FlowServices::Bars()->OverlayResourceForSecs(m_resourceType, true, true, SecondsInSight(m_partsLeft, *a_settings),
+                                                 false);
   }
-  if (bar) bar->LockChanges(true);
+}
+
+// Whoever else holds it waits with another gain, which is not seen yet.
+void ResourceShower::HoldBar(ResourceBarPanel* a_bar, int32_t a_before, int32_t a_amount) {
+  if (!a_bar) return;
+  a_bar->LockChanges(false);
+  const int32_t start = a_bar->IsHeld() ? std::min(a_bar->CurrentTextValue(), a_before) : a_before;
+  m_heldBars.push_back({a_bar, a_bar->Hold(), start + a_amount});
+  a_bar->Show(start);
+}
+
+void ResourceShower::FreeBars() {
+  for (const HeldBar& held : std::exchange(m_heldBars, {})) {
+    if (held.bar) held.bar->Show(held.sum);
+  }
 }
 
 void ResourceShower::Arrive(const Gain& a_gain, int32_t a_index) {
   if (!FlowServices::TopBar() || m_partsLeft == 0) return;
-  if (a_index == 0 && FlowServices::Bars()) FlowServices::Bars()->LockResourceChanges(false, m_resourceType);
   --m_partsLeft;
   if (m_partsLeft >= 2 && !cancelled) Count(a_gain);
   Icon(a_index).SetActive(false);
@@ -194,6 +212,7 @@ void ResourceShower::Count(const Gain& a_gain) {
 }
 
 void ResourceShower::Complete(const Gain& a_gain) {
+  FreeBars();
   TownHUDUI* town = FlowServices::TownHUD();
   const Ref<TownNameAndLevel>& plate = FlowServices::TopBar()->TownNameplate();
   ResourceBarPanel* bar = BarOf(m_resourceType);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -50,6 +51,8 @@ class ResourceShower : public Component {
 
   bool cancelled = false;
 
+  void OnDestroyed() override;
+
  private:
   enum class Kind { Resource, Experience, Tokens };
   struct Gain {
@@ -63,7 +66,15 @@ class ResourceShower : public Component {
   SceneObject& Icon(int32_t a_index);
   void Fly(int32_t a_index, SceneObject& a_target, const ResourceShowerSettings& a_settings,
            const std::function<void()>& a_onArrived);
+  struct HeldBar {
+    Ref<ResourceBarPanel> bar;
+    std::shared_ptr<void> hold;
+    int32_t sum = 0;  // with this gain
+  };
+
   void HoldBars(const Gain& a_gain, int32_t a_finalAmount, const ResourceShowerSettings* a_settings);
+  void HoldBar(ResourceBarPanel* a_bar, int32_t a_before, int32_t a_amount);
+  void FreeBars();
   void Arrive(const Gain& a_gain, int32_t a_index);
   void Count(const Gain& a_gain);
   void Complete(const Gain& a_gain);
@@ -71,6 +82,7 @@ class ResourceShower : public Component {
 
   Enums::RTYPE m_resourceType = Enums::RTYPE::NONE;
   int32_t m_partsLeft = 0;
+  std::vector<HeldBar> m_heldBars;
   std::function<void()> m_onComplete;
   bool m_showeringTokensToArsenal = false;
 };

@@ -138,7 +138,7 @@ void TownHUDUI::RefreshBars() {
   ResourceHUD* bars = FlowServices::Bars();
   m_secondsOfWrongBars = bars && !bars->IsCurrent() ? m_secondsOfWrongBars + Clock::RealStep() : 0;
   if (m_secondsOfWrongBars < c_longestCount) return;
-  bars->LockResourceChanges(false, Enums::RTYPE::NONE);
+  bars->FreeBars();
   bars->UpdateSAFEIndicators(false, false);
 }
 

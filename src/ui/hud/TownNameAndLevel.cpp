@@ -74,10 +74,6 @@ bool IsHome() {
 bool IsBarrierShown() {
   return HUDClickBarrier::HasInstance() && HUDClickBarrier::Instance()->IsShown();
 }
-void CloseClickBlocker() {
-  const QorvUISettings* screens = FlowServices::Screens();
-  if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->ClickBlockerUITID());
-}
 bool CanLevel() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Town && player->Town->XP->CanLevel();
@@ -284,11 +280,7 @@ void TownNameAndLevel::OnLevelUpButtonClicked() {
   const PlayerData* player = PlayerData::Current();
   if (m_townLevelUpBegun || IsBarrierShown() || !player) return;
   m_townLevelUpBegun = true;
-  const QorvUISettings* screens = FlowServices::Screens();
-  UIManager* manager = UIManager::HasInstance() ? UIManager::Instance() : nullptr;
-  if (UIPrefab* blocker = screens && manager ? manager->OpenUI(screens->ClickBlockerUITID()) : nullptr) {
-    blocker->Owner().MoveLast();
-  }
+  m_clickBlock = ClickBlock::Begin();
   Experience& experience = *player->Town->XP;
   if (experience.LevelUp()) {
     const auto balance = [&](Enums::RTYPE a_type) { return player->Info->GetResourceBalance(a_type); };
@@ -296,7 +288,7 @@ void TownNameAndLevel::OnLevelUpButtonClicked() {
     QorvAnalytics::TownLevelUp(experience.Level(), balance(Enums::RTYPE::TP), balance(Enums::RTYPE::GOLD), rest,
                                balance(Enums::RTYPE::DUST));
   } else {
-    CloseClickBlocker();
+    m_clickBlock = {};
     m_townLevelUpBegun = false;
   }
   UIUtils::SetBool(m_LevelUpButtonAnimator, "CanUpgrade", LoadingScreen::IsHidden() && CanLevel());
@@ -351,7 +343,7 @@ void TownNameAndLevel::Animator_UpdateLevelText() {
 }
 
 void TownNameAndLevel::Animator_UpdateLevelComplete() {
-  CloseClickBlocker();
+  m_clickBlock = {};
   MainUICanvas* canvas = HasNextLevel() ? MainUICanvas::Instance() : nullptr;
   m_levelupSummary = canvas ? canvas->LoadAndInstantiateTID<TownLevelUpDetailsUI>(m_TownLevelUpSummaryTID) : nullptr;
   if (m_levelupSummary) m_levelupSummary->del_summaryClosed.Add(this, &TownNameAndLevel::OnLevelUpSummaryClosed);
@@ -381,12 +373,14 @@ void TownNameAndLevel::OnPlayerReloaded() {
 // Either may come first: the server's answer, or the summary that asks for it.
 void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards) {
   m_levelUpRewards = a_rewards;
+  m_heldBars = BarHold(Enums::RTYPE::NONE);
   if (!std::exchange(m_waitingOnRewards, false)) return;
   DisplayLevelUpRewards();
   m_levelUpRewards = nullptr;
 }
 
 void TownNameAndLevel::DisplayLevelUpRewards() {
+  const BarHold held = std::exchange(m_heldBars, {});  // the reveal holds them from here on
   const PlayerData* player = PlayerData::Current();
   const TownDataManager* levels = TownDataManager::Instance();
   const TownDataTemplate* level = player && levels ? levels->FindTownData(player->Town->XP->Level()) : nullptr;

@@ -11,6 +11,8 @@
 #include "foundation/math/Vectors.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/progression/Experience.h"
+#include "ui/base/ClickBlock.h"
+#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -141,6 +143,8 @@ class TownNameAndLevel final : public Component {
   bool m_triggerFullAnimation = false;
   bool m_previousCanLevel = false;
   Ref<LootTableRewards> m_levelUpRewards;
+  ClickBlock m_clickBlock;  // from the tap until the summary
+  BarHold m_heldBars;       // until they are revealed
   bool m_waitingOnRewards = false;
 };
 

@@ -31,7 +31,6 @@
 #include "ui/guild/GuildInfoView.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceBarPanel.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -114,6 +113,7 @@ void MailboxPanel::OnDisabled() {
 }
 
 void MailboxPanel::OnDestroyed() {
+  m_heldBars = {};
   if (s_instance == this) s_instance = nullptr;
   ResourceBarPanel::OnResourceClicked.Remove(this, &MailboxPanel::CloseButtonClicked);
   if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
@@ -176,6 +176,7 @@ void MailboxPanel::ShowRows() {
 
 void MailboxPanel::HideMessageAndDestroy(const std::string& a_key) {
   m_collected.erase(a_key);
+  if (m_collected.empty()) m_heldBars = {};
   if (m_messageDetails && m_messageDetails->Shown() && m_messageDetails->Shown()->Key() == a_key) {
     UIUtils::SetActive(m_messageDetails, false);
   }
@@ -292,7 +293,10 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   }
   // First: what exists on this client only hands its goods over at once.
   const bool staysForLoot = PrepareLoot(a_row, entry);
-  if (staysForLoot) m_collected.insert(entry->Key());
+  if (staysForLoot) {
+    m_collected.insert(entry->Key());
+    m_heldBars = BarHold(RTYPE::NONE);
+  }
   mailbox->CollectMessage(entry);
   if (!staysForLoot) HideMessageAndDestroy(entry->Key());
 }
@@ -368,14 +372,9 @@ void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std
   Start(WaitForResourceShowerToClose(a_key));
 }
 
-static void LockBars(bool a_locks) {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(a_locks, RTYPE::NONE);
-}
-
 void MailboxPanel::ShowShowers(const LootTableRewards& a_rewards, const Source& a_source) {
   WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
   const PlayerData* player = PlayerData::Current();
-  LockBars(true);
   SafeOpenUI::CloseSafeOpen();
   DropMeteorUI();
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
@@ -385,7 +384,6 @@ void MailboxPanel::ShowShowers(const LootTableRewards& a_rewards, const Source& 
     top->GenerateResourceShower(from, type, reward->Amount, player->Info->GetResourceBalance(type),
                                 a_source.shower.Get());
   }
-  LockBars(false);
 }
 
 static RARITY HighestTokens(const LootTableRewards& a_rewards) {
@@ -444,7 +442,6 @@ void MailboxPanel::OnOpenSafeShown(bool a_shown) {
 
 // The reveal of a safe fades out by itself, and brings this screen back.
 void MailboxPanel::ClosedCrateRewardsCallback() {
-  LockBars(false);
   if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
   DropMeteorUI();
 }

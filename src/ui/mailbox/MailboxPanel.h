@@ -11,6 +11,7 @@
 #include "services/mailbox/MailFactory.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "ui/base/QorvBaseUI.h"
+#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -112,6 +113,7 @@ class MailboxPanel final : public QorvBaseUI {
   std::vector<Ref<Entry>> m_mailboxMessages;  // the rows
   std::set<std::string> m_new;
   std::set<std::string> m_collected;  // their rows stay until the goods were shown
+  BarHold m_heldBars;                 // as long as there are any
   Ref<OpenMeteorUI> m_openMeteorUI;
 };
 

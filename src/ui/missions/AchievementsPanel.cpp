@@ -159,7 +159,6 @@ void AchievementsPanel::OnRecordButtonClicked(AchievementEntry* a_record) {
     return;
   }
   m_waitingForRewards = true;
-  CollectedRewards::LockBars();
   const Ref<SafeTemplate> crate = CollectedRewards::CrateOf(*mission);
   CollectedRewards::Request(
       mission, [self = Ref(this), entry = Ref(a_record), mission, crate](const Ref<LootTableRewards>& a_rewards) {
@@ -184,7 +183,6 @@ void AchievementsPanel::OnCollected(const Ref<LootTableRewards>& a_rewards, cons
 }
 
 void AchievementsPanel::ClosedCrateRewardsCallback() {
-  CollectedRewards::UnlockBars();
   SafeOpenUI::CloseSafeOpen();
 }
 void AchievementsPanel::OnOpenSafeShown(bool a_shown) {

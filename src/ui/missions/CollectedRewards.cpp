@@ -18,13 +18,6 @@ namespace qorv {
 
 static std::vector<Ref<MissionInstance>> s_requested;
 
-void CollectedRewards::LockBars() {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(true, Enums::RTYPE::NONE);
-}
-void CollectedRewards::UnlockBars() {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
-}
-
 bool CollectedRewards::Waits(MissionInstance& a_mission) {
   return a_mission.IsComplete() && !a_mission.CollectedReward();
 }
@@ -46,26 +39,23 @@ SafePrefabType CollectedRewards::KindOf(const Ref<SafeTemplate>& a_crate) {
 }
 
 void CollectedRewards::Fly(const ResourceReward& a_reward, const Source& a_source) {
-  const Enums::RTYPE type = a_reward.ResourceType();
   WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
-  ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
-  if (!top || !bars || !bars->GetResourceBar(type) || a_reward.Amount < 1) return UnlockBars();  // nothing will arrive
-  bars->LockResourceChangesExcept(false, type);
-  top->GenerateResourceShower(a_source.place, type, a_reward.Amount, -1, a_source.shower);
+  const ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
+  if (!top || !bars || !bars->GetResourceBar(a_reward.ResourceType())) return;
+  top->GenerateResourceShower(a_source.place, a_reward.ResourceType(), a_reward.Amount, -1, a_source.shower);
 }
 
 bool CollectedRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_crate,
                             const Source& a_source, int32_t a_forcedPvPBand, std::function<void()> a_onClosed) {
   const size_t count = a_rewards ? a_rewards->Rewards.size() : 0;
   if (count > 1) {
-    UnlockBars();
     SafeOpenUI::OpenSafeOpen(a_rewards, a_crate, std::move(a_onClosed), KindOf(a_crate), a_forcedPvPBand);
     const GameInstance* game = FlowServices::Game();
     if (game && game->PlayerTown) game->PlayerTown->RefreshTownNotifications();
     return true;
   }
   const auto* resource = count == 1 ? dynamic_cast<const ResourceReward*>(a_rewards->Rewards.front().Get()) : nullptr;
-  resource ? Fly(*resource, a_source) : UnlockBars();
+  if (resource) Fly(*resource, a_source);
   return false;
 }
 

@@ -1,6 +1,5 @@
-// Shows what the player collects on a screen of progress. The resource bars stand still from the tap on, so that they
-// grow only when the gain arrives: several things are shown one by one in the reveal, a single resource flies to its
-// bar.
+// Shows what the player collects on a screen of progress: several things are shown one by one in the reveal, a single
+// resource flies to its bar.
 #pragma once
 
 #include <cstdint>
@@ -21,9 +20,6 @@ class SafeTemplate;
 enum class SafePrefabType : int32_t;
 
 struct CollectedRewards {
-  static void LockBars();
-  static void UnlockBars();
-
   // It is done, and its reward was not taken.
   static bool Waits(MissionInstance& a_mission);
   static bool WaitsInAny(const std::vector<Ref<MissionGroupInstance>>& a_groups);  // also of one of their missions
@@ -36,9 +32,8 @@ struct CollectedRewards {
     Vector3 place;
     ResourceShowerSettings* shower = nullptr;
   };
-  // To its bar, which stands still until it arrives; the others are free at once.
   static void Fly(const ResourceReward& a_reward, const Source& a_source);
-  // True: the reveal has opened, and calls back when it is closed. Without rewards the bars are only set free.
+  // True: the reveal has opened, and calls back when it is closed.
   static bool Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_crate, const Source& a_source,
                    int32_t a_forcedPvPBand, std::function<void()> a_onClosed);
 

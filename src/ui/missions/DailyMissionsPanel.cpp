@@ -177,7 +177,6 @@ void DailyMissionsPanel::OnRecordButtonClicked(DailyMissionRecord* a_record, boo
   if (!mission->IsComplete() || mission->CollectedReward() || CollectedRewards::IsRequested(*mission)) return;
   m_waitingForRewards = true;
   OnCollectingRewards.Raise(true);
-  CollectedRewards::LockBars();
   const Ref<SafeTemplate> crate = CollectedRewards::CrateOf(*mission);
   SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(crate));
   // Panel, row and mission may be gone when the answer comes; what was granted is shown all the same.
@@ -213,7 +212,6 @@ void DailyMissionsPanel::OnCollected(const Ref<LootTableRewards>& a_rewards, con
 }
 
 void DailyMissionsPanel::ClosedCrateRewardsCallback() {
-  CollectedRewards::UnlockBars();
   SafeOpenUI::CloseSafeOpen();
   if (m_parent) m_parent->CloseUI(false);
 }

@@ -43,7 +43,6 @@
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
-#include "ui/missions/CollectedRewards.h"
 #include "ui/missions/QuestPrompt.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -221,14 +220,12 @@ void QuestPanel::Collect() {
 void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<CitizenInstance>& a_citizen) {
   const Ref<SafeTemplate> safe = SafeManager::Find(a_quest->Reward);
   if (!safe || std::exchange(WaitingForCrateResponse, true)) return;
-  CollectedRewards::LockBars();
   SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);
   const auto crate = New<CrateData>(*safe, a_quest->Level);
   crate->GetRewards(CrateData::StorageLocation::None, -1, [=](LootTableRewards* a_rewards) {
     WaitingForCrateResponse = false;
     GameInstance* game = FlowServices::Game();
     if (!a_rewards || !game || !game->Player) {
-      CollectedRewards::UnlockBars();
       SafeOpenUI::CloseSafeOpen();
       return;
     }

@@ -105,7 +105,6 @@ void LocksmithPanel::ResyncResetLocksmith() {
 void LocksmithPanel::ForceCloseSafeOpeningScreen() {
   OnOpenSafeShown(false);
   SafeOpenUI::CloseSafeOpen();
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
 }
 
 // --- Slots ---
@@ -245,8 +244,6 @@ void LocksmithPanel::SafeRewardsRetrieved(LootTableRewards* a_rewards) {
   if (!a_rewards || !safe || !safe->Template) return;
   Runnable::Run(ClearOpenedSafeAfterDelayCR(slot), "ClearOpenedSafeAfterDelay");
   if (!safe->Template->IsMeteorSafe()) {
-    // The reveal frees them again; that of a meteor has nothing to count.
-    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, true, true);
     const LootAmountsTemplate* amounts = safe->AmountsTemplate();
     SafeOpenUI::OpenSafeOpen(a_rewards, safe->Template, nullptr, safe->Template->OpenSafePrefabType,
                              amounts ? amounts->m_level : -1);

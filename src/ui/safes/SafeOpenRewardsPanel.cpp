@@ -32,7 +32,6 @@
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceBarPanel.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/LevelProgress.h"
@@ -341,15 +340,10 @@ Routine SafeOpenRewardsPanel::AnimateTokenIncrease(Ref<UnitTokenReward> a_reward
 
 // --- Gold of surplus tokens ---
 
-static void UnlockResourceBars() {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
-}
-
 void SafeOpenRewardsPanel::DisplayUnitTokenResourceGain(int32_t a_runningGold, int32_t a_extraGold,
                                                         ResourceShowerSettings* a_settings) {
   m_currentResourceBar = m_resourceBarGold;
   if (m_currentResourceBar) {
-    UnlockResourceBars();
     m_currentResourceBar->UpdateDisplay(a_runningGold, false);
     m_currentResourceBar->SetFinalUpdateValue(a_runningGold + a_extraGold);
   }
@@ -387,7 +381,6 @@ void SafeOpenRewardsPanel::AnimateAway() {
 
 void SafeOpenRewardsPanel::UpdateResource(const ResourceReward& a_reward, int32_t a_finalAmount) {
   UIUtils::SetActive(m_resourceGO, true);
-  UnlockResourceBars();
   Ref<Label> label = m_labelResourceGold;
   m_currentResourceBar = m_resourceBarGold;
   using enum TokenSettings::TokenDisplayType;

@@ -32,7 +32,6 @@
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/ResourceBarPanel.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
@@ -107,7 +106,10 @@ void SafeOpenUI::OpenSafePreview(PrefabType a_type) {
 }
 
 void SafeOpenUI::CloseSafeOpen() {
-  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
+  if (!UIManager::HasInstance()) return;
+  // It goes with the frame only; what flies to the bars may begin before.
+  if (auto* screen = UIManager::Instance()->GetUI<SafeOpenUI>()) screen->m_heldBars = {};
+  UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
 }
 
 bool SafeOpenUI::IsOpen() {
@@ -292,7 +294,8 @@ void SafeOpenUI::Animator_SetupNextReward() {
   }
   m_counterDecremented = false;
   m_rewardIncreased = false;
-  Animator_ClearTapForNextStepTrigger();
+  m_isCardOut = false;
+  UIUtils::ResetTrigger(m_animator, "TapForNextStep");
 
   const Ref<LootTableReward> reward = FindNextReward();
   m_numRewards->SetText(std::to_string(m_currentReward->LootRewards()->Count() - m_currentRewardIndex));
@@ -343,8 +346,9 @@ bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   return true;
 }
 
+// A tap may have done this, and the next, before the clip does.
 void SafeOpenUI::Animator_DecrementRewardCounter() {
-  m_counterDecremented = true;
+  if (std::exchange(m_counterDecremented, true)) return;
   int32_t left = 0;
   const std::string& text = m_numRewards->Text();
   std::from_chars(text.data(), text.data() + text.size(), left);
@@ -363,17 +367,12 @@ void SafeOpenUI::SetNextTokenRarity() {
 }
 
 void SafeOpenUI::Animator_TriggerRewardIncrease() {
-  m_rewardIncreased = true;
+  if (std::exchange(m_rewardIncreased, true)) return;
   if (Owner().Shown()) Start(TriggerRewardIncreaseWhenReady());
-}
-
-static void UnlockResourceBars() {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
 }
 
 Routine SafeOpenUI::TriggerRewardIncreaseWhenReady() {
   co_await While([this] { return !m_rewardView->Owner().Shown(); });
-  UnlockResourceBars();
   m_reward.Count(m_resourceShowerSettings.Get());
 }
 
@@ -404,7 +403,6 @@ void SafeOpenUI::Animator_OnClick() {
   }
   if (!m_canAdvance) return;
   const Ref<SafeOpenUI> self = this;
-  UnlockResourceBars();
   const LootTableRewards* rewards = m_currentReward ? m_currentReward->LootRewards() : nullptr;
   const bool hasMore = rewards && m_currentRewardIndex != rewards->Count();
   if (m_skipClose && m_summaryShown) {
@@ -415,10 +413,10 @@ void SafeOpenUI::Animator_OnClick() {
   } else {
     UIUtils::SetTrigger(m_animator, "TapForNextStep");
   }
-  if (!self) return;  // whoever was told has closed it
+  if (!self || !m_isCardOut) return;  // whoever was told has closed it; or there is nothing to count yet
 
-  if (!m_counterDecremented) Animator_DecrementRewardCounter();
-  if (!m_rewardIncreased) Animator_TriggerRewardIncrease();
+  Animator_DecrementRewardCounter();
+  Animator_TriggerRewardIncrease();
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
   if (bar) bar->CancelAllShowers();
   if (m_summaryShown) FullScreenUI::SetBackgroundVisible(true, true);
@@ -432,7 +430,9 @@ void SafeOpenUI::Animator_OnClick() {
   if (bar) bar->UpdateResourceBarToBeCurrent(type, false);
 }
 
+// With it each card, and the summary, comes out.
 void SafeOpenUI::Animator_ClearTapForNextStepTrigger() {
+  m_isCardOut = true;
   UIUtils::ResetTrigger(m_animator, "TapForNextStep");
 }
 void SafeOpenUI::Animator_ShowTapToContinue() {
@@ -536,12 +536,14 @@ static UIRenderTextureCamera* View() {
 }
 
 void SafeOpenUI::OnEnabled() {
+  m_heldBars = BarHold(Enums::RTYPE::NONE);
   if (UIRenderTextureCamera* view = View()) view->ShowDidi(false, 0, false, false);
   if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
   OnOpened.Raise(true);
 }
 
 void SafeOpenUI::OnDisabled() {
+  m_heldBars = {};
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   m_safe->Remove();
   m_reward.Forget();

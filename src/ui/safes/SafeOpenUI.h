@@ -13,6 +13,7 @@
 #include "foundation/math/Vectors.h"
 #include "foundation/types/Enums.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "ui/hud/BarHold.h"
 #include "ui/safes/RevealedReward.h"
 #include "ui/safes/SafeModelSettings.h"
 
@@ -162,6 +163,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   int32_t m_currentRewardIndex = 0;  // of the next one
   bool m_counterDecremented = false;
   bool m_rewardIncreased = false;
+  bool m_isCardOut = false;
   const Ref<OpenedSafe> m_safe;
   RevealedReward m_reward;
   bool m_canAdvance = false;
@@ -178,6 +180,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   bool m_isExitingReward = false;  // a tap goes to the next one at once
   std::vector<Ref<LootTableReward>> m_rewardsToAddToSummary;
   Ref<SafeOpenRewardSummaryPanel> m_summaryPanel;
+  BarHold m_heldBars;  // those at the top count afterwards
 };
 
 }  // namespace qorv

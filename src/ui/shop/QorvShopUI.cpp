@@ -42,7 +42,6 @@
 #include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/offers/DMOfferUI.h"
@@ -87,9 +86,6 @@ qorv::TagData* QorvShopUI::TagData() const {
 static PvPData* Standing() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->PvP.Get() : nullptr;
-}
-static void CloseClickBlocker() {
-  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(GameSettings::Screens().ClickBlockerUITID());
 }
 static void ShowShopkeeper(bool a_shows) {
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->ShowDidi(a_shows, 0, a_shows, false);
@@ -388,10 +384,10 @@ bool QorvShopUI::SetupBuy(const QorvCatalogStoreItem* a_item) {
 }
 void QorvShopUI::SetWaitingOnStoreActive(bool a_waits) {
   UIUtils::SetActive(m_waitingOnStoreGO, a_waits);
+  if (!a_waits) m_clickBlock = {};
 }
 void QorvShopUI::PurchaseRequestFinished() {
   SetWaitingOnStoreActive(false);
-  CloseClickBlocker();
   m_canPurchaseItem = true;
 }
 
@@ -447,12 +443,10 @@ void QorvShopUI::OnRewardsDisplayed(bool a_isSafe, LootBundle& a_bundle) {
     Hide(true);
     OpenMeteorUI::OnShow.Add(this, &QorvShopUI::OnMeteorViewClosed);
   }
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(true, Enums::RTYPE::NONE);
   ShowShopkeeper(false);
 }
 
 void QorvShopUI::ClosedCrateRewardsCallback() {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
   if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
   SafeOpenUI::CloseSafeOpen();
   ShowShopkeeper(true);
@@ -460,13 +454,11 @@ void QorvShopUI::ClosedCrateRewardsCallback() {
 
 void QorvShopUI::OnMeteorViewClosed(bool /*a_shown*/) {
   Hide(false);
-  CloseClickBlocker();
   OpenMeteorUI::OnShow.Remove(this, &QorvShopUI::OnMeteorViewClosed);
 }
 void QorvShopUI::OnOpenSafeShown(bool a_shown) {
   Hide(a_shown);
   if (a_shown) return;
-  CloseClickBlocker();
   UpdateTokenQuantities();
 }
 
@@ -524,12 +516,12 @@ void QorvShopUI::FinishClose() {
   m_canPurchaseItem = true;
   SetWaitingOnStoreActive(false);
   ShowShopkeeper(false);
-  CloseClickBlocker();
   OnStoreClose.Raise();
   DestroySelf();
 }
 
 void QorvShopUI::OnDestroyed() {
+  m_clickBlock = {};
   m_waitForCatalogRoutine.Stop();
   for (const Ref<ShopSectionUI>& section : std::exchange(m_shopSectionUIs, {})) {
     if (!section) continue;

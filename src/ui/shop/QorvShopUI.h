@@ -9,6 +9,7 @@
 
 #include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
+#include "ui/base/ClickBlock.h"
 #include "ui/base/QorvBaseUI.h"
 #include "ui/shop/QorvShopCategory.h"
 
@@ -62,7 +63,8 @@ class QorvShopUI final : public QorvBaseUI {
   bool SetupBuy(const QorvDustStoreCrystalSlotItem* a_item) { return CloseGate(a_item != nullptr); }
   bool SetupBuy(const QorvDustStoreMeteorSlotItem* a_item) { return CloseGate(a_item != nullptr); }
   bool SetupBuy(const QorvTokenStoreItem* a_item) const { return a_item && m_canPurchaseItem; }
-  void SetWaitingOnStoreActive(bool a_waits);  // covers the shelves during a purchase
+  void SetWaitingOnStoreActive(bool a_waits);                 // covers the shelves during a purchase
+  void BlockClicks() { m_clickBlock = ClickBlock::Begin(); }  // everywhere, until it waits no longer
 
   // Ask whether to go to where it is sold.
   void PromptForGoldJump();
@@ -156,6 +158,7 @@ class QorvShopUI final : public QorvBaseUI {
   Ref<ShopTabUI> m_currentTabSelected;
   CategoryType m_currentCategory = CategoryType::None;  // that was asked for last
   bool m_canPurchaseItem = false;
+  ClickBlock m_clickBlock;
   bool m_isWaitingToClose = false;
   std::string m_storeAccessPoint;
   std::vector<CategoryType> m_tempCategoryList;

@@ -183,9 +183,7 @@ void ShopItemEntry::ConfirmPurchaseFromDetails() {
 }
 
 void ShopItemEntry::BlockClicks() {
-  UIPrefab* blocker =
-      UIManager::HasInstance() ? UIManager::Instance()->OpenUI(GameSettings::Screens().ClickBlockerUITID()) : nullptr;
-  if (blocker) blocker->Owner().MoveLast();
+  if (QorvShopUI* shop = QorvShopUI::Instance()) shop->BlockClicks();
 }
 
 // --- The purchase ---

@@ -13,7 +13,6 @@
 #include "ui/events/EventRewards.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
-#include "ui/missions/CollectedRewards.h"
 #include "ui/safes/SafeDetailsUI.h"
 
 namespace qorv {
@@ -81,7 +80,6 @@ TEST(EventRewardsTest, NoBarStandsStillForWhatNeverArrives) {
   TestGame game("Trained");
   const TestScreen top = game.Open("WorldRegionTownNameHUDUI"), bars = game.Open("ResourceHUD");
   for (const auto& [type, amount] : {std::pair(Enums::RTYPE::GOLD, 0), std::pair(Enums::RTYPE::FOOD, 5)}) {
-    CollectedRewards::LockBars();
     const auto rewards = New<LootTableRewards>();
     rewards->Rewards = {New<ResourceReward>(type, amount)};
     EventRewards::Show(rewards, nullptr, {}, nullptr);

@@ -6,7 +6,6 @@
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
-#include "ui/hud/ResourceHUD.h"
 
 namespace qorv {
 
@@ -33,10 +32,8 @@ Ref<QorvShopProcess> QorvEventBoosterPurchaseProcess::CreateDisplayProcess(LootB
   return New<QorvEventBoosterDisplayProcess>();
 }
 
-// The purchase has held the bars, and nothing will fly to them.
 void QorvEventBoosterDisplayProcess::StartProcess(QorvShopProcessQueue& /*a_queue*/,
                                                   std::function<void()> a_displayFinished) {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
   a_displayFinished();
 }
 

@@ -6,8 +6,6 @@
 #include "localisation/MadlibBlock.h"
 #include "store/shop/QorvStoreManager.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvUISettings.h"
-#include "ui/base/UIManager.h"
 
 namespace qorv {
 
@@ -75,8 +73,6 @@ void DailyPurchaseProcess::Fail(const DailyStoreItem::Reply* a_reply) {
   }
   ShowError({a_reply ? texts.PurchaseGenericResult() : texts.PurchaseTokenError(), args}, m_displayFinishedCallback);
   store.ActiveProcessItemTitle.clear();
-  // A card that keeps other taps away waits for the display of the goods, which does not come.
-  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().ClickBlockerUITID());
   OnFailed();
 }
 

@@ -10,10 +10,6 @@
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/purchases/QorvLootDisplayProcess.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
-#include "ui/base/GameSettings.h"
-#include "ui/base/QorvUISettings.h"
-#include "ui/base/UIManager.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
@@ -35,26 +31,26 @@ std::string QorvCatalogPurchaseProcess::ItemTitle() const {
   return m_catalogStoreItem->Title();
 }
 
-// The bar that the goods will fill; NONE stands for all of them.
-static Enums::RTYPE BarToHold(const QorvCatalogStoreItem& a_item) {
-  if (a_item.GetViewCategory() != QorvStoreItem::ShopViewCategory::Resource) return Enums::RTYPE::NONE;
-  const std::string sku = a_item.Sku();
+// The bars that the goods may fill.
+static BarHold BarsFor(const QorvCatalogStoreItem& a_item) {
+  const bool isMoney = a_item.GetViewCategory() == QorvStoreItem::ShopViewCategory::Resource;
+  const std::string sku = isMoney ? a_item.Sku() : "";
   for (const auto& [word, type] : {std::pair{"gold", Enums::RTYPE::GOLD}, std::pair{"dust", Enums::RTYPE::DUST},
                                    std::pair{"tp", Enums::RTYPE::TP}}) {
-    if (sku.find(word) != std::string::npos) return type;
+    if (sku.find(word) != std::string::npos) return BarHold(type);
   }
-  return Enums::RTYPE::NONE;
+  return BarHold::Except(QorvLootDisplayProcess::CurrencyOf(&a_item));
 }
 
-static void LockBars(bool a_locks, Enums::RTYPE a_type) {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(a_locks, a_type);
+bool QorvCatalogPurchaseProcess::TryCancel() {
+  m_heldBars = {};
+  return true;
 }
 
 void QorvCatalogPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) {
   m_queue = &a_queue;
   m_displayFinishedCallback = std::move(a_displayFinished);
-  m_heldBar = BarToHold(*m_catalogStoreItem);
-  LockBars(true, m_heldBar);
+  m_heldBars = BarsFor(*m_catalogStoreItem);
   QorvStoreManager::Instance()->ActiveProcessItemTitle = ItemTitle();
   const Ref<QorvCatalogPurchaseProcess> self(this);
   m_catalogStoreItem->Buy([self](const Purchasing::Response& a_response) { self->OnPurchased(a_response); });
@@ -67,12 +63,11 @@ void QorvCatalogPurchaseProcess::OnPurchased(const Purchasing::Response& a_respo
     store.RegisterFinishedPurchase([self](LootBundle& a_bundle) { self->OnLoot(a_bundle); });
     return;
   }
-  LockBars(false, m_heldBar);
+  m_heldBars = {};
   store.ReportFailedPurchase();
   m_queue->TryCancelPendingProcesses();
   DisplayPurchaseError(
       a_response, [self] { self->HandleOnActionComplete(); }, m_catalogStoreItem->GetViewCategory(), false);
-  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().ClickBlockerUITID());
 }
 
 void QorvCatalogPurchaseProcess::OnLoot(LootBundle& a_bundle) {
@@ -93,6 +88,7 @@ Ref<QorvShopProcess> QorvCatalogPurchaseProcess::CreateDisplayProcess(LootBundle
 }
 
 void QorvCatalogPurchaseProcess::HandleOnActionComplete() {
+  m_heldBars = {};
   QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
   m_catalogStoreItem->RefreshCatalogItem();
   if (m_callback) m_callback();

@@ -4,8 +4,8 @@
 #include <functional>
 #include <string>
 
-#include "foundation/types/Enums.h"
 #include "store/shop/purchases/QorvShopProcess.h"
+#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -26,7 +26,7 @@ class QorvCatalogPurchaseProcess : public QorvShopProcess {
 
   bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }
   void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
-  bool TryCancel() override { return true; }
+  bool TryCancel() override;
 
  protected:
   virtual Ref<QorvShopProcess> CreateDisplayProcess(LootBundle& a_bundle);
@@ -44,7 +44,7 @@ class QorvCatalogPurchaseProcess : public QorvShopProcess {
   std::function<void()> m_displayFinishedCallback;
   std::function<void()> m_onDisplayEnd;
   QorvShopProcessQueue* m_queue = nullptr;  // which keeps it while it runs
-  Enums::RTYPE m_heldBar = Enums::RTYPE::NONE;
+  BarHold m_heldBars;                       // until the display of the goods does
 };
 
 }  // namespace qorv

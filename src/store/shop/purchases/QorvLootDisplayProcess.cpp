@@ -13,7 +13,6 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/UIManager.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -34,43 +33,32 @@ QorvLootDisplayProcess::QorvLootDisplayProcess(Ref<qorv::LootBundle> a_bundle, S
     : m_lootBundle(std::move(a_bundle)),
       m_shopItem(a_shopItem),
       m_onDisplayBegin(std::move(a_onDisplayBegin)),
-      m_onSafeDisplayEnd(std::move(a_onSafeDisplayEnd)) {}
+      m_onSafeDisplayEnd(std::move(a_onSafeDisplayEnd)),
+      m_heldBars(BarHold::Except(CurrencyOf(a_shopItem ? a_shopItem->StoreItem() : nullptr))) {}
 QorvLootDisplayProcess::~QorvLootDisplayProcess() = default;
-
-static void LockBars(bool a_locks, RTYPE a_type) {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(a_locks, a_type);
-}
 
 std::string QorvLootDisplayProcess::ItemTitle() const {
   const QorvStoreItem* item = m_shopItem ? m_shopItem->StoreItem() : nullptr;
   return item ? item->Title() : "";
 }
 
-void QorvLootDisplayProcess::UnlockPurchaseCurrency() const {
-  const QorvStoreItem* item = m_shopItem ? m_shopItem->StoreItem() : nullptr;
-  if (!item) return;
-  if (item->Currency() == TenderType::Premium) LockBars(false, RTYPE::TP);
-  if (item->Currency() == TenderType::Basic) {
-    LockBars(false, QorvCurrencyConverter::GetResourceTypeForCurrencyName(item->CurrencyName()));
-  }
+Enums::RTYPE QorvLootDisplayProcess::CurrencyOf(const QorvStoreItem* a_item) {
+  if (a_item && a_item->Currency() == TenderType::Premium) return RTYPE::TP;
+  if (!a_item || a_item->Currency() != TenderType::Basic) return RTYPE::NONE;
+  return QorvCurrencyConverter::GetResourceTypeForCurrencyName(a_item->CurrencyName());
 }
 
 void QorvLootDisplayProcess::StartProcess(QorvShopProcessQueue& /*a_queue*/, std::function<void()> a_displayFinished) {
   m_displayFinishedCallback = std::move(a_displayFinished);
   if (Guarded(this, "the display of loot", [&] { Show(); })) return;
-  LockBars(false, RTYPE::NONE);
   HandleActionComplete();
 }
 
 void QorvLootDisplayProcess::Show() {
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
-  LockBars(true, RTYPE::NONE);
-  UnlockPurchaseCurrency();
   QorvStoreManager::Instance()->ActiveProcessItemTitle = ItemTitle();
-  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().ClickBlockerUITID());
   const Ref<LootTableRewards> rewards = m_lootBundle->GetAllRewards();
   if (rewards->Rewards.empty()) {
-    LockBars(false, RTYPE::NONE);
     HandleActionComplete();
   } else if (m_lootBundle->PurchasedCrateID < 1) {
     ShowResources(*rewards);
@@ -105,11 +93,7 @@ void QorvLootDisplayProcess::ShowResourceShower(const ShopItemEntry* a_shopItem,
   const RTYPE type = a_reward.ResourceType();
   const PlayerData* player = PlayerData::Current();
   const ResourceBarPanel* bar = ResourceHUD::HasInstance() ? ResourceHUD::Instance()->GetResourceBar(type) : nullptr;
-  if (!bar || !player || !MainUICanvas::Instance() || !WorldRegionTownNameHUDUI::HasInstance()) {
-    LockBars(false, RTYPE::NONE);
-    return;
-  }
-  LockBars(true, type);
+  if (!bar || !player || !MainUICanvas::Instance() || !WorldRegionTownNameHUDUI::HasInstance()) return;
   const SceneObject* emitPoint = a_shopItem ? a_shopItem->ResourceEmitPoint() : nullptr;
   const Vector3 from = emitPoint ? emitPoint->Position() : MainUICanvas::Instance()->Owner().Position();
   const int32_t balance = player->Info->GetResourceBalance(type);
@@ -120,7 +104,6 @@ void QorvLootDisplayProcess::ShowResourceShower(const ShopItemEntry* a_shopItem,
 // --- Safes ---
 
 void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_rewards) {
-  LockBars(true, RTYPE::NONE);
   const Ref<SafeTemplate> safe(SafeManager::Find(m_lootBundle->PurchasedCrateID));
   const auto onClosed = [self = Ref<QorvLootDisplayProcess>(this)] { self->HandleActionComplete(); };
   if (!safe || !safe->IsMeteorSafe()) {
@@ -137,6 +120,7 @@ void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_
 
 void QorvLootDisplayProcess::HandleActionComplete() {
   if (std::exchange(m_isComplete, true)) return;
+  m_heldBars = {};
   if (m_safeDisplayed && m_onSafeDisplayEnd) m_onSafeDisplayEnd();
   QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
   if (m_displayFinishedCallback) m_displayFinishedCallback();

@@ -1,4 +1,5 @@
-// Shows what a purchase has brought: a safe or a meteor opens, money flies to its bar. It is never cancelled.
+// Shows what a purchase has brought: a safe or a meteor opens, money flies to its bar. It is never cancelled. The
+// bars at the top wait for the goods from the moment this is made.
 #pragma once
 
 #include <functional>
@@ -6,6 +7,7 @@
 
 #include "store/shop/goods/LootBundle.h"
 #include "store/shop/purchases/QorvShopProcess.h"
+#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -25,6 +27,8 @@ class QorvLootDisplayProcess final : public QorvShopProcess {
   void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
   bool TryCancel() override { return false; }
 
+  // What the item is paid with; NONE: real money, or without an item.
+  static Enums::RTYPE CurrencyOf(const QorvStoreItem* a_item);
   // From the entry, or from the middle of the screen, up to what the player has.
   static void ShowResourceShower(const ShopItemEntry* a_shopItem, const ResourceReward& a_reward);
 
@@ -33,7 +37,6 @@ class QorvLootDisplayProcess final : public QorvShopProcess {
   void Show();
   void ShowResources(const LootTableRewards& a_rewards);
   void ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_rewards);
-  void UnlockPurchaseCurrency() const;
   void HandleActionComplete();
 
   const Ref<qorv::LootBundle> m_lootBundle;
@@ -41,6 +44,7 @@ class QorvLootDisplayProcess final : public QorvShopProcess {
   std::function<void()> m_displayFinishedCallback;
   std::function<void(bool, qorv::LootBundle&)> m_onDisplayBegin;
   std::function<void()> m_onSafeDisplayEnd;
+  BarHold m_heldBars;
   bool m_safeDisplayed = false;
   bool m_isComplete = false;
 };

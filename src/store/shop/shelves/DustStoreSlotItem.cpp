@@ -7,7 +7,6 @@
 #include "simulation/economy/safes/DustStorePriceTableTemplate.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "ui/hud/ResourceHUD.h"
 
 namespace qorv {
 
@@ -48,7 +47,6 @@ Item::Availability DustStoreSlotItem::Availability() const {
 }
 
 void DustStoreSlotItem::Pay(int32_t a_cost, PurchaseInfo& a_info) {
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, m_resourceType);
   PlayerData::Current()->Info->DecrementResource(m_resourceType, a_cost, &a_info);
   if (int32_t* bought = CurrentPurchaseCount()) ++*bought;
   RefreshDisplayCost();

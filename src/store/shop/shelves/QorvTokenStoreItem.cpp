@@ -19,7 +19,6 @@
 #include "simulation/world/PvPData.h"
 #include "store/purchases/Creator.h"
 #include "store/shop/goods/StoreMessages.h"
-#include "ui/hud/ResourceHUD.h"
 
 namespace qorv {
 
@@ -148,9 +147,6 @@ Ref<LootTableRewards> QorvTokenStoreItem::Take(const Reply& a_reply, int32_t a_q
   const auto sold = a_reply.Get<Ref<PurchasePvpTokenResponse>>();
   if (!sold) return nullptr;
   const PlayerData& player = *PlayerData::Current();
-  if (!sold->IsSyncMessage && ResourceHUD::HasInstance()) {
-    ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::GOLD);
-  }
   player.Info->DecrementResource(Enums::RTYPE::GOLD, sold->Gold, &a_info);
   int32_t amount = sold->TokenCount;
   const auto& slots = player.PvP->m_tokenPurchaseInfo;

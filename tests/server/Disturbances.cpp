@@ -40,6 +40,11 @@ void GoOnAsAnna() {
   TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
 }
 
+// The server has carried both out.
+std::vector<Unanswered> Much() {
+  return {{"GemsBought", "RqCRC"}, {"FightWon", "RegisterPvEBattle"}};
+}
+
 }  // namespace
 
 const std::vector<Disturbance>& Disturbance::All() {
@@ -82,6 +87,8 @@ const std::vector<Disturbance>& Disturbance::All() {
          Network::SetKind(NetworkKind::Local);
        }},
       {"OtherAccount", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna},
+      {"LoadedAmidMuch", {}, [](Game) { LoadAnew(); }, nullptr, nullptr, Much()},
+      {"OtherAccountAmidMuch", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna, nullptr, Much()},
       {"Pause",
        {},
        [](Game a_game) {

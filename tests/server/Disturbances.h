@@ -12,6 +12,12 @@ namespace qorv {
 
 struct Journey;
 
+// What he has begun in another situation before, and one of its calls, whose answer is late.
+struct Unanswered {
+  std::string situation;
+  std::string call;
+};
+
 struct Disturbance {
   std::string name;
   // What becomes of the calls of the situation. Without it they are held until the rest has happened.
@@ -19,6 +25,7 @@ struct Disturbance {
   std::function<void(Journey&)> happen = nullptr;
   std::function<void()> follow = nullptr;           // once they are answered
   std::function<void(Journey&)> precede = nullptr;  // before the player's last touch
+  std::vector<Unanswered> unanswered = {};          // since before he came here
 
   static const std::vector<Disturbance>& All();
 };

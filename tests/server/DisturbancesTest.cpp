@@ -37,7 +37,7 @@ std::vector<Pair> Pairs() {
   for (const Situation& situation : Situation::All()) {
     std::vector<Pair> own;
     for (const Disturbance& disturbance : disturbances) {
-      if (disturbance.name == situation.without) continue;
+      if (!situation.without.empty() && disturbance.name.find(situation.without) != std::string::npos) continue;
       if (!disturbance.fault || !situation.calls.empty()) own.push_back({&situation, &disturbance});
     }
     if (std::getenv("QORV_ALL_PAIRS")) {
@@ -88,6 +88,46 @@ struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface
   void SetSilent(bool a_isSilent) const {
     for (const std::string& call : GetParam().situation->calls) TestGameServer::SetSilent(call, a_isSilent);
   }
+  // With all that he has done so far.
+  Json Saved(const std::string& a_handle) const {
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(3);
+    return server.Record(a_handle);
+  }
+  // What a purchase and a fight bring, where two records differ in it.
+  static std::string Others(const Json& a_expected, const Json& a_found) {
+    std::string others = Goods::Faults(Goods::OnServer(a_expected), Goods::OnServer(a_found));
+    const auto compare = [&](const char* a_name, const Json& a_one, const Json& a_other) {
+      if (a_one.ToText() != a_other.ToText()) others += fmt::format("{}: {}; ", a_name, a_other.ToText());
+    };
+    const auto& regions = a_found["MapData"]["RegionsData"].Items();
+    for (size_t i = 0; i < regions.size(); ++i) {
+      compare("points", a_expected["MapData"]["RegionsData"][i]["POI"], regions[i]["POI"]);
+    }
+    compare("safes", a_expected["Info"]["m_locksmith"], a_found["Info"]["m_locksmith"]);
+    const auto missions = [](const Json& a) { return a["Challenges"]["m_playerMissionData"]["m_missionGroups"]; };
+    compare("missions", missions(a_expected), missions(a_found));
+    return others;
+  }
+  void BeginUnanswered() const {
+    const std::vector<Situation>& situations = Situation::All();
+    for (const auto& [name, call] : GetParam().disturbance->unanswered) {
+      const auto situation = std::ranges::find(situations, name, &Situation::name);
+      ASSERT_NE(situation, situations.end());
+      situation->arrive(const_cast<DisturbancesTest&>(*this));
+      server.Disturb({.call = call, .what = Fault::Hold});
+      TestGameServer::SetSilent(call, true);
+      situation->act();
+      TestGameServer::Pass(12);
+      ExpectWayHome();
+    }
+  }
+  void AnswerAll() const {
+    for (const Unanswered& late : GetParam().disturbance->unanswered) {
+      server.Release(late.call);
+      TestGameServer::SetSilent(late.call, false);
+    }
+  }
   void Disturb() {
     const auto& [situation, disturbance] = GetParam();
     if (disturbance->precede) disturbance->precede(*this);
@@ -104,6 +144,7 @@ struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface
       TestGameServer::Pass(1);
       for (const std::string& call : situation->calls) server.Release(call);
       SetSilent(false);
+      AnswerAll();
     }
     if (disturbance->follow) disturbance->follow();
   }
@@ -172,10 +213,14 @@ TEST_P(DisturbancesTest, Stands) {
   ASSERT_EQ(Home::WhyNot(), "");
   const auto& [situation, disturbance] = GetParam();
   std::optional<FormerAccount> own;
-  if (disturbance->name == "OtherAccount") own.emplace();
+  if (disturbance->name.starts_with("OtherAccount")) own.emplace();
   const Scenery::Counts scenery = Scenery::Shown();
+  const std::string handle = QorvUserManager::LocalPlayerHandleID();
+  const Json start = server.Record(handle);
+  BeginUnanswered();
   situation->arrive(*this);
   ASSERT_FALSE(HasFailure()) << "he does not arrive. He could press:\n" << Names(Buttons());
+  const Json owed = disturbance->unanswered.empty() ? Json() : Saved(handle);
   const size_t done = server.Log("").size();
   Disturb();
   ExpectFreedom();
@@ -195,6 +240,13 @@ TEST_P(DisturbancesTest, Stands) {
   ExpectGoods("after the next load");
   EXPECT_EQ(Goods::Faults(before, Goods::InGame()), "") << "other than before the load";
   EXPECT_EQ(own ? own->Traces(server) : "", "") << "of the account before";
+  if (disturbance->unanswered.empty()) return;
+  if (!situation->act) {
+    EXPECT_EQ(Others(owed, server.Record(handle)), "") << "in what he had when it came";
+  }
+  if (own) {
+    EXPECT_EQ(Others(start, server.Record(QorvUserManager::LocalPlayerHandleID())), "") << "in the other town";
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, DisturbancesTest, testing::ValuesIn(Pairs()),

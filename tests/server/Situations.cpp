@@ -36,6 +36,7 @@ namespace {
 using Game = Journey&;
 
 constexpr const char* c_duringLoad = "DuringLoad";  // the load leads to the plain town
+constexpr const char* c_amidMuch = "AmidMuch";      // the fight has filled the place of the safe
 constexpr const char* c_seat = "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home";
 
 TestScreen Screens() {
@@ -340,14 +341,17 @@ const std::vector<Situation>& Situation::All() {
        {"setAvatarInfoV2"}},
       // --- Safes and letters ---
       {"SafeUnlocked", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
-      {"SafeBought", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Now"), {"ProcessBatch"}},
+      {"SafeBought", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Now"), {"ProcessBatch"}, c_amidMuch},
       {"MeteorOpened", [](Game) { GiveSafe(31); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
       {"Reveal",
        [](Game) {
          GiveSafe(12);
          Press("Locksmith/Info/Window/Foot/Now");
          TestGameServer::Pass(4);
-       }},
+       },
+       nullptr,
+       {},
+       c_amidMuch},
       {"Letter", &SendGold},
       {"GoldCollected", &SendGold, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
       {"CrateCollected", &OpenMail, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},

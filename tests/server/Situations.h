@@ -17,7 +17,7 @@ struct Situation {
   // that is only looked at.
   std::function<void()> act = nullptr;
   std::vector<std::string> calls = {};
-  std::string without = "";  // a disturbance that leaves nothing of it to do
+  std::string without = "";  // disturbances with this in their names leave nothing of it to do
 
   static const std::vector<Situation>& All();
 };

@@ -22,8 +22,7 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
@@ -162,10 +161,7 @@ void TutorialManager::MarkTutorialComplete(int32_t a_id) {
   // Whoever quits for the day now keeps what the first evening gave him.
   if (a_id == FinalInitialTutorialID()) ServerActionManager::PushActionsToVTSImmediately();
 
-  const auto participant = New<GameEventParticipant>(QorvSimClient::Game());
-  participant->AddData(New<MissionTutorialCompleteData>(a_id));
-  if (record && record->m_playerMissionData) record->m_playerMissionData->HandleMissionEvent(*participant);
-  if (QorvSimClient* client = QorvSimClient::Instance()) client->HandleQorvEventMissionEvent(*participant);
+  TellMissions({New<MissionTutorialCompleteData>(a_id)}, ToldTo::Both);
   TutorialPort::OnTutorialMarkedComplete.Raise(a_id);
 }
 

@@ -2,13 +2,12 @@
 #include "client/start/QorvSimClient.h"
 #include "client/world/WorldMapClientManager.h"
 #include "net/ServerActionManager.h"
-#include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -18,8 +17,6 @@
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
-#include "simulation/world/events/QorvEventData.h"
-#include "simulation/world/events/QorvEventLifetimeController.h"
 
 namespace qorv {
 
@@ -29,26 +26,15 @@ static PlayerData* DataOf(GameInstance* a_game) {
 
 void QorvSimClient::HandleMissionEvent(Ref<ServerShared::EventData> a_data, bool a_processQorvEvent,
                                        bool a_waitForPlayerLoad) {
-  if (!m_eventParticipant) m_eventParticipant = New<GameEventParticipant>(Game());
-  m_eventParticipant->ClearAllData();
-  m_eventParticipant->AddData(a_data);
-  const PlayerData* player = DataOf(Game());
-  if (player && player->Challenges && player->Challenges->m_playerMissionData) {
-    player->Challenges->m_playerMissionData->HandleMissionEvent(*m_eventParticipant);
-    if (a_processQorvEvent) HandleQorvEventMissionEvent(*m_eventParticipant);
+  if (PlayerMissionData::Current()) {
+    TellMissions({std::move(a_data)}, a_processQorvEvent ? ToldTo::Both : ToldTo::Missions);
   } else if (a_waitForPlayerLoad) {
     m_pendingMissionEvents.push_back(std::move(a_data));
   }
 }
 
 void QorvSimClient::HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_participant) {
-  constexpr int32_t c_lastTutorial = 1000;
-  const Ref<PlayerData> player(DataOf(Game()));
-  if (!player || !player->QorvEventData || !player->QorvEventData->m_hasAccess) return;
-  if (!player->Challenges || !player->Challenges->HasCompletedTutorial(c_lastTutorial)) return;
-  const auto update = New<QorvEventUpdateData>(player, TimeUtility::Server());
-  player->QorvEventData->HandleMissionEvent(*update, a_participant);
-  if (update->RequiresSync) Game()->Player->RequestMissionEventSync();
+  if (Game() && Game()->Player) Game()->Player->HandleQorvEventMissionEvent(a_participant);
 }
 
 void QorvSimClient::ProcessPendingMissionEvents() {

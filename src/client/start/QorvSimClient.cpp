@@ -28,9 +28,7 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/PvPTarget.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rules/EventData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
@@ -89,9 +87,6 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   }
   bool GameInitialized() const override { return s_instance && s_instance->GameInitialized; }
   bool CSREnabled() const override { return s_csrEnabled; }
-  void HandleMissionEvent(GameEventParticipant& a_event) override {
-    if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->HandleMissionEvent(a_event);
-  }
   void StartPvPWithSpecificTarget(PvPTarget& a_target) override {
     QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget>(&a_target));
   }

@@ -30,7 +30,6 @@ class CrystalSettings;
 class DeepLinkSettings;
 class EnvironmentInstance;
 class GameDataContainer;
-class GameEventParticipant;
 class GameInstance;
 class GuildConfig;
 class LocSettings;
@@ -187,8 +186,7 @@ class QorvSimClient final : public Component {
   std::vector<CallAfterStartupDelegate> m_afterStartupDelegates;
   Ref<StageFlowMachine> m_startupStageFlowMachine;
   Ref<EnvironmentInstance> m_defaultEnv;
-  bool m_justOpened = true;  // links are followed once
-  Ref<GameEventParticipant> m_eventParticipant;
+  bool m_justOpened = true;                                          // links are followed once
   std::vector<Ref<ServerShared::EventData>> m_pendingMissionEvents;  // until the player is there
   bool m_suspending = false;
   Connectivity::ConnectionStrength m_lastConnectionStrength = Connectivity::ConnectionStrength::Strong;

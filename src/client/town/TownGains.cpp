@@ -11,11 +11,9 @@
 #include "services/chat/QorvChat.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/TransactionID.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
@@ -79,11 +77,8 @@ static void LevelPlayer(int32_t a_oldLevel, int32_t a_newLevel) {
 void TownClientManager::OnTownExperienceChanged(Experience& a_sender, const Experience::ChangedEventArgs& a_args) {
   if (a_args.OldXP.Level() < a_args.XP.Level()) LevelPlayer(a_args.OldXP.Level(), a_args.XP.Level());
 
-  GameInstance* game = QorvSimClient::Game();
-  const auto event = New<GameEventParticipant>(game);
-  event->AddData(New<MissionPlayerExperienceChangedData>(New<Experience>(a_args.OldXP), New<Experience>(a_args.XP)));
-  game->Player->Data->Challenges->m_playerMissionData->HandleMissionEvent(*event);
-  QorvSimClient::Instance()->HandleQorvEventMissionEvent(*event);
+  TellMissions({New<MissionPlayerExperienceChangedData>(New<Experience>(a_args.OldXP), New<Experience>(a_args.XP))},
+               ToldTo::Both);
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateXPAndLevel(a_sender, a_args);
 }
 

@@ -11,13 +11,10 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/RegionData.h"
@@ -198,13 +195,10 @@ void RegionInstance::InheritResult(MapPOIData& a_point, int32_t a_stars, int64_t
     node->DisplayPlayerStars(a_stars);
     node->SetPlayerBestTime(a_bestTime);
   }
-  GameEventParticipant event(FlowServices::Game());
-  event.AddData(New<MissionCombatEndedData>(a_stars, 0, Location::LOCATIONTYPE::SUPPLYRUN,
-                                            a_point.Template()->m_debugName, a_point.TemplateID(), a_victory,
-                                            m_data->m_templateID));
-  const PlayerData& player = *FlowServices::Player()->Data;
-  if (player.Challenges->m_playerMissionData) player.Challenges->m_playerMissionData->HandleMissionEvent(event);
-  ClientPort::Installed()->HandleQorvEventMissionEvent(event);
+  TellMissions(
+      {New<MissionCombatEndedData>(a_stars, 0, Location::LOCATIONTYPE::SUPPLYRUN, a_point.Template()->m_debugName,
+                                   a_point.TemplateID(), a_victory, m_data->m_templateID)},
+      ToldTo::Both);
 }
 
 }  // namespace qorv

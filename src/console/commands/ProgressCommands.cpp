@@ -13,9 +13,8 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
@@ -76,9 +75,7 @@ void ProgressCommands::SetPvPBand(int32_t a_bandID) {
 
   const auto rank = New<MissionPvPRankData>();
   rank->RankData = player.PvP;
-  const auto event = New<GameEventParticipant>(&ConsoleGame::Game());
-  event->AddData(rank);
-  player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
+  TellMissions({rank}, ToldTo::Missions);
 }
 
 void ProgressCommands::SetELO(int32_t a_elo) {

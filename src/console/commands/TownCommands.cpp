@@ -15,11 +15,9 @@
 #include "simulation/economy/crystals/CrystalRequests.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/missions/ChallengeData.h"
-#include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -100,14 +98,6 @@ static int32_t Overflow(const LevelInfoManager& a_levels, Enums::RARITY a_rarity
   return info ? info->m_overflowAmount : 0;
 }
 
-static void TellMissions() {
-  const auto town = New<MissionTownData>();
-  town->TownData = ConsoleGame::PlayerTown().Data;
-  const auto event = New<GameEventParticipant>(&ConsoleGame::Game());
-  event->AddData(town);
-  ConsoleGame::Data().Challenges->m_playerMissionData->HandleMissionEvent(*event);
-}
-
 void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount, bool a_addToWorld) {
   TownInstance& town = ConsoleGame::PlayerTown();
   const LevelInfoManager& levels = *Ref(LevelInfoManager::Instance());
@@ -123,7 +113,7 @@ void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount,
   ConsoleGame::Send(action);
   town.ModifyCitizenRewardTokens(a_citizenID, action->m_amount,
                                  ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), a_addToWorld);
-  TellMissions();
+  TellMissions({TownOfPlayer()}, ToldTo::Missions);
 }
 
 void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
@@ -140,7 +130,7 @@ void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
   ConsoleGame::Send(action);
   ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
       a_towerID, action->m_amount, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());
-  TellMissions();
+  TellMissions({TownOfPlayer()}, ToldTo::Missions);
 }
 
 void TownCommands::AddAllCitizens(int32_t a_amount, bool a_disableDMOffers) {

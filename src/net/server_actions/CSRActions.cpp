@@ -3,10 +3,8 @@
 #include <algorithm>
 
 #include "foundation/types/Describe.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -223,13 +221,10 @@ static void Complete(MapPOIData& a_point) {
 }
 
 // The missions hear of one won battle, at the last of the points.
-static void TellMissions(const PlayerData& a_player, int32_t a_newStars, int32_t a_poiID, int32_t a_regionID) {
-  GameInstance* game = CurrentGame();
-  if (!game || !a_player.Challenges || !a_player.Challenges->m_playerMissionData) return;
-  const auto event = New<GameEventParticipant>(game);
-  event->AddData(New<MissionCombatEndedData>(3, a_newStars, MissionCombatEndedData::LOCATIONTYPE::SUPPLYRUN, "",
-                                             a_poiID, true, a_regionID));
-  a_player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
+static void TellOfVictory(int32_t a_newStars, int32_t a_poiID, int32_t a_regionID) {
+  TellMissions({New<MissionCombatEndedData>(3, a_newStars, MissionCombatEndedData::LOCATIONTYPE::SUPPLYRUN, "", a_poiID,
+                                            true, a_regionID)},
+               ToldTo::Missions);
 }
 
 void CSRResetCitizensAction::Execute(PlayerData& a_player) {
@@ -248,7 +243,7 @@ void CSRCompleteAllPOIsAction::Execute(PlayerData& a_playerData) {
       highest = std::max(highest, point->TemplateID());
     }
   }
-  TellMissions(a_playerData, 0, highest, -1);
+  TellOfVictory(0, highest, -1);
 }
 
 void CSRCompleteAllPOIsInRegionAction::Execute(int32_t a_regionID, bool a_mainLineOnly, PlayerData& a_playerData) {
@@ -262,7 +257,7 @@ void CSRCompleteAllPOIsInRegionAction::Execute(int32_t a_regionID, bool a_mainLi
     Complete(*point);
     if (!kind->IsPeriodicPOI()) highest = std::max(highest, point->TemplateID());
   }
-  if (highest >= 1) TellMissions(a_playerData, 3, highest, a_regionID);
+  if (highest >= 1) TellOfVictory(3, highest, a_regionID);
 }
 
 }  // namespace qorv

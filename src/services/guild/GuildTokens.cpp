@@ -11,6 +11,7 @@
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/TokenGiftingManager.h"
@@ -22,18 +23,13 @@
 
 namespace qorv {
 
-static void TellMissions(Ref<ServerShared::EventData> a_event, bool a_processQorvEvent) {
-  QorvSimClient* client = QorvSimClient::Instance();
-  if (client) client->HandleMissionEvent(std::move(a_event), a_processQorvEvent, false);
-}
-
 // --- Asking ---
 
 void QorvGuildManager::MakeTokenRequest(Ref<TokenRequestData> a_tokenRequest, Failed a_completeHandler) {
   const auto onDone = [this, a_completeHandler](const Response& a_reply) {
     if (!GuildMemberChatChannel().empty()) QorvChat::SendTokenRequestMessage(a_reply.StatusMessage);
     ServerActionManager::SendAction(New<CardRequestAction>());
-    TellMissions(New<MissionCardRequestedData>(), false);
+    TellMissions({New<MissionCardRequestedData>()}, ToldTo::Missions);
     if (a_completeHandler) a_completeHandler(nullptr);
   };
   const auto message = New<TokenRequestMessage>(std::move(a_tokenRequest));
@@ -127,7 +123,7 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
       Guarded(this, "a gift", [&] { entry->m_successHandler(*donation); });
     }
     for (int32_t i = 0; i < donation->m_tokensDonated; ++i) {
-      TellMissions(New<MissionCardDonatedData>(), true);
+      TellMissions({New<MissionCardDonatedData>()}, ToldTo::Both);
       ServerActionManager::SendAction(New<CardDonateAction>());
     }
   }

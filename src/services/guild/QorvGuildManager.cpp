@@ -19,6 +19,7 @@
 #include "services/chat/QorvChat.h"
 #include "services/guild/GuildMessages.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -300,9 +301,7 @@ void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
   }
   if (held || !a_newGuild) return;
   ServerActionManager::SendAction(New<JoinedGuildAction>());
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionJoinGuildData>(), false, false);
-  }
+  TellMissions({New<MissionJoinGuildData>()}, ToldTo::Missions);
 }
 
 void QorvGuildManager::OnRemovedFromGuild() {

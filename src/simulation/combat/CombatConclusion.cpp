@@ -15,11 +15,9 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/combat/reports/PvPTarget.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/QuestManager.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
@@ -124,13 +122,7 @@ int32_t CombatManager::CountNewStars(bool a_won) const {
 }
 
 void CombatManager::ReportCombatEnded(int32_t a_newStars) {
-  GameEventParticipant event(Game);
-  event.AddData(New<MissionCombatEndedData>(StarsAwarded, a_newStars, m_location));
-  const PlayerData* player = Player();
-  if (player && player->Challenges && player->Challenges->m_playerMissionData) {
-    player->Challenges->m_playerMissionData->HandleMissionEvent(event);
-  }
-  if (ClientPort* client = ClientPort::Installed()) client->HandleQorvEventMissionEvent(event);
+  TellMissions({New<MissionCombatEndedData>(StarsAwarded, a_newStars, m_location)}, ToldTo::Both);
 }
 
 int32_t CombatManager::GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_won, int32_t a_starsAwarded,

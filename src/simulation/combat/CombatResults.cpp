@@ -15,9 +15,8 @@
 #include "simulation/economy/crystals/CrystalScoreManager.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -30,7 +29,6 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/LocalBattlePort.h"
 #include "simulation/ports/LoginPort.h"
@@ -150,25 +148,13 @@ int32_t CombatResults::GetNumMeteorRewards(const BattleResultData& a_result) {
       a_result.m_rewards->Rewards, [](const auto& a_reward) { return MeteorOf(a_reward.Get()) != 0; }));
 }
 
-static void TellMissions(const PlayerData* a_player, GameEventParticipant& a_event) {
-  if (a_player && a_player->Challenges && a_player->Challenges->m_playerMissionData) {
-    a_player->Challenges->m_playerMissionData->HandleMissionEvent(a_event);
-  }
-}
-
 void CombatResults::ProcessBaseBattleResultResponse(const BattleResultData& a_result) {
   if (a_result.m_energyUsed > 0) {
-    GameEventParticipant event(m_combat->Game);
     const auto energy = New<MissionCombatEnergyData>();
     energy->Amount = a_result.m_energyUsed;
-    event.AddData(energy);
     const auto buildings = New<MissionBuildingsDestroyedData>();
     buildings->Amount = m_battle.destroyedBuildings;
-    event.AddData(buildings);
-    const auto town = New<MissionTownData>();
-    town->TownData = m_combat->Game->PlayerTown->Data;
-    event.AddData(town);
-    TellMissions(Player(), event);
+    TellMissions({energy, buildings, TownOfPlayer()}, ToldTo::Missions);
   }
   const auto activity = New<CombatActivityData>();
   activity->m_towersDestroyed = m_battle.towersDestroyed;
@@ -178,12 +164,7 @@ void CombatResults::ProcessBaseBattleResultResponse(const BattleResultData& a_re
   activity->m_meteorsAcquired = GetNumMeteorRewards(a_result);
   activity->m_regionID = m_battle.location.MapRegionId;
   activity->m_rewardsEarned = HasRewards(a_result);
-  GameEventParticipant event(m_combat->Game);
-  event.AddData(activity);
-  if (ClientPort* client = ClientPort::Installed()) {
-    client->HandleMissionEvent(event);
-    client->HandleQorvEventMissionEvent(event);
-  }
+  TellMissions({activity}, ToldTo::Both);
 }
 
 static Ref<LootTablePurchaseData> PurchaseFor(const char* a_details) {
@@ -247,11 +228,9 @@ void CombatResults::ProcessPvPResults(BattleResultPvP& a_result) {
   }
   if (a_result.m_newRankData && player) {
     player->SetNewPvPRankData(a_result.m_newRankData);
-    GameEventParticipant event(m_combat->Game);
     const auto rank = New<MissionPvPRankData>();
     rank->RankData = player->PvP;
-    event.AddData(rank);
-    TellMissions(player, event);
+    TellMissions({rank}, ToldTo::Missions);
   }
   if (!m_battle.defender) return;
 
@@ -290,11 +269,9 @@ void CombatResults::GrantPvERewards(const BattleResultPvE& a_result) {
     if (const int32_t meteor = MeteorOf(reward.Get())) meteors.push_back(meteor);
   }
   if (meteors.empty()) return;
-  GameEventParticipant collected(m_combat->Game);
-  const auto data = New<MissionCollectMeteorsData>();
-  data->Amount = static_cast<int32_t>(meteors.size());
-  collected.AddData(data);
-  TellMissions(Player(), collected);
+  const auto collected = New<MissionCollectMeteorsData>();
+  collected->Amount = static_cast<int32_t>(meteors.size());
+  TellMissions({collected}, ToldTo::Missions);
   const auto action = New<CollectMeteorsAction>();
   action->MeteorsCollected = std::move(meteors);
   action->m_playerHandle = LoginPort::Installed().HandleID();

@@ -13,11 +13,10 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -144,12 +143,9 @@ void CitizenData::LevelUp(GameInstance& a_game) {
 void CitizenData::SetLevel(int32_t a_level, GameInstance& a_game) {
   const int32_t oldLevel = std::exchange(m_currentLevel, a_level);
   if (oldLevel >= a_level) return;
-  if (const Ref<ChallengeData>& challenges = a_game.Player->Data->Challenges) {
-    const auto event = New<GameEventParticipant>(&a_game);
-    event->AddData(New<MissionCitizenLevelUpgradeData>(m_templateID, oldLevel, a_level));
-    event->AddData(New<MissionRarityData>(Known().Rarity));
-    challenges->m_playerMissionData->HandleMissionEvent(*event);
-  }
+  TellMissions(
+      {New<MissionCitizenLevelUpgradeData>(m_templateID, oldLevel, a_level), New<MissionRarityData>(Known().Rarity)},
+      ToldTo::Missions);
   CheckForNewQuest(a_game);
 }
 

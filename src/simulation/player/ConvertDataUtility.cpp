@@ -6,6 +6,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -45,11 +46,10 @@ Routine ConvertDataUtility::ConvertDailyMissionData() {
     action->ResetMissions = true;
     action->StarsEarned = poi->HighestRewardCollected();
     action->TemplateId = poi->TemplateID();
-    const auto event = New<ServerShared::EventParticipant>();
-    event->AddData(New<MissionCombatEndedData>(action->StarsEarned, 0, Location::LOCATIONTYPE::SUPPLYRUN,
-                                               poi->Template() ? poi->Template()->m_debugName : "", action->TemplateId,
-                                               true, -1));
-    missions->HandleMissionEvent(*event);
+    TellMissions({New<MissionCombatEndedData>(action->StarsEarned, 0, Location::LOCATIONTYPE::SUPPLYRUN,
+                                              poi->Template() ? poi->Template()->m_debugName : "", action->TemplateId,
+                                              true, -1)},
+                 ToldTo::Missions);
   }
   ServerActionManager::SendAction(action);
   if (!poi) co_return;

@@ -16,7 +16,7 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -24,7 +24,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/player/TownArmyList.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/world/PvPData.h"
 
@@ -123,29 +122,22 @@ static void ChangeBalance(Ref<ResourceCollection>& a_balances, Enums::RTYPE a_ty
   a_balances->Set(a_type, static_cast<int32_t>(std::clamp<int64_t>(changed, 0, std::numeric_limits<int32_t>::max())));
 }
 
-static Ref<ServerShared::EventParticipant> ResourceEvent(Enums::RTYPE a_type, int32_t a_amount, PvPData* a_rank) {
-  auto event = New<ServerShared::EventParticipant>();
-  event->AddData(New<MissionPlayerResourceChangedData>(a_type, a_amount));
-  if (a_rank) {
-    const auto rank = New<MissionPvPRankData>();
-    rank->RankData = a_rank;
-    event->AddData(rank);
-  }
-  return event;
+static void TellOfChange(Enums::RTYPE a_type, int32_t a_change, PvPData* a_rank, ToldTo a_whom) {
+  const auto rank = a_rank ? New<MissionPvPRankData>() : nullptr;
+  if (rank) rank->RankData = a_rank;
+  TellMissions({New<MissionPlayerResourceChangedData>(a_type, a_change), rank}, a_whom);
 }
 
 int32_t PlayerInfoData::InternalIncrementResource(RTYPE a_type, int32_t a_amount, ChallengeData* a_challenges,
                                                   PvPData* a_rank) {
   ChangeBalance(Resources, a_type, a_amount);
-  if (a_challenges) a_challenges->m_playerMissionData->HandleMissionEvent(*ResourceEvent(a_type, a_amount, a_rank));
+  if (a_challenges) TellOfChange(a_type, a_amount, a_rank, ToldTo::Missions);
   return Resources->Get(a_type);
 }
 
 int32_t PlayerInfoData::InternalDecrementResource(RTYPE a_type, int32_t a_amount, PlayerData& a_player) {
   ChangeBalance(Resources, a_type, -int64_t{a_amount});
-  const auto event = ResourceEvent(a_type, -a_amount, a_player.PvP.Get());
-  if (a_player.Challenges) a_player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
-  if (ClientPort* client = ClientPort::Installed()) client->HandleQorvEventMissionEvent(*event);
+  TellOfChange(a_type, -a_amount, a_player.PvP.Get(), ToldTo::Both);
   return Resources->Get(a_type);
 }
 

@@ -1,14 +1,9 @@
-// What the simulation needs of the client root: the one game of the process, and the missions, which hear of what
-// happens in it.
+// What the simulation needs of the client root, first of all the one game of the process.
 #pragma once
 
 namespace qorv {
 
-namespace ServerShared {
-class EventParticipant;
-}
 class GameDataContainer;
-class GameEventParticipant;
 class GameInstance;
 class LocalData;
 class LocalizationText;
@@ -23,12 +18,6 @@ class ClientPort {
   virtual LocalData* LocalDataContainer() const { return nullptr; }  // what is kept on this device
   // The shared text that stands for nothing.
   virtual LocalizationText* NothingText() const { return nullptr; }
-  // Lets the player's missions judge an event.
-  virtual void HandleMissionEvent(GameEventParticipant& /*a_event*/) {}
-
-  // Lets the player's live events judge it.
-  virtual void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event);
-
   // From a reported disconnection until the player has been loaded again.
   virtual bool ReconnectingPlayer() const { return false; }
   virtual void SetReconnectingPlayer() {}

@@ -8,15 +8,14 @@
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
@@ -60,12 +59,10 @@ void TownInstance::SetPendingResults(const std::vector<Ref<BattleRecordPvP>>& a_
     if (record->m_hasBeenViewed || HasReport(PendingResults, record->m_id)) continue;
     int32_t kills = 0;
     for (const int32_t killed : record->m_citizensKilled) kills += killed;
-    if (kills < 1 || !ClientPort::Installed()) continue;
-    GameEventParticipant event(Game);
-    const auto data = New<MissionDefenseFragData>();
-    data->Amount = kills;
-    event.AddData(data);
-    ClientPort::Installed()->HandleMissionEvent(event);
+    if (kills < 1) continue;
+    const auto killed = New<MissionDefenseFragData>();
+    killed->Amount = kills;
+    TellMissions({killed}, ToldTo::Missions);
   }
   std::erase_if(PendingResults, [&](const auto& a_record) { return !HasReport(a_records, a_record->m_id); });
   const std::string version = SettingsPort::Item("proj.AppVersion").value_or("");

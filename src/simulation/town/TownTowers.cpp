@@ -5,14 +5,12 @@
 
 #include "engine/storage/Preferences.h"
 #include "foundation/math/CutToInt32.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/EventParticipant.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -208,11 +206,8 @@ bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment&
   const int32_t oldLevel = tower->Level++;
   AnalyticsPort::Installed().TokenUpgraded(a_towerDataTemplateID, Game->Player->GoldBalance(), tower->Level);
   AnalyticsPort::Installed().PostMarketingEvent("TokenUpgrade", {a_towerDataTemplateID, tower->Level});
-  if (player.Challenges) {
-    const auto event = New<GameEventParticipant>(Game);
-    event->AddData(New<MissionDefenseTowerLevelUpgradeData>(a_towerDataTemplateID, oldLevel, tower->Level));
-    player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
-  }
+  TellMissions({New<MissionDefenseTowerLevelUpgradeData>(a_towerDataTemplateID, oldLevel, tower->Level)},
+               ToldTo::Missions);
   a_payment.Take(*player.Info, cost, bookings.price);
   return true;
 }

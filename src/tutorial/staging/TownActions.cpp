@@ -4,7 +4,6 @@
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/UnitRenderBehavior.h"
-#include "client/start/QorvSimClient.h"
 #include "client/world/RegionMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "foundation/types/Describe.h"
@@ -12,7 +11,7 @@
 #include "net/server_actions/MapActions.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/CitizenData.h"
@@ -80,8 +79,7 @@ void SetDailyNewsViewedAction::Start() {
 
 void RegisterEventUnitAcquiredAction::Start() {
   const PlayerData* player = PlayerData::Current();
-  QorvSimClient* client = QorvSimClient::Instance();
-  if (!player || !client) return;
+  if (!player) return;
   constexpr int32_t c_lastTutorial = 1000;
   const auto units = player->Town->AllCitizens;
   for (const Ref<CitizenData>& unit : units) {
@@ -90,10 +88,8 @@ void RegisterEventUnitAcquiredAction::Start() {
     action->m_unitID = unit->TemplateID();
     ServerActionManager::SendAction(action);
 
-    const auto event = New<GameEventParticipant>(FlowServices::Game());
-    event->AddData(New<MissionTutorialCompleteData>(c_lastTutorial));
-    event->AddData(New<MissionUnitAcquiredData>(unit->TemplateID()));
-    client->HandleQorvEventMissionEvent(*event);
+    TellMissions({New<MissionTutorialCompleteData>(c_lastTutorial), New<MissionUnitAcquiredData>(unit->TemplateID())},
+                 ToldTo::LiveEvents);
   }
 }
 

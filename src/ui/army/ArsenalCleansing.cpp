@@ -12,6 +12,7 @@
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/combat/reports/ExhaustionRequestManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
@@ -216,9 +217,7 @@ void ArsenalUI::TryAutoFillExhaustionTownArmy() {
 
 void ArsenalUI::UpdateCleanseAchievement() {
   ServerActionManager::SendAction(New<CleanseUnitAction>());
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionCleanseUnitData>(), false, false);
-  }
+  TellMissions({New<MissionCleanseUnitData>()}, ToldTo::Missions);
 }
 
 }  // namespace qorv

@@ -23,6 +23,7 @@
 #include "simulation/combat/PreCombatTimer.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -260,16 +261,12 @@ int32_t BattleHUD::StartingEnergy() const {
 
 void BattleHUD::HandleTestDefenses() {
   ServerActionManager::SendAction(New<TestDefensesAction>());
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionTestDefensesData>(), false, false);
-  }
+  TellMissions({New<MissionTestDefensesData>()}, ToldTo::Missions);
 }
 
 void BattleHUD::HandleReplay() {
   ServerActionManager::SendAction(New<WatchReplayAction>());
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionWatchReplayData>(), true, false);
-  }
+  TellMissions({New<MissionWatchReplayData>()}, ToldTo::Both);
 }
 
 // The animation of the start has counted down: the fight begins as soon as the server has agreed.

@@ -4,6 +4,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"
@@ -68,9 +69,7 @@ void BattleHUD::EmitCantAffordCleansePrompt() {
 
 void BattleHUD::UpdateCleanseAchievement() {
   ServerActionManager::SendAction(New<CleanseUnitAction>());
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionCleanseUnitData>(), false, false);
-  }
+  TellMissions({New<MissionCleanseUnitData>()}, ToldTo::Missions);
 }
 
 int32_t BattleHUD::GetFirstExhaustionIndex() const {

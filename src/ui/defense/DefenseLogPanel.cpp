@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScrollView.h"
 #include "foundation/logging/Log.h"
@@ -12,6 +11,7 @@
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownInstance.h"
@@ -84,9 +84,7 @@ static void ReportWonDefense() {
   const auto action = New<WonDefenseAction>();
   action->m_wonDefense = true;
   ServerActionManager::SendAction(action);
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionWonDefenseData>(), true, false);
-  }
+  TellMissions({New<MissionWonDefenseData>()}, ToldTo::Both);
 }
 
 void DefenseLogPanel::CreateRecords() {

@@ -22,6 +22,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -359,9 +360,7 @@ void DefenseRewardsUI::ShowCrate(LootTableRewards* a_rewards, const SurvivalRewa
   QorvAnalytics::SurvivalAward(crate.TemplateID, pvp->CurrentBandID(), pvp->Shared->ELO, pvp->CurrentBandID(),
                                a_reward.m_attackedCount, static_cast<int32_t>(waited.TotalSeconds()),
                                a_reward.m_defenseSuccessCount);
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<TowersUsedData>(a_reward.m_towersUsed), true, false);
-  }
+  TellMissions({New<TowersUsedData>(a_reward.m_towersUsed)}, ToldTo::Both);
 }
 
 void DefenseRewardsUI::OnOpenSafeShown(bool a_shown) {

@@ -5,7 +5,6 @@
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
@@ -26,6 +25,7 @@
 #include "services/guild/QueuedGuildRequest.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
@@ -284,9 +284,7 @@ void GuildCreateEditUI::OnGuildCreated() {
   if (m_guildCreationSuccessfulSound) m_guildCreationSuccessfulSound->Play(this);
   ServerActionManager::SendAction(New<JoinedGuildAction>());
   if (PlayerGuildData* own = Guilds().PlayerGuildData()) own->SetGuildJoinTime(TimeUtility::Server());
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<MissionJoinGuildData>(), false, false);
-  }
+  TellMissions({New<MissionJoinGuildData>()}, ToldTo::Missions);
   Start(WaitForGuildCreationCR());
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/events/QorvAnalytics.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
@@ -16,6 +15,7 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rules/ActivityRequirements.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -206,9 +206,7 @@ static Ref<TokenRequestData> RequestFor(const ArsenalTokenEntry& a_token) {
 static void TellOfRequest(const TokenRequestData& a_data) {
   QorvAnalytics::TokensRequested(a_data.TemplateID());
   const bool isUnit = dynamic_cast<const CitizenTokenRequestData*>(&a_data) != nullptr;
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->HandleMissionEvent(New<RequestTokenFactionData>(isUnit, a_data.Faction()), true, false);
-  }
+  TellMissions({New<RequestTokenFactionData>(isUnit, a_data.Faction())}, ToldTo::Both);
 }
 
 void GuildChatView::OnTokensRequested(ArsenalTokenEntry* a_token) {
@@ -322,11 +320,10 @@ static void TellOfGift(const TokenDonationResponse& a_gift) {
   const TokenRequestData& data = *a_gift.m_request;
   QorvAnalytics::TokensDonated(data.TemplateID(), data.PlayerID());
   const TokenGiftingManager* limits = TokenGiftingManager::Instance();
-  QorvSimClient* client = QorvSimClient::Instance();
-  if (!limits || !client) return;
+  if (!limits) return;
   const int32_t given = data.GetAmountDonatedByPlayer(GuildManager::LocalPlayerHandleID());
   if (given < limits->GetDonationLimit(CurrentBandID(), data.Rarity())) return;
-  client->HandleMissionEvent(New<MissionSentMaxGuildTokensToPlayerData>(), true, false);
+  TellMissions({New<MissionSentMaxGuildTokensToPlayerData>()}, ToldTo::Both);
 }
 
 // So many tokens, each tapped for itself.
@@ -467,10 +464,9 @@ void GuildChatView::VerifyDonationAmount() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const QorvGuildMemberInfo* own = guilds ? guilds->LocalGuildMemberInfo() : nullptr;
   const int32_t achieved = GetNumberOfDonationsInAchievement();
-  QorvSimClient* client = QorvSimClient::Instance();
-  if (!own || !client || achieved == -1 || own->TokenDonationCount == -1) return;
+  if (!own || achieved == -1 || own->TokenDonationCount == -1) return;
   for (int32_t count = achieved; count < own->TokenDonationCount; ++count) {
-    client->HandleMissionEvent(New<MissionCardDonatedData>(), true, false);
+    TellMissions({New<MissionCardDonatedData>()}, ToldTo::Both);
     ServerActionManager::SendAction(New<CardDonateAction>());
   }
 }

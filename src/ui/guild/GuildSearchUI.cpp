@@ -4,7 +4,6 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
@@ -20,6 +19,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/guild/GuildConfig.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -287,9 +287,7 @@ void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
   SetJoiningGuild(true);
   const auto onDone = [self = Ref(this), id = a_guild->GuildID] {
     ServerActionManager::SendAction(New<JoinedGuildAction>());
-    if (QorvSimClient* client = QorvSimClient::Instance()) {
-      client->HandleMissionEvent(New<MissionJoinGuildData>(), false, false);
-    }
+    TellMissions({New<MissionJoinGuildData>()}, ToldTo::Missions);
     if (self && self->IsAlive()) {
       QorvGuildManager::OnGuildInfoRetrieved.Add(self.Get(), &GuildSearchUI::OnFirstGuildUpdate);
       QorvGuildManager::OnGuildInfoError.Add(self.Get(), &GuildSearchUI::OnFirstGuildError);

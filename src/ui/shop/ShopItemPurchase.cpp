@@ -1,4 +1,3 @@
-#include "client/start/QorvSimClient.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -7,6 +6,7 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -226,7 +226,7 @@ void ShopItemEntry::BuyCatalogItem(QorvCatalogStoreItem& a_item) {
 
 // Also a tap that starts no purchase counts.
 void ShopItemEntry::BuyToken(QorvTokenStoreItem& a_item) {
-  if (QorvSimClient::HasInstance()) QorvSimClient::Instance()->HandleMissionEvent(New<MissionBuyTokenData>());
+  TellMissions({New<MissionBuyTokenData>()}, ToldTo::Both);
   ServerActionManager::SendAction(New<BuyTokenAction>());
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
   QorvShopUI* shop = QorvShopUI::Instance();

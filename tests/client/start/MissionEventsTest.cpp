@@ -5,10 +5,9 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LocalBattlePort.h"
 #include "storage/LocalData.h"
 #include "support/TestScreens.h"
@@ -44,9 +43,7 @@ TEST_F(MissionEventsTest, WhatHappensBeforeThePlayerIsThereCountsOnceWhenTheCall
 }
 
 TEST_F(MissionEventsTest, MissionsHearOfTheSimulation) {
-  GameEventParticipant event(&game.Game());
-  event.AddData(Victory());
-  ClientPort::Installed()->HandleMissionEvent(event);
+  TellMissions({Victory()}, ToldTo::Missions);
   EXPECT_EQ(Victories(), 1);
 }
 

@@ -4,8 +4,8 @@
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TestMission.h"
 #include "simulation/economy/rewards/LootRewards.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/ports/AnalyticsPort.h"
@@ -19,19 +19,13 @@ using Stage = CombatManager::Stage;
 
 namespace {
 
-struct MissionsThatListen : TestPlayer {
-  void HandleMissionEvent(GameEventParticipant& a_event) override {
-    if (const auto data = a_event.CloneDataByType<CombatActivityData>(false)) fights.push_back(data);
-  }
-  std::vector<Ref<CombatActivityData>> fights;
-};
-
 struct CombatResultTest : testing::Test {
   static constexpr const char* c_registerPvP = "AttackLedger/RegisterPvPBattle";
   static constexpr const char* c_registerPvE = "AttackLedger/RegisterPvEBattle";
 
   TestClock clock;
-  MissionsThatListen fight;
+  TestPlayer fight;
+  TestMission mission{*fight.player};
   CombatManager& combat = *fight.game->Combat;
 };
 
@@ -146,8 +140,9 @@ TEST_F(CombatResultTest, ALateAnswerSpeaksOfItsOwnBattleAndLeavesTheNextOneAlone
   const std::string state = fight.State();
   TestServer::Answer(c_registerPvP, R"({"m_won":true})");
 
-  ASSERT_EQ(fight.fights.size(), 1u);
-  const CombatActivityData& told = *fight.fights[0];
+  const auto fights = mission.AllHeard<CombatActivityData>();
+  ASSERT_EQ(fights.size(), 1u);
+  const CombatActivityData& told = *fights[0];
   EXPECT_EQ(std::tuple(told.m_location, told.m_starsEarned, told.m_regionID), std::tuple(PVPTOWNS, 2, 0));
   EXPECT_EQ(told.m_towersDestroyed, (std::vector<int32_t>{7, 8}));
   EXPECT_EQ(told.m_unitsUsed, (std::vector<int32_t>{5, 0}));
@@ -175,8 +170,9 @@ TEST_F(CombatResultTest, TheAnswerToAFightIsNotMixedWithTheNextPlace) {
   combat.SetLocation(fight.location);
   combat.DeclareAttack();
   TestServer::Answer(c_registerPvE, R"({"m_won":true})");
-  ASSERT_EQ(fight.fights.size(), 1u);
-  const CombatActivityData& told = *fight.fights[0];
+  const auto fights = mission.AllHeard<CombatActivityData>();
+  ASSERT_EQ(fights.size(), 1u);
+  const CombatActivityData& told = *fights[0];
   EXPECT_EQ(std::tuple(told.m_location, told.m_starsEarned, told.m_regionID), std::tuple(SUPPLYRUN, 2, 4));
   CombatCompletionState state;
   ASSERT_TRUE(pending->TryGetCompletionState(state));

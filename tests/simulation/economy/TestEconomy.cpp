@@ -3,10 +3,7 @@
 namespace qorv {
 
 TestEconomy::TestEconomy()
-    : safes(New<SafeManager>()),
-      loot(New<LootManager>()),
-      levels(New<LevelInfoManager>()),
-      missions(New<MissionManager>()) {
+    : TestMission(*player), safes(New<SafeManager>()), loot(New<LootManager>()), levels(New<LevelInfoManager>()) {
   safes->Manifest = New<SafeManager::SafeManifest>();
   loot->LootTables = New<LootManager::LootManifest>();
   loot->GeneratedLootTables = New<LootManager::GeneratedLootManifest>();
@@ -24,15 +21,6 @@ TestEconomy::TestEconomy()
   currencies = New<QorvCurrencyManager>();
   currencies->StartExchange();
 
-  const auto mission = New<MissionGroupTemplate>();
-  mission->m_templateID = 1;
-  mission->m_goal = 1;
-  mission->m_results = New<ServerShared::ResultList>();
-  mission->m_results->AddResult(New<Listener>(heard));
-  missions->m_missionManifest->MissionGroupTemplates = {mission};
-  missions->m_missionManifest->OnPostLoad();
-  QSJsonReader reader(R"({"m_missionGroups":[{"TID":1}]})");
-  player->Challenges->m_playerMissionData = New<PlayerMissionData>(reader);
   AnalyticsPort::Install(this);
   SetServerTime();
 }

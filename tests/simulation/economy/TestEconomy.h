@@ -22,6 +22,7 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/MissionManager.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TestMission.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rules/EventParticipant.h"
@@ -32,7 +33,7 @@
 
 namespace qorv {
 
-class TestEconomy : public TestPlayer, public AnalyticsPort {
+class TestEconomy : public TestPlayer, public TestMission, public AnalyticsPort {
  public:
   static constexpr int32_t c_unit = 7;
   static constexpr const char* c_unitTokens = "QV-QS-RESOURCE-1";
@@ -41,9 +42,7 @@ class TestEconomy : public TestPlayer, public AnalyticsPort {
   Ref<SafeManager> safes;
   Ref<LootManager> loot;
   Ref<LevelInfoManager> levels;
-  Ref<MissionManager> missions;
   Ref<QorvCurrencyManager> currencies;
-  std::vector<Ref<ServerShared::EventParticipant>> heard;  // by the missions
   std::vector<std::string> analytics;
 
   TestEconomy();
@@ -75,27 +74,11 @@ class TestEconomy : public TestPlayer, public AnalyticsPort {
                                  [](const Ref<ServerAction>& a_action) { return As<T>(a_action.Get()) != nullptr; });
   }
 
-  // The latest record of that kind that the missions heard.
-  template <class T>
-  T* Heard() const {
-    for (auto event = heard.rbegin(); event != heard.rend(); ++event) {
-      if (T* data = (*event)->GetDataByType<T>()) return data;
-    }
-    return nullptr;
-  }
-
   // --- As the analytics ---
   void SafeOpen(int32_t a_templateID, int32_t a_secondsSkipped, int32_t a_secondsWaited) override;
   void RegisterForPushNotifications() override;
   void ArtifactSlot(int32_t a_ownerTemplateID, int32_t a_newID, int32_t a_oldID) override;
   void ArtifactRemovedEvent(int32_t, int32_t a_dustBefore, int32_t a_level) override;
-
- private:
-  struct Listener : ServerShared::Result {
-    explicit Listener(std::vector<Ref<ServerShared::EventParticipant>>& a_heard) : heard(a_heard) {}
-    bool RunResult(ServerShared::EventParticipant& a_event) override { return heard.emplace_back(&a_event), true; }
-    std::vector<Ref<ServerShared::EventParticipant>>& heard;
-  };
 };
 
 }  // namespace qorv

@@ -5,13 +5,13 @@
 #include <limits>
 
 #include "net/server_actions/PlayerActions.h"
-#include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/ScreensPort.h"
+#include "simulation/world/TestEvents.h"
 
 namespace qorv {
 namespace {
@@ -19,17 +19,13 @@ namespace {
 using enum Enums::RTYPE;
 using testing::ElementsAre;
 
-struct PlayerInfoDataTest : testing::Test, TestEconomy, ScreensPort {
+struct PlayerInfoDataTest : testing::Test, TestEvents, ScreensPort {
   PurchaseInfo info{LedgerReason::Purchase};
-  std::vector<int32_t> spentOnEvents;
   bool tutorialComplete = true;
 
   PlayerInfoDataTest() { ScreensPort::Install(this); }
   ~PlayerInfoDataTest() override { ScreensPort::Install(nullptr); }
   bool FinalInitialTutorialComplete() const override { return tutorialComplete; }
-  void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event) override {
-    spentOnEvents.push_back(a_event.GetDataByType<MissionPlayerResourceChangedData>()->m_amount);
-  }
 
   int32_t Balance(Enums::RTYPE a_type) const { return Info().GetResourceBalance(a_type); }
 };
@@ -71,6 +67,8 @@ TEST_F(PlayerInfoDataTest, BalancesStayWithinTheirLimits) {
   const struct {
     int32_t before, change, after;
   } cases[] = {{300, -500, 0}, {300, 200, 500}, {c_max, 5, c_max}, {0, c_max, c_max}};
+  GiveAccess();
+  Begin(TimeSpan::FromHours(1), TimeSpan::FromHours(2));
   for (const auto& [before, change, after] : cases) {
     Info().Resources->Set(GOLD, before);
     if (change < 0) {
@@ -81,7 +79,8 @@ TEST_F(PlayerInfoDataTest, BalancesStayWithinTheirLimits) {
     EXPECT_EQ(Balance(GOLD), after);
     EXPECT_EQ(Heard<MissionPlayerResourceChangedData>()->m_amount, change);
   }
-  EXPECT_THAT(spentOnEvents, ElementsAre(-500));
+  ASSERT_EQ(heardByEvents.size(), 1u);  // of what was spent only
+  EXPECT_EQ(heardByEvents[0]->GetDataByType<MissionPlayerResourceChangedData>()->m_amount, -500);
   Info().Resources->Set(GOLD, 200);
   Info().SetPendingResourceChange(GOLD, -70);
   Info().SetPendingResourceChange(GOLD, -50);

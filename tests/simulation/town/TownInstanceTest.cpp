@@ -6,7 +6,6 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 
 namespace qorv {
@@ -15,11 +14,6 @@ namespace {
 using testing::ElementsAre;
 
 struct TownInstanceTest : testing::Test, TestEconomy {
-  std::vector<int32_t> kills;
-
-  void HandleMissionEvent(GameEventParticipant& a_event) override {
-    kills.push_back(a_event.GetDataByType<MissionDefenseFragData>()->Amount);
-  }
   static Ref<BattleRecordPvP> Report(int32_t a_id, std::vector<int32_t> a_kills) {
     const auto report = New<BattleRecordPvP>();
     report->m_id = a_id;
@@ -102,6 +96,8 @@ TEST_F(TownInstanceTest, ReportsOfDefencesComeTheLatestFirst) {
   town->SetPendingResults({harmless, added, old});
   EXPECT_THAT(town->PendingResults, ElementsAre(old, added, harmless));
   EXPECT_FALSE(added->m_replayData);
+  std::vector<int32_t> kills;
+  for (const auto& killed : AllHeard<MissionDefenseFragData>()) kills.push_back(killed->Amount);
   EXPECT_THAT(kills, ElementsAre(1, 5));
   town->SetPendingResults({added});
   EXPECT_THAT(town->PendingResults, ElementsAre(added));

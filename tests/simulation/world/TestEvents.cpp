@@ -48,6 +48,11 @@ QorvEventInstance& TestEvents::Begin(TimeSpan a_active, TimeSpan a_untilGraceEnd
   return *event;
 }
 
+void TestEvents::GiveAccess() {
+  player->QorvEventData->m_hasAccess = true;
+  player->Challenges->m_completedTutorials = {1000};
+}
+
 bool TestEvents::SpendEnergy() {
   ServerShared::EventParticipant event;
   const auto energy = New<MissionCombatEnergyData>();
@@ -94,6 +99,7 @@ void TestEvents::AddBar(int32_t a_id) {
   activity->m_progressAmt = 5;
   activity->m_results = New<ServerShared::ResultList>();
   activity->m_results->AddResult(New<ResIncrementProgressByEnergySpent>());
+  if (a_id == c_thermometer) activity->m_results->AddResult(New<Listener>(heardByEvents));
   const auto bar = New<RewardProgressBarTemplate>();
   bar->m_templateID = a_id;
   bar->m_activities = {activity};

@@ -29,11 +29,14 @@ class TestEvents : public TestEconomy {
   Ref<QorvEventManager> manager;
   Ref<QorvEventBoosterManager> boosters;
   Ref<RewardProgressBarManager> bars;
+  Events heardByEvents;  // by the thermometer
 
   TestEvents();
 
   DateTime Now() const { return TimeUtility::Server(); }
   QorvEventInstance& Begin(TimeSpan a_active, TimeSpan a_untilGraceEnd);
+  // From then on the model tells them what happens.
+  void GiveAccess();
   // Tells whether the server has to be asked.
   bool SpendEnergy();
   // The server's copy takes the place of the record.

@@ -17,12 +17,11 @@
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
@@ -243,26 +242,14 @@ Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_po
 }
 
 // As the client tells its own.
-void TellMissions(PlayerGame& a_game, const Json& a_record, const FightCheck& a_check,
-                  const Ref<MissionCombatEndedData>& a_end) {
-  PlayerMissionData& missions = *a_game.Data().Challenges->m_playerMissionData;
-  GameEventParticipant end(a_game.Game());
-  end.AddData(a_end);
-  missions.HandleMissionEvent(end);
-  ClientPort::Installed()->HandleQorvEventMissionEvent(end);
-  const int32_t energy = a_record["m_energyUsed"].AsInt().value_or(0);
-  if (energy < 1) return;
-  GameEventParticipant event(a_game.Game());
-  const auto used = New<MissionCombatEnergyData>();
-  used->Amount = energy;
-  event.AddData(used);
+void TellOfFight(const Json& a_record, const FightCheck& a_check, const Ref<MissionCombatEndedData>& a_end) {
+  TellMissions({a_end}, ToldTo::Both);
+  const auto energy = New<MissionCombatEnergyData>();
+  energy->Amount = a_record["m_energyUsed"].AsInt().value_or(0);
+  if (energy->Amount < 1) return;
   const auto buildings = New<MissionBuildingsDestroyedData>();
   buildings->Amount = a_check.destroyedBuildings;
-  event.AddData(buildings);
-  const auto town = New<MissionTownData>();
-  town->TownData = a_game.Data().Town;
-  event.AddData(town);
-  missions.HandleMissionEvent(event);
+  TellMissions({energy, buildings, TownOfPlayer()}, ToldTo::Missions);
 }
 
 int32_t StarsToWin(const ServerCall& a_call, const MapPOITemplate& a_point) {
@@ -293,9 +280,9 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     Loot::Grant(game, *rewards);
     WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
-    TellMissions(game, a_record, check,
-                 New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
-                                             point->m_templateID, isWon, point->m_regionID));
+    TellOfFight(a_record, check,
+                New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
+                                            point->m_templateID, isWon, point->m_regionID));
     game.Store();
   }
   Json answer = ResultOf(a_record, check, isWon, rewards);
@@ -328,9 +315,9 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
     rewards = PayForPoint(game, *kind, before, stars);
     point->SetHighestRewardCollected(std::max(before, stars));
     Loot::Grant(game, *rewards);
-    TellMissions(game, a_record, check,
-                 New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
-                                             kind->m_templateID, isWon, kind->m_regionID));
+    TellOfFight(a_record, check,
+                New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
+                                            kind->m_templateID, isWon, kind->m_regionID));
     game.Store();
   }
   Json answer = ResultOf(a_record, check, isWon, rewards);
@@ -367,8 +354,8 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
       }
     }
     Loot::Grant(game, *rewards);
-    TellMissions(
-        game, a_record, check,
+    TellOfFight(
+        a_record, check,
         New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "", quest->TemplateID, isWon, -1));
     game.Store();
   }
@@ -505,8 +492,8 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     Remember(standing, a_record, isWon ? defender : nullptr);
     WeeklySafe::AddStars(a_call.server, player.handle, stars);
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
-    TellMissions(game, a_record, check,
-                 New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
+    TellOfFight(a_record, check,
+                New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
     const bool isOtherBand = standing.CurrentBandID() != band;
     answer.Set("m_bandChanged", isOtherBand);
@@ -566,9 +553,7 @@ Json MarkReportsViewed(ServerCall& a_call) {
   }
   if (kills->Amount > 0) {
     PlayerGame game(a_call.server, a_call.Caller());
-    GameEventParticipant event(game.Game());
-    event.AddData(kills);
-    game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
+    TellMissions({kills}, ToldTo::Missions);
     game.Store();
   }
   return MarkReports<c_viewed>(a_call);

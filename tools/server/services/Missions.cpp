@@ -11,6 +11,7 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/MissionManager.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -125,18 +126,13 @@ Json CollectSubMission(const ActionCall& a_call) {
   return Collect(a_call.server, a_call.player, a_call.Whole("m_missionTemplateID"));
 }
 
-void Tell(PlayerGame& a_game, Ref<ServerShared::EventData> a_data) {
-  GameEventParticipant event(a_game.Game());
-  event.AddData(std::move(a_data));
-  a_game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
-}
-void CountMeteors(const ActionCall& a_call, PlayerGame& a_game) {
+void CountMeteors(const ActionCall& a_call, PlayerGame&) {
   const auto meteors = New<MissionCollectMeteorsData>();
   meteors->Amount = static_cast<int32_t>(a_call.action["MeteorsCollected"].Items().size());
-  Tell(a_game, meteors);
+  TellMissions({meteors}, ToldTo::Missions);
 }
-void CountGift(const ActionCall&, PlayerGame& a_game) {
-  Tell(a_game, New<MissionCardDonatedData>());
+void CountGift(const ActionCall&, PlayerGame&) {
+  TellMissions({New<MissionCardDonatedData>()}, ToldTo::Missions);
 }
 
 Json MarkTutorialComplete(const ActionCall& a_call) {

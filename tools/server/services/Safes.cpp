@@ -5,10 +5,10 @@
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -42,13 +42,12 @@ void UnlockSafeEarly(const ActionCall& a_call, PlayerGame& a_game) {
 }
 
 // As the client tells its own.
-void TellEvents(PlayerGame& a_game, const SafeTemplate& a_safe, const ActionCall& a_call) {
+void TellEvents(const SafeTemplate& a_safe, const ActionCall& a_call) {
   const bool isSafe = a_call.IsOn("m_isSafe");
   if (isSafe && !a_safe.IsPvPSafe()) return;
-  GameEventParticipant event(a_game.Game());
-  event.AddData(New<MissionLootData>(isSafe ? MissionLootData::LootType::SAFE : MissionLootData::LootType::CRATE, 1,
-                                     CrateStorageLocation(a_call.Whole("m_location"))));
-  ClientPort::Installed()->HandleQorvEventMissionEvent(event);
+  TellMissions({New<MissionLootData>(isSafe ? MissionLootData::LootType::SAFE : MissionLootData::LootType::CRATE, 1,
+                                     CrateStorageLocation(a_call.Whole("m_location")))},
+               ToldTo::LiveEvents);
 }
 
 Json RollLoot(const ActionCall& a_call) {
@@ -87,7 +86,7 @@ Json RollLoot(const ActionCall& a_call) {
   const Ref<LootTableRewards> rewards = Loot::Roll(game, *safe, *amounts);
   const Json result = PlayerGame::ToRecord(rewards);
   Loot::Grant(game, *rewards);
-  TellEvents(game, *safe, a_call);
+  TellEvents(*safe, a_call);
   game.Store();
   return result;
 }

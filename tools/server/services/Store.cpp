@@ -10,6 +10,7 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -17,7 +18,6 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
@@ -76,12 +76,10 @@ const SafeTemplate& SafeOf(const Json& a_order) {
 }
 
 // As the client tells its own.
-void TellEvents(PlayerGame& a_game, const SafeTemplate& a_safe) {
-  GameEventParticipant event(a_game.Game());
-  event.AddData(New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None));
-  event.AddData(New<MissionRarityData>(a_safe.Rarity));
-  event.AddData(New<MissionSafeTypeData>(a_safe.OpenSafePrefabType));
-  ClientPort::Installed()->HandleQorvEventMissionEvent(event);
+void TellEvents(const SafeTemplate& a_safe) {
+  TellMissions({New<MissionLootData>(MissionLootData::LootType::SAFE, 1, CrateStorageLocation::None),
+                New<MissionRarityData>(a_safe.Rarity), New<MissionSafeTypeData>(a_safe.OpenSafePrefabType)},
+               ToldTo::LiveEvents);
 }
 
 Json OpenSafe(ServerCall& a_call, const Json& a_order) {
@@ -95,7 +93,7 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   }
   const Json answer = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
   Loot::Grant(game, *rewards);
-  TellEvents(game, safe);
+  TellEvents(safe);
   game.Store();
   return answer;
 }

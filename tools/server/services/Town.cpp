@@ -6,12 +6,10 @@
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootRewards.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
@@ -112,10 +110,7 @@ Json LevelPlayer(const ActionCall& a_call) {
   const auto before = New<Experience>(experience);
   ActionCall::Check(experience.LevelUp(), "The town lacks experience.");
   game.Game()->Player->UpdatePlayerDataForLevels(before->Level(), experience.Level());
-  GameEventParticipant event(game.Game());
-  event.AddData(New<MissionPlayerExperienceChangedData>(before, New<Experience>(experience)));
-  game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
-  ClientPort::Installed()->HandleQorvEventMissionEvent(event);
+  TellMissions({New<MissionPlayerExperienceChangedData>(before, New<Experience>(experience))}, ToldTo::Both);
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(experience.Level());
   const Ref<CrateReward> reward = Loot::Open(game, level ? level->m_awardedSafeID : 0);
   game.Store();

@@ -8,14 +8,13 @@
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/town/TownData.h"
 
@@ -154,11 +153,7 @@ void ExhaustionRequestManager::OnGroupCleared(const ExhaustionClearResponse& a_r
   const auto action = New<CleanseUnitAction>();
   action->m_cleansedUnit = true;
   ServerActionManager::SendAction(action);
-  if (ClientPort* client = ClientPort::Installed()) {
-    GameEventParticipant event(client->Game());
-    event.AddData(New<MissionCleanseUnitData>());
-    client->HandleMissionEvent(event);
-  }
+  TellMissions({New<MissionCleanseUnitData>()}, ToldTo::Missions);
   GroupExhaustionClearSuccess.Raise(a_unitIDs);
 }
 

@@ -14,12 +14,10 @@
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 
 namespace qorv {
 
@@ -90,10 +88,7 @@ void CrystalInventory::AddNewCrystal(Ref<CrystalAttributeData> a_attributes, Cha
   ReportWhenFull();
   IncrementTotalCollected(a_attributes->Rarity);
   HasRevievedCrystal = true;
-  if (!a_challenges) return;
-  const auto event = New<ServerShared::EventParticipant>();
-  event->AddData(New<MissionCrystalGainedData>());
-  a_challenges->m_playerMissionData->HandleMissionEvent(*event);
+  if (a_challenges) TellMissions({New<MissionCrystalGainedData>()}, ToldTo::Missions);
 }
 
 void CrystalInventory::IncrementTotalCollected(Enums::RARITY a_rarity) {
@@ -131,11 +126,7 @@ bool CrystalInventory::SellCrystal(int32_t a_index, PlayerInfoData& a_player) {
   action->m_crystalRarity = attributes.Rarity;
   ServerActionManager::SendAction(action);
 
-  if (PlayerMissionData* missions = PlayerMissionData::Current()) {
-    const auto event = New<GameEventParticipant>(ClientPort::Installed()->Game());
-    event->AddData(New<MissionCrystalSoldData>());
-    missions->HandleMissionEvent(*event);
-  }
+  TellMissions({New<MissionCrystalSoldData>()}, ToldTo::Missions);
   return true;
 }
 

@@ -8,13 +8,11 @@
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 
 namespace qorv {
@@ -123,13 +121,9 @@ void CrystalInstance::HandleUpgradeCrystalResponse(const CrystalUpgradeResponse&
   }
   if (a_response.Success) LevelUp();
 
-  if (PlayerMissionData* missions = PlayerMissionData::Current()) {
-    const auto data = New<MissionUpgradeCrystalLevelData>();
-    data->UpgradeSuccess = a_response.Success;
-    const auto event = New<GameEventParticipant>(ClientPort::Installed()->Game());
-    event->AddData(data);
-    missions->HandleMissionEvent(*event);
-  }
+  const auto upgrade = New<MissionUpgradeCrystalLevelData>();
+  upgrade->UpgradeSuccess = a_response.Success;
+  TellMissions({upgrade}, ToldTo::Missions);
 }
 
 // --- Wearing ---

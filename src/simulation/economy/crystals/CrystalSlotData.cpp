@@ -13,10 +13,8 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalModificationContainer.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 
@@ -99,11 +97,7 @@ void CrystalSlotData::ReportFullSet() const {
     lowest = std::min(lowest, crystal->AttributeData->Rarity);
   }
   if (lowest < Enums::RARITY::STARTER) return;
-  if (PlayerMissionData* missions = PlayerMissionData::Current()) {
-    const auto event = New<GameEventParticipant>(ClientPort::Installed()->Game());
-    event->AddData(New<MissionCrystalRarityEquipData>(lowest));
-    missions->HandleMissionEvent(*event);
-  }
+  TellMissions({New<MissionCrystalRarityEquipData>(lowest)}, ToldTo::Missions);
   const auto action = New<EquipRarityAction>();
   action->m_equippedRarity = lowest;
   ServerActionManager::SendAction(action);

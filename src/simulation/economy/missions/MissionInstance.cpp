@@ -15,14 +15,13 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/MissionManager.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
-#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 
@@ -147,8 +146,7 @@ void MissionInstance::RequestCollectReward(CollectedCallback a_callback) {
 
 void MissionInstance::GrantResponseRewards(LootTableRewards& a_rewards) {
   SetHasBeenCollected(true);
-  ClientPort* client = ClientPort::Installed();
-  GameInstance* game = client ? client->Game() : nullptr;
+  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
 
   const auto info = New<PurchaseInfo>(LedgerReason::Reward);
   info->transactionType = "Reward";
@@ -159,17 +157,8 @@ void MissionInstance::GrantResponseRewards(LootTableRewards& a_rewards) {
   event->AddData(New<LootTablePurchaseData>(info));
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) reward->Grant(*event);
 
-  const auto town = New<GameEventParticipant>(game);
-  const auto townData = New<MissionTownData>();
-  if (game && game->PlayerTown) townData->TownData = game->PlayerTown->Data;
-  town->AddData(townData);
-  const auto collected = New<GameEventParticipant>(game);
-  collected->AddData(New<MissionInstanceCollectedData>(Ref<MissionInstance>(this)));
-  if (Missions()) {
-    Missions()->HandleMissionEvent(*town);
-    Missions()->HandleMissionEvent(*collected);
-  }
-  if (client) client->HandleQorvEventMissionEvent(*collected);
+  TellMissions({TownOfPlayer()}, ToldTo::Missions);
+  TellMissions({New<MissionInstanceCollectedData>(Ref<MissionInstance>(this))}, ToldTo::Both);
 }
 
 void MissionInstance::SyncMissionToVTS(const CompletedMissionResponseData& a_record) {
@@ -218,7 +207,8 @@ MissionGroupInstance::MissionGroupInstance(const MissionGroupTemplate& a_templat
 
 bool MissionGroupInstance::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
   if (a_name == "SUB") return m_subMissions = a_reader.ReadList<MissionInstance>(), true;
-  if (a_name == "EXP") return m_expirationTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime())), true;
+  if (a_name == "EXP")
+    return m_expirationTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime())), true;
   return MissionInstance::ProcessJSONProperty(a_reader, a_name);
 }
 

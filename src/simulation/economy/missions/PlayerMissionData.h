@@ -1,5 +1,5 @@
-// The player's missions: chains of achievements, and the missions of the day, which the server renews. Everything that
-// missions may react to is said to HandleMissionEvent.
+// The player's missions: chains of achievements, and the missions of the day, which the server renews. They hear of
+// what happens by TellMissions.
 #pragma once
 
 #include <deque>

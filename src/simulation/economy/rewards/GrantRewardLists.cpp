@@ -2,14 +2,10 @@
 
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/TransactionID.h"
-#include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 
@@ -27,11 +23,7 @@ void GrantRewardLists(const RewardLists& a_lists, const std::string& a_details) 
     for (const Ref<LootTableReward>& reward : rewards->Rewards) reward->Grant(*grant);
   }
 
-  const auto event = New<GameEventParticipant>(game);
-  const auto town = New<MissionTownData>();
-  if (game && game->PlayerTown) town->TownData = game->PlayerTown->Data;
-  event->AddData(town);
-  if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->HandleMissionEvent(*event);
+  TellMissions({TownOfPlayer()}, ToldTo::Missions);
 }
 
 }  // namespace qorv

@@ -11,12 +11,11 @@
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -134,25 +133,17 @@ void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocat
   info->transactionReferenceNumber = isBought ? TransactionRef : GenerateTransactionID();
   if (!isBought) info->gameDetails = "Opening Crate with ID:" + std::to_string(TemplateID);
 
-  ClientPort* client = ClientPort::Installed();
-  GameInstance* game = client ? client->Game() : nullptr;
+  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
   const auto grant = New<GameEventParticipant>(game);
   grant->AddData(New<LootTablePurchaseData>(info));
   for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->Grant(*grant);
 
   const bool isReported = LootType() != MissionLootData::LootType::SAFE || (Template && Template->IsPvPSafe());
   if (a_lootRewards.Count() > 0 && isReported) {
-    const auto event = New<GameEventParticipant>(game);
-    event->AddData(New<MissionLootData>(LootType(), 1, a_location));
-    const auto town = New<MissionTownData>();
-    if (game && game->PlayerTown) town->TownData = game->PlayerTown->Data;
-    event->AddData(town);
-    if (Template) {
-      event->AddData(New<MissionRarityData>(Template->Rarity));
-      event->AddData(New<MissionSafeTypeData>(Template->OpenSafePrefabType));
-    }
-    if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->HandleMissionEvent(*event);
-    if (client) client->HandleQorvEventMissionEvent(*event);
+    TellMissions({New<MissionLootData>(LootType(), 1, a_location), TownOfPlayer(),
+                  Template ? New<MissionRarityData>(Template->Rarity) : nullptr,
+                  Template ? New<MissionSafeTypeData>(Template->OpenSafePrefabType) : nullptr},
+                 ToldTo::Both);
   }
   AnalyticsPort::Installed().CheckForDMOffers();
 }

@@ -1,11 +1,10 @@
 // Changes of how a placed building looks: another wall shape, another look, an upgrade, the enemy's town hall.
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/BuildingViewPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -62,16 +61,13 @@ void BuildingInstance::SwapTemplate(int32_t a_newAppearanceID) {
   }
 }
 void BuildingInstance::SwapTemplate(const Ref<BuildingAppearanceTemplate>& a_appearance) {
-  if (ClientPort* client = ClientPort::Installed(); client && a_appearance->m_templateID != Data->AppearanceID()) {
-    GameEventParticipant event(Game);
+  if (a_appearance->m_templateID != Data->AppearanceID()) {
     const auto building = New<MissionBuildingData>();
     building->Building = this;
-    event.AddData(building);
     const auto swap = New<MissionBuildingAppearanceSwapData>();
     swap->OldAppearanceID = Data->AppearanceID();
     swap->NewAppearanceID = a_appearance->m_templateID;
-    event.AddData(swap);
-    client->HandleMissionEvent(event);
+    TellMissions({building, swap}, ToldTo::Missions);
   }
   AnalyticsPort::Installed().FodderChanged();
   Data->ChangeTemplate(*a_appearance);

@@ -1,10 +1,10 @@
 #include "store/shop/goods/CrateCreator.h"
 
-#include "client/start/QorvSimClient.h"
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -65,7 +65,7 @@ StoreGrant::Request CrateCreator::OpenRequest() const {
     if (!response || !response->LootRewards) return std::nullopt;
     const auto apply = [rewards = response->LootRewards](const Ref<PurchaseInfo>& a_info) {
       GrantToPlayer::Rewards(*rewards, a_info);
-      GrantToPlayer::TellMissions();
+      TellMissions({TownOfPlayer()}, ToldTo::Missions);
     };
     return StoreGrant::Loot{response->LootRewards, crate, apply, [crate] { GrantToPlayer::TellEventsOfSafe(crate); }};
   };
@@ -87,7 +87,7 @@ StoreGrant::Request CrateCreator::StoreRequest(const std::string& a_sku) const {
     if (!response || !response->Safes) return std::nullopt;
     const auto apply = [safes = *response->Safes](const Ref<PurchaseInfo>&) {
       for (const Ref<StorageSafe>& safe : safes) PlayerData::Current()->Info->PurchaseStorage->AddItem(safe);
-      GrantToPlayer::TellMissions();
+      TellMissions({TownOfPlayer()}, ToldTo::Missions);
     };
     return StoreGrant::Loot{nullptr, -1, apply};
   };

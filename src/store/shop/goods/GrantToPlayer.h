@@ -1,4 +1,4 @@
-// Gives the player's copy what the game server has granted, and tells the missions.
+// Gives the player's copy what the game server has granted, and tells live events of an opened safe.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,6 @@ class PurchaseInfo;
 
 struct GrantToPlayer {
   static void Rewards(LootTableRewards& a_rewards, const Ref<PurchaseInfo>& a_info);
-  static void TellMissions();                      // that something has come to the town
   static void TellEventsOfSafe(int32_t a_safeID);  // live events; nothing for an unknown safe
 };
 

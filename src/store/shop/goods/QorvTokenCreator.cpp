@@ -4,6 +4,7 @@
 #include "localisation/LocalizationText.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
@@ -38,7 +39,7 @@ StoreGrant::Request QorvTokenCreator::MakeRequest() const {
     rewards->Rewards.push_back(reward);
     const auto apply = [rewards](const Ref<PurchaseInfo>& a_info) {
       GrantToPlayer::Rewards(*rewards, a_info);
-      GrantToPlayer::TellMissions();
+      TellMissions({TownOfPlayer()}, ToldTo::Missions);
     };
     return StoreGrant::Loot{rewards, -1, apply};
   };

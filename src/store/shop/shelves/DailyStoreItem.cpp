@@ -5,6 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "store/shop/QorvStoreManager.h"
@@ -39,7 +40,7 @@ bool DailyStoreItem::Ask(Purchase a_purchase, Callback a_callback) {
       rewards = purchase.take(*a_reply, *info);
       if (!rewards) return;
       GrantToPlayer::Rewards(*rewards, info);
-      GrantToPlayer::TellMissions();
+      TellMissions({TownOfPlayer()}, ToldTo::Missions);
     });
     rewards ? bundle->ReportLootRewards(rewards, purchase.crateID) : bundle->ReportLootError(a_reply != nullptr);
     QorvSimClient* client = QorvSimClient::Instance();

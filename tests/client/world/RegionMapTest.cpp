@@ -22,11 +22,11 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/LoginPort.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
-#include "storage/LocalData.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -195,8 +195,13 @@ TEST_F(RegionMapTest, AnotherAccountSeesNothingFlyOfWhatWasWon) {
   using Label = InWorld_POIName;
   Label::m_idOfPoiWResourcesToGain = 1;
   Label::m_amountOfPoiRareTokens = 2;
-  client->LocalDataContainer = New<LocalData>("9a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001");
+  struct : LoginPort {
+    std::string HandleID() const override { return "who signs in"; }
+    std::string StoredHandleID() const override { return "who has won"; }
+  } login;
+  LoginPort::Install(&login);
   client->ReloadPlayerData(false, false, false);
+  LoginPort::Install(nullptr);
   EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, -1);
   EXPECT_EQ(Label::m_amountOfPoiRareTokens, 0);
 }

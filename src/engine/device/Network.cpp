@@ -18,7 +18,6 @@ using Address = NetworkInterface::Address;
 struct Settings {
   std::mutex mutex;
   std::optional<NetworkKind> kind;
-  std::optional<std::vector<NetworkInterface>> interfaces;
 };
 
 Settings s_settings;
@@ -102,27 +101,6 @@ std::string StatusOf(const std::string& a_interface) {
   return "Unknown";
 }
 
-std::vector<NetworkInterface> FindInterfaces() {
-  std::vector<NetworkInterface> interfaces;
-  ForEachAddress([&](const ifaddrs& a_entry) {
-    auto known = std::find_if(interfaces.begin(), interfaces.end(),
-                              [&](const NetworkInterface& a_known) { return a_known.name == a_entry.ifa_name; });
-    if (known == interfaces.end()) {
-      NetworkInterface found;
-      found.name = found.description = a_entry.ifa_name;
-      found.id = FirstLineOf("/sys/class/net/" + found.name + "/address");
-      found.status = StatusOf(found.name);
-      found.dhcpServers = AddressesAfter(
-          "SERVER_ADDRESS=", "/run/systemd/netif/leases/" + std::to_string(::if_nametoindex(a_entry.ifa_name)));
-      found.dnsServers = AddressesAfter("nameserver ", "/etc/resolv.conf");
-      known = interfaces.insert(known, std::move(found));
-    }
-    Address address = BytesOf(a_entry.ifa_addr);
-    if (!address.empty()) known->addresses.push_back(address);
-  });
-  return interfaces;
-}
-
 }  // namespace
 
 QORV_DESCRIBE_ENUM(NetworkKind) {
@@ -143,16 +121,24 @@ void Network::SetKind(std::optional<NetworkKind> a_kind) {
 }
 
 std::vector<NetworkInterface> Network::Interfaces() {
-  {
-    std::lock_guard lock(s_settings.mutex);
-    if (s_settings.interfaces) return *s_settings.interfaces;
-  }
-  return FindInterfaces();
-}
-
-void Network::SetInterfaces(std::optional<std::vector<NetworkInterface>> a_interfaces) {
-  std::lock_guard lock(s_settings.mutex);
-  s_settings.interfaces = std::move(a_interfaces);
+  std::vector<NetworkInterface> interfaces;
+  ForEachAddress([&](const ifaddrs& a_entry) {
+    auto known = std::find_if(interfaces.begin(), interfaces.end(),
+                              [&](const NetworkInterface& a_known) { return a_known.name == a_entry.ifa_name; });
+    if (known == interfaces.end()) {
+      NetworkInterface found;
+      found.name = found.description = a_entry.ifa_name;
+      found.id = FirstLineOf("/sys/class/net/" + found.name + "/address");
+      found.status = StatusOf(found.name);
+      found.dhcpServers = AddressesAfter(
+          "SERVER_ADDRESS=", "/run/systemd/netif/leases/" + std::to_string(::if_nametoindex(a_entry.ifa_name)));
+      found.dnsServers = AddressesAfter("nameserver ", "/etc/resolv.conf");
+      known = interfaces.insert(known, std::move(found));
+    }
+    Address address = BytesOf(a_entry.ifa_addr);
+    if (!address.empty()) known->addresses.push_back(address);
+  });
+  return interfaces;
 }
 
 }  // namespace qorv

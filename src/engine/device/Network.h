@@ -33,7 +33,6 @@ class Network {
 
   // In the order of the device.
   static std::vector<NetworkInterface> Interfaces();
-  static void SetInterfaces(std::optional<std::vector<NetworkInterface>> a_interfaces);
 };
 
 }  // namespace qorv

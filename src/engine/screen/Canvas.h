@@ -103,7 +103,6 @@ class ScreenScale final : public ScreenPart {
   float Match() const { return m_match; }
   void SetMatch(float a_match);
   // On a display with another shape everything gets smaller instead of losing this much room.
-  Vector2 Smallest() const { return m_smallest; }
   void SetSmallest(Vector2 a_size);
 
   // Canvas units on a display of so many pixels.

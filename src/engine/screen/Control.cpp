@@ -74,11 +74,6 @@ void Control::SetSprites(ControlSprites a_sprites) {
   OnFieldWritten();
 }
 
-void Control::SetTriggers(ControlTriggers a_triggers) {
-  m_triggers = std::move(a_triggers);
-  OnFieldWritten();
-}
-
 Visual* Control::Target() const {
   return m_target ? m_target.Get() : Get<Visual>();
 }

@@ -59,8 +59,6 @@ class Control : public ScreenPart,
   void SetColors(const ControlColors& a_colors);
   const ControlSprites& Sprites() const { return m_sprites; }
   void SetSprites(ControlSprites a_sprites);
-  const ControlTriggers& Triggers() const { return m_triggers; }
-  void SetTriggers(ControlTriggers a_triggers);
   // Where the look shows; none: the visual on the same object.
   Visual* Target() const;
   void SetTarget(Ref<Visual> a_target);

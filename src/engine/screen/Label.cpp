@@ -47,12 +47,6 @@ void Label::SetText(std::string a_text) {
   MarkText();
 }
 
-void Label::SetFont(Ref<Font> a_font) {
-  if (m_font == a_font) return;
-  m_font = std::move(a_font);
-  MarkText();
-}
-
 void Label::SetSize(float a_size) {
   if (m_size == a_size) return;
   m_size = a_size;

@@ -16,24 +16,16 @@ class Label : public Visual {
   virtual const std::string& Text() const { return m_text; }
   virtual void SetText(std::string a_text);
 
-  // None: the shared one.
-  const Ref<Font>& GetFont() const { return m_font; }
-  void SetFont(Ref<Font> a_font);
   float Size() const { return m_size; }
   void SetSize(float a_size);
   // Between the two sizes, the largest whole one with which the text fits into the rectangle.
-  bool BestFit() const { return m_bestFit; }
   void SetBestFit(bool a_fits);
-  float SmallestSize() const { return m_smallestSize; }
-  float LargestSize() const { return m_largestSize; }
   void SetFitSizes(float a_smallest, float a_largest);
 
   Align Alignment() const { return m_alignment; }
   void SetAlignment(Align a_alignment);
   // Lines are broken at the width of the rectangle.
-  bool Wraps() const { return m_wraps; }
   void SetWraps(bool a_wraps);
-  bool RichText() const { return m_richText; }
   void SetRichText(bool a_isRich);
 
   // The place of the first character of each line.

@@ -30,7 +30,6 @@ QORV_DESCRIBE(PointerData) {
 namespace {
 
 Ref<SceneObject> s_selected;
-float s_dragDistance = 10;
 
 // Calls the component's handler of that kind; false when it has none. Without data it only answers.
 template <class Handler>
@@ -322,10 +321,8 @@ bool Pointers::SendClick(SceneObject& a_object) {
 }
 
 float Pointers::DragDistance() {
-  return s_dragDistance * std::max(Display::Facts().dotsPerInch / 160, 1.0f);
-}
-void Pointers::SetDragDistance(float a_pixels) {
-  s_dragDistance = a_pixels;
+  constexpr float c_pixels = 10;
+  return c_pixels * std::max(Display::Facts().dotsPerInch / 160, 1.0f);
 }
 
 void Pointers::Run() {

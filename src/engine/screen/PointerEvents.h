@@ -86,7 +86,6 @@ class Pointers {
 
   // How far a finger moves before it drags: pixels on a display of 160 dots per inch, and more on a finer one.
   static float DragDistance();
-  static void SetDragDistance(float a_pixels);
 
   // The step of the frame: tells everybody what fingers, mouse and keys did.
   static void Run();

@@ -53,8 +53,6 @@ class ScreenRect final : public Component {
   // From the anchors to the corners: lower left and upper right.
   Vector2 Lower() const { return {m_at.x - m_sizeDelta.x * m_pivot.x, m_at.y - m_sizeDelta.y * m_pivot.y}; }
   Vector2 Upper() const { return Lower() + m_sizeDelta; }
-  void SetLower(Vector2 a_lower) { SetOffsets(a_lower, Upper()); }
-  void SetUpper(Vector2 a_upper) { SetOffsets(Lower(), a_upper); }
   void SetOffsets(Vector2 a_lower, Vector2 a_upper);
 
   Vector2 Size() const { return m_size; }

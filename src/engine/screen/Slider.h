@@ -21,8 +21,6 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
   float Value() const { return m_value; }
   void SetValue(float a_value) { Change(a_value, true); }
   void SetQuietly(float a_value) { Change(a_value, false); }
-  float Lowest() const { return m_lowest; }
-  float Highest() const { return m_highest; }
   void SetRange(float a_lowest, float a_highest);
 
   // They move and grow within their own parents. Either may be missing.

@@ -51,17 +51,9 @@ void TextInput::SetSeveralLines(bool a_several) {
 Label* TextInput::Display() const {
   return m_display.Get();
 }
-Label* TextInput::Placeholder() const {
-  return m_placeholder.Get();
-}
 
 void TextInput::SetDisplay(Ref<Label> a_label) {
   m_display = std::move(a_label);
-  Show();
-}
-
-void TextInput::SetPlaceholder(Ref<Label> a_label) {
-  m_placeholder = std::move(a_label);
   Show();
 }
 

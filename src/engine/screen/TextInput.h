@@ -39,11 +39,9 @@ class TextInput : public Control, public PointerClickHandler {
   // With several lines Return starts a new one instead of ending the edit.
   void SetSeveralLines(bool a_several);
 
-  // The label that shows the text, and the one that shows while there is none.
+  // The label that shows the text.
   Label* Display() const;
   void SetDisplay(Ref<Label> a_label);
-  Label* Placeholder() const;
-  void SetPlaceholder(Ref<Label> a_label);
 
   bool Focused() const;
   // From now on it gets what is typed.

@@ -38,11 +38,6 @@ void Toggle::SetGroup(Ref<ToggleSet> a_set) {
   if (m_set && Running()) m_set->Join(*this);
 }
 
-void Toggle::SetMark(Ref<Visual> a_mark) {
-  m_mark = std::move(a_mark);
-  ShowMark();
-}
-
 void Toggle::ShowMark() {
   if (m_mark) m_mark->FadeTo(m_on ? 1.0f : 0.0f, 0);
 }

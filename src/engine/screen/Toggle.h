@@ -28,7 +28,6 @@ class Toggle : public Control, public PointerClickHandler {
   void SetGroup(Ref<ToggleSet> a_set);
   // Shown while it is on.
   Visual* Mark() const { return m_mark.Get(); }
-  void SetMark(Ref<Visual> a_mark);
 
   void OnEnabled() override;
   void OnDisabled() override;

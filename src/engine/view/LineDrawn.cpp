@@ -21,11 +21,6 @@ Vector3 LineDrawn::Point(int a_index) const {
   return m_points[static_cast<size_t>(a_index)];
 }
 
-void LineDrawn::SetPoint(int a_index, Vector3 a_point) {
-  Point(a_index);
-  m_points[static_cast<size_t>(a_index)] = a_point;
-}
-
 Bounds LineDrawn::Box() const {
   if (m_points.empty()) return Drawn::Box();
   Bounds box(m_points.front(), Vector3::Zero);

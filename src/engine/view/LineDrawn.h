@@ -15,7 +15,6 @@ class LineDrawn final : public Drawn {
   int Count() const { return static_cast<int>(m_points.size()); }
   void SetCount(int a_count);  // new points lie at the origin
   Vector3 Point(int a_index) const;
-  void SetPoint(int a_index, Vector3 a_point);
 
   float startWidth = 1;
   float endWidth = 1;

@@ -4,6 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/screen/ScrollView.h"
+#include "foundation/text/CompareText.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "platform/pools/GameObjectPool.h"
@@ -36,8 +37,13 @@ static bool IsLevelable(int32_t a_held, int32_t a_needed) {
 
 // --- What there is, and in which order ---
 
-static std::string TextOf(LocalizationText* a_text) {
-  return a_text ? a_text->Text() : "";
+struct SortedName {
+  std::string text;
+  bool operator==(const SortedName&) const = default;
+  std::strong_ordering operator<=>(const SortedName& a_other) const { return CompareText(text, a_other.text); }
+};
+static SortedName NameOf(LocalizationText* a_text) {
+  return {a_text ? a_text->Text() : ""};
 }
 
 std::vector<ArsenalUI::CitizenArsenalData> ArsenalUI::FindUnits(int32_t& a_total) const {
@@ -62,13 +68,13 @@ std::vector<ArsenalUI::CitizenArsenalData> ArsenalUI::FindUnits(int32_t& a_total
     bool isMissing;
     int32_t lootLevel;  // counts for those that are not owned
     int32_t cost;
-    std::string name;
+    SortedName name;
     auto operator<=>(const Place&) const = default;
   };
   auto placeOf = [](const CitizenArsenalData& a_unit) {
     const qorv::UnitTemplate& type = a_unit.CitizenData ? *a_unit.CitizenData->Template() : *a_unit.UnitTemplate;
     const bool isMissing = !a_unit.CitizenData;
-    return Place{isMissing, isMissing ? type.LootLevel : 0, type.DeploymentCost, TextOf(type.DisplayName())};
+    return Place{isMissing, isMissing ? type.LootLevel : 0, type.DeploymentCost, NameOf(type.DisplayName())};
   };
   std::ranges::stable_sort(found, {}, placeOf);
   return found;
@@ -95,7 +101,7 @@ std::vector<ArsenalUI::TowerData> ArsenalUI::FindTowers(int32_t& a_total) const 
     const bool isMissing = !a_tower.TowerUnitData;
     const Ref<TowerDataTemplate> type =
         isMissing ? a_tower.TowerTemplate : buildings->FindTowerData(a_tower.TowerUnitData->TowerDataTemplateID);
-    return std::tuple(isMissing, isMissing ? type->m_lootLevel : 0, type ? TextOf(type->DisplayName.Get()) : "");
+    return std::tuple(isMissing, isMissing ? type->m_lootLevel : 0, NameOf(type ? type->DisplayName.Get() : nullptr));
   };
   std::ranges::stable_sort(found, {}, placeOf);
   return found;
@@ -123,6 +129,8 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   m_tokenEntries.clear();
   ShowCleanseAllPanel(false);
   if (m_currentTab == ArsenalTab::Artifacts) co_return;
+  m_unitLoadComplete = false;
+  UIUtils::SetActive(m_nobodyLeftGO, false);
   if (m_building) {
     ShowAppearances();
     co_return;
@@ -165,8 +173,8 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   for (const Ref<ArsenalTokenEntry>& unused : m_unusedUnitViews) UIUtils::SetActive(unused, false);
   ShowFound(isTowers ? m_TowersFoundText : m_TroopsFoundText, owned, total);
   UIUtils::SetActive(isTowers ? m_TroopsFoundText : m_TowersFoundText, false);
-  RefreshAvailableUnits();
   m_unitLoadComplete = true;
+  RefreshAvailableUnits();
 }
 
 // True for what is owned.

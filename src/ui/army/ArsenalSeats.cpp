@@ -113,7 +113,7 @@ void ArsenalUI::RefreshAvailableUnits() {
     UIUtils::SetActive(entry, !isSeated);
   }
   const bool isEmpty = std::ranges::all_of(m_tokenEntries, [](const auto& a_entry) { return a_entry->Equipped(); });
-  UIUtils::SetActive(m_nobodyLeftGO, isEmpty && !m_tokenEntries.empty());
+  UIUtils::SetActive(m_nobodyLeftGO, m_unitLoadComplete && isEmpty && !m_tokenEntries.empty());
   FitLibrary();
 }
 
@@ -218,27 +218,33 @@ void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t
   const int32_t slot = a_seat.SlotNumber();
   const Ref<ArsenalUI> self = this;
   QorvPlatformMessageBox::QorvYesNo(nullptr, m_towerSwapPopupLT, [self, slot, a_newTower] {
-    if (!self) return;
-    self->ChangeTower(slot, a_newTower);
-    self->LeaveForMovePanel();
+    if (self) self->LeaveForMovePanel(slot, a_newTower);
   });
 }
 
-static Routine ReturnToMovePanelCR() {
-  co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->BackToTown();
+// The editor begins before the change: its "Start over" brings back the tower that leaves now, with all its copies.
+void ArsenalUI::EditWithTower(int32_t a_slot, int32_t a_newTower) {
+  if (TownInstance* town = HomeTown()) town->TakeTownSnapshot();
+  ChangeTower(a_slot, a_newTower);
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
 }
 
-void ArsenalUI::LeaveForMovePanel() {
+// The arsenal is closed by then.
+Routine ArsenalUI::ReturnToMovePanelCR(Ref<ArsenalUI> a_arsenal, int32_t a_slot, int32_t a_newTower) {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->BackToTown();
+  a_arsenal.Peek()->EditWithTower(a_slot, a_newTower);
+}
+
+void ArsenalUI::LeaveForMovePanel(int32_t a_slot, int32_t a_newTower) {
   OnCloseButtonClicked(false);
   if (FlowServices::IsMapOpen()) {
     LoadingScreen::Show();
-    Runnable::Run(ReturnToMovePanelCR(), "LoadingScreenShown");
+    Runnable::Run(ReturnToMovePanelCR(this, a_slot, a_newTower), "LoadingScreenShown");
     return;
   }
   UIUtils::SetEnabled(m_fullScreenUIScript, false);
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+  EditWithTower(a_slot, a_newTower);
 }
 
 // --- Taps ---
@@ -266,6 +272,7 @@ void ArsenalUI::OnUnitActionInspectClicked() {
   if (!entry || (entry->UnitDragger() && entry->UnitDragger()->IsDragging())) return;
   if (UnitDetailsUI* details = entry->OnInspectClicked()) {
     ShowNotifications(false);
+    ShowTitle(false);
     const Ref<ArsenalUI> self = this;
     details->del_windowClosed = [self] {
       if (self) self->OnUnitDetailsWindowClosed();

@@ -62,14 +62,14 @@ QORV_DESCRIBE(ArsenalUI) {
   QORV_FIELDS(m_TitleText, m_titleArsenal, m_SlotsTitleText, m_slotTitleBattleSquad, m_slotTitleTownDefense,
               m_TroopsFoundText, m_TowersFoundText, m_AvailableUnitAttachPoint, m_AvailableUnitScrollRect,
               m_AvailableUnitGrid, m_unitSlotParent, m_UnitSlotsGO, m_slotBackgroundGO, m_nobodyLeftGO, m_hintGO,
-              m_DraggingUnitOverlayTransform, m_unitManagementSlotTID, m_arsenalTokenEntryTID, m_crystalInventoryUITID,
-              m_arsenalCrystalParent, m_cleanseRadiationPanelUITID, m_cleanseRaditionPanelParent, m_cleanseUnitPromptLT,
-              m_cleanseSound, m_troopsTabActive, m_troopsTabInactive, m_troopsTabBtn, m_towerTabActive,
-              m_towerTabInactive, m_towersTabBtn, m_artifactsTabActive, m_artifactsTabInactive, m_artifactsTabBtn,
-              m_troopNotificationGO, m_towerNotificationGO, m_artifactNotificationGO, m_baseLibraryGO,
-              m_baseCloseButton, m_blockWorldScript, m_blockWorldInteractionUI, m_bgShade, m_unitClickBlocker,
-              m_fullScreenUIScript, m_towerSwapPopupLT, m_buildingChangedEffectTID, m_unitBackSideSprite,
-              m_towerBackSideSprite);
+              m_hintText, m_fighterHint, m_towerHint, m_DraggingUnitOverlayTransform, m_unitManagementSlotTID,
+              m_arsenalTokenEntryTID, m_crystalInventoryUITID, m_arsenalCrystalParent, m_cleanseRadiationPanelUITID,
+              m_cleanseRaditionPanelParent, m_cleanseUnitPromptLT, m_cleanseSound, m_troopsTabActive,
+              m_troopsTabInactive, m_troopsTabBtn, m_towerTabActive, m_towerTabInactive, m_towersTabBtn,
+              m_artifactsTabActive, m_artifactsTabInactive, m_artifactsTabBtn, m_troopNotificationGO,
+              m_towerNotificationGO, m_artifactNotificationGO, m_baseLibraryGO, m_baseCloseButton, m_blockWorldScript,
+              m_blockWorldInteractionUI, m_bgShade, m_unitClickBlocker, m_fullScreenUIScript, m_towerSwapPopupLT,
+              m_buildingChangedEffectTID, m_unitBackSideSprite, m_towerBackSideSprite);
   QORV_METHODS(SwitchToTroopManagement, SwitchToTowerManagement);
   type.Method("SwitchToCrystalMangement", static_cast<void (Self::*)()>(&Self::SwitchToCrystalMangement));
   type.Method("OnCloseButtonClicked", static_cast<void (Self::*)()>(&Self::OnCloseButtonClicked));
@@ -180,7 +180,11 @@ void ArsenalUI::FitLibrary() {
   const float taken = static_cast<float>((count + rows - 1) / rows) * cell.x * scale;
   const ScreenRect* hint = m_hintGO ? m_hintGO->Rect() : nullptr;
   const bool isTaught = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  UIUtils::SetActive(m_hintGO, !isTaught && hint && view && count > 0 && taken + hint->Width() <= view->Width());
+  const bool canDrag = std::ranges::any_of(m_tokenEntries, [](const auto& a_entry) {
+    return !a_entry->Equipped() && (a_entry->GetCitizenData() || a_entry->GetTowerData());
+  });
+  UIUtils::SetText(m_hintText, m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint);
+  UIUtils::SetActive(m_hintGO, !isTaught && hint && view && canDrag && taken + hint->Width() <= view->Width());
 }
 
 // The first time seats and cards wait for the clip that brings the screen in.
@@ -247,6 +251,15 @@ void ArsenalUI::SetupTabs() {
 
 static bool IsTabSeen(const Ref<SceneObject>& a_picked, const Ref<SceneObject>& a_other) {
   return (a_picked && a_picked->Active()) || (a_other && a_other->Active());
+}
+
+// It would look out above the name of who is looked at.
+void ArsenalUI::ShowTitle(bool a_show) {
+  if (m_TitleText) UIUtils::SetActive(Ref<SceneObject>(m_TitleText->Owner().Parent()), a_show);
+}
+void ArsenalUI::OnUnitDetailsWindowClosed() {
+  ShowNotifications(!m_isMoveModeTowerSwap);
+  ShowTitle(true);
 }
 
 void ArsenalUI::ShowNotifications(bool a_show) {

@@ -171,6 +171,7 @@ class ArsenalUI final : public QorvBaseUI {
   void LoadSlots();
   void SetupTabs();
   void ShowNotifications(bool a_show);
+  void ShowTitle(bool a_show);
   void RefreshView();
   void MarkAllAsViewed();
   void OnInspectionShowUpgrade(bool a_showing);
@@ -190,14 +191,16 @@ class ArsenalUI final : public QorvBaseUI {
 
   bool ChangeTower(int32_t a_slot, int32_t a_newTower);
   void AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t a_newTower);
-  void LeaveForMovePanel();
+  void LeaveForMovePanel(int32_t a_slot, int32_t a_newTower);
+  static Routine ReturnToMovePanelCR(Ref<ArsenalUI> a_arsenal, int32_t a_slot, int32_t a_newTower);
+  void EditWithTower(int32_t a_slot, int32_t a_newTower);
   bool FinishSwap(ArsenalSelectedUnitEntry& a_seat, bool a_isSwapped);
   void Refuse(SceneObject& a_token) const;
   void MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat);
   ArsenalTokenEntry* FindEntry(int32_t a_id) const;
   void CheckItemSlotMatch();
   void ClearSelection();
-  void OnUnitDetailsWindowClosed() { ShowNotifications(!m_isMoveModeTowerSwap); }
+  void OnUnitDetailsWindowClosed();
 
   void ShowAppearances();
   bool ChooseAppearance(const ArsenalTokenEntry& a_card, ArsenalSelectedUnitEntry& a_seat);
@@ -225,7 +228,10 @@ class ArsenalUI final : public QorvBaseUI {
   Ref<SceneObject> m_UnitSlotsGO;
   Ref<SceneObject> m_slotBackgroundGO;
   Ref<SceneObject> m_nobodyLeftGO;  // while all that are owned and known sit somewhere
-  Ref<SceneObject> m_hintGO;        // while the cards leave it room
+  Ref<SceneObject> m_hintGO;        // while the cards leave it room, and one can be dragged
+  Ref<LocalizedText> m_hintText;
+  Ref<LocalizationText> m_fighterHint;
+  Ref<LocalizationText> m_towerHint;
   Ref<SceneObject> m_DraggingUnitOverlayTransform;
   int32_t m_unitManagementSlotTID = 0;
   int32_t m_arsenalTokenEntryTID = 0;

@@ -73,7 +73,7 @@ void QorvUICentralizer::ShowBuildingMovePanel(const Vector3& a_worldLoc, Buildin
     m_townEditHUDInstance = OpenScreen<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
     if (!m_townEditHUDInstance) return;
     m_townEditHUDInstance->Owner().SetOrder(MainUICanvas::Instance()->Owner().Order());
-    m_townEditHUDInstance->Init(false);
+    m_townEditHUDInstance->Init();
   }
   UIUtils::SetActive(m_townEditHUDInstance, true);
   if (m_buildingMoveViewInstance) m_buildingMoveViewInstance->SetAcceptButtonEnabled(a_acceptEnabled);
@@ -101,7 +101,7 @@ void QorvUICentralizer::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, boo
   if (!m_townEditHUDInstance) return;
   UIUtils::SetActive(m_townEditHUDInstance, true);
   m_townEditHUDInstance->SetReserveSlotForUnlockAnimation(a_slotUnlock);
-  m_townEditHUDInstance->Init(a_fromTestDefenses);
+  m_townEditHUDInstance->Init();
 
   const TownInstance* town = FlowServices::Town();
   if (a_fromTestDefenses && town) {

@@ -186,9 +186,9 @@ void TownEditHUDUI::LetCitizensGo() {
   for (const Ref<CitizenInstance>& citizen : PlayerTown().ActiveCitizens()) citizen->RestartAI();
 }
 
-void TownEditHUDUI::Init(bool a_fromTestDefenses) {
-  // A test may also begin elsewhere.
-  if (!a_fromTestDefenses || !PlayerTown().HasTownSnapshot()) PlayerTown().TakeTownSnapshot();
+// An edit may have begun before: with a tower changed in the arsenal, or before a test of the defences.
+void TownEditHUDUI::Init() {
+  if (!PlayerTown().HasTownSnapshot()) PlayerTown().TakeTownSnapshot();
 }
 
 void TownEditHUDUI::OnStarted() {

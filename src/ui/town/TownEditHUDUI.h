@@ -68,7 +68,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   static bool HasActions();
 
   // --- The edit ---
-  void Init(bool a_fromTestDefenses);  // coming back from a test goes on with the edit
+  void Init();
   bool PlacementsAreComplete() const;
   // Puts down what is held; false: it could not be, and the panel did the other thing with it.
   static bool SettleHeld(void (BuildingMoveUI::*a_otherwise)());

@@ -310,6 +310,8 @@ TEST_F(TowerSeatsTest, AnotherTowerLeadsIntoTheEditor) {
   EXPECT_THAT(changes, ElementsAre(std::pair(c_repeater, c_chiller)));
   EXPECT_FALSE(ArsenalUI::Instance());
   EXPECT_TRUE(game.Canvas().Owner().GetInChildren<TownEditHUDUI>());
+  game.Game().PlayerTown->ResetTown();  // as "Start over" does there
+  EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_repeater);
 }
 
 TEST_F(TowerSeatsTest, TheFirstTownHasNoEditorYet) {

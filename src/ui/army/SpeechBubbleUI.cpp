@@ -7,6 +7,7 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Input.h"
+#include "engine/screen/Layout.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
@@ -16,6 +17,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/layout/KeepInParent.h"
 
 namespace qorv {
 
@@ -96,6 +98,12 @@ void SpeechBubbleUI::Place(const ScreenRect& a_location, bool a_topJustified, bo
   content.SetPivot(corner);
   content.Owner().SetLocalPosition(
       {a_rightJustified ? -m_xInsetValue : m_xInsetValue, a_topJustified ? -m_yInsetValue : m_yInsetValue, 0});
+  Layout::RebuildNow(content);  // its texts are new
+  const Vector3 inset = content.Owner().LocalPosition();
+  Rect seen = content.Area();
+  seen.x += inset.x;
+  seen.y += inset.y;
+  KeepInParent(Owner(), seen);
 }
 
 // The touch that opened it was over before its first frame.

@@ -126,7 +126,7 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
   const FixedValue moreHealth(crystals.GetIntDifference(ModifierType::Health));
   Show(Health, c_unit,
        {.value = health + moreHealth,
-        .next = FixedValue(a_unit.GetMaxHealth(level + 1)) + moreHealth,
+        .next = FixedValue(crystals.ModifyInt(ModifierType::Health, a_unit.GetMaxHealth(level + 1))),
         .crystals = moreHealth});
 
   if (chain && chain->MaxJumps > 0) {
@@ -156,11 +156,12 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
   const int32_t modifiedDamage = crystals.GetIntModifiedValue(ModifierType::Damage);
   const Text damageText = ManyTargets(a_unit.NumAttackTargets);
   const FixedValue targets = ManyTargetsNumber(a_unit.NumAttackTargets);
-  const int32_t damageThen = nextDamage ? nextDamage->Damage : damage ? damage->Damage : 0;
+  const int32_t plainThen = nextDamage ? nextDamage->Damage : damage ? damage->Damage : 0;
+  const int32_t damageThen = crystals.ModifyInt(ModifierType::Damage, plainThen);
   if (damage) {
     Show(area && !chain ? AOEDamage : Damage, c_unit,
          {.value = FixedValue(moreDamage != 0 ? modifiedDamage : damage->Damage),
-          .next = FixedValue(damageThen + moreDamage),
+          .next = FixedValue(damageThen),
           .crystals = FixedValue(moreDamage),
           .text = damageText,
           .second = targets});
@@ -206,11 +207,12 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
     const bool isModified = moreDamage != 0 || moreInterval != FixedValue::ZERO;
     // Crystals may leave no time between two attacks; then the figure stands without them.
     const FixedValue modifiedInterval = interval + moreInterval;
-    const int32_t now =
-        isModified && modifiedInterval > FixedValue::ZERO ? PerSecond(modifiedDamage, modifiedInterval) : plain;
+    const bool counts = isModified && modifiedInterval > FixedValue::ZERO;
+    const int32_t now = counts ? PerSecond(modifiedDamage, modifiedInterval) : plain;
+    const int32_t then = counts ? PerSecond(damageThen, modifiedInterval) : PerSecond(plainThen, interval);
     Show(DPS, c_unit,
          {.value = FixedValue(now),
-          .next = FixedValue(PerSecond(damageThen, interval)),
+          .next = FixedValue(then),
           .crystals = FixedValue(now - plain),
           .text = damageText,
           .second = targets});

@@ -244,6 +244,7 @@ void UnitDetailsUI::DisplayCitizen(CitizenData* a_citData, bool a_showExhaustion
 void UnitDetailsUI::DisplayCitizen(UnitTemplate* a_CitTemplate, bool a_showExhaustion) {
   PreparePanel();
   if (a_CitTemplate) ShowUnit(nullptr, a_CitTemplate, a_showExhaustion);
+  OnUnitTabClicked();
 }
 
 void UnitDetailsUI::ShowUnit(CitizenData* a_citizen, UnitTemplate* a_unit, bool a_showExhaustion) {

@@ -144,7 +144,7 @@ TEST_F(StatEntriesTest, CrystalsRaiseTheValueAndItsExplanationTellsByHowMuch) {
       ->ApplyToContainerView(view, Category::Instance);
   list.InitWithCitizenData(&citizen, *brawler, view, nullptr);
   EXPECT_EQ(Now(Health), "569*");
-  EXPECT_EQ(Next(Health), "619");
+  EXPECT_EQ(Next(Health), "624");
 
   game.Settle();
   screen.Press("StatBlockUI_Health");

@@ -401,7 +401,9 @@ void ChatMessageEntry::ShowPortrait(const TokenRequestData& a_data) {
   } else {
     return;
   }
-  if (m_tokenView) m_tokenView->Init(a_data.Rarity());
+  if (!m_tokenView) return;
+  m_tokenView->Clear();
+  m_tokenView->Init(a_data.Rarity());
 }
 
 bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_count) {

@@ -94,7 +94,7 @@ void CrystalInspectionStatEntry::Initialize(const CrystalPropertyModifier& a_cur
                               : unit->CanUseCrystalSecondaryModifier(*a_crystal, a_statIndex));
 
   CrystalStatTotal total = CrystalStatTotal::Unfit();
-  if (a_citizen && a_showTotal) total = CrystalStatTotal::Find(a_current, *a_citizen, a_crystal);
+  if (a_citizen && a_showTotal) total = CrystalStatTotal::Find(a_current, *a_citizen);
   if (total.Result == CrystalStatTotal::Outcome::Known) {
     ShowTotal(total, a_current);
   } else if (total.Result == CrystalStatTotal::Outcome::Unfit &&
@@ -121,7 +121,8 @@ void CrystalInspectionStatEntry::ShowValue(const CrystalPropertyModifier& a_curr
 void CrystalInspectionStatEntry::ShowTotal(const CrystalStatTotal& a_total, const CrystalPropertyModifier& a_current) {
   SetStatType(a_total.Stat);
   m_isModded = a_total.IsModded;
-  SetCurrentValue(a_total.Text, a_total.Value, a_total.Value, a_total.IsDecimal, false);
+  LocalizationText* text = a_total.Text ? a_total.Text : CrystalServices::Texts().GenericNumber();
+  SetCurrentValue(text, a_total.Value, a_total.Value, a_total.IsDecimal, false);
   if (a_current.Category() != Enums::CrystalModifierCategory::Instance) {
     SetLocalizedLabel(a_current.DisplayName().Get());
   }
@@ -149,9 +150,9 @@ FixedValue CrystalInspectionStatEntry::GetModValue(const CrystalPropertyModifier
 void CrystalInspectionStatEntry::SetCurrentValue(LocalizationText* a_overrideText, FixedValue a_current,
                                                  FixedValue a_upgrade, bool a_isFloat, bool a_isPercent) {
   const LocSettings& texts = CrystalServices::Texts();
-  const Ref<LocalizationText> text{a_overrideText ? a_overrideText
-                                   : a_isPercent  ? texts.PlusGenericPercent()
-                                                  : texts.PlusGenericNumber()};
+  const Ref<LocalizationText> gain{a_isPercent ? texts.PlusGenericPercent() : texts.PlusGenericNumber()};
+  const Ref<LocalizationText> text = a_overrideText ? Ref(a_overrideText) : gain;
+  UIUtils::SetText(m_differenceText, gain);
   for (const Ref<Visual>& label : {m_moddedValueText, m_unusableValueText, m_normalValueText, m_upgradeValueText}) {
     UIUtils::SetText(label, text);
   }
@@ -178,10 +179,12 @@ void CrystalInspectionStatEntry::SetCurrentValueText(FixedValue a_value) {
 void CrystalInspectionStatEntry::SetUpgradeValueText(FixedValue a_value) {
   WriteValue(m_upgradeValueText, a_value);
 }
-void CrystalInspectionStatEntry::SetDifferenceValue() {
-  const FixedValue difference = m_upgradeFixedValue - m_currentFixedValue;
-  WriteValue(m_differenceText, difference);
-  UIUtils::SetEnabled(m_differenceText, difference != FixedValue());  // a property still locked gains nothing
+FixedValue CrystalInspectionStatEntry::GainOfNextLevel() const {
+  return m_upgradeFixedValue - m_currentFixedValue;
+}
+void CrystalInspectionStatEntry::SetDifferenceValue(FixedValue a_difference) {
+  WriteValue(m_differenceText, a_difference);
+  UIUtils::SetEnabled(m_differenceText, a_difference != FixedValue());  // a property still locked gains nothing
 }
 
 void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType a_type) {
@@ -227,7 +230,7 @@ void CrystalInspectionStatEntry::PulsePrimaryStatIcon() {
 }
 
 void CrystalInspectionStatEntry::Animator_UpdateCurrentValue() {
-  SetDifferenceValue();
+  SetDifferenceValue(GainOfNextLevel());
   StopAll();
   Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, 0.5f));
 }
@@ -252,10 +255,10 @@ Routine CrystalInspectionStatEntry::CountUpCR(FixedValue a_start, FixedValue a_f
   SetCurrentValueText(a_final);
 }
 
-void CrystalInspectionStatEntry::MoveUpgradeValueToPosition(SceneObject* a_tempParent, float a_duration,
-                                                            std::function<void()> a_finish) {
+void CrystalInspectionStatEntry::MoveUpgradeValueToPosition(FixedValue a_gain, SceneObject* a_tempParent,
+                                                            float a_duration, std::function<void()> a_finish) {
   if (!m_differenceText) return;
-  SetDifferenceValue();
+  SetDifferenceValue(a_gain);
   Start(MoveValueCR(a_tempParent, a_duration, std::move(a_finish)));
 }
 Routine CrystalInspectionStatEntry::MoveValueCR(Ref<SceneObject> a_tempParent, float a_duration,

@@ -47,7 +47,8 @@ class CrystalInspectionStatEntry final : public Component {
                        bool a_isPercent);
   void SetCurrentValueText(FixedValue a_value);
   void SetUpgradeValueText(FixedValue a_value);
-  void SetDifferenceValue();
+  FixedValue GainOfNextLevel() const;
+  void SetDifferenceValue(FixedValue a_difference);
   void SetStatType(Enums::StatBlockType a_type);
   void SetIcon(int32_t a_tid);
   void SetLocalizedLabel(LocalizationText* a_text);
@@ -61,8 +62,9 @@ class CrystalInspectionStatEntry final : public Component {
   void AnimateUnlock();
   void SetShowingUpgrade(bool a_showing);
   void PulsePrimaryStatIcon();
-  // The difference to the next level flies into another object.
-  void MoveUpgradeValueToPosition(SceneObject* a_tempParent, float a_duration, std::function<void()> a_finish);
+  // What the last level has brought flies into another object.
+  void MoveUpgradeValueToPosition(FixedValue a_gain, SceneObject* a_tempParent, float a_duration,
+                                  std::function<void()> a_finish);
 
   // Called by the row's clips.
   void Animator_UpdateCurrentValue();

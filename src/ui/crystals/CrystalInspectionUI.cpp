@@ -41,6 +41,7 @@
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/army/TokenView.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalEntry.h"
@@ -138,8 +139,9 @@ void CrystalInspectionUI::OnDestroyed() {
 // The details of a unit show it above the shade: not over this screen.
 void CrystalInspectionUI::OverlayNameplate(bool a_show) {
   const QorvUICentralizer* screens = QorvUICentralizer::Instance();
+  const UnitDetailsUI* details = screens ? screens->UnitDetails() : nullptr;  // once opened it is there, hidden
   WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
-  if (screens && screens->UnitDetails() && topBar) topBar->OverlayTownNameplate(a_show, true, false);
+  if (details && details->Owner().Shown() && topBar) topBar->OverlayTownNameplate(a_show, true, false);
 }
 
 void CrystalInspectionUI::Destroy() {
@@ -195,7 +197,10 @@ void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Enums::Position a_posit
 
   const CrystalSettings& settings = CrystalServices::Crystals();
   const CrystalAttributeData& attributes = *a_crystal->AttributeData;
-  if (m_tokenView) m_tokenView->Init(a_crystal);
+  if (m_tokenView) {
+    m_tokenView->Clear();
+    m_tokenView->Init(a_crystal);
+  }
   SetLevelText();
   if (m_eventParent) {
     m_eventValue = m_eventParent->GetCurrencyValue(*a_crystal);
@@ -237,7 +242,10 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   const DustStoreCrystalSlotData& slot = *m_dustCrystalItem->m_crystalSlotData;
   const Enums::RARITY rarity = slot.m_rarityData ? slot.m_rarityData->m_rarity : Enums::RARITY::COMMON;
   const Enums::FACTION faction = slot.m_factionData ? slot.m_factionData->m_faction : Enums::FACTION::GENERIC;
-  if (m_tokenView) m_tokenView->Init(rarity);
+  if (m_tokenView) {
+    m_tokenView->Clear();
+    m_tokenView->Init(rarity);
+  }
   SetRarityTint(rarity);
   UIUtils::SetActive(m_titleGO, true);
   UIUtils::SetText(m_TitleText, CrystalServices::Texts().GenericMessageText());
@@ -253,6 +261,7 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   }
   SetCrystalMesh(slot.m_crystalSlotID + 1, faction, set);
   CreateStatEntries();
+  UIUtils::SetInteractive(m_showUpgradeInfoBtn, false);  // what its levels bring is known once it is owned
 
   SpriteDisplayData::UpdateImage(m_buyButtonIcon,
                                  CrystalServices::ResourceIcon(m_dustCrystalItem->m_resourceType, true));

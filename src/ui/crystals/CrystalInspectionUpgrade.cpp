@@ -215,13 +215,14 @@ void CrystalInspectionUI::Animator_OnUpgradeSucceedFinished() {
   if (m_baseAnimator) m_baseAnimator->speed = 1;
   m_allowAnimationAdvance = false;
   m_seenOutcome = false;
+  const FixedValue gain = m_primaryStatEntry ? m_primaryStatEntry->GainOfNextLevel() : FixedValue();  // until now
   CrystalUpgradeSuccess();
   UpdateView(m_crystalInstance.Get(), m_panelPosition);
   UpgradeFinished();
   if (!m_crystalInspectionUnitPanel) return;
   const CrystalInspectionStatEntry* target = m_crystalInspectionUnitPanel->PrimaryStatBlock();
   if (!target || !m_primaryStatEntry) return OnMoveUpgradeFinished();
-  m_primaryStatEntry->MoveUpgradeValueToPosition(&target->Owner(), m_upgradeTextMoveTime,
+  m_primaryStatEntry->MoveUpgradeValueToPosition(gain, &target->Owner(), m_upgradeTextMoveTime,
                                                  [self = Ref<CrystalInspectionUI>(this)] {
                                                    if (self) self->OnMoveUpgradeFinished();
                                                  });

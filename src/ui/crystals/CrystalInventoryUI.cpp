@@ -198,7 +198,7 @@ void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   UIUtils::SetActive(m_unitPanel, !a_sellMode);
   UIUtils::SetActive(m_equipHint, !a_sellMode);
   UIUtils::SetActive(m_sellHint, a_sellMode);  // the sale covers it
-  m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
+  m_unitPanel->UnselectSlot();
   m_crystalInventoryPanel->UnselectCrystal();
   m_crystalInventoryPanel->InitForSell(a_sellMode);
   ShowSwitches();
@@ -295,7 +295,7 @@ void CrystalInventoryUI::CrystalRemovedFromUnit(CitizenData* a_owner) {
   RefreshCount();
 }
 void CrystalInventoryUI::CrystalSold() {
-  m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
+  m_unitPanel->UnselectSlot();
   m_unitPanel->Refresh(true);
 }
 
@@ -308,6 +308,7 @@ void CrystalInventoryUI::EquipCrystal(CrystalInstance* a_crystal) {
     return HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Crystals", "ChoosePlace"), 2,
                                                 HUDFloatyTxt::MsgType::GENERIC_LIMITER);
   }
+  if (CrystalServices::RefusesFaction(*a_crystal, *unit, Owner())) return UnselectEquipButton();
   m_currentEquippingCrystal = a_crystal;
   const Ref<CrystalInventoryUI> self = this;
   CrystalManager::Instance()->RequestEquipCrystal(

@@ -28,9 +28,9 @@ constexpr int32_t c_unitWithoutPowerRadius = 7;
 // The figures of a unit under the modifiers of one category.
 class Figures {
  public:
-  void Apply(const CitizenData& a_citizen, CrystalInstance* a_crystal, Category a_category) {
+  void Apply(const CitizenData& a_citizen, Category a_category) {
     if (!a_citizen.CrystalSlotData) return;
-    m_crystals = a_citizen.CrystalSlotData->GetModificationContainer(a_citizen.TemplateID(), a_crystal);
+    m_crystals = a_citizen.CrystalSlotData->GetModificationContainer(a_citizen.TemplateID());
     m_crystals->ApplyToContainerView(view, a_category);
   }
 
@@ -59,7 +59,7 @@ T* Get(const Ref<CombatDisplayDataContainer>& a_data) {
 
 // --- The unit itself ---
 
-CrystalStatTotal OfUnit(Modifier a_type, const CitizenData& a_citizen, CrystalInstance* a_crystal) {
+CrystalStatTotal OfUnit(Modifier a_type, const CitizenData& a_citizen) {
   const UnitTemplate& unit = *a_citizen.Template();
   const Ref<CombatDisplayDataContainer> attack = unit.GetAttackDisplayData(a_citizen.Level());
   const auto* damage = Get<DamageDisplayData>(attack);
@@ -72,7 +72,7 @@ CrystalStatTotal OfUnit(Modifier a_type, const CitizenData& a_citizen, CrystalIn
   figures.view.SetBaseFixedValue(unit.MoveSpeed, Modifier::MoveSpeed);
   figures.view.SetBaseFixedValue(a_citizen.BaseRange(), Modifier::AttackRange);
   if (area) figures.view.SetBaseFixedValue(area->Radius, Modifier::AreaRange);
-  figures.Apply(a_citizen, a_crystal, Category::Instance);
+  figures.Apply(a_citizen, Category::Instance);
 
   switch (a_type) {
     case Modifier::AreaRange:
@@ -93,7 +93,7 @@ CrystalStatTotal OfUnit(Modifier a_type, const CitizenData& a_citizen, CrystalIn
 
 // --- Its power ---
 
-CrystalStatTotal OfPower(Modifier a_type, const CitizenData& a_citizen, CrystalInstance* a_crystal) {
+CrystalStatTotal OfPower(Modifier a_type, const CitizenData& a_citizen) {
   const Ref<CombatDisplayDataContainer> power = a_citizen.Template()->GetCombatPowerDisplayData(a_citizen.Level());
   if (!power) return CrystalStatTotal::Unfit();
   const auto* direct = Get<DamageDisplayData>(power);
@@ -112,7 +112,7 @@ CrystalStatTotal OfPower(Modifier a_type, const CitizenData& a_citizen, CrystalI
   if (area && a_citizen.TemplateID() != c_unitWithoutPowerRadius) {
     figures.view.SetBaseFixedValue(area->Radius, Modifier::AreaRange);
   }
-  figures.Apply(a_citizen, a_crystal, Category::CombatPower);
+  figures.Apply(a_citizen, Category::CombatPower);
 
   if (a_type == Modifier::Damage) {
     const int32_t shown = overTime ? overTime->Damage : scalable ? scalable->BaseValue : direct ? direct->Damage : 0;
@@ -150,7 +150,7 @@ Minion FindMinion(const CitizenData& a_citizen) {
   return summon ? make(summon->UnitTemplateID, summon->UnitLevel) : Minion();
 }
 
-CrystalStatTotal OfMinion(Modifier a_type, const CitizenData& a_citizen, CrystalInstance* a_crystal) {
+CrystalStatTotal OfMinion(Modifier a_type, const CitizenData& a_citizen) {
   const Minion minion = FindMinion(a_citizen);
   if (!minion.unit) return CrystalStatTotal::Unfit();
   if (a_type != Modifier::Health && a_type != Modifier::Damage) return {};
@@ -162,7 +162,7 @@ CrystalStatTotal OfMinion(Modifier a_type, const CitizenData& a_citizen, Crystal
   Figures figures;
   figures.view.SetBaseIntValue(minion.unit->GetMaxHealth(minion.level), Modifier::Health);
   if (damage && damage->Damage != 0) figures.view.SetBaseIntValue(damage->Damage, Modifier::Damage);
-  figures.Apply(a_citizen, a_crystal, Category::Spawn);
+  figures.Apply(a_citizen, Category::Spawn);
   return figures.Whole(a_type == Modifier::Health ? Stat::MinionHealth : Stat::MinionDamage, a_type);
 }
 
@@ -174,16 +174,15 @@ CrystalStatTotal CrystalStatTotal::Unfit() {
   return total;
 }
 
-CrystalStatTotal CrystalStatTotal::Find(const CrystalPropertyModifier& a_modifier, const CitizenData& a_citizen,
-                                        CrystalInstance* a_crystal) {
+CrystalStatTotal CrystalStatTotal::Find(const CrystalPropertyModifier& a_modifier, const CitizenData& a_citizen) {
   if (!a_citizen.Template()) return CrystalStatTotal::Unfit();
   switch (a_modifier.Category()) {
     case Category::CombatPower:
-      return OfPower(a_modifier.ModifierType(), a_citizen, a_crystal);
+      return OfPower(a_modifier.ModifierType(), a_citizen);
     case Category::Instance:
-      return OfUnit(a_modifier.ModifierType(), a_citizen, a_crystal);
+      return OfUnit(a_modifier.ModifierType(), a_citizen);
     case Category::Spawn:
-      return OfMinion(a_modifier.ModifierType(), a_citizen, a_crystal);
+      return OfMinion(a_modifier.ModifierType(), a_citizen);
     default:
       return {};
   }

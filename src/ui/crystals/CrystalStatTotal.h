@@ -9,7 +9,6 @@
 namespace qorv {
 
 class CitizenData;
-class CrystalInstance;
 class CrystalPropertyModifier;
 class LocalizationText;
 
@@ -17,9 +16,7 @@ struct CrystalStatTotal {
   // Unfit: the unit has no such thing at all, so that the crystal's own value is shown. Unknown: nothing can be said.
   enum class Outcome { Known, Unknown, Unfit };
 
-  // a_crystal counts as one level higher.
-  static CrystalStatTotal Find(const CrystalPropertyModifier& a_modifier, const CitizenData& a_citizen,
-                               CrystalInstance* a_crystal);
+  static CrystalStatTotal Find(const CrystalPropertyModifier& a_modifier, const CitizenData& a_citizen);
 
   static CrystalStatTotal Unfit();
 

@@ -53,6 +53,7 @@ void EquippedCrystalDetailsEntry::UpdateView(Crystal* a_crystalInstance, Ref<Cry
 }
 
 void EquippedCrystalDetailsEntry::ShowCrystal(Crystal& a_crystal) {
+  TokenView::Clear();
   Init(&a_crystal);
   m_crystalInstance = &a_crystal;
   const CrystalSettings& settings = CrystalServices::Crystals();

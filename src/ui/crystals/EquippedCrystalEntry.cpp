@@ -110,6 +110,10 @@ void EquippedCrystalEntry::OnSlotSelected() {
   }
 }
 
+// Its routine ends with it.
+void EquippedCrystalEntry::OnDisabled() {
+  UIUtils::SetActive(m_equipFXObject, false);
+}
 void EquippedCrystalEntry::PlayEquipFX() {
   Start(PlayEquipFXCR());
 }

@@ -40,6 +40,8 @@ class EquippedCrystalEntry final : public CrystalEntry {
   // Called by name.
   void OnSlotSelected();
 
+  void OnDisabled() override;
+
  private:
   void ShowCrystal(bool a_show);
   CrystalInstance* InHand() const;  // may be none

@@ -52,6 +52,7 @@ void RewardSummaryCrystalInfoPanel::UpdateView(Ref<CrystalInstance> a_crystal, i
     SetEmpty();
     return;
   }
+  Clear();
   Init(a_crystal.Get());
   m_crystalInstance = std::move(a_crystal);
   const CrystalAttributeData& attributes = *m_crystalInstance->AttributeData;

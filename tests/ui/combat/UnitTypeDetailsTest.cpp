@@ -50,12 +50,12 @@ TEST_F(UnitTypeDetailsTest, EachSetWithTwoPiecesHasARow) {
   Wear({1, 2, 1});
   EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0]));
   EXPECT_FALSE(panel.IsShown("Set2"));
-  Wear({9, 9, 1, 1, 1});  // there is no such set
-  EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0])) << "four bring more";
+  Wear({9, 9, 1, 1});  // there is no such set
+  EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[0])) << "three bring more";
   EXPECT_FALSE(panel.IsShown("Set2"));
   auto& sets = CrystalSetManager::Instance()->Manifest->SetDataMap;
   sets[2] = sets[1];
-  Wear({1, 1, 1, 1});
+  Wear({1, 1, 1});
   EXPECT_EQ(panel.Text("Set1/Text"), first.GetDisplayText(tiers[1]));
   Wear({1, 1, 1, 2, 2});
   EXPECT_TRUE(panel.IsShown("Set2"));

@@ -139,6 +139,18 @@ TEST_F(CrystalEquipTest, TheButtonPutsItIntoTheSelectedPlace) {
   EXPECT_EQ(screen.Text("Room/Count"), "1/20");
 }
 
+TEST_F(CrystalEquipTest, TheButtonSaysWhoseCrystalItIs) {
+  CrystalInstance* crystal = Own(2, {.faction = FACTION::TECH});
+  Open(&scrapper);
+  screen.Press(Place(scrapper, 2));
+  game.Settle();
+  screen.Press(Cell(*crystal));
+  game.Settle();
+  Above<CrystalInspectionUI>().Get<CrystalInspectionUI>()->OnEquipCrystalClicked();  // grey, the button does it, too
+  EXPECT_EQ(Said(), "Only Engineers can wear this crystal.");
+  EXPECT_FALSE(TestServer::Find(c_equip));
+}
+
 TEST_F(CrystalEquipTest, TheButtonTakesItOff) {
   CrystalInstance* crystal = Wear(scrapper, 2);
   Open();

@@ -1,6 +1,10 @@
 // The inspection of one crystal: its levels, what they bring, and its sale.
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <set>
+#include <string>
+
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "net/server_actions/CrystalActions.h"
@@ -109,6 +113,29 @@ TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
   EXPECT_EQ(Inspection().Text("CrystalInspectionUnitPanel(Clone)/Name"), scrapper.DisplayName());
   EXPECT_EQ(Inspection().Text("Upgrade/Caption"), "200");
   EXPECT_EQ(screen.Text(Place(scrapper, 2) + "/Level"), "2");
+}
+
+// The unit's health stands there as before, and grows when the gain has flown to it.
+TEST_F(CrystalUpgradeTest, TheGainThatFliesIsThatOfThisLevel) {
+  Wear(scrapper, 2);
+  InspectWorn();
+  Inspection().Press("Upgrade");
+  const auto percent = [&] {
+    const float health = std::stof(Inspection().Text("CrystalInspectionUnitPanel(Clone)/Now"));
+    return std::lround((health / static_cast<float>(scrapper.BaseMaxHP()) - 1) * 100);
+  };
+  Answer(c_upgradeWorn, true);
+  TestClock::Frames(2, 0.05f);
+  EXPECT_EQ(percent(), 5);
+  std::set<std::string> gains;
+  for (int i = 0; i < 80; ++i) {
+    TestClock::Frames(1, 0.05f);
+    for (const Label* label : Inspection().Top()->GetAllInChildren<Label>()) {
+      if (label->Owner().Name() == "More" && label->Running()) gains.insert(label->Text());
+    }
+  }
+  EXPECT_THAT(gains, ElementsAre("+2 %"));
+  EXPECT_EQ(percent(), 7);
 }
 
 TEST_F(CrystalUpgradeTest, NoGainIsTakenForAPropertyThatStaysLocked) {

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "analytics/events/EventFormats.h"
 #include "engine/content/Content.h"
 #include "foundation/files/Database.h"
 #include "platform/device/OS.h"
@@ -60,10 +61,12 @@ struct TestStore : testing::Test, AnalyticsPort {
   TestGameServer server;
   const Ref<Device> device = New<Device>();
   std::vector<std::string> events;  // of the analytics
+  EventFormats formats;
 
   TestStore() {
     Content::SetFolder("content");
     AnalyticsPort::Install(this);
+    formats.LoadFormats("StoreKitAnalyticsFormats.xml");
     SignIn("C1");
     server.Reply("ping", R"({"status": 0})");
     server.Reply("pendingRefunds", R"({"status": 0, "result": []})");
@@ -80,6 +83,7 @@ struct TestStore : testing::Test, AnalyticsPort {
   }
 
   void LogEvent(const std::string& a_name, const std::vector<std::string>& a_values) override {
+    EXPECT_TRUE(formats.VerifyEvent(a_name, std::vector<Value>(a_values.begin(), a_values.end()))) << a_name;
     std::string line = a_name;
     for (const std::string& value : a_values) line += " " + value;
     events.push_back(line);

@@ -49,15 +49,17 @@ void Item::SetSale(const std::string& a_sale) {
   m_saleStr = a_sale;
 }
 
-// Comma, point, blank, apostrophe, middle dot, thin blank, no-break blank, dot above.
-#define SEPARATORS ",. '\\x{00B7}\\x{2009}\\x{00A0}\\x{02D9}"
+// Comma, point, blank, apostrophe, middle dot, thin blank, no-break blank, dot above, narrow no-break blank, and the
+// apostrophe of print.
+#define SEPARATORS ",. '\\x{00B7}\\x{2009}\\x{00A0}\\x{02D9}\\x{202F}\\x{2019}"
 
 Decimal Item::LocalizedCostToDecimal(const std::string& a_text) {
-  static const Pattern c_price("([^0-9" SEPARATORS "]*)\\s*([0-9" SEPARATORS "]+)\\s*([^0-9" SEPARATORS "]*)");
+  // A currency may bring blanks and points of its own: "CA $4.99".
+  static const Pattern c_price("[" SEPARATORS "]?[0-9][0-9" SEPARATORS "]*");
   static const Pattern c_separator("[" SEPARATORS "]");
   const auto found = c_price.Find(a_text);
   if (!found) return {};
-  std::vector<std::string_view> parts = c_separator.Split(found->groups[2]);
+  std::vector<std::string_view> parts = c_separator.Split(found->Text());
   while (!parts.empty() && parts.back().empty()) parts.pop_back();
   while (!parts.empty() && parts.front().empty()) parts.erase(parts.begin());
   std::string digits;

@@ -101,7 +101,7 @@ Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
       self.m_transactionRefNumber.empty() ? GenerateTransactionID() : self.m_transactionRefNumber;
   // Game money is taken with the first of them; the others may still be missing when the program ends.
   const bool isPack = self.m_transactionRefNumber.empty() && item.products.size() > 1;
-  if (isPack) TransactionReceiptDB::Instance()->Owe(item, reference);
+  if (isPack) TransactionReceiptDB::Instance()->Owe(item, reference, LoginIDs::CID());
 
   Decimal cost = item.sale;
   // A purchase of an earlier run can name a currency that nobody has asked for in this one.

@@ -140,7 +140,7 @@ void StoreTransaction::LogStateError(const Purchasing::Response& a_response, boo
   AnalyticsPort::Installed().LogEvent(
       "NATIVESTOREPURCHASEINTERRUPTED",
       {a_response.Sku, std::to_string(a_response.ResponseCode), a_response.ResponseMessage, NameOf(a_response.State),
-       m_transRefNumber, Value(a_timeout).ToText(), Value(IsPending()).ToText()});
+       m_transRefNumber, a_timeout ? "1" : "0", IsPending() ? "1" : "0"});
 }
 
 void StoreTransaction::FinishState(State a_state) {
@@ -148,8 +148,9 @@ void StoreTransaction::FinishState(State a_state) {
   const bool isSuccessful = m_stateFn->IsSuccessful();
   if (const auto* verification = dynamic_cast<const VerifyReceiptState*>(m_stateFn.Get())) {
     m_transRefNumber = verification->TransactionRefNumber();
+    m_payer = verification->Payer();
     // From here on the player has paid. Once the device's store has forgotten the purchase, nothing else remembers it.
-    if (isSuccessful) TransactionReceiptDB::Instance()->Owe(*m_itemToPurchase, m_transRefNumber);
+    if (isSuccessful) TransactionReceiptDB::Instance()->Owe(*m_itemToPurchase, m_transRefNumber, m_payer);
   }
   TransactionReceiptDB::Instance()->Update(m_receipt->ReceiptToken(), m_transRefNumber,
                                            State(static_cast<int32_t>(a_state) - (isSuccessful ? 0 : 1)));
@@ -181,7 +182,7 @@ Ref<ITransactionState> RealTransaction::GetState(State a_state) {
       if (Account::HasChangedSince(m_account)) throw std::runtime_error("Another account has signed in");
       return IsCanceled() ? nullptr : New<VerifyReceiptState>(m_receipt, "");
     case State::Finalize:
-      return New<FinalizeAppStoreState>(m_receipt, m_transRefNumber, false, true);
+      return New<FinalizeAppStoreState>(m_receipt, m_transRefNumber, m_payer, false, true);
     case State::Creation:
       return IsCanceled() ? nullptr : New<CreateItemsState>(m_itemToPurchase, m_transRefNumber);
     default:
@@ -204,7 +205,10 @@ PendingTransaction::PendingTransaction(Ref<Item> a_item, Ref<IReceipt> a_receipt
     : StoreTransaction(std::move(a_item), std::move(a_callback)),
       m_explicitRequest(a_explicitRequest),
       m_transactionData(TransactionReceiptDB::Instance()->GetTransactionData(a_receipt->ReceiptToken())) {
-  if (m_transactionData) m_transRefNumber = m_transactionData->transRefNum;
+  if (m_transactionData) {
+    m_transRefNumber = m_transactionData->transRefNum;
+    m_payer = TransactionReceiptDB::Instance()->GetCreditor(m_transRefNumber);
+  }
   m_receipt = std::move(a_receipt);
   m_receipt->Price = m_itemToPurchase->sale;
   m_receipt->CurrencyCode = m_itemToPurchase->currencyType;
@@ -217,7 +221,7 @@ Ref<ITransactionState> PendingTransaction::GetState(State a_state) {
     case State::ReceiptValidation:
       return IsCanceled() ? nullptr : New<VerifyPendingReceiptState>(m_receipt, m_transRefNumber, m_explicitRequest);
     case State::Finalize:
-      return New<FinalizeAppStoreState>(m_receipt, m_transRefNumber, true, m_explicitRequest);
+      return New<FinalizeAppStoreState>(m_receipt, m_transRefNumber, m_payer, true, m_explicitRequest);
     case State::Creation:
       return IsCanceled() ? nullptr : New<CreateItemsState>(m_itemToPurchase, m_transRefNumber, true);
     default:

@@ -74,6 +74,7 @@ class StoreTransaction : public Transaction {
 
   Ref<IReceipt> m_receipt;
   std::string m_transRefNumber;  // of the order service; empty until it has verified the receipt
+  std::string m_payer;           // the account that has sent the receipt there
 
  private:
   virtual bool IsPending() const = 0;

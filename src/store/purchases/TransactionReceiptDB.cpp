@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "foundation/files/Files.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
@@ -18,9 +19,33 @@ QORV_DESCRIBE(TransactionReceiptDB) {
   type.Namespace("Store");
 }
 
+// What was paid for must not get lost with the file. What the two tables hold lies beside it, too.
+static std::string PathOfJournal() {
+  return OS::GetStableFilesDirectory() + "/Transactions.db";
+}
+static std::string PathOfCopy() {
+  return PathOfJournal() + ".copy";
+}
+
+static void TakeCopy(Database& a_journal) {
+  if (!Files::Exists(PathOfCopy())) return;
+  const Json copy = Json::Parse(Files::Read(PathOfCopy()));
+  const auto text = [](const Json& a_row, const char* a_column) { return a_row[a_column].AsText(); };
+  for (const Json& row : copy["owed"].Items()) {
+    a_journal.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", text(row, "transRefNum"),
+                      text(row, "product"), row["quantity"].AsInt(), text(row, "sku"), text(row, "mailKey"),
+                      text(row, "player"));
+  }
+  for (const Json& row : copy["bought"].Items()) {
+    a_journal.Execute("insert or replace into bought values (?, ?)", text(row, "sku"), text(row, "item"));
+  }
+}
+
 static Database OpenJournal(const std::string& a_path) {
   Database journal(a_path);
   journal.Execute("pragma journal_mode = wal");  // waits for the disk once in each step, not three times
+  Database::Transaction all(journal);
+  const bool isNew = journal.Query("select name from sqlite_master where name = 'owed'").empty();
   journal.Execute(
       "create table if not exists transactions (receiptID text primary key, transRefNum text, transactionState "
       "integer)");
@@ -32,6 +57,8 @@ static Database OpenJournal(const std::string& a_path) {
   if (journal.Query("select name from pragma_table_info('owed') where name = 'player'").empty()) {
     journal.Execute("alter table owed add column player text");
   }
+  if (isNew) Guarded(nullptr, "the copy of the journal", [&] { TakeCopy(journal); });
+  all.Commit();
   const std::vector<DatabaseRow> check = journal.Query("pragma quick_check(1)");
   if (check.size() != 1 || check[0].Text("quick_check") != "ok") {
     throw DatabaseError(DatabaseError::Damaged, "The journal of purchases is damaged");
@@ -75,8 +102,27 @@ static Database OpenSomeJournal(const std::string& a_path) {
   return OpenJournal(":memory:");
 }
 
-TransactionReceiptDB::TransactionReceiptDB()
-    : m_database(OpenSomeJournal(OS::GetStableFilesDirectory() + "/Transactions.db")) {}
+TransactionReceiptDB::TransactionReceiptDB() : m_database(OpenSomeJournal(PathOfJournal())) {}
+
+// On a disk that takes nothing the purchase goes on.
+void TransactionReceiptDB::SaveCopy() {
+  Guarded(this, "the copy of the journal", [&] {
+    Json owed = Json::Array(), bought = Json::Array();
+    for (const DatabaseRow& row : m_database.Query("select * from owed order by rowid")) {
+      Json product = Json::Object({{"transRefNum", row.Text("transRefNum")},
+                                   {"product", row.Text("product")},
+                                   {"quantity", row.Whole("quantity")},
+                                   {"sku", row.Text("sku")},
+                                   {"mailKey", row.Text("mailKey")}});
+      if (!row.IsNull("player")) product.Set("player", row.Text("player"));
+      owed.Add(std::move(product));
+    }
+    for (const DatabaseRow& row : m_database.Query("select * from bought")) {
+      bought.Add(Json::Object({{"sku", row.Text("sku")}, {"item", row.Text("item")}}));
+    }
+    Files::Replace(PathOfCopy(), Json::Object({{"owed", owed}, {"bought", bought}}).ToText());
+  });
+}
 
 void TransactionReceiptDB::Add(const std::string& a_receiptId, const std::string& a_transRefNum,
                                Purchasing::State a_state) {
@@ -129,22 +175,30 @@ void TransactionReceiptDB::CreatedItem(const std::string& a_transRefNum, const s
 
 // --- What is owed ---
 
-void TransactionReceiptDB::Owe(const OwedProduct& a_product) {
+void TransactionReceiptDB::NoteOwed(const OwedProduct& a_product, const std::string& a_account) {
   m_database.Execute("insert or replace into owed values (?, ?, ?, ?, ?, ?)", a_product.transRefNum, a_product.product,
-                     a_product.quantity, a_product.sku, a_product.mailKey, LoginIDs::CID());
+                     a_product.quantity, a_product.sku, a_product.mailKey, a_account);
 }
 
-void TransactionReceiptDB::Owe(const Item& a_item, const std::string& a_transRefNum) {
+void TransactionReceiptDB::Owe(const OwedProduct& a_product) {
+  NoteOwed(a_product, LoginIDs::CID());
+  SaveCopy();
+}
+
+void TransactionReceiptDB::Owe(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account) {
   Database::Transaction all(m_database);
   for (const Product& product : a_item.products) {
     if (!Factory::ItemFactory().GetCreator<Creator>(product.itemId)) continue;
-    Owe({a_transRefNum, product.itemId, product.quantity, a_item.sku, ""});
+    NoteOwed({a_transRefNum, product.itemId, product.quantity, a_item.sku, ""}, a_account);
   }
   all.Commit();
+  SaveCopy();
 }
 
 void TransactionReceiptDB::Settle(const std::string& a_transRefNum, const std::string& a_product) {
+  if (!IsOwed(a_transRefNum, a_product)) return;
   m_database.Execute("delete from owed where transRefNum = ? and product = ?", a_transRefNum, a_product);
+  SaveCopy();
 }
 
 std::vector<OwedProduct> TransactionReceiptDB::GetOwed() {
@@ -170,8 +224,17 @@ bool TransactionReceiptDB::IsOwedToAnother(const std::string& a_transRefNum) {
               .empty();
 }
 
+std::string TransactionReceiptDB::GetCreditor(const std::string& a_transRefNum) {
+  for (const DatabaseRow& row :
+       m_database.Query("select player from owed where transRefNum = ? and player is not null", a_transRefNum)) {
+    return row.Text("player");
+  }
+  return LoginIDs::CID();
+}
+
 void TransactionReceiptDB::NoteBought(const Item& a_item) {
   m_database.Execute("insert or replace into bought values (?, ?)", a_item.sku, ToJson(a_item).ToText());
+  SaveCopy();
 }
 
 Ref<Item> TransactionReceiptDB::GetBought(const std::string& a_sku) {

@@ -37,11 +37,12 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   // The same product of a purchase is owed once, to the account that is signed in.
   void Owe(const OwedProduct& a_product);
   // All of its products, or none, if the program ends meanwhile.
-  void Owe(const Item& a_item, const std::string& a_transRefNum);
+  void Owe(const Item& a_item, const std::string& a_transRefNum, const std::string& a_account);
   void Settle(const std::string& a_transRefNum, const std::string& a_product);
   std::vector<OwedProduct> GetOwed();
   bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);
   bool IsOwedToAnother(const std::string& a_transRefNum);
+  std::string GetCreditor(const std::string& a_transRefNum);  // whoever is signed in, when nothing of it is owed
 
   // An offer may end, and leave the catalog, before it is paid or delivered. By the SKU, the last one; may be none.
   void NoteBought(const Item& a_item);
@@ -53,6 +54,8 @@ class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
 
  private:
   std::optional<std::string> GetCreationData(const std::string& a_transRefNum);  // the products, with commas
+  void NoteOwed(const OwedProduct& a_product, const std::string& a_account);
+  void SaveCopy();
 
   Database m_database;
 };

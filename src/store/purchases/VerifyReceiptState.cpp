@@ -21,9 +21,9 @@ std::string OrderService::Url(const char* a_method) {
          (supportId.empty() ? "" : "?supportId=" + EscapeUrl(supportId));
 }
 
-WebForm OrderService::Form(const IReceipt& a_receipt) {
+WebForm OrderService::Form(const IReceipt& a_receipt, const std::string& a_payer) {
   WebForm form;
-  form.Add("cid", LoginIDs::CID());
+  form.Add("cid", a_payer);
   form.Add("price", a_receipt.Price.ToText());
   form.Add("currencyCode", a_receipt.CurrencyCode);
   return form;
@@ -56,11 +56,12 @@ Routine VerifyReceiptState::AskServiceCR(Ref<VerifyReceiptState> a_self) {
     self.m_isComplete = true;
     co_return;
   }
-  WebForm form = OrderService::Form(*self.m_receipt);
+  self.m_payer = LoginIDs::CID();
+  WebForm form = OrderService::Form(*self.m_receipt, self.m_payer);
   form.Add("ignoreSupportId", "true");
   self.m_receipt->PopulateFormData(form);
   const Ref<QVWWW::Request> request =
-      QVWWW::RequestContentsWithTransaction(OrderService::Url("verifyPurchase2"), LoginIDs::CID(), std::move(form));
+      QVWWW::RequestContentsWithTransaction(OrderService::Url("verifyPurchase2"), self.m_payer, std::move(form));
   co_await request;
   if (request->Status() != QVWWW::Status::Success) {
     self.m_resultMsg = WebError(*request);
@@ -141,9 +142,8 @@ void FinalizeAppStoreState::Execute() {
 
 void FinalizeAppStoreState::LogEnd() const {
   AnalyticsPort::Installed().LogEvent(
-      "NATIVESTOREPURCHASEEND",
-      {m_receipt ? m_receipt->Sku() : "", std::to_string(m_result), m_resultMsg, m_transactionReferenceNumber,
-       Value(m_explicitRequest).ToText(), Value(m_retry).ToText()});
+      "NATIVESTOREPURCHASEEND", {m_receipt ? m_receipt->Sku() : "", std::to_string(m_result), m_resultMsg,
+                                 m_transactionReferenceNumber, m_explicitRequest ? "1" : "0", m_retry ? "1" : "0"});
 }
 
 // This, and not the service's reply, completes it.
@@ -171,13 +171,14 @@ Routine FinalizeAppStoreState::FulfillOrderCR(Ref<FinalizeAppStoreState> a_self)
   }
   if (receipt.IsCanceled()) co_return;
 
-  WebForm form = OrderService::Form(receipt);
+  // Not sent any more once another account has signed in.
+  WebForm form = OrderService::Form(receipt, self.m_payer);
   form.Add("transRefNum", self.m_transactionReferenceNumber);
   form.Add("ignoreSupportId", "true");
   if (item && !item->publicRelId.empty()) form.Add("publicRelId", item->publicRelId);
   receipt.PopulateFormData(form);
   const Ref<QVWWW::Request> request =
-      QVWWW::RequestContentsWithTransaction(OrderService::Url("fulfillOrderV2"), LoginIDs::CID(), std::move(form));
+      QVWWW::RequestContentsWithTransaction(OrderService::Url("fulfillOrderV2"), self.m_payer, std::move(form));
   co_await request;
   if (request->Status() != QVWWW::Status::Success) co_return;
   const Json& reply = request->json();

@@ -14,7 +14,7 @@ struct OrderService {
   static constexpr int32_t c_pendingReceipt = 1114;  // the service holds it already
 
   static std::string Url(const char* a_method);
-  static WebForm Form(const IReceipt& a_receipt);  // who pays, and how much
+  static WebForm Form(const IReceipt& a_receipt, const std::string& a_payer);
   // For messages, which go to the analytics: replies carry the next token of the account.
   static std::string Unreadable(const std::string& a_reply);
 };
@@ -26,6 +26,7 @@ class VerifyReceiptState : public ITransactionState {
 
   bool MayTimeout() const override { return m_finalizing; }
   const std::string& TransactionRefNumber() const { return m_transactionReferenceNumber; }
+  const std::string& Payer() const { return m_payer; }
   void Execute() override;
 
  protected:
@@ -34,6 +35,7 @@ class VerifyReceiptState : public ITransactionState {
 
   const Ref<IReceipt> m_receipt;
   std::string m_transactionReferenceNumber;
+  std::string m_payer;  // the account in whose name the service was asked
   bool m_finalizing = false;
 };
 
@@ -60,10 +62,11 @@ class VerifyPendingReceiptState final : public VerifyReceiptState {
 class FinalizeAppStoreState final : public ITransactionState {
  public:
   // a_retry: it goes on later.
-  FinalizeAppStoreState(Ref<IReceipt> a_receipt, std::string a_transactionReferenceNumber, bool a_retry,
-                        bool a_explicitRequest)
+  FinalizeAppStoreState(Ref<IReceipt> a_receipt, std::string a_transactionReferenceNumber, std::string a_payer,
+                        bool a_retry, bool a_explicitRequest)
       : m_receipt(std::move(a_receipt)),
         m_transactionReferenceNumber(std::move(a_transactionReferenceNumber)),
+        m_payer(std::move(a_payer)),
         m_retry(a_retry),
         m_explicitRequest(a_explicitRequest) {}
 
@@ -77,6 +80,7 @@ class FinalizeAppStoreState final : public ITransactionState {
 
   const Ref<IReceipt> m_receipt;
   const std::string m_transactionReferenceNumber;
+  const std::string m_payer;
   const bool m_retry;
   const bool m_explicitRequest;
 };

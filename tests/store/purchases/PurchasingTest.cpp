@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "foundation/files/Files.h"
 #include "net/WWWForm_Extension.h"
 #include "store/TestStore.h"
 #include "store/purchases/PurchaseStates.h"
@@ -80,6 +81,7 @@ TEST_F(PurchasingTest, AnotherAccountGetsNothingOfWhatIsUnderWay) {
     size_t owed;
   };
   const Case cases[] = {
+      {"the receipt is verified", [&] { return server.Asked("verifyPurchase2").size() == 1; }, "Creation 1", 2},
       {"the player pays", [&] { return events.back() == "NATIVESTOREPURCHASESTART x"; }, "ReceiptValidation -1", 0},
       {"the device forgets it", [&] { return !device->consumed.empty(); }, "Creation 1", 2},
   };
@@ -99,6 +101,25 @@ TEST_F(PurchasingTest, AnotherAccountGetsNothingOfWhatIsUnderWay) {
     for (const char* product : {"a", "b"}) TransactionReceiptDB::Instance()->Settle("R1", product);
   }
   EXPECT_THAT(TestCreator::made, ElementsAre());
+}
+
+// The next one makes it anew, from its copy.
+TEST_F(PurchasingTest, WhatIsOwedOutlivesItsJournal) {
+  Make({"a", "b"});
+  Open(c_real);
+  const Item& item = *Catalog::Instance()->GetItem("x");
+  TransactionReceiptDB::Instance()->NoteBought(item);
+  TransactionReceiptDB::Instance()->Owe(item, "R1", "C1");
+  TransactionReceiptDB::Instance()->Settle("R1", "a");
+  for (const char* part : {"", "-wal", "-shm"})
+    Files::Delete(OS::GetStableFilesDirectory() + "/Transactions.db" + part);
+  TransactionReceiptDB::DestroyInstance(TransactionReceiptDB::Instance());
+  TransactionReceiptDB& next = *TransactionReceiptDB::Instance();
+  EXPECT_TRUE(next.IsOwed("R1", "b"));
+  EXPECT_FALSE(next.IsOwed("R1", "a"));
+  EXPECT_EQ(next.GetCreditor("R1"), "C1");
+  ASSERT_TRUE(next.GetBought("x"));
+  EXPECT_EQ(next.GetBought("x")->products.size(), 2U);
 }
 
 TEST_F(PurchasingTest, AfterARestartOnlyWhatIsMissingIsGranted) {

@@ -19,6 +19,7 @@
 #include "simulation/town/TownInstance.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
+#include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/News.h"
 #include "support/Authored.h"
@@ -302,6 +303,36 @@ TEST_F(OfferJourneyTest, GoodsMayComeAfterTheEndOfTheirOffer) {
   EXPECT_FALSE(offer.IsShown("Offer/Spinner"));
   Close(offer);
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
+}
+
+TEST_F(OfferJourneyTest, WhoseGoodsAreRefusedMayBuyItAgain) {
+  server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 100);
+  const Ref<PlayerData> before(Game().Player->Data);
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  Wait([&] { return !Game().Player || Game().Player->Data == before; });
+  const auto gems = [] { return Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP); };
+  const int32_t had = gems();
+  const TestScreen offer = Offer("Kite");
+  EXPECT_EQ(offer.Text("Buy/Price"), "40");
+  for (const char* call : {"RqCRC", "RqCrStCr"}) {
+    server.Disturb({.call = call, .what = Fault::Refuse, .code = 1, .text = "no"});
+  }
+  offer.Press("Buy");
+  PressBox("Buttons/Go");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(gems(), had);
+  const Item& item = *Catalog::Instance()->GetItem("offer_kite");
+  EXPECT_EQ(item.availability(), Item::Availability::Available);
+  EXPECT_FALSE(DMOfferManager::Instance()->IsPurchasedItem(item));
+
+  TestGameServer::Pass(5);
+  if (offer.IsOpen()) Close(offer);
+  DMOfferManager::Instance()->CreateAndDisplayOffer(item, nullptr, false, true);
+  TestGameServer::Pass(2);
+  Seen<DMOfferUISingle>().Press("Buy");
+  Wait([&] { return !Seen<DMOfferUISingle>().IsShown("DMInventoryItem(Clone)"); });
+  EXPECT_EQ(gems(), had - 40);
+  EXPECT_TRUE(DMOfferManager::Instance()->IsPurchasedItem(item));
 }
 
 TEST_F(OfferJourneyTest, ARefusedPurchaseTakesNothing) {

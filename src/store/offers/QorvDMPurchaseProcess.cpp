@@ -17,7 +17,6 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "store/catalog/Item.h"
-#include "store/offers/DMOfferGroup.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/LootBundle.h"
 #include "store/shop/purchases/QorvShopProcessQueue.h"
@@ -35,11 +34,8 @@ namespace qorv {
 QORV_DESCRIBE(QorvDMPurchaseProcess) {}
 
 QorvDMPurchaseProcess::QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, DMOfferUI* a_offerUI,
-                                             Ref<DMOfferGroup> a_offerGroup, std::function<void(bool)> a_onRewardsShown)
-    : m_storeItem(std::move(a_storeItem)),
-      m_onRewardsShown(std::move(a_onRewardsShown)),
-      m_offerUI(a_offerUI),
-      m_offerGroup(std::move(a_offerGroup)) {}
+                                             std::function<void(bool)> a_onRewardsShown)
+    : m_storeItem(std::move(a_storeItem)), m_onRewardsShown(std::move(a_onRewardsShown)), m_offerUI(a_offerUI) {}
 QorvDMPurchaseProcess::~QorvDMPurchaseProcess() = default;
 
 void QorvDMPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) {
@@ -62,7 +58,6 @@ void QorvDMPurchaseProcess::OnPurchased(const Purchasing::Response& a_response) 
     HandleOnActionComplete();
     return;
   }
-  if (a_response.Item) m_offerGroup->ItemPurchased(*a_response.Item);
   store.RegisterFinishedPurchase([self](LootBundle& a_bundle) {
     self->DisplayLootBundle(a_bundle);
     self->HandleOnActionComplete();

@@ -8,7 +8,6 @@
 
 namespace qorv {
 
-class DMOfferGroup;
 class DMOfferUI;
 class LootBundle;
 class QorvCatalogStoreItem;
@@ -17,7 +16,7 @@ class QorvDMPurchaseProcess final : public QorvShopProcess {
   QORV_TYPE(QorvDMPurchaseProcess, QorvShopProcess)
  public:
   // a_onRewardsShown: once, whether it was bought; may be none.
-  QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, DMOfferUI* a_offerUI, Ref<DMOfferGroup> a_offerGroup,
+  QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, DMOfferUI* a_offerUI,
                         std::function<void(bool)> a_onRewardsShown);
   ~QorvDMPurchaseProcess() override;
 
@@ -36,8 +35,7 @@ class QorvDMPurchaseProcess final : public QorvShopProcess {
   Ref<QorvCatalogStoreItem> m_storeItem;
   std::function<void(bool)> m_onRewardsShown;
   Ref<DMOfferUI> m_offerUI;  // may be gone when the goods come
-  Ref<DMOfferGroup> m_offerGroup;
-  BarHold m_heldBars;  // until the goods fly there
+  BarHold m_heldBars;        // until the goods fly there
 };
 
 }  // namespace qorv

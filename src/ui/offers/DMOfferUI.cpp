@@ -131,11 +131,13 @@ void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(b
   // Should the game end while it is being paid: the next start knows that this offer was seen.
   ServerActionManager::PushActionsToVTSImmediately();
   QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
-      New<QorvDMPurchaseProcess>(Ref(&a_storeItem), this, m_dmOfferGroup, std::move(a_buyCallback)));
+      New<QorvDMPurchaseProcess>(Ref(&a_storeItem), this, std::move(a_buyCallback)));
 }
 
-void DMOfferUI::ShowPurchased(bool /*a_success*/) {
+void DMOfferUI::ShowPurchased(bool a_success) {
   m_purchasing = false;
+  // With its plate: what was bought does not end.
+  if (a_success && m_expireTimeText) m_expireTimeText->Owner().Parent()->SetActive(false);
 }
 
 // --- The end ---

@@ -40,7 +40,7 @@ TEST_F(OfferGoodsTest, AllGoldFliesInOneShowerAfterTheDust) {
   item->sku = "offer1";
   auto* screen = SceneObject::New("Offer", &game.Canvas().Owner())->Add<DMOfferUIMulti>();
   std::vector<bool> answers;
-  const auto process = New<QorvDMPurchaseProcess>(New<QorvCatalogStoreItem>(item, false), screen, nullptr,
+  const auto process = New<QorvDMPurchaseProcess>(New<QorvCatalogStoreItem>(item, false), screen,
                                                   [&](bool a_isBought) { answers.push_back(a_isBought); });
   const PlayerInfoData& info = *game.Player().Info;
   for (const auto type : {GOLD, DUST}) game.Player().Info->IncrementResource(type, 500);

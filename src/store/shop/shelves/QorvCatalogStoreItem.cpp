@@ -10,6 +10,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "net/Account.h"
 #include "net/TimeUtility.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -117,17 +118,28 @@ void QorvCatalogStoreItem::Buy(const Purchasing::Callback& a_callback) {
 // Not before it is known what came of the goods: the game server may have refused them.
 void QorvCatalogStoreItem::ReportPurchaseSuccess(const Purchasing::Response& a_response) {
   if (a_response.State != Purchasing::State::Completed || a_response.ResponseCode != 0) return;
-  if (m_item->offer) DMOfferManager::Instance()->ItemPurchased(*m_item);
   const Ref<LootBundle> bundle(QorvStoreManager::Instance()->ActiveLootBundle());
   // Whoever is loaded anew meanwhile has the balance of the server, which took the price with the goods.
   const Ref<PlayerData> payer(PlayerData::Current());
   if (!bundle) {
+    NoteBought(*a_response.Item);
     ReportPrice(payer);
     return;
   }
-  bundle->CallWhenFinished([self = Ref<QorvCatalogStoreItem>(this), payer, bundle = bundle.Get()] {
-    bundle->HasGoods() ? self->ReportPrice(payer) : self->TellNothingCame(payer, bundle->IsAnswered());
+  bundle->CallWhenFinished([self = Ref<QorvCatalogStoreItem>(this), payer, bundle = bundle.Get(),
+                            item = a_response.Item, account = Account::Number()] {
+    if (Account::HasChangedSince(account)) return;
+    if (bundle->HasGoods()) {
+      NoteBought(*item);
+      self->ReportPrice(payer);
+    } else {
+      self->TellNothingCame(payer, *item, bundle->IsAnswered());
+    }
   });
+}
+
+void QorvCatalogStoreItem::NoteBought(const Item& a_item) {
+  if (a_item.offer) DMOfferManager::Instance()->ItemPurchased(a_item);
 }
 
 static Enums::RTYPE PaidWith(TenderType a_tender) {
@@ -158,12 +170,12 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                    });
 }
 
-void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, bool a_isAnswered) const {
+void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const {
   const LocSettings& texts = GameSettings::Texts();
   // Whoever was only cut off from them still gets the goods.
   const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
                                           [&](const OwedProduct& a_product) { return a_product.sku == Sku(); });
-  if (!isOwed) GiveMoneyBack(a_payer);
+  isOwed ? NoteBought(a_item) : GiveMoneyBack(a_payer, a_item);
   const auto madlibs = New<MadlibBlock>();
   madlibs->AddArg("ITEM", Title());
   Ref<LocalizationText> text = New<LocalizationText>("Shared", "PurchaseRefused");
@@ -172,12 +184,15 @@ void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, bool 
   QorvPlatformMessageBox::QorvOK(text, nullptr, madlibs);
 }
 
-void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer) const {
+void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a_item) const {
   qorv::Currency* currency = Exchange::GetCurrency(CurrencyName());
   if (!currency || !currency->RecordInLedger() || a_payer.Get() != PlayerData::Current()) return;
   const auto info = New<PurchaseInfo>(LedgerReason::Refund);
   info->gameDetails = Sku();
   currency->Add(SaleCost(), info.Get());
+  if (!a_item.offer || a_item.purchasable < 0) return;  // below 0 it can be bought without end
+  ++a_item.purchasable;
+  Catalog::Instance()->RequestSave();
 }
 
 // --- Offers ---

@@ -51,8 +51,9 @@ class QorvCatalogStoreItem : public QorvStoreItem {
  private:
   void ReportPurchaseSuccess(const Purchasing::Response& a_response);
   void ReportPrice(const Ref<PlayerData>& a_payer) const;
-  void TellNothingCame(const Ref<PlayerData>& a_payer, bool a_isAnswered) const;
-  void GiveMoneyBack(const Ref<PlayerData>& a_payer) const;
+  static void NoteBought(const Item& a_item);  // an offer is there once
+  void TellNothingCame(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const;
+  void GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a_item) const;
 
   Ref<Item> m_item;  // the last that the catalog had
   bool m_isGone = false;

@@ -122,6 +122,10 @@ bool TutorialManager::IsTutorialComplete(int32_t a_tutorialID) const {
 TutorialSequence* TutorialManager::ActiveTutorial() const {
   return m_activeTutorial.Get();
 }
+bool TutorialManager::HoldsPlayer() {
+  const TutorialManager* tutorials = Instance();
+  return tutorials && tutorials->m_activeTutorial && !tutorials->m_activeTutorial->IsRemark();
+}
 bool TutorialManager::IsTutorialActive(int32_t a_tutorialID) const {
   return m_activeTutorial && m_activeTutorial->ID() == a_tutorialID;
 }

@@ -29,6 +29,8 @@ class TutorialManager final : public Component {
 
   // The running one; may be none.
   TutorialSequence* ActiveTutorial() const;
+  // The running one wants something of the player: the rest of the game waits. A remark leaves him free.
+  static bool HoldsPlayer();
   bool IsTutorialActive(int32_t a_tutorialID) const;
   bool IsTutorialComplete(int32_t a_tutorialID) const;
   const std::vector<int32_t>& CompletedTutorials() const;

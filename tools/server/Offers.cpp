@@ -86,7 +86,8 @@ Json Offers::Article(const Json& a_group, const Json& a_item) const {
   for (size_t i = 0; i < siblings.size(); ++i) {
     if (siblings[i]["sku"].AsText() == a_item["sku"].AsText()) article.Set("position", static_cast<int32_t>(i) + 1);
   }
-  article.Set("image", "");
+  const std::string image = a_item["image"].AsText().value_or("");
+  article.Set("image", image.empty() ? "" : m_server.Address("/goods/") + image);
   article.Set("banner", "");
   article.Set("cost", a_item["sale"]);
   article.Set("currencyType", isReal ? "USD" : "QV-QS-PREMIUM-1");

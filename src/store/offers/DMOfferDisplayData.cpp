@@ -95,12 +95,11 @@ void DMOfferDisplayData::GetCrystalPacksWithFaction(std::vector<CrystalDMInfo>& 
 // The tokens of the first entry whose loot table the search knows, else those of the last one.
 template <class Search>
 static int32_t FindTokens(const SafeTemplate* a_safe, const Search& a_search) {
-  const LootManager* loot = LootManager::Instance();
   int32_t amount = 0;
   for (const Ref<SafeTemplate::LootEntry>& entry :
        a_safe ? a_safe->LootTableIDs : std::vector<Ref<SafeTemplate::LootEntry>>()) {
     amount = entry->m_overrideAmount;
-    const LootTableTemplate* table = loot ? loot->FindLoot(entry->m_lootTableID) : nullptr;
+    const LootTableTemplate* table = LootManager::Find(entry->m_lootTableID);
     if (table && a_search(*table)) break;
   }
   return amount;

@@ -32,6 +32,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
+#include "ui/combat/DefeatTipsView.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/TownHUDUI.h"
@@ -188,6 +189,8 @@ bool DMOfferManager::CanShowOffers() {
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const QorvUISettings* screens = FlowServices::Screens();
   if (screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->NewspaperUITID())) return false;
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (canvas && canvas->Owner().GetInChildren<DefeatTipsView>()) return false;
   const TutorialManager* tutorials = TutorialManager::Instance();
   if (!tutorials || tutorials->ActiveTutorial() || !tutorials->HasCompletedFinalInitialTutorial()) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;

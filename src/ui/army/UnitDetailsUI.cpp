@@ -319,14 +319,18 @@ void UnitDetailsUI::DisplayTower(TowerDataTemplate* a_towerTemplate) {
 
 void UnitDetailsUI::DisplayBuilding(BuildingRenderBehavior* a_building) {
   auto* tower = a_building ? As<TowerDataTemplate>(a_building->Template()) : nullptr;
-  if (!tower) return;
+  if (tower) DisplayAsOwned(*tower);
+}
+
+void UnitDetailsUI::DisplayAsOwned(UnitTemplate& a_unit) {
   const TownData* town = PlayerTown();
-  DefenseTowerUnitData* owned = town ? town->GetTowerDataByID(tower->TemplateID) : nullptr;
-  if (owned) {
-    DisplayTower(owned);
-  } else {
-    DisplayTower(tower);
-  }
+  CitizenData* owned = town ? town->GetCitizenDataByID(a_unit.UnitTemplateID) : nullptr;
+  owned ? DisplayCitizen(owned, false) : DisplayCitizen(&a_unit, false);
+}
+void UnitDetailsUI::DisplayAsOwned(TowerDataTemplate& a_tower) {
+  const TownData* town = PlayerTown();
+  DefenseTowerUnitData* owned = town ? town->GetTowerDataByID(a_tower.TemplateID) : nullptr;
+  owned ? DisplayTower(owned) : DisplayTower(&a_tower);
 }
 
 void UnitDetailsUI::ShowTower(DefenseTowerUnitData* a_tower, TowerDataTemplate* a_template) {

@@ -81,6 +81,9 @@ class UnitDetailsUI : public QorvBaseUI {
   void DisplayCitizen(UnitTemplate* a_CitTemplate, bool a_showExhaustion);
   void DisplayTower(DefenseTowerUnitData* a_tower);
   void DisplayTower(TowerDataTemplate* a_towerTemplate);
+  // As the player has it, if he does.
+  void DisplayAsOwned(UnitTemplate& a_unit);
+  void DisplayAsOwned(TowerDataTemplate& a_tower);
   void DisplayBuilding(BuildingRenderBehavior* a_building);
   UnitTemplate* DisplayedUnit() const;        // may be none
   TowerDataTemplate* DisplayedTower() const;  // may be none

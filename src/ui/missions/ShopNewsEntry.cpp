@@ -89,10 +89,9 @@ bool ShopNewsEntry::SetupDMs() {
 // Of a safe the first unit or tower that it always holds.
 static int32_t IconFromSafe(int32_t a_safeID) {
   const SafeTemplate* safe = SafeManager::Find(a_safeID);
-  const LootManager* loot = LootManager::Instance();
   int32_t icon = 0;
-  for (size_t i = 0; safe && loot && icon <= 0 && i < safe->LootTableIDs.size(); ++i) {
-    const LootTableTemplate* table = loot->FindLoot(safe->LootTableIDs[i]->m_lootTableID);
+  for (size_t i = 0; safe && icon <= 0 && i < safe->LootTableIDs.size(); ++i) {
+    const LootTableTemplate* table = LootManager::Find(safe->LootTableIDs[i]->m_lootTableID);
     if (!table) continue;
     const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(table->GetCitizenId());
     const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(table->GetTowerId());

@@ -264,7 +264,10 @@ void DMDisplayEntry::ShowExtraGoldImage(bool a_show) {
   UIUtils::SetActive(m_extraGoldImage, a_show);
 }
 void DMDisplayEntry::SetAmountTextSize(int32_t a_size) {
-  if (m_quantityText) m_quantityText->SetSize(static_cast<float>(a_size));
+  constexpr float c_smallestAmount = 11;
+  if (!m_quantityText) return;
+  m_quantityText->SetSize(static_cast<float>(a_size));
+  m_quantityText->SetFitSizes(c_smallestAmount, static_cast<float>(a_size));
 }
 void DMDisplayEntry::SetDescriptionColor(Color a_color) {
   if (m_itemNameText) m_itemNameText->SetColor(a_color);
@@ -304,7 +307,7 @@ void DMDisplayEntry::OnEntryClicked() {
       m_towerId == INVALID_ID ? nullptr : BuildingManager::Instance()->FindTowerData(m_towerId);
   UnitDetailsUI* details = unit || tower ? CreateUnitDetailsPopup() : nullptr;
   if (!details) return;
-  unit ? details->DisplayCitizen(unit.Get(), false) : details->DisplayTower(tower.Get());
+  unit ? details->DisplayAsOwned(*unit) : details->DisplayAsOwned(*tower);
 }
 
 }  // namespace qorv

@@ -62,9 +62,9 @@ using RTYPE = Enums::RTYPE;
 QORV_DESCRIBE(DMOfferUISingle) {
   QORV_FIELDS(m_dmDisplayEntryTID, m_dmResourceDisplayEntryTID, m_dmInventoryItemTID, m_goldDecorationObjectTID,
               m_artifactDecorationObjectTID, m_entryParent, m_contentLayoutGroup, m_decorationParent, m_3DPortrait,
-              m_unitAttachPoint, m_itemPrice, m_titleText, m_bgImage, m_displayBGImage, m_bgGradient, m_titleBackground,
-              m_titleTextOutline, m_panelGlowImage, m_purchaseGlowImage, m_purchaseBaseGlowImage, m_dmTagImage,
-              m_dmTagGlowImage, m_dmTagTextOutline, m_grimeObjects);
+              m_unitAttachPoint, m_itemPrice, m_gemIcon, m_titleText, m_bgImage, m_displayBGImage, m_bgGradient,
+              m_titleBackground, m_titleTextOutline, m_panelGlowImage, m_purchaseGlowImage, m_purchaseBaseGlowImage,
+              m_dmTagImage, m_dmTagGlowImage, m_dmTagTextOutline, m_grimeObjects);
   QORV_FIELDS(m_actionButton, m_actionButtonText, m_boosterPackText, m_mailboxIconObject, m_inventoryAttachPoint,
               m_panelObject, m_spinnerObject, m_congratsObject, m_dmTag, m_buyButton, m_sortingOrderForFX,
               m_celebrateFXObject, m_buyButtonPositions, m_contentParentPositions, m_verticalContentSpacing);
@@ -122,7 +122,7 @@ void DMOfferUISingle::Init(Item& a_item, DMOfferGroup& a_group, std::function<vo
     stage->CleanUp();
     if (stage->DidiLoaded()) stage->ShowDidi(false, 0, false, false);
   }
-  Write(m_itemPrice, OfferProducts::PriceOf(a_item));
+  OfferProducts::ShowPrice(a_item, m_itemPrice, m_gemIcon);
   UIUtils::SetActive(m_congratsObject, false);
 
   Contents contents;
@@ -201,8 +201,7 @@ void DMOfferUISingle::AddSafe(const DMOfferDisplayData& a_safe, Contents& a_cont
 }
 
 bool DMOfferUISingle::ShowModelOf(const SafeTemplate::LootEntry& a_entry) {
-  const LootManager* loot = LootManager::Instance();
-  const LootTableTemplate* table = loot ? loot->FindLoot(a_entry.m_lootTableID) : nullptr;
+  const LootTableTemplate* table = LootManager::Find(a_entry.m_lootTableID);
   if (!table) return false;
   if (const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(table->GetCitizenId())) {
     m_displayedUnit = unit;

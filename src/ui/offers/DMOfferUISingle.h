@@ -89,6 +89,7 @@ class DMOfferUISingle : public DMOfferUI {
   Ref<Visual> m_3DPortrait;
   Ref<SceneObject> m_unitAttachPoint;
   Ref<LocalizedText> m_itemPrice;
+  Ref<SceneObject> m_gemIcon;  // before a price in gems
   Ref<LocalizedText> m_titleText;
   Ref<Picture> m_bgImage;
   Ref<Picture> m_displayBGImage;

@@ -16,7 +16,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(DMOfferView) {
-  QORV_FIELDS(m_animator, m_contentParent, m_priceText, m_background);
+  QORV_FIELDS(m_animator, m_contentParent, m_priceText, m_gemIcon, m_background);
 }
 
 DMOfferView::DMOfferView() = default;
@@ -26,7 +26,7 @@ void DMOfferView::Init(Ref<QorvCatalogStoreItem> a_item, DMOfferUI& a_parent) {
   m_storeItem = std::move(a_item);
   m_parent = &a_parent;
   m_dmSettings = DMOfferSettings::Current();
-  if (m_priceText) m_priceText->SetText(OfferProducts::PriceOf(*m_storeItem->CatalogItem()));
+  OfferProducts::ShowPrice(*m_storeItem->CatalogItem(), m_priceText, m_gemIcon);
 }
 
 Enums::RARITY DMOfferView::GetHighestRarity() const {

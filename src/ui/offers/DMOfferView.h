@@ -34,6 +34,7 @@ class DMOfferView : public Component {
   Ref<Animator> m_animator;
   Ref<SceneObject> m_contentParent;
   Ref<LocalizedText> m_priceText;
+  Ref<SceneObject> m_gemIcon;  // before a price in gems
   Ref<Picture> m_background;
 
   Ref<QorvCatalogStoreItem> m_storeItem;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "localisation/LocalizationText.h"
-#include "localisation/MadlibBlock.h"
+#include "localisation/LocalizedText.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferDisplayData.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -39,11 +39,10 @@ void OfferProducts::AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntrie
   a_tokens.push_back(copy);
 }
 
-std::string OfferProducts::PriceOf(const Item& a_item) {
-  if (!a_item.costStr().empty()) return a_item.costStr();
-  MadlibBlock price;
-  price.AddArg("NUM", a_item.sale.ToText());
-  return New<LocalizationText>("Offers", "PriceInGems")->GetStringWithFormat(price);
+void OfferProducts::ShowPrice(const Item& a_item, const Ref<LocalizedText>& a_label,
+                              const Ref<SceneObject>& a_gemIcon) {
+  if (a_label) a_label->SetText(a_item.costStr().empty() ? a_item.sale.ToText() : a_item.costStr());
+  UIUtils::SetActive(a_gemIcon, a_item.currency == TenderType::Premium);
 }
 
 }  // namespace qorv

@@ -11,6 +11,8 @@ namespace qorv {
 
 class DMOfferDisplayData;
 class Item;
+class LocalizedText;
+class SceneObject;
 struct Product;
 
 struct OfferProducts {
@@ -21,8 +23,8 @@ struct OfferProducts {
   // Adds the tokens of any unit or tower of a rarity; equal ones add up.
   static void AddTokens(const DMOfferDisplayData& a_product, LootEntries& a_tokens);
   static void AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntries& a_tokens);
-  // As the device's store writes it, or in gems.
-  static std::string PriceOf(const Item& a_item);
+  // As the device's store writes it, or in gems, of which the icon tells. Each may be none.
+  static void ShowPrice(const Item& a_item, const Ref<LocalizedText>& a_label, const Ref<SceneObject>& a_gemIcon);
 };
 
 }  // namespace qorv

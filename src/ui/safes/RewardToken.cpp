@@ -14,10 +14,9 @@
 namespace qorv {
 
 RewardToken::RewardToken(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
-  const LootManager* loot = LootManager::Instance();
-  const LootTableTemplate* table = loot ? loot->FindLoot(a_entry.m_lootTableID) : nullptr;
+  const LootTableTemplate* table = LootManager::Find(a_entry.m_lootTableID);
   if (!table) return;
-  const LootAmountsTemplate* amounts = loot->GetLootAmounts(a_safe.m_lootAmountID);
+  const LootAmountsTemplate* amounts = LootManager::Instance()->GetLootAmounts(a_safe.m_lootAmountID);
   const int32_t all = amounts ? amounts->m_totalTokens : 0;
   quantity = a_entry.m_overrideAmount >= 1 ? a_entry.m_overrideAmount : all;
   const UnitManager* units = UnitManager::Instance();

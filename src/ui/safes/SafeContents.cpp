@@ -23,8 +23,7 @@ constexpr int32_t c_tpTable = 2;
 constexpr int32_t c_dustTable = 3;
 
 static const LootTableTemplate* FindTable(int32_t a_id) {
-  const LootManager* loot = LootManager::Instance();
-  const LootTableTemplate* table = loot ? loot->FindLoot(a_id) : nullptr;
+  const LootTableTemplate* table = LootManager::Find(a_id);
   return table && table->Entries && !table->Entries->Options.empty() ? table : nullptr;
 }
 

@@ -99,22 +99,22 @@ void LootManager::InitializeManager() {
 }
 
 template <class Manifest, class Dictionary, class Key>
-static auto Find(Manifest* a_manifest, std::optional<Dictionary> Manifest::*a_dictionary, const Key& a_key) {
+static auto FindInManifest(Manifest* a_manifest, std::optional<Dictionary> Manifest::*a_dictionary, const Key& a_key) {
   if (a_manifest && !(a_manifest->*a_dictionary)) a_manifest->OnPostLoad();
   return a_manifest ? FindIn(*(a_manifest->*a_dictionary), a_key) : nullptr;
 }
 
 LootTableTemplate* LootManager::FindLoot(int32_t a_nTemplateID) const {
-  return Find(LootTables.Get(), &LootManifest::LootDictionary, a_nTemplateID);
+  return FindInManifest(LootTables.Get(), &LootManifest::LootDictionary, a_nTemplateID);
 }
 LootAmountsTemplate* LootManager::GetLootAmounts(int32_t a_templateID) const {
-  return Find(AmountsManifest.Get(), &LootAmountsManifest::LootAmountsDictionary, a_templateID);
+  return FindInManifest(AmountsManifest.Get(), &LootAmountsManifest::LootAmountsDictionary, a_templateID);
 }
 GeneratedLootTableTemplate* LootManager::GetGeneratedLootTable(int32_t a_templateID) const {
-  return Find(GeneratedLootTables.Get(), &GeneratedLootManifest::LootDictionary, a_templateID);
+  return FindInManifest(GeneratedLootTables.Get(), &GeneratedLootManifest::LootDictionary, a_templateID);
 }
 LootHistoryTemplate* LootManager::GetHistoryTemplate(std::string_view a_name) const {
-  return Find(HistoryManifest.Get(), &LootHistoryManifest::LootHistoryDictionary, a_name);
+  return FindInManifest(HistoryManifest.Get(), &LootHistoryManifest::LootHistoryDictionary, a_name);
 }
 
 LootAmountsTemplate* LootManager::GetLootAmounts(int32_t a_rank, std::string_view a_category) const {

@@ -84,6 +84,7 @@ class LootManager : public CoreManager {
 
   // Each may be none.
   LootTableTemplate* FindLoot(int32_t a_nTemplateID) const;
+  static LootTableTemplate* Find(int32_t a_id) { return Instance() ? Instance()->FindLoot(a_id) : nullptr; }
   LootAmountsTemplate* GetLootAmounts(int32_t a_templateID) const;
   LootAmountsTemplate* GetLootAmounts(int32_t a_rank, std::string_view a_category) const;  // or of the next level above
   GeneratedLootTableTemplate* GetGeneratedLootTable(int32_t a_templateID) const;

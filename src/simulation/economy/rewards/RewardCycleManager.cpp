@@ -28,8 +28,7 @@ void RewardCycleEntry::GetReward(ServerShared::EventParticipant& a_participant) 
   if (IDType == RewardIDType::SAFE) {
     roll->Rewards->AddReward(New<SafeReward>(RewardID));
   } else {
-    const LootManager* loot = LootManager::Instance();
-    if (LootTableTemplate* table = loot ? loot->FindLoot(RewardID) : nullptr) table->Roll(a_participant);
+    if (LootTableTemplate* table = LootManager::Find(RewardID)) table->Roll(a_participant);
   }
 }
 

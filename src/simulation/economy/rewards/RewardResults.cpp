@@ -245,7 +245,7 @@ bool ResAddCreature::RunResult(ServerShared::EventParticipant&) {
 }
 
 bool ResRollLootTable::RunResult(ServerShared::EventParticipant& a_participant) {
-  LootTableTemplate* table = LootManager::Instance() ? LootManager::Instance()->FindLoot(m_lootTableID) : nullptr;
+  LootTableTemplate* table = LootManager::Find(m_lootTableID);
   return table && table->Roll(a_participant);
 }
 

@@ -73,7 +73,7 @@ std::string SafeTemplate::DisplayNameKey() const {
 }
 
 static LootTableTemplate* TableOf(const Ref<SafeTemplate::LootEntry>& a_entry) {
-  return a_entry && LootManager::Instance() ? LootManager::Instance()->FindLoot(a_entry->m_lootTableID) : nullptr;
+  return a_entry ? LootManager::Find(a_entry->m_lootTableID) : nullptr;
 }
 
 bool SafeTemplate::CanContainCrystals() const {

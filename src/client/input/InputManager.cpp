@@ -29,7 +29,6 @@
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "tutorial/TutorialManager.h"
-#include "tutorial/TutorialSequence.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -95,10 +94,7 @@ void InputManager::OnFrame() {
   if (client && client->GameInitialized && client->Game()->CurrentTown && LoadingScreen::IsHidden()) {
     ProcessMouseInput();
   }
-  const TutorialSequence* lesson =
-      TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
-  const bool isHeld = lesson && !lesson->IsRemark();
-  if (Input::Key(KeyCode::Escape).wentUp && !isHeld) BackButtonPressed(false);
+  if (Input::Key(KeyCode::Escape).wentUp && !TutorialManager::HoldsPlayer()) BackButtonPressed(false);
   if (m_lastOrientation != Display::Facts().orientation) {
     m_lastOrientation = Display::Facts().orientation;
     ScreenOrientationChanged.Raise();

@@ -43,8 +43,7 @@ static PlayerExhaustionData* Exhaustion() {
 void ArsenalUI::OnFrame() {
   if (!m_initialized || m_currentTab != ArsenalTab::Units || m_showingCrystals) return;
   m_radiationCheckTimer += Clock::Step();
-  const bool isFree = TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial();
-  if (m_radiationCheckTimer < 1 || !isFree) return;
+  if (m_radiationCheckTimer < 1 || TutorialManager::HoldsPlayer()) return;
   m_radiationCheckTimer -= 1;
   CheckExhaustion();
 }

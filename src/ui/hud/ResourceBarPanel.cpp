@@ -244,7 +244,7 @@ void ResourceBarPanel::OpenStoreForResource() {
                                            HUDFloatyTxt::MsgType::GENERIC_LIMITER);
     return;
   }
-  if (TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial()) return;
+  if (TutorialManager::HoldsPlayer()) return;
   if (TownHUDUI* town = FlowServices::TownHUD()) {
     using Category = QorvShopCategory::CategoryType;
     if (m_resType == Enums::RTYPE::DUST) town->OpenShop(Category::Dust, "CurrencyButton");

@@ -42,6 +42,11 @@ void Lock(const Ref<ResourceBarPanel>& a_bar, bool a_lock) {
   if (a_bar) a_bar->LockChanges(a_lock);
 }
 
+// Before that the buttons that lead to the shop would do nothing. The last lessons show them.
+bool IsTrained() {
+  return !TutorialManager::HasInstance() || TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+}
+
 }  // namespace
 
 // --- Life ---
@@ -60,6 +65,7 @@ void ResourceHUD::Init() {
   if (!topBar || !topBar->Initialized()) return;
   m_initComplete = true;
   AdoptCurrentScreenOptions();
+  TutorialShowResourcePlusBtn(IsTrained());
 }
 
 void ResourceHUD::ResetAfterResync() {
@@ -328,8 +334,7 @@ void ResourceHUD::TutorialShowResourcePlusBtn(bool a_show) {
 }
 
 void ResourceHUD::ShowResourcePlusBtn(bool a_show) {
-  if (TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial()) return;
-  TutorialShowResourcePlusBtn(a_show);
+  if (!TutorialManager::HoldsPlayer()) TutorialShowResourcePlusBtn(a_show && IsTrained());
 }
 
 }  // namespace qorv

@@ -33,6 +33,7 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/DailyArtifactsPanel.h"
 #include "ui/ranks/RankIconPanel.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -169,9 +170,13 @@ void WorldRegionTownNameHUDUI::EnableRankAndTownButtons(bool a_enable) {
 }
 
 void WorldRegionTownNameHUDUI::OnDMOfferOpened(bool a_opened, bool /*a_purchased*/) {
+  CoverPlates(a_opened || QorvShopUI::Instance());
+}
+
+void WorldRegionTownNameHUDUI::CoverPlates(bool a_isCovered) {
   if (!WorldMapClientManager::HasInstance()) return;
-  UIUtils::SetActive(m_TownNameplate, !a_opened && MapState() == WORLDMAP_STATE::CLOSED);
-  ShowRankAndElo(!a_opened);
+  UIUtils::SetActive(m_TownNameplate, !a_isCovered && !m_hiddenForCombat && MapState() == WORLDMAP_STATE::CLOSED);
+  a_isCovered ? ShowRankAndElo(false) : UpdateRankAndEloPosition(false);
 }
 
 // --- Rank, level, resources ---

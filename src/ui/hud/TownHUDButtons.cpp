@@ -136,7 +136,9 @@ void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const s
     return;
   }
   if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
-  if (m_shopUI) m_shopUI->Init(a_startCategory, a_accessPoint);
+  if (!m_shopUI) return;
+  m_shopUI->Owner().MoveLast();  // over the screen whose counter has led here
+  m_shopUI->Init(a_startCategory, a_accessPoint);
 }
 void TownHUDUI::MeteorButtonClicked() {
   if (auto* meteors = OpenScreen<MeteorResetPopup>(&QorvUISettings::ResetMeteorPanelTID)) meteors->Init();

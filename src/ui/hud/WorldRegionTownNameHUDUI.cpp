@@ -67,9 +67,6 @@ QORV_DESCRIBE(WorldRegionTownNameHUDUI) {
 Event<bool> WorldRegionTownNameHUDUI::OnShowTownButtons;
 Event<> WorldRegionTownNameHUDUI::del_SAFEChanged;
 
-static bool IsTutorialActive() {
-  return TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-}
 static void CacheAll(std::vector<int32_t> a_tids) {
   if (AssetCacher* cacher = AssetCacher::Instance()) cacher->CacheAssetsAsync(std::move(a_tids));
 }
@@ -124,7 +121,7 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
       [] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsPageOfNewsOpen(); });
   const PlayerInstance* player = FlowServices::Player();
   const CombatManager* combat = FlowServices::Combat();
-  if (IsTutorialActive() || !player || !player->CompletedTutorialOnLogin()) co_return;
+  if (TutorialManager::HoldsPlayer() || !player || !player->CompletedTutorialOnLogin()) co_return;
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) co_return;
   const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
   const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
@@ -151,7 +148,8 @@ Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
   co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen(); });
   const PlayerInstance* player = FlowServices::Player();
   const CombatManager* combat = FlowServices::Combat();
-  if (IsTutorialActive() || !MarketingManager::HasInstance() || !player || !player->CompletedTutorialOnLogin()) {
+  if (TutorialManager::HoldsPlayer() || !MarketingManager::HasInstance() || !player ||
+      !player->CompletedTutorialOnLogin()) {
     co_return;
   }
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) co_return;

@@ -112,7 +112,8 @@ void QorvShopUI::Init(CategoryType a_startingCategory, const std::string& a_acce
   if (m_currentCategory == CategoryType::None) {
     m_currentCategory = a_startingCategory;
   } else {
-    DMOfferUI::LeaveAllToShop();  // they lie over it
+    DMOfferUI::LeaveAllToShop();  // they lay over it
+    ClosePopups();
     JumpToCategory(a_startingCategory);
   }
 }
@@ -136,6 +137,7 @@ void QorvShopUI::InitStore() {
     ServerActionManager::SendAction(New<MarkStoreAsViewedAction>());
   }
   ShowShopkeeper(true);
+  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CoverPlates(true);
 
   const bool hasOffers = HasOffers();
   AddSections(hasOffers);
@@ -359,7 +361,8 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
   m_scrollCR.Stop();
   // Goods that come late make room for themselves: it stays there until the player scrolls.
   constexpr float c_settles = 3;
-  for (const float end = Clock::Game() + c_settles; Clock::Game() < end && !Input::Down();) {
+  const auto isScrolled = [] { return Input::Down() || Input::Wheel() != Vector2(); };
+  for (const float end = Clock::Game() + c_settles; Clock::Game() < end && !isScrolled();) {
     if (section == m_shopSectionUIs.front()) {  // the offers may be wider than what can be seen
       ScrollTo(0);
     } else {
@@ -531,6 +534,7 @@ void QorvShopUI::OnDestroyed() {
   if (s_instance == this) {
     s_instance = nullptr;
     if (QorvStoreManager::HasInstance()) QorvStoreManager::Instance()->SetActiveShopUI(nullptr, nullptr);
+    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CoverPlates(DMOfferUI::InstanceOpen());
   }
   if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
   DMOfferUI::OnOpened.Remove(this, &QorvShopUI::OnDMOfferOpened);

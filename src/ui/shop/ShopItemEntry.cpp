@@ -483,10 +483,13 @@ void ShopItemEntry::RefreshBuyButton(const QorvStoreItem& a_item) {
     SetColor(m_CostText, isAvailable ? Color(1, 1, 1, 1) : m_disabledColor);
     if (!isAvailable) {
       ShowWhySoldOut(a_item);
-    } else if (a_item.Currency() == TenderType::Real) {
-      SetText(m_CostText, a_item.CostStr());
     } else {
-      UIUtils::SetMadlibArgs(m_CostText, LocSettings::GENERIC_MESSAGE_MADLIB, a_item.ActualCost().ToInt32(), true);
+      SpriteDisplayData::UpdateImage(m_backgroundImage, GameSettings::Tokens().GetShopBackground(m_rarity));
+      if (a_item.Currency() == TenderType::Real) {
+        SetText(m_CostText, a_item.CostStr());
+      } else {
+        UIUtils::SetMadlibArgs(m_CostText, LocSettings::GENERIC_MESSAGE_MADLIB, a_item.ActualCost().ToInt32(), true);
+      }
     }
   }
   const bool isTooDear = isAvailable && !CanAffordItem(a_item);

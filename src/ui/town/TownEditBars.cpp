@@ -78,7 +78,7 @@ void TownEditHUDUI::UpdateFillBars(bool a_animateChange) {
     const TownDataTemplate* shown = a_isReserved && before ? before : level;
     return shown ? shown->*a_points : 0;
   };
-  const bool isTaught = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
+  const bool isTaught = TutorialManager::HoldsPlayer();
   UpdateConstructBar(
       total(m_reserveConstructionPointsForLevelUp && !isTaught, &TownDataTemplate::m_totalConstructionPts),
       town->ConstructPts(), a_animateChange);

@@ -16,6 +16,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/PointerEvents.h"
+#include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
 #include "foundation/logging/Log.h"
@@ -372,6 +373,7 @@ void InputManager::BackButtonPressed(bool a_force) {
   if (!a_force && (!LoadingScreen::IsHidden() || LoadingPopupUI::Instance())) return;
   if (InterfaceRef<IQorvUIFocus> top = UIWithFocus()) {
     top->CloseUI(a_force);
+    if (UIWithFocus() != top) SoundMixer::Play("UI_Close");  // as its cross does
   } else if (m_selectedBuildingRenderBehavior) {
     DeselectCurrentObject();
   } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {

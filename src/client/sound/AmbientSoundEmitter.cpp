@@ -8,6 +8,8 @@
 #include "foundation/logging/Log.h"
 #include "foundation/math/Chance.h"
 #include "foundation/time/Clock.h"
+#include "simulation/combat/CombatManager.h"
+#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -38,6 +40,8 @@ void AmbientSoundEmitter::OnStarted() {
 void AmbientSoundEmitter::OnFrame() {
   if (m_oneOffSounds.empty() || Clock::Game() < m_nextSoundTime) return;
   m_nextSoundTime = GetNextSoundTime();
+  const CombatManager* combat = FlowServices::Combat();
+  if (combat && combat->InCombat()) return;  // nobody goes about his work now
   // Another place is heard now: the turn is lost.
   if (m_autoManaged &&
       (!AmbientSoundEmitterManager::HasInstance() || AmbientSoundEmitterManager::Instance()->ActiveEmitter() != this)) {

@@ -42,6 +42,7 @@ class ScrollRectEventSounds final : public Component {
 
   Ref<ScrollView> m_scroll;
   Vector2 m_previousPos;
+  uint64_t m_shownSince = 0;  // frame
 };
 
 }  // namespace qorv

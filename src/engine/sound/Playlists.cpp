@@ -86,7 +86,6 @@ PlaylistController::State PlaylistController::GetState() const {
 void PlaylistController::ChangeList(Ref<Playlist> a_list, bool a_startFirst) {
   if (!a_list) return;
   m_list = std::move(a_list);
-  m_next = 0;
   SoundMixer::Note("list " + m_list->name);
   if (a_startFirst) PlayNext();
 }
@@ -98,8 +97,9 @@ void PlaylistController::PlayNext() {
     return Start(std::move(clip));
   }
   if (!m_list || m_list->songs.empty()) return Stop();
-  m_next %= m_list->songs.size();
-  Start(m_list->songs[m_next++].clip);
+  size_t& next = m_list->next;
+  next %= m_list->songs.size();
+  Start(m_list->songs[next++].clip);
 }
 
 const Song* PlaylistController::Find(const Ref<SoundClip>& a_clip) const {
@@ -123,11 +123,13 @@ void PlaylistController::Start(Ref<SoundClip> a_clip) {
   m_clip = std::move(a_clip);
   const bool isQuiet = std::ranges::all_of(
       All(), [](const PlaylistController* a_controller) { return a_controller->m_leaving.Ended(); });
-  m_voice = Voice(m_clip, 1, false, isQuiet ? 0 : c_fadeOut);
+  m_voice.FadeOut(0);  // the device may be behind a clock that has jumped
   m_state = State::Playing;
+  const Song* song = CurrentSong();
+  m_voice = Voice(m_clip, 1, song && song->loop, isQuiet ? 0 : c_fadeOut);
   m_fadeFrom = m_fadeTo = 1;
   m_fadeLength = 0;
-  if (const Song* song = CurrentSong()) SoundMixer::Note("song " + song->name);
+  if (song) SoundMixer::Note("song " + song->name);
 }
 
 void PlaylistController::Queue(std::string_view a_clipName) {
@@ -192,12 +194,18 @@ float PlaylistController::Heard() const {
 }
 
 void PlaylistController::Step() {
-  if (!m_leaving.Ended()) m_leaving.Update(Heard(), Heard());
+  if (m_leaving.Ended()) {
+    m_leaving = Voice();  // the device would play it on, as loud as it was last
+  } else {
+    m_leaving.Update(Heard(), Heard());
+  }
   if (m_state != State::Playing) return;
+  const Song* song = CurrentSong();
+  const bool loops = song && song->loop;
+  if (!loops) m_voice.EndWithThisRound();
   if (m_voice.Ended()) {
-    const Song* song = CurrentSong();
-    if (song && song->loop) {
-      m_voice = Voice(m_clip, 1, false);
+    if (loops) {  // said since it began
+      m_voice = Voice(m_clip, 1, true);
     } else {
       const std::string name = song ? song->name : "";
       m_state = State::Stopped;

@@ -12,6 +12,7 @@
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/Voice.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -32,6 +33,7 @@ namespace {
 
 struct Playing {
   Ref<MixerGroup> group;
+  double start = 0;  // on the real clock
   Ref<SceneObject> follow;
   Vector3 place;  // where the object was last
   float volume = 1;
@@ -95,6 +97,11 @@ Heard HeardFrom(const Playing& a_playing) {
   return {near * std::min(1 - side, 1.0f), near * std::min(1 + side, 1.0f)};
 }
 
+bool IsHeard(const Playing& a_playing) {
+  const Heard heard = HeardFrom(a_playing);
+  return heard.left > 0 || heard.right > 0;
+}
+
 void Update(Playing& a_playing) {
   State& state = The();
   if (a_playing.follow) a_playing.place = a_playing.follow->Position();
@@ -118,6 +125,15 @@ void Step() {
   SoundDevice::FreeEnded();
 }
 
+// Many alike in one moment are no more than a bang.
+bool IsCrowded(const Ref<MixerGroup>& a_group, double a_start) {
+  constexpr double c_moment = 0.1;
+  constexpr int c_atOnce = 2;
+  return std::ranges::count_if(The().playing, [&](const Playing& a_playing) {
+           return a_playing.group == a_group && std::abs(a_playing.start - a_start) < c_moment && IsHeard(a_playing);
+         }) >= c_atOnce;
+}
+
 const SoundVariation* Draw(const MixerGroupData& a_data) {
   int all = 0;
   for (const SoundVariation& variation : a_data.variations) all += std::max(variation.weight, 0);
@@ -136,8 +152,11 @@ bool Start(std::string_view a_group, const SoundPlay& a_how, Ref<Operation> a_do
   const Ref<MixerGroup> group = SoundMixer::FindGroup(a_group);
   const SoundVariation* variation = group && state.ready ? Draw(group->Data()) : nullptr;
   if (!variation || !variation->clip) return false;
+  const double start = Clock::Real() + std::max(a_how.delay, 0.0f);
+  if (IsCrowded(group, start)) return false;
   Playing& playing = state.playing.emplace_back();
   playing.group = group;
+  playing.start = start;
   playing.follow = a_how.follow;
   playing.volume = a_how.volume * variation->volume * group->Data().volume;
   playing.voice = Voice(variation->clip, a_how.pitch.value_or(variation->pitch), group->Data().loops, a_how.delay);

@@ -26,14 +26,15 @@ Voice::Voice(Voice&& a_other) noexcept {
 Voice& Voice::operator=(Voice&& a_other) noexcept {
   std::swap(m_clip, a_other.m_clip);
   std::swap(m_device, a_other.m_device);
-  m_pitch = a_other.m_pitch;
-  m_loops = a_other.m_loops;
-  m_start = a_other.m_start;
-  m_end = a_other.m_end;
-  m_fadeStart = a_other.m_fadeStart;
-  m_fadeLength = a_other.m_fadeLength;
-  m_pausedAt = a_other.m_pausedAt;
-  m_wasStarted = a_other.m_wasStarted;
+  // The other one ends the sound that was here, and has to know whether it is through.
+  std::swap(m_pitch, a_other.m_pitch);
+  std::swap(m_loops, a_other.m_loops);
+  std::swap(m_start, a_other.m_start);
+  std::swap(m_end, a_other.m_end);
+  std::swap(m_fadeStart, a_other.m_fadeStart);
+  std::swap(m_fadeLength, a_other.m_fadeLength);
+  std::swap(m_pausedAt, a_other.m_pausedAt);
+  std::swap(m_wasStarted, a_other.m_wasStarted);
   std::swap(m_wasCut, a_other.m_wasCut);
   return *this;
 }
@@ -80,6 +81,14 @@ void Voice::FadeOut(float a_seconds) {
   m_fadeStart = Now();
   m_fadeLength = a_seconds;
   m_end = std::min(m_end, m_fadeStart + a_seconds);
+}
+
+void Voice::EndWithThisRound() {
+  if (!m_loops || !m_clip || m_pitch <= 0 || m_clip->Length() <= 0) return;
+  const double length = static_cast<double>(m_clip->Length()) / m_pitch;
+  m_wasCut = true;
+  m_loops = false;
+  m_end = m_start + length * (std::floor(std::max(Now() - m_start, 0.0) / length) + 1);
 }
 
 float Voice::Fade() const {

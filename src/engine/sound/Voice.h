@@ -18,6 +18,7 @@ class Voice {
   void Update(float a_left, float a_right, float a_highPass = 0);
   void SetPaused(bool a_paused);
   void FadeOut(float a_seconds);  // then it has ended
+  void EndWithThisRound();        // what loops; until then it plays on
   float Fade() const;             // 1 until a fade begins, then down to 0
 
   bool Ended() const;

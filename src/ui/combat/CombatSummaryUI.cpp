@@ -538,7 +538,7 @@ void CombatSummaryUI::PlayStarRevealedSound(int32_t a_starNum) {
   if (star < m_stars.size() && m_stars[star] && m_stars[star]->Active()) Play(m_starRevealedSound);
 }
 void CombatSummaryUI::Animation_PlaySafeDropSound() {
-  Play(m_safeDropSound);
+  if (m_hasSafeReward || (m_isQuest && m_isVictory)) Play(m_safeDropSound);
 }
 void CombatSummaryUI::Animation_PlayIntroSound() {
   if (!m_animationSound) return;

@@ -104,6 +104,15 @@ TEST_F(SoundMixerTest, ALoopPlaysUntilItsGroupIsGone) {
   EXPECT_FALSE(SoundMixer::FindGroup("Wind"));
 }
 
+TEST_F(SoundMixerTest, ManyAlikeInOneMomentAreNoBang) {
+  SoundMixer::Play("Voice");
+  SoundMixer::Play("Voice");
+  EXPECT_TRUE(SoundMixer::PlayAndWait("Voice")->Done()) << "who waits for the third goes on";
+  EXPECT_FALSE(SoundMixer::PlayAndWait("Voice", {.delay = 0.2f})->Done());
+  TestClock::Frames(1);
+  EXPECT_FALSE(SoundMixer::PlayAndWait("Voice")->Done());
+}
+
 TEST_F(SoundMixerTest, SongsGoDownWhileAGroupPlaysAndRiseWithItsEnd) {
   SoundMixer::Duck("Voice", 0.5f, 0.2f);
   EXPECT_EQ(SoundMixer::DuckedShare(), 1);
@@ -197,6 +206,13 @@ TEST_F(PlaylistsTest, SongsFollowEachOtherRoundTheList) {
   EXPECT_EQ(controller->GetState(), PlaylistController::State::Playing) << "the old song plays on";
   TestClock::Frames(8);
   EXPECT_EQ(Now(), "D");
+}
+
+TEST_F(PlaylistsTest, AListThatComesBackGoesOnBehindItsLastSong) {
+  controller->ChangeList(Playlist::Find("Town"), true);
+  controller->ChangeList(Playlist::Find("Battle"), true);
+  controller->ChangeList(Playlist::Find("Town"), true);
+  EXPECT_EQ(Now(), "B");
 }
 
 TEST_F(PlaylistsTest, AQueuedSongComesNextAndMayLoop) {

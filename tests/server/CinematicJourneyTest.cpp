@@ -88,7 +88,7 @@ struct CinematicJourneyTest : Journey {
     Seen<CinematicHUDUI>().Press("Skip");
     TestGameServer::Pass(4);
     BeginFight();
-    Fight(0, 14);
+    Fight(-14, 0);
     EXPECT_GT(combat.StarsAwarded, 0);
   }
   // On the map or at home, whatever lies between.
@@ -136,7 +136,7 @@ TEST_F(CinematicJourneyTest, TapsLeadThroughIntroFightAndOutroHome) {
   EXPECT_NEAR(Look().angle, 20, 0.1f);
 
   BeginFight();
-  Fight(0, 14);
+  Fight(-14, 0);
   ASSERT_GT(combat.StarsAwarded, 0);
   WaitForCinematic();
   EXPECT_GE(TapThrough(), 3u);

@@ -259,6 +259,20 @@ struct OneSeedTest : testing::Test {
   };
 };
 
+TEST_F(NeighboursTest, TheBaronCallsOnceWhileThePlayerIsAway) {
+  const Account player = Grown("one");
+  const auto visits = [&] { return Game("AttackLedger/GetBattleRecords", player.ByContact())["m_battleRecords"]; };
+  const auto nextDay = [&] { return server.Forward(20 * c_hour), visits(); };
+  EXPECT_EQ(Count(visits()), 0U);
+  const Json first = nextDay();
+  ASSERT_EQ(Count(first), 1U);
+  EXPECT_EQ(first[0]["m_attackerName"].AsText(), "Baron");
+  EXPECT_EQ(Count(nextDay()), 1U) << "the report was not read";
+  Game("AttackLedger/MarkAllBattleRecordsViewed", player.ByContact());
+  EXPECT_EQ(Count(visits()), 1U) << "he is there";
+  EXPECT_EQ(Count(nextDay()), 2U);
+}
+
 // On a busy machine something may be due just before a call in one course, and just after it in the other. Chance never
 // gives the same one twice.
 TEST_F(OneSeedTest, GivesOneCourse) {

@@ -96,7 +96,11 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   EXPECT_FALSE(isPlaying("PlaylistController_Combat") || isPlaying("PlaylistController_Tension"));
   EXPECT_TRUE(Game().Player->Data->Info->Locksmith->GetSafe(0));
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-  EXPECT_EQ(record["Challenges"]["m_completedQuests"].Items().size(), 1u);
+  const Json& done = record["Challenges"]["m_completedQuests"];
+  ASSERT_EQ(done.Items().size(), 1u);
+  for (const Json& citizen : record["Town"]["AllCitizens"].Items()) {
+    EXPECT_NE(citizen["QST"].AsInt(), done[0].AsInt()) << "it would come back with the next start";
+  }
 
   // The victory was an achievement, too.
   const int32_t gold = Game().Player->GoldBalance();

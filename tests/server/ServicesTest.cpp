@@ -323,6 +323,22 @@ TEST_F(ServicesTest, PlayersOfEarlierDaysKeepTheirStarsAndGetTheSwitchesOfToday)
   EXPECT_EQ(record["SystemStatus"].ToText(), fresh["Obj"]["SystemStatus"].ToText());
 }
 
+// After the first fight, and on the map; both are shown before the server knows of them.
+TEST_F(ServicesTest, TheFirstStarOfTheRankAndPointsThatWereSeenAreKept) {
+  const Account player = SignIn("one");
+  for (int times = 0; times < 2; ++times) {  // whoever quits before the lesson ends fights once more
+    Act(player, Json::Object({{"$type", "QorvSim.Common.UpdatePlayerPvPRecordAction, QVClient"}, {"m_win", true}}));
+  }
+  EXPECT_EQ(server.Record(player.handle)["PvP"]["VictoryPoints"].AsInt(), 1);
+  constexpr int32_t c_crater = 4, c_seen = 4;
+  Act(player,
+      Json::Object({{"$type", "QorvSim.Common.MarkPeriodicPOIViewedRegionAction, QVClient"}, {"m_POIID", c_crater}}));
+  const Json points = server.Record(player.handle)["MapData"]["RegionsData"][0]["POI"];
+  ASSERT_EQ(Count(points), 1U);
+  EXPECT_EQ(points[0]["TID"].AsInt(), c_crater);
+  EXPECT_EQ(points[0]["FLG"].AsInt(), c_seen);
+}
+
 TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
   const Account one = SignIn("one");
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");

@@ -31,6 +31,7 @@ const Neighbours::Kind Neighbours::c_kinds[] = {
     {"send gift", &Neighbours::SendGift},
     {"move next door", &Neighbours::MoveNextDoor},
     {"win fight", &Neighbours::WinFight},
+    {"raid", &Neighbours::Raid},
 };
 
 constexpr size_t c_foundersFriends = 8;  // so many come to the guild of a player
@@ -93,7 +94,8 @@ void Neighbours::CatchUp(const std::string& a_call, ServerCall& a_asker) {
   constexpr double c_second = 1000;
   constexpr int32_t c_mostDeeds = 30;
   const bool isSocial = a_call.starts_with("QorvGuildAPI/") || a_call.starts_with("ChatService/") ||
-                        a_call.starts_with("FriendService/") || a_call.starts_with("CloseFriendsAPI/");
+                        a_call.starts_with("FriendService/") || a_call.starts_with("CloseFriendsAPI/") ||
+                        a_call == "AttackLedger/GetBattleRecords";
   if (!isSocial || !IsPlayed(a_asker.player)) return;
   Database& state = m_server.State();
   const std::string asked = "asked " + a_asker.player->handle;
@@ -109,6 +111,7 @@ void Neighbours::CatchUp(const std::string& a_call, ServerCall& a_asker) {
   const Json channels = GameServer::PublicChannels();
   const std::string channel = channels.Find(a_asker.Text("chatChannel")) ? a_asker.Text("chatChannel") : "";
   KeepUp(a_asker, home, channel);
+  PlanRaid(*a_asker.player, last);
   for (int32_t i = 0; i < c_mostDeeds; ++i) {
     const auto due = state.Query(
         "select * from deeds where time <= ? and around != '' and around in (?, ?, ?) order by time, id limit 1",
@@ -147,6 +150,21 @@ void Neighbours::KeepUp(ServerCall& a_asker, const std::string& a_guild, const s
     m_server.State().Execute("update deeds set time = ? where name = ? and around in (?, ?) and time < ?", first, name,
                              a_guild, a_channel, first);
   }
+}
+
+// One while he was away, and none before he has looked at the report of the last one. Whoever is in his first lessons
+// has not been announced a visit yet.
+void Neighbours::PlanRaid(Player& a_player, double a_lastSeen) {
+  constexpr int32_t c_lastLesson = 1000;
+  const double away = m_server.Milliseconds() - a_lastSeen;
+  if (a_lastSeen <= 0 || away < TimeSpan::FromHours(6).TotalMilliseconds() || IsPlanned("raid", a_player.handle))
+    return;
+  const Json& lessons = a_player.At("Challenges", "m_completedTutorials");
+  if (std::ranges::none_of(lessons.Items(), [&](const Json& a_id) { return a_id.AsInt() == c_lastLesson; })) return;
+  const Json reports = m_server.ReportsOf(a_player);
+  const auto isNew = [](const Json& a_report) { return !a_report["m_hasBeenViewed"].AsBool().value_or(false); };
+  if (std::ranges::any_of(reports.Items(), isNew)) return;
+  Plan({"raid", a_player.handle, ""}, TimeSpan::FromMilliseconds(-away / 2));
 }
 
 // --- What players do has consequences ---
@@ -496,6 +514,29 @@ void Neighbours::WinFight(const Deed& a_deed) {
   if (!CloseFriends::HasPlace(m_server, a_deed.about, a_deed.around)) return;
   CloseFriends::NoteVictory(m_server, a_deed.about);
   Plan(a_deed, Between(3600, 6 * 3600));
+}
+
+// --- Visits ---
+
+// The Baron comes first, as he has written; then people of about the player's rank.
+void Neighbours::Raid(const Deed& a_deed) {
+  Player* player = m_server.FindByHandle(a_deed.around);
+  if (!player) return;
+  std::vector<Player*> raiders = m_server.Players();
+  const Json reports = m_server.ReportsOf(*player);
+  if (reports.Items().empty()) {
+    std::erase_if(raiders, [](const Player* a_other) { return IsPlayed(a_other) || a_other->name != "Baron"; });
+  } else {
+    raiders.clear();
+  }
+  if (raiders.empty()) {
+    raiders = People("");
+    const auto distance = [&](Player* a_other) { return std::abs(a_other->Band() - player->Band()); };
+    std::ranges::stable_sort(raiders, {}, distance);
+    constexpr size_t c_choice = 10;
+    raiders.resize(std::min(raiders.size(), c_choice));
+  }
+  if (!raiders.empty()) m_server.Attack(*raiders[Draw(raiders.size())], *player);
 }
 
 }  // namespace qorv

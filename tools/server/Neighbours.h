@@ -56,6 +56,7 @@ class Neighbours {
   void Plan(const Deed& a_deed, TimeSpan a_after);
   bool IsPlanned(const char* a_name, const std::string& a_around);
   void KeepUp(ServerCall& a_asker, const std::string& a_guild, const std::string& a_channel);  // what never ends
+  void PlanRaid(Player& a_player, double a_lastSeen);
   void DoAt(const Deed& a_deed, double a_time);
 
   // --- The deeds ---
@@ -74,6 +75,7 @@ class Neighbours {
   void SendGift(const Deed& a_deed);
   void MoveNextDoor(const Deed& a_deed);
   void WinFight(const Deed& a_deed);
+  void Raid(const Deed& a_deed);
 
   // --- What they need ---
   uint32_t Draw(size_t a_count);                      // below it

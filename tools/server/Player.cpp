@@ -18,14 +18,6 @@ Json* Player::Find(Json& a_list, int32_t a_templateID) {
   return nullptr;
 }
 
-Json* Player::Point(int32_t a_templateID) {
-  Json& regions = At("MapData", "RegionsData");
-  for (size_t i = 0; i < regions.Items().size(); ++i) {
-    if (Json* point = Find(Member(Item(regions, i), "POI"), a_templateID)) return point;
-  }
-  return nullptr;
-}
-
 int64_t Player::Balance(std::string_view a_resource) {
   return At("Info", "ResourceAmount", "m_resources")[a_resource].AsWhole().value_or(0);
 }

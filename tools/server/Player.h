@@ -38,7 +38,6 @@ class Player {
   static Json& Item(Json& a_list, size_t a_index);
   Json* Citizen(int32_t a_templateID) { return Find(At("Town", "AllCitizens"), a_templateID); }
   Json* Tower(int32_t a_templateID) { return Find(At("Town", "AllDefenseTowers"), a_templateID); }
-  Json* Point(int32_t a_templateID);  // of the map, in whatever region
 
   int32_t Level() { return At("Town", "m_XP")["m_level"].AsInt().value_or(1); }
   int32_t Band() { return At("PvP")["m_currentBandID"].AsInt().value_or(0); }

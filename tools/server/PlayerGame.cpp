@@ -23,8 +23,12 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapManager.h"
 #include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
@@ -66,6 +70,13 @@ PlayerData& PlayerGame::Data() const {
 }
 TownInstance& PlayerGame::Town() const {
   return *m_game->PlayerTown;
+}
+MapPOIData* PlayerGame::Point(int32_t a_templateID) const {
+  MapPOITemplate* kind = WorldMapManager::Instance()->GetPOITemplate(a_templateID);
+  RegionData* region = kind ? Data().MapData->LookupRegionByID(kind->m_regionID) : nullptr;
+  if (!region) return nullptr;
+  if (MapPOIData* point = region->LookupPOIByID(a_templateID)) return point;
+  return region->m_pois.emplace_back(New<MapPOIData>(*kind, std::nullopt)).Get();
 }
 std::string PlayerGame::HandleID() const {
   return m_player.handle;

@@ -19,6 +19,7 @@ namespace qorv {
 
 class GameDataContainer;
 class GameServer;
+class MapPOIData;
 class Player;
 class PlayerData;
 class TownInstance;
@@ -31,6 +32,8 @@ class PlayerGame final : private ClientPort, private LoginPort {
   GameInstance* Game() const override;
   PlayerData& Data() const;
   TownInstance& Town() const;
+  // Of the map; his record lists it from then on. None in a region that he does not have.
+  MapPOIData* Point(int32_t a_templateID) const;
   // Refuses what the player cannot pay.
   void CheckBalance(Enums::RTYPE a_type, int32_t a_amount) const;
   void Pay(Enums::RTYPE a_type, int32_t a_amount);

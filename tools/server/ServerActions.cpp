@@ -50,7 +50,6 @@ const std::set<std::string_view> c_noted = {"BuyTokenAction",
                                             "SendTutorialUnitAcquiredAction",
                                             "TestAction",
                                             "TestDefensesAction",
-                                            "UpdatePlayerPvPRecordAction",
                                             "WatchReplayAction",
                                             "WonDefenseAction"};
 
@@ -63,6 +62,7 @@ const ServerActions::Changes& AllChanges() {
     AddMissionChanges(all);
     AddMapChanges(all);
     AddCrystalChanges(all);
+    AddFightChanges(all);
     AddEventChanges(all);
     AddCustomerServiceChanges(all);
     AddGuildSafeChanges(all);

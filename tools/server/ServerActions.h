@@ -52,6 +52,7 @@ void AddSafeChanges(ServerActions::Changes& a_changes);
 void AddMissionChanges(ServerActions::Changes& a_changes);
 void AddMapChanges(ServerActions::Changes& a_changes);
 void AddCrystalChanges(ServerActions::Changes& a_changes);
+void AddFightChanges(ServerActions::Changes& a_changes);
 void AddEventChanges(ServerActions::Changes& a_changes);
 void AddCustomerServiceChanges(ServerActions::Changes& a_changes);
 void AddGuildSafeChanges(ServerActions::Changes& a_changes);

@@ -12,7 +12,9 @@
 #include "server/GameServer.h"
 #include "server/Guild.h"
 #include "server/Loot.h"
+#include "server/Neighbours.h"
 #include "server/PlayerGame.h"
+#include "server/ServerActions.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -24,8 +26,11 @@
 #include "simulation/economy/rewards/RewardCycleManager.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -62,7 +67,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   const auto data = New<PvPTargetData>();
   data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
   data->m_targetInfo = New<PvPTarget>(a_target.handle);
-  data->m_targetInfo->m_player = !a_target.device.empty();
+  data->m_targetInfo->m_player = !a_target.device.empty() || Neighbours::Is(a_target);
   data->m_targetInfo->m_elo = RatingOf(a_target);
   data->m_targetInfo->m_pvpBand = a_target.Band();
   data->m_matchData = New<MatchMakingData>();
@@ -73,7 +78,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   return SerializerBridge::ToJson(data);
 }
 
-// Of nearly the same rank, if there is one.
+// Of the same rank, or of the nearest one where somebody is.
 Json GetRandomPvPTarget(ServerCall& a_call) {
   std::vector<Player*> others = a_call.server.Players();
   const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
@@ -81,8 +86,9 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
     return a_other == &a_call.Caller() || (isSeedOnly && !a_other->device.empty());
   });
   if (others.empty()) throw Refusal("DataLoadFail", "There is nobody to attack.");
-  const auto isFar = [band = a_call.Caller().Band()](Player* a_other) { return std::abs(a_other->Band() - band) > 1; };
-  if (!std::ranges::all_of(others, isFar)) std::erase_if(others, isFar);
+  const auto distance = [band = a_call.Caller().Band()](Player* a_other) { return std::abs(a_other->Band() - band); };
+  const int32_t nearest = distance(*std::ranges::min_element(others, {}, distance));
+  std::erase_if(others, [&](Player* a_other) { return distance(a_other) > nearest; });
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
 
@@ -210,15 +216,6 @@ Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, con
 
 // --- Points of interest ---
 
-Json& PointOf(Player& a_player, const MapPOITemplate& a_point) {
-  if (Json* point = a_player.Point(a_point.m_templateID)) return *point;
-  Json* region = Player::Find(a_player.At("MapData", "RegionsData"), a_point.m_regionID);
-  if (!region) throw Refusal("POILoadFail", "The region is closed.");
-  Json& points = Player::Member(*region, "POI");
-  points.Add(Json::Object({{"TID", a_point.m_templateID}, {"FLG", 1}, {"RWD", 0}, {"TIM", 0}}));
-  return *Player::Find(points, a_point.m_templateID);
-}
-
 // The safes of all star levels that are reached for the first time. One that finds no place is opened at once: each can
 // be won only once.
 Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
@@ -252,6 +249,19 @@ void TellOfFight(const Json& a_record, const FightCheck& a_check, const Ref<Miss
   TellMissions({energy, buildings, TownOfPlayer()}, ToldTo::Missions);
 }
 
+// What was done for a meteor counts for the points that it had hidden.
+void Inherit(const PlayerGame& a_game, const MapPOITemplate& a_meteor, int32_t a_stars, int32_t a_time, bool a_isWon) {
+  for (const auto& kind : WorldMapManager::Instance()->GetPOIsForNode(a_meteor.m_regionID, a_meteor.m_poiNode)) {
+    MapPOIData* point = kind->IsPeriodicPOI() ? nullptr : a_game.Point(kind->m_templateID);
+    if (!point || point->HighestRewardCollected() >= a_stars) continue;
+    point->SetHighestRewardCollected(a_stars);
+    point->UpdateBestTimeRemaining(a_time);
+    TellMissions({New<MissionCombatEndedData>(a_stars, 0, Location::LOCATIONTYPE::SUPPLYRUN, kind->m_debugName,
+                                              kind->m_templateID, a_isWon, kind->m_regionID)},
+                 ToldTo::Both);
+  }
+}
+
 int32_t StarsToWin(const ServerCall& a_call, const MapPOITemplate& a_point) {
   return TownPicture::Load(a_call.server.Settings().content, a_point.m_poiLocation).Layout().MinStarsForVictory();
 }
@@ -268,14 +278,18 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
   if (isPassed) {
-    Json& state = PointOf(player, *point);
-    const int32_t before = std::max(state["RWD"].AsInt().value_or(0), 0);
-    state.Set("RWD", std::max(before, stars));
-    state.Set("TIM", std::max(state["TIM"].AsInt().value_or(0), a_record["m_newTimeRemaining"].AsInt().value_or(0)));
     if (point->m_exhaustionTemplateID > 0) {
       exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, a_record["m_citizenIDs"]);
     }
     PlayerGame game(a_call.server, player);
+    MapPOIData* state = game.Point(point->m_templateID);
+    if (!state) throw Refusal("POILoadFail", "The region is closed.");
+    const int32_t before = std::max(state->HighestRewardCollected(), 0);
+    const int32_t time = std::max(a_record["m_newTimeRemaining"].AsInt().value_or(0), 0);
+    state->SetIsUnlocked(true);
+    state->SetHighestRewardCollected(std::max(before, stars));
+    state->UpdateBestTimeRemaining(time);
+    if (point->IsPeriodicPOI()) Inherit(game, *point, stars, time, isWon);
     rewards = PayForPoint(game, *point, before, stars);
     Loot::Grant(game, *rewards);
     WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
@@ -348,11 +362,14 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
   if (isPassed) {
     PlayerGame game(a_call.server, player);
     if (isWon && !game.Data().Challenges->HasCompletedQuest(quest->TemplateID)) {
+      game.Game()->Player->MarkQuestComplete(*quest);
       Player::Member(player.At("Challenges"), "m_completedQuests").Add(quest->TemplateID);
       if (quest->RewardType == QuestTemplate::QuestRewardType::SAFE) {
         rewards->Rewards.push_back(New<SafeReward>(quest->Reward));
       }
     }
+    CitizenData* citizen = isWon ? game.Data().Town->GetCitizenDataByID(quest->CitizenID) : nullptr;
+    if (citizen) citizen->FindNextQuest(*game.Game());
     Loot::Grant(game, *rewards);
     TellOfFight(
         a_record, check,
@@ -375,7 +392,12 @@ void GainPoint(PvPData& a_standing) {
   constexpr int32_t c_highestBand = 10;
   const int32_t band = a_standing.CurrentBandID();
   const PvPBandTemplate* kind = PvPRankManager::Instance()->GetPvPBand(band);
-  if (++a_standing.VictoryPoints <= (kind ? kind->VictoryPointsNeeded : 0) || band >= c_highestBand) return;
+  const int32_t needed = kind ? kind->VictoryPointsNeeded : 0;
+  if (++a_standing.VictoryPoints <= needed) return;
+  if (band >= c_highestBand) {
+    a_standing.VictoryPoints = needed;
+    return;
+  }
   a_standing.SetCurrentBandID(band + 1);
   a_standing.VictoryPoints = 1;
 }
@@ -397,6 +419,12 @@ void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t 
   a_standing.Shared->ELO += a_ratingChange;
   a_standing.UpdateAttackRecord(a_isWon, c_maxRecords, c_maxStreak, a_stars, a_ratingChange);
   a_isWon ? GainPoint(a_standing) : LosePoint(a_standing);
+}
+
+// The first fight, which is no duel: its point begins his career.
+void KeepFirstPoint(const ActionCall& a_call, PlayerGame& a_game) {
+  PvPData& standing = *a_game.Data().PvP;
+  if (a_call.IsOn("m_win") && standing.CurrentBandID() == 0 && standing.VictoryPoints == 0) GainPoint(standing);
 }
 
 // What others see of him.
@@ -599,6 +627,10 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
       m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Whole("count");
   const std::string note = NoteOf(record, count, isWon);
   if (!note.empty()) Say({.channel = "", .whom = a_defender.handle, .author = a_attacker.handle, .text = note});
+}
+
+void AddFightChanges(ServerActions::Changes& a_changes) {
+  a_changes["UpdatePlayerPvPRecordAction"] = &ServerActions::InGame<&KeepFirstPoint>;
 }
 
 void AddFightCalls(GameServer::Calls& a_game) {

@@ -24,21 +24,18 @@
 namespace qorv {
 namespace {
 
-void Mark(Json* a_record, int32_t a_flag) {
-  if (a_record) a_record->Set("FLG", (*a_record)["FLG"].AsInt().value_or(0) | a_flag);
-}
-
-template <int32_t Flag>
-Json MarkPoint(const ActionCall& a_call) {
-  Mark(a_call.player.Point(a_call.Whole("m_POIID")), Flag);
-  return {};
+template <void (MapPOIData::*Set)(bool)>
+void MarkPoint(const ActionCall& a_call, PlayerGame& a_game) {
+  if (MapPOIData* point = a_game.Point(a_call.Whole("m_POIID"))) (point->*Set)(true);
 }
 Json MarkRegion(const ActionCall& a_call) {
-  Mark(Player::Find(a_call.player.At("MapData", "RegionsData"), a_call.Whole("m_regionID")), 2);
+  Json* region = Player::Find(a_call.player.At("MapData", "RegionsData"), a_call.Whole("m_regionID"));
+  if (region) region->Set("FLG", (*region)["FLG"].AsInt().value_or(0) | 2);
   return {};
 }
 
 void MarkCinematic(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Point(a_call.Whole("m_POIID"));
   POICinematicViewedAction::UpdateCinematicViewedState(a_game.Data(), a_call.Whole("m_POIID"),
                                                        a_call.IsOn("m_isOutro"));
 }
@@ -170,8 +167,10 @@ void AddMapCalls(GameServer::Calls& a_game) {
 }
 
 void AddMapChanges(ServerActions::Changes& a_changes) {
-  a_changes["MarkPeriodicPOIViewedRegionAction"] = &MarkPoint<4>;
-  a_changes["MarkPeriodicPOIViewedWorldAction"] = &MarkPoint<2>;
+  a_changes["MarkPeriodicPOIViewedRegionAction"] =
+      &ServerActions::InGame<&MarkPoint<&MapPOIData::SetRegionPeriodicPOIViewed>>;
+  a_changes["MarkPeriodicPOIViewedWorldAction"] =
+      &ServerActions::InGame<&MarkPoint<&MapPOIData::SetWorldPeriodicPOIViewed>>;
   a_changes["MarkRegionUnlockViewedAction"] = &MarkRegion;
   a_changes["POICinematicViewedAction"] = &ServerActions::InGame<&MarkCinematic>;
   a_changes["UpdatePeriodicPOICompletionStateAction"] = &ServerActions::InGame<&NotePeriodicFight>;

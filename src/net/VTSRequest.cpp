@@ -2,6 +2,7 @@
 
 #include "foundation/ids/GUID.h"
 #include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
 #include "net/Reachability.h"
@@ -94,7 +95,8 @@ Routine VTSRequest::Process() {
       m_failCalled = true;
       break;
     }
-    if (call) co_await call;
+    // One that was dropped holds up nobody: others wait behind it.
+    if (call) co_await While([&] { return call->Waits() && !m_done; });
     if (m_isGivenUp || m_done) break;
     if (m_options.isOfAccount && Account::HasChangedSince(account)) continue;
     if (call && call->Response) {
@@ -114,10 +116,12 @@ Routine VTSRequest::Process() {
     if (isOffline || (call && !m_options.autoRetry && !m_options.retriesSilently)) retries = 0;
     if (retries > 0) {
       --retries;
-      co_await Seconds(4);
+      const float next = Clock::Game() + 4;
+      co_await While([&] { return Clock::Game() < next && !m_done; });
       continue;
     }
-    co_await While([] { return LoginPort::Installed().IsInDisconnectedState(); });
+    co_await While([this] { return LoginPort::Installed().IsInDisconnectedState() && !m_done; });
+    if (m_done) break;
     if (!m_options.autoRetry && !isUnableToSend) {
       Fail();
       m_failCalled = true;  // silence alone does not end the connection

@@ -259,13 +259,12 @@ TEST_F(ClientStartTest, WhoTiresOfASilentSearchGoesBackAndCanSearchAgain) {
   TestGameServer::Pass(9);
   ASSERT_TRUE(Box());
   TestScreen(Box()).Press("Go");
-  TestGameServer::Pass(8);  // until the silent call has ended, too
-  TestGameServer::SetSilent("GetRandomPvPTarget", false);
-  Frames([] { return !Box(); });
+  TestGameServer::Pass(2);  // nobody waits for the call that he has given up
   EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
   EXPECT_TRUE(WorldMapClientManager::Instance()->MapIsOpen());
-  ASSERT_TRUE(Box());  // says that there is nobody
-  TestScreen(Box()).Press("Go");
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+  EXPECT_FALSE(Box()) << "he knows that he has gone back";
+  TestGameServer::SetSilent("GetRandomPvPTarget", false);
 
   QorvMatchmaker::GetPvPTargetTown();
   const CombatManager& combat = *QorvSimClient::Game()->Combat;

@@ -74,13 +74,17 @@ void QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget> a_target) {
 
 // It is made again several times, and all that while the loading screen covers the game: whoever does not want to wait
 // goes back.
-static Routine OfferWayBackCR(Ref<VTSRequest> a_search) {
+Routine QorvMatchmaker::OfferWayBackCR(Ref<VTSRequest> a_search) {
   const float end = Clock::Game() + 8;
   co_await While([&] { return !a_search->IsDone() && Clock::Game() < end; });
   if (a_search->IsDone()) co_return;
-  const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::SingleButtonDialog(
-      nullptr, New<LocalizationText>("Shared", "PvPMatchmakingSlow"), New<LocalizationText>("Buttons", "Cancel"),
-      [a_search] { a_search->Drop(); });
+  const Ref<QorvPlatformMessageBox> box =
+      QorvPlatformMessageBox::SingleButtonDialog(nullptr, New<LocalizationText>("Shared", "PvPMatchmakingSlow"),
+                                                 New<LocalizationText>("Buttons", "Cancel"), [a_search] {
+                                                   m_isCancelled = true;
+                                                   a_search->Drop();
+                                                   m_isCancelled = false;
+                                                 });
   if (!box) co_return;
   box->SetStaysUntilAnswered(true);
   co_await While([&a_search] { return !a_search->IsDone(); });
@@ -116,13 +120,14 @@ void QorvMatchmaker::GetPvPTargetTownFail() {
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToDefaultLocation();
   WorldMapClientManager* maps = WorldMapClientManager::Instance();
   if (!maps) return;
-  maps->OpenMap([] {
+  const auto onOpen = [isCancelled = m_isCancelled] {
     LoadingScreen::Hide();
     const QorvSimClient* client = QorvSimClient::Instance();
-    if (client && client->LocSettings()) {
+    if (!isCancelled && client && client->LocSettings()) {
       QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(client->LocSettings()->PvPMatchmakingError()));
     }
-  });
+  };
+  maps->OpenMap(onOpen, m_isCancelled);
 }
 
 MMDebug* QorvMatchmaker::GetDebugInfo() {
@@ -160,6 +165,7 @@ Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
   if (LocalData* local = Local()) {
     const auto battle = New<BattleRecordPvP>();
     battle->m_defender = m_pvpTarget;
+    battle->m_defenderName = a_townData->m_pvpTown->TownName;
     battle->m_attackerHandleID = QorvUserManager::LocalPlayerHandleID();
     local->SetLastActivePvPBattle(battle);
   }

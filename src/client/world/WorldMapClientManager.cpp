@@ -110,11 +110,11 @@ void WorldMapClientManager::MakeWorldMap() {
 
 // --- Opening ---
 
-void WorldMapClientManager::OpenMap(std::function<void()> a_callback) {
+void WorldMapClientManager::OpenMap(std::function<void()> a_callback, bool a_isAsKnown) {
   LoadingMap = true;
-  Start(OpenMapCR(std::move(a_callback)));
+  Start(OpenMapCR(std::move(a_callback), a_isAsKnown));
 }
-Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
+Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback, bool a_isAsKnown) {
   if (!m_counter) GetWeeklyCounter();
   // The region may be gone: with an event, or since the player was loaded anew. At home he stays there.
   const GameInstance& game = *QorvSimClient::Game();
@@ -124,7 +124,7 @@ Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
     LoadingMap = false;
   } else {
     LoadingMap = true;
-    co_await Run(OpenWorldMapCR(true));
+    co_await Run(OpenWorldMapCR(true, a_isAsKnown));
   }
   if (a_callback) a_callback();
 }
@@ -134,7 +134,7 @@ RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
   return Start(OpenWorldMapCR(a_refreshMeteors));
 }
 
-Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
+Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors, bool a_isAsKnown) {
   QorvSimClient& client = *QorvSimClient::Instance();
   const int32_t closings = m_closings;
   // An answer may never come: then the points stay as they are, once nobody is left who would bring it.
@@ -158,7 +158,7 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
   TownClientManager::WorldMapRegionContainer->SetActive(false);
   SetupWorldMapCamera();
 
-  co_await While([&] { return !*isUpToDate && m_closings == closings; });
+  co_await While([&] { return !*isUpToDate && !a_isAsKnown && m_closings == closings; });
   if (m_closings != closings) co_return;
   if (m_worldMapObject && a_refreshMeteors) m_worldMapObject->UpdateRegions();
   m_state = m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;

@@ -98,8 +98,10 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   TownViewPort& view = TownViewPort::Get();
   GameInstance& game = *a_self->Game;
   CombatCompletionState state;
+  const Ref<TownInstance> town = game.CurrentTown;
   bool waitsForMessage = false;
   if (a_self->m_location.Type == PVPTOWNS && ScreensPort::Installed().FinalInitialTutorialComplete()) {
+    a_self->m_waitingForPVPMessage = true;
     waitsForMessage = hud.OpenPvPMessage(a_self->IsVictory(), game.CurrentTown->DisplayName());
   }
 
@@ -132,15 +134,16 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   game.CurrentTown->RemoveAllUnits();  // fights without a result still have theirs
   UnitInstancePool::ResetAndClearPool();
   if (waitsForMessage) {
-    const While::Test isUnanswered = [&a_self] { return a_self->m_waitingForPVPMessage; };
+    const While::Test isUnanswered = [&] { return a_self->m_waitingForPVPMessage && game.CurrentTown == town; };
     const Wait answer{While::True(isUnanswered)};
     co_await answer;
-    a_self->m_waitingForPVPMessage = true;
   }
 
   if (CombatHudPort::IsInstalled()) {
     hud.CleanUp();
-    if (a_self->m_location.ShouldDisplayCombatResults()) {
+    if (game.CurrentTown != town) {
+      // The game was loaded anew while he was away: he is at home, where the result has no place.
+    } else if (a_self->m_location.ShouldDisplayCombatResults()) {
       hud.DisplayCombatResults(state);
     } else {
       ScreensPort::Installed().ShowLoadingScreen(true);

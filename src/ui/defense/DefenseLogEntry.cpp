@@ -228,8 +228,7 @@ void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {
 
 void DefenseLogEntry::RevengeButtonClicked() {
   if (QorvMatchmaker::LoadingPVPTown || !CanInteractWithButtons || m_record->m_revengeTaken) return;
-  m_record->GetRevengeTarget([self = Ref(this), record = m_record] {
-    record->m_revengeTaken = true;
+  m_record->GetRevengeTarget([self = Ref(this)] {
     if (self) self->ClosePanel.Raise();
     CombatManager* combat = FlowServices::Combat();
     if (!combat) return;

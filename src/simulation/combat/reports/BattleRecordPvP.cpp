@@ -47,10 +47,12 @@ void BattleRecordPvP::MarkBattleRecordWatched() {
 }
 void BattleRecordPvP::GetRevengeTarget(std::function<void()> a_onLoaded) {
   const auto target = New<PvPTarget>(m_attackerHandleID);
-  target->OnTownLoaded = std::move(a_onLoaded);
+  target->OnTownLoaded = [self = Ref(this), onLoaded = std::move(a_onLoaded)] {
+    self->m_revengeTaken = true;
+    AttackLedgerManager::Instance()->LogRevengeTaken(self->m_id);
+    if (onLoaded) onLoaded();
+  };
   if (ClientPort* client = ClientPort::Installed()) client->StartPvPWithSpecificTarget(*target);
-  m_revengeTaken = true;
-  AttackLedgerManager::Instance()->LogRevengeTaken(m_id);
 }
 void BattleRecordPvP::MarkAllBattleRecordsViewed() {
   const TownInstance* town = PlayerTown();

@@ -24,7 +24,8 @@ class BattleRecordPvP : public BattleRecord {
   std::vector<Ref<UnitTemplate>> UnitsUsed() const;  // by seat
   void RemoveRecord();
   void MarkBattleRecordWatched();
-  void GetRevengeTarget(std::function<void()> a_onLoaded);  // starts an attack on the attacker
+  void GetRevengeTarget(
+      std::function<void()> a_onLoaded);  // starts an attack on the attacker; counts once his town is there
   static void MarkAllBattleRecordsViewed();
 
   Ref<PvPTarget> m_defender;

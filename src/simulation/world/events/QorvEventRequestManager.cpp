@@ -141,12 +141,14 @@ void QorvEventRequestManager::SendSyncEventDataRequest() {
 
 void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData) {
   for (const Ref<QorvEventInstance>& event : a_newData->m_events) {
-    if (!IsSyncedByMissions(*event)) continue;
-    if (!m_playerData->QorvEventData->FindEventInstance(*event->Identifier())) StartListeningForEventEnd(*event);
+    const QorvEventInstance* known = m_playerData->QorvEventData->FindEventInstance(*event->Identifier());
+    // The answer may be older than what the player has seen meanwhile.
+    if (known && known->m_seenCompletion) event->m_seenCompletion = true;
+    if (!known && IsSyncedByMissions(*event)) StartListeningForEventEnd(*event);
   }
   m_playerData->QorvEventData = a_newData;
   m_playerData->CostTableData = a_newData->MakePrices();  // otherwise they would change with the next start only
-  ScheduleNextDailyResetListener();  // the first copy brings the first reset
+  ScheduleNextDailyResetListener();                       // the first copy brings the first reset
   LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
   if (local) local->OnSyncEventData(a_newData->m_events);
   QorvEventData::OnSynced.Raise();

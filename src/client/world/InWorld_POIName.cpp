@@ -20,6 +20,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
@@ -253,16 +254,26 @@ void InWorld_POIName::ForgetWinnings() {
     (TownClientManager::OnAccountGoes.Add(&InWorld_POIName::ForgetWinnings), true);
 
 void InWorld_POIName::StreamWinnings() {
-  if (!m_stream.Running()) m_stream = Start(StreamWinningsCR());
+  if (!m_stream.Running()) m_stream = Start(StreamWinningsCR(&Owner(), false));
 }
 
-Routine InWorld_POIName::StreamWinningsCR() {
+void InWorld_POIName::StreamFromMiddle() {
+  if (const MainUICanvas* canvas = MainUICanvas::Instance()) {
+    Runnable::Run(StreamWinningsCR(&canvas->Owner(), true), "StreamFromMiddle");
+  }
+}
+
+Routine InWorld_POIName::StreamWinningsCR(Ref<SceneObject> a_from, bool a_isLeaving) {
   const BarHold held(RTYPE::GOLD);
   if (ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr) {
     if (ResourceBarPanel* bar = bars->GetResourceBar(RTYPE::GOLD)) {
       const int32_t balance = FlowServices::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD);
       bar->Show(balance - std::max(0, m_amountOfPoiGold));
     }
+  }
+  if (a_isLeaving) {
+    co_await Through(LoadingScreen::WaitUntilShownCR());
+    co_await While([] { return !LoadingScreen::IsHidden(); });
   }
   co_await Seconds(1);
   if (!LoadingScreen::IsHidden()) co_await NextFrame();
@@ -275,10 +286,9 @@ Routine InWorld_POIName::StreamWinningsCR() {
        {RARITY::LEGENDARY, std::exchange(m_amountOfPoiLegendaryTokens, 0)}}};
   const int32_t gold = std::exchange(m_amountOfPoiGold, -1);
   m_idOfPoiWResourcesToGain = -1;
-  m_streamResources = false;
   WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-  if (!bar) co_return;
-  const Vector3 from = Owner().Position();
+  if (!bar || !a_from) co_return;
+  const Vector3 from = a_from->Position();
   if (gold > 0) {
     bar->GenerateResourceShower(from, RTYPE::GOLD, gold,
                                 FlowServices::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD));

@@ -37,6 +37,8 @@ class InWorld_POIName final : public Component {
   static inline int32_t m_amountOfPoiLegendaryTokens = 0;
 
   static void ForgetWinnings();  // of an account that goes
+  // Of a duel, or of a meteor, which no label shows any more: once the player sees where he is.
+  static void StreamFromMiddle();
 
   InWorld_POIName();
   ~InWorld_POIName() override;
@@ -74,7 +76,7 @@ class InWorld_POIName final : public Component {
 
  private:
   void StreamWinnings();
-  Routine StreamWinningsCR();
+  static Routine StreamWinningsCR(Ref<SceneObject> a_from, bool a_isLeaving);
 
   // Set in the content.
   Ref<Label> m_POINameText;

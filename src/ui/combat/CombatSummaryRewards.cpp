@@ -88,6 +88,7 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     m_meteorPreload = Start(PreloadMeteorScreenCR());
   }
   ShowSafes(*a_rewards);
+  if (m_combatType == CombatMode::PVP_ATTACKER) ShowGold(*a_rewards);
   const std::vector<Ref<LootTableReward>> rewards = a_rewards->Rewards;
   for (const Ref<LootTableReward>& reward : rewards) {
     const Ref<CrateReward> crate = As<CrateReward>(reward);
@@ -102,13 +103,21 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     flow->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
       if (!self) return ShowLate(a_rolled, a_crate);
       self->CrateRewardsRetrieved(a_rolled, a_crate);
-      if (self->m_awaitsCrates) self->ShowCrates(a_crate);
+      if (!self->m_awaitsCrates) return;
+      self->ShowCrates(a_crate);
+      if (self->m_isRewardDue) self->Animation_ShowPvEReward();
     });
   }
   if (!m_rewardInfos.empty()) {
     ShowCrates(chosen.Get());
   } else if (m_locksmithWasFull && m_hasRankUpdate) {
-    UIUtils::SetText(m_noRewardText, m_safeSlotsFullText);
+    if (m_postCombatGoldReward > 0) {
+      const auto gold = New<MadlibBlock>();
+      gold->AddArg("NUM", m_postCombatGoldReward);
+      UIUtils::SetText(m_noRewardText, New<LocalizationText>("Combat", "LocksmithFull_Gold"), gold);
+    } else {
+      UIUtils::SetText(m_noRewardText, m_safeSlotsFullText);
+    }
     InstanceCanNotCollect();
     m_showNoReward = m_showCannotCollect = true;
   } else if (chosen && !m_isQuest && !m_hasRankUpdate) {
@@ -120,22 +129,36 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
 
 // One of them is seen, with the number of all.
 void CombatSummaryUI::ShowSafes(const LootTableRewards& a_rewards) {
-  int32_t count = 0;
   bool isAnyLost = false;
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
     const Ref<SafeReward> safe = As<SafeReward>(reward);
     if (!safe) continue;
     m_hasSafeReward = true;
-    ++count;
+    ++m_safeCount;
     isAnyLost = isAnyLost || safe->IsLost;
     if (const SafeTemplate* kind = SafeManager::Find(safe->TemplateID())) ShowSafe(*kind);
   }
-  if (count > 1) {
-    const auto number = New<MadlibBlock>();
-    number->AddArg("NUM", count);
-    UIUtils::SetText(m_safeNameText, New<LocalizationText>("Combat", "SafesWon"), number);
-  }
+  ShowNumberOfPrizes();
   if (isAnyLost) QorvPlatformMessageBox::QorvOK(m_safeSlotsFullText);
+}
+
+void CombatSummaryUI::ShowNumberOfPrizes() {
+  const int32_t count = m_safeCount + static_cast<int32_t>(m_rewardInfos.size());
+  if (count < 2) return;
+  const auto number = New<MadlibBlock>();
+  number->AddArg("NUM", count);
+  const bool areSafes = m_rewardInfos.empty();
+  UIUtils::SetText(m_safeNameText, New<LocalizationText>("Combat", areSafes ? "SafesWon" : "PrizesWon"), number);
+}
+
+void CombatSummaryUI::ShowGold(const LootTableRewards& a_rewards) {
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    const Ref<ResourceReward> resource = As<ResourceReward>(reward);
+    if (resource && resource->ResourceType() == Enums::RTYPE::GOLD) m_postCombatGoldReward += resource->Amount;
+  }
+  if (m_postCombatGoldReward < 1) return;
+  UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
+  UIUtils::SetActive(m_rewardsAnimator, true);
 }
 
 void CombatSummaryUI::ShowCrates(const CrateReward* a_chosen) {
@@ -145,6 +168,7 @@ void CombatSummaryUI::ShowCrates(const CrateReward* a_chosen) {
   } else {
     m_hasSafeReward = true;
     if (const SafeTemplate* kind = KindOf(a_chosen)) ShowSafe(*kind);
+    ShowNumberOfPrizes();
   }
 }
 
@@ -241,7 +265,8 @@ void CombatSummaryUI::InstanceCanNotCollect() {
 }
 
 void CombatSummaryUI::Animation_ShowPvEReward() {
-  const bool hasGold = m_showGoldAfterExit && m_postCombatGoldReward > 0;
+  m_isRewardDue = true;
+  const bool hasGold = m_postCombatGoldReward > 0;
   if (!m_rewardInfos.empty() || m_hasSafeReward) {
     SetWhenReady(m_rewardsAnimator, "hasGold", hasGold);
     SetWhenReady(m_rewardsAnimator, m_isRadiated ? "showMeteor" : "showSafe");

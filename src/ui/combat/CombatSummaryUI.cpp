@@ -5,6 +5,7 @@
 #include "analytics/events/QorvAnalytics.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "client/input/InputManager.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/QorvSimClient.h"
@@ -39,8 +40,10 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "simulation/world/WorldMapManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
@@ -69,6 +72,7 @@ QORV_DESCRIBE(UnitAttachPointInfo) {
 QORV_DESCRIBE(CombatSummaryHooks) {}
 
 QORV_DESCRIBE(CombatSummaryUI) {
+  type.Implements<IQorvUIFocus>();
   QORV_FIELDS(m_rootViewGO, m_animator, m_clickContinuePrompt, m_victoryTitleText, m_defeatTitleText, m_stars,
               m_unitPlatforms, m_attachPointInfos, m_unitAttachPointQuest, m_secondaryUnitAttachPointQuest,
               m_timeRemainingText, m_blackScreenObject, m_buttonsParentObject, m_bgAnimator, m_resultsAnimator,
@@ -157,6 +161,7 @@ void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMo
   if (m_isQuest && a_army) InitQuestPanel(*a_army);
   WarnOfFullInventory(a_state);
   if (!m_isVictory) InstanceSkunk();
+  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
 }
 
 bool CombatSummaryUI::InitRankPanel() {
@@ -353,24 +358,27 @@ bool CombatSummaryUI::DismissRankPanel() {
     m_showNewRankUnits = false;
     return true;
   }
-  const bool hasReward =
-      !m_rankChange || m_rankChange->m_rewards || (m_hasSafeReward && m_combatType == CombatMode::TUTORIAL);
-  const bool isShown = !m_locksmithWasFull || m_isRadiated || m_showGoldAfterExit || m_showNoReward;
+  const bool hasGold = m_postCombatGoldReward > 0;
+  const bool hasWon = m_rankChange && m_rankChange->m_rewards && !m_rankChange->m_rewards->Rewards.empty();
+  const bool hasReward = !m_rankChange || hasWon || (m_hasSafeReward && m_combatType == CombatMode::TUTORIAL);
+  const bool isShown = !m_locksmithWasFull || m_isRadiated || m_showGoldAfterExit || hasGold || m_showNoReward;
   if (!hasReward || !isShown) return false;
   m_rankDismissed = true;
   SetWhenReady(m_unitsAttachPointsAnimator, "show");
   SetWhenReady(m_rankAnimator, "show", false);
   SetWhenReady(m_rankUpUnitsAnimator, "show", false);
-  SetWhenReady(m_rewardsAnimator, m_showCannotCollect ? "showCannotCollect"
-                                  : m_isRadiated      ? "showMeteor"
-                                  : m_showNoReward    ? "showNoReward"
-                                                      : "showSafe");
+  SetWhenReady(m_rewardsAnimator, "hasGold", hasGold);
+  SetWhenReady(m_rewardsAnimator, m_showCannotCollect           ? "showCannotCollect"
+                                  : m_isRadiated                ? "showMeteor"
+                                  : m_showNoReward              ? "showNoReward"
+                                  : hasGold && !m_hasSafeReward ? "showGold"
+                                                                : "showSafe");
   return true;
 }
 
 void CombatSummaryUI::ProcessRewardState() {
   QorvUICentralizer* flow = FlowServices::Flow();
-  if (m_rewardInfos.empty() || !flow) return ExitScreen(false);
+  if (m_rewardInfos.empty() || !flow) return ExitScreen(m_isRetry);
   // A new list: the opening screen goes on with the old one.
   const std::vector<Ref<LootRewardInfo>> infos = std::exchange(m_rewardInfos, {});
   const Ref<CombatSummaryUI> self = this;
@@ -379,6 +387,11 @@ void CombatSummaryUI::ProcessRewardState() {
     if (self) self->ProcessRewardState();
   });
   if (self) UIUtils::SetActive(m_blackScreenObject, !isMeteor);
+}
+
+void CombatSummaryUI::ClickRetryButton() {
+  m_isRetry = true;
+  ProcessRewardState();
 }
 
 void CombatSummaryUI::ClickSafeButton() {
@@ -397,13 +410,18 @@ void CombatSummaryUI::ClickSafeButton() {
 
 void CombatSummaryUI::ExitScreen(bool a_isRetry) {
   const CombatManager* combat = FlowServices::Combat();
-  if (m_showGoldAfterExit && m_postCombatGoldReward > 0 && combat) {
-    InWorld_POIName::m_idOfPoiWResourcesToGain = combat->LastCombatLocationPOITemplateID();
+  const int32_t point = m_showGoldAfterExit && combat ? combat->LastCombatLocationPOITemplateID() : -1;
+  if (m_postCombatGoldReward > 0) {
+    InWorld_POIName::m_idOfPoiWResourcesToGain = point;
     InWorld_POIName::m_amountOfPoiGold = m_postCombatGoldReward;
     if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
       bar->CacheAndPrefillResourceShowerObject(Enums::RTYPE::GOLD, false, Enums::RARITY::NONE);
     }
   }
+  const MapPOITemplate* kind =
+      WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(point) : nullptr;
+  const bool isDuel = m_combatType == CombatMode::PVP_ATTACKER && m_postCombatGoldReward > 0;
+  if (isDuel || (kind && kind->IsPeriodicPOI())) InWorld_POIName::StreamFromMiddle();
   QorvUICentralizer* flow = FlowServices::Flow();
   if (!flow) return;
   if (a_isRetry) LoadingScreen::Hide();
@@ -447,11 +465,16 @@ void CombatSummaryUI::CloseUI() {
   Destroy(&Owner());
 }
 
+void CombatSummaryUI::CloseUI(bool a_force) {
+  if (!a_force) ClickContinueBtn();
+}
+
 void CombatSummaryUI::OnDisabled() {
   ReturnUnits();
 }
 
 void CombatSummaryUI::WhenDestroyed() {
+  if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   m_heldBars = {};
   if (m_getPvPDataRequest) m_getPvPDataRequest->Cleanup();
   if (m_skunkInstance) Destroy(&m_skunkInstance->Owner());

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "client/input/IQorvUIFocus.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
@@ -72,7 +73,7 @@ class CombatSummaryHooks : public Component {
   virtual void WhenDestroyed() = 0;
 };
 
-class CombatSummaryUI final : public CombatSummaryHooks {
+class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   QORV_TYPE(CombatSummaryUI, CombatSummaryHooks)
  public:
   static LogSubSystem& SubSys;
@@ -87,6 +88,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   void InitDisplay(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army,
                    PvPData* a_startingRank, BattleResultPvP* a_result);
   void CloseUI();
+  void CloseUI(bool a_force) override;  // the back key goes on, as a tap does
   bool IsActive() const;
   bool IsBGAnimatorStateActive(const std::string& a_state) const;
   void AddToRewards(LootTableRewards* a_rewards) { SetupRewards(a_rewards); }
@@ -95,7 +97,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   // --- Taps ---
   void ClickContinueBtn();
   void ClickSafeButton();
-  void ClickRetryButton() { ExitScreen(true); }
+  void ClickRetryButton();  // not before he has seen what he got
 
   // --- Called by the clips ---
   void AllowClickToContinue(bool a_allows) { m_allowClickToContinue = a_allows; }
@@ -157,6 +159,8 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   void SetupRewards(LootTableRewards* a_rewards);
   void ShowNoRewards();
   void ShowSafes(const LootTableRewards& a_rewards);
+  void ShowGold(const LootTableRewards& a_rewards);  // of a duel
+  void ShowNumberOfPrizes();
   void ShowCrates(const CrateReward* a_chosen);  // none: what came now has no crate
   void CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward);
   void ShowSafe(const SafeTemplate& a_kind);
@@ -276,12 +280,14 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   bool m_rankDismissed = false;
   bool m_allowClickToContinue = false;
   bool m_showGoldAfterExit = false;
+  bool m_isRetry = false;
   Ref<ServerActionManager::PendingVTSRequestContainer> m_getPvPDataRequest;
   Ref<Animator> m_unitAnimator;  // of the row that is shown
 
   std::vector<ShownUnit> m_attachedUnits;
 
   bool m_hasSafeReward = false;
+  int32_t m_safeCount = 0;
   std::vector<Ref<LootRewardInfo>> m_rewardInfos;  // what the player opens before he leaves
   bool m_isRadiated = false;                       // it is meteors
   SafePrefabType m_rewardType{1};                  // of the rarest crate
@@ -290,6 +296,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   BarHold m_heldBars;                  // from the roll of the crates until the player leaves
   bool m_showNoReward = false;
   bool m_awaitsCrates = false;
+  bool m_isRewardDue = false;  // the clip has asked for it
   bool m_showCannotCollect = false;
   Ref<UnitOffsetSettings> m_skunkInstance;
   Ref<SceneObject> m_cannotCollectInstance;

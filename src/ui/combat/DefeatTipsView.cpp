@@ -40,9 +40,9 @@ DefeatTipsView::~DefeatTipsView() = default;
 void DefeatTipView::Init(Ref<CombatHintMessageTemplate> a_hint) {
   m_hintTemplate = std::move(a_hint);
   const bool hasButton = m_hintTemplate->m_buttonDestination != CombatHintMessageTemplate::ButtonDestination::None;
-  UIUtils::SetActive(m_descriptionText, !hasButton);
   UIUtils::SetActive(m_button, hasButton);
-  UIUtils::SetText(hasButton ? m_buttonText : m_descriptionText, m_hintTemplate->m_messageText);
+  UIUtils::SetText(m_descriptionText, m_hintTemplate->m_messageText);
+  if (hasButton) UIUtils::SetText(m_buttonText, New<LocalizationText>("RegionMap", "GoThere"));
   SpriteDisplayData::UpdateImage(m_image, m_hintTemplate->GetIcon());
 }
 

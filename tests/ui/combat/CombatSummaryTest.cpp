@@ -132,7 +132,7 @@ TEST_F(CombatSummaryTest, ASafeCanBeAddedToWhatWasWon) {
   const auto more = New<LootTableRewards>();
   more->Rewards = {New<SafeReward>(12)};
   summary.Get<CombatSummaryUI>()->AddToRewards(more.Get());
-  EXPECT_EQ(summary.Text("Rewards/Safe/Name"), SafeManager::Find(12)->DisplayName->Text());
+  EXPECT_EQ(summary.Text("Rewards/Safe/Name"), "2 prizes");
 }
 
 TEST_F(CombatSummaryTest, ACrateThatTheServerStillRollsIsNotCalledNoReward) {
@@ -174,7 +174,7 @@ TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves)
   result->m_attackerVPChange = 1;
   result->m_attackerELOChange = 25;
   result->m_rewards = state.Rewards;
-  state.Rewards->Rewards = {New<SafeReward>(12)};
+  state.Rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 600), New<SafeReward>(12)};
   const TestScreen summary = Show(CombatMode::PVP_ATTACKER);
   EXPECT_EQ(summary.Text("Rating/Change"), "+1,025");
   const Animator* rank = summary.Find("Rank")->Get<Animator>();
@@ -188,8 +188,24 @@ TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves)
   summary.Press("BG");
   game.Settle();
   EXPECT_TRUE(rank->State().Is("Gone"));
-  EXPECT_TRUE(rewards->State().Is("Safe"));
+  EXPECT_TRUE(rewards->State().Is("SafeAndGold"));
+  EXPECT_EQ(summary.Text("Rewards/Gold/Amount"), "+600");
   summary.Press("BG");  // the safe stands at the locksmith already
+  game.Settle();
+  EXPECT_FALSE(summary.Top());
+}
+
+TEST_F(CombatSummaryTest, ALostStarIsFollowedByNoEmptyPage) {
+  Fought(Location::LOCATIONTYPE::PVPTOWNS);
+  QorvSimClient::StaticType().FindField("m_rankSettings")->Set(&game.Client(), Value(New<RankSettings>()));
+  state.Win = false;
+  oldRank = New<PvPData>();
+  result = New<BattleResultPvP>();
+  result->m_newRankData = New<PvPData>();
+  result->m_attackerVPChange = -1;
+  result->m_rewards = state.Rewards;  // the server sends an empty list
+  const TestScreen summary = Show(CombatMode::PVP_ATTACKER);
+  summary.Press("BG");
   game.Settle();
   EXPECT_FALSE(summary.Top());
 }

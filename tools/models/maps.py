@@ -115,12 +115,12 @@ REGIONS = (  # id, place, half its width and depth, what grows there, how many, 
     ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
     ("Dusk", 5, (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", 0, (4, 4), (52, 40), (), 0, "open"))
 HOME, MILL = (-26, -4), (44, 22)
-FEET = {"Meadows": (62, -36), "Rust": (-16, -36), "Heath": (0, -38)}  # where buttons or another island are in the way
+FEET = {"Meadows": (62, -36), "Rust": (-16, 30), "Heath": (0, -38)}  # where buttons or another island are in the way
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
-    # What a finger meets comes first: lessons put what takes its taps over there.
-    region = [tapped("Tile", [wide * 1.8, 24, deep * 1.9], -8), thing(name, paint, 0, 0, name="Land")]
+    # What a finger meets comes first: lessons put what takes its taps over there. It reaches below the name.
+    region = [tapped("Tile", [wide * 1.8, 24, deep * 1.9 + 26], -21), thing(name, paint, 0, 0, name="Land")]
     grown = []
     while len(grown) < trees:
         a, r = chance.uniform(0, math.tau), chance.uniform(0.4, 0.84)
@@ -157,8 +157,9 @@ SLOTS = ("First", "Second", "Third")
 for name, number, icon in FACTIONS:
     save(f"{sys.argv[1]}/UI/World/{name}Nameplate.tree", {"id": number, "name": name + "Nameplate", "rect": {"size": [0, 0]}, "parts": [
         {"type": "FadeGroup", "blocksHits": False}, {"type": "Animator", "graph": "@UI/World/Nameplate"},
-        {"type": "Map_RegionNameplate"} | ({"m_pvpRankParent": "#Rank"} if name == "Arena" else {}) | {"m_nameText": "#Plate/Name/Label", "m_factionIcon": "#Plate/Faction/Picture", "m_lockImage": "#Plate/Lock/Picture",
-         "m_levelRequirementGO": "#Plate/Needs", "m_levelRequirementText": "#Plate/Needs/Level/Label", "m_meteorIconParent": "#Plate/Safes",
+        {"type": "Map_RegionNameplate"} | ({"m_pvpRankParent": "#Rank"} if name == "Arena" else {}) | {"m_nameText": "#Plate/Name/Label", "m_factionIcon": "#Plate/Faction/Picture", "m_lockImage": "#Plate/Lock/Picture"}
+        | ({"m_levelRequirementGO": "#Plate/Needs", "m_levelRequirementText": "#Plate/Needs/Level/Label"} if name in ("Meadows", "Arena") else {})  # no ship sails to the others
+        | {"m_meteorIconParent": "#Plate/Safes",
          "m_meteorGOs": [f"#Plate/Safes/{slot}" for slot in SLOTS], "m_meteorImgs": [f"#Plate/Safes/{slot}/ImageSwapper" for slot in SLOTS],
          "m_meteorLevelTxt": [f"#Plate/Safes/{slot}/Level/Caption/Label" for slot in SLOTS], "m_animator": "#/Animator", "m_newPOINotif": "#Plate/New", "m_canvasGroup": "#/FadeGroup"}],
         "children": [{"use": "@Stock/RegionName", "name": "Plate", "rect": {"anchors": [0.5, 0.5], "at": [0, 0]}, "set": {"#Faction/Picture.sprite": "@Icons/" + icon}}]
@@ -167,10 +168,10 @@ for name, number, icon in FACTIONS:
 # --- The first region: what its ways lead to. Where several points share a place, a meteor may hide the others.
 HOME = (-102, -4)
 POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (62, 44)),
-          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (112, 28)), (8, "Fortress", (90, 82)))
+          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (103, 19)), (8, "Fortress", (90, 82)))
 MILL = (-34, 82)
 WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]
-AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (110, -6), (112, 28)), ((112, 28), (118, 58), (90, 82))]
+AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (104, -4), (103, 19)), ((103, 19), (114, 52), (90, 82))]
 RIVER = [(58, 128), (52, 100), (40, 70), (32, 40), (22, 14), (18, -14), (-2, -48), (-4, -90), (6, -128)]
 
 s = model("Region1")

@@ -30,7 +30,9 @@ void MapAvailableRewardUI::Init(const std::vector<int32_t>& a_rewards, bool a_is
   if (a_rewards.size() > 1) ShowSafe(m_secondRewardImage, a_rewards[1]);
   UIUtils::SetActive(m_secondRewardImage, a_rewards.size() > 1);
 
-  const std::string level = std::to_string(New<CrateData>(a_rewards[0], 1)->AmountsTemplate()->m_level);
+  const Ref<SafeTemplate> kind = SafeManager::Find(a_rewards[0]);
+  const Ref<LootAmountsTemplate> amounts = kind ? New<CrateData>(*kind, 1)->AmountsTemplate() : nullptr;
+  const std::string level = amounts ? std::to_string(amounts->m_level) : "";
   if (m_levelText) m_levelText->SetText(level);
   if (m_meteorLevelText) m_meteorLevelText->SetText(level);
   UIUtils::SetActive(m_meteorLevelGO, a_isMeteor);

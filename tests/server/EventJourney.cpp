@@ -47,7 +47,7 @@ int32_t EventJourney::Gold() {
 }
 int32_t EventJourney::GoldOnServer() const {
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-  return record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1);
+  return record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(0);
 }
 
 TestScreen EventJourney::OpenEvents() {

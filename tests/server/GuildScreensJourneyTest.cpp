@@ -1,8 +1,11 @@
 // A player finds, founds and runs guilds, by fingers alone.
+#include <gmock/gmock.h>
+
 #include "engine/view/Camera.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/GuildJourney.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -101,6 +104,13 @@ TEST_F(GuildScreensJourneyTest, AGuildIsFoundedWithTheBannerThatWasChosen) {
 TEST_F(GuildScreensJourneyTest, AGuildIsFoundedOnceWhenTheAnswerIsLost) {
   server.Disturb({.call = "CreateGuild", .what = Fault::LoseAnswer});
   Found();
+}
+// Or the reward that the device offers could not be collected.
+TEST_F(GuildScreensJourneyTest, TheServerCountsForEventsWhatAGuildCosts) {
+  Begin({"Purse"});
+  Found();
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_THAT(record["QorvEventData"]["m_activeThermometerContainer"].ToText(), testing::HasSubstr(":500"));
 }
 TEST_F(PoorFounderTest, IsToldWhatIsMissing) {
   const TestScreen create = Fill("Oaks");

@@ -70,6 +70,7 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
     EXPECT_EQ(prompt.Text("Feedback"), "");
     const size_t asked = server.Log("done AuthService/setAvatarInfoV2").size();
     for (int taps = 0; taps < 3; ++taps) prompt.Find("Accept")->Get<Button>()->onClick.Raise();
+    prompt.Get<TownNamer>()->ValidateTownName("Ada Arse");  // nobody has asked for this one
     TestGameServer::Frames(IsTaught);
     EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
     EXPECT_EQ(server.Log("done AuthService/setAvatarInfoV2").size(), asked + 1);
@@ -86,6 +87,13 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
   Teach();
   EXPECT_FALSE(IsTaught());
   EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
+
+  const auto rename = New<CommitTownNameAction>();
+  rename->m_name = "Rival";
+  ServerActionManager::SendAction(rename);
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(3);
+  EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["TownName"].AsText(), "Ada");
 }
 
 TEST(TownNamingTest, WithoutAConnectionThePlayerCanTryAgain) {

@@ -101,11 +101,12 @@ class GameServer {
   Player& Other(const std::string& a_handle);  // refuses an unknown one
   // The neighbour of that name; when he lives elsewhere, somebody of whom one hears under that handle.
   Player Known(const std::string& a_name, const std::string& a_handle) const;
-  Json Identity(const Player& a_player);               // as others see the player
-  double LastSeen(const Player& a_player) const;       // in milliseconds since 1970
-  Json TownOf(Player& a_player);                       // whole; those whom nobody plays may only name a picture
-  Json Banners() const;                                // of guilds
-  std::string Banner(const std::string& a_key) const;  // where it is; empty for an unknown one
+  void Rename(Player& a_player, const std::string& a_name);  // refuses names that are rude, taken or hard to read
+  Json Identity(const Player& a_player);                     // as others see the player
+  double LastSeen(const Player& a_player) const;             // in milliseconds since 1970
+  Json TownOf(Player& a_player);                             // whole; those whom nobody plays may only name a picture
+  Json Banners() const;                                      // of guilds
+  std::string Banner(const std::string& a_key) const;        // where it is; empty for an unknown one
   static std::string ProviderNumber(const std::string& a_provider);  // of "GOOGLE", as clients read it
   int64_t Today() const;                                             // days since 1970
   // Nothing is written for those whom nobody plays.

@@ -3,6 +3,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
 #include "server/Offers.h"
+#include "server/PlayerGame.h"
 
 namespace qorv {
 
@@ -60,9 +61,9 @@ Json Shop::Article(GameServer& a_server, const Player& a_player, const std::stri
 bool Shop::IsReal(const Json& a_article) {
   return a_article["currency"].AsText() == "real";
 }
-std::string Shop::PaidWith(const Json& a_article) {
-  if (IsReal(a_article)) return "";
-  return a_article["currency"].AsText() == "premium" ? "TP" : "GOLD";
+Enums::RTYPE Shop::PaidWith(const Json& a_article) {
+  if (IsReal(a_article)) return Enums::RTYPE::NONE;
+  return a_article["currency"].AsText() == "premium" ? Enums::RTYPE::TP : Enums::RTYPE::GOLD;
 }
 
 Json Shop::Order(GameServer& a_server, const std::string& a_reference) {
@@ -154,18 +155,16 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
 
 void Shop::TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,
                      const std::string& a_reference) {
-  Player& player = a_call.Caller();
   Database& state = a_call.server.State();
   // Goods without a reference are a purchase of their own.
   const std::string id = a_reference + "/" + a_sku;
-  const auto known = state.Query("select 1 as there from answers where call = ? and id = ?", Sales(player), id);
+  const std::string sales = Sales(a_call.Caller());
+  const auto known = state.Query("select 1 as there from answers where call = ? and id = ?", sales, id);
   if (!a_reference.empty() && !known.empty()) return;
-  const int64_t price = a_article["sale"].AsWhole().value_or(0);
-  if (player.Balance(PaidWith(a_article)) < price) {
-    throw Refusal("InsufficientFunds", "The player cannot pay " + a_sku + ".");
-  }
-  player.Add(PaidWith(a_article), -price);
-  state.Execute("insert or replace into answers values (?, ?, ?)", Sales(player), id, a_sku);
+  PlayerGame game(a_call.server, a_call.Caller());
+  game.Pay(PaidWith(a_article), a_article["sale"].AsInt().value_or(0));
+  game.Store();
+  state.Execute("insert or replace into answers values (?, ?, ?)", sales, id, a_sku);
 }
 
 void Shop::Settle(ServerCall& a_call, const std::string& a_sku) {

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "foundation/types/Enums.h"
 #include "server/GameServer.h"
 
 namespace qorv {
@@ -23,8 +24,8 @@ struct Shop {
   // The client has reported a purchase with game money. Refuses it when nothing was bought.
   static void Settle(ServerCall& a_call, const std::string& a_sku);
   static bool IsReal(const Json& a_article);
-  // The balance that pays: "GOLD", "TP". Empty for real money.
-  static std::string PaidWith(const Json& a_article);
+  // The balance that pays; none for real money.
+  static Enums::RTYPE PaidWith(const Json& a_article);
 
   // A purchase with real money, by the reference that stands for it everywhere.
   static Json Order(GameServer& a_server, const std::string& a_reference);  // null for an unknown one

@@ -112,8 +112,9 @@ bool TownNamer::ValidString(const std::string& a_text) {
 }
 
 void TownNamer::ValidateTownName(const std::string& a_text) {
-  SetAcceptButtonState(ValidString(a_text) && !m_validating);
-  if (ValidString(a_text)) m_validTownName = a_text;
+  const bool isUsable = ValidString(a_text) && !m_validating;
+  SetAcceptButtonState(isUsable);
+  if (isUsable) m_validTownName = a_text;
   const bool isShort = !a_text.empty() && Utf16Length(a_text) < 3;
   UIUtils::SetText(m_feedbackText, isShort ? New<LocalizationText>("Friends", "NameTownShort") : nullptr);
 }
@@ -154,6 +155,8 @@ void TownNamer::AcceptButtonClicked() {
         if (self) self->OnNotConnected();
       });
   SetAcceptButtonState(false);
+  if (m_NameInputField) m_NameInputField->Leave();
+  UIUtils::SetInteractive(m_NameInputField, false);
   UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownAsking"));  // it may take a while
 }
 
@@ -182,6 +185,8 @@ void TownNamer::OnNotConnected() {
 }
 void TownNamer::LetTryAgain() {
   m_validating = false;
+  UIUtils::SetInteractive(m_NameInputField, true);
+  if (m_autoSelect && m_NameInputField) m_NameInputField->Focus();
   SetAcceptButtonState(true);
 }
 

@@ -255,7 +255,7 @@ Json GetAvatarInfo(ServerCall& a_call) {
 
 // Angle brackets would change how texts look that tell of the player; the others may not stand twice in a row.
 constexpr int32_t c_invalid = 1007;
-void CheckName(const std::string& a_name) {
+void CheckSigns(const std::string& a_name) {
   constexpr std::string_view c_single = " \t[]_\"'`";
   constexpr size_t c_longest = 200;  // bytes; clients allow less
   if (a_name.empty()) throw Refusal(c_invalid, "A name needs letters.");
@@ -271,8 +271,8 @@ void CheckName(const std::string& a_name) {
 }
 
 // Whole words only: nobody minds a Bassano. Where they stand is told to the client.
-void CheckManners(const ServerCall& a_call, const std::string& a_name) {
-  const Json rude = Json::Parse(Files::Read(a_call.server.Settings().content + "/server/RudeWords.json"));
+void CheckManners(const GameServer& a_server, const std::string& a_name) {
+  const Json rude = Json::Parse(Files::Read(a_server.Settings().content + "/server/RudeWords.json"));
   const auto isLetter = [](char a_sign) { return (a_sign >= 'a' && a_sign <= 'z') || (a_sign & 0x80) != 0; };
   const std::string name = ToLower(a_name);
   for (auto begin = name.begin(), end = begin; begin != name.end(); begin = end) {
@@ -298,17 +298,7 @@ void ChooseAvatar(ServerCall& a_call, const std::string& a_key) {
 }
 
 Json SetAvatarInfo(ServerCall& a_call) {
-  constexpr int32_t c_taken = 208;
-  if (a_call.Has("playerHandle")) {
-    const std::string name = Trim(a_call.Text("playerHandle"));
-    CheckName(name);
-    CheckManners(a_call, name);
-    for (const Player* other : a_call.server.Players()) {
-      const bool isSame = ToLower(other->name) == ToLower(name);
-      if (isSame && other != &a_call.Caller()) throw Refusal(c_taken, "The name is taken.");
-    }
-    a_call.Caller().name = name;
-  }
+  if (a_call.Has("playerHandle")) a_call.server.Rename(a_call.Caller(), a_call.Text("playerHandle"));
   for (const char* field : {"avatarImageKey", "authenticatorAvatarToEnable"}) {
     if (a_call.Has(field)) ChooseAvatar(a_call, a_call.Text(field));
   }
@@ -316,6 +306,18 @@ Json SetAvatarInfo(ServerCall& a_call) {
 }
 
 }  // namespace
+
+void GameServer::Rename(Player& a_player, const std::string& a_name) {
+  constexpr int32_t c_taken = 208;
+  const std::string name(Trim(a_name));
+  CheckSigns(name);
+  CheckManners(*this, name);
+  for (const Player* other : Players()) {
+    const bool isSame = ToLower(other->name) == ToLower(name);
+    if (isSame && other != &a_player) throw Refusal(c_taken, "The name is taken.");
+  }
+  a_player.name = name;
+}
 
 // The name is that of the town, too. Until the player has chosen one, it tells the account.
 Json GameServer::Identity(const Player& a_player) {

@@ -3,9 +3,12 @@
 
 #include "server/Gifts.h"
 #include "server/Guild.h"
+#include "server/PlayerGame.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/guild/GuildConfig.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 
 namespace qorv {
 namespace {
@@ -26,17 +29,18 @@ Guild OwnGuild(ServerCall& a_call, Guild::Role a_role) {
   return std::move(*guild);
 }
 
-void Pay(Player& a_player, Enums::RTYPE a_resource, int32_t a_amount) {
+void Pay(ServerCall& a_call, Enums::RTYPE a_resource, int32_t a_amount) {
   if (a_amount < 1) return;
-  const std::string resource = Value(a_resource).ToText();
-  if (a_player.Balance(resource) < a_amount) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  if (game.Data().Info->GetResourceBalance(a_resource) < a_amount) {
     Guild::Refuse(GuildErrorCode::TransactionFail, "The player cannot pay this.",
                   Json::Object({{"reason", "InsufficentFunds"}}));
   }
-  a_player.Add(resource, -a_amount);
+  game.Pay(a_resource, a_amount);
+  game.Store();
 }
-void Pay(Player& a_player, const ResourceData& a_price) {
-  Pay(a_player, a_price.ResourceType(), a_price.Amount());
+void Pay(ServerCall& a_call, const ResourceData& a_price) {
+  Pay(a_call, a_price.ResourceType(), a_price.Amount());
 }
 
 // --- Who belongs to it ---
@@ -160,14 +164,14 @@ Json ForceRole(ServerCall& a_call) {
 }
 
 // Who lacks some of the price pays the rest in another resource.
-void PayToUsurp(Player& a_player, const Json& a_asked) {
+void PayToUsurp(ServerCall& a_call, const Json& a_asked) {
   const ResourceData& price = Guild::Rules().UsurpGuildMasterResourceCost();
   const bool isSplit = a_asked["SecondaryCost"].AsInt().value_or(0) > 0;
   const PayThroughTemplate* split = isSplit ? PayThroughManager::Find(price.ResourceType()) : nullptr;
-  if (!split) return Pay(a_player, price);
+  if (!split) return Pay(a_call, price);
   const int32_t first = std::clamp(a_asked["PrimaryCost"].AsInt().value_or(0), 0, price.Amount());
-  Pay(a_player, split->m_primaryResourceType, first);
-  Pay(a_player, split->m_secondaryResourceType, split->GetResourceCost(price.Amount() - first, true));
+  Pay(a_call, split->m_primaryResourceType, first);
+  Pay(a_call, split->m_secondaryResourceType, split->GetResourceCost(price.Amount() - first, true));
 }
 
 // Only of a master who has stopped playing.
@@ -183,7 +187,7 @@ Json Usurp(ServerCall& a_call) {
     }
     guild.Members().Set(member.name, int32_t(Guild::Member));
   }
-  PayToUsurp(a_call.Caller(), a_call.Has("a_data") ? a_call.Record("a_data") : Json());
+  PayToUsurp(a_call, a_call.Has("a_data") ? a_call.Record("a_data") : Json());
   guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Master));
   guild.Store(a_call.server);
   guild.Tell(a_call.server, a_call.Caller().name + " leads the guild now.");
@@ -290,7 +294,7 @@ Json CreateGuild(ServerCall& a_call) {
   }
   const std::string banner = asked["BannerImage"].AsText().value_or(Guild::c_defaultBanner);
   CheckBanner(a_call, banner);
-  Pay(founder, Guild::Rules().CreateGuildResourceCost());
+  Pay(a_call, Guild::Rules().CreateGuildResourceCost());
   const Guild guild = Guild::Found(a_call.server, TextIn(asked, "Name"), founder,
                                    Json::Object({{"description", TextIn(asked, "Description")},
                                                  {"message", TextIn(asked, "MotD")},
@@ -311,7 +315,7 @@ Json EditGuild(ServerCall& a_call) {
   if (!banner.empty()) {
     guild.RequireRole(a_call.Caller(), Guild::Master);
     CheckBanner(a_call, banner);
-    Pay(a_call.Caller(), Guild::Rules().ChangeGuildBannerResourceCost());
+    Pay(a_call, Guild::Rules().ChangeGuildBannerResourceCost());
     guild.record.Set("banner", banner);
   }
   for (const auto& [from, to] : {std::pair("Description", "description"), std::pair("MotD", "message")}) {
@@ -328,7 +332,7 @@ Json EditGuild(ServerCall& a_call) {
 Json ChangeBanner(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Master);
   CheckBanner(a_call, a_call.Text("a_bannerImageKey"));
-  Pay(a_call.Caller(), Guild::Rules().ChangeGuildBannerResourceCost());
+  Pay(a_call, Guild::Rules().ChangeGuildBannerResourceCost());
   guild.record.Set("banner", a_call.Text("a_bannerImageKey"));
   guild.Store(a_call.server);
   return "";

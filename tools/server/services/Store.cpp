@@ -267,10 +267,9 @@ Json ReportPurchase(ServerCall& a_call) {
   const Json article = Shop::Article(a_call.server, a_call.Caller(), TextIn(report, "SKU"));
   if (Shop::IsReal(article)) return "";
   const int32_t price = Number(article, "sale");
-  const std::string balance = Shop::PaidWith(article);
-  const RTYPE type = balance == "TP" ? RTYPE::TP : RTYPE::GOLD;
+  const RTYPE type = Shop::PaidWith(article);
   if (Number(report, "Amount") != price || RTYPE(Number(report, "CurrencyType")) != type) {
-    throw Refusal("CostMessageError", "The price is " + std::to_string(price) + " " + balance + ".");
+    throw Refusal("CostMessageError", "The price is " + std::to_string(price) + " " + Value(type).ToText() + ".");
   }
   Shop::Settle(a_call, TextIn(report, "SKU"));
   return "";

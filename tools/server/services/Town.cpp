@@ -55,11 +55,8 @@ Json WaitForLayout(const ActionCall&) {
 }
 
 Json CommitTownName(const ActionCall& a_call) {
-  const std::string name = a_call.Text("m_name");
-  constexpr size_t c_longest = 200;  // bytes; clients allow less
-  ActionCall::Check(!name.empty() && name.size() <= c_longest, "A town needs a name, and no longer one.");
-  a_call.player.At("Town").Set("TownName", name);
-  a_call.player.name = name;
+  a_call.server.Rename(a_call.player, a_call.Text("m_name"));
+  a_call.player.At("Town").Set("TownName", a_call.player.name);
   if (!a_call.IsOn("m_initialNaming")) a_call.player.At("Info").Set("HasRenamedTown", true);
   return {};
 }

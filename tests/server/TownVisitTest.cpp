@@ -16,6 +16,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -70,6 +71,25 @@ TEST_F(TownVisitTest, ShowsATownInPeaceAndLeadsHome) {
   for (const Vector2 pixel : {Vector2(568, 320), Vector2(400, 250), Vector2(700, 400)}) TapPixel(pixel);
   GoHome();
   EXPECT_GT(WinFirstFight(), 0);
+}
+
+TEST_F(TownVisitTest, TheOwnTrophiesAndTheNextLevelStayAtHome) {
+  Game().PlayerTown->Data->XP->AddTownXpPoints(100, 0);
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(Bar().IsShown("Town/Shine"));
+  Visit("Rival");
+  ExpectToSeeRival();
+  TestGameServer::Pass(2);
+  const std::string trophies = Bar().Text("Trophies/Amount");
+  Game().Player->Data->PvP->Shared->ELO += 77;
+  WorldRegionTownNameHUDUI::Instance()->UpdateElo(nullptr, nullptr);
+  WorldRegionTownNameHUDUI::Instance()->TownNameplate()->UpdateLevelUpButton();
+  EXPECT_EQ(Bar().Text("Trophies/Amount"), trophies);
+  EXPECT_FALSE(Bar().IsShown("Town/Shine"));
+  GoHome();
+  TestGameServer::Pass(2);
+  EXPECT_NE(Bar().Text("Trophies/Amount"), trophies);
+  EXPECT_TRUE(Bar().IsShown("Town/Shine"));
 }
 
 TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {

@@ -206,7 +206,10 @@ void QorvUICentralizer::HideBuildingOverheadName(bool a_showStar) {
   const QorvUISettings* screens = FlowServices::Screens();
   if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->BuildingNameplateTID());
   if (!m_bldgWithNameplate) return;
-  m_bldgWithNameplate->ShowObjectiveStar(a_showStar);
+  // A visitor does not attack.
+  const TownClientManager* town = TownClientManager::Instance();
+  const bool isVisit = town && (town->TownMode() == TownMode::Friend || town->TownMode() == TownMode::GuildMate);
+  m_bldgWithNameplate->ShowObjectiveStar(a_showStar && !isVisit);
   m_bldgWithNameplate->ShowLevel(IsScouting());
 }
 

@@ -195,6 +195,8 @@ void WorldRegionTownNameHUDUI::ShowRankAndElo(bool a_show) {
 }
 
 void WorldRegionTownNameHUDUI::RefreshPvPELO() {
+  // The plate of another player's town tells of him.
+  if (ShownTown() != TownMode::Home && MapState() == WORLDMAP_STATE::CLOSED) return;
   const PlayerData* player = PlayerData::Current();
   if (player && player->PvP && m_TownNameplate) m_TownNameplate->SetElo(player->PvP->DisplayELO());
 }

@@ -74,9 +74,10 @@ bool IsHome() {
 bool IsBarrierShown() {
   return HUDClickBarrier::HasInstance() && HUDClickBarrier::Instance()->IsShown();
 }
+// Nobody builds in another player's town.
 bool CanLevel() {
   const PlayerData* player = PlayerData::Current();
-  return player && player->Town && player->Town->XP->CanLevel();
+  return IsHome() && player && player->Town && player->Town->XP->CanLevel();
 }
 
 }  // namespace
@@ -242,6 +243,9 @@ void TownNameAndLevel::EnablePlayerInfoBtn(bool a_enable) {
 }
 void TownNameAndLevel::TurnOffLevelUpButton() {
   UIUtils::SetBool(m_LevelUpButtonAnimator, "CanUpgrade", false);
+  UIUtils::SetBool(m_TownNameAnimator, "CanLevel", false);
+  UIUtils::SetActive(m_fillAnimationObject, false);
+  m_previousCanLevel = false;
 }
 void TownNameAndLevel::UpdateLevelUpButton() {
   const bool isAvailable = LoadingScreen::IsHidden() && CanLevel();

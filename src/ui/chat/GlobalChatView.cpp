@@ -121,6 +121,7 @@ static Ref<MadlibBlock> Named(const char* a_argument, const std::string& a_chann
 
 void GlobalChatView::OnChangeChannelClicked() {
   const std::string typed = m_channelInputField ? m_channelInputField->Text() : "";
+  if (typed.empty() && m_channelInputField) m_channelInputField->SetText(QorvChat::ActiveChannel());
   if (typed.empty() || typed == QorvChat::ActiveChannel()) return;
   const auto yes = [self = Ref(this), typed] {
     if (self) self->OnChangeChannelConfirmed(typed);
@@ -128,7 +129,9 @@ void GlobalChatView::OnChangeChannelClicked() {
   const auto no = [self = Ref(this)] {
     if (self) self->m_channelInputField->SetText(QorvChat::ActiveChannel());
   };
-  QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmChannelChange, yes, no, nullptr, Named("NUM", typed));
+  QorvPlatformMessageBox* box =
+      QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmChannelChange, yes, no, nullptr, Named("NUM", typed));
+  if (box) box->SetCloseAnswer(no);
 }
 
 void GlobalChatView::OnChangeChannelConfirmed(const std::string& a_channel) {

@@ -98,8 +98,12 @@ SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   ShowBattle();
   ShowUnits();
   ShowELOChange();
-  if (m_pvpMessageText) AttackerMessage::Of(*m_record).ShowOn(m_pvpMessageText);
+  ShowWords();
   return &Owner();
+}
+
+void DefenseLogEntry::ShowWords() {
+  if (m_pvpMessageText) AttackerMessage::Of(*m_record).ShowOn(m_pvpMessageText);
 }
 
 // The tree may lack something, and the record come from a newer server.

@@ -53,6 +53,7 @@ class DefenseLogEntry final : public Component {
 
   // None when the record cannot be shown.
   SceneObject* CreateRecord(Ref<BattleRecordPvP> a_record);
+  void ShowWords();  // the attacker's
   const Ref<BattleRecordPvP>& Record() const { return m_record; }
   double GetSecondsSinceAttack() const;
 

@@ -9,6 +9,7 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
+#include "services/chat/QorvChat.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
@@ -53,7 +54,11 @@ bool DefenseLogPanel::HasActions2() {
 void DefenseLogPanel::OnStarted() {
   ScrollToTop();
 }
+void DefenseLogPanel::OnEnabled() {
+  QorvChat::OnDirectMessagesUpdated.Add(this, &DefenseLogPanel::OnWordsUpdated);
+}
 void DefenseLogPanel::OnDisabled() {
+  QorvChat::OnDirectMessagesUpdated.Remove(this, &DefenseLogPanel::OnWordsUpdated);
   UIUtils::SetActive(m_noRecapsPrompt, false);
   UIUtils::SetActive(m_defenseRewardsNotice, false);
   Clear();
@@ -69,9 +74,14 @@ void DefenseLogPanel::SetupPanel(DefenseRewardsUI* a_parent) {
   DailyMissions::RequestUpdates();
   Clear();
   CreateRecords();
+  QorvChat::UpdateDirectMessages();               // an attacker writes his after the report has come
   BattleRecordPvP::MarkAllBattleRecordsViewed();  // the rows still show what is new
   UIUtils::SetActive(m_defenseRewardsNotice, HasActions2());
   Start(AllowTapsCR());
+}
+
+void DefenseLogPanel::OnWordsUpdated() {
+  for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->ShowWords();
 }
 
 // A finger that has opened the log does not press what appears below it.

@@ -46,12 +46,14 @@ class DefenseLogPanel final : public Component {
   void CloseButtonClicked();
 
   void OnStarted() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 
  private:
   void CreateRecords();
   void SortRecords();
+  void OnWordsUpdated();
   void RecordRemoved(DefenseLogEntry* a_entry);
   Routine AllowTapsCR();
 

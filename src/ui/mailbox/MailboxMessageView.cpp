@@ -185,6 +185,7 @@ std::string MailboxMessageView::Body() const {
 }
 
 void MailboxMessageView::UpdateView(const Ref<Entry>& a_entry) {
+  const bool isOther = m_message != a_entry;
   m_message = a_entry;
   if (!m_message) return;
   const MailboxPanel* panel = MailboxPanel::Instance();
@@ -194,7 +195,7 @@ void MailboxMessageView::UpdateView(const Ref<Entry>& a_entry) {
   const std::string body = m_MessageBody ? Body() : "";
   if (m_MessageBody) m_MessageBody->SetText(body);
   UIUtils::SetActive(m_MessageBodyGO, !body.empty());
-  if (m_bodyScroll) m_bodyScroll->SetPositionY(1);
+  if (m_bodyScroll && isOther) m_bodyScroll->SetPositionY(1);
   RefreshExpirationTime();
   ShowGifts();
   ShowIcon();

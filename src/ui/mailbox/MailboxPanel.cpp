@@ -1,6 +1,8 @@
 #include "ui/mailbox/MailboxPanel.h"
 
 #include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/screen/Effects.h"
@@ -43,10 +45,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(MailboxPanel) {
-  QORV_FIELDS(m_baseCanvasGroup, m_list, m_noUnreadMessagesPrompt, m_GuildTabGO, m_friendsNotif, m_messageDetails,
-              m_expiredMessageText, m_externalMessageRewardInviterTitle, m_externalMessageRewardInviterBody,
-              m_externalMessageRewardReceiverTitle, m_externalMessageRewardReceiverBody, m_cfLootBenefitSubject,
-              m_expiredDisplaySeconds, m_refreshTime);
+  QORV_FIELDS(m_baseCanvasGroup, m_list, m_noUnreadMessagesPrompt, m_pickPrompt, m_GuildTabGO, m_friendsNotif,
+              m_messageDetails, m_expiredMessageText, m_externalMessageRewardInviterTitle,
+              m_externalMessageRewardInviterBody, m_externalMessageRewardReceiverTitle,
+              m_externalMessageRewardReceiverBody, m_cfLootBenefitSubject, m_expiredDisplaySeconds, m_refreshTime);
   QORV_METHODS(GuildTabClicked, OnFriendsPanelButton, CloseButtonClicked);
 }
 
@@ -104,12 +106,14 @@ void MailboxPanel::OnStarted() {
 void MailboxPanel::OnEnabled() {
   QorvBaseUI::OnEnabled();
   SafeOpenUI::OnFadeInOutPeak.Add(this, &MailboxPanel::OnOpenSafeShown);
+  if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->OnMailRetrieved.Add(this, &MailboxPanel::OnMailRetrieved);
   Start(UpdateCR());
 }
 void MailboxPanel::OnDisabled() {
   QorvBaseUI::OnDisabled();
   SafeOpenUI::OnFadeInOutPeak.Remove(this, &MailboxPanel::OnOpenSafeShown);
   OpenMeteorUI::OnShow.Remove(this, &MailboxPanel::OnOpenSafeShown);
+  if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->OnMailRetrieved.Remove(this, &MailboxPanel::OnMailRetrieved);
 }
 
 void MailboxPanel::OnDestroyed() {
@@ -166,8 +170,17 @@ void MailboxPanel::RowMade(SceneObject* a_row) {
   if (view) view->del_OpenButtonClicked = [this](MailboxMessageView& a_view) { OnRowClicked(a_view); };
 }
 
+static bool AwaitsSenders(const std::vector<Ref<MailFactory::MessageData>>& a_entries) {
+  const QorvMailboxManager* mailbox = TheMailbox();
+  return mailbox && std::ranges::any_of(a_entries, [&](const Ref<MailFactory::MessageData>& a_entry) {
+           return !a_entry->Sender().empty() && !mailbox->GetSender(a_entry->Sender());
+         });
+}
+
 void MailboxPanel::ShowRows() {
+  m_awaitsSenders = AwaitsSenders(m_mailboxMessages);
   UIUtils::SetActive(m_noUnreadMessagesPrompt, m_mailboxMessages.empty());
+  UIUtils::SetActive(m_pickPrompt, !m_mailboxMessages.empty());
   if (!m_list) return;
   m_list->Fill(m_mailboxMessages.size(), [this](SceneObject& a_row, int a_index) {
     if (auto* view = a_row.Get<MailboxMessageView>()) view->UpdateView(m_mailboxMessages[static_cast<size_t>(a_index)]);
@@ -197,12 +210,11 @@ Routine MailboxPanel::UpdateCR() {
 
 void MailboxPanel::UpdateUI() {
   const DateTime gone = Clock::Utc() - TimeSpan::FromSeconds(m_expiredDisplaySeconds);
-  const size_t before = m_mailboxMessages.size();
-  std::erase_if(m_mailboxMessages, [&](const Ref<Entry>& a_entry) {
-    const auto* online = Expiring(*a_entry);
-    return online && online->ExpirationTime() < gone;
-  });
-  if (m_mailboxMessages.size() != before) ShowRows();
+  for (const Ref<Entry>& entry : std::vector(m_mailboxMessages)) {
+    const auto* online = Expiring(*entry);
+    const bool isOver = online && online->ExpirationTime() < gone;
+    if (isOver && !m_collected.contains(entry->Key())) HideMessageAndDestroy(entry->Key());
+  }
   for (int i = 0; m_list && i < m_list->Count(); ++i) {
     const SceneObject* row = m_list->Row(i);
     if (auto* view = row ? row->Get<MailboxMessageView>() : nullptr) view->RefreshExpirationTime();
@@ -228,6 +240,15 @@ void MailboxPanel::FollowMailbox() {
   const bool hasNews = std::ranges::any_of(
       mail, [&](const Ref<Entry>& a_entry) { return IsListable(*a_entry) && !listed.contains(a_entry->Key()); });
   if (hasNews) SetupPanel();
+}
+
+// What came while this is open is listed before its sender is known.
+void MailboxPanel::OnMailRetrieved() {
+  FollowMailbox();
+  if (!m_awaitsSenders) return;
+  m_awaitsSenders = AwaitsSenders(m_mailboxMessages);
+  if (m_list) m_list->Refresh();
+  if (m_messageDetails && m_messageDetails->Owner().Active()) m_messageDetails->UpdateView(m_messageDetails->Shown());
 }
 
 // --- One of them ---
@@ -301,13 +322,14 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   if (!staysForLoot) HideMessageAndDestroy(entry->Key());
 }
 
-static Reveal RevealOf(const SafeTemplate* a_safe) {
-  return a_safe ? a_safe->OpenSafePrefabType : Reveal::NONE;
+void MailboxPanel::Source::SetCrate(int32_t a_safeID) {
+  crate = SafeManager::Find(a_safeID);
+  reveal = crate ? crate->OpenSafePrefabType : Reveal::NONE;
 }
 
 bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry) {
   const MailboxMessageView::GiftInfo gifts = a_row.Gifts();
-  Source source{gifts.gold, gifts.dust, gifts.tp, a_row.ShowerSettings(), Reveal::NONE};
+  Source source{gifts.gold, gifts.dust, gifts.tp, a_row.ShowerSettings()};
   // The entry keeps this, so that it must not keep the screen.
   const auto display = [key = a_entry->Key()](Source a_source) {
     return [key, a_source](const Ref<LootTableRewards>& a_rewards) {
@@ -316,7 +338,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   };
   if (const Ref<Mails::DelayedBundle> bundle = As<Mails::DelayedBundle>(a_entry); bundle && bundle->Stored()) {
     if (const auto* safe = dynamic_cast<const StorageSafe*>(bundle->Stored())) {
-      source.reveal = RevealOf(SafeManager::Find(safe->m_safeID));
+      source.SetCrate(safe->m_safeID);
     } else {
       source.reveal = Reveal::METEOR_STARTER;
       source.isMeteor = true;
@@ -325,7 +347,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
     return true;
   }
   if (const Ref<Mails::CloseFriendLootBenefitMessage> loot = As<Mails::CloseFriendLootBenefitMessage>(a_entry)) {
-    source.reveal = RevealOf(loot->Template());
+    if (loot->Template()) source.SetCrate(loot->Template()->TemplateID);
     loot->OnRewardsRetrieved = display(source);
     return loot->Template() != nullptr;
   }
@@ -333,16 +355,27 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
           As<Mails::QorvExternalMessageRewardMessage>(a_entry)) {
     const ExternalMessageRewardTemplate* reward = invitation->ExternalMessageTemplate();
     const bool isCrate = reward && reward->m_rewardType == ExternalMessageRewardTemplate::RewardType::Crate;
-    const SafeTemplate* safe = isCrate ? SafeManager::Find(reward->m_rewardTemplateId) : nullptr;
-    if (!safe) return false;
-    source.reveal = RevealOf(safe);
+    if (isCrate) source.SetCrate(reward->m_rewardTemplateId);
+    if (!source.crate) return false;
     invitation->OnRewardsRetrieved = display(source);
     return true;
+  }
+  // The letter goes at once. Its goods come after the service has answered.
+  if (const Ref<MailFactory::SocialGiftReceipt> gift = As<MailFactory::SocialGiftReceipt>(a_entry)) {
+    const auto held = std::make_shared<BarHold>(RTYPE::NONE);
+    gift->OnGiftCollected.Add(this, [show = display(source), held](bool a_isCollected) {
+      const BarHold bars = std::exchange(*held, {});
+      if (!a_isCollected) return;
+      QorvStoreManager::Instance()->RegisterPurchaseCallback(
+          [show, bars](LootBundle& a_bundle) { show(a_bundle.HasGoods() ? a_bundle.GetAllRewards() : nullptr); });
+    });
+    return false;
   }
   const Ref<MailFactory::CustomerSupportMessage> notice = As<MailFactory::CustomerSupportMessage>(a_entry);
   if (!notice || notice->Gifts().empty() || !QorvFriendManager::Instance()) return false;
   if (!gifts.onlyResources) {
-    source.reveal = gifts.crateID < 1 ? gifts.crystalType : RevealOf(SafeManager::Find(gifts.crateID));
+    source.reveal = gifts.crystalType;
+    if (gifts.crateID > 0) source.SetCrate(gifts.crateID);
   }
   // There is one listener, and others may be collected before these gifts come.
   notice->OnCollecting = [show = display(source)] {
@@ -368,7 +401,7 @@ void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std
     SafeOpenUI::CloseSafeOpen();
     m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
   }
-  isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source.reveal);
+  isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source);
   Start(WaitForResourceShowerToClose(a_key));
 }
 
@@ -404,22 +437,23 @@ static RARITY HighestCrystal(const LootTableRewards& a_rewards) {
   return highest;
 }
 
-void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, Reveal a_type) {
-  if (a_type == Reveal::NONE) {
+void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, const Source& a_source) {
+  Reveal type = a_source.reveal;
+  if (type == Reveal::NONE) {
     const std::map<RARITY, Reveal> kinds = {{RARITY::COMMON, Reveal::IRON},
                                             {RARITY::RARE, Reveal::STEEL},
                                             {RARITY::EPIC, Reveal::BATTLE},
                                             {RARITY::LEGENDARY, Reveal::LEGENDARY}};
     const auto kind = kinds.find(HighestTokens(*a_rewards));
-    a_type = kind == kinds.end() ? Reveal::WOODEN : kind->second;
-  } else if (a_type == Reveal::METEOR_STARTER) {
+    type = kind == kinds.end() ? Reveal::WOODEN : kind->second;
+  } else if (type == Reveal::METEOR_STARTER) {
     const std::map<RARITY, Reveal> kinds = {{RARITY::RARE, Reveal::METEOR_RARE},
                                             {RARITY::EPIC, Reveal::METEOR_EPIC},
                                             {RARITY::LEGENDARY, Reveal::METEOR_LEGENDARY}};
     const auto kind = kinds.find(HighestCrystal(*a_rewards));
-    if (kind != kinds.end()) a_type = kind->second;
+    if (kind != kinds.end()) type = kind->second;
   }
-  const auto loot = New<LootRewardInfo>(a_rewards, nullptr);
+  const auto loot = New<LootRewardInfo>(a_rewards, a_source.crate);
   const auto onClosed = [self = Ref<MailboxPanel>(this)] {
     if (self) self->ClosedCrateRewardsCallback();
   };
@@ -428,7 +462,7 @@ void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, Reveal a_t
     OpenMeteorUI::OnShow.Add(this, &MailboxPanel::OnOpenSafeShown);
     OnOpenSafeShown(true);
   } else {
-    SafeOpenUI::OpenSafeOpen(loot, onClosed, true, a_type, -1);
+    SafeOpenUI::OpenSafeOpen(loot, onClosed, true, type, -1);
   }
 }
 

@@ -66,7 +66,10 @@ class MailboxPanel final : public QorvBaseUI {
     Vector3 gold, dust, tp;
     Ref<ResourceShowerSettings> shower;
     SafePrefabType reveal = SafePrefabType::NONE;
-    bool isMeteor = false;  // on the screen of meteors
+    Ref<SafeTemplate> crate = nullptr;  // may be none
+    bool isMeteor = false;    // on the screen of meteors
+
+    void SetCrate(int32_t a_safeID);
   };
 
   // --- The list ---
@@ -77,6 +80,7 @@ class MailboxPanel final : public QorvBaseUI {
   Routine UpdateCR();
   void UpdateUI();
   void FollowMailbox();
+  void OnMailRetrieved();
 
   // --- One of them ---
   void OnRowClicked(MailboxMessageView& a_row);
@@ -89,7 +93,7 @@ class MailboxPanel final : public QorvBaseUI {
   bool PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry);
   void DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source);
   void ShowShowers(const LootTableRewards& a_rewards, const Source& a_source);
-  void ShowReveal(const Ref<LootTableRewards>& a_rewards, SafePrefabType a_type);
+  void ShowReveal(const Ref<LootTableRewards>& a_rewards, const Source& a_source);
   void ClosedCrateRewardsCallback();
   Routine WaitForResourceShowerToClose(std::string a_key);
   void DropMeteorUI();
@@ -98,6 +102,7 @@ class MailboxPanel final : public QorvBaseUI {
   Ref<FadeGroup> m_baseCanvasGroup;
   Ref<RowList> m_list;
   Ref<SceneObject> m_noUnreadMessagesPrompt;
+  Ref<SceneObject> m_pickPrompt;  // while there are letters
   Ref<SceneObject> m_GuildTabGO;
   Ref<SceneObject> m_friendsNotif;
   Ref<MailboxMessageView> m_messageDetails;
@@ -111,6 +116,7 @@ class MailboxPanel final : public QorvBaseUI {
   float m_refreshTime = 1;
 
   std::vector<Ref<Entry>> m_mailboxMessages;  // the rows
+  bool m_awaitsSenders = false;               // not all of them are known yet
   std::set<std::string> m_new;
   std::set<std::string> m_collected;  // their rows stay until the goods were shown
   BarHold m_heldBars;                 // as long as there are any

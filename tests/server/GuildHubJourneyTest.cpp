@@ -327,7 +327,7 @@ TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
   EXPECT_TRUE(GuildChatView::Instance());
 }
 
-TEST_F(GuildHubJourneyTest, WhoHasLeftAGuildHearsWhenOneTakesHimIn) {
+TEST_F(GuildHubJourneyTest, WhoLooksForAGuildIsLedToTheOneThatTakesHimIn) {
   const GuildMate master(server, "mate");
   Join();
   const std::string guild = Guilds().LocalPlayerGuildID();
@@ -350,8 +350,14 @@ TEST_F(GuildHubJourneyTest, WhoHasLeftAGuildHearsWhenOneTakesHimIn) {
               Json::Object({{"GuildID", guild}, {"PlayerID", player}, {"Action", 0}}));
   PassPolls(3);
   EXPECT_TRUE(Guilds().LocalPlayerIsGuildMember());
-  EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
-  EXPECT_FALSE(canJoin());  // one guild is enough
+  EXPECT_FALSE(Seen<GuildSearchUI>().IsOpen());
+  ASSERT_TRUE(GuildChatView::Instance());
+  Hub().Press("Window/Close");
+  TestGameServer::Pass(2);
+  // Who asks to join stands on the list of members.
+  QorvSimClient::Instance()->ProcessDeepLinkURL("game://guildrequest/somebody");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(GuildChatView::Instance());
 }
 
 TEST_F(GuildHubJourneyTest, WhoComesToAnotherGuildReadsOnlyItsLines) {

@@ -173,7 +173,7 @@ const Word c_words[] = {
     {"obey", "[STEP]         does what is shown: once, or until a lesson is there, as 1042/Open", Obey},
     {"say", "COMMAND         of the console, with CSRConfig.xml in files/data of the life",
      [](Life& a_life, Rest& a_rest) {
-       CSRCommandProcessor::ProcessCommand(a_rest.Text());
+       std::printf("%s\n", CSRCommandProcessor::ProcessCommand(a_rest.Text()).ToString().c_str());
        a_life.Pass(0.1f);
      }},
     {"attack", "             another town attacks this one",

@@ -10,10 +10,14 @@ namespace qorv {
 QORV_DESCRIBE(TurningLayout) {
   type.Namespace("Engine");
   type.Add("spacing", &Self::m_spacing).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("uprightColumns", &Self::m_uprightColumns).Then<&ScreenPart::FieldWasWritten>();
 }
 
-static bool IsAlong(Axis a_axis) {
-  return (a_axis == Axis::Vertical) == (Display::Height() > Display::Width());
+size_t TurningLayout::CountAlong(Axis a_axis) const {
+  const bool isUpright = Display::Height() > Display::Width();
+  const size_t count = std::max<size_t>(m_items.size(), 1);
+  const size_t columns = isUpright ? static_cast<size_t>(std::max(m_uprightColumns, 1)) : count;
+  return a_axis == Axis::Horizontal ? columns : (count + columns - 1) / columns;
 }
 
 void TurningLayout::OnResized(bool a_width, bool a_height) {
@@ -27,18 +31,18 @@ SizeNeed TurningLayout::NeedOfItems(Axis a_axis) const {
     need.minimum = std::max(need.minimum, item.Need(a_axis).minimum);
     need.preferred = std::max(need.preferred, item.Need(a_axis).preferred);
   }
-  const float count = IsAlong(a_axis) ? static_cast<float>(m_items.size()) : 1;
-  const float frame = Padding().Along(a_axis) + m_spacing * std::max(count - 1, 0.0f);
+  const auto count = static_cast<float>(CountAlong(a_axis));
+  const float frame = Padding().Along(a_axis) + m_spacing * (count - 1);
   return {need.minimum * count + frame, need.preferred * count + frame, 1};
 }
 
 void TurningLayout::Arrange(Axis a_axis) {
-  const float count = IsAlong(a_axis) ? static_cast<float>(m_items.size()) : 1;
+  const auto count = static_cast<float>(CountAlong(a_axis));
+  const size_t columns = CountAlong(Axis::Horizontal);
   const float size = (SizeAlong(a_axis) - Padding().Along(a_axis) - m_spacing * (count - 1)) / count;
-  float start = Padding().Before(a_axis);
-  for (const Item& item : m_items) {
-    Put(item, a_axis, start, size);
-    if (IsAlong(a_axis)) start += size + m_spacing;
+  for (size_t i = 0; i < m_items.size(); ++i) {
+    const size_t cell = a_axis == Axis::Horizontal ? i % columns : i / columns;
+    Put(m_items[i], a_axis, Padding().Before(a_axis) + static_cast<float>(cell) * (size + m_spacing), size);
   }
 }
 

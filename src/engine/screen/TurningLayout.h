@@ -1,5 +1,5 @@
-// Shares its room evenly among its children: side by side on a display that lies, one below the other on one held
-// upright.
+// Shares its room evenly among its children: side by side on a display that lies, in lines one below the other on one
+// held upright.
 #pragma once
 
 #include "engine/screen/LayoutGroup.h"
@@ -15,7 +15,11 @@ class TurningLayout final : public LayoutGroup {
   void Arrange(Axis a_axis) override;
 
  private:
+  // Of cells next to each other.
+  size_t CountAlong(Axis a_axis) const;
+
   float m_spacing = 0;
+  int32_t m_uprightColumns = 1;
 };
 
 }  // namespace qorv

@@ -2,9 +2,10 @@
 // answered, and is taken back when it refuses.
 #include <algorithm>
 
-#include "foundation/time/Clock.h"
 #include "foundation/types/Enum.h"
+#include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
+#include "services/friends/CloseFriendsManager.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginClient.h"
@@ -134,6 +135,7 @@ Routine LocalPlayerHandle::BlockRelationship(Keeper a_self, User a_user, Request
   } else if (dropped.HasAccount()) {
     a_self->ResubmitAccountFriends();
   }
+  if (result == Success) CloseFriendsManager::OnChanged.Raise();  // the service has parted close friends, too
   Tell(a_onDone, result);
 }
 
@@ -285,15 +287,15 @@ void LocalPlayerHandle::ReadRecommended(const Json& a_reply, bool a_replaces, Us
 
 void LocalPlayerHandle::CullRecommendedFriends(int32_t a_inactivityHours) {
   if (a_inactivityHours < 1) return;
-  LoadUsersByRelationship(Relationship::RecommendedFriend,
-                          [self = Keeper(this), a_inactivityHours](const PlatformUsers& a_users) {
-                            for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
-                              auto* stranger = As<IAuthUser>(user.Holder());
-                              if (!stranger || !stranger->playerHandle()) continue;
-                              const TimeSpan away = Clock::Utc() - stranger->playerHandle()->lastActivityTime();
-                              if (away.TotalHours() >= a_inactivityHours) self->IgnoreRecommendation(stranger, nullptr);
-                            }
-                          });
+  LoadUsersByRelationship(
+      Relationship::RecommendedFriend, [self = Keeper(this), a_inactivityHours](const PlatformUsers& a_users) {
+        for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
+          auto* stranger = As<IAuthUser>(user.Holder());
+          if (!stranger || !stranger->playerHandle()) continue;
+          const TimeSpan away = TimeUtility::Server() - stranger->playerHandle()->lastActivityTime();
+          if (away.TotalHours() >= a_inactivityHours) self->IgnoreRecommendation(stranger, nullptr);
+        }
+      });
 }
 
 }  // namespace qorv

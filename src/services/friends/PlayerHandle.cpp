@@ -16,11 +16,11 @@
 #include "foundation/text/CompareText.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/JavaBool_Extension.h"
-#include "foundation/time/Clock.h"
 #include "foundation/time/EpochTimeConversion_Extension.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "net/ClientConfig.h"
+#include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/AvatarSettings.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -139,7 +139,7 @@ void PlayerHandle::Construct(const ConstructionArgs& a_args) {
 }
 
 PlatformUserState PlayerHandle::state() const {
-  const TimeSpan away = Clock::Utc() - m_lastActivityTime;
+  const TimeSpan away = TimeUtility::Server() - m_lastActivityTime;
   return away.TotalMilliseconds() <= OFFLINE_CUTOFF_MS ? PlatformUserState::Online : PlatformUserState::Offline;
 }
 

@@ -8,6 +8,7 @@
 
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/SizeHint.h"
@@ -217,7 +218,8 @@ void ChatMessageEntry::RefreshMessage(bool a_isBulletin) {
 
 void ChatMessageEntry::UpdateLayoutBasedOnMessage(const Chat::Message* a_msg) {
   if (!a_msg || !m_layoutElement) return;
-  float height = m_layoutElement->PreferredWidth() > 1000 ? 83 : 100;
+  const bool isWide = m_layoutElement->PreferredWidth() > 1000 && Display::Width() > Display::Height();
+  float height = isWide ? 83 : 100;
   if (a_msg->FromSystem) height = AsksForTokens(*a_msg) ? 150 : 40;
   m_layoutElement->SetMinimumHeight(height);
   m_layoutElement->SetPreferredHeight(height);
@@ -406,7 +408,7 @@ void ChatMessageEntry::ShowPortrait(const TokenRequestData& a_data) {
   m_tokenView->Init(a_data.Rarity());
 }
 
-bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_count) {
+bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_count, int32_t a_others) {
   const PlayerData* player = PlayerData::Current();
   const PvPRankManager* ranks = PvPRankManager::Instance();
   const TokenGiftingManager* gifts = TokenGiftingManager::Instance();
@@ -415,7 +417,7 @@ bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_
   const PvPBandTemplate* band = ranks->GetPvPBand(bandID);
   if (!band) return false;
   const PlayerTokenGiftingData* given = player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
-  const int32_t today = given ? given->GivenToday() : 0;
+  const int32_t today = a_others + (given ? given->GivenToday() : 0);
   if (gifts->GetWeightedDailyLimit(a_data.Rarity(), a_count) + today > band->DailyTokenDonationLimit) return false;
   const int32_t before = a_data.GetAmountDonatedByPlayer(QorvUserManager::LocalPlayerHandleID());
   return before + a_count <= gifts->GetDonationLimit(bandID, a_data.Rarity());

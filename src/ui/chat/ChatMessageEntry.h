@@ -73,7 +73,8 @@ class ChatMessageEntry final : public Component {
   void SetDonateButtonInteractable(bool a_interactable);
   Vector3 DonationEmitPoint() const;  // in the world
   // Whether the limits of the day and of the request leave room for so many more.
-  static bool CanDonateToken(const TokenRequestData& a_data, int32_t a_count);
+  // a_others: what is under way to others, as it counts for the day's limit.
+  static bool CanDonateToken(const TokenRequestData& a_data, int32_t a_count, int32_t a_others = 0);
 
   // Each may be none.
   qorv::TokenRequest* TokenRequest() const;

@@ -25,6 +25,8 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "tutorial/TutorialManager.h"
@@ -207,10 +209,10 @@ static void OnTrackingLink(const std::string& a_link) {
   const std::string channel = s_channel;
   QorvSimClient* client = QorvSimClient::Instance();
   if (!client) return;
-  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  const PlayerData* player = PlayerData::Current();
   MadlibBlock arguments;
   arguments.AddArg("LINK", a_link);
-  arguments.AddArg("NAME", player ? player->userName() : std::string());
+  arguments.AddArg("NAME", player && player->Town ? player->Town->TownName : std::string());
   const auto text = [&arguments](const char* a_key) {
     return New<LocalizationText>("CloseFriends", a_key)->GetStringWithFormat(arguments);
   };

@@ -48,10 +48,11 @@ namespace qorv {
 
 QORV_DESCRIBE(FriendsUI) {
   QORV_FIELDS(m_friendCountText, m_friendListItemTID, m_loadingSpinner, m_friendsContentCanvasGroup, m_searchInputField,
-              m_searchButton, m_editButton, m_exitEditButtonGO, m_searchingClickBlocker, m_sectionParents, m_noFriends,
-              m_GuildTabGO, m_infoPopup, m_mailboxTID, m_MailboxNotification, m_confirmRemoveFriendPromptLT,
-              m_confirmRemovePendingFriendPromptLT, m_errorRemoveFriendPromptLT, m_requestSentMessage,
-              m_requestErrorMessage, m_userNotFoundMessage, m_confirmUnblock);
+              m_searchButton, m_endSearchButton, m_editButton, m_exitEditButtonGO, m_searchingClickBlocker,
+              m_sectionParents, m_friendsHeading, m_noFriends, m_GuildTabGO, m_infoPopup, m_mailboxTID,
+              m_MailboxNotification, m_confirmRemoveFriendPromptLT, m_confirmRemovePendingFriendPromptLT,
+              m_errorRemoveFriendPromptLT, m_requestSentMessage, m_requestErrorMessage, m_userNotFoundMessage,
+              m_confirmUnblock);
   QORV_METHODS(CloseButtonClicked, GuildTabClicked, MailboxTabClicked, ShowSearchButtonToggled, EditButtonToggled,
                ShowInfoButtonToggled, SearchButtonClicked, OnClearFriendInputFieldClicked, OnSearchInputFieldEdit,
                OnSearchInputEditEnd, OnFindFriends);
@@ -192,6 +193,7 @@ void FriendsUI::UpdateFriendsList() {
 void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
   CreateFriendEntries(Friends, a_users, FriendType::Friend);
   UpdateEditButton();
+  UIUtils::SetActive(m_friendsHeading, m_counts[Friends] > 0);
   UIUtils::SetActive(m_noFriends, m_counts[Friends] == 0);
   QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
   ShowCount();
@@ -380,7 +382,12 @@ void FriendsUI::ShowSearchButtonToggled(bool a_enabled) {
   a_enabled ? m_searchInputField->Focus() : m_searchInputField->Leave();
 }
 void FriendsUI::OnSearchInputFieldEdit() {
-  UIUtils::SetInteractive(m_searchButton, m_searchInputField && !m_searchInputField->Text().empty());
+  UpdateSearchButtons();
+}
+void FriendsUI::UpdateSearchButtons() {
+  const bool hasText = m_searchInputField && !m_searchInputField->Text().empty();
+  UIUtils::SetInteractive(m_searchButton, hasText);
+  UIUtils::SetInteractive(m_endSearchButton, hasText || m_searching);
 }
 void FriendsUI::OnSearchInputEditEnd() {
   if (Input::Key(KeyCode::Return).wentDown || Input::Key(KeyCode::KeypadEnter).wentDown) SearchButtonClicked();
@@ -427,6 +434,7 @@ void FriendsUI::ShowSearching(bool a_show) {
   if (!a_show && m_searchInputField) m_searchInputField->SetText("");
   ClearFriendEntries(Searched);
   m_searching = a_show;
+  UpdateSearchButtons();
   for (size_t i = 0; i < m_sectionParents.size(); ++i) {
     UIUtils::SetActive(m_sectionParents[i], i == Searched ? a_show : !a_show && (i == Friends || m_counts[i] > 0));
   }

@@ -92,6 +92,7 @@ class FriendsUI final : public QorvBaseUI {
   void UsersFound(const std::string& a_name, const PlatformUsers& a_users);
   void ShowSearching(bool a_show);
   void SetBusy(bool a_isBusy);
+  void UpdateSearchButtons();
   void OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend, PlayerHandleResult a_result);
   void OnFriendAdded(IAuthUser& a_user);
   void RemoveFriendConfirmed();
@@ -107,10 +108,12 @@ class FriendsUI final : public QorvBaseUI {
   Ref<FadeGroup> m_friendsContentCanvasGroup;
   Ref<QorvInputField> m_searchInputField;
   Ref<Button> m_searchButton;
+  Ref<Button> m_endSearchButton;
   Ref<Button> m_editButton;
   Ref<SceneObject> m_exitEditButtonGO;
   Ref<SceneObject> m_searchingClickBlocker;
   std::vector<Ref<SceneObject>> m_sectionParents;  // by Section
+  Ref<SceneObject> m_friendsHeading;
   Ref<SceneObject> m_noFriends;
   Ref<SceneObject> m_GuildTabGO;
   Ref<SceneObject> m_infoPopup;

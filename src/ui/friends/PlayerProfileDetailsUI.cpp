@@ -255,7 +255,7 @@ void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& 
                                                    [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
                                                      if (!isSame() || !a_summary) return;
                                                      const bool isFirst = !std::exchange(m_summary, a_summary);
-                                                     if (isFirst) {
+                                                     if (isFirst || m_isPlayer) {  // of himself it knows little
                                                        ShowOtherPlayerData(a_summary.Get());
                                                        LoadGuildDetails(a_summary->GuildID.value_or(""));
                                                      }

@@ -162,6 +162,8 @@ class GuildChatView final : public ChatScreen {
   void OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_amount);
   void OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift);
   void OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why);
+  bool CanGive(const TokenRequest& a_request) const;
+  void HoldBackGifts();
   void EndGift(const GUID& a_requestID);
   Node FindRequest(const GUID& a_requestID) const;
   void CheckGifts();  // those that were dropped without a word

@@ -104,10 +104,12 @@ void GuildCreateEditUI::OnStarted() {
 void GuildCreateEditUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
   QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildCreateEditUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnPlayerGuildMembersUpdated.Add(this, &GuildCreateEditUI::OnMembersUpdated);
 }
 void GuildCreateEditUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
   QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildCreateEditUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnPlayerGuildMembersUpdated.Remove(this, &GuildCreateEditUI::OnMembersUpdated);
   EndCreation();  // whoever leaves meanwhile is not kept waiting
 }
 void GuildCreateEditUI::OnDestroyed() {
@@ -121,6 +123,7 @@ void GuildCreateEditUI::OnDestroyed() {
 void GuildCreateEditUI::UpdateView() {
   const Ref<QorvGuildInfo> guild(Guilds().LocalGuildInfo());
   const bool isMember = Guilds().LocalPlayerIsGuildMember();
+  m_shownRole = Guilds().LocalGuildRole();
   UIUtils::SetActive(m_guildChatTabGO, isMember);
   UIUtils::SetActive(m_guildMembersTabGO, isMember);
   const TownDataManager* towns = TownDataManager::Instance();
@@ -227,7 +230,7 @@ void GuildCreateEditUI::OnUpdateGuildIcon(GuildBannerPanel& a_panel) {
   GuildBannerPanel::BannerImage banner = a_panel.bannerData();
   if (Guilds().LocalGuildInfo()) {
     banner.first.clear();  // the guild has it and has paid for it
-    Guilds().ForceGuildInfoUpdate();
+    FollowGuildOnSaveButton();
   }
   m_GuildBannerIcon->UpdateView(banner, [self = Ref(this)] {
     if (self) self->UpdateSaveButtonState();
@@ -363,6 +366,9 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
 void GuildCreateEditUI::OnSaved() {
   if (m_SaveButton) Say(GameSettings::Texts().MoveModeSaved(), &m_SaveButton->Owner());
   m_guildSaveChangesInProgress = false;
+  FollowGuildOnSaveButton();
+}
+void GuildCreateEditUI::FollowGuildOnSaveButton() {
   QorvUICentralizer::Instance()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* /*a_guild*/) {
     if (self) self->UpdateSaveButtonState();
   });
@@ -376,9 +382,15 @@ void GuildCreateEditUI::OnSaveFailed(const Ref<LocalizationText>& a_why) {
 // --- Leaving it ---
 
 void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
-  QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmLeaveGuildLT, [self = Ref(this)] {
+  const auto no = [self = Ref(this)] {
+    if (self) self->m_leaveQuestion = nullptr;
+  };
+  const auto yes = [self = Ref(this), no] {
+    no();
     if (self) self->Leave();
-  });
+  };
+  m_leaveQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmLeaveGuildLT, yes, no);
+  if (m_leaveQuestion) m_leaveQuestion->SetCloseAnswer(no);
 }
 void GuildCreateEditUI::Leave() {
   const std::string guild = Guilds().LocalPlayerGuildID();
@@ -408,8 +420,15 @@ void GuildCreateEditUI::OnGuildInfoUpdated() {
 Routine GuildCreateEditUI::FollowGuildCR() {
   co_await NextFrame();
   // The guild manager has told him that he was removed.
-  if (!Guilds().LocalPlayerIsGuildMember()) m_guildMemberAtStart = false;
+  if (!Guilds().LocalPlayerIsGuildMember()) {
+    m_guildMemberAtStart = false;
+    if (const Ref<QorvPlatformMessageBox> question = std::exchange(m_leaveQuestion, nullptr)) question->ForceCloseUI();
+  }
   UpdateView();
+}
+// Not each time: that would overwrite what is typed.
+void GuildCreateEditUI::OnMembersUpdated() {
+  if (Guilds().LocalGuildMemberInfo() && Guilds().LocalGuildRole() != m_shownRole) UpdateView();
 }
 
 }  // namespace qorv

@@ -20,6 +20,7 @@ class LocalizationText;
 class LogSubSystem;
 class Picture;
 class QorvInputField;
+class QorvPlatformMessageBox;
 class Routine;
 
 class GuildCreateEditUI final : public QorvBaseUI {
@@ -71,10 +72,12 @@ class GuildCreateEditUI final : public QorvBaseUI {
   void EndCreation();
   Routine WaitForGuildCreationCR();
   void OnSaved();
+  void FollowGuildOnSaveButton();
   void OnSaveFailed(const Ref<LocalizationText>& a_why);
   void Leave();
   void OnLeft(const std::string& a_guildID);
   void OnGuildInfoUpdated();
+  void OnMembersUpdated();
   Routine FollowGuildCR();
 
   // Set in the tree.
@@ -121,6 +124,8 @@ class GuildCreateEditUI final : public QorvBaseUI {
   bool m_hasOpenedGuild = false;      // several answers may bring it
   bool m_guildMemberAtStart = false;
   bool m_guildSaveChangesInProgress = false;
+  GuildMemberRole m_shownRole{};
+  Ref<QorvPlatformMessageBox> m_leaveQuestion;  // while it is open
   GuildRecruitmentStatus m_currentGuildType = GuildRecruitmentStatus::OPEN;
   int32_t m_currentGuildRecuitmentLevel = -1;
   std::string m_handleID;

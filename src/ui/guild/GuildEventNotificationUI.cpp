@@ -38,6 +38,11 @@ GuildEventNotificationUI::~GuildEventNotificationUI() = default;
 void GuildEventNotificationUI::OnStarted() {
   UIUtils::SetText(m_titleText, m_titleLT);
 }
+// It does not lie over what the player opens.
+void GuildEventNotificationUI::OnFrame() {
+  const bool isCovering = InputManager::HasInstance() && InputManager::Instance()->IsUIWithFocus();
+  if (isCovering || FlowServices::IsMapOpen()) Destroy(&Owner());
+}
 void GuildEventNotificationUI::OnGoNowButtonClicked() {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->MapButtonClicked();
   Destroy(&Owner());
@@ -61,7 +66,7 @@ static bool IsTownQuiet() {
   const bool isHome = town && town->TownMode() == TownMode::Home && !FlowServices::IsMapOpen();
   const bool isLearning = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
   const ProgressNotificationManager* notices = FlowServices::Notices();
-  const bool isCovered = notices && notices->IsCovered();
+  const bool isCovered = notices && (notices->IsCovered() || notices->IsShowing());
   return isHome && !isLearning && !isCovered && LoadingScreen::IsHidden() && InputManager::HasInstance() &&
          !InputManager::Instance()->IsUIWithFocus();
 }

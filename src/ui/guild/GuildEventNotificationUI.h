@@ -23,6 +23,7 @@ class GuildEventNotificationUI final : public Component {
   void Animator_OnHideComplete();
 
   void OnStarted() override;
+  void OnFrame() override;
 
  private:
   // Set in the tree.

@@ -1,6 +1,7 @@
 // Tokens in the hub of the guild: who may ask and give, the button that asks, what is given, and the way to requests
 // that the player has not seen yet.
 #include <algorithm>
+#include <typeinfo>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/screen/Button.h"
@@ -326,21 +327,45 @@ static void TellOfGift(const TokenDonationResponse& a_gift) {
   TellMissions({New<MissionSentMaxGuildTokensToPlayerData>()}, ToldTo::Both);
 }
 
-// So many tokens, each tapped for itself.
-static bool CanGive(const TokenRequestData& a_data, int32_t a_count) {
+// One more, beside those that are under way to somebody.
+bool GuildChatView::CanGive(const TokenRequest& a_request) const {
   const PlayerData* player = PlayerData::Current();
-  return player && player->Town && a_count <= a_data.DonationsRemaining() &&
-         a_count <= a_data.GetTokensAvailableForDonation(*player->Town) &&
-         ChatMessageEntry::CanDonateToken(a_data, a_count);
+  const TokenGiftingManager* limits = TokenGiftingManager::Instance();
+  if (!player || !player->Town || !limits) return false;
+  const TokenRequestData& data = *a_request.m_data;
+  int32_t count = 1;
+  int32_t ofSameKind = 0;
+  int32_t others = 0;
+  for (const auto& [id, given] : m_gifts) {
+    if (id == a_request.m_id) {
+      count += given;
+    } else if (const Node node = FindRequest(id); node && node->TokenRequest()->m_data) {
+      const TokenRequestData& other = *node->TokenRequest()->m_data;
+      others += limits->GetWeightedDailyLimit(other.Rarity(), given);
+      if (typeid(other) == typeid(data) && other.TemplateID() == data.TemplateID()) ofSameKind += given;
+    }
+  }
+  return count <= data.DonationsRemaining() &&
+         count + ofSameKind <= data.GetTokensAvailableForDonation(*player->Town) &&
+         ChatMessageEntry::CanDonateToken(data, count, others);
+}
+
+// Gifts leave together: one too many, and the server would refuse them all.
+void GuildChatView::HoldBackGifts() {
+  for (const auto& [message, node] : m_entries) {
+    const Ref<qorv::TokenRequest>& request = node->TokenRequest();
+    if (node->Entry && request && request->m_data && !CanGive(*request)) {
+      node->Entry->SetDonateButtonInteractable(false);
+    }
+  }
 }
 
 void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_amount) {
   const TokenRequest* request = a_record.TokenRequest();
   if (!request || !request->m_data) return;
   const GUID id = request->m_id;
-  const int32_t given = m_gifts[id] += a_amount;
-  // They leave together: one too many, and the server would refuse them all.
-  a_record.SetDonateButtonInteractable(CanGive(*request->m_data, given + 1));
+  m_gifts[id] += a_amount;
+  HoldBackGifts();
   const auto onDone = [self = Ref(this), id](TokenDonationResponse& a_gift) {
     TellOfGift(a_gift);
     if (self) self->OnDonated(id, a_gift);
@@ -351,14 +376,18 @@ void GuildChatView::OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_am
   QorvGuildManager::Instance()->DonateTokens(id, a_amount, onDone, onError);
 }
 
-// The line that was tapped may show another request by now.
+// Other wishes may be for the same tokens, and the day's limit is one for all.
 void GuildChatView::EndGift(const GUID& a_requestID) {
   m_gifts.erase(a_requestID);
-  if (const Node node = FindRequest(a_requestID)) node->SetTokenRequest(node->TokenRequest(), node->Member());
+  for (const auto& [message, node] : m_entries) {
+    if (node->TokenRequest()) node->SetTokenRequest(node->TokenRequest(), node->Member());
+  }
+  HoldBackGifts();
 }
 
 void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift) {
-  if (m_GuildInfoView) m_GuildInfoView->UpdateDonations();
+  const Ref<QorvGuildInfo> guild(QorvGuildManager::Instance()->LocalGuildInfo());
+  if (m_GuildInfoView && guild) m_GuildInfoView->UpdateView(guild);
   const Node node = FindRequest(a_requestID);
   if (node) node->TokenRequest()->m_data = a_gift.m_request;
   EndGift(a_requestID);

@@ -1,6 +1,7 @@
 #include "ui/guild/GuildSafeView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/animation/Animator.h"
@@ -83,6 +84,7 @@ void GuildSafeView::OnDisabled() {
   SafeOpenUI::OnFadeInOutPeak.Remove(this, &GuildSafeView::OnOpenSafeShown);
   SafeOpenUI::OnOpened.Remove(this, &GuildSafeView::OnSafeOpened);
   m_cachedSafe = nullptr;
+  m_withheldContribution = 0;
   StopAll();
 }
 
@@ -114,8 +116,14 @@ Routine GuildSafeView::DestroyLaterCR() {
 
 void GuildSafeView::OnGuildSafeUpdated() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  m_cachedSafe = guilds ? guilds->GuildSafeInfo() : nullptr;
-  UpdateView();
+  const Ref<GuildSafePackage> before = std::exchange(m_cachedSafe, guilds ? guilds->GuildSafeInfo() : nullptr);
+  const GuildSafe* old = before ? before->GuildSafe.Get() : nullptr;
+  const GuildSafe* safe = m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr;
+  const bool isSame = old && safe && old->StartTime() == safe->StartTime();
+  const int32_t won = isSame ? safe->StarsEarned() - old->StarsEarned() : 0;
+  if (won < 1 || !m_ProgressGO || !m_ProgressGO->Active()) return UpdateView();
+  InitForProgressAnimation(m_withheldContribution + won);
+  AnimateContributionProgress();
 }
 
 // --- What it shows ---
@@ -341,7 +349,9 @@ void GuildSafeView::AnimateStarImpact() {
   UpdateView();
 }
 void GuildSafeView::AnimateContributionProgress() {
-  if (Owner().Shown()) Start(AnimateProgressCR(1));
+  if (!Owner().Shown()) return;
+  m_arrival.Stop();
+  m_arrival = Start(AnimateProgressCR(1));
 }
 
 Routine GuildSafeView::AnimateProgressCR(float a_seconds) {

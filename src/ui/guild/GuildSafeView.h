@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/time/TimeSpan.h"
 
@@ -22,7 +23,6 @@ class LootAmountsTemplate;
 class LootTableRewards;
 class Picture;
 class PlayerGuildSafe;
-class Routine;
 class SafeTemplate;
 class Sprite;
 
@@ -109,6 +109,7 @@ class GuildSafeView final : public Component {
   Ref<Label> m_numLegendaryTokensText;
 
   int32_t m_withheldContribution = 0;
+  RoutineHandle m_arrival;  // of what is withheld
   Ref<GuildSafePackage> m_cachedSafe;
 };
 

@@ -86,8 +86,14 @@ void GuildSearchUI::OnGuildInfoUpdated() {
   Start(FollowGuildCR());
 }
 Routine GuildSearchUI::FollowGuildCR() {
+  const bool wasMember = m_isMember;
   co_await NextFrame();
-  if (m_isMember != IsMember()) UpdateUI();
+  if (wasMember == IsMember()) co_return;
+  UpdateUI();
+  // Whoever founds one is led there by that page.
+  const Ref<GuildCreateEditUI> page(Owner().GetInChildren<GuildCreateEditUI>());
+  co_await While([page] { return static_cast<bool>(page); });
+  if (IsMember() && IsAlive()) OnFirstGuildUpdate();
 }
 
 void GuildSearchUI::Init() {
@@ -200,6 +206,7 @@ int GuildSearchUI::GuildInfoSorter::Compare(const Ref<QorvGuildInfo>& a_left, co
 
 void GuildSearchUI::UpdateUI() {
   m_isMember = IsMember();
+  UIUtils::SetActive(m_createButton, !m_isMember);
   m_allGuildEntries.clear();
   for (const Ref<QorvGuildInfo>& guild : m_normalGuildEntries) {
     if (guild && !IsRequested(*guild)) m_allGuildEntries.push_back(guild);

@@ -59,7 +59,7 @@ class GuildSearchUI final : public QorvBaseUI {
   void OnDisabled() override;
 
  private:
-  bool IsAlive() const { return Running(); }
+  bool IsAlive() const { return Running() && !IsClosing(); }
   void BrowsePage();
   void OnGuildPageLoaded(const Guilds& a_guilds);
   void OnGuildPageFailed();

@@ -5,6 +5,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/view/Texture.h"
+#include "net/VTSServerTime.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
@@ -50,9 +51,14 @@ TEST_F(PlayerHandleTest, IsReadFromWhatTheServicesTell) {
   EXPECT_EQ(handle->GetAccountID(AP_GOOGLE_PLAY) + handle->GetAccountID(AP_UNSUPPORTED), "");
   EXPECT_EQ(handle->GetAvatarURL(AP_FELDERWYN), "own");
   EXPECT_EQ(handle->GetAvatarStatus(AP_FELDERWYN), Status::Active);
-  // A minute ago, to the millisecond.
+  // A minute ago, to the millisecond; the device's own clock does not matter.
+  VTSServerTimeResponse now;
+  now.UTCNow = DateTime::FromUnixMilliseconds(1577836800000);
+  VTSServerTime::Instance()->HandleResponse(&now);
+  clock.SetUtc(now.UTCNow + TimeSpan::FromHours(5));
   EXPECT_EQ(handle->state(), PlatformUserState::Online);
-  clock.Pass(0.001);
+  now.UTCNow = DateTime::FromUnixMilliseconds(1577836800001);
+  VTSServerTime::Instance()->HandleResponse(&now);
   EXPECT_EQ(handle->state(), PlatformUserState::Offline);
   EXPECT_EQ(Read(R"("playerHandle":"Fox","lastActivityTime":1e300)")->userName(), "Fox");
 }

@@ -1,0 +1,35 @@
+#include "ui/safes/HidesBehindReveal.h"
+
+#include <utility>
+
+#include "engine/screen/Effects.h"
+#include "foundation/types/Describe.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(HidesBehindReveal) {}
+
+void HidesBehindReveal::OnEnabled() {
+  SafeOpenUI::OnFadeInOutPeak.Add(this, &HidesBehindReveal::OnRevealShown);
+  SafeOpenUI::OnOpened.Add(this, &HidesBehindReveal::OnRevealOpened);
+}
+void HidesBehindReveal::OnDisabled() {
+  SafeOpenUI::OnFadeInOutPeak.Remove(this, &HidesBehindReveal::OnRevealShown);
+  SafeOpenUI::OnOpened.Remove(this, &HidesBehindReveal::OnRevealOpened);
+  OnRevealShown(false);
+}
+
+void HidesBehindReveal::OnRevealShown(bool a_isShown) {
+  auto* group = Get<FadeGroup>();
+  if (!group || std::exchange(m_isHidden, a_isShown) == a_isShown) return;
+  group->SetOpacity(a_isShown ? 0 : 1);
+  group->SetInteractive(!a_isShown);
+  group->SetBlocksHits(!a_isShown);
+}
+// One that is refused closes without fading.
+void HidesBehindReveal::OnRevealOpened(bool a_isOpen) {
+  if (!a_isOpen) OnRevealShown(false);
+}
+
+}  // namespace qorv

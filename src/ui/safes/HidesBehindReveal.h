@@ -1,0 +1,22 @@
+// On a screen from which a safe is opened: nothing of it stands between the gains while they are shown. It fades the
+// group beside it.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class HidesBehindReveal final : public Component {
+  QORV_TYPE(HidesBehindReveal, Component)
+ public:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void OnRevealShown(bool a_isShown);
+  void OnRevealOpened(bool a_isOpen);
+
+  bool m_isHidden = false;
+};
+
+}  // namespace qorv

@@ -1,8 +1,6 @@
 // The models that ship, as far as code relies on them.
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/content/TreePath.h"
@@ -54,11 +52,15 @@ TEST_F(LooksTest, UnitsComeThroughTheirFirstStateAtEverySpeedOfABattle) {
         TestClock::Frames(1, frame);
         EXPECT_TRUE(animator.State().Is("Default"));
         int frames = 1;
-        while (animator.State().Is("Default") && std::fmod(animator.State().share, 1.0f) < 0.95f && frames < 200) {
+        while (animator.State().Is("Default") && animator.State().share < 0.95f && frames < 200) {
           TestClock::Frames(1, frame);
           ++frames;
         }
         EXPECT_LT(frames, 200) << "speed " << speed << ", frames of " << frame;
+        // One model serves many fighters: the next one stands upright, above his ring.
+        const SceneObject& body = *TreePath::FindNamed(*unit, "Model");
+        EXPECT_NEAR(body.LocalRotation().ToEuler().x, 0, 0.01f);
+        EXPECT_NEAR(TreePath::FindNamed(*unit, "Round")->LocalScale().x, 1, 0.01f);
         Destroy(unit);
       }
     }

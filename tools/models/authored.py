@@ -67,11 +67,11 @@ def drawn(mesh, material, casts=True):
 
 def grow(name, *keys, axes="xyz"):
     """Curves for the size of a child; a key is [time, size]."""
-    return {f"#{name}.scale.{axis}": [list(key) for key in keys] for axis in axes}
+    return {f"#{name}.scale.{axis}": [[round(part, 3) for part in key] for key in keys] for axis in axes}
 
 
 def move(name, axis, *keys):
-    return {f"#{name}.at.{axis}": [list(key) for key in keys]}
+    return {f"#{name}.at.{axis}": [[round(part, 3) for part in key] for key in keys]}
 
 
 def turn(name, axis, *keys):

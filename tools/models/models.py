@@ -13,6 +13,7 @@ IRON, STEEL, GOLD, STRAW, COPPER, FIRE = "#4B4F5E", "#AEB4C2", "#F2B84B", "#E0AE
 SKIN, BOOT, WHITE = "#F0C39A", "#4A3A34", "#F4EEDF"
 LEAF, PINE, TRUNK = "#7FA548", "#4F8350", "#7A5236"
 ROAD, RIM = "#DABD88", "#A9985A"
+GRASS, PATCH, WILD, WATER, SHORE = "#86AA55", "#A0B45B", "#6E9956", "#58B2B8", "#86CEC6"
 
 models = {}
 
@@ -21,6 +22,10 @@ def model(name, feet=0.0):
     """A new shape; what stands on the ground gets darker feet of this height."""
     models[name] = Shape(len(models) + 1, feet)
     return models[name]
+
+
+def mixed(a, b, share):
+    return tuple(x + (y - x) * max(0, min(1, share)) for x, y in zip(rgb(a), rgb(b)))
 
 
 def around(n, turn=0.0):
@@ -177,9 +182,10 @@ for x, z in ((4.6, -3.6), (2.6, -5.2)):
 s = model("MortarHead")  # one thick barrel that looks at the sky
 for x in (-3.4, 3.4):
     s.box(x, 0, 1.4, 5, 0, 4, TIMBER, lean=0.6)
-s.tube((0, 1.4, -2), (0, 7, 2.5), 3, 2.5, 8, IRON)
-s.tube((0, 3.5, -0.3), (0, 4.5, 0.5), 3.1, 3.05, 8, GOLD)
-s.tube((0, 6.9, 2.4), (0, 8.4, 3.6), 3.3, 3.4, 8, "#6A6E80", "#1E2028")
+s.drum(0, 0, 3, 2.6, 0.6, 7.4, 8, IRON)
+s.drum(0, 0, 3.1, 3, 3.4, 4.6, 8, GOLD, top=False)
+s.drum(0, 0, 3.3, 3.4, 7.2, 8.8, 8, "#6A6E80")
+s.drum(0, 0, 2.4, 2.4, 8.8, 8.86, 8, "#1E2028")
 
 s = model("ChillerFoot", 5)  # slim: claws around a crystal
 s.drum(0, 0, 8, 6.6, 0, 2, 6, DARK)
@@ -216,8 +222,8 @@ for z in (-4.5, 4.5):
 s.box(0, 0, 7.2, 6, 6.6, 9, STONE, bottom=True)
 s.roof(0, 0, 10, 14, 9, 14, "own", "z", 0.22)
 for side in (-1, 1):
-    s.box(side * 3.7, 0, 0.3, 5.6, 5.2, 8.6, "own")
-    s.box(side * 3.85, 0, 0.3, 1.8, 6, 7.8, GOLD)
+    s.box(side * 3.9, 0, 0.5, 5.6, 6.5, 8.9, "own")
+    s.box(side * 4.15, 0, 0.3, 1.8, 6.9, 8.5, GOLD)
 s = model("GateDoor")  # turns about its own zero; shut it reaches to +z
 s.box(0, 1.4, 0.6, 2.8, 0, 6.4, PLANK, TIMBER)
 for y in (1.4, 4.6):
@@ -244,7 +250,17 @@ def turned(x, y, z, quarters):
     return x, y, z
 
 
-road("RoadDeadEnd", 0)
+def trail(name, steps=7):
+    """A road that ends: trodden grass that grows narrow and green."""
+    s = model(name)
+    for i in range(steps):
+        far, near = 5.5 - 11 * i / steps, 5.5 - 11 * (i + 1) / steps
+        a, b = (1 - 0.75 * (k / steps) ** 1.5 for k in (i, i + 1))
+        for w, y, paint in ((4.2, 0.04, RIM), (3.5, 0.09, ROAD)):
+            s.face([(-w * a, y, far), (-w * b, y, near), (w * b, y, near), (w * a, y, far)], mixed(paint, GRASS, (i + 0.5) / steps), (0, -1, 0), vary=0)
+
+
+trail("RoadDeadEnd")
 road("RoadTurn", 0, 1)
 road("RoadStraight", 0, 2)
 road("RoadJunction", 0, 1, 3)
@@ -278,23 +294,30 @@ def stone(s, x, z, size):
 pine(model("Pine", 2))
 leaf_tree(model("LeafTree", 2))
 bush(model("Bush"))
+
+
+def flowers(s, places, paint):
+    for x, z in places:
+        s.drum(x, z, 0.16, 0.12, 0, 0.8, 3, PINE, top=False, feet=False)
+        s.ball(x, 1.1, z, 0.6, 0.4, 0.6, paint)
+
+
 s = model("Meadow", 2)  # what stands on a tile without anything; low, so that it hides nobody
 bush(s, -2, 1.5)
 stone(s, 2.5, -2, 0.8)
+flowers(s, ((1.2, 2.6), (2.9, 1.6), (2.2, 3.9), (0.3, 4.2), (-0.6, -2.4)), "#FFF3D6")
 s = model("Copse", 2)
 leaf_tree(s, 0.5, 0, 0.85)
 bush(s, -3, -2.4, 0.8)
+s.drum(3.2, 3, 1.7, 1.1, 0, 1.5, 6, STRAW, top=False)  # hay
+s.drum(3.2, 3, 1.1, 0, 1.5, 2.5, 6, STRAW, feet=False)
 s = model("Stones", 2)
 for x, z, size in ((-1.6, 1, 1.3), (1.4, -0.6, 0.9), (0.4, 2.8, 0.6)):
     stone(s, x, z, size)
+flowers(s, ((-3.6, -0.6), (-2.6, -2), (-0.6, -2.4)), "#F2A65E")
 
 # --- The land. The town's ground has 36 x 36 tiles; the game scales it for other towns. What lies beyond is wild.
 
-GRASS, PATCH, WILD, WATER, SHORE = "#86AA55", "#A0B45B", "#6E9956", "#58B2B8", "#86CEC6"
-
-
-def mixed(a, b, share):
-    return tuple(x + (y - x) * max(0, min(1, share)) for x, y in zip(rgb(a), rgb(b)))
 
 
 def hills(x, z, seed=0.0):
@@ -372,6 +395,13 @@ def legs(s, apart, high):
         s.box(x, 0, 1.1, 1.4, 0, high, BOOT, False)
 
 
+def eyes(s, y, z, apart=0.55, r=0.42, x=0.0, white=True):
+    """Two of them, on a face that looks to +z."""
+    for side in (-apart, apart):
+        if white: s.tube((x + side, y, z - 0.3), (x + side, y, z + 0.08), r, r, 8, WHITE, high=1.15, vary=0, feet=False)
+        s.tube((x + side * 0.9, y - 0.02, z), (x + side * 0.9, y - 0.02, z + 0.14), r * 0.55, r * 0.55, 7, "#2F2430", high=1.2, vary=0, feet=False)
+
+
 s = model("Brawler")  # broad, with a shield
 legs(s, 1.2, 2)
 s.drum(0, 0, 2.1, 2.7, 1.7, 5, 6, "own", turn=0)
@@ -381,6 +411,7 @@ s.drum(0, 0, 1.35, 1.45, 4.9, 6.6, 6, SKIN, turn=0)
 s.drum(0, 0, 1.75, 1.2, 6.3, 7.7, 6, STEEL, turn=0)
 s.tube((-1.9, 3.2, 2.1), (-1.9, 3.2, 2.6), 2.3, 2, 6, "own")
 s.tube((-1.9, 3.2, 2.6), (-1.9, 3.2, 2.9), 0.8, 0.6, 4, GOLD)
+eyes(s, 5.85, 1.3)
 s = model("Hammer")
 s.beam((0, -1, 0), (0.4, 5, -0.4), 0.55, 0.55, TIMBER)
 s.beam((0.35, 4.8, -2.2), (0.35, 4.8, 1.4), 2, 2, IRON)
@@ -394,6 +425,7 @@ s.drum(0, 0, 1.45, 1.1, 6.5, 7.9, 6, "own")
 s.drum(0, 0, 1.55, 1.45, 6.5, 7, 6, WHITE, top=False)
 s.beam((-1.6, 3.9, 0), (0.4, 4, 2.6), 0.8, 0.8, ("own", 0.9))
 s.beam((1.6, 3.9, 0), (1.1, 4, 2), 0.8, 0.8, ("own", 0.9))
+eyes(s, 5.65, 1.2, 0.5, 0.38)
 s = model("Gun")
 s.beam((0, -0.2, -1.6), (0, 0.3, 1.4), 0.7, 1.1, TIMBER)
 s.beam((0, 0.3, 1.2), (0, 0.8, 6.4), 0.55, 0.55, IRON)
@@ -404,6 +436,7 @@ s.drum(0, 0, 2.56, 2.4, 0, 0.6, 7, GOLD, top=False)
 s.ball(0, 5.5, 0.3, 1.3, 1.3, 1.3, SKIN, up=0.9)
 s.drum(0, -0.3, 1.85, 0, 5.4, 9, 6, ("own", 0.85))
 s.beam((1, 3.8, 0.2), (2.6, 4.2, 0.8), 0.9, 0.9, ("own", 0.9))
+eyes(s, 5.5, 1.55, 0.48, 0.38)
 s = model("Staff")
 s.beam((0, -4.2, 0), (0, 4.4, 0), 0.5, 0.5, TIMBER)
 s.drum(0, 0, 0.4, 1.4, 4, 5.7, 5, "#58E0C8", top=False)
@@ -419,6 +452,7 @@ s.ball(0, 0.9, 2, 0.95, 0.95, 0.95, SKIN, up=0.9)
 s.beam((0, 0.6, -1.6), (0, 1.4, -5), 0.4, 0.4, TIMBER)
 tail = [(-1.7, 1.4, -5.8), (1.7, 1.4, -5.8), (0, 1.3, -3.6)]
 s.loft(tail, [(x, y + 0.2, z) for x, y, z in tail], "own")
+eyes(s, 1, 2.85, 0.38, 0.3)
 
 s = model("Spark")  # a small star on feet
 for x in (-0.7, 0.7):
@@ -427,6 +461,7 @@ s.ball(0, 2.2, 0, 1.5, 1.4, 1.5, "#FFC83D", up=0.85)
 for x, y, z in ((0, 1, 0), (0.95, 0.45, 0), (-0.95, 0.45, 0), (0, 0.4, -1)):
     s.tube((x * 1.1, 2.2 + y * 1.1, z * 1.1), (x * 2.9, 2.2 + y * 2.9, z * 2.9), 0.75, 0.1, 4, "#FFE588")
 s.drum(0, 0, 1.62, 1.58, 1.5, 2.1, 6, "own", top=False)
+eyes(s, 2.75, 1.2, 0.55, 0.42)
 
 # --- On the ground: the owner's ring under a unit, and a soft shadow one unit wide, to be scaled.
 
@@ -598,6 +633,7 @@ s.drum(0, 1.5, 1.35, 0.7, 6.1, 7.1, 6, "own")
 s.ball(0, 5, -2.4, 2.8, 2.7, 2.4, STRAW, 0.07)
 s.drum(0, -2.4, 0.7, 1.3, 7.4, 8.6, 5, "#C98F3E")
 s.box(0, -4.7, 1.5, 0.5, 4.3, 5.8, GOLD, feet=False)
+eyes(s, 5.75, 2.75, 0.45, 0.34)
 
 s = model("Keg")  # a barrel on legs, its cord alight
 legs(s, 1.1, 1.6)
@@ -610,6 +646,7 @@ for x in (-0.8, 0.8):
     s.ball(x, 4.6, 2.75, 0.5, 0.6, 0.3, WHITE)
 s.beam((0, 6.2, 0), (0.7, 8, -0.4), 0.45, 0.45, "#E8DCC0")
 s.ball(0.8, 8.5, -0.5, 0.9, 1, 0.9, FIRE, 0.2, up=1)
+eyes(s, 4.6, 3, 0.8, 0.5, white=False)  # its bungs
 
 s = model("Strider")  # a small body high up on three thin legs
 for x, z in around(3, 0.25):
@@ -618,7 +655,7 @@ for x, z in around(3, 0.25):
     s.ball(x * 3.1, 7.8, z * 3.1, 0.65, 0.65, 0.65, GOLD)
 s.ball(0, 7.6, 0, 2.1, 1.7, 2.3, "own")
 s.ball(0, 8.4, 0.5, 1.5, 1.5, 1.6, "#BFE8DC", up=0.9)
-s.ball(0, 8.5, 1.9, 0.7, 0.8, 0.5, "#2B1D3D", up=1)
+eyes(s, 8.6, 2, 0.65, 0.5)
 
 s = model("Parasol")  # in a long coat, below a wide roof of cloth
 s.drum(0, 0, 1.9, 1.2, 0.5, 4.6, 6, "own", turn=0)
@@ -626,6 +663,7 @@ legs(s, 0.7, 1)
 s.ball(0, 5.4, 0, 1.25, 1.25, 1.25, SKIN, up=0.9)
 s.drum(0, -0.2, 1.4, 0.9, 6, 6.9, 6, TIMBER)
 s.beam((1.2, 3.6, 0.3), (2.2, 4.2, 0.9), 0.8, 0.8, ("own", 0.9))
+eyes(s, 5.45, 1.2, 0.5, 0.38)
 s = model("Shade")  # what he holds: alternating strips, a knob on top
 s.beam((0, -3, 0), (0, 5.4, 0), 0.4, 0.4, TIMBER)
 for i, ((x, z), (u, w)) in enumerate(zip(around(8, 0.5), around(8, 1.5))):
@@ -657,6 +695,7 @@ legs(s, 0.7, 1.2)
 s.ball(0, 4.9, 0, 1.5, 1.3, 1.3, "#9FD8C4", up=0.9)
 for x in (-1, 1):
     s.beam((x * 0.8, 5.4, -0.1), (x * 2, 7.2, -0.5), 0.6, 0.6, "#7FBFA9", 0.3)
+eyes(s, 5, 1.25, 0.6, 0.44)
 s = model("Mirror")
 s.beam((0, -3.6, 0), (0, 1, 0), 0.5, 0.5, TIMBER)
 s.tube((0, 3.6, -0.2), (0, 3.6, 0.3), 3.3, 3.3, 10, GOLD, high=1)
@@ -676,6 +715,7 @@ for x in (-1, 1):
 s.ball(0, 10.6, 0.6, 1.6, 1.6, 1.6, SKIN, up=0.9)
 s.drum(0, 0.3, 1.8, 1.2, 11.2, 12.6, 6, STEEL)
 s.beam((0, 12.2, 0.3), (0, 13.8, -0.6), 0.6, 0.9, "own", 0.4)
+eyes(s, 10.6, 2.1, 0.62, 0.46)
 s = model("Club")
 s.tube((0, -1.2, 0), (0.6, 7.6, -0.6), 0.55, 1.5, 6, TRUNK)
 for y, x, z in ((5, 1.3, 0), (6.6, -0.9, 0.5), (6, 0.6, -1.6)):
@@ -693,6 +733,8 @@ for x in (-1.2, 1.2):
         s.beam((x, 0, z), (x * 0.8, 3, z * 0.8), 0.25, 0.25, TIMBER)
 for x, z in ((-0.6, 0.3), (0.6, -0.4), (0.3, 0.8)):
     s.ball(x, 0.7, z, 0.65, 0.65, 0.65, "#FFC83D", up=1)
+for x, z in ((-0.6, 0.3), (0.3, 0.8)):
+    eyes(s, 0.85, z + 0.56, 0.24, 0.19, x)
 
 s = model("CoilFoot", 5)  # a thin mast with rings, and a ball of light on top
 s.drum(0, 0, 8, 7, 0, 2.2, 8, DARK)
@@ -733,9 +775,13 @@ for x in (-3, -1, 1, 3):
     s.beam((x, 6, 6.3), (x, 3.9, 6.5), 1.3, 0.4, WHITE, 0.1)
 for x in (-2, 0, 2):
     s.beam((x, 0.7, 6.3), (x, 2.6, 6.5), 1.3, 0.4, WHITE, 0.1)
-for z in (-3, 3):
-    s.panel("x", z, 3.6, 2.4, 1.2, -7.5, "#2B1D24")
-    s.panel("x", z, 3.9, 0.8, 0.7, -7.5, FIRE, layer=2)
+s.panel("x", 0, 0.7, 7, 5, -7.5, "#2B1D24")  # it bites to all sides
+for z in (-2.6, -0.9, 0.9, 2.6):
+    s.beam((-7.8, 5.7, z), (-8, 3.9, z), 0.4, 1.2, WHITE, 0.1)
+for z in (-1.7, 0, 1.7):
+    s.beam((-7.8, 0.7, z), (-8, 2.4, z), 0.4, 1.2, WHITE, 0.1)
+for z in (-4.7, 4.7):
+    s.panel("x", z, 3.9, 1.2, 1.2, -7.5, FIRE, layer=2)
 s.box(0, 0, 15.3, 12.3, 5.9, 6.9, "own", False)
 s = model("LurkerHead")  # the roof, which jumps when it bites
 s.roof(0, 0, 18, 15, 0, 7.2, "#B9604A", "x", 0.2)

@@ -140,8 +140,9 @@ ShieldComponentGather* BuildingRenderBehavior::CreateShieldObject() {
 Ref<Animator> BuildingRenderBehavior::TowerAnimator() const {
   return m_baseMesh && As<TowerDataTemplate>(m_template.Get()) ? m_baseMesh->Animator() : nullptr;
 }
+// Most powers that stun, slow or draw fire reach all buildings. It is seen on those that shoot.
 void BuildingRenderBehavior::DisplayStunnedFX() {
-  if (m_stunnedFxInstance) return;
+  if (m_stunnedFxInstance || !As<TowerDataTemplate>(m_template.Get())) return;
   const GameDataContainer* data = GameDataContainer::Instance();
   const int32_t tid = data ? data->m_stunnedTowerFXTID : 0;
   if (tid != 0) {
@@ -157,13 +158,13 @@ void BuildingRenderBehavior::RemoveStunnedFX() {
   StopTintCurve("Stun");
 }
 void BuildingRenderBehavior::DisplayTauntedFX() {
-  StartTintCurve("Taunted", -1);
+  if (As<TowerDataTemplate>(m_template.Get())) StartTintCurve("Taunted", -1);
 }
 void BuildingRenderBehavior::RemoveTauntedFX() {
   StopTintCurve("Taunted");
 }
 void BuildingRenderBehavior::ShowStatusEffectIndicator(int32_t a_iconTID) {
-  m_iconDisplay->ShowCombatIcon(a_iconTID, false);
+  if (As<TowerDataTemplate>(m_template.Get())) m_iconDisplay->ShowCombatIcon(a_iconTID, false);
 }
 
 // --- In a film ---

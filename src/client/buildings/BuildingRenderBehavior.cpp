@@ -374,7 +374,8 @@ void BuildingRenderBehavior::ShowLevel(bool a_show) {
   m_levelDisplay->Owner().SetActive(isKnown && a_show);
 }
 void BuildingRenderBehavior::AnimateAwayLevel() {
-  if (m_levelDisplay) m_levelDisplay->AnimateAwayAndDestroy();
+  if (m_levelDisplay && m_levelDisplay->Owner().Shown()) return m_levelDisplay->AnimateAwayAndDestroy();
+  DestroyLevel();  // hidden it would never be through with it
 }
 void BuildingRenderBehavior::DestroyLevel() {
   if (m_levelDisplay) Destroy(&m_levelDisplay->Owner());

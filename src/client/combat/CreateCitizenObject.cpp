@@ -3,6 +3,7 @@
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/view/MeshDrawn.h"
@@ -46,6 +47,7 @@ UnitOffsetSettings* CreateCitizenObject(const UnitTemplate& a_template, SceneObj
   if (!model) return nullptr;
   if (a_parent) model->Owner().SetParent(a_parent, Keep::Local);
   model->Owner().SetActive(true);
+  ShowOwner(model->Owner(), true);  // the last fight or film may have had it on the other side
   for (const Ref<SkinnedDrawn>& skin : model->SkinnedMeshRenderers()) {
     if (skin) skin->SetEnabled(true);
   }

@@ -64,9 +64,10 @@ int32_t UnitOffsetSettings::TID() {
 }
 
 void UnitOffsetSettings::EnableShadow(bool a_enable) {
-  UIUtils::SetActive(m_shadowRenderer, a_enable);
+  UIUtils::SetActive(m_shadowRenderer, a_enable && !m_isHidden);
 }
 void UnitOffsetSettings::ShowRenderers(bool a_show) {
+  m_isHidden = !a_show;
   const auto show = [&](const auto& a_components) {
     for (const auto& component : a_components) {
       if (component) component->SetEnabled(a_show);

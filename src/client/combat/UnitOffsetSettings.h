@@ -61,7 +61,7 @@ class UnitOffsetSettings final : public Component {
   int32_t TID();  // the model's template
 
   // --- Shows and hides ---
-  void EnableShadow(bool a_enable);
+  void EnableShadow(bool a_enable);    // only while its renderers are shown
   void ShowRenderers(bool a_show);  // without shadow and particles
   void CreateVFXs();
   void DestroyVFXs();
@@ -109,6 +109,7 @@ class UnitOffsetSettings final : public Component {
   Ref<SceneObject> m_rotationTransform;
   Ref<SceneObject> m_pitchTransform;
 
+  bool m_isHidden = false;
   std::vector<Ref<UI3DFXHelper>> m_instancedVFXs;
   Ref<TemplateID> m_templateID;
 };

@@ -1,6 +1,4 @@
 // How the view of a unit ends: death, the end of the fight, and the way back into the pools.
-#include <cmath>
-
 #include "client/combat/CombatIconDisplay.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/combat/UnitAnimParams.h"
@@ -156,10 +154,7 @@ Routine UnitRenderBehavior::WaitForAnimThemExecute(NameHash a_state, std::functi
   };
   if (IsCombatRunning()) co_await NextFrame();
   while (IsCombatRunning() && state().nameHash != a_state.value) co_await NextFrame();
-  while (IsCombatRunning() && state().nameHash == a_state.value &&
-         state().share - std::floor(state().share) < c_nearlyOver) {
-    co_await NextFrame();
-  }
+  while (IsCombatRunning() && state().nameHash == a_state.value && state().share < c_nearlyOver) co_await NextFrame();
   a_callback();
 }
 

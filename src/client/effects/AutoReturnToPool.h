@@ -9,7 +9,8 @@ namespace qorv {
 class AutoReturnToPool final : public Component {
   QORV_TYPE(AutoReturnToPool, Component)
  public:
-  Event<AutoReturnToPool*> OnReturning;  // also when it is hidden by others; each subscriber hears of it once
+  // Also when it is hidden by others; each subscriber hears of it once. Who switches this off then keeps the object.
+  Event<AutoReturnToPool*> OnReturning;
   void RaiseOnReturning();
 
   float ReturnAfterTime() const { return m_returnAfterTime; }

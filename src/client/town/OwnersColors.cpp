@@ -30,9 +30,12 @@ static bool IsOwn(TargetableInstance::BattleSide a_side) {
 }
 
 void ShowOwner(const SceneObject& a_view, TargetableInstance::BattleSide a_side) {
+  ShowOwner(a_view, IsOwn(a_side));
+}
+void ShowOwner(const SceneObject& a_view, bool a_isOwn) {
   const Ref<Material> own = Content::Load<Material>("Looks/World/Own");
   const Ref<Material> foe = Content::Load<Material>("Looks/World/Foe");
-  const Ref<Material>& wanted = IsOwn(a_side) ? own : foe;
+  const Ref<Material>& wanted = a_isOwn ? own : foe;
   for (Drawn* drawn : a_view.GetAllInChildren<Drawn>(true)) {
     const Ref<Material>& material = drawn->SharedMaterial();
     if (material && material != wanted && (material == own || material == foe)) drawn->SetSharedMaterial(wanted);

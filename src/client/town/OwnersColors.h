@@ -18,5 +18,6 @@ bool IsPlayersTown(const TownInstance& a_town);
 // Exchanges the material of all parts below the object that have one of the owners' two. Those who walk the player's
 // town are his; once a fight goes on there, who attacks it is not.
 void ShowOwner(const SceneObject& a_view, TargetableInstance::BattleSide a_side);
+void ShowOwner(const SceneObject& a_view, bool a_isOwn);
 
 }  // namespace qorv

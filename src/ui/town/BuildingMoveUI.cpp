@@ -7,6 +7,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
@@ -120,7 +121,12 @@ void BuildingMoveUI::OnStarted() {
   m_rectTransform = Owner().Get<ScreenRect>();
   Owner().SetOrder(0);
 }
+bool BuildingMoveUI::IsBuildingCarried() {
+  const InputManager* input = InputManager::Instance();
+  return input && (input->ExternalDraggedObject() || input->IsInDragMode(input->DraggedObject.Get()));
+}
 void BuildingMoveUI::OnLateFrame() {
+  if (auto* group = Get<FadeGroup>()) group->SetOpacity(IsBuildingCarried() ? 0 : 1);
   if (!m_BldgData || !m_BldgData->Instance()) return;
   Follow();
   const Vector3 at = m_BldgData->Owner().Position();

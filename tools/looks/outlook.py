@@ -1,0 +1,39 @@
+"""Draws the town behind the first picture of the game and behind each loading screen, for displays that lie and for
+those held upright: `python3 outlook.py CONTENT SHOW`. SHOW is the program behind tools/show."""
+import json
+import math
+import os
+import subprocess
+import sys
+import tempfile
+
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) != 3: sys.exit(__doc__)
+
+from PIL import Image
+
+content, show = sys.argv[1:]
+models = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../models")
+sys.path.insert(0, models)
+from authored import HAZE, at, save  # noqa: E402
+
+# The size; the town; what the eye looks at, to the right and away; from how far, how steeply, and how wide it sees.
+PICTURES = {"Wide": ((2400, 1350), "Hamlet", (14, 40), 800, 21, 24), "Upright": ((1152, 2560), "Hamlet", (0, -20), 640, 30, 46)}
+
+for name, ((width, height), town, (right, away), far, pitch, opening) in PICTURES.items():
+    with tempfile.TemporaryDirectory() as folder:
+        subprocess.run([sys.executable, f"{models}/town.py", f"{content}/towns/{town}.town", f"{folder}/town.tree"], check=True, stdout=subprocess.DEVNULL)
+        tree = json.load(open(f"{folder}/town.tree"))
+        x, _, z = at(right, away)
+        back, high = far * math.cos(math.radians(pitch)) * math.sqrt(0.5), far * math.sin(math.radians(pitch))
+        parts = {child["name"]: child for child in tree["children"]}
+        parts["Camera"]["place"] = {"at": [x - back, high, z + back], "turn": [pitch, 135, 0]}
+        parts["Camera"]["parts"][0]["fieldOfView"] = opening
+        parts["Sun"]["parts"][0]["haze"] = {"color": HAZE + [0.9], "start": far - 40, "end": far + 420}
+        wanted = f"{content}/resources/Outlook{name}.tree"  # only the content's own trees are shown
+        save(wanted, tree)
+        try:
+            subprocess.run([show, "--content", content, f"Outlook{name}", "--size", f"{width}x{height}", "--picture", f"{folder}/shot.png"], check=True, capture_output=True)
+        finally:
+            os.remove(wanted)
+        Image.open(f"{folder}/shot.png").convert("RGB").save(f"{content}/resources/Start/{name}.jpg", quality=88, subsampling=0, optimize=True)

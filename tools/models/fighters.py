@@ -1,0 +1,81 @@
+"""How fighters move: `python3 fighters.py content/resources` writes the graphs of their animators.
+
+Models are used again, and a state leaves alone what it does not move. So each state also has all that others move, at
+rest. A blow lands in the moment in which "Attack" begins: no way back before it."""
+import sys
+
+if "--help" in sys.argv: sys.exit(print(__doc__))
+if len(sys.argv) < 2: sys.exit(__doc__)
+
+from authored import save
+
+BODY, WEAPON, COAT, RING = "#Model", "#Model/CHAR_CIT_Weapon", "#Model/Coat", "#Ring/Round"
+REST = {f"{BODY}.at.y": 0, f"{BODY}.at.z": 0, f"{BODY}.turn.x": 0, f"{BODY}.turn.y": 0, f"{BODY}.turn.z": 0, f"{BODY}.scale.y": 1,
+        f"{WEAPON}.turn.x": 0, f"{RING}.scale.x": 1, f"{RING}.scale.z": 1}
+SWITCHES = ("CombatMode", "Moving", "Spawned", "Inspection", "Speaking", "Celebrating", "Dead", "Upgrading")
+TRIGGERS = ("Attack", "Respawn", "Jump_Start", "Jump_End", "Active", "Celebrate", "Store", "Spawn")
+IN_SCREENS = ("Store_Idle", "InspectIdle", "InspectionIdle", "TownTowerIdle")
+
+BREATH = {f"{BODY}.scale.y": [[0, 1], [0.6, 1.03], [1.2, 1]]}
+HAMMER = {f"{WEAPON}.turn.x": [[0, -55], [0.06, 70], [0.3, 0]], f"{BODY}.turn.x": [[0, -10], [0.06, 16], [0.3, 0]], f"{BODY}.at.z": [[0, 0], [0.06, 0.9], [0.3, 0]]}
+STAFF = {f"{WEAPON}.turn.x": [[0, -20], [0.06, 24], [0.3, 0]], f"{BODY}.turn.x": [[0, -8], [0.06, 8], [0.3, 0]]}
+GUN = {f"{WEAPON}.at.z": [[0, 1.8], [0.05, 0.6], [0.3, 1.8]], f"{BODY}.turn.x": [[0, 0], [0.05, -8], [0.3, 0]]}
+
+
+def beats(low, high, pairs):
+    """To and fro, a quarter of a second each way."""
+    return [[0.25 * i, high if i % 2 else low] for i in range(2 * pairs + 1)]
+
+
+def graph(name, attack, rest={}, screens={}, death={}, cheer=(-120, -150)):
+    """rest: what else stays where. screens: what stays elsewhere in screens, which play some states of the world, too.
+    death, cheer: what is different there."""
+    rest = REST | rest
+
+    def state(name, moves, loop=True, events=()):
+        places = rest | screens if name in IN_SCREENS else {path: value for path, value in rest.items() if path not in screens or name not in ("Idle", "Celebrate")}
+        still = {path: [[0, value]] for path, value in places.items() if path not in moves}
+        clip = ({"events": list(events)} if events else {}) | {"curves": moves | still}
+        return {"name": name, "clip": clip} | ({"loop": True} if loop else {})
+
+    hops = [[round(0.5 * i + time, 1), high] for i in range(4) for time, high in ((0, 0), (0.2, 2.4), (0.4, 0))] + [[2, 0]]
+    states = [
+        state("Default", {f"{BODY}.at.y": [[0, 7], [0.18, 0], [0.3, 0.9], [0.42, 0]], f"{BODY}.scale.y": [[0, 1.15], [0.18, 0.75], [0.34, 1.06], [0.46, 1]]},
+              False, [[0, "Animator_EnableShadow", 1]]),
+        state("Idle", BREATH),
+        state("CombatIdle", {f"{BODY}.scale.y": [[0, 1], [0.35, 1.04], [0.7, 1]], f"{WEAPON}.turn.x": [[0, 0], [0.35, -8], [0.7, 0]]}),
+        state("Walk", {f"{BODY}.at.y": [[0, 0], [0.14, 0.8], [0.28, 0], [0.42, 0.8], [0.56, 0]], f"{BODY}.turn.z": [[0, -5], [0.28, 5], [0.56, -5]],
+                       f"{WEAPON}.turn.x": [[0, -12], [0.28, 12], [0.56, -12]]}, events=[[0, "TriggerAudioEvent", "Step"], [0.28, "TriggerAudioEvent", "Step"]]),
+        state("Attack", attack, False),
+        state("Power", {f"{WEAPON}.turn.x": [[0, 0], [0.25, -150], [0.6, -150], [0.8, 0]], f"{BODY}.at.y": [[0, 0], [0.25, 1.6], [0.6, 1.6], [0.8, 0]],
+                        f"{BODY}.turn.y": [[0, 0], [0.6, 360], [0.8, 360]]}, False),
+        state("Jump", {f"{BODY}.at.y": [[0, 0], [0.12, 2.2]], f"{BODY}.turn.x": [[0, 0], [0.12, -14]]}, False),
+        state("Land", {f"{BODY}.at.y": [[0, 2.2], [0.1, 0]], f"{BODY}.turn.x": [[0, -14], [0.1, 0]], f"{BODY}.scale.y": [[0, 1.1], [0.1, 0.78], [0.22, 1]]}, False),
+        state("Celebrate", {f"{BODY}.at.y": hops, f"{BODY}.turn.y": beats(-12, 12, 4), f"{WEAPON}.turn.x": beats(*cheer, 4)}, events=[[0.1, "TriggerAudioEvent", "Cheer"]]),
+        state("Death", {f"{BODY}.turn.x": [[0, 0], [0.3, -82], [0.36, -78], [0.42, -82]], f"{BODY}.at.y": [[0, 0], [0.12, 1.6], [0.3, 0.6], [0.8, 0.6], [1.3, -9]],
+                        f"{RING}.scale.x": [[0, 1], [0.2, 0]], f"{RING}.scale.z": [[0, 1], [0.2, 0]]} | death, False, [[0.3, "Animator_EnableShadow", 0]]),
+        *(state(name, BREATH) for name in IN_SCREENS)]
+
+    def step(start, to, when=None, share=None, fade=None):
+        return {key: value for key, value in (("from", start), ("to", to), ("when", when), ("share", share), ("fade", fade)) if value is not None}
+
+    save(f"{sys.argv[1]}/Looks/{name}.graph", {
+        "parameters": {"Selector": 0} | dict.fromkeys(SWITCHES, False) | dict.fromkeys(TRIGGERS, "trigger"),
+        "states": states,
+        "transitions": [
+            step(None, "Default", "Respawn"), step("Default", "Idle", "Active", 1), step(None, "Death", "Dead"),
+            step(None, "Power", "Attack, Selector = 1", fade=0.05), step(None, "Attack", "Attack"),
+            step(None, "Jump", "Jump_Start"), step("Jump", "Land", "Jump_End"),
+            step(None, "Celebrate", "Celebrate", fade=0.1), step("Idle", "Celebrate", "Celebrating", fade=0.1), step("Celebrate", "Idle", "!Celebrating", 1, 0.1),
+            step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "CombatIdle", share=1),
+            step("Idle", "Walk", "Moving", fade=0.1), step("CombatIdle", "Walk", "Moving", fade=0.1), step("Walk", "Idle", "!Moving", fade=0.1),
+            step("Idle", "CombatIdle", "CombatMode", fade=0.1), step("CombatIdle", "Idle", "!CombatMode", fade=0.1)]})
+
+
+graph("Unit", HAMMER)
+graph("Caster", STAFF)
+graph("Shooter", GUN, {f"{WEAPON}.at.z": 1.8}, cheer=(-35, -65))
+# Above all roofs; in screens close to its ring. Who is shot down falls, and tumbles.
+HIGH, LOW = 20, 5
+graph("Flyer", {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": LOW},
+      {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, 1, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, 200]], f"{BODY}.turn.x": [[0, 0]], f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})

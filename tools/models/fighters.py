@@ -75,7 +75,8 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-120, -150)):
 graph("Unit", HAMMER)
 graph("Caster", STAFF)
 graph("Shooter", GUN, {f"{WEAPON}.at.z": 1.8}, cheer=(-35, -65))
-# Above all roofs; in screens close to its ring. Who is shot down falls, and tumbles.
-HIGH, LOW = 20, 5
-graph("Flyer", {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": LOW},
-      {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, 1, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, 200]], f"{BODY}.turn.x": [[0, 0]], f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})
+# Above all roofs; in screens close to the ring, and the Kite shows its sail. Who is shot down falls, and tumbles.
+HIGH = 20
+for name, turn in (("Kite", 30), ("Balloon", 0)):
+    graph(name, {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.x": 0, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": 5, f"{COAT}.turn.x": turn},
+          {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, 1, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, 200]], f"{BODY}.turn.x": [[0, 0]], f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})

@@ -61,8 +61,8 @@ class UnitOffsetSettings final : public Component {
   int32_t TID();  // the model's template
 
   // --- Shows and hides ---
-  void EnableShadow(bool a_enable);    // only while its renderers are shown
-  void ShowRenderers(bool a_show);  // without shadow and particles
+  void EnableShadow(bool a_enable);  // only while its renderers are shown
+  void ShowRenderers(bool a_show);   // without shadow and particles
   void CreateVFXs();
   void DestroyVFXs();
   void SetupFXForUIRendering();  // so that its effects are seen within a screen

@@ -81,7 +81,9 @@ ImpactPointPresentationEffect::ImpactPointPresentationEffect(PresentationEffectI
 ImpactPointPresentationEffect::~ImpactPointPresentationEffect() = default;
 
 const std::vector<Ref<TargetableInstance>>* ImpactPointPresentationEffect::HitTargets() const {
-  return m_effectTargetData ? &m_effectTargetData->m_effectedTargets : nullptr;
+  if (!m_effectTargetData) return nullptr;
+  const bool hasPulsed = !m_effectTargetData->m_presentationImpactList.empty();
+  return hasPulsed ? &m_effectTargetData->m_presentationImpactList : &m_effectTargetData->m_effectedTargets;
 }
 float ImpactPointPresentationEffect::ImpactSeconds() const {
   return static_cast<float>(m_description->m_impactPointInfo.m_impactFrameDuration) * c_tickSeconds;

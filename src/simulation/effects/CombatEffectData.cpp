@@ -13,4 +13,9 @@ QORV_DESCRIBE(CombatEffectTargetData) {}
 CombatEffectTargetData::CombatEffectTargetData() = default;
 CombatEffectTargetData::~CombatEffectTargetData() = default;
 
+void CombatEffectTargetData::HandToPresentation() {
+  m_presentationImpactList.insert(m_presentationImpactList.end(), m_effectedTargets.begin(), m_effectedTargets.end());
+  m_effectedTargets.clear();
+}
+
 }  // namespace qorv

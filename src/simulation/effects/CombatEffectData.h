@@ -48,6 +48,9 @@ class CombatEffectTargetData : public CombatEffectData {
   bool ShouldBeForwarded() const override { return true; }
 
   std::vector<Ref<TargetableInstance>> m_effectedTargets;
+  // Everybody whom the pulses before have hit: the presentation goes on showing them. A new pulse may hit all again.
+  std::vector<Ref<TargetableInstance>> m_presentationImpactList;
+  void HandToPresentation();
 };
 
 }  // namespace qorv

@@ -175,6 +175,22 @@ TEST_F(PresentationEffectTest, EverythingThatIsHitLaterShowsItToo) {
   EXPECT_TRUE(effect->CanBeDestroyed());
 }
 
+TEST_F(PresentationEffectTest, EachPulseShowsWhomItHits) {
+  const auto hit = New<CombatEffectTargetData>();
+  From({0, 0, 0}, {10, 0, 0});
+  participant->AddData(hit);
+  info->m_pointInfo.m_frameDuration = 10;
+  info->m_impactPointInfo.m_targetImpactPrefabID = c_hit;
+  const Ref<TargetableInstance> unit = Spawn({5, 0, 0});
+  Play(Kind::ImpactPoint);
+  for (const int pulse : {1, 2, 3}) {
+    hit->m_effectedTargets.push_back(unit);
+    hit->HandToPresentation();  // the next pulse may hit him again
+    Tick();
+    EXPECT_EQ(Active(c_hit), pulse);
+  }
+}
+
 TEST_F(PresentationEffectTest, WhatBelongsToAUnitFadesWithIt) {
   const Ref<UnitInstance> unit = Spawn({10, 0, 0});
   participant->AddData(New<CombatResultTargetData>(unit, nullptr));

@@ -60,8 +60,7 @@ void CombatPeriodicResultEffect::OnStart() {
   }
   m_participant->AddCombatEffectData(New<CombatEffectTimeData>(GetTotalFrameDuration()));
   CombatResultEffect::OnStart();
-  m_presentationImpactList = std::move(m_impactTargetData->m_effectedTargets);
-  m_impactTargetData->m_effectedTargets.clear();
+  m_impactTargetData->HandToPresentation();
 }
 
 void CombatPeriodicResultEffect::UpdateEffect() {
@@ -93,9 +92,7 @@ void CombatPeriodicResultEffect::RunResults() {
   }
   CombatResultEffect::OnComplete();
   // Each pulse may hit everybody again.
-  auto& reached = m_impactTargetData->m_effectedTargets;
-  m_presentationImpactList.insert(m_presentationImpactList.end(), reached.begin(), reached.end());
-  reached.clear();
+  m_impactTargetData->HandToPresentation();
 }
 
 bool CombatPeriodicResultEffect::IsComplete() {

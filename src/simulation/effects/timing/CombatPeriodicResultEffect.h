@@ -32,8 +32,7 @@ class CombatPeriodicResultEffect : public CombatResultEffect {
   virtual void RunResults();                 // one pulse
 
  private:
-  int32_t m_deltaTickCount = 0;                                   // since the last pulse
-  std::vector<Ref<TargetableInstance>> m_presentationImpactList;  // everybody hit so far
+  int32_t m_deltaTickCount = 0;  // since the last pulse
   Ref<CombatEffectTargetData> m_impactTargetData;
   bool m_isSuspended = false;
 };

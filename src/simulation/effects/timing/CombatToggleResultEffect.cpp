@@ -35,16 +35,13 @@ void CombatToggleResultEffect::OnStart() {
   }
   m_participant->AddCombatEffectData(New<CombatEffectTimeData>(ResultInfo().m_frameDuration));
   CombatResultEffect::OnStart();
-  m_presentationImpactList = std::move(m_impactTargetData->m_effectedTargets);
-  m_impactTargetData->m_effectedTargets.clear();
+  m_impactTargetData->HandToPresentation();
   RunResults();
 }
 
 void CombatToggleResultEffect::RunResults() {
   CombatResultEffect::OnComplete();
-  auto& reached = m_impactTargetData->m_effectedTargets;
-  m_presentationImpactList.insert(m_presentationImpactList.end(), reached.begin(), reached.end());
-  reached.clear();
+  m_impactTargetData->HandToPresentation();
 }
 
 }  // namespace qorv

@@ -27,7 +27,6 @@ class CombatToggleResultEffect : public CombatResultEffect {
  private:
   void RunResults();
 
-  std::vector<Ref<TargetableInstance>> m_presentationImpactList;  // everybody hit so far
   Ref<CombatEffectTargetData> m_impactTargetData;
 };
 

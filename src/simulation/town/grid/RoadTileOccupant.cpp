@@ -57,7 +57,9 @@ static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
 
 // What grows in a town that keeps no plots: as often as it would be drawn, and the same at each visit.
 static int32_t VariantAt(IntVector2 a_tile) {
-  uint32_t mixed = static_cast<uint32_t>(a_tile.X) * 0x9E3779B1u + static_cast<uint32_t>(a_tile.Y) * 0x85EBCA77u;
+  constexpr uint32_t c_garden = 976;  // this one leaves the middle free, where films play
+  uint32_t mixed =
+      c_garden + static_cast<uint32_t>(a_tile.X) * 0x9E3779B1u + static_cast<uint32_t>(a_tile.Y) * 0x85EBCA77u;
   mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6Du;
   mixed = (mixed ^ mixed >> 12) * 0x297A2D39u;
   mixed ^= mixed >> 15;
@@ -103,9 +105,9 @@ void RoadTileOccupant::UpdateShape() {
   if (ShapeValid()) Destroy();
   const Vector3 position = GridData::GridToWorldCoordinatesCentered(GridPos).ToVector();
   const float rotation = static_cast<float>(m_rot) * 90.0f;
-  m_roadId = IsEmptyPlot() ? view->CreateRoadVariant((m_isDrawn ? VariantAt(GridPos) : m_randomVariant) - 1, position,
-                                                     rotation)
-                           : view->CreateRoadShape(static_cast<int32_t>(m_shape), position, rotation);
+  m_roadId = IsEmptyPlot()
+                 ? view->CreateRoadVariant((m_isDrawn ? VariantAt(GridPos) : m_randomVariant) - 1, position, rotation)
+                 : view->CreateRoadShape(static_cast<int32_t>(m_shape), position, rotation);
   if (ShapeValid()) m_envType = view->EnvironmentType();
 }
 

@@ -5,6 +5,7 @@
 #include "client/town/TownClientManager.h"
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/player/AnalyticsData.h"
@@ -231,9 +232,10 @@ void ArsenalUI::EditWithTower(int32_t a_slot, int32_t a_newTower) {
 
 // The arsenal is closed by then.
 Routine ArsenalUI::ReturnToMovePanelCR(Ref<ArsenalUI> a_arsenal, int32_t a_slot, int32_t a_newTower) {
+  const int32_t account = Account::Number();
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->BackToTown();
-  a_arsenal.Peek()->EditWithTower(a_slot, a_newTower);
+  if (!Account::HasChangedSince(account)) a_arsenal.Peek()->EditWithTower(a_slot, a_newTower);
 }
 
 void ArsenalUI::LeaveForMovePanel(int32_t a_slot, int32_t a_newTower) {

@@ -38,7 +38,7 @@ void NameTown() {
 void ExpectAllIsOpen(const LocalServer& a_server) {
   EXPECT_EQ(Newcomer::Where(), "");
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
-  for (const char* shown : {"TownHUDUI/Attack", "TownHUDUI/Arsenal", "ResourceHUD/Gold"}) {
+  for (const char* shown : {"TownHUDUI/Attack", "TownHUDUI/Arsenal", "ResourceHUD/Gold/Lifted/Plate/Add"}) {
     EXPECT_TRUE(screens.IsShown(shown)) << shown;
   }
   const ServerActionManager& actions = *ServerActionManager::Instance();

@@ -109,9 +109,12 @@ TEST_F(SkipTutorialTest, WhoseProgramEndsMeanwhileIsAskedAtTheNextStart) {
     for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
     EXPECT_TRUE(LoadingScreen::IsShown());
   });
+  const auto batches = [&] { return server.Log("done ServerActionProcess/ProcessBatch").size(); };
+  const size_t before = batches();
   server.Release("ProcessBatch");
   TestClock clock;
   clock.SetUtc(now);
+  TestGameServer::Frames([&] { return batches() == before; });
   StartAsNewcomer();
   NameTown();
   ExpectAllIsOpen(server);

@@ -336,8 +336,13 @@ void BuildingRenderBehavior::ShowHealthbar() {
   }
   if (m_healthDisplay) ShowHealthBar(true);
 }
+// Nobody attacks the town of a friend whom he visits.
+static bool IsVisit() {
+  const TownClientManager* town = TownClientManager::Instance();
+  return town && (town->TownMode() == TownMode::Friend || town->TownMode() == TownMode::GuildMate);
+}
 void BuildingRenderBehavior::ShowHealthBar(bool a_show) {
-  UIUtils::SetActive(m_healthDisplay, a_show);
+  UIUtils::SetActive(m_healthDisplay, a_show && !IsVisit());
   UIUtils::SetActive(m_levelDisplay, !a_show);
 }
 void BuildingRenderBehavior::UpdateHealthBar(bool a_EaseIn, float a_shieldPercent) {
@@ -382,7 +387,7 @@ void BuildingRenderBehavior::DestroyLevel() {
   m_levelDisplay = nullptr;
 }
 void BuildingRenderBehavior::ShowObjectiveStar(bool a_show) {
-  UIUtils::SetActive(m_healthDisplay, a_show);
+  UIUtils::SetActive(m_healthDisplay, a_show && !IsVisit());
 }
 
 // --- The unit that stands on a tower ---

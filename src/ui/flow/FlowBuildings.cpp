@@ -206,10 +206,7 @@ void QorvUICentralizer::HideBuildingOverheadName(bool a_showStar) {
   const QorvUISettings* screens = FlowServices::Screens();
   if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->BuildingNameplateTID());
   if (!m_bldgWithNameplate) return;
-  // A visitor does not attack.
-  const TownClientManager* town = TownClientManager::Instance();
-  const bool isVisit = town && (town->TownMode() == TownMode::Friend || town->TownMode() == TownMode::GuildMate);
-  m_bldgWithNameplate->ShowObjectiveStar(a_showStar && !isVisit);
+  m_bldgWithNameplate->ShowObjectiveStar(a_showStar);
   m_bldgWithNameplate->ShowLevel(IsScouting());
 }
 

@@ -18,8 +18,9 @@ void UprightScale::Fit() {
   const Vector3 now = Owner().LocalScale();
   if (!parent || !(m_width > 0) || now == Vector3::Zero) return;
   const bool isShownAgain = now == Vector3::One && m_scale != 1;
-  if (parent->Size() == m_room && !isShownAgain) return;
+  if (parent->Size() == m_room && m_width == m_fittedWidth && !isShownAgain) return;
   m_room = parent->Size();
+  m_fittedWidth = m_width;
   m_scale = m_room.y > m_room.x ? std::max(1.0f, m_room.x / m_width) : 1;
   if (Place().AnchorMin() != Place().AnchorMax()) Place().SetSizeDelta(m_room * (1 / m_scale - 1));
   Owner().SetLocalScale(Vector3::One * m_scale);

@@ -18,6 +18,7 @@ class UprightScale final : public ScreenPart {
 
   float m_width = 900;
   Vector2 m_room;  // that of the parent
+  float m_fittedWidth = 0;
   float m_scale = 1;
 };
 

@@ -13,7 +13,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMemberLeaderboardView.h"
-#include "ui/ranks/RankLeaderboardUI.h"
 
 namespace qorv {
 
@@ -40,8 +39,8 @@ void GuildLeaderboardPanel::OnStarted() {
   });
 }
 void GuildLeaderboardPanel::OnEnabled() {
+  SetPrompt(RankLeaderboardUI::Prompt::Loading);
   if (m_imageURLs) RefreshGuilds();
-  if (m_parent) m_parent->ShowNoScoresFoundPrompt(false);
 }
 void GuildLeaderboardPanel::OnDisabled() {
   UIUtils::SetActive(m_guildMemberLeaderboardView, false);
@@ -59,7 +58,7 @@ void GuildLeaderboardPanel::OnBannerImagesLoaded(const GuildManager::BannerImage
 void GuildLeaderboardPanel::RefreshGuilds() {
   constexpr int32_t c_page = 15, c_scores = 10, c_neighbours = 2;
   for (const Ref<GuildInfoView>& card : m_guildRecords) UIUtils::SetActive(card, false);
-  if (m_parent) m_parent->ShowLoadingPrompt(true);
+  SetPrompt(RankLeaderboardUI::Prompt::Loading);
   if (m_guildRecords.empty()) {
     m_pageSize = c_page;
     RefreshRecords();
@@ -93,7 +92,7 @@ void GuildLeaderboardPanel::RefreshRecords() {
 }
 
 void GuildLeaderboardPanel::GuildLeaderboardLoaded(bool a_isLoaded) {
-  if (!a_isLoaded) return;
+  if (!a_isLoaded) return SetPrompt(RankLeaderboardUI::Prompt::NotLoaded);
   const Leaderboard::Scores& scores = m_leaderboardAPI->scores();
   m_leaderboardScores.assign(scores.begin(),
                              scores.begin() + static_cast<int>(std::min(scores.size(), m_guildRecords.size())));
@@ -113,7 +112,11 @@ void GuildLeaderboardPanel::UpdateBoardData() {
     m_guildRecords[i]->Owner().SetActive(true);
     m_guildRecords[i]->UpdateView(*score, url);
   }
-  if (m_parent) m_parent->ShowLoadingPrompt(false);
+  using enum RankLeaderboardUI::Prompt;
+  SetPrompt(m_leaderboardScores.empty() ? NoScores : None);
+}
+void GuildLeaderboardPanel::SetPrompt(RankLeaderboardUI::Prompt a_prompt) {
+  if (m_parent) m_parent->SetPrompt(RankLeaderboardUI::TabType::Guild, a_prompt);
 }
 
 void GuildLeaderboardPanel::OnShowGuildDetails(GuildInfo* a_guild) {

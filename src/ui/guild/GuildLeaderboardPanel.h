@@ -10,6 +10,7 @@
 
 #include "engine/scene/Component.h"
 #include "services/guild/GuildManager.h"
+#include "ui/ranks/RankLeaderboardUI.h"
 
 namespace qorv {
 
@@ -18,7 +19,6 @@ class GuildInfoView;
 class GuildMemberLeaderboardView;
 class Leaderboard;
 class LogSubSystem;
-class RankLeaderboardUI;
 class ScoreData;
 class ScrollView;
 
@@ -45,6 +45,7 @@ class GuildLeaderboardPanel final : public Component {
   void RefreshRecords();
   void GuildLeaderboardLoaded(bool a_isLoaded);
   void UpdateBoardData();
+  void SetPrompt(RankLeaderboardUI::Prompt a_prompt);
 
   // Set in the tree.
   Ref<SceneObject> m_listAttachObj;

@@ -3,7 +3,9 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/guild/GuildManager.h"
 #include "services/scores/LeaderboardManager.h"
@@ -45,11 +47,17 @@ void RankLeaderboardUI::OnDisabled() {
   BaseClose(true);
 }
 
-void RankLeaderboardUI::ShowLoadingPrompt(bool a_show) {
-  UIUtils::SetActive(m_loadingPrompt, a_show);
+void RankLeaderboardUI::SetPrompt(TabType a_tab, Prompt a_prompt) {
+  m_prompts[static_cast<size_t>(a_tab)] = a_prompt;
+  ShowPrompt();
 }
-void RankLeaderboardUI::ShowNoScoresFoundPrompt(bool a_show) {
-  UIUtils::SetActive(m_noScoresFoundPrompt, a_show);
+void RankLeaderboardUI::ShowPrompt() {
+  const Prompt prompt = m_prompts[static_cast<size_t>(m_tabType)];
+  const bool isLoaded = prompt != Prompt::NotLoaded;
+  UIUtils::SetActive(m_loadingPrompt, prompt == Prompt::Loading);
+  UIUtils::SetActive(m_noScoresFoundPrompt, prompt == Prompt::NoScores || !isLoaded);
+  const Ref<Label> text = m_noScoresFoundPrompt ? m_noScoresFoundPrompt->Get<Label>() : nullptr;
+  UIUtils::SetText(text, New<LocalizationText>("Screens", isLoaded ? "NoScores" : "ScoresNotLoaded"));
 }
 
 void RankLeaderboardUI::SetTab(TabType a_tab) {
@@ -65,6 +73,8 @@ void RankLeaderboardUI::SetTab(TabType a_tab) {
   UIUtils::SetActive(m_rankLeaderboardView, isRank);
   UIUtils::SetActive(m_globalLeaderboardView, isGlobal);
   UIUtils::SetActive(m_guildLeaderboardView, isGuild);
+  ShowPrompt();
+  if (isRank && m_prompts[static_cast<size_t>(a_tab)] == Prompt::NotLoaded) Start(LoadTable());
 }
 
 // --- The player's rank ---
@@ -86,22 +96,25 @@ static ScoreRows::Scores FirstOf(const Leaderboard& a_board, const ScoreRows& a_
   return scores;
 }
 
+static RankLeaderboardUI::Prompt PromptOf(bool a_isLoaded, const ScoreRows::Scores& a_scores) {
+  using enum RankLeaderboardUI::Prompt;
+  return !a_isLoaded ? NotLoaded : a_scores.empty() ? NoScores : None;
+}
+
 Routine RankLeaderboardUI::LoadTable() {
   constexpr int32_t c_results = 10, c_neighbours = 2;
+  SetPrompt(TabType::Rank, Prompt::Loading);
   if (m_rows) co_await Through(m_rows->Build(this));
-  ShowLoadingPrompt(true);
-  ShowNoScoresFoundPrompt(false);
   const PlayerData* player = PlayerData::Current();
   if (!m_rows || !player || !player->PvP) co_return;
   const int32_t rank = player->PvP->CurrentBandID();
   const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
   const auto onDone = [this, board, rank](bool a_isLoaded) {
-    if (!a_isLoaded) return ShowNoScoresFoundPrompt(true);
     const ScoreRows::Scores scores = FirstOf(*board, *m_rows);
+    SetPrompt(TabType::Rank, PromptOf(a_isLoaded, scores));
     // The board of a rank has its players' ratings alone.
     for (const Ref<ScoreData>& score : scores) score->value += static_cast<int64_t>(rank) << 32;
     m_rows->Show(scores);
-    ShowLoadingPrompt(false);
   };
   board->LoadScores(PageOf(PvPRankManager::GetBandLeaderboardName(rank), c_results, c_neighbours),
                     {this, onDone, nullptr});
@@ -112,23 +125,24 @@ Routine RankLeaderboardUI::LoadTable() {
 GlobalLeaderboardView::GlobalLeaderboardView() = default;
 GlobalLeaderboardView::~GlobalLeaderboardView() = default;
 
-void GlobalLeaderboardView::OnStarted() {
-  Start(LoadCR());
+void GlobalLeaderboardView::OnEnabled() {
+  if (!m_isAsked) Start(LoadCR());
 }
 
 Routine GlobalLeaderboardView::LoadCR() {
+  using Screen = RankLeaderboardUI;
   constexpr int32_t c_results = 25, c_neighbours = 1;
-  const Ref<RankLeaderboardUI> screen(Owner().GetInParents<RankLeaderboardUI>());
+  const Ref<Screen> screen(Owner().GetInParents<Screen>());
   if (!screen || !m_rows) co_return;
+  screen->SetPrompt(Screen::TabType::Global, Screen::Prompt::Loading);
   co_await Through(m_rows->Build(screen));
-  screen->ShowLoadingPrompt(true);
-  screen->ShowNoScoresFoundPrompt(false);
+  m_isAsked = true;
   const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
   const auto onDone = [this, board, screen](bool a_isLoaded) {
-    if (!screen) return;
-    screen->ShowLoadingPrompt(false);
-    screen->ShowNoScoresFoundPrompt(!a_isLoaded);
-    if (a_isLoaded) m_rows->Show(FirstOf(*board, *m_rows));
+    m_isAsked = a_isLoaded;
+    const ScoreRows::Scores scores = FirstOf(*board, *m_rows);
+    m_rows->Show(scores);
+    if (screen) screen->SetPrompt(Screen::TabType::Global, PromptOf(a_isLoaded, scores));
   };
   board->LoadScores(PageOf(PvPRankManager::s_globalELOBoard, c_results, c_neighbours), {this, onDone, nullptr});
 }

@@ -1,6 +1,8 @@
 // The leaderboards of the fights against other players: those of the player's own rank, all of the world, and the
-// guilds. The scores of the world are loaded when their tab is first shown.
+// guilds. Each tab asks for its scores when it is shown without any.
 #pragma once
+
+#include <array>
 
 #include "ui/base/QorvBaseUI.h"
 
@@ -18,12 +20,13 @@ class GlobalLeaderboardView final : public Component {
   GlobalLeaderboardView();
   ~GlobalLeaderboardView() override;
 
-  void OnStarted() override;
+  void OnEnabled() override;
 
  private:
   Routine LoadCR();
 
   Ref<ScoreRows> m_rows;  // set in the tree
+  bool m_isAsked = false;
 };
 
 class RankLeaderboardUI final : public QorvBaseUI {
@@ -34,9 +37,9 @@ class RankLeaderboardUI final : public QorvBaseUI {
   RankLeaderboardUI();
   ~RankLeaderboardUI() override;
 
-  // The tabs share them.
-  void ShowLoadingPrompt(bool a_show);
-  void ShowNoScoresFoundPrompt(bool a_show);
+  // What a tab says in place of its scores; seen while the tab is.
+  enum class Prompt { None, Loading, NoScores, NotLoaded };
+  void SetPrompt(TabType a_tab, Prompt a_prompt);
 
   void CloseLeaderboardUI() { BaseClose(true); }
   void OnRankLeaderboardButtonClicked() { SetTab(TabType::Rank); }
@@ -49,6 +52,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
 
  private:
   void SetTab(TabType a_tab);
+  void ShowPrompt();
   Routine LoadTable();
 
   // Set in the tree.
@@ -66,6 +70,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
   Ref<SceneObject> m_inactiveGuildTab;
 
   TabType m_tabType = TabType::Rank;
+  std::array<Prompt, 3> m_prompts{};  // by tab
 };
 
 }  // namespace qorv

@@ -71,22 +71,21 @@ int32_t RankRewardsDetailsUI::GetPoisUnlockedForLevel(int32_t a_townLevel) const
   return found == m_poiLevelUnlockMap.end() ? 0 : found->second;
 }
 void RankRewardsDetailsUI::RememberView(int32_t a_bandLevel, bool a_isUnitView) {
-  a_isUnitView ? (void)m_safeViews.erase(a_bandLevel) : (void)m_safeViews.insert(a_bandLevel);
+  a_isUnitView ? (void)m_unitViews.insert(a_bandLevel) : (void)m_unitViews.erase(a_bandLevel);
 }
 
 // --- Tabs ---
 
 int32_t RankRewardsDetailsUI::RowCount() const {
   const TownDataManager* towns = TownDataManager::Instance();
-  const int32_t levels = towns ? towns->MaxTownLevel() : 0;
   const MeteorRankData* meteors = MeteorRankData::Instance();
   switch (m_tabType) {
     case TabType::Rank:
-      return std::min(levels, MAX_BAND);
+      return MAX_BAND;
     case TabType::Meteor:
-      return std::min(levels, meteors ? static_cast<int32_t>(meteors->MeteorRarityInfos().size()) : 0);
+      return meteors ? static_cast<int32_t>(meteors->MeteorRarityInfos().size()) : 0;
     default:
-      return levels;
+      return towns ? towns->MaxTownLevel() : 0;
   }
 }
 
@@ -108,7 +107,7 @@ Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
   const int32_t count = RowCount();
   m_entryList->Fill(static_cast<size_t>(count), [this](SceneObject& a_row, int a_index) {
     if (auto* entry = a_row.Get<RankRewardsRankEntry>()) {
-      entry->RefreshView(a_index + 1, this, !m_safeViews.contains(a_index + 1));
+      entry->RefreshView(a_index + 1, this, m_unitViews.contains(a_index + 1));
     }
   });
   const int32_t own = m_tabType == TabType::Rank ? m_currentBand : m_tabType == TabType::Town ? TownLevel() : 1;

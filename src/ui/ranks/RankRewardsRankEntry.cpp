@@ -44,6 +44,15 @@ void RankRewardsRankEntry::OnSafeButton(bool a_safeView) {
   UpdateTabType();
 }
 
+// Units or towers.
+static bool BringsAnybody(int32_t a_bandLevel) {
+  const UnitManager* units = UnitManager::Instance();
+  const BuildingManager* buildings = BuildingManager::Instance();
+  const auto* newUnits = units ? units->GetNewUnitsAtPvPBand(a_bandLevel) : nullptr;
+  const auto newTowers = buildings ? buildings->GetNewTowersAtPvPBand(a_bandLevel) : std::nullopt;
+  return (newUnits && !newUnits->empty()) || (newTowers && !newTowers->empty());
+}
+
 void RankRewardsRankEntry::UpdateTabType() {
   using Tab = RankRewardsDetailsUI::TabType;
   const Tab tab = m_parent ? m_parent->TabInfoType() : Tab::Rank;
@@ -53,7 +62,7 @@ void RankRewardsRankEntry::UpdateTabType() {
   UIUtils::SetActive(m_noUnitsGO, false);
   UIUtils::SetActive(m_townView, tab == Tab::Town);
   UIUtils::SetActive(m_meteorView, tab == Tab::Meteor);
-  UIUtils::SetActive(m_unitToggle, isRank);
+  UIUtils::SetActive(m_unitToggle, isRank && BringsAnybody(m_bandLevel));
   UIUtils::SetActive(m_rankIcon, isRank);
   UIUtils::SetActive(m_rankFlavorText, isRank);
   if (m_meteorView) m_meteorView->ClearData();

@@ -2,6 +2,7 @@
 
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownDataManager.h"
+#include "simulation/units/UnitManager.h"
 #include "simulation/world/PvPData.h"
 #include "support/TestScreens.h"
 #include "ui/ranks/RankRewardsDetailsUI.h"
@@ -24,15 +25,18 @@ struct RankRewardsTest : testing::Test {
 
 TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
   game.Player().PvP->SetCurrentBandID(2);
+  UnitManager::Instance()->Manifest->BandRewardDictionary[2] = {UnitManager::Instance()->Manifest->UnitTemplates[0]};
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
   ASSERT_TRUE(Row(screen, 2));
   const TestScreen row(Row(screen, 2));
   EXPECT_TRUE(row.IsShown("Rank/Pips"));  // his victory points
   EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Rank/Pips"));
+  EXPECT_TRUE(row.IsShown("Safes"));
+  EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Switch"));  // nobody joins there
   row.Press("Switch");
   game.Settle();
-  EXPECT_TRUE(row.IsShown("Safes"));
+  EXPECT_TRUE(row.IsShown("Units"));
 
   screen.Press("Tabs/Town");
   game.Settle();
@@ -40,31 +44,27 @@ TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
   EXPECT_EQ(TestScreen(Row(screen, 1)).Text("Town/Level"), "1");
   screen.Press("Tabs/Ranks");
   game.Settle();
-  EXPECT_TRUE(TestScreen(Row(screen, 2)).IsShown("Safes"));
-  EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Units"));
+  EXPECT_TRUE(TestScreen(Row(screen, 2)).IsShown("Units"));
+  EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Safes"));
 }
 
 TEST_F(RankRewardsTest, EachTabHasARowForEachKey) {
-  auto& levels = TownDataManager::Instance()->m_towndataManifest->TownDataTemplates;
-  while (levels.size() < 15) levels.push_back(levels.back());
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
   auto* list = screen.Get<RowList>();
   EXPECT_EQ(list->Count(), 10);
   screen.Press("Tabs/Town");
-  EXPECT_EQ(list->Count(), 15);
+  EXPECT_EQ(list->Count(), TownDataManager::Instance()->MaxTownLevel());
   screen.Press("Tabs/Meteors");
   EXPECT_EQ(list->Count(), 5);
 
   screen.Press("Tabs/Ranks");
   game.Settle();
-  TestScreen(Row(screen, 1)).Press("Switch");
   list->ScrollTo(9);
   game.Settle();
   EXPECT_FALSE(Row(screen, 1));
-  list->ScrollTo(0);
-  game.Settle();
-  EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Safes"));
+  ASSERT_TRUE(Row(screen, 10));
+  EXPECT_TRUE(TestScreen(Row(screen, 10)).IsShown("Safes"));
 }
 
 TEST_F(RankRewardsTest, ARankShowsTheUnitsThatItBrings) {

@@ -8,6 +8,7 @@
 #include "engine/view/Sprite.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "localisation/LocalizationText.h"
 #include "net/QVWWW.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleResultData.h"
@@ -51,6 +52,38 @@ TEST(RankLeaderboardTest, ShowsTheBoardOfTheOwnRankWithItsRating) {
   board.Press("Tabs/World");
   EXPECT_FALSE(board.IsShown("Body/Rank/View"));
   EXPECT_TRUE(board.IsShown("Body/World/View"));
+}
+
+// Each tab speaks for itself, and asks again when it is chosen.
+TEST(RankLeaderboardTest, ATabThatCouldNotBeLoadedSaysSoAndTriesAgain) {
+  TestGameServer server;
+  server.cid = "C";
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+  QVWWW::Instance();
+  TestGame game("Trained");
+  game.Player().PvP->SetCurrentBandID(7);
+  server.Reply("getLeaderboardList", R"({"status":5})");
+  const TestScreen board = game.Open("RankLeaderboardUI");
+  const SceneObject& nobody = *board.Find("Body/Nobody");
+  const std::string failed = LocalizationText("Screens", "ScoresNotLoaded").Text();
+  TestGameServer::Frames([&] { return board.Text("Body/Nobody") != failed; });
+  EXPECT_TRUE(nobody.Shown());
+  EXPECT_FALSE(board.IsShown("Loading"));
+
+  server.Reply("getLeaderboardList", R"({"status":0,"result":{"GlobalELO":{"Eternal":{"page":[{"playerId":"a",)"
+                                     R"("playerHandle":"Oakham","score":1250,"rank":1}]}}}})");
+  board.Press("Tabs/World");
+  EXPECT_TRUE(board.IsShown("Loading"));
+  board.Press("Tabs/Rank");  // before the rows of the world are there
+  board.Press("Tabs/World");
+  TestGameServer::Frames([&] { return board.Text("Body/World/Name").empty(); });
+  EXPECT_EQ(board.Text("Body/World/Name"), "Oakham");
+  EXPECT_FALSE(board.IsShown("Loading"));
+  EXPECT_FALSE(nobody.Shown());
+  board.Press("Tabs/Rank");
+  TestGameServer::Frames([&] { return board.IsShown("Loading"); });
+  EXPECT_TRUE(nobody.Shown());
+  EXPECT_EQ(board.Text("Body/Nobody"), LocalizationText("Screens", "NoScores").Text());
 }
 
 namespace {

@@ -110,9 +110,6 @@ void DefenseRewardsUI::UpdateView(bool a_defenseRewards) {
   UIUtils::SetActive(m_safesPanelObject, a_defenseRewards);
   UIUtils::SetActive(m_barsObject, a_defenseRewards);
   AnimationCR.Stop();
-  for (const Ref<Picture>& fill : m_bandFillImages) {
-    if (fill) fill->SetFillAmount(0);
-  }
   if (a_defenseRewards) {
     SetupRewardBandBar();
   } else if (m_defenseLog) {
@@ -165,6 +162,10 @@ void DefenseRewardsUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_re
   OnPvpRankUpdated.Raise();
   m_updatingSurvivalScore = false;
   SetValues();
+  const bool isBarShown = m_barsObject && m_barsObject->Active();
+  if (const PvPData* pvp = Standing(); pvp && isBarShown && StarAverage(pvp->TotalStarAvg()) != m_shownAverage) {
+    SetupRewardBandBar();
+  }
 }
 
 void DefenseRewardsUI::OnFailGetPvPData() {
@@ -261,7 +262,12 @@ void DefenseRewardsUI::SetupRewardBandBar() {
   const PvPData* pvp = Standing();
   const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
   if (!pvp || !manager) return;
+  AnimationCR.Stop();
+  for (const Ref<Picture>& fill : m_bandFillImages) {
+    if (fill) fill->SetFillAmount(0);
+  }
   const float average = StarAverage(pvp->TotalStarAvg());
+  m_shownAverage = average;
   m_bandIndex = static_cast<int32_t>(manager->GetSurvivalRewardBand(average));
   float previous = 0;
   for (size_t i = 0; i < Tiers().size(); ++i) {

@@ -128,6 +128,7 @@ class DefenseRewardsUI final : public QorvBaseUI {
   Ref<PendingVTSRequestContainer> m_getPvPDataRequest;
   std::array<DisplaySlot, 2> m_displaySlots;
   int32_t m_bandIndex = 0;
+  float m_shownAverage = -1;  // by the bar
   RoutineHandle m_delayedRequestCR;
   int32_t m_framesToRetry = 0;
   Ref<SurvivalRewardPopup> m_rewardsPopup;

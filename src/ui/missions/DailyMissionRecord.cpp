@@ -88,6 +88,7 @@ void DailyMissionRecord::UpdateView(Ref<MissionInstance> a_missionInstance, cons
   m_missionInstance = std::move(a_missionInstance);
   m_advanceDailyMission = a_advanceDailyMission;
   m_subMissionIndex = a_subMissionIndex;
+  if (m_index != m_missionInstance->TemplateID()) ForgetProgress();
   m_index = m_missionInstance->TemplateID();
 
   UIUtils::SetText(m_Title, m_missionInstance->DisplayName());
@@ -223,6 +224,13 @@ bool DailyMissionRecord::AreRequiredMissionsComplete() const {
 
 // --- Progress that flies into the bar ---
 
+// What another mission had is no measure for this one's gains.
+void DailyMissionRecord::ForgetProgress() {
+  m_progressInitComplete = false;
+  m_generateShowerOnEnable = false;
+  m_reservedProgressAmt = 0;
+}
+
 void DailyMissionRecord::SetProgress() {
   if (m_reservedProgressAmt >= 1) return;  // its icons bring it
   if (m_hasRequiredMissions) {
@@ -235,6 +243,7 @@ void DailyMissionRecord::SetProgress() {
   if (m_progressInitComplete && showsGains && progress > m_currentProgress) {
     m_generateShowerOnEnable = true;
     m_reservedProgressAmt = progress - m_currentProgress;
+    if (Running()) Start(ShowerCR());
   }
   m_currentProgress = progress;
   m_currentGoal = goal;

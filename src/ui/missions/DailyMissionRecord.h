@@ -74,6 +74,7 @@ class DailyMissionRecord final : public Component {
   void SetComplete();
   void SetIncomplete();
   void SetProgress();
+  void ForgetProgress();
   void ShowReward(bool a_isShown);
   void ShowRank();
   void ShowIcon();

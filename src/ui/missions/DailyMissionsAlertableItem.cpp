@@ -57,12 +57,14 @@ void DailyMissionsAlertableItem::ShowRecords() {
   const PlayerMissionData* missions = PlayerMissionData::Current();
   m_requiredCompletedMissions.clear();
   m_currentMissionsGroup = nullptr;
+  m_revealCR.Stop();
   if (missions && !missions->GetDailyMissionGroups().empty()) {
     m_currentMissionsGroup = missions->GetDailyMissionGroups().front();
   }
   if (!m_currentMissionsGroup) {
     UIUtils::SetActive(m_missionARecord, false);
     UIUtils::SetActive(m_missionBRecord, false);
+    UIUtils::SetBool(m_animator, m_bCrateAvailableParam, false);
     return;
   }
 
@@ -88,10 +90,8 @@ void DailyMissionsAlertableItem::ShowRecords() {
   if (missionA && m_missionARecord) m_missionARecord->UpdateView(missionA, false, false);
   if (missionB && m_missionBRecord) m_missionBRecord->UpdateView(missionB, index, false, false);
 
-  if (!isCrateReady) return;
-  UIUtils::SetBool(m_animator, m_bCrateAvailableParam, AreBarsFull());
-  m_revealCR.Stop();
-  if (!AreBarsFull()) m_revealCR = Start(RevealCrateCR());
+  UIUtils::SetBool(m_animator, m_bCrateAvailableParam, isCrateReady && AreBarsFull());
+  if (isCrateReady && !AreBarsFull()) m_revealCR = Start(RevealCrateCR());
 }
 
 // Progress may still be on its way into them.

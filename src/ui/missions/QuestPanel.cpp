@@ -42,6 +42,8 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/QuestPrompt.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -89,6 +91,10 @@ void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTe
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
     bar->ShowTownName(false, true);
     bar->SetButtonVisibility(false);
+  }
+  if (ResourceHUD* bars = FlowServices::Bars()) bars->ShowResourcePlusBtn(false);
+  if (auto* blocker = Get<BlockWorldInteractionBehavior>()) {
+    blocker->OnHideCallback = [this] { CloseButtonClicked(); };
   }
   Start(ScrollToTopCR());
   if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);

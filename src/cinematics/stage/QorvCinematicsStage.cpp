@@ -141,7 +141,12 @@ void QorvCinematicsStage::StepDialogs() {
     if (const Ref<CinematicDialogWindow>& window = m_dialogQueue.front()->m_window) Destroy(&window->Owner());
     m_dialogQueue.erase(m_dialogQueue.begin());
   }
-  if (!m_dialogQueue.empty() && !m_dialogQueue.front()->m_window) ShowDialog(*m_dialogQueue.front());
+  if (m_dialogQueue.empty()) return;
+  if (m_dialogQueue.front()->m_window) {
+    PlaceDialog(*m_dialogQueue.front());
+  } else {
+    ShowDialog(*m_dialogQueue.front());
+  }
 }
 
 Vector2 QorvCinematicsStage::PlaceOfDialog(DialogPosition a_position, Vector2 a_half, float a_side, float a_top,
@@ -159,16 +164,27 @@ void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
     a_dialog.m_endTime = Clock::Game() - 1;
     return;
   }
-  const QorvUISettings* settings = FlowServices::Screens();
-  const ScreenRect* screen = m_canvasTransform->Rect();
-  ScreenRect* rect = window->Owner().Rect();
-  if (settings && screen && rect) {
-    rect->SetAt(PlaceOfDialog(a_dialog.m_position, screen->Size() * 0.5f, settings->CinematicDialogSideOffset(),
-                              settings->CinematicDialogTopOffset(), settings->CinematicDialogBottomOffset()));
-  }
   a_dialog.m_window = window;
+  m_dialogHalf = {};
+  if (ScreenRect* rect = window->Owner().Rect()) rect->SetAt({});
+  PlaceDialog(a_dialog);
   window->Init(*this, a_dialog);
   a_dialog.m_endTime = a_dialog.m_duration > 0 ? Clock::Game() + a_dialog.m_duration : -1;
+}
+
+// The display may be turned while somebody speaks. What the window has moved itself by stays.
+void QorvCinematicsStage::PlaceDialog(const CinematicDialogEntry& a_dialog) {
+  const QorvUISettings* settings = FlowServices::Screens();
+  const ScreenRect* screen = m_canvasTransform ? m_canvasTransform->Rect() : nullptr;
+  ScreenRect* rect = a_dialog.m_window->Owner().Rect();
+  if (!settings || !screen || !rect || screen->Size() * 0.5f == m_dialogHalf) return;
+  const auto place = [&](Vector2 a_half) {
+    return PlaceOfDialog(a_dialog.m_position, a_half, settings->CinematicDialogSideOffset(),
+                         settings->CinematicDialogTopOffset(), settings->CinematicDialogBottomOffset());
+  };
+  const Vector2 before = m_dialogHalf == Vector2() ? Vector2() : place(m_dialogHalf);
+  m_dialogHalf = screen->Size() * 0.5f;
+  rect->SetAt(rect->At() + place(m_dialogHalf) - before);
 }
 
 }  // namespace qorv

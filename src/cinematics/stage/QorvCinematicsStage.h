@@ -156,10 +156,12 @@ class QorvCinematicsStage final : public CinematicsStage {
   void StepFOV();
   void StepDialogs();
   void ShowDialog(CinematicDialogEntry& a_dialog);
+  void PlaceDialog(const CinematicDialogEntry& a_dialog);
 
   bool m_isOutro = false;
   Ref<SceneObject> m_canvasTransform;
   std::vector<Ref<CinematicDialogEntry>> m_dialogQueue;
+  Vector2 m_dialogHalf;  // of the screen, as the open one was placed
   std::vector<CinematicActorEntry> m_cinematicActors;
   std::map<std::string, Ref<UnitInstance>> m_activeActors;
   std::optional<FOVInterpolationData> m_activeFOVInterpolation;

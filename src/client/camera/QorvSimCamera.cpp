@@ -97,12 +97,10 @@ void QorvSimCamera::OnStarted() {
   UpdateCameraTransform();
   m_desiredFOV = m_settings->m_gameFOV;
   Display::OnChanged.Add(this, &QorvSimCamera::FitDisplay);
-  Display::OnChanged.Add(this, &QorvSimCamera::UpdateCameraTransform);
 }
 
 void QorvSimCamera::OnDestroyed() {
   Display::OnChanged.Remove(this, &QorvSimCamera::FitDisplay);
-  Display::OnChanged.Remove(this, &QorvSimCamera::UpdateCameraTransform);
   if (s_instance.Peek() != this) return;
   s_instance = nullptr;
   CameraPort::Install(nullptr);
@@ -156,6 +154,12 @@ void QorvSimCamera::UpdateCameraTransform() {
   Owner().SetRotation(rotation);
   Owner().SetPosition(m_loc->m_focalGroundPoint - rotation * Vector3::Forward * m_loc->m_dist);
   UpdateAudioListenerPosition();
+}
+
+// While it is disabled somebody else moves it.
+void QorvSimCamera::FitDisplay() {
+  SetFOV(m_desiredFOV);
+  if (Enabled()) UpdateCameraTransform();
 }
 
 void QorvSimCamera::UpdateAudioListenerPosition() {

@@ -123,7 +123,7 @@ class QorvSimCamera final : public Component {
   class Port;
 
   void SetFOV(float a_desiredFOV);
-  void FitDisplay() { SetFOV(m_desiredFOV); }
+  void FitDisplay();
   void ShowDepths();
   Vector3 ClampToBounds(Vector3 a_point);
   void MoveFocus(Vector3 a_point);

@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Light.h"
 #include "simulation/game/GameInstance.h"
@@ -15,6 +16,7 @@
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
 #include "tutorial/Authored.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/combat/CinematicDialogWindow.h"
 
 namespace qorv {
@@ -87,6 +89,20 @@ TEST_F(QorvCinematicsStageTest, SkippingOrCancellingLeavesNothingBehind) {
     EXPECT_FLOAT_EQ(eye.fieldOfView, angle);
     EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
   }
+}
+
+TEST_F(QorvCinematicsStageTest, ABubbleStaysAtItsEdgeWhenTheDisplayTurns) {
+  Play("[" + At(0, c_say) + "," + At(0.5f, c_end) + "]");
+  Seconds(0.25f);
+  ASSERT_TRUE(Bubble());
+  const ScreenRect& screen = *game.Canvas().OffsetTransform();
+  const auto fromCorner = [&] { return Bubble()->Owner().Rect()->At() + screen.Size() * 0.5f; };
+  const Vector2 before = fromCorner(), size = screen.Size();
+  Display::SetSize(640, 1136);
+  Seconds(0.125f);
+  EXPECT_NE(screen.Size(), size);
+  EXPECT_NEAR(fromCorner().x, before.x, 0.01f);
+  EXPECT_NEAR(fromCorner().y, before.y, 0.01f);
 }
 
 TEST_F(QorvCinematicsStageTest, AMoveIsOverWhenTheActorNoLongerWalks) {

@@ -47,6 +47,13 @@ TEST_F(QorvSimCameraTest, AsMuchIsSeenAcrossOnScreensOfAnyShape) {
   }
 }
 
+TEST_F(QorvSimCameraTest, WhoeverHasTakenItKeepsItsPlaceWhenTheDisplayTurns) {
+  camera->SetEnabled(false);
+  camera->Owner().SetPosition({1, 2, 3});
+  Display::SetSize(640, 1136);
+  EXPECT_EQ(camera->Owner().Position(), Vector3(1, 2, 3));
+}
+
 TEST_F(QorvSimCameraTest, TheViewStaysOverTownOrRegion) {
   camera->AdjustFocusPosition({5000, 0, -5000});
   EXPECT_NEAR(Focus().x, 154.458f, 0.001f);

@@ -20,7 +20,7 @@ TEST(MoveModeUpdatesViewTest, NewLevelsAreShownOnceAndOneAfterTheOther) {
   player.Town->XP = New<Experience>(5);
   const TestScreen view = game.Open("MoveModeUpdatesView");
   const LevelGains gains = LevelGains::Between(3, 5);
-  EXPECT_EQ(view.Text("Walls/Number"), "+" + std::to_string(gains.wallPieces));
+  EXPECT_EQ(view.Text("TowerPoints/Number"), "+" + std::to_string(gains.towerPoints));
   EXPECT_EQ(view.Top()->Get<MoveModeUpdatesView>()->NumTowerPointsGained, gains.towerPoints);
   EXPECT_EQ(player.Info->LastMoveModeLevelSeen(), 5);
   TestClock::Frames(8);

@@ -1,8 +1,11 @@
 #include "ui/town/BuildingSelectedUI.h"
 
+#include <algorithm>
+
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/logging/Log.h"
@@ -11,10 +14,11 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerDataTemplate.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
+#include "ui/combat/InWorldPlace.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/safes/LocksmithPanel.h"
 
 namespace qorv {
 
@@ -46,7 +50,7 @@ void BuildingSelectedUI::ShowButtons() {
 }
 void BuildingSelectedUI::OnStarted() {
   m_rectTransform = Owner().Get<ScreenRect>();
-  Owner().SetOrder(0);
+  if (SceneObject* marks = Scenes::FindTag("InWorld")) Owner().SetParent(marks, Keep::Local);
 }
 void BuildingSelectedUI::OnLateFrame() {
   if (m_bldgData && m_bldgData->Instance()) {
@@ -57,10 +61,29 @@ void BuildingSelectedUI::OnLateFrame() {
 }
 void BuildingSelectedUI::Follow() {
   const SceneObject* anchor = m_bldgData->InfoParentNode();
-  const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!m_rectTransform || !anchor || !canvas) return;
+  if (!m_rectTransform || !anchor) return;
   const Vector3 at = anchor->Position();
-  Owner().SetLocalPosition(canvas->WorldToCanvas({at.x, -at.y / 2, at.z}));
+  PlaceOnCanvas(Owner(), {at.x, -at.y / 2, at.z});
+  StayInSight();
+}
+
+// Within the display, and above the row of buttons at its lower edge.
+void BuildingSelectedUI::StayInSight() {
+  const SceneObject* parent = Owner().Parent();
+  const ScreenRect* display = parent ? parent->Rect() : nullptr;
+  if (!display) return;
+  const Rect area = display->Area();
+  const Vector2 half = m_rectTransform->Size() * (Owner().LocalScale().x * 0.5F);
+  float lowest = area.y;
+  const LocksmithPanel* safes = TownHUDUI::HasInstance() ? TownHUDUI::Instance()->GetLocksmithPanel().Get() : nullptr;
+  if (safes && safes->Owner().Shown()) {
+    const Vector3 upperLeft = safes->Owner().Rect()->Corners()[1];
+    lowest = std::max(lowest, parent->PointToLocal(upperLeft).y);
+  }
+  Vector3 at = Owner().LocalPosition();
+  at.x = std::clamp(at.x, area.x + half.x, std::max(area.x + area.width - half.x, area.x + half.x));
+  at.y = std::max(at.y, lowest + half.y);
+  Owner().SetLocalPosition(at);
 }
 
 void BuildingSelectedUI::OnManageBtnClicked() {

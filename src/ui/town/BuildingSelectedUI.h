@@ -29,6 +29,7 @@ class BuildingSelectedUI final : public Component {
  private:
   void ShowButtons();
   void Follow();
+  void StayInSight();
 
   // Set in the tree.
   Ref<Button> m_ManageBtn;

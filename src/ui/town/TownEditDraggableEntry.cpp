@@ -111,8 +111,8 @@ void TownEditDraggableEntry::PlaceAsByTap() {
   QorvUICentralizer& screens = *QorvUICentralizer::Instance();
   const bool isPlaced = screens.CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt);
   if (isPlaced || !kind->RequiresTowerDeploymentArea()) return;
-  HUDFloatyTxt::EmitFloatyTextFromObject(QorvSimClient::Instance()->LocSettings()->NoTowerPadsLeft(), &screens.Owner(),
-                                         {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  HUDFloatyTxt::EmitCenteredFloatyText(QorvSimClient::Instance()->LocSettings()->NoTowerPadsLeft(), 2,
+                                       HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 // The card knows it too: neither would be freed.
 void TownEditDraggableEntry::OnDestroyed() {

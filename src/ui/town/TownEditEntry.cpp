@@ -46,6 +46,9 @@ TownEditEntry::~TownEditEntry() = default;
 static const TownInstance& PlayerTown() {
   return *QorvSimClient::Game()->PlayerTown;
 }
+static bool IsSeen(const Ref<SceneObject>& a_object) {
+  return a_object && a_object->Active();
+}
 static int32_t TotalConstructionPoints() {
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(FlowServices::Town()->TownLevel());
   return level ? level->m_totalConstructionPts : 0;
@@ -170,10 +173,12 @@ void TownEditEntry::CanBuy(bool a_OK) {
 }
 
 void TownEditEntry::UpdatePurchasePossible() {
+  if (IsSeen(m_lockedView)) return;  // until a new level opens it
   const bool isPossible =
       m_bTemplate && PlayerTown().CanAffordBuildingPlacementCost(*m_bTemplate) && CanPlaceMoreCopies(m_bTemplate.Get());
   m_amGray = !isPossible;
   DisplayNormalCostColoring(isPossible);
+  SetPortraitGreyScale(m_amGray);
   UpdateBldgCounts(m_bTemplate.Get(), 0, 0);
 }
 void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_appearanceID*/,
@@ -204,10 +209,6 @@ void TownEditEntry::UpdateTower(const DefenseTowerUnitData& a_towerData) {
 
 // --- Taps ---
 
-static bool IsSeen(const Ref<SceneObject>& a_object) {
-  return a_object && a_object->Active();
-}
-
 void TownEditEntry::ClickedOnCard() {
   if (IsSeen(m_addView)) {
     if (TownEditHUDUI* editor = Editor()) editor->OpenTowerManagementView();
@@ -221,8 +222,8 @@ void TownEditEntry::CommentOnLockedCard() {
   if (!m_bTemplate) return;
   if (TownEditHUDUI* editor = Editor()) {
     const bool isTold = As<TowerDataTemplate>(m_bTemplate.Get())
-                            ? editor->AlertPlayerIfActiveSlotsFull()
-                            : editor->AlertPlayerIfNotEnoughBuildingSpace(m_bTemplate->PlacementCost());
+                            ? editor->AlertPlayerIfActiveSlotsFull(m_cardCost)
+                            : editor->AlertPlayerIfNotEnoughBuildingSpace(m_cardCost);
     if (isTold) return;
   }
   if (m_bTemplate->m_maxCopies < 0 || PlayerTown().GetBuildingQuantity(*m_bTemplate) < m_bTemplate->m_maxCopies) return;

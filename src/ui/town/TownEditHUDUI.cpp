@@ -131,6 +131,7 @@ bool TownEditHUDUI::HasActions() {
 // --- It begins ---
 
 void TownEditHUDUI::OnEnabled() {
+  StayBelowScreens();  // a test of the defence ends behind a loading screen
   InputManager& input = *InputManager::Instance();
   ShowNews();
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->StartMoveMode();

@@ -78,6 +78,14 @@ TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
   EXPECT_EQ(town().Buildings().size(), before);
 }
 
+TEST_F(TownEditTest, ATowerThatCostsMoreThanIsLeftSaysSo) {
+  town().TakeTownSnapshot();
+  Level().m_totalTowerPts = town().TowerPts() + 1;
+  const TestScreen editor = Open();
+  editor.Press("TownEditEntry(Clone)0");
+  EXPECT_THAT(Told(), testing::ElementsAre("All tower points are used"));
+}
+
 TEST_F(TownEditTest, ANewPlaceForATowerOpensBeforeThePlayersEyes) {
   town().ExpandTowerSlots(1);
   Open(true);

@@ -32,6 +32,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/DailyArtifactsPanel.h"
+#include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/shop/QorvShopUI.h"
 
@@ -170,6 +171,7 @@ void WorldRegionTownNameHUDUI::EnableRankAndTownButtons(bool a_enable) {
 }
 
 void WorldRegionTownNameHUDUI::OnDMOfferOpened(bool a_opened, bool /*a_purchased*/) {
+  if (DMOfferUI::NumInstancesOpen() > 1) return;  // another one lies there
   CoverPlates(a_opened || QorvShopUI::Instance());
 }
 

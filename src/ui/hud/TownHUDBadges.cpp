@@ -91,7 +91,7 @@ Routine TownHUDUI::AnnounceEventsCR() {
 }
 
 void TownHUDUI::RefreshNotifications() {
-  UIUtils::SetActive(m_battleButtonAnchor, true);
+  if (m_offersBattle) UIUtils::SetActive(m_battleButtonAnchor, true);
   RefreshBadges();
 }
 

@@ -169,6 +169,7 @@ void TownHUDUI::TellLater() {
   Tell("Tooltips", "Later");
 }
 void TownHUDUI::OpenNewspaper(bool a_openedFromButton) {
+  NewspaperUI::CloseOpen();  // of the player as he was loaded before
   auto* newspaper = OpenScreen<NewspaperUI>(&QorvUISettings::NewspaperUITID);
   if (newspaper) newspaper->SetOpenedFromButton(a_openedFromButton);
   if (const PlayerData* player = PlayerData::Current()) player->Info->SetNewspaperLastSeen(TimeUtility::Server());

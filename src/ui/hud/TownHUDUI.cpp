@@ -42,6 +42,7 @@
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionsAlertableItem.h"
 #include "ui/missions/DailyMissionsPanel.h"
+#include "ui/missions/NewspaperUI.h"
 #include "ui/offers/DMOfferNotif.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/safes/LocksmithPanel.h"
@@ -87,6 +88,7 @@ void TownHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
+  TownClientManager::OnAccountGoes.Add(this, [] { NewspaperUI::CloseOpen(); });
 }
 
 // Nothing is open, loads or is fought, and the player stands in his own town.
@@ -169,6 +171,7 @@ bool TownHUDUI::HasActiveShowers() const {
 }
 void TownHUDUI::MapButtonClicked() {
   FlowServices::DeselectObject();
+  if (m_locksmithPanel) m_locksmithPanel->ClickedClose();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
   LoadTimer::BeginTimingLoadEvent(LoadEvent::WorldMap);
   EnterMap();
@@ -230,13 +233,20 @@ static void CloseOffers() {
   DMOfferUISingle::OnCollectItems.Raise();
 }
 
+// Until the first lessons are over they hand out the rest.
+void TownHUDUI::ShowButtonsAfterReload() {
+  const bool isTrained = IsTutorialComplete(c_finalInitialTutorial);
+  SetTownButtonsActive(isTrained, false, isTrained, false, isTrained, true, isTrained, isTrained, isTrained, isTrained,
+                       isTrained, isTrained);
+}
+
 void TownHUDUI::ResetUIAfterResync() {
   if (m_locksmithPanel) {
     m_locksmithPanel->ForceCloseSafeOpeningScreen();
     m_locksmithPanel->ResyncResetLocksmith();
   }
   ShowLocksmith(true);
-  SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
+  ShowButtonsAfterReload();
   SetButtonVisibility(true);
   m_hiddenForCombat = false;
   if (WorldMapClientManager::HasInstance()) ExitMapToHUD();
@@ -251,7 +261,7 @@ void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
   CloseOffers();
   if (m_shopUI) m_shopUI->LoadCategoriesAnew();
   ShowLocksmith(true);
-  SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
+  ShowButtonsAfterReload();
   SetButtonVisibility(true);
   m_hiddenForCombat = false;
   if (FlowServices::IsMapOpen()) ExitMapToHUD();

@@ -168,6 +168,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
 
  private:
   void RefreshBars();
+  void ShowButtonsAfterReload();
   void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them
   void RefreshBadges();
   Routine OpenPvPBrochureAfterLoad();

@@ -95,7 +95,7 @@ void WorldRegionTownNameHUDUI::StartupHUD() {
   Start(WaitToDisplay());
 }
 
-// The newspaper and the page of news come one after the other.
+// The newspaper, the page of news and offers come one after the other.
 static bool IsNewspaperOpen() {
   return MainUICanvas::HasInstance() && MainUICanvas::Instance()->Owner().GetInChildren<NewspaperUI>();
 }
@@ -117,8 +117,10 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
     changed.Add(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);
   }
 
-  co_await While(
-      [] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsPageOfNewsOpen(); });
+  co_await While([] {
+    return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsPageOfNewsOpen() ||
+           DMOfferUI::InstanceOpen();
+  });
   const PlayerInstance* player = FlowServices::Player();
   const CombatManager* combat = FlowServices::Combat();
   if (TutorialManager::HoldsPlayer() || !player || !player->CompletedTutorialOnLogin()) co_return;

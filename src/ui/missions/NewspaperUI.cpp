@@ -28,6 +28,7 @@
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/missions/NewspaperEntry.h"
@@ -117,6 +118,13 @@ void NewspaperUI::ClosePanel(const std::string& a_closedSource) {
   QorvAnalytics::NewspaperUIClosed(!m_openedFromButton, a_closedSource);
   StopAll();
   CloseUI(false);
+}
+
+void NewspaperUI::CloseOpen() {
+  if (!MainUICanvas::HasInstance()) return;
+  for (NewspaperUI* open : MainUICanvas::Instance()->Owner().GetAllInChildren<NewspaperUI>(true)) {
+    Destroy(&open->Owner());
+  }
 }
 
 void NewspaperUI::ShowChange(const Ref<Label>& a_label, const Value& a_change) {

@@ -38,6 +38,7 @@ class NewspaperUI final : public QorvBaseUI {
   // a_closedSource: where the player went, for the statistics.
   void ClosePanel(const std::string& a_closedSource);
   void RefreshPanel(NewspaperEntry* a_entry);
+  static void CloseOpen();  // at once, whichever there is
 
   // With its sign and the colour of a rise or a fall.
   static void ShowChange(const Ref<Label>& a_label, const Value& a_change);

@@ -1,5 +1,6 @@
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
 
+#include "analytics/events/QorvAnalytics.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/world/WorldMapClientManager.h"
@@ -129,7 +130,13 @@ Routine ConfirmPvPBrochureUI::ShowEventCR() {
 
 // --- Away ---
 
-void ConfirmPvPBrochureUI::CloseUI(bool /*a_force*/) {
+// The player turns back.
+void ConfirmPvPBrochureUI::CloseUI(bool a_force) {
+  const TownInstance* town = FlowServices::Town();
+  if (!a_force && town && !town->SafeSlotIsOpen()) QorvAnalytics::SafesFullWarning(0);
+  Leave();
+}
+void ConfirmPvPBrochureUI::Leave() {
   GiveSlotsBack();
   if (UIPrefab* screen = Owner().Get<UIPrefab>()) screen->CloseSelf();
 }
@@ -139,7 +146,7 @@ void ConfirmPvPBrochureUI::OnDestroyed() {
 }
 
 void ConfirmPvPBrochureUI::OnGoClicked() {
-  CloseUI(false);
+  Leave();
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map && !map->TutorialPvPLocation.empty()) {
     AttackTutorialPOI();

@@ -29,6 +29,7 @@ class ConfirmPvPBrochureUI final : public Component, public IQorvUIFocus {
   void OnDestroyed() override;
 
  private:
+  void Leave();
   void ShowStanding();
   void ShowSafes();
   static void GiveSlotsBack();

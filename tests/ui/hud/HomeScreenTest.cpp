@@ -20,6 +20,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -29,6 +30,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/AchievementsPanel.h"
+#include "ui/missions/NewspaperUI.h"
 #include "ui/missions/TestMissions.h"
 
 namespace qorv {
@@ -280,6 +282,23 @@ TEST_F(HomeScreenTest, TheButtonOfTheEventsTellsHowLongAndWhatWaits) {
 TEST_F(HomeScreenTest, TheNewspaperCountsAsSeenOnceItWasOpened) {
   buttons().OpenNewspaper(false);
   EXPECT_TRUE(game.Player().Info->NewspaperLastSeen());
+  buttons().OpenNewspaper(false);  // the player was loaded anew
+  TestClock::Frames(2);
+  EXPECT_EQ(game.Canvas().Owner().GetAllInChildren<NewspaperUI>(true).size(), 1U);
+}
+
+TEST_F(HomeScreenTest, WhoIsLoadedAnewDuringTheFirstLessonsGetsNoButtonsOfAGrownTown) {
+  auto* lessons = SceneObject::New("Lessons")->Add<TutorialManager>();
+  for (const bool isTrained : {false, true}) {
+    SCOPED_TRACE(isTrained);
+    if (isTrained) lessons->MarkTutorialComplete(1000);
+    buttons().ResetUIAfterResync();
+    EXPECT_TRUE(town.IsShown("Side/Options"));
+    for (const char* button : {"Missions", "Menu/Arsenal", "Menu/Shop", "Side/Friends", "Defence", "Battle"}) {
+      EXPECT_EQ(town.IsShown(button), isTrained) << button;
+    }
+  }
+  DestroyNow(&lessons->Owner());
 }
 
 }  // namespace

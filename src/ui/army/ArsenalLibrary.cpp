@@ -175,6 +175,7 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   UIUtils::SetActive(isTowers ? m_TroopsFoundText : m_TowersFoundText, false);
   m_unitLoadComplete = true;
   RefreshAvailableUnits();
+  if (const int32_t wanted = std::exchange(m_unitToSelect, -1); wanted != -1) SelectUnitByID(wanted);
 }
 
 // True for what is owned.

@@ -322,7 +322,11 @@ ArsenalTokenEntry* ArsenalUI::ScrollToUnit(int32_t a_id) {
 }
 
 void ArsenalUI::SelectUnitByID(int32_t a_id) {
-  UnitItemSelected(ScrollToUnit(a_id));
+  if (m_unitLoadComplete) {
+    UnitItemSelected(ScrollToUnit(a_id));
+  } else {
+    m_unitToSelect = a_id;
+  }
 }
 void ArsenalUI::SelectUnitBySlot(int32_t a_slot) {
   if (a_slot < 0 || a_slot >= static_cast<int32_t>(m_unitManagementSlots.size())) return;

@@ -97,7 +97,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool Swap(ArsenalSelectedUnitEntry* a_draggingSlot, ArsenalSelectedUnitEntry* a_targetSlot);
   void UnitItemSelected(ArsenalTokenEntry* a_entry);
   void UnitSlotSelected(ArsenalSelectedUnitEntry* a_slot);
-  void SelectUnitByID(int32_t a_id);
+  void SelectUnitByID(int32_t a_id);  // as soon as its card is there
   void SelectUnitBySlot(int32_t a_slot);
   ArsenalTokenEntry* ScrollToUnit(int32_t a_id);
 
@@ -283,6 +283,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool m_initialized = false;
   bool m_loadingUnits = false;
   bool m_unitLoadComplete = false;
+  int32_t m_unitToSelect = -1;
   bool m_showingCrystals = false;
   Ref<CrystalInventoryUI> m_crystalInventoryUI;
   bool m_dragginUnit = false;

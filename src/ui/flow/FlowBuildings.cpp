@@ -1,5 +1,7 @@
 // In the town: the panels over buildings, new buildings from the editor, and the screens that show one thing closely.
 // Each of them exists once.
+#include <utility>
+
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
@@ -205,9 +207,10 @@ void QorvUICentralizer::ShowBuildingOverheadName(BuildingRenderBehavior* a_build
 void QorvUICentralizer::HideBuildingOverheadName(bool a_showStar) {
   const QorvUISettings* screens = FlowServices::Screens();
   if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->BuildingNameplateTID());
-  if (!m_bldgWithNameplate) return;
-  m_bldgWithNameplate->ShowObjectiveStar(a_showStar);
-  m_bldgWithNameplate->ShowLevel(IsScouting());
+  const Ref<BuildingRenderBehavior> building = std::exchange(m_bldgWithNameplate, nullptr);
+  if (!building) return;
+  building->ShowObjectiveStar(a_showStar);
+  building->ShowLevel(IsScouting());
 }
 
 void QorvUICentralizer::CloseView() {
@@ -256,8 +259,8 @@ void QorvUICentralizer::CloseAndCreateTower(BuildingTemplate* a_template, int32_
   if (group.empty() || placement.TryPositionBuildingGroup(group, true, true)) return;
   const QorvSimClient* client = QorvSimClient::Instance();
   if (!client || !client->LocSettings()) return;
-  HUDFloatyTxt::EmitFloatyTextFromObject(client->LocSettings()->NoTowerPadsLeft(), &Owner(), {}, 2,
-                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  HUDFloatyTxt::EmitCenteredFloatyText(client->LocSettings()->NoTowerPadsLeft(), 2,
+                                       HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 
 // --- Looking closely ---

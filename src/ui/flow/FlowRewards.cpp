@@ -1,5 +1,6 @@
 // The crate that was won in a battle, the end of quests, and the tokens that guild mates have given.
 #include <algorithm>
+#include <utility>
 
 #include "client/start/LoadTimer.h"
 #include "client/world/WorldMapClientManager.h"
@@ -56,7 +57,7 @@ void QorvUICentralizer::GetCrateRewards(Ref<CrateReward> a_crateReward, CrateHan
   }
 }
 
-// A meteor stays one until the next won battle shows its results.
+// A meteor stays one until the next battle shows its results.
 void QorvUICentralizer::ShowCrateRewardScreenPrep(SafeTemplate* a_template) {
   m_isMeteorReward = m_isMeteorReward || (a_template && a_template->IsMeteorSafe());
   SafeOpenUI::CloseSafeOpen();
@@ -177,17 +178,15 @@ void QorvUICentralizer::CheckForMyTokenRequest() {
       request->m_data->ModifyTokenAmount(*player->Data->Town, donation->m_amount, nullptr, false);
       newest = std::max(newest, donation->m_donationTime.AsDateTime());
     }
-    if (newest > m_lastDonationTimeSeen) {
-      m_lastDonationTimeSeen = newest;
-      Start(DisplayNewDonations(request));
-    }
+    const DateTime since = std::exchange(m_lastDonationTimeSeen, newest);
+    if (newest > since) Start(DisplayNewDonations(request, since));
   }
   del_ReceivedTokenRequestUpdate.Raise();
 }
 
-Routine QorvUICentralizer::DisplayNewDonations(Ref<TokenRequest> a_request) {
+Routine QorvUICentralizer::DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since) {
   co_await While([] { return TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial(); });
-  AnnounceDonations(a_request);
+  AnnounceDonations(a_request, a_since);
 }
 
 void QorvUICentralizer::CheckTokenDonationStatus() {
@@ -198,11 +197,13 @@ void QorvUICentralizer::CheckTokenDonationStatus() {
   for (const Ref<TokenDonation>& donation : donations) {
     if (donation && IsNew(*donation)) newest = std::max(newest, donation->m_donationTime.AsDateTime());
   }
-  if (newest > std::exchange(m_lastDonationTimeSeen, newest)) AnnounceDonations(request);
+  const DateTime since = std::exchange(m_lastDonationTimeSeen, newest);
+  if (newest > since) AnnounceDonations(request, since);
 }
 
-void QorvUICentralizer::AnnounceDonations(const Ref<TokenRequest>& a_request) {
-  ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, LastAccess(), false);
+// Those that came since the last banner, and since the player was last here.
+void QorvUICentralizer::AnnounceDonations(const Ref<TokenRequest>& a_request, DateTime a_since) {
+  ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, std::max(a_since, LastAccess()), false);
 }
 
 void QorvUICentralizer::OnNotMemberOfGuildChat() {

@@ -68,7 +68,7 @@ void QorvUICentralizer::SetPvPResults(BattleResultPvP& a_result) {
 }
 
 void QorvUICentralizer::DisplayCombatResults(const CombatCompletionState& a_state) {
-  if (a_state.Win) m_isMeteorReward = false;
+  m_isMeteorReward = false;
   ShowCombatSummary(a_state, GetCombatModeForLocation(m_combatLocation), ArmyList());
   m_combatLocation.Type = NONE;
 }

@@ -88,6 +88,10 @@ void QorvUICentralizer::OnStarted() {
     town->OnPlayerReloadedEvent.Add(this, &QorvUICentralizer::ResetUI);
   }
   TownClientManager::OnAccountGoes.Add(this, &QorvUICentralizer::ForgetGuild);
+  // What waits for news of the guild is not meant for the next one.
+  for (Event<>* lost : {&QorvGuildManager::RemovedFromGuildEvent, &QorvGuildManager::LeaveGuildEvent}) {
+    lost->Add(this, [this] { m_awaitingUpdatedGuildInfo.clear(); });
+  }
   QorvSimClient::CallWhenStartupComplete([self = Ref(this)] {
     if (self) self->ShowHUD();
   });

@@ -314,8 +314,8 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   Routine WaitForPlayerToReturnToTown();
 
   bool IsNew(const TokenDonation& a_donation) const;
-  Routine DisplayNewDonations(Ref<TokenRequest> a_request);
-  void AnnounceDonations(const Ref<TokenRequest>& a_request);
+  Routine DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since);
+  void AnnounceDonations(const Ref<TokenRequest>& a_request, DateTime a_since);
 
   // Set in the content.
   Ref<CombatHUDUI> m_combatHUD;

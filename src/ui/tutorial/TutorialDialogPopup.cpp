@@ -31,10 +31,22 @@ void TutorialDialogPopup::InitDialog(Ref<LocalizationText> a_text, Ref<Localizat
                                      float a_delay) {
   SpriteDisplayData::UpdateImage(m_unitImage, a_iconTID);
   InitDialog(a_text, a_speakerName, a_madLibs);
-  if (a_closeOnScreenTap) Start(WaitForReleaseCR(a_delay));
-  UIUtils::SetActive(m_leftArrow, false);
-  UIUtils::SetActive(m_rightArrow, false);
-  Start(ShowArrowsCR());
+  if (a_closeOnScreenTap) m_secondsUntilTap = a_delay;
+  m_isInvited = true;
+  ShowArrows(false);
+  Await();
+}
+
+// A screen that covers the town hides it for a while, and with it ends what it waits for.
+void TutorialDialogPopup::OnEnabled() {
+  Await();
+}
+void TutorialDialogPopup::OnDisabled() {
+  InputManager::OnInputEvent.Remove(this, &TutorialDialogPopup::CloseEvent);
+}
+void TutorialDialogPopup::Await() {
+  if (m_secondsUntilTap) Start(WaitForReleaseCR(*m_secondsUntilTap));
+  if (m_isInvited) Start(ShowArrowsCR());
 }
 
 void TutorialDialogPopup::InitDialog(const Ref<LocalizationText>& a_text, const Ref<LocalizationText>& a_name,

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/scene/Component.h"
@@ -46,7 +47,11 @@ class TutorialDialogPopup final : public TutorialPopup {
   void CloseEvent(InputType a_type);  // TouchUp closes it, without telling anybody
   void ClosePanel();
 
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
+  void Await();
   Routine ResizeCR();
   Routine ShowArrowsCR();
   Routine WaitForReleaseCR(float a_delay);
@@ -68,6 +73,8 @@ class TutorialDialogPopup final : public TutorialPopup {
   int32_t m_dialogBuffferSpace = 30;
   float m_arrowTimeDelay = 0.6f;
 
+  std::optional<float> m_secondsUntilTap;  // from which on a tap closes it; none: none does
+  bool m_isInvited = false;                // to go on, once he has had time to read
   bool m_flipped = false;
   bool m_bMoveAbove = false;
 };

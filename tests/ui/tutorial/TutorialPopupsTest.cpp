@@ -1,8 +1,10 @@
 // Where the popups of tutorials lie, what the player does with them, and that they are gone afterwards.
 #include <gtest/gtest.h>
 
+#include "client/input/InputManager.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
+#include "localisation/LocalizationText.h"
 #include "platform/tasks/Runnable.h"
 #include "support/Authored.h"
 #include "support/TestScreens.h"
@@ -179,6 +181,20 @@ TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {
     EXPECT_FALSE(bubble.IsOpen());
   }
   EXPECT_EQ(Start<DialogPopupAction>(c_bubble)->CheckResult(nullptr), StatefulAction::Succeeded);
+}
+
+TEST_F(TutorialPopupsTest, ABubbleThatWasCoveredCanBeTappedAwayAllTheSame) {
+  const TestScreen bubble = game.Open("TutorialDialogPopup");
+  const auto text = New<LocalizationText>("Screens", "WaitingForInternet");
+  bubble.Get<TutorialDialogPopup>()->InitDialog(text, nullptr, 0, true, nullptr, 3);
+  TestClock::Frames(10, 0.1f);
+  bubble.Top()->SetActive(false);
+  TestClock::Frames(40, 0.1f);
+  bubble.Top()->SetActive(true);
+  TestClock::Frames(40, 0.1f);
+  InputManager::OnInputEvent.Raise(InputType::TouchUp);
+  TestClock::Frames(2);
+  EXPECT_FALSE(bubble.IsOpen());
 }
 
 TEST_F(TutorialPopupsTest, AHandDragsFromOneThingToAnotherAndBack) {

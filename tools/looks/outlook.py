@@ -18,7 +18,7 @@ sys.path.insert(0, models)
 from authored import HAZE, at, save  # noqa: E402
 
 # The size; the town; what the eye looks at, to the right and away; from how far, how steeply, and how wide it sees.
-PICTURES = {"Wide": ((2400, 1350), "Hamlet", (14, 40), 800, 21, 24), "Upright": ((1152, 2560), "Hamlet", (0, -20), 640, 30, 46)}
+PICTURES = {"Wide": ((2048, 1152), "Hamlet", (14, 40), 800, 21, 24), "Upright": ((1024, 2276), "Hamlet", (0, -20), 640, 30, 46)}
 
 for name, ((width, height), town, (right, away), far, pitch, opening) in PICTURES.items():
     with tempfile.TemporaryDirectory() as folder:

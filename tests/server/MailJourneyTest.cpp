@@ -22,6 +22,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
 #include "ui/mailbox/MailboxPanel.h"
 #include "ui/safes/CrystalRewardEntry.h"
@@ -259,6 +260,20 @@ TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   EXPECT_FALSE(inbox.IsOpen());
 }
 
+TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndClosesOnceItsTimeIsOver) {
+  const TestScreen inbox = OpenInbox();
+  const int64_t end = (Clock::Utc() + TimeSpan::FromSeconds(30)).ToUnixMilliseconds();
+  server.Mail(QorvUserManager::LocalPlayerHandleID(),
+              Json::Object({{"sender", "writer-2"}, {"subject", "Soon"}, {"body", "Hurry!"}, {"expirationTime", end}}));
+  TestGameServer::Pass(14);
+  EXPECT_EQ(Row("Soon").Text("Words/Name"), "The Baron");
+  Row("Soon").Press("Open");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(inbox.IsShown("Letter/Open"));
+  TestGameServer::Pass(25);
+  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+}
+
 TEST_F(MailJourneyTest, NewsForTheGameIsNoLetter) {
   const Json action = Json::Parse(R"({"consumed": {"RemovedFromGuild": false}, "RemovedFromGuild": {}})");
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
@@ -323,6 +338,7 @@ TEST_F(FriendRequestTest, LeadsToGifts) {
   EXPECT_EQ(inbox.Text("Head/Title"), "Has sent you a gift");
   EXPECT_FALSE(inbox.IsShown("Foot/Delete"));
   inbox.Press("Foot/Collect");
+  TestGameServer::Frames([] { return !WorldRegionTownNameHUDUI::Instance()->HasActiveResourceShowers(); });
   TestGameServer::Pass(5);
   EXPECT_GT(Stored("GOLD"), gold);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), Stored("GOLD"));

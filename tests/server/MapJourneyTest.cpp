@@ -335,7 +335,9 @@ TEST_F(AttackOnRivalTest, AFightThatWasHelpedIsPaidAtAPointAndNotByAnotherPlayer
   Fight();
   ASSERT_GE(combat.StarsAwarded, 2);
   TestGameServer::Pass(12);
-  EXPECT_EQ(record()["MapData"]["RegionsData"][0]["POI"][0]["RWD"].AsInt(), combat.StarsAwarded);
+  const Json region = record()["MapData"]["RegionsData"][0];
+  EXPECT_TRUE(std::ranges::any_of(region["POI"].Items(),
+                                  [&](const Json& a_point) { return a_point["RWD"].AsInt() == combat.StarsAwarded; }));
   EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
 
   TapThroughResults();

@@ -202,15 +202,25 @@ TEST_F(GuildHubJourneyTest, AWishIsShownOnceTheGuildKnowsOfItAndFulfilledWithOne
 TEST_F(FewTokensJourneyTest, WhoeverTapsQuicklyGivesWhatHeHas) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  const GuildMate other(server, "other", Guilds().LocalPlayerGuildID());
   mate.SayRequest(mate.AskForTokens(10));
+  other.SayRequest(other.AskForTokens(10));
   Look();
   PassPolls(1);
+  const auto countOpen = [] {  // wishes that can be fulfilled
+    return std::ranges::count_if(Hub().Top()->GetAllInChildren<Button>(false), [](const Button* a_button) {
+      return a_button->Owner().Name() == "Donate" && a_button->Interactive();
+    });
+  };
+  EXPECT_EQ(countOpen(), 2);
   const SceneObject* button = Hub().Find("Request/Give/Donate");
   ASSERT_TRUE(button);
   int taps = 0;
   for (; taps < 3 && button->Get<Button>()->Interactive(); ++taps) Hub().Press("Request/Give/Donate");
   EXPECT_EQ(taps, 2);
+  EXPECT_EQ(countOpen(), 0);
   TestGameServer::Pass(4);
+  EXPECT_EQ(countOpen(), 0);
   EXPECT_THAT(Lines(), testing::Contains("2/10"));
   EXPECT_EQ(Tokens(), 0);
 }

@@ -1,7 +1,6 @@
 #include "ui/guild/GuildSafeView.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/animation/Animator.h"
@@ -85,6 +84,7 @@ void GuildSafeView::OnDisabled() {
   SafeOpenUI::OnOpened.Remove(this, &GuildSafeView::OnSafeOpened);
   m_cachedSafe = nullptr;
   m_withheldContribution = 0;
+  m_shownStars = -1;
   StopAll();
 }
 
@@ -116,13 +116,12 @@ Routine GuildSafeView::DestroyLaterCR() {
 
 void GuildSafeView::OnGuildSafeUpdated() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  const Ref<GuildSafePackage> before = std::exchange(m_cachedSafe, guilds ? guilds->GuildSafeInfo() : nullptr);
-  const GuildSafe* old = before ? before->GuildSafe.Get() : nullptr;
+  m_cachedSafe = guilds ? guilds->GuildSafeInfo() : nullptr;
   const GuildSafe* safe = m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr;
-  const bool isSame = old && safe && old->StartTime() == safe->StartTime();
-  const int32_t won = isSame ? safe->StarsEarned() - old->StarsEarned() : 0;
-  if (won < 1 || !m_ProgressGO || !m_ProgressGO->Active()) return UpdateView();
-  InitForProgressAnimation(m_withheldContribution + won);
+  const bool isRunning = safe && m_shownStars >= 0 && m_ProgressGO && m_ProgressGO->Active();
+  const int32_t won = isRunning ? safe->StarsEarned() - m_shownStars : 0;
+  if (won < 1) return UpdateView();
+  InitForProgressAnimation(won);
   AnimateContributionProgress();
 }
 
@@ -201,7 +200,7 @@ void GuildSafeView::ShowPicture(const GuildSafe& a_safe, bool a_isWaiting) {
 
 void GuildSafeView::ShowProgress(const GuildSafe& a_safe) {
   const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  const int32_t shown = a_safe.StarsEarned() - m_withheldContribution;
+  const int32_t shown = m_shownStars = a_safe.StarsEarned() - m_withheldContribution;
   const int32_t tier = m_withheldContribution == 0 ? a_safe.GetTier() : a_safe.GetTierForStars(shown);
   const int32_t max = a_safe.GetMaxTier();
   const bool isMaxed = tier == max;

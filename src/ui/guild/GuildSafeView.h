@@ -109,7 +109,8 @@ class GuildSafeView final : public Component {
   Ref<Label> m_numLegendaryTokensText;
 
   int32_t m_withheldContribution = 0;
-  RoutineHandle m_arrival;  // of what is withheld
+  int32_t m_shownStars = -1;  // before any arrive
+  RoutineHandle m_arrival;    // of what is withheld
   Ref<GuildSafePackage> m_cachedSafe;
 };
 

@@ -89,7 +89,7 @@ def sign(at):
 
 
 ring = {"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}
-for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(-25, 0, 20))), (RING, "Ring", [])):
+for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(25, 0, 20))), (RING, "Ring", [])):
     gone = {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"} | (grow("Sign", (0, 0.24), (0.3, 0)) if more else {})
     save(f"{MAP}/{name}.tree", {"id": number, "name": name, "parts": [{"type": "Animator", "graph": {
         "parameters": {"Fade": "trigger"},
@@ -168,10 +168,10 @@ for name, number, icon in FACTIONS:
 # --- The first region: what its ways lead to. Where several points share a place, a meteor may hide the others.
 HOME = (-102, -4)
 POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (62, 44)),
-          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (103, 19)), (8, "Fortress", (90, 82)))
+          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (104, 28)), (8, "Fortress", (90, 82)))
 MILL = (-34, 82)
 WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]
-AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (104, -4), (103, 19)), ((103, 19), (114, 52), (90, 82))]
+AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (106, -6), (104, 28)), ((104, 28), (114, 56), (90, 82))]
 RIVER = [(58, 128), (52, 100), (40, 70), (32, 40), (22, 14), (18, -14), (-2, -48), (-4, -90), (6, -128)]
 
 s = model("Region1")

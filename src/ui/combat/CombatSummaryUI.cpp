@@ -425,7 +425,7 @@ void CombatSummaryUI::ExitScreen(bool a_isRetry) {
   QorvUICentralizer* flow = FlowServices::Flow();
   if (!flow) return;
   if (a_isRetry) LoadingScreen::Hide();
-  if (Owner().Shown()) {
+  if (Owner().Shown() && !a_isRetry) {
     Start(LeaveWhenLoadingScreenIsShownCR(a_isRetry));
   } else {
     Leave(a_isRetry);

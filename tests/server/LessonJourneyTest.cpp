@@ -49,7 +49,7 @@ namespace {
 
 constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_friends = 302,
                   c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
-                  c_newspaper = 316;
+                  c_newspaper = 316, c_orchard = 317;
 
 TestScreen Screens() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
@@ -141,8 +141,12 @@ const Moment c_moments[] = {
      [](const LocalServer&) {
        Say("CompleteAllPOIsInRegion 1 true");
        OpenRegion();
-     },
-     "/Tired"},
+     }},
+    {"Orchard", c_orchard,
+     [](const LocalServer&) {
+       Say("CompleteAllPOIsInRegion 1 true");
+       OpenRegion();
+     }},
     {"Today", c_today, [](const LocalServer&) { OpenMap(); }},
     {"Tower", c_tower, [](const LocalServer&) { Grow(2); }, "/Tab"},
     {"Wall", c_wall,

@@ -137,6 +137,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
     const While::Test isUnanswered = [&] { return a_self->m_waitingForPVPMessage && game.CurrentTown == town; };
     const Wait answer{While::True(isUnanswered)};
     co_await answer;
+    if (game.CurrentTown != town && game.CurrentTown != game.PlayerTown) co_return;  // another fight has begun
   }
 
   if (CombatHudPort::IsInstalled()) {

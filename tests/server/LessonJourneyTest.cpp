@@ -490,7 +490,8 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
       Rest();
       TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());
       Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-      Rest();
+      Rest();  // the Orchard
+      Rest();  // and the Crater
       if (day == 0) {
         RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
         TestFingers::Tap(region.GetPOINode(1)->Owner().FindChild("Touch")->Position());

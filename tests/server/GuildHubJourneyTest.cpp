@@ -221,6 +221,7 @@ TEST_F(FewTokensJourneyTest, WhoeverTapsQuicklyGivesWhatHeHas) {
   EXPECT_EQ(countOpen(), 0);
   TestGameServer::Pass(4);
   EXPECT_EQ(countOpen(), 0);
+  EXPECT_EQ(Hub().Text("Side/Guild/Given/Number"), "2");
   EXPECT_THAT(Lines(), testing::Contains("2/10"));
   EXPECT_EQ(Tokens(), 0);
 }

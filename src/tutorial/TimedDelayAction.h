@@ -1,4 +1,5 @@
-// Waits for some seconds of the game's clock.
+// Waits for some seconds of the game's clock. Those do not count in which the words of the lesson are hidden by a
+// window.
 #pragma once
 
 #include "tutorial/StatefulAction.h"
@@ -14,7 +15,8 @@ class TimedDelayAction : public StatefulAction {
  private:
   float m_timeDuration = 0;
 
-  float m_startTime = 0;
+  float m_passed = 0;
+  float m_lastCheck = 0;
 };
 
 }  // namespace qorv

@@ -135,7 +135,7 @@ void PrintTo(const Moment& a_moment, std::ostream* a_out) {
   *a_out << a_moment.name;
 }
 const Moment c_moments[] = {
-    {"Night", c_night, [](const LocalServer&) { Say("AddSafe 12"); }},
+    {"Night", c_night, [](const LocalServer&) { Say("AddSafe 65"); }},
     {"Crystal", c_crystal, [](const LocalServer&) { Say("AddCrystal 1"); }, "/Tab"},
     {"Meteor", c_meteor,
      [](const LocalServer&) {
@@ -355,6 +355,22 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   EXPECT_FALSE(Screens().IsShown(words));
 }
 
+// Nor does its time run while a window that is opened later hides it.
+TEST_F(LessonsTest, NothingIsTaughtBehindAWindow) {
+  const LocalServer server({.content = PlayerWho(AllBut(c_crystal))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  PressAtHome("Buttons/Missions");
+  Say("AddCrystal 1");
+  EXPECT_FALSE(Comes(c_crystal));
+  CloseAll();
+  ASSERT_TRUE(Comes(c_crystal));
+  TestGameServer::Pass(1);
+  PressAtHome("Buttons/Missions");
+  TestGameServer::Pass(30);
+  EXPECT_TRUE(IsTaught(c_crystal));
+}
+
 TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
   const LocalServer server({.content = PlayerWho(AllBut(c_meteor))});
   clock.SetUtc(now);
@@ -378,7 +394,7 @@ TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   clock.SetUtc(now);
   Journey::StartClient();
   Grow(3);
-  Say("AddSafe 12");
+  Say("AddSafe 65");
   Say("AddCrystal 1");
   Journey::Game().Player->RequestMissionEventSync();
   for (size_t lessons = 1; lessons <= 4; ++lessons) {
@@ -465,7 +481,7 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
       if (day == 0) PressAtHome("Side/Newspaper");  // later it comes by itself
       Rest();
       home();
-      if (day == 0) Say("AddSafe 12");
+      if (day == 0) Say("AddSafe 65");
       Say("AddCrystal 1");
       Rest();
       Grow(day + 2);

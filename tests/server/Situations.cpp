@@ -286,7 +286,7 @@ const std::vector<Situation>& Situation::All() {
       {"TownTested", By({"Menu/Build"}), Last("Tools/Test"), {"ProcessBatch"}, c_duringLoad},
       {"TownGrown", &Grow, Last("Town/LevelUp"), {"ProcessBatch"}},
       // --- Lessons and films ---
-      {"Lesson", [](Game) { BeTaught("22", [] { Run("AddSafe 12"); }); }},
+      {"Lesson", [](Game) { BeTaught("22", [] { Run("AddSafe 65"); }); }},
       {"LessonOnMap", [](Game a_game) { BeTaught("103", [&] { OpenWorld(a_game); }); }},
       {"Film", &WatchFilm},
       // --- Options and accounts ---

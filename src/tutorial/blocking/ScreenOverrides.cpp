@@ -55,7 +55,9 @@ StatefulAction::ActionResult TurnOffTimerUIAction::CheckResult(GameInstance* /*a
   return m_bCombatComplete ? Succeeded : InProgress;
 }
 void TurnOffTimerUIAction::CleanUp() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOnTimer();
+  // After the fight there is no time left to show.
+  QorvUICentralizer* flow = FlowServices::Flow();
+  if (flow && TutorialTargets::IsInCombat()) flow->TurnOnTimer();
 }
 
 void TurnOnTimerUIAction::Start() {

@@ -3,10 +3,14 @@
 #include <algorithm>
 
 #include "analytics/notices/QorvPushNotificationManager.h"
+#include "client/input/IQorvUIFocus.h"
+#include "client/input/InputManager.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/powers/CombatPower.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -25,6 +29,7 @@
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitManager.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/RegionData.h"
@@ -46,6 +51,9 @@ QORV_DESCRIBE(PlayerAtResourceAmountReq) {
   QORV_FIELDS(m_resourceType, m_value);
 }
 QORV_DESCRIBE(LocksmithEmptyReq) {}
+QORV_DESCRIBE(LocksmithHasSafeReq) {
+  QORV_FIELDS(m_safeID);
+}
 QORV_DESCRIBE(PlayerHasUnitReq) {
   QORV_FIELDS(m_unitID);
 }
@@ -73,7 +81,7 @@ QORV_DESCRIBE(TutorialCompleteReq) {
   QORV_FIELDS(m_tutorialID);
 }
 QORV_DESCRIBE(NothingTaughtReq) {
-  QORV_FIELDS(m_seconds, m_goesOnAfter);
+  QORV_FIELDS(m_seconds, m_goesOnAfter, m_window);
 }
 QORV_DESCRIBE(OptionalTutorialEnabledReq) {
   QORV_FIELDS(m_id);
@@ -96,6 +104,9 @@ QORV_DESCRIBE(PlayerAtGooValueReq) {
   QORV_FIELDS(m_value);
 }
 QORV_DESCRIBE(UnitHasTargetReq) {
+  QORV_FIELDS(m_unitID);
+}
+QORV_DESCRIBE(UnitPowerReadyReq) {
   QORV_FIELDS(m_unitID);
 }
 QORV_DESCRIBE(ReqLocalPlayerLevel) {
@@ -124,6 +135,14 @@ bool PlayerAtResourceAmountReq::TestRequirement(Participant&) {
 }
 bool LocksmithEmptyReq::TestRequirement(Participant&) {
   return Info() && Info()->Locksmith && Info()->Locksmith->SafeCount() < 1;
+}
+bool LocksmithHasSafeReq::TestRequirement(Participant&) {
+  const Locksmith* locksmith = Info() ? Info()->Locksmith.Get() : nullptr;
+  for (int32_t slot = 0; locksmith && slot < locksmith->MaxCapacity(); ++slot) {
+    const SafeData* safe = locksmith->GetSafe(slot);
+    if (safe && safe->TemplateID == m_safeID) return true;
+  }
+  return false;
 }
 bool PlayerHasUnitReq::TestRequirement(Participant&) {
   const TownInstance* town = FlowServices::PlayerTown();
@@ -202,13 +221,22 @@ bool TowerSlotsFilledReq::TestRequirement(Participant&) {
 bool TutorialCompleteReq::TestRequirement(Participant&) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(m_tutorialID);
 }
+// Maps are places, and no windows.
+static bool IsCoveredByAnother(const std::string& a_window) {
+  const InputManager* input = InputManager::Instance();
+  const Ref<Object> top = input ? input->UIWithFocus().Holder() : nullptr;
+  const auto* screen = dynamic_cast<const Component*>(top.Get());
+  if (!screen || As<WorldMapClientManager>(top)) return false;
+  const SceneObject* own = TutorialTargets::Find(a_window);
+  return !own || !(screen->Owner().IsInside(own) || own->IsInside(&screen->Owner()));
+}
 bool NothingTaughtReq::TestRequirement(Participant&) {
   constexpr float c_breath = 5;
   const TutorialManager* tutorials = TutorialManager::Instance();
   const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
   // One behind a window waits until that closes: the window's own lesson comes first.
   const bool isReading = notices && notices->IsShowing() && !notices->IsCovered();
-  if (!tutorials || isReading) return false;
+  if (!tutorials || isReading || IsCoveredByAnother(m_window)) return false;
   const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTaught() == m_goesOnAfter;
   return tutorials->SecondsSinceTaught() >= (goesOn ? std::min(c_breath, m_seconds) : m_seconds);
 }
@@ -267,6 +295,13 @@ bool UnitHasTargetReq::TestRequirement(Participant&) {
   };
   return town &&
          (std::ranges::any_of(town->Attackers(), hasTarget) || std::ranges::any_of(town->Defenders(), hasTarget));
+}
+
+bool UnitPowerReadyReq::TestRequirement(Participant&) {
+  const Ref<UnitTemplate> unit = UnitManager::Instance() ? UnitManager::Instance()->FindUnit(m_unitID) : nullptr;
+  const CombatManager* combat = FlowServices::Combat();
+  const CombatPower* power = unit && combat ? combat->FindCombatPower(unit->ActivePowerTID) : nullptr;
+  return power && power->HasSources() && power->IsReady();
 }
 
 // --- For the older rules ---

@@ -2,6 +2,8 @@
 // whatever event they are asked about; before he is there they answer no.
 #pragma once
 
+#include <string>
+
 #include "foundation/types/Enums.h"
 #include "simulation/economy/rules/ClientRules.h"
 #include "simulation/economy/rules/Requirement.h"
@@ -20,6 +22,12 @@ class PlayerAtResourceAmountReq : public ServerShared::Requirement {
 class LocksmithEmptyReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(LocksmithEmptyReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+};
+// Also one that is being unlocked, or waits to be opened.
+class LocksmithHasSafeReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(LocksmithHasSafeReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+  int32_t m_safeID = 0;
 };
 class PlayerHasUnitReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerHasUnitReq, ServerShared::Requirement)
@@ -103,12 +111,13 @@ class TutorialCompleteReq : public ServerShared::Requirement {
   int32_t m_tutorialID = 0;
 };
 // The last tutorial ended that long ago, or there was none in this run. After the one that is named a breath is enough.
-// No notice of progress is read right now.
+// No notice of progress is read right now, and no other window than the lesson's own is open.
 class NothingTaughtReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(NothingTaughtReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   float m_seconds = 0;
   int32_t m_goesOnAfter = 0;
+  std::string m_window;  // the lesson's own; none for lessons of the town and the maps
 };
 // The server has switched it on.
 class OptionalTutorialEnabledReq : public ServerShared::Requirement {
@@ -165,6 +174,12 @@ class PlayerAtGooValueReq : public ServerShared::Requirement {
 };
 class UnitHasTargetReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(UnitHasTargetReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+  int32_t m_unitID = 0;
+};
+// One of them fights, and his power can be used at once.
+class UnitPowerReadyReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(UnitPowerReadyReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t m_unitID = 0;
 };

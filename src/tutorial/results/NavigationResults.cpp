@@ -13,7 +13,6 @@
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/powers/CombatPower.h"
-#include "simulation/combat/powers/CooldownTimeHandler.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -130,8 +129,7 @@ static void ReadyPowers(const CombatManager& a_combat, const std::vector<int32_t
     const auto isThis = [id](const Ref<CitizenData>& a_citizen) { return a_citizen->TemplateID() == id; };
     if (!unit || std::ranges::any_of(a_player.Town->AllCitizens, isThis)) continue;
     const CombatPower* power = a_combat.FindCombatPower(unit->ActivePowerTID);
-    auto* wait = power ? dynamic_cast<CooldownTimeHandler*>(power->ReadyHandler()) : nullptr;
-    if (wait) wait->AccelerateTicks(wait->ComputeRequiredTicks());
+    if (power) power->ReadyHandler()->EndWait();
   }
 }
 

@@ -111,7 +111,7 @@ void RecoveryTimer::EnableTimer(bool a_enable) {
 
 void RecoveryTimer::OnDisabled() {
   ForceComplete();
-  m_timerEnabled = true;
+  EnableTimer(true);  // for the next fight
 }
 
 }  // namespace qorv

@@ -60,7 +60,7 @@ void CombatPowerContainer::ReplayActivatePower(int32_t a_templateID, FixedVector
   }
 }
 void CombatPowerContainer::ResetCooldowns() {
-  for (const auto& [id, power] : m_powers) power->ReadyHandler()->ResetHandler();
+  for (const auto& [id, power] : m_powers) power->ReadyHandler()->EndWait();
 }
 
 void CombatPowerContainer::LogicUpdate() {

@@ -28,7 +28,7 @@ class CombatPowerContainer : public Object, public GameLogicProcessManager::IPro
   // The player's wish: recorded, and carried out at the start of the next tick.
   void ActivatePower(int32_t a_templateID, FixedVector3 a_position);
   void ReplayActivatePower(int32_t a_templateID, FixedVector3 a_position);
-  void ResetCooldowns();
+  void ResetCooldowns();  // none has to wait any longer
 
   void LogicUpdate() override;
   void ClearPowers();

@@ -1,6 +1,8 @@
 // Counts the ticks during which somebody carries the power.
 #pragma once
 
+#include <algorithm>
+
 #include "simulation/combat/powers/CooldownInfo.h"
 
 namespace qorv {
@@ -20,6 +22,7 @@ class CooldownTimeHandler final : public ICooldownHandler {
   void ClearSources(const Sources& /*a_units*/) override { m_sourceCount = 0; }
   bool IsReady() const override { return m_sourceCount != 0 && m_ticksPassed >= ComputeRequiredTicks(); }
   void ResetHandler() override { m_ticksPassed = 0; }
+  void EndWait() override { m_ticksPassed = std::max(m_requiredTicks, ComputeRequiredTicks()); }
   FixedValue Progress() const override;
 
   void AddPercentModifier(const Modifier& a_modifier) override { m_cooldownModifier.AddScalarModifier(a_modifier); }

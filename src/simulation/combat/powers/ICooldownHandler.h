@@ -26,6 +26,7 @@ class ICooldownHandler : public Object {
   virtual void OnCombatEnd(CombatManager& /*a_combat*/) {}
   virtual bool IsReady() const = 0;
   virtual void ResetHandler() {}            // after each use
+  virtual void EndWait() {}                 // the power need not wait any longer; what counts units goes on counting
   virtual FixedValue Progress() const = 0;  // from 0 to 1
 
   // Only times can be changed.

@@ -1,7 +1,11 @@
 // The content that ships is read as a whole, against all classes of the program.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/content/Content.h"
+#include "foundation/files/Files.h"
+#include "foundation/json/Json.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -34,6 +38,35 @@ TEST(AuthoredContentTest, SafesHoldMoreWhereNobodyNewJoins) {
       before = amounts->m_totalTokens;
     }
   }
+}
+
+// Live events and what the local server plans and sells for them are written in different files.
+TEST(AuthoredContentTest, TheServerKnowsAllLiveEvents) {
+  const auto read = [](const std::string& a_path) { return Json::Parse(Files::Read("content/" + a_path)); };
+  const auto texts = [](const Json& a_list, const char* a_field) {
+    std::set<std::string> found;
+    for (const Json& item : a_list.Items()) found.insert((*a_field ? item[a_field] : item).AsText().value_or(""));
+    return found;
+  };
+  const Json plan = read("server/Events.json"), catalog = read("server/Catalog.json");
+  const auto planned = texts(plan["calendar"], "event");
+  const Json events = read("resources/Manifests/QorvEventManifestContainer.data");
+  for (const Json& controller : events["m_worldEventLifetimeControllers"]["m_lifetimeControllerTempates"].Items()) {
+    for (const Json& map : controller["m_worldEventMap"].Items()) {
+      for (const std::string& name : texts(map["m_entries"], "m_data")) EXPECT_TRUE(planned.contains(name)) << name;
+    }
+  }
+  const auto people = texts(read("server/Neighbours.json")["people"], "name");
+  for (const std::string& name : texts(plan["raiders"], "")) EXPECT_TRUE(people.contains(name)) << name;
+
+  std::set<std::string> products;
+  for (const Json& bundle : catalog["bundles"].Items()) products.merge(texts(bundle["products"], "itemId"));
+  const auto bundles = texts(catalog["bundles"], "sku");
+  const Json boosters = read("resources/Manifests/QorvEventBoosterManifestContainer.data");
+  for (const std::string& sku : texts(boosters["EventBoosters"], "m_bundleSKU"))
+    EXPECT_TRUE(bundles.contains(sku)) << sku;
+  for (const std::string& sku : texts(boosters["EventBoosters"], "m_productSKU"))
+    EXPECT_TRUE(products.contains(sku)) << sku;
 }
 
 }  // namespace

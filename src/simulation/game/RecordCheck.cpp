@@ -22,7 +22,8 @@ namespace qorv {
 
 namespace {
 
-// Where the records of each kind are: the manifest, its list, and what they are found by. Some kinds have two lists.
+// Where the records of each kind are: the manifest, its list, which may lie in a part of it, and what they are found
+// by. Some kinds have two lists.
 struct Records {
   const char* kind;
   int32_t manifest;
@@ -61,6 +62,17 @@ constexpr Records c_records[] = {
     {"point of interest", 932440522, "m_templates", "m_templateID"},
     {"reward bar", 1091358736, "Templates", "m_templateID"},
     {"live event", 232725451, "m_eventTemplates", "m_templateID"},
+    {"event part Thermometer", 1091358736, "Templates", "m_templateID"},
+    {"event part Map", 232725451, "m_mapComponentTemplates.m_componentTemplates", "m_templateID"},
+    {"event part Market", 232725451, "m_marketComponentTemplates.m_componentTemplates", "m_templateID"},
+    {"event part PriceChange", 232725451, "m_priceChangeComponentTemplates.m_componentTemplates", "m_templateID"},
+    {"event part Leaderboard", 232725451, "m_leaderboardComponentTemplates.m_componentTemplates", "m_templateID"},
+    {"event controller WORLDEVENT", 232725451, "m_worldEventLifetimeControllers.m_lifetimeControllerTempates",
+     "TemplateID"},
+    {"event controller MISSIONEVENT", 232725451, "m_missionEventLifetimeControllers.m_lifetimeControllerTempates",
+     "TemplateID"},
+    {"event model Unit", 1254059265, "m_templates", "UnitTemplateID"},
+    {"event model Building", 1637974102, "m_templates", "TemplateID"},
     {"booster of live events", 1158757442, "EventBoosters", "m_boosterID"},
     {"band", 1564327912, "PvPBandTemplates", "ID"},
     {"offered booster", 1149883518, "m_templates", "m_templateID"},
@@ -226,6 +238,18 @@ const std::map<std::string_view, const char*> c_references = {
     {"ZoomInOnUnitTargetAction.m_unitID", "unit"},
 };
 
+// What these name depends on another field of the same record, which completes the kind.
+struct Choice {
+  std::string_view field;
+  const char* by;
+  const char* kind;
+};
+constexpr Choice c_choices[] = {
+    {"QorvEventComponentData.m_componentID", "m_componentType", "event part "},
+    {"QorvEventLifetimeControllerData.m_controllerTemplateID", "m_controllerType", "event controller "},
+    {"QorvEventTemplate.m_previewModelID", "m_previewModelType", "event model "},
+};
+
 bool NamesNothing(const std::string& a_key) {
   return a_key.empty() || a_key == "0" || a_key.front() == '-' || a_key == "NONE";
 }
@@ -257,7 +281,7 @@ class RecordCheck {
         AddRecord("layout", *Field(*asset, "m_poiInfo").GetObject(), "m_keyName");
       for (const Records& records : c_records) {
         if (records.manifest != id) continue;
-        const Value list = Field(*asset, records.list);
+        const Value list = ListOf(*asset, records.list);
         for (size_t i = 0; i < list.Type().List().count(list.Data()); ++i) {
           const Value record(list.Type().Element(), list.Type().List().at(const_cast<void*>(list.Data()), i));
           if (record.GetObject()) AddRecord(records.kind, *record.GetObject(), records.key);
@@ -275,28 +299,40 @@ class RecordCheck {
     return a_object.Type().FindField(a_name)->Get(&a_object);
   }
 
+  static Value ListOf(const Object& a_manifest, const std::string& a_path) {
+    const size_t point = a_path.find('.');
+    const Value part = Field(a_manifest, a_path.substr(0, point).c_str());
+    return point == a_path.npos ? part : part.Type().FindField(a_path.substr(point + 1))->Get(part.Data());
+  }
+
   void VisitFields(const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
     for (const FieldInfo* field : a_type.AllFields()) {
       const void* address = field->Address(a_address);
       if (!address) continue;
       const std::string place = a_place + "." + field->Name();
-      const char* kind = KindOf(a_type, *field);
-      if (kind) {
+      const std::string kind = KindOf(a_type, *field, a_address);
+      if (!kind.empty()) {
         CheckNames(kind, field->Stored(), address, place);
       } else {
         Visit(field->Stored(), address, place);
       }
     }
   }
-  static const char* KindOf(const TypeInfo& a_type, const FieldInfo& a_field) {
+  // Empty for a field that names no record.
+  static std::string KindOf(const TypeInfo& a_type, const FieldInfo& a_field, const void* a_record) {
+    for (const Choice& choice : c_choices) {
+      if (choice.field != a_type.Name() + "." + a_field.Name()) continue;
+      return choice.kind + a_type.FindField(choice.by)->Get(a_record).ToText();
+    }
     for (const TypeInfo* type : {&a_type, &a_field.Declaring()}) {
       const auto found = c_references.find(type->Name() + "." + a_field.Name());
       if (found != c_references.end()) return found->second;
     }
-    return nullptr;
+    return {};
   }
 
-  void CheckNames(const char* a_kind, const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
+  void CheckNames(const std::string& a_kind, const TypeInfo& a_type, const void* a_address,
+                  const std::string& a_place) {
     if (a_type.Kind() == TypeKind::List) {
       const ListOperations& list = a_type.List();
       for (size_t i = 0; i < list.count(a_address); ++i) {
@@ -356,7 +392,7 @@ class RecordCheck {
   }
 
   std::map<std::string, std::set<std::string>> m_texts;  // the keys by their sections
-  std::map<std::string_view, std::set<std::string>> m_known;
+  std::map<std::string, std::set<std::string>> m_known;
   std::vector<std::string> m_faults;
 };
 

@@ -37,5 +37,25 @@ TEST(RecordCheckTest, FindsWhatAuthoredRecordsNameInVain) {
   }
 }
 
+// What such a name means depends on the type that stands beside it.
+TEST(RecordCheckTest, FindsLiveEventsThatPointNowhere) {
+  const auto events = [](const std::string& a_type, int32_t a_controller) {
+    return R"({"type": "QorvEventManifestContainer", "id": 232725451, "m_eventTemplates": [{"m_templateID": 1,
+        "m_lifetimeControllerData": {"m_controllerType": "WORLDEVENT", "m_controllerTemplateID": )" +
+           std::to_string(a_controller) + R"(},
+        "m_components": [{"m_componentID": 401, "m_componentType": ")" +
+           a_type + R"("}]}],
+      "m_mapComponentTemplates": {"m_componentTemplates": [{"m_templateID": 401}]},
+      "m_worldEventLifetimeControllers": {"m_lifetimeControllerTempates": [{"TemplateID": 1}]}})";
+  };
+  LogLines logged;
+  ContentFiles files({{"resources/Events.data", events("Map", 1)}});
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  files.Write({{"resources/Events.data", events("Market", 2)}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_THAT(logged.Text(), HasSubstr("m_componentID: there is no event part Market 401"));
+  EXPECT_THAT(logged.Text(), HasSubstr("m_controllerTemplateID: there is no event controller WORLDEVENT 2"));
+}
+
 }  // namespace
 }  // namespace qorv

@@ -344,6 +344,10 @@ static bool IsVisit() {
 void BuildingRenderBehavior::ShowHealthBar(bool a_show) {
   UIUtils::SetActive(m_healthDisplay, a_show && !IsVisit());
   UIUtils::SetActive(m_levelDisplay, !a_show);
+  // In the editor of the town the display marks an objective.
+  if (!a_show && m_healthDisplay && m_instance && m_instance->Data->StarBuilding()) {
+    m_healthDisplay->EnableContainerObject(false);
+  }
 }
 void BuildingRenderBehavior::UpdateHealthBar(bool a_EaseIn, float a_shieldPercent) {
   if (!m_healthDisplay || !m_instance) return;

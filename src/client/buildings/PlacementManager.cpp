@@ -24,6 +24,7 @@
 #include "simulation/town/grid/GateTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/town/grid/RoadBuilder.h"
+#include "simulation/town/land/TowerDeploymentArea.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -298,6 +299,20 @@ static Ref<BuildingTileOccupant> OccupantFor(GridData& a_grid, const Ref<Buildin
   return New<WallTileOccupant>(a_building, a_tile, rotation);
 }
 
+// A tower that needs the last points of its ground chooses none: it takes the first place that is free.
+static IntVector2 ChooseTile(const TownInstance& a_town, const BuildingInstance& a_building, IntVector2 a_start) {
+  const GridData& grid = *a_town.Data->Grid;
+  const IntVector2 chosen = a_building.ChooseGridTilePosition(a_start);
+  if (grid.IsValidBuildingPlacement(&a_building, chosen)) return chosen;
+  if (!a_building.Template()->RequiresTowerDeploymentArea()) return chosen;
+  for (const Ref<TowerDeploymentAreaInstance>& area : a_town.m_towerDeployAreas) {
+    for (const IntVector2 tile : area->m_tiles) {
+      if (grid.IsValidBuildingPlacement(&a_building, tile)) return tile;
+    }
+  }
+  return chosen;
+}
+
 bool PlacementManager::TryPositionBuildingGroup(const BuildingGroup& a_buildingGroup, Vector3 a_startPosition,
                                                 bool a_selectMainBuilding, bool a_moveCameraToBuilding) {
   TownInstance& town = *FlowServices::Town();
@@ -305,7 +320,7 @@ bool PlacementManager::TryPositionBuildingGroup(const BuildingGroup& a_buildingG
   const IntVector2 start = GridData::WorldToGridCoordinatesFloorInt(a_startPosition.x, a_startPosition.z);
   std::vector<Ref<BuildingTileOccupant>> placed;
   for (const Ref<BuildingInstance>& building : a_buildingGroup) {
-    const IntVector2 tile = building->ChooseGridTilePosition(start);
+    const IntVector2 tile = ChooseTile(town, *building, start);
     if (!grid.IsValidBuildingPlacement(building.Get(), tile)) {
       for (const Ref<BuildingTileOccupant>& occupant : placed) town.RemoveBuilding(*occupant, true, false);
       grid.RebuildPathData();

@@ -23,6 +23,7 @@
 #include "simulation/town/grid/WallTileOccupant.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
@@ -102,6 +103,8 @@ static void GoOnWith(const BuildingInstance& a_wall) {
   SceneObject* object = &view->Owner();
   input->OnBuildingSelected(object, false);
   input->OnBuildingMoving(object);
+  TownEditHUDUI* editor = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
+  if (editor) editor->UncoverMovedBuilding();
 }
 
 // --- Beside the wall that is placed ---

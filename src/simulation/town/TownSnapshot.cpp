@@ -64,7 +64,7 @@ void TownSnapshot::PutBack(TownInstance& a_town, TownInstance& a_playerTown) {
       record.SetAppearanceTemplate(kind->look);
     }
     ++kind;
-    m_grid->RemoveOccupant(building, false, false, true, true, true);
+    m_grid->RemoveOccupant(building, false, false, true, false, true);
     building->BuildingInstance()->Tile = building.Get();  // its deployment zone lies around that
     a_town.AddBuilding(building, true);
     building->CreateMesh();

@@ -5,6 +5,7 @@
 #include "assets/AssetCacher.h"
 #include "engine/screen/Picture.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/player/PlayerData.h"
@@ -53,6 +54,15 @@ void RevealedReward::Show(LootTableReward& a_reward, const LootTableRewards& a_s
   m_isBooster = BoosterOf(&a_reward) != nullptr;
   const auto* tokens = As<UnitTokenReward>(&a_reward);
   m_isNewUnit = tokens && tokens->IsNew;
+}
+
+int32_t RevealedReward::TownExperience() const {
+  if (!m_isNewUnit) return 0;
+  const RewardedUnit unit(As<UnitTokenReward>(m_panel->data()));
+  if (unit.unitKind) return unit.unitKind->GetExperienceEarnedOnLevelUp(0);
+  const LevelInfoManager* levels = unit.towerKind ? LevelInfoManager::Instance() : nullptr;
+  const LevelInfoTemplate* first = levels ? levels->FindTowerLevelInfo(unit.towerKind->m_rarity) : nullptr;
+  return first ? first->TownExperienceForLevel(1) : 0;
 }
 
 // --- Its model ---

@@ -210,8 +210,10 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   const BuildingMoveUI* shown = panel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !camera) co_return;
-  const float height = shown->Owner().LocalPosition().y + MainUICanvas::Instance()->HalfScreenSize().y;
-  if (height < m_footerPanelHeight) camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
+  const Vector3 at = shown->Owner().LocalPosition() + MainUICanvas::Instance()->HalfScreenSize();
+  const float fromRight = MainUICanvas::Instance()->ScreenSize().x - at.x;
+  if (at.y < m_footerPanelHeight || fromRight < m_toolsWidth)
+    camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
 // Those that open are only put in order among each other.

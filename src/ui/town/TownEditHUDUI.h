@@ -57,6 +57,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
     NONE
   };
   static constexpr float m_footerPanelHeight = 210;  // canvas units that the cards cover
+  static constexpr float m_toolsWidth = 290;         // those at the right, and half of a moved building's buttons
   static const std::vector<IntVector2> s_searchStartPositions;
   static LogSubSystem& SubSys;
   static Event<> OnExitMoveMode;

@@ -93,7 +93,13 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   } else if (Mode() == TownMode::PvP) {
     m_camLoc->m_focalGroundPoint = MiddleOfStarBuildings(*m_town) + settings->m_PVPFocusPointOffset;
     m_camLoc->m_dist = settings->m_PVPInitialDistance;
+  } else {
+    return;
   }
+  // The zoom into the town ends where all of it is seen.
+  const auto own = New<CameraSettings>(*settings);
+  own->m_defaultDistance = own->m_iPhoneXDefaultDistance = m_camLoc->m_dist;
+  m_camLoc->m_settings = own;
 }
 
 void TownRenderer::ResetCameraToDefaults() {

@@ -160,7 +160,9 @@ bool CombatHUDAbilityButton::RefuseWithNotice() const {
 }
 
 void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
-  if (!m_activePower || !FlowServices::Flow() || IsSomethingDragged() || RefuseWithNotice()) return;
+  const CombatManager* combat = Combat();
+  if (!combat || !combat->InCombat() || !m_activePower || !FlowServices::Flow() || IsSomethingDragged()) return;
+  if (RefuseWithNotice()) return;
   FlowServices::Flow()->DeselectPower();
   FlowServices::Flow()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {
@@ -171,6 +173,7 @@ void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
     UIUtils::SetActive(m_pendingFXGO, true);
     FlowServices::Flow()->OnSelectedPower(this);
   }
+  UIUtils::SetActive(m_selectedFXGO, false);  // it flashes anew
   UIUtils::SetActive(m_selectedFXGO, true);
 }
 

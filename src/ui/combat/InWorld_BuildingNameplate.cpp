@@ -79,10 +79,26 @@ void InWorld_BuildingNameplate::SetDisplayScore(const std::string& a_text) {
   if (m_NameTextField) m_NameTextField->SetText(a_text);
 }
 
+// Beside the edges, and below what lies along the upper one.
+static void KeepInSight(SceneObject& a_plate) {
+  constexpr float c_margin = 8;
+  constexpr float c_top = 86;
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  const ScreenRect* rect = a_plate.Rect();
+  if (!canvas || !rect) return;
+  const Vector3 half = canvas->OffsetHalfScreenSize();
+  const float side = std::max(0.0f, half.x - rect->Width() * 0.5f - c_margin);
+  Vector3 at = a_plate.LocalPosition();
+  at.x = std::clamp(at.x, -side, side);
+  at.y = std::min(at.y, half.y - c_top - rect->Height());
+  a_plate.SetLocalPosition(at);
+}
+
 void InWorld_BuildingNameplate::OnLateFrame() {
   if (auto* group = Get<FadeGroup>()) group->SetOpacity(BuildingMoveUI::IsBuildingCarried() ? 0 : 1);
   if (followTransform) {
     PlaceOnCanvas(Owner(), followTransform->Position());
+    KeepInSight(Owner());
   } else {
     Destroy(&Owner());
   }

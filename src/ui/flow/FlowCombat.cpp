@@ -177,6 +177,7 @@ void QorvUICentralizer::UpdateUnitCount(int32_t a_count) {
 }
 void QorvUICentralizer::DeselectCitizen() {
   if (BattleSquadPanel* army = ArmyBar()) army->SetSelected(nullptr);
+  UpdateEnergyCostPreview(0);
 }
 void QorvUICentralizer::ReselectLastCitizen() {
   if (BattleSquadPanel* army = ArmyBar()) army->SelectLastUnit();

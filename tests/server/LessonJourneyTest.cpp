@@ -514,6 +514,7 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
         const int32_t before = TutorialManager::Instance()->LastTaught();
         Journey::Win();
         EXPECT_EQ(TutorialManager::Instance()->LastTaught(), before) << "in a fight";
+        Say("CompleteAllPOIsInRegion 1 true");  // the Ford, too: only then he is called to the Crater
       }
       Report();
       std::string all = Files::Read(file);

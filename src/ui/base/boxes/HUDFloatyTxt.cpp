@@ -123,14 +123,15 @@ void HUDFloatyTxt::RemoveFloatTextType(MsgType a_type) {
 }
 
 // Why something cannot be done in a fight: all of them lie in its middle.
-static constexpr HUDFloatyTxt::MsgType c_refusalsInFights[] = {HUDFloatyTxt::MsgType::COMBAT_INVALID_UNIT_PLACEMENT,
-                                                               HUDFloatyTxt::MsgType::COMBAT_ABILITY_NEEDS_UNIT,
-                                                               HUDFloatyTxt::MsgType::COMBAT_ABILITY_ON_COOLDOWN};
+static constexpr HUDFloatyTxt::MsgType c_refusalsInFights[] = {
+    HUDFloatyTxt::MsgType::GENERIC_LIMITER, HUDFloatyTxt::MsgType::COMBAT_INVALID_UNIT_PLACEMENT,
+    HUDFloatyTxt::MsgType::COMBAT_ABILITY_NEEDS_UNIT, HUDFloatyTxt::MsgType::COMBAT_ABILITY_ON_COOLDOWN};
 
 void HUDFloatyTxt::Begin(int32_t a_seconds, MsgType a_type) {
   RemoveFloatTextType(a_type);
-  if (std::ranges::count(c_refusalsInFights, a_type) > 0)
-    std::ranges::for_each(c_refusalsInFights, RemoveFloatTextType);
+  if (std::ranges::count(c_refusalsInFights, a_type) > 0) {
+    for (const MsgType type : c_refusalsInFights) RemoveFloatTextType(type);
+  }
   if (m_animator) m_animator->speed = 1.0f / static_cast<float>(std::max(a_seconds, 1));
 }
 

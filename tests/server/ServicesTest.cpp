@@ -298,6 +298,28 @@ TEST_F(ServicesTest, ASafeOpensByTheClockOfTheServer) {
   Act(one, open);
 }
 
+TEST_F(ServicesTest, TokensThatNobodyCanUseBecomeGold) {
+  const Account one = SignIn("one");
+  const auto act = [&](const char* a_class, Json a_fields) {
+    a_fields.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
+    Act(one, a_fields);
+  };
+  constexpr int32_t c_brawler = 1, c_tenBrawlers = 45;
+  const auto held = [&] { return server.Record(one.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt(); };
+  act("CSRSyncCitizenTokensAction", Json::Object({{"m_citizenID", c_brawler}, {"m_amount", 160}}));
+  ASSERT_EQ(held(), 160);
+  // 145 for all levels, and 20 beyond them.
+  for (const int32_t surplus : {5, 10}) {
+    const int64_t gold = Balance(one, "GOLD");
+    act("CSRAddSafeAction", Json::Object({{"m_safeID", c_tenBrawlers}}));
+    act("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}}));
+    server.Forward(24 * 60 * 60);
+    act("SafeLootRoll", Json::Object({{"m_templateID", c_tenBrawlers}, {"m_amountsID", 45}, {"m_slotNum", 0}}));
+    EXPECT_EQ(held(), 165);
+    EXPECT_EQ(Balance(one, "GOLD"), gold + 5 * surplus);
+  }
+}
+
 // The Fortress was point 8 once, and its victory opened the regions behind it.
 TEST_F(ServicesTest, PlayersOfEarlierDaysKeepTheirStarsAndGetTheSwitchesOfToday) {
   const Account one = SignIn("one");

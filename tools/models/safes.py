@@ -19,8 +19,8 @@ KINDS = {"Starter": ("#8C6449", "#A77B5A", "#5E4236", "#B9AFA6"), "Common": ("#7
          "Rare": ("#2F6FA8", "#4C93CC", "#C9D3E0", "#DCE4EE"), "Epic": ("#6B3FB4", "#8E5BD6", "#F2B84B", "#FFD36B"),
          "Legendary": ("#D9701E", "#F08C34", "#FFDE8A", "#FFF0BE")}
 # Which of them each kind of safe is.
-TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("IRON", "BRONZE", "SILVER"), "Rare": ("STEEL", "DIAMOND", "BATTLE", "MISSION"),
-         "Epic": ("GIANT", "BATTLE_BIG", "GUILD", "GOOTONIUM"), "Legendary": ("LEGENDARY", "GOLD", "QUEST")}
+TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("IRON", "BRONZE", "SILVER"), "Rare": ("STEEL", "DIAMOND", "BATTLE", "MISSION", "GUILD"),
+         "Epic": ("GIANT", "BATTLE_BIG", "GOOTONIUM"), "Legendary": ("LEGENDARY", "GOLD", "QUEST")}
 SCALES = {"GIANT": 1.12, "BATTLE_BIG": 1.12, "LEGENDARY": 1.12, "DIAMOND": 1.12}
 
 
@@ -57,6 +57,7 @@ class Toy(Shape):
             middle = [(x + a * w / 2, y + b * h / 2, z - d / 2 + bevel) for a, b in ((-1, -1), (-1, 1), (1, 1), (1, -1))]
             back = [(p[0], p[1], z + d / 2) for p in middle]
             self.face(front, paint, (x, y, z))
+            self.face(back, paint, (x, y, z))
             for ring, next_ring in ((front, middle), (middle, back)):
                 for i in range(4):
                     self.face([ring[i], ring[(i + 1) % 4], next_ring[(i + 1) % 4], next_ring[i]], paint, (x, y, z))

@@ -6,6 +6,7 @@
 #include "server/GameServer.h"
 #include "server/PlayerGame.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
@@ -17,6 +18,8 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -47,7 +50,7 @@ static Enums::RARITY BudgetOf(Enums::RARITY a_rarity) {
   return std::max(a_rarity, Enums::RARITY::COMMON);
 }
 
-Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts) {
+static Ref<LootTableRewards> RollOne(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts) {
   RandomManager& random = *a_game.Game()->Random;
   const auto roll = New<LootTableEventData>(random.NextInt(0, 1 << 30));
   roll->Amounts = New<LootAmountsData>(Ref(&a_amounts), a_safe.m_lootAmountPercentage);
@@ -76,6 +79,47 @@ Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe,
     }
   }
   return roll->Rewards;
+}
+
+// What the player can't use of tokens, also after all levels, becomes gold.
+static void Convert(UnitTokenReward& a_tokens, int32_t a_held, int32_t a_needed) {
+  const RarityInfoTemplate* info = LevelInfoManager::Instance()->GetInfoForRarity(a_tokens.m_rarity);
+  if (!info) return;
+  const int32_t room = std::max(0, std::max(0, a_needed) + info->m_overflowAmount - a_held);
+  const int32_t surplus = a_tokens.Amount - room;
+  if (surplus < 1) return;
+  a_tokens.Amount = room;
+  a_tokens.m_convertedTokenAmount = surplus;
+  a_tokens.m_extraGooAmount = surplus * info->m_tokenGoldValue;
+}
+
+static void ConvertSurplus(const TownData& a_town, const LootTableRewards& a_rewards) {
+  const LevelInfoManager& levels = *LevelInfoManager::Instance();
+  for (auto reward = a_rewards.Rewards.begin(); reward != a_rewards.Rewards.end(); ++reward) {
+    auto* tokens = As<UnitTokenReward>(reward->Get());
+    if (!tokens) continue;
+    int32_t held = 0;  // with what comes before
+    for (auto other = a_rewards.Rewards.begin(); other != reward; ++other) {
+      if (tokens->CanCombineWith(**other)) held += (*other)->Amount;
+    }
+    if (const auto* citizen = As<CitizenTokenReward>(tokens)) {
+      const CitizenData* owned = a_town.GetCitizenDataByID(citizen->CitizenTemplateId());
+      Convert(*tokens, held + (owned ? owned->RewardTokens() : 0),
+              levels.GetCitizenTokenCostToMax(tokens->m_rarity, owned ? owned->Level() : 1));
+    } else if (const auto* tower = As<DefenseTowerTokenReward>(tokens)) {
+      const DefenseTowerUnitData* owned = a_town.GetTowerDataByID(tower->TowerDataTemplateId);
+      Convert(*tokens, held + (owned ? owned->UpgradeTokens : 0),
+              levels.GetTowerTokenCostToMax(tokens->m_rarity, owned ? owned->Level : 1));
+    }
+  }
+}
+
+Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts,
+                                 int32_t a_safes) {
+  const auto rewards = New<LootTableRewards>();
+  for (int32_t i = 0; i < a_safes; ++i) rewards->MergeLootRewards(RollOne(a_game, a_safe, a_amounts).Get());
+  ConvertSurplus(*a_game.Data().Town, *rewards);
+  return rewards;
 }
 
 Ref<CrateReward> Loot::Crate(PlayerGame& a_game, int32_t a_safeID) {

@@ -17,8 +17,9 @@ class SafeTemplate;
 class SurvivalRewardData;
 
 struct Loot {
-  // Each table of the safe once, with the amounts for its level.
-  static Ref<LootTableRewards> Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts);
+  // Each table of the safe once, with the amounts for its level; of so many safes in one list.
+  static Ref<LootTableRewards> Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts,
+                                    int32_t a_safes = 1);
   // One whose loot the client will ask for. None for an unknown one.
   static Ref<CrateReward> Crate(PlayerGame& a_game, int32_t a_safeID);
   // One that is opened at once, and what was in it granted. None for an unknown one.

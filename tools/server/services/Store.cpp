@@ -85,12 +85,8 @@ void TellEvents(const SafeTemplate& a_safe) {
 Json OpenSafe(ServerCall& a_call, const Json& a_order) {
   const SafeTemplate& safe = SafeOf(a_order);
   PlayerGame game(a_call.server, a_call.Caller());
-  const Ref<LootTableRewards> rewards = New<LootTableRewards>();
-  for (int32_t i = 0; i < Number(a_order, "Quantity"); ++i) {
-    const CrateData crate(safe, Number(a_order, "CurrentPvPBandID"));
-    const Ref<LootTableRewards> rolled = Loot::Roll(game, safe, *crate.AmountsTemplate());
-    rewards->Rewards.insert(rewards->Rewards.end(), rolled->Rewards.begin(), rolled->Rewards.end());
-  }
+  const CrateData crate(safe, Number(a_order, "CurrentPvPBandID"));
+  const Ref<LootTableRewards> rewards = Loot::Roll(game, safe, *crate.AmountsTemplate(), Number(a_order, "Quantity"));
   const Json answer = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
   Loot::Grant(game, *rewards);
   TellEvents(safe);

@@ -36,23 +36,29 @@ static const DMBoosterTemplate* BoosterOf(LootTableReward* a_reward) {
   return reward ? DMBoosterManager::Find(reward->BoosterID()) : nullptr;
 }
 
-void RevealedReward::Show(LootTableReward& a_reward, const LootTableRewards& a_safe, SafeOpenRewardsPanel& a_panel) {
-  m_panel = &a_panel;
-  if (auto* resource = As<ResourceReward>(&a_reward)) {
-    int32_t amount = BalanceOf(resource->ResourceType());
-    if (resource->ResourceType() == Enums::RTYPE::GOLD) {
-      // That of surplus tokens is added when their turn comes.
-      for (const Ref<LootTableReward>& reward : a_safe.Rewards) {
-        if (const auto* tokens = As<UnitTokenReward>(reward.Get())) amount -= tokens->m_extraGooAmount;
-      }
-      m_gold = amount;
-    }
-    a_panel.SetFakeResourceData(resource, amount);
-  } else {
-    a_panel.SetData(&a_reward);
+// What a reward brings of a resource; surplus tokens bring gold.
+static int32_t AmountIn(LootTableReward* a_reward, Enums::RTYPE a_type) {
+  if (const auto* resource = As<ResourceReward>(a_reward)) {
+    return resource->ResourceType() == a_type ? resource->Amount : 0;
   }
-  m_isBooster = BoosterOf(&a_reward) != nullptr;
+  const auto* tokens = As<UnitTokenReward>(a_reward);
+  return tokens && a_type == Enums::RTYPE::GOLD ? std::max(0, tokens->m_extraGooAmount) : 0;
+}
+
+void RevealedReward::Show(LootTableReward& a_reward, const std::vector<Ref<LootTableReward>>& a_covered,
+                          SafeOpenRewardsPanel& a_panel) {
+  m_panel = &a_panel;
+  auto* resource = As<ResourceReward>(&a_reward);
   const auto* tokens = As<UnitTokenReward>(&a_reward);
+  const Enums::RTYPE type = resource ? resource->ResourceType() : Enums::RTYPE::GOLD;
+  m_balance = BalanceOf(type) - (tokens ? AmountIn(&a_reward, type) : 0);
+  int32_t coveredTokens = 0;  // of the same unit or tower
+  for (const Ref<LootTableReward>& later : a_covered) {
+    m_balance -= AmountIn(later.Get(), type);
+    if (tokens && later && tokens->CanCombineWith(*later)) coveredTokens += later->Amount;
+  }
+  resource ? a_panel.SetFakeResourceData(resource, m_balance) : a_panel.SetData(&a_reward, coveredTokens);
+  m_isBooster = BoosterOf(&a_reward) != nullptr;
   m_isNewUnit = tokens && tokens->IsNew;
 }
 
@@ -100,11 +106,9 @@ void RevealedReward::ShowModel(const Ref<TexturePicture>& a_picture) const {
 // --- Its amount ---
 
 void RevealedReward::Count(ResourceShowerSettings* a_showers) {
-  m_panel->TriggerRewardValueAnimation(m_gold, a_showers);
-  if (const auto* tokens = As<UnitTokenReward>(m_panel->data())) m_gold += std::max(0, tokens->m_extraGooAmount);
-  const Enums::RTYPE type = m_panel->GetResourceType();
-  if (type == Enums::RTYPE::NONE) return;
-  m_panel->AnimateResourceGain(type == Enums::RTYPE::GOLD ? m_gold : BalanceOf(type), a_showers);
+  if (!m_panel) return;  // nothing could be shown
+  m_panel->TriggerRewardValueAnimation(m_balance, a_showers);
+  if (m_panel->GetResourceType() != Enums::RTYPE::NONE) m_panel->AnimateResourceGain(m_balance, a_showers);
 }
 
 // --- What a booster does ---
@@ -125,11 +129,6 @@ void RevealedReward::RemoveBadges() {
     if (badge) Destroy(&badge->Owner());
   }
   m_badges.clear();
-}
-
-void RevealedReward::Forget() {
-  RemoveBadges();
-  m_gold = 0;
 }
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 
 namespace qorv {
@@ -13,6 +14,7 @@ class Picture;
 class ResourceReward;
 class RewardSummaryCrystalInfoPanel;
 class RewardSummaryUnitPanel;
+class UnitDetailsUI;
 class UnitTokenReward;
 
 class RewardSummaryEntry final : public Component {
@@ -35,6 +37,7 @@ class RewardSummaryEntry final : public Component {
 
  private:
   void ShowUnit(UnitTokenReward& a_reward);
+  Routine ShowAnewAfter(Ref<UnitDetailsUI> a_details);
 
   // Set in the tree.
   Ref<SceneObject> m_resourceGO;

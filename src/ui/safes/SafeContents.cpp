@@ -6,6 +6,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/RewardResults.h"
@@ -13,6 +14,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/safes/MeteorResetPopup.h"
 
@@ -114,6 +116,13 @@ void SafeContents::ShowRange(const Ref<LocalizedText>& a_text, const LootAmounts
   } else {
     GameSettings::Texts().SetAsNumberRangeText(a_text, least, most);
   }
+}
+
+void SafeContents::ShowUnit(const Ref<LocalizedText>& a_text, bool a_isMeteor, int32_t a_total) {
+  const QorvUISettings& texts = GameSettings::Screens();
+  const auto number = New<MadlibBlock>();
+  number->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, a_total);
+  UIUtils::SetText(a_text, a_isMeteor ? texts.ArtifactText() : texts.TokenText(), number);
 }
 
 void SafeContents::ShowCount(const Ref<LocalizedText>& a_text, int32_t a_value, bool a_isAllowed) {

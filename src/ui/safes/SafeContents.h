@@ -35,6 +35,8 @@ struct SafeContents {
   static void ShowRange(const Ref<LocalizedText>& a_text, const LootAmountsTemplate& a_amounts, Enums::RTYPE a_type,
                         int32_t a_extra);
   static void ShowCount(const Ref<LocalizedText>& a_text, int32_t a_value, bool a_isAllowed = true);
+  // The word beside the number of tokens, or of a meteor's crystals.
+  static void ShowUnit(const Ref<LocalizedText>& a_text, bool a_isMeteor, int32_t a_total);
   static bool IsLineShown(const Ref<LocalizedText>& a_text);
 };
 

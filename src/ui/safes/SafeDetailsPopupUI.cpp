@@ -49,12 +49,12 @@ void SafeDetailsPopupUI::Init(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
   UIUtils::SetActive(m_levelGO, isMeteor);
   UIUtils::SetMadlibArgs(m_levelText, LocSettings::GENERIC_NUMBER_MADLIB, a_safeTemplate.Level, true);
   const QorvUISettings& texts = GameSettings::Screens();
-  UIUtils::SetText(m_guaranteedTokenTitleText, isMeteor ? texts.ArtifactText() : texts.TokenText());
   if (isMeteor && m_guaranteedTokenIcon) m_guaranteedTokenIcon->SetSprite(m_crystalsIcon);
   UIUtils::SetText(m_guaranteeLabel, isMeteor ? texts.MeteorDetailsSafeLabel() : texts.SafeDetailsSafeLabel());
   UIUtils::SetActive(m_detailRankIconView, !isMeteor);
 
   const SafeContents contents(a_safeTemplate, a_amounts);
+  SafeContents::ShowUnit(m_guaranteedTokenTitleText, isMeteor, contents.total);
   SafeContents::ShowRange(m_goldRangeText, a_amounts, Enums::RTYPE::GOLD, contents.gold);
   SafeContents::ShowRange(m_tpRangeText, a_amounts, Enums::RTYPE::TP, contents.tp);
   SafeContents::ShowRange(m_dustRangeText, a_amounts, Enums::RTYPE::DUST, contents.dust);

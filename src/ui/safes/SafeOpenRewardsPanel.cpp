@@ -84,8 +84,9 @@ Enums::RTYPE SafeOpenRewardsPanel::GetResourceType() const {
   return resource ? resource->ResourceType() : Enums::RTYPE::NONE;
 }
 
-void SafeOpenRewardsPanel::SetData(Ref<LootTableReward> a_reward) {
+void SafeOpenRewardsPanel::SetData(Ref<LootTableReward> a_reward, int32_t a_coveredTokens) {
   m_data = std::move(a_reward);
+  m_coveredTokens = a_coveredTokens;
   m_tokenIncreaseAnim.Stop();
   RefreshView();
 }
@@ -273,7 +274,7 @@ void SafeOpenRewardsPanel::ShowTokens(UnitTokenReward& a_reward) {
   // Without the unit itself there is nothing to count on.
   UIUtils::SetActive(m_UnitTokenLevelProgressDetails, static_cast<bool>(unit));
   if (unit) {
-    LevelProgress before = unit.Progress();
+    LevelProgress before = Progress(unit);
     before.tokens -= a_reward.Amount;
     SetLevelProgressBars(before);
   }
@@ -287,6 +288,12 @@ void SafeOpenRewardsPanel::SetNameAndLevel(const Ref<LocalizationText>& a_name, 
     UIUtils::SetActive(m_levelRootGO ? m_levelRootGO : Ref(m_levelData->Owner().Parent()), a_level > 0);
   }
   UIUtils::SetText(m_displayNameField, a_name);
+}
+
+LevelProgress SafeOpenRewardsPanel::Progress(const RewardedUnit& a_unit) const {
+  LevelProgress progress = a_unit.Progress();
+  progress.tokens -= m_coveredTokens;
+  return progress;
 }
 
 void SafeOpenRewardsPanel::SetLevelProgressBars(const LevelProgress& a_progress) {
@@ -320,7 +327,7 @@ void SafeOpenRewardsPanel::ShowCount(const LevelProgress& a_progress, float a_to
 
 Routine SafeOpenRewardsPanel::AnimateTokenIncrease(Ref<UnitTokenReward> a_reward, float a_seconds,
                                                    int32_t a_runningGold, Ref<ResourceShowerSettings> a_settings) {
-  const LevelProgress progress = RewardedUnit(a_reward.Get()).Progress();
+  const LevelProgress progress = Progress(RewardedUnit(a_reward.Get()));
   const int32_t start = progress.tokens - a_reward->Amount;
   for (const float begun = Clock::Game(); Clock::Game() - begun < a_seconds;) {
     const float share = (Clock::Game() - begun) / a_seconds;
@@ -329,8 +336,7 @@ Routine SafeOpenRewardsPanel::AnimateTokenIncrease(Ref<UnitTokenReward> a_reward
     if (m_data != a_reward) co_return;
   }
   ShowCount(progress, static_cast<float>(progress.tokens));
-  // At the highest level, too, once the player holds as many as he may.
-  const bool canLevelUp = progress.Limit() > 0 && progress.tokens / progress.Limit() >= 1;
+  const bool canLevelUp = !progress.IsMaxed() && progress.toLevel > 0 && progress.tokens >= progress.toLevel;
   UIUtils::SetActive(m_levelUpAvailableTag, canLevelUp);
   if (canLevelUp && m_levelUpAvailableSound) m_levelUpAvailableSound->Play();
   if (a_reward->m_extraGooAmount > 0) {

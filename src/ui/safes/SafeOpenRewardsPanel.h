@@ -48,8 +48,8 @@ class SafeOpenRewardsPanel final : public Component {
   SafeOpenRewardsPanel();
   ~SafeOpenRewardsPanel() override;
 
-  // Throws for crystals, which no safe holds.
-  void SetData(Ref<LootTableReward> a_reward);
+  // Throws for crystals, which no safe holds. a_coveredTokens: those of the same unit or tower that come after it.
+  void SetData(Ref<LootTableReward> a_reward, int32_t a_coveredTokens);
   // a_newAmount: on which the bar ends.
   void SetFakeResourceData(Ref<ResourceReward> a_reward, int32_t a_newAmount);
   void ResetToOriginalState();
@@ -82,6 +82,7 @@ class SafeOpenRewardsPanel final : public Component {
   void ShowRarity(Enums::RARITY a_rarity, bool a_isUnit);
   void SetNameAndLevel(const Ref<LocalizationText>& a_name, int32_t a_level);
   void SetLevelProgressBars(const LevelProgress& a_progress);
+  LevelProgress Progress(const RewardedUnit& a_unit) const;  // once the reward is counted
   Routine AnimateTokenIncrease(Ref<UnitTokenReward> a_reward, float a_seconds, int32_t a_runningGold,
                                Ref<ResourceShowerSettings> a_settings);
   // What the bar shows while tokens are counted.
@@ -148,6 +149,7 @@ class SafeOpenRewardsPanel final : public Component {
   Ref<SpecificSoundGroup> m_levelUpAvailableSound;
 
   Ref<LootTableReward> m_data;
+  int32_t m_coveredTokens = 0;
   Ref<ResourceBarPanel> m_currentResourceBar;
   Ref<SceneObject> m_rarityFX;
   RoutineHandle m_tokenIncreaseAnim;

@@ -270,14 +270,27 @@ void SafeOpenUI::Animator_TriggerSafeExitSound() {
 
 // --- One reward after the other ---
 
+bool SafeOpenUI::IsSkipped(LootTableReward* a_reward) const {
+  const auto* resource = As<ResourceReward>(a_reward);
+  return m_noGold && resource && resource->ResourceType() == Enums::RTYPE::GOLD;
+}
+
 LootTableReward* SafeOpenUI::FindNextReward() {
   const LootTableRewards& rewards = *m_currentReward->LootRewards();
-  const auto isSkipped = [this](LootTableReward* a_reward) {
-    const auto* resource = As<ResourceReward>(a_reward);
-    return m_noGold && resource && resource->ResourceType() == Enums::RTYPE::GOLD;
-  };
-  while (isSkipped(rewards.At(m_currentRewardIndex))) ++m_currentRewardIndex;
+  while (IsSkipped(rewards.At(m_currentRewardIndex))) ++m_currentRewardIndex;
   return rewards.At(m_currentRewardIndex);
+}
+
+std::vector<Ref<LootTableReward>> SafeOpenUI::CoveredRewards() const {
+  std::vector<Ref<LootTableReward>> covered;
+  const auto add = [&](const LootTableRewards* a_rewards, int32_t a_first) {
+    for (int32_t i = a_first; a_rewards && i < a_rewards->Count(); ++i) {
+      if (!IsSkipped(a_rewards->At(i))) covered.emplace_back(a_rewards->At(i));
+    }
+  };
+  add(m_currentReward->LootRewards(), m_currentRewardIndex + 1);
+  for (const Ref<LootRewardInfo>& safe : m_totalRewards) add(safe ? safe->LootRewards() : nullptr, 0);
+  return covered;
 }
 
 void SafeOpenUI::Animator_SetupNextReward() {
@@ -321,7 +334,7 @@ void SafeOpenUI::Animator_SetupNextReward() {
 // False for what cannot be shown.
 bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   try {
-    m_reward.Show(a_reward, *m_currentReward->LootRewards(), *m_rewardView);
+    m_reward.Show(a_reward, CoveredRewards(), *m_rewardView);
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "A reward cannot be shown: " + error.what());
     return false;
@@ -549,7 +562,7 @@ void SafeOpenUI::OnDisabled() {
   m_heldBars = {};
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   m_safe->Remove();
-  m_reward.Forget();
+  m_reward.RemoveBadges();
   if (UIRenderTextureCamera* view = View()) view->CleanUp();
   const bool wasBoosterShown = m_dmBoosterShown;
   m_canAdvance = false;

@@ -115,6 +115,8 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   // --- Its rewards ---
   LootTableReward* FindNextReward();  // from m_currentRewardIndex on; may be none
   bool ShowReward(LootTableReward& a_reward);
+  bool IsSkipped(LootTableReward* a_reward) const;
+  std::vector<Ref<LootTableReward>> CoveredRewards() const;  // after the one at m_currentRewardIndex, of all safes
   void SetNextTokenRarity();
   Routine TriggerRewardIncreaseWhenReady();
 

@@ -325,7 +325,7 @@ void SafeSlot::SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
   }
   const SafeContents contents(a_safeTemplate, a_amounts);
   const QorvUISettings& texts = GameSettings::Screens();
-  UIUtils::SetText(m_guaranteedTokenTitleText, isMeteor ? texts.ArtifactText() : texts.TokenText());
+  SafeContents::ShowUnit(m_guaranteedTokenTitleText, isMeteor, contents.total);
   UIUtils::SetText(m_guaranteeLabel, isMeteor ? texts.MeteorDetailsSafeLabel() : texts.SafeDetailsSafeLabel());
   const bool hasRank = !isMeteor && contents.total >= 1 && !hasTokenRows;
   UIUtils::SetActive(m_detailRankIconView, hasRank);

@@ -19,6 +19,7 @@ class MapMarker final : public Component {
 
   void ChangeState(Ref<MapPOIData> a_data, bool a_waitForUnlock);
   void ShowBlipEffect();
+  void DestroyBlip();
   Routine FadeOutBlip(float a_seconds);
   Routine Unlock();
   bool Unlocking() const { return unlocking; }  // changes of state are ignored meanwhile
@@ -31,7 +32,6 @@ class MapMarker final : public Component {
   Ref<Animator> FindAnimator() const;  // may be none
   void SetFlags(bool a_on, bool a_active);
   void ShowBlipWhenNext();
-  void DestroyBlip();
 
   // Set in the content.
   Ref<SceneObject> ChatNode;

@@ -20,6 +20,8 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/analytics/RateTheGame.h"
 #include "ui/flow/FlowServices.h"
@@ -144,7 +146,15 @@ void RegionInstance::ShowRequirementsForLockedPOIs() {
   }
 }
 
+static bool IsOver(const QorvEventMapComponentInstance& a_map) {
+  const PlayerData* player = PlayerData::Current();
+  const QorvEventInstance* event =
+      player && player->QorvEventData ? player->QorvEventData->FindEventInstance(a_map) : nullptr;
+  return event && event->HasEventEnded();
+}
+
 bool RegionInstance::IsNextPOIOnMainline(int32_t a_poiID) const {
+  if (EventComponent && IsOver(*EventComponent)) return false;
   return std::ranges::none_of(m_data->m_pois, [&](const Ref<MapPOIData>& point) {
     const std::vector<int32_t>* required = point->RequiredPOIsForUnlock();
     return point->IsAvailable && required && point->Template()->m_isMainline &&

@@ -35,6 +35,7 @@
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/events/LiveEvents.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -197,7 +198,7 @@ static int32_t FindEvent(const Participant& a_participant) {
   if (!TryParse(IdOf(a_participant), id)) return 0;
   const PlayerData* player = PlayerData::Current();
   const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
-  return events && events->FindActiveOrGraceEventWithID(id) ? id : 0;
+  return LiveEvents::AreEnabled() && events && events->FindActiveOrGraceEventWithID(id) ? id : 0;
 }
 bool ResOpenEventUI::TestConditions(Participant& a_participant) {
   return FindEvent(a_participant) != 0 && Result::TestConditions(a_participant);

@@ -12,6 +12,7 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/view/Sprite.h"
@@ -119,6 +120,7 @@ void ArsenalUI::OnCreated() {
   if (s_instance) return Destroy(&Owner());  // there is one
   s_instance = this;
   if (m_blockWorldInteractionUI) m_blockWorldInteractionUI->OnHideCallback = [this] { OnCloseButtonClicked(); };
+  Display::OnChanged.Add(this, &ArsenalUI::OnDisplayChanged);
   UnitDetailsUI::OnShowUpgrade.Add(this, &ArsenalUI::OnInspectionShowUpgrade);
   ExhaustionRequestManager& exhaustion = *ExhaustionRequestManager::Instance();
   exhaustion.SingleExhaustionCleared.Add(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
@@ -185,6 +187,11 @@ void ArsenalUI::FitLibrary() {
   });
   UIUtils::SetText(m_hintText, m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint);
   UIUtils::SetActive(m_hintGO, !isTaught && hint && view && canDrag && taken + hint->Width() <= view->Width());
+}
+
+Routine ArsenalUI::FitToDisplayCR() {
+  co_await NextFrame();  // with the new layout
+  if (m_initialized) FitLibrary();
 }
 
 // The first time seats and cards wait for the clip that brings the screen in.
@@ -417,6 +424,7 @@ void ArsenalUI::OnDisabled() {
 
 void ArsenalUI::OnDestroyed() {
   if (s_instance != this) return;
+  Display::OnChanged.Remove(this, &ArsenalUI::OnDisplayChanged);
   UnitDetailsUI::OnShowUpgrade.Remove(this, &ArsenalUI::OnInspectionShowUpgrade);
   ResourceBarPanel::OnResourceClicked.Remove(this, &ArsenalUI::OnResourceBarClicked);
   ClearPoolData(true);

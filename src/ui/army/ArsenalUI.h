@@ -167,6 +167,8 @@ class ArsenalUI final : public QorvBaseUI {
 
  private:
   void FitLibrary();
+  void OnDisplayChanged() { Start(FitToDisplayCR()); }
+  Routine FitToDisplayCR();
   void ShowLibraryAndSeats(bool a_show);
   void LoadSlots();
   void SetupTabs();

@@ -87,6 +87,7 @@ void ActiveEventsUI::InitShop() {
 void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   QorvEventMarketComponentInstance* market = a_eventView ? a_eventView->MarketComponentInstance() : nullptr;
   if (!market) return;
+  m_shopEvent = a_eventView->EventInstance();
   UIUtils::SetBool(m_animator, "showingShop", true);
   SetBGColorForMarket(market);
   UpdateShopResourceBar(market, true);
@@ -103,6 +104,14 @@ void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market
     if (isShown) m_showingSection[static_cast<size_t>(item->tierIndex)] = true;
   }
   if (m_shopSectionViews.empty()) return;
+  FitSections();
+  m_selectedTab = -1;
+  UpdateTabViews(static_cast<int32_t>(std::ranges::find(m_showingSection, true) - m_showingSection.begin()));
+  ScrollRectUtils::ScrollRectToRightCenterItem(m_shopSectionScrollRect, m_shopSectionViews[0]->Get<ScreenRect>(), 125,
+                                               0);
+}
+
+void ActiveEventsUI::FitSections() {
   // The next section is seen, too. Any narrower, and the tap on a tab would not pick it: see OnScroll.
   const float width = 0.57f * m_shopSectionScrollRect->View().Width();
   m_tabPositions.clear();
@@ -113,10 +122,15 @@ void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market
     m_tabPositions.push_back(m_showingSection[i] ? left + 0.5f * width : -1);
     if (m_showingSection[i]) left += width;
   }
-  m_selectedTab = -1;
-  UpdateTabViews(static_cast<int32_t>(std::ranges::find(m_showingSection, true) - m_showingSection.begin()));
-  ScrollRectUtils::ScrollRectToRightCenterItem(m_shopSectionScrollRect, m_shopSectionViews[0]->Get<ScreenRect>(), 125,
-                                               0);
+}
+
+// The screen was turned while a market is seen.
+Routine ActiveEventsUI::FitToDisplayCR() {
+  co_await NextFrame();  // with the new layout
+  if (m_tabPositions.empty()) co_return;
+  FitSections();
+  co_await NextFrame();
+  if (m_selectedTab >= 0 && m_selectedTab < static_cast<int32_t>(m_shopSectionViews.size())) SelectTab(m_selectedTab);
 }
 
 void ActiveEventsUI::SelectTab(int32_t a_num) {

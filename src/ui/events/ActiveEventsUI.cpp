@@ -9,6 +9,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
@@ -18,7 +19,6 @@
 #include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "services/guild/QorvGuildManager.h"
-#include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
@@ -85,6 +85,7 @@ ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
 // --- Opening ---
 
 void ActiveEventsUI::OnEnabled() {
+  Display::OnChanged.Add(this, &ActiveEventsUI::OnDisplayChanged);
   QorvShopUI::OnStoreOpen.Add(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.Add(this, &ActiveEventsUI::OnStoreClose);
   WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -96,6 +97,7 @@ void ActiveEventsUI::OnEnabled() {
 }
 void ActiveEventsUI::OnDisabled() {
   Cleanup3D();
+  Display::OnChanged.Remove(this, &ActiveEventsUI::OnDisplayChanged);
   QorvShopUI::OnStoreOpen.Remove(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.Remove(this, &ActiveEventsUI::OnStoreClose);
   WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -116,10 +118,7 @@ void ActiveEventsUI::OnDestroyed() {
 void ActiveEventsUI::OnStarted() {
   m_wasOpened = true;
   OnOpen.Raise(true);
-  const PlayerData* player = PlayerData::Current();
-  if (player && player->SystemStatus && !player->SystemStatus->m_eventsEnabled) {
-    return OnCloseButtonClicked(false, false);
-  }
+  if (!LiveEvents::AreEnabled()) return OnCloseButtonClicked(false, false);
   if (!m_fsui) m_fsui = Get<FullScreenUI>();
   UIUtils::SetActive(m_3DRenderTextureGO, false);
   InitEvents();
@@ -331,23 +330,31 @@ void ActiveEventsUI::Animator_OnFinishRevealEvent() {}
 
 static QorvEventMarketComponentInstance* FirstMarket() {
   const QorvEventData* record = LiveEvents::Record();
-  const bool hasMarket = record && !record->m_activeMarketContainer.m_componentInstances.empty();
-  return hasMarket ? record->m_activeMarketContainer.m_componentInstances.front().Get() : nullptr;
+  if (!record) return nullptr;
+  for (const Ref<QorvEventMarketComponentInstance>& market : record->m_activeMarketContainer.m_componentInstances) {
+    const QorvEventInstance* event = record->FindEventInstance(*market);
+    if (event && event->IsEventStillValid()) return market.Get();
+  }
+  return nullptr;
+}
+
+void ActiveEventsUI::ShowFirstBalance() {
+  QorvEventMarketComponentInstance* market = FirstMarket();
+  market ? UpdateShopResourceBar(market, true) : UIUtils::SetActive(m_eventResourceBar, false);
 }
 
 void ActiveEventsUI::CloseFromDetailsScreen() {
-  QorvEventMarketComponentInstance* market = FirstMarket();
-  market ? UpdateShopResourceBar(market, true) : UIUtils::SetActive(m_eventResourceBar, false);
+  ShowFirstBalance();
   HideDetails();
 }
 
 void ActiveEventsUI::RemoveEvent(ActiveEventEntry* a_eventView) {
   const ActiveEventEntry* shown = m_eventItemDetails ? m_eventItemDetails->CurrentView() : nullptr;
   const QorvEventInstance* gone = a_eventView->EventInstance();
-  if (shown && shown->EventInstance() && gone && shown->EventInstance()->m_templateId == gone->m_templateId) {
-    UIUtils::SetBool(m_animator, c_showingShop, false);
+  if (m_shopEvent && gone && IsSame(*m_shopEvent, *gone)) UIUtils::SetBool(m_animator, c_showingShop, false);
+  if (shown && shown->EventInstance() && gone && shown->EventInstance()->m_templateId == gone->m_templateId)
     HideDetails();
-  }
+  if (!IsShowingDetails() && !UIUtils::GetBool(m_animator, c_showingShop)) ShowFirstBalance();
   std::erase_if(m_eventItemViews, [&](const Ref<ActiveEventEntry>& a_other) { return a_other == a_eventView; });
   UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
   Destroy(&a_eventView->Owner());

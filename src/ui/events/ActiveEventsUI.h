@@ -109,12 +109,16 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   Routine OpenToEventCR(int32_t a_eventID);
   static int32_t Compare(const QorvEventInstance& a_left, const QorvEventInstance& a_right, const DateTime& a_now);
   bool IsShowingDetails() const;
+  void ShowFirstBalance();
   void OnStoreOpen();
   void OnStoreClose();
   void OnMapClosed();
   Routine RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem, Ref<QorvEventMapComponentInstance> a_selected);
   Routine ReloadRegionMapCR(Ref<RegionData> a_region);
 
+  void FitSections();
+  void OnDisplayChanged() { Start(FitToDisplayCR()); }
+  Routine FitToDisplayCR();
   void SetupSectionViews();
   void CleanupSectionViews();
 
@@ -151,6 +155,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
 
   std::vector<Ref<ActiveEventEntry>> m_eventItemViews;
   Ref<GuildSafeEventEntry> m_guildSafeEventPanel;  // none without a guild
+  Ref<QorvEventInstance> m_shopEvent;              // whose market was opened last
   Ref<QorvEventInstance> m_current3DModelEventInstance;
   Ref<QorvEventInstance> m_previousEventInstance;  // whose model is shown again when the game's shop has closed
   Ref<RegionInstance> m_previousRegionInstance;    // whose map was open before that of an event

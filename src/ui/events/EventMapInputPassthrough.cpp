@@ -3,6 +3,7 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
@@ -26,6 +27,16 @@ SceneObject* EventMapInputPassthrough::MapTransform() const {
 }
 
 void EventMapInputPassthrough::OnEnabled() {
+  Display::OnChanged.Add(this, &EventMapInputPassthrough::ShowCamera);
+  ShowCamera();
+}
+void EventMapInputPassthrough::OnDisabled() {
+  Display::OnChanged.Remove(this, &EventMapInputPassthrough::ShowCamera);
+  Release();
+}
+
+void EventMapInputPassthrough::ShowCamera() {
+  Release();
   const MainUICanvas* canvas = MainUICanvas::Instance();
   Camera* camera = QorvSimCamera::MainCamera();
   if (!m_rawImage || !canvas || !camera) return;
@@ -39,7 +50,7 @@ void EventMapInputPassthrough::OnEnabled() {
   rect->SetSize(Axis::Vertical, canvas->CanvasRect->Height());
 }
 
-void EventMapInputPassthrough::OnDisabled() {
+void EventMapInputPassthrough::Release() {
   if (!m_mapRenderTexture) return;
   Camera* camera = QorvSimCamera::MainCamera();
   if (camera && camera->Target() == m_mapRenderTexture) camera->SetTarget(nullptr);

@@ -26,6 +26,9 @@ class EventMapInputPassthrough final : public Component, public PointerDownHandl
   void OnDisabled() override;
 
  private:
+  void ShowCamera();
+  void Release();
+
   // Set in the tree.
   Ref<TexturePicture> m_rawImage;
   Ref<LocalizationText> m_cannotUseMapDuringGracePerdoidLT;

@@ -157,7 +157,7 @@ Routine ProgressNotificationEventUI::CountUpCR() {
     if (before < step) OfferReward(step);
   };
   co_await Run(CountCR(start, end, m_animateTime, show));
-  ShowProgress(end, StepAt(end), true);
+  show(end, true);
 }
 
 // --- Up the ranks ---

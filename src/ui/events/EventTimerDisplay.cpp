@@ -14,6 +14,7 @@
 #include "simulation/world/events/QorvEventTemplate.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/events/LiveEvents.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -82,7 +83,7 @@ int EventTimerDisplay::Compare(const Ref<QorvEventInstance>& a_x, const Ref<Qorv
 Ref<QorvEventInstance> EventTimerDisplay::FindFirst() const {
   std::vector<Ref<QorvEventInstance>> events;
   const PlayerData* player = PlayerData::Current();
-  if (player && player->QorvEventData) {
+  if (player && player->QorvEventData && LiveEvents::AreEnabled()) {
     for (const Ref<QorvEventInstance>& event : player->QorvEventData->m_events) {
       if (event && event->GMTActiveEndTime && EventMeetsRequirements(*event)) events.push_back(event);
     }

@@ -7,6 +7,7 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/LiveEvents.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/flow/FlowServices.h"
 
 namespace qorv {
@@ -17,12 +18,14 @@ void EventUIAlert::OnStarted() {
   ActiveEventsUI::OnOpen.Add(this, &EventUIAlert::OnEventsOpened);
   QorvEventData::OnAddEventProgress.Add(this, &EventUIAlert::CheckAlertStatus);
   QorvEventData::OnSynced.Add(this, &EventUIAlert::CheckAlertStatus);
+  ThermometerEventDetailsPanel::OnRewardCollected.Add(this, &EventUIAlert::CheckAlertStatus);
   Start(CheckOnceLoadedCR());
 }
 void EventUIAlert::OnDestroyed() {
   ActiveEventsUI::OnOpen.Remove(this, &EventUIAlert::OnEventsOpened);
   QorvEventData::OnAddEventProgress.Remove(this, &EventUIAlert::CheckAlertStatus);
   QorvEventData::OnSynced.Remove(this, &EventUIAlert::CheckAlertStatus);
+  ThermometerEventDetailsPanel::OnRewardCollected.Remove(this, &EventUIAlert::CheckAlertStatus);
 }
 
 Routine EventUIAlert::CheckOnceLoadedCR() {

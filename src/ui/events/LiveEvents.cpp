@@ -1,5 +1,6 @@
 #include "ui/events/LiveEvents.h"
 
+#include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
 
 namespace qorv {
@@ -7,6 +8,11 @@ namespace qorv {
 QorvEventData* LiveEvents::Record() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->QorvEventData.Get() : nullptr;
+}
+
+bool LiveEvents::AreEnabled() {
+  const PlayerData* player = PlayerData::Current();
+  return !player || !player->SystemStatus || player->SystemStatus->m_eventsEnabled;
 }
 
 Ref<QorvEventInstance> LiveEvents::Newest(const Ref<QorvEventInstance>& a_event) {

@@ -8,6 +8,7 @@ namespace qorv {
 
 struct LiveEvents {
   static QorvEventData* Record();  // may be none
+  static bool AreEnabled();        // the game's status can switch them off
 
   // The same event in the current record; the given one when it is gone there.
   static Ref<QorvEventInstance> Newest(const Ref<QorvEventInstance>& a_event);

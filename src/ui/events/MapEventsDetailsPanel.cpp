@@ -1,6 +1,7 @@
 #include "ui/events/MapEventsDetailsPanel.h"
 
 #include "client/world/InWorld_POIName.h"
+#include "client/world/MapMarker.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/WorldMapClientManager.h"
@@ -41,11 +42,21 @@ void MapEventsDetailsPanel::OnEnabled() {
 }
 
 void MapEventsDetailsPanel::Init(Ref<QorvEventInstance> a_event, ActiveEventsUI* a_parentUI) {
+  m_isLoaded = false;
   ActiveEventEntry::Init(std::move(a_event), a_parentUI);
   const QorvEventComponentData* first = m_eventInstance ? LiveEvents::FirstPart(*m_eventInstance) : nullptr;
   if (!first || first->m_componentType != ComponentType::Map) return;
   LoadThermometer();
   LoadRegion();
+  m_isLoaded = true;
+}
+
+// The event was boosted, which may open points, or is over.
+void MapEventsDetailsPanel::RefreshView() {
+  ActiveEventEntry::RefreshView();
+  if (!m_isLoaded || !m_eventInstance) return;
+  LoadRegion();
+  if (m_eventThermometerView) m_eventThermometerView->RefreshView();
 }
 
 // --- The bar ---
@@ -104,7 +115,12 @@ void MapEventsDetailsPanel::OnMapLoadComplete() {
     SceneObject* map = m_mapHolder ? m_mapHolder->MapTransform() : nullptr;
     if (map) label->Owner().SetParent(map, Keep::Local);
     label->SetOrderOver();
-    if (hasEnded) continue;
+    if (hasEnded) {
+      // Nobody fights here any more.
+      label->SetNotif(-1, -1);
+      if (label->Data() && label->Data()->Marker()) label->Data()->Marker()->DestroyBlip();
+      continue;
+    }
     label->SetLockedPopupText(FlowServices::Screens()->EventLockedMapPopupText());
     const MapPOIData* point = label->Data() ? label->Data()->POIData() : nullptr;
     if (!point || point->IsUnlocked() || !point->UnlockTime()) continue;

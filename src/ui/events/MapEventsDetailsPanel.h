@@ -21,6 +21,7 @@ class MapEventsDetailsPanel final : public ActiveEventEntry {
   ~MapEventsDetailsPanel() override;
 
   void Init(Ref<QorvEventInstance> a_event, ActiveEventsUI* a_parentUI) override;
+  void RefreshView() override;
   void OnShopButtonClicked() override;  // the map stays for the way back
   void OnMapLoadComplete();
   void ShowThermoActivities(bool a_show);
@@ -47,6 +48,7 @@ class MapEventsDetailsPanel final : public ActiveEventEntry {
   std::vector<Ref<InWorld_POIName>> m_poiNames;
   Ref<InWorld_POIName> m_poiLowestUnlockTimeUI;  // of the point that opens next; none when none is to come
   RoutineHandle m_countDown;
+  bool m_isLoaded = false;  // Init is through
   bool m_skipMapClear = false;
 };
 

@@ -283,8 +283,7 @@ Routine ProgressNotificationGuildSafeUI::CountStarsCR() {
     const float start = end - static_cast<float>(m_queuedStars);
     const Counted show = [this, safe](float a_value, bool a_isNew) { ShowStars(*safe, a_value, a_isNew); };
     co_await Run(CountCR(start, end, m_animateTime, show));
-    const bool isLast = safe->GetTier() == safe->GetMaxTier();
-    SetGoalText(end, isLast ? safe->GetStarsForCurrentTier() : safe->GetStarsForNextTier(), true);
+    ShowStars(*safe, end, true);
   }
   m_progressComplete = true;
 }

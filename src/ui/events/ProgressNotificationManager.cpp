@@ -310,7 +310,17 @@ bool ProgressNotificationManager::TakeBackForLesson() {
   return true;
 }
 
+// Its reward may have been collected while others were shown.
+static bool IsOutdated(const Ref<NotificationData>& a_data) {
+  const auto* achievement = As<AchievementData>(a_data.Get());
+  if (!achievement) return false;
+  const MissionInstance* mission =
+      achievement->MissionInstance ? achievement->MissionInstance.Get() : achievement->MissionGroupInstance.Get();
+  return mission && mission->Template() && mission->CollectedReward();
+}
+
 void ProgressNotificationManager::ShowNext() {
+  std::erase_if(m_notificationsToBeShown, &IsOutdated);
   if (m_notificationsToBeShown.empty()) {
     m_displayingNotifications = false;
     return;

@@ -31,6 +31,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/defense/DefenseRewardsUI.h"
+#include "ui/events/LiveEvents.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -91,7 +92,7 @@ bool TownHUDUI::HasMeteors() const {
 bool TownHUDUI::ReadyForEvents() const {
   const PlayerData* player = PlayerData::Current();
   const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
-  return events && events->m_hasAccess && !events->m_events.empty() && IsTrained();
+  return LiveEvents::AreEnabled() && events && events->m_hasAccess && !events->m_events.empty() && IsTrained();
 }
 bool TownHUDUI::CanAccessMoveMode() const {
   const PlayerInstance* player = FlowServices::Player();

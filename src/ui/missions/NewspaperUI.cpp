@@ -30,6 +30,7 @@
 #include "store/offers/DMOfferManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
+#include "ui/events/LiveEvents.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/missions/NewspaperEntry.h"
 
@@ -151,7 +152,7 @@ template <class Test>
 static NewspaperUI::Events FindEvents(const Test& a_test) {
   NewspaperUI::Events found;
   const PlayerData* player = PlayerData::Current();
-  if (!player || !player->QorvEventData) return found;
+  if (!player || !player->QorvEventData || !LiveEvents::AreEnabled()) return found;
   std::ranges::copy_if(player->QorvEventData->m_events, std::back_inserter(found),
                        [&, now = TimeUtility::Server()](const Ref<QorvEventInstance>& a_event) {
                          return a_event && !a_event->IsExpired(now) && a_test(*a_event);

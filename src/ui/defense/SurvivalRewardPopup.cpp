@@ -6,13 +6,13 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
-#include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/defense/StarAverage.h"
+#include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeSlot.h"
 
 namespace qorv {
@@ -41,9 +41,7 @@ void SurvivalRewardPopup::Init() {
   const std::vector<Ref<SurvivalReward>>& tiers = manager->Manifest->Rewards;
   for (size_t i = 0; i < std::min(tiers.size(), m_info.size()); ++i) {
     SafeTemplate* safe = SafeManager::Find(tiers[i]->m_lootID);
-    const LootManager* loot = LootManager::Instance();
-    LootAmountsTemplate* amounts =
-        safe && loot ? loot->GetLootAmounts(player->PvP->CurrentBandID(), safe->m_lootAmountCategory) : nullptr;
+    LootAmountsTemplate* amounts = safe ? SafeContents::AmountsOf(*safe) : nullptr;
     if (m_info[i] && amounts) m_info[i]->SetupInfoPanel(*safe, *amounts, false);
     if (i < m_infoBandThresholdTexts.size()) ShowBreakpoint(m_infoBandThresholdTexts[i], tiers[i]->m_breakpoint);
   }

@@ -19,7 +19,6 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
-#include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -38,6 +37,7 @@
 #include "ui/missions/DailyMissionsAlertableItem.h"
 #include "ui/missions/DailyMissionsPanel.h"
 #include "ui/ranks/RankIconPanel.h"
+#include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeSlot.h"
 #include "ui/widgets/QorvProgressBar.h"
 
@@ -124,10 +124,7 @@ void DailyMissionRecord::ShowSafe() {
     SpriteDisplayData::UpdateImage(m_rewardImage, isLarge ? safe->GetIcon() : safe->GetSmallIcon());
   }
   if (!m_safeInfo) return;
-  const PlayerData* player = PlayerData::Current();
-  const LootManager* loot = LootManager::Instance();
-  LootAmountsTemplate* amounts =
-      safe && player && loot ? loot->GetLootAmounts(player->PvP->CurrentBandID(), safe->m_lootAmountCategory) : nullptr;
+  LootAmountsTemplate* amounts = safe ? SafeContents::AmountsOf(*safe) : nullptr;
   if (amounts) {
     m_safeInfo->SetupInfoPanel(*safe, *amounts, false);
   } else {

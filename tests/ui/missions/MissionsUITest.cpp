@@ -8,8 +8,12 @@
 #include "net/server_actions/MapActions.h"
 #include "net/server_actions/RewardActions.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionTemplate.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -79,6 +83,14 @@ TEST_F(MissionsUITest, TheCrateOfTheDayLeadsToTheNextRegion) {
   EXPECT_TRUE(later.IsShown("Next/Clock"));
   EXPECT_FALSE(later.IsShown("PvP"));
   EXPECT_FALSE(later.IsShown("Region"));
+}
+
+TEST_F(MissionsUITest, TheCrateOfTheDayHoldsWhatItPromisesAtAnyRank) {
+  T::Set(game, "", SixOf("", ""));
+  const auto& groups = game.Player().Challenges->m_playerMissionData->GetDailyMissionGroups();
+  const Ref<SafeTemplate> crate = SafeManager::Find(groups.front()->Template()->Reward());
+  const int32_t tokens = CrateData(*crate, 1).AmountsTemplate()->m_totalTokens;
+  EXPECT_EQ(OpenMissions().Text("Crate/Holds/Tokens/Text"), std::to_string(tokens));
 }
 
 TEST_F(MissionsUITest, ARegionIsAnnouncedOnceAllItsPointsAreWon) {

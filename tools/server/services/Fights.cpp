@@ -1,5 +1,7 @@
 // The matchmaker and the ledger of attacks: towns are handed out, fights declared, fought again, and paid.
+#include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <set>
 
 #include "battle/TownPicture.h"
@@ -611,10 +613,16 @@ static std::string NoteOf(const Json& a_record, int64_t a_count, bool a_isWon) {
 void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   const Json town = TownOf(a_defender);
   Json units = Json::Array();
-  for (const Json& unit : a_attacker.At("Info", "Army")["m_occupantIDs"].Items()) {
+  const Json army = a_attacker.At("Info", "Army")["m_occupantIDs"];
+  for (const Json& unit : army.Items()) {
     if (const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0))) units.Add(*citizen);
   }
-  if (units.Items().empty()) units = a_attacker.At("Town", "AllCitizens");
+  if (units.Items().empty()) {  // he has never chosen: the first ones, as many as an army has places
+    const Json citizens = a_attacker.At("Town", "AllCitizens");
+    for (const Json& citizen : citizens.Items() | std::views::take(std::max<size_t>(army.Items().size(), 1))) {
+      units.Add(citizen);
+    }
+  }
   Json record =
       FightCheck::Attack(m_options.content, m_options.folder, units, town, static_cast<int32_t>(Random() >> 1));
   if (record.IsNull()) throw Refusal("BattleUpdateFail", "The attack has failed.");

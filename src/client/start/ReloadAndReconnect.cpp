@@ -218,6 +218,8 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     LocalDataContainer->Save();
     // Until now the player could have gone back to his own town.
     if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ForgetActions();
+    // Of a fight whose result came while the answer was on its way: it would lead to the map from here.
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideCombatSummary();
   }
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;

@@ -23,6 +23,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/world/PvPData.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -65,7 +66,8 @@ void AddSafe(Life&, Rest& a_rest) {
   const Ref<SafeTemplate> safe = SafeManager::Find(action->m_safeID);
   if (!safe) return void(std::printf("there is no such safe\n"));
   ServerActionManager::SendAction(action);
-  QorvSimClient::Game()->Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*safe, 1));
+  const PlayerData& player = *QorvSimClient::Game()->Player->Data;
+  player.Info->Locksmith->AddSafe(New<SafeData>(*safe, player.PvP->CurrentBandID()));
   if (TownHUDUI::Instance()) TownHUDUI::Instance()->RefreshLocksmith();
 }
 

@@ -167,8 +167,10 @@ void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {
 
 std::shared_ptr<void> ResourceBarPanel::Hold() {
   if (std::shared_ptr<void> holders = m_holders.lock()) return holders;
-  m_countRoutine.Stop();
-  m_countRoutine = {};
+  if (m_lastFinalTargetValue >= m_currentTextValue) {  // what was paid before goes on leaving
+    m_countRoutine.Stop();
+    m_countRoutine = {};
+  }
   struct Holders {
     Ref<ResourceBarPanel> bar;
     ~Holders() {

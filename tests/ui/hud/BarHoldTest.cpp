@@ -54,6 +54,12 @@ TEST_F(BarHoldTest, WhatFliesInLeavesTheGainOfAnotherToHim) {
   EXPECT_EQ(Missing(), 0);
 }
 
+TEST_F(BarHoldTest, WhatWasPaidBeforeGoesOnLeaving) {
+  Gain(RTYPE::GOLD, -50);
+  const BarHold safe(RTYPE::NONE);
+  EXPECT_EQ(Missing(), 0);
+}
+
 TEST_F(BarHoldTest, WhoeverIsDestroyedHoldsNothing) {
   Gain(RTYPE::GOLD, 50);
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 50);

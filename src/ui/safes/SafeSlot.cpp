@@ -82,6 +82,8 @@ SafePrefabType SafeSlot::GetPrefabType() const {
 
 void SafeSlot::SetupSlot(int32_t a_slotNum, Ref<qorv::SafeData> a_data, SlotStatus a_status, bool a_forceShowRMT,
                          bool a_forceRefresh) {
+  const bool isOther =
+      m_data && a_data && (m_data->TemplateID != a_data->TemplateID || m_data->AmountID != a_data->AmountID);
   m_data = std::move(a_data);
   m_slotNum = a_slotNum;
   if (!m_data || !m_data->Template) {
@@ -89,7 +91,7 @@ void SafeSlot::SetupSlot(int32_t a_slotNum, Ref<qorv::SafeData> a_data, SlotStat
     return;
   }
   m_forceShowRMT = a_forceShowRMT;
-  SetState(a_status, a_forceRefresh);
+  SetState(a_status, a_forceRefresh || isOther);
 
   SafeTemplate& kind = *m_data->Template;
   const TokenSettings& looks = GameSettings::Tokens();

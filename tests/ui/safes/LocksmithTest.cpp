@@ -98,6 +98,15 @@ TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {
   EXPECT_TRUE(screen.IsShown("Slots/3/Slot/Locked/Face"));
 }
 
+// The player was loaded anew, or is another one.
+TEST_F(LocksmithTest, AnotherSafeInTheSameSlotTellsItsOwnTime) {
+  const std::string before = screen.Text("Slots/1/Slot/Locked/Face/Time");
+  constexpr int32_t c_diamond = 14;
+  const auto safe = New<SafeData>(*SafeManager::Find(c_diamond), 1);
+  Panel().GetSafeSlot(0)->SetupSlot(0, safe, SlotStatus::Locked, false, false);
+  EXPECT_NE(screen.Text("Slots/1/Slot/Locked/Face/Time"), before);
+}
+
 TEST_F(LocksmithTest, WhoWantsASecondSafeUnlockedIsOfferedTheFirst) {
   SetGems(100);
   Panel().SafeButtonClicked(0);

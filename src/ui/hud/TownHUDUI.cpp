@@ -348,6 +348,10 @@ Routine TownHUDUI::BeginPvP() {
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
   QorvMatchmaker::GetPvPTargetTown();
 }
+void TownHUDUI::ShowWorldMap() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!map || map->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD) MapButtonClicked();
+}
 void TownHUDUI::OpenPvPBrochureOnLoadComplete() {
   Start(OpenPvPBrochureAfterLoad());
 }

@@ -78,6 +78,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void TurnOnHomeButton(bool a_turnOn);
   Routine BeginPvP();
   void OpenPvPBrochureOnLoadComplete();
+  void ShowWorldMap();  // unless it is open
 
   // --- What the buttons open ---
   bool HasMeteors() const;

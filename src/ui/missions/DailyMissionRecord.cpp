@@ -229,13 +229,14 @@ void DailyMissionRecord::ForgetProgress() {
 }
 
 void DailyMissionRecord::SetProgress() {
-  if (m_reservedProgressAmt >= 1) return;  // its icons bring it
   if (m_hasRequiredMissions) {
     const auto count = static_cast<int32_t>(m_requiredCompletedMissions.size());
     if (m_progressBar) m_progressBar->UpdateProgressBar(GetRequiredMissionsProgressCount(), count, false);
     return;
   }
   const auto [progress, goal] = DailyMissions::ProgressOf(*m_missionInstance, m_subMissionIndex);
+  if (progress < m_currentProgress) ForgetProgress();  // a new day has begun
+  if (m_reservedProgressAmt >= 1) return;              // its icons bring it
   const bool showsGains = m_generatePvEProgressShower || m_generatePvPProgressShower;
   if (m_progressInitComplete && showsGains && progress > m_currentProgress) {
     m_generateShowerOnEnable = true;
@@ -260,7 +261,7 @@ Routine DailyMissionRecord::ShowerCR() {
   const QorvUISettings* screens = FlowServices::Screens();
   MainUICanvas* canvas = MainUICanvas::Instance();
   const SceneObject* start = ShowerStart();
-  auto* shower = screens && start && m_progressBar
+  auto* shower = screens && start && m_progressBar && m_Icon
                      ? canvas->LoadAndInstantiateTIDNotOffset<ResourceShower>(screens->GameObjectShowerTID())
                      : nullptr;
   if (!shower) {
@@ -275,7 +276,9 @@ Routine DailyMissionRecord::ShowerCR() {
   const auto onFinalParticle = [self] {
     if (self) self->AnimateFinalIncrement();
   };
-  shower->Init(&m_progressBar->Owner(), Icon(), m_reservedProgressAmt, m_resourceShowerSettings.Get(), nullptr,
+  SceneObject* icon = SceneObject::Clone(m_Icon->Owner());
+  icon->Rect()->SetAt({0, 0});
+  shower->Init(&m_progressBar->Owner(), icon, m_reservedProgressAmt, m_resourceShowerSettings.Get(), nullptr,
                onParticle, onFinalParticle);
 }
 
@@ -306,15 +309,10 @@ void DailyMissionRecord::CloseMissions() {
   if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->MissionsUITID());
 }
 
-static void OpenWorldMap(TownHUDUI& a_town) {
-  const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (map && map->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD) a_town.MapButtonClicked();
-}
-
 void DailyMissionRecord::OpenPvPBrochure() {
   TownHUDUI* town = FlowServices::TownHUD();
   if (!town) return;
-  OpenWorldMap(*town);
+  town->ShowWorldMap();
   CloseMissions();
   town->OpenPvPBrochureOnLoadComplete();
 }
@@ -330,7 +328,7 @@ void DailyMissionRecord::OpenPvERegion() {
     Runnable::Run(OpenRegionCR(region), "OpenMissionRegionCR");
     return;
   }
-  if (m_index == c_meteorMission) OpenWorldMap(*town);
+  if (m_index == c_meteorMission) town->ShowWorldMap();
   CloseMissions();
 }
 

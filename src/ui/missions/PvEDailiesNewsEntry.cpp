@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/start/QorvSimClient.h"
-#include "client/world/WorldMapClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
@@ -81,9 +80,7 @@ Routine PvEDailiesNewsEntry::UpdateTimeCR() {
 }
 
 void PvEDailiesNewsEntry::OnClicked() {
-  const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  TownHUDUI* town = FlowServices::TownHUD();
-  if (town && (!map || map->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD)) town->MapButtonClicked();
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowWorldMap();
   if (ClosePanel) ClosePanel("PVE");
 }
 

@@ -21,6 +21,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "ui/events/ProgressNotificationManager.h"
+#include "ui/hud/TestHomeScreen.h"
 #include "ui/missions/AchievementEntry.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionRecord.h"
@@ -154,6 +155,37 @@ TEST_F(MissionsUITest, TheCrateIsSeenInTheTownAlsoWhenAnAnswerNeverCame) {
   town.Get<DailyMissionsAlertableItem>()->Refresh();
   TestClock::Frames(5);
   EXPECT_TRUE(town.IsShown("Missions/Crate/Safe"));
+}
+
+struct MissionsInTownTest : TestHomeScreen {};
+
+TEST_F(MissionsInTownTest, GainsFlyIntoTheBarsOfTheTownAndTheNextDayStartsAfresh) {
+  const auto set = [&](const char* a_state, const char* a_mission, const char* a_progress) {
+    std::string raids = T::Mission(1007, a_mission);
+    raids.insert(1, a_progress);
+    T::Set(game, "", T::Group(1, a_state, {raids}));
+  };
+  const auto refresh = [&] {
+    town.Get<DailyMissionsAlertableItem>()->Refresh();
+    TestClock::Frames(2);
+  };
+  set("", "", R"("PRG":1,)");
+  refresh();
+  EXPECT_EQ(town.Text("Missions/First/Bar"), "1 / 3");
+  set("", "", R"("PRG":2,)");
+  refresh();
+  EXPECT_EQ(town.Text("Missions/First/Bar"), "1 / 3");  // it is on its way
+  TestClock::Frames(100, 0.05f);
+  EXPECT_EQ(town.Text("Missions/First/Bar"), "2 / 3");
+
+  set(R"("FLG":1,"PRG":1)", T::c_collected, R"("PRG":3,)");
+  refresh();
+  TestClock::Frames(100, 0.05f);
+  EXPECT_TRUE(town.IsShown("Missions/New"));
+  set("", "", "");
+  refresh();
+  EXPECT_FALSE(town.IsShown("Missions/New"));
+  EXPECT_EQ(town.Text("Missions/First/Bar"), "0 / 3");
 }
 
 // Also while it looks at the other missions.

@@ -208,8 +208,7 @@ void MailboxMessageView::ShowIcon() {
   const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(m_message.Get());
   const int32_t icon = bundle && bundle->Stored() ? StoredPurchase::GetIcon(*bundle->Stored()) : 0;
   SpriteDisplayData::UpdateImage(m_Icon, icon > 0 ? icon : mailbox->SupportDefaultSpriteTID());
-  const bool isNotice = IsPurchase(*m_message) || As<MailFactory::CustomerSupportMessage>(m_message);
-  IAuthUser* sender = bundle || isNotice ? nullptr : SenderOf(*m_message);
+  IAuthUser* sender = bundle || IsPurchase(*m_message) ? nullptr : SenderOf(*m_message);
   QorvUserManager* users = QorvUserManager::Instance();
   if (!sender || !sender->playerHandle() || !users) return;
   users->LoadImage(*sender, [self = Ref<MailboxMessageView>(this), entry = m_message](const Ref<Texture>& a_picture) {

@@ -39,6 +39,9 @@ constexpr Portrait c_portraits[] = {
     {"Qorv_Portrait_19", "Faces/Face19"}, {"Qorv_Portrait_20", "Faces/Face20"}, {"Qorv_Portrait_21", "Faces/Face21"},
     {"Qorv_Portrait_22", "Faces/Face22"}, {"Qorv_Portrait_23", "Faces/Face23"}, {"Qorv_Portrait_24", "Faces/Face24"}};
 
+// He writes letters; nobody else may have his face.
+constexpr Portrait c_thimble[] = {{"Thimble", "Portraits/Thimble"}};
+
 constexpr Portrait c_banners[] = {
     {"DefaultBanner", "Banners/Banner01"}, {"Banner_01", "Banners/Banner02"}, {"Banner_02", "Banners/Banner03"},
     {"Banner_03", "Banners/Banner04"},     {"Banner_04", "Banners/Banner05"}, {"Banner_05", "Banners/Banner06"},
@@ -335,6 +338,8 @@ Json GameServer::Identity(const Player& a_player) {
                                  {"avatarImageStatus", row.Text("provider") == avatar ? "1" : "0"}}));
     }
     if (NumberOf(avatar) > 0) avatar.clear();  // that of an account
+  } else if (a_player.name == c_thimble[0].key) {
+    avatar = a_player.name;
   } else {
     avatar = c_portraits[std::hash<std::string>()(a_player.name) % std::size(c_portraits)].key;
   }
@@ -364,7 +369,7 @@ std::string GameServer::Banner(const std::string& a_key) const {
 }
 
 Listener::Reply GameServer::Picture(const std::string& a_name) const {
-  for (const std::span<const Portrait> pictures : {std::span<const Portrait>(c_portraits), {c_banners}}) {
+  for (const std::span<const Portrait> pictures : {std::span<const Portrait>(c_portraits), {c_thimble}, {c_banners}}) {
     for (const Portrait& picture : pictures) {
       if (a_name != picture.key) continue;
       return {.headers = "Content-Type: image/png\r\n",

@@ -15,8 +15,10 @@
 #include "engine/screen/Display.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/window/Window.h"
+#include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/types/Types.h"
+#include "services/login/LoginManager.h"
 #include "ui/login/ConsentStart.h"
 
 namespace qorv {
@@ -40,8 +42,12 @@ void SetFolders(const Options& a_options) {
 }
 
 // Two programs would write the same records, and send the same money. The lock goes with the process.
+// Who makes its file has a new folder.
 bool IsAlone() {
-  const int file = ::open((Folders::Files() + "/InUse").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  const std::string path = Folders::Files() + "/InUse";
+  int file = ::open(path.c_str(), O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, 0600);
+  LoginManager::SetNewInstall(file >= 0);
+  if (file < 0) file = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
   return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
@@ -84,7 +90,12 @@ int RunProgram(std::span<const char* const> a_arguments) {
   }
   Types::Close();
   EndOnSignals();
-  SetFolders(*options);
+  try {
+    SetFolders(*options);
+  } catch (const FileError& fault) {
+    std::fprintf(stderr, "qorv: %s\n", fault.what());
+    return 1;
+  }
   if (!IsAlone()) {
     std::fprintf(stderr, "qorv: already running with the data in %s; give this one its own with --data DIR\n",
                  Folders::Files().c_str());

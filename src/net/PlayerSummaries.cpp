@@ -13,7 +13,7 @@ Ref<PlayerSummaryData> PlayerSummaries::Find(const std::string& a_playerID) cons
   const auto found = m_known.find(a_playerID);
   if (found == m_known.end()) return nullptr;
   const TimeSpan age = Clock::Local() - found->second->LoadedTime;
-  return age.TotalMinutes() < c_expiryMinutes ? found->second : nullptr;
+  return age >= TimeSpan() && age.TotalMinutes() < c_expiryMinutes ? found->second : nullptr;
 }
 void PlayerSummaries::ForgetOld() {
   std::erase_if(m_known, [this](const auto& a_entry) { return !Find(a_entry.first); });

@@ -44,7 +44,8 @@ std::string QVServiceClient::GetServiceBaseURL(bool a_internal) {
   const ClientConfig* config = ClientConfig::Instance();
   if (!config || !config->IsInitialized()) return "";
   std::string url = config->Get("ServiceURL");
-  if (a_internal) url = Append(config->Get("ServiceCSR", url), "internal");
+  if (const std::string own = a_internal ? config->Get("ServiceCSR") : ""; !own.empty()) url = own;
+  if (a_internal) url = Append(url, "internal");
   if (url.empty()) return "";
   return Append(Append(url, config->Get("ServiceName")), config->Get("ServiceVersion"));
 }

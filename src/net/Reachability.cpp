@@ -20,7 +20,7 @@ QORV_DESCRIBE(Reachability) {}
 
 Event<std::string> Reachability::OperationsMessage;
 
-Reachability::Reachability() : m_fullCheck(Clock::Utc()) {}
+Reachability::Reachability() = default;
 
 void Reachability::OnCreateInstance() {
   Runnable::OnPause.Add(this, &Reachability::OnPause);
@@ -116,9 +116,9 @@ Routine Reachability::CheckConnection(Ref<Reachability> a_self) {
       } else {
         co_await Done(Runnable::Run(DetectQVReachable(a_self), "DetectQVReachablePulse"));
         self.m_fullCheckDelay = MIN_FULL_CHECK_SECONDS;
-        self.m_fullCheck = Clock::Utc() + TimeSpan::FromSeconds(self.m_fullCheckDelay);
+        self.m_fullCheck = Clock::Real() + self.m_fullCheckDelay;
       }
-    } else if (network != NetworkKind::None && Clock::Utc() >= self.m_fullCheck) {
+    } else if (network != NetworkKind::None && Clock::Real() >= self.m_fullCheck) {
       const bool wasReached = self.m_canReachNCSI;
       co_await Done(Runnable::Run(DetectQVReachable(a_self), "DetectQVReachablePulse"));
       if (wasReached == self.m_canReachNCSI) {
@@ -126,7 +126,7 @@ Routine Reachability::CheckConnection(Ref<Reachability> a_self) {
       } else if (wasReached) {
         self.m_fullCheckDelay = MIN_FULL_CHECK_SECONDS;
       }
-      self.m_fullCheck = Clock::Utc() + TimeSpan::FromSeconds(self.m_fullCheckDelay);
+      self.m_fullCheck = Clock::Real() + self.m_fullCheckDelay;
     }
     co_await RealSeconds(5);
   }

@@ -59,7 +59,7 @@ class Reachability : public Singleton<Reachability> {
   NetworkKind m_lastNetworkStatus = NetworkKind::None;
   bool m_scan = false;
   bool m_canReachNCSI = false;
-  DateTime m_fullCheck;
+  double m_fullCheck = 0;  // on the clock that nobody sets
   uint32_t m_fullCheckDelay = MIN_FULL_CHECK_SECONDS;
   std::string m_ncsiUrl;
 };

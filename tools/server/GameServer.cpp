@@ -150,6 +150,7 @@ GameServer::GameServer(Options a_options)
   m_state.Execute(
       "create table if not exists deeds (id integer primary key, name text, around text, about text, time integer)");
   m_state.Execute("insert or ignore into devices select device, cid from players where device != ''");
+  GoOnInTime();
   Load();
   if (m_players.empty()) Seed();
   Renew();
@@ -245,6 +246,7 @@ void GameServer::Renew() {
 
 // Most calls only read.
 void GameServer::Save() {
+  bool isWritten = false;
   for (const std::unique_ptr<Player>& player : m_players) {
     if (!std::exchange(player->isChanged, false)) continue;
     const std::string record = player->record.ToText();
@@ -257,7 +259,9 @@ void GameServer::Save() {
         "name = excluded.name, is_new = excluded.is_new, next_batch = excluded.next_batch, "
         "record = excluded.record",
         player->cid, player->handle, player->device, player->name, player->isNew, player->nextBatch, record);
+    isWritten = true;
   }
+  if (isWritten) NoteTime();
 }
 
 Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name) {
@@ -326,6 +330,18 @@ Json GameServer::TownOf(Player& a_player) {
 double GameServer::LastSeen(const Player& a_player) const {
   if (a_player.device.empty()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
   return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
+}
+
+// Timers stand in the records as moments: the time of the server never goes back, though its machine's clock may.
+void GameServer::GoOnInTime() {
+  const auto rows = m_state.Query("select value from numbers where name = 'now'");
+  const DateTime last = rows.empty() ? DateTime() : DateTime::FromUnixMilliseconds(rows[0].Whole("value"));
+  if (last > Now()) m_ahead = last - Clock::Utc();
+}
+void GameServer::NoteTime() {
+  m_state.Execute(
+      "insert into numbers values ('now', ?) on conflict (name) do update set value = max(value, excluded.value)",
+      Now().ToUnixMilliseconds());
 }
 
 DateTime GameServer::Now() const {

@@ -167,6 +167,9 @@ class GameServer {
   std::vector<std::unique_ptr<Player>> m_players;
   std::map<std::string, Json> m_towns;  // by their pictures
   std::unique_ptr<Neighbours> m_neighbours;
+  void GoOnInTime();
+  void NoteTime();
+
   TimeSpan m_ahead;
   std::string m_key;  // for the control address
   Listener* m_listener = nullptr;

@@ -127,5 +127,10 @@ int Run(std::span<char*> a_arguments) {
 }  // namespace qorv
 
 int main(int a_count, char** a_arguments) {
-  return qorv::Run({a_arguments, static_cast<size_t>(a_count)});
+  try {
+    return qorv::Run({a_arguments, static_cast<size_t>(a_count)});
+  } catch (const std::exception& error) {  // a port that is taken, a folder that cannot be made, missing content
+    std::fprintf(stderr, "qorv_server: %s\n", error.what());
+    return 1;
+  }
 }

@@ -136,9 +136,9 @@ void MarketingManager::OnTriggerAnswered(const std::string* a_url) {
 }
 
 Routine MarketingManager::WatchPostCR() {
-  const DateTime start = Clock::Utc();
+  const double start = Clock::Real();
   while (m_postingDMTriggers) {
-    if ((Clock::Utc() - start).TotalSeconds() >= PostTriggerEventTimeOut()) m_postingDMTriggers = false;
+    if (Clock::Real() - start >= PostTriggerEventTimeOut()) m_postingDMTriggers = false;
     co_await NextFrame();
   }
 }
@@ -238,8 +238,9 @@ void MarketingManager::PromptToRateTheApp(bool a_forceShow) {
   if (!a_forceShow && !(CanPromptToRateTheApp() && m_rateTheAppConditions->TestRequirement(nobody))) return;
   const std::string package = SettingsPort::Item("proj.PackageName").value_or("");
   if (!m_messageRateTheApp || m_rateTheAppUI == 0 || package.empty()) return;
-  Reachability::Check([self = Ref(this), package](ReachabilityStatus a_status) {
-    if (self && IsFullConnection(a_status)) self->OpenRating(package);
+  Reachability::Check([self = Ref(this), package, a_forceShow](ReachabilityStatus a_status) {
+    if (!self || !IsFullConnection(a_status)) return;
+    if (a_forceShow || self->CanPromptToRateTheApp()) self->OpenRating(package);  // he may have opened a screen since
   });
 }
 

@@ -18,12 +18,12 @@
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
-#include "ui/shop/QorvShopCategory.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/analytics/RateTheGame.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUI.h"
+#include "ui/shop/QorvShopCategory.h"
 
 namespace qorv {
 
@@ -71,8 +71,8 @@ bool QSMarketingManager::IsQuiet() {
 void QSMarketingManager::OnFrame() {
   MarketingManager::OnFrame();
   if (!AnyOffersAvailable()) return;
-  const DateTime now = Clock::Local();
-  if ((now - m_lastCheck).TotalSeconds() <= 1 || !IsQuiet()) return;
+  const double now = Clock::Real();
+  if ((m_lastCheck && now - *m_lastCheck <= 1) || !IsQuiet()) return;
   m_lastCheck = now;
   ClearAllOffers();
   UpdateCatalog();
@@ -92,8 +92,8 @@ void QSMarketingManager::UpdateCatalog() {
 // --- The catalog ---
 
 void QSMarketingManager::CatalogUpdate(bool a_forceUpdate, std::function<void(bool)> a_statusCallback) {
-  const auto now = static_cast<double>(Clock::Utc().ToUnixMilliseconds() / 1000);
-  if (now - m_lastCatalogUpdateTime <= CATALOG_REUPDATE_TIME && !a_forceUpdate) {
+  const double now = Clock::Real();
+  if (m_lastCatalogUpdateTime && now - *m_lastCatalogUpdateTime <= CATALOG_REUPDATE_TIME && !a_forceUpdate) {
     if (a_statusCallback) a_statusCallback(true);
     return;
   }
@@ -165,7 +165,8 @@ std::optional<std::string> QSMarketingManager::GetDMEventName(const std::string&
 // --- Screens ---
 
 bool QSMarketingManager::CanPromptToRateTheApp() const {
-  return RateTheGame::ShouldShow();
+  const bool isBusy = InputManager::HasInstance() && InputManager::Instance()->IsUIBlockingWorldInteraction();
+  return !isBusy && RateTheGame::ShouldShow();
 }
 
 MarketingManager::IRateAppUI* QSMarketingManager::OpenCustomRateTheAppUI(int32_t a_tid) {

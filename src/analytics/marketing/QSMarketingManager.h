@@ -42,7 +42,7 @@ class QSMarketingManager final : public MarketingManager {
   // it may be none.
   void CatalogUpdate(bool a_forceUpdate, std::function<void(bool)> a_statusCallback);
   void ForceCatalogUpdateDelayed();
-  void CatalogClearLastUpdateTime() { m_lastCatalogUpdateTime = 0; }
+  void CatalogClearLastUpdateTime() { m_lastCatalogUpdateTime.reset(); }
   void OnLocaleChanged(const Culture& a_culture, const std::string& a_isoCode);
 
   static std::vector<Ref<ItemCategory>> CatalogGetItemCatagories();
@@ -74,11 +74,12 @@ class QSMarketingManager final : public MarketingManager {
  private:
   static bool IsQuiet();
 
-  double m_lastCatalogUpdateTime = 0;  // whole seconds since 1970
+  // On the clock that nobody sets.
+  std::optional<double> m_lastCatalogUpdateTime;
   int32_t m_RewardRevealWindowOpenCount = 0;
   std::string m_lastCatalogUpdateLocale;
   bool m_updatingCatalog = false;  // for new offers
-  DateTime m_lastCheck;
+  std::optional<double> m_lastCheck;
 };
 
 }  // namespace qorv

@@ -26,7 +26,8 @@ namespace qorv {
 static constexpr int32_t c_none = PNNotificationTime::INVALID_TIME;
 
 static int32_t Seconds(TimeSpan a_span) {
-  return static_cast<int32_t>(a_span.TotalSeconds());
+  constexpr double c_most = 1 << 30;  // 34 years: hours can still be added
+  return static_cast<int32_t>(std::clamp(a_span.TotalSeconds(), -c_most, c_most));
 }
 static int32_t SecondsUntil(const DateTime& a_moment) {
   return Seconds(a_moment - TimeUtility::Server());

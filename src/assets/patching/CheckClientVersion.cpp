@@ -16,7 +16,7 @@ namespace qorv {
 namespace {
 
 // The last answer, for as long as it stands.
-DateTime s_useCachedClientVersionUntil;
+double s_useCachedClientVersionUntil = 0;  // on the clock that nobody sets
 bool s_clientVersionOutOfDate = false;
 
 struct VersionList {
@@ -61,7 +61,7 @@ class PatcherVersions final : public PatcherPort {
 
 Routine AssetFactoryPatcher::CheckClientVersion(bool a_forceClientUpdate, VersionCheckCompleteDelegate a_delegate) {
   if (!a_delegate) a_delegate = [](bool, bool) {};
-  if (Clock::Utc() < s_useCachedClientVersionUntil) {
+  if (Clock::Real() < s_useCachedClientVersionUntil) {
     a_delegate(true, s_clientVersionOutOfDate);
     co_return;
   }
@@ -94,7 +94,7 @@ Routine AssetFactoryPatcher::CheckClientVersion(bool a_forceClientUpdate, Versio
   }
   if (list.hasVersions) {
     s_clientVersionOutOfDate = isOutOfDate;
-    s_useCachedClientVersionUntil = Clock::Utc() + TimeSpan::FromSeconds(CACHE_CLIENT_VERSION_RESULT_TIME_SECS);
+    s_useCachedClientVersionUntil = Clock::Real() + CACHE_CLIENT_VERSION_RESULT_TIME_SECS;
   }
   a_delegate(list.hasVersions, isOutOfDate);
   if (a_forceClientUpdate && isOutOfDate) QuitForUpdate();

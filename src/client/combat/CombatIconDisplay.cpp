@@ -111,9 +111,9 @@ void CombatIconDisplay::ShowCombatIcon(int32_t a_iconTID, bool a_animate) {
     icon.indicator->Owner().SetParent(m_indicatorIconContainer.Get(), Keep::Local);
   }
 
-  const DateTime now = Clock::Local();
-  const std::optional<DateTime> before = std::exchange(icon.lastShown, now);
-  if (before && now - *before <= TimeSpan::FromSeconds(2.5)) return;
+  const double now = Clock::Real();
+  const std::optional<double> before = std::exchange(icon.lastShown, now);
+  if (before && now - *before <= 2.5) return;
   UIUtils::SetActive(m_indicatorIconContainer, true);
   icon.indicator->SetStatusEffectIcon(a_iconTID);
   // The display may go before its icon does.

@@ -77,7 +77,7 @@ class CombatIconDisplay final : public Object {
  private:
   struct Icon {
     Ref<StatusEffectIndicator> indicator;  // none: it went back to its pool
-    std::optional<DateTime> lastShown;     // when it was last asked for
+    std::optional<double> lastShown;       // when it was last asked for
   };
 
   std::map<int32_t, Icon> m_combatIcons;  // by template

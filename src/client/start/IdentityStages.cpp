@@ -128,9 +128,9 @@ Routine LoginAuthenticationStage::ProcessingRoutine() {
   QorvLoginManager& login = *QorvLoginManager::Instance();
   co_await Through(WaitForConnection());
   Report(Step::LoginToServer, 2, 5);
-  const DateTime start = TimeUtility::Local();
+  const double start = Clock::Real();
   co_await While([&] {
-    const auto waited = static_cast<int32_t>((TimeUtility::Local() - start).TotalSeconds());
+    const auto waited = static_cast<int32_t>(Clock::Real() - start);
     return !login.HasLoggedIn() && !login.HasReceievedLoginResponse() && waited <= 4;
   });
   Report(Step::LoginToServer, 3, 5);

@@ -16,6 +16,7 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/files/Cipher.h"
 #include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
@@ -61,18 +62,33 @@ SystemLanguage LanguageOf(std::string_view a_code) {
   return SystemLanguage::Unknown;
 }
 
-// The machine's own number must not leave it; a digest tells devices apart as well.
-std::string FindDeviceId() {
-  std::string machine = ReadSystemFile("/etc/machine-id");
-  if (machine.empty()) {
-    machine = Preferences::Get("MachineId", Cipher::NewGuid());
-    Preferences::Set("MachineId", machine);
+// Drawn where the machine has no number of its own. The copy outlives the preferences.
+std::string DrawnMachineId() {
+  const std::string copy = Folders::Cache() + "/MachineId";
+  std::string machine = Preferences::Get("MachineId", ReadSystemFile(copy));
+  if (machine.empty()) machine = Cipher::NewGuid();
+  Preferences::Set("MachineId", machine);
+  try {
+    Files::Replace(copy, machine);
+  } catch (const FileError& error) {
+    log::Final(SubSys().Warning() + error.what());
   }
+  return machine;
+}
+
+// The machine's own number must not leave it; a digest tells devices apart as well. Each data folder is a device of its
+// own, and stays the same one when it is moved: without an account that was linked, its town hangs on this.
+std::string FindDeviceId() {
+  if (std::string kept = Preferences::Get("DeviceId", ""); !kept.empty()) return kept;
+  std::string machine = ReadSystemFile("/etc/machine-id");
+  if (machine.empty()) machine = DrawnMachineId();
+  if (Folders::Files() != Folders::OfUser().files) machine += " " + Folders::Files();
   std::string id;
   for (uint8_t byte : Cipher::Sha1("device " + machine)) {
     id += "0123456789abcdef"[byte >> 4];
     id += "0123456789abcdef"[byte & 15];
   }
+  Preferences::Set("DeviceId", id);
   return id;
 }
 

@@ -2,8 +2,20 @@
 
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/logging/Log.h"
 
 namespace qorv {
+
+static LogSubSystem& SubSys() {
+  static LogSubSystem& channel = LogSubSystem::Create("JsonCache", LogLevel::All);
+  return channel;
+}
+
+// A folder that cannot be written must not end whoever stores something there.
+static bool Refused(const FileError& a_error) {
+  log::Final(SubSys().Error() + a_error.what());
+  return false;
+}
 
 std::string JsonCacheFiles::Path(const std::string& a_prefix, const std::string& a_CID) {
   return Folders::Files() + "/" + a_prefix + a_CID + ".json";
@@ -22,8 +34,7 @@ bool JsonCacheFiles::Replace(const std::string& a_path, const std::string& a_tex
   try {
     Files::Replace(a_path, a_text);
   } catch (const FileError& error) {
-    if (!error.IsInputOutput()) throw;
-    return false;
+    return Refused(error);
   }
   return true;
 }
@@ -32,8 +43,7 @@ bool JsonCacheFiles::Delete(const std::string& a_path) {
   try {
     return Files::Delete(a_path);
   } catch (const FileError& error) {
-    if (!error.IsInputOutput()) throw;
-    return false;
+    return Refused(error);
   }
 }
 

@@ -55,7 +55,7 @@ void LoginManager::OnStarted() {
   LoginClient::Instance()->OnLogin().Add(this, &LoginManager::OnLoginComplete);
   LoginClient::Instance()->Open(false);
   const std::string cid = LoginIDs::CID();
-  m_isFirstLoginAfterInstall = cid.empty();
+  m_isFirstLoginAfterInstall = cid.empty() && s_isNewInstall;
   const bool resetCID = cid == LoginIDs::RESET;
   if (resetCID) LoginIDs::SetCID("");
   StartLogin(resetCID);

@@ -25,6 +25,9 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   LoginManager();
   ~LoginManager() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
+  // Told before the first scene. Only a folder that is new belongs to a new installation: one that is damaged, or full,
+  // has lost its account and not its town.
+  static void SetNewInstall(bool a_isNew) { s_isNewInstall = a_isNew; }
   static std::string GetLoadingScreenID() { return "LOGIN"; }  // of the overlay while the player waits for a login
 
   // From false to true, once in a run.
@@ -129,6 +132,7 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   bool m_isPlayerBanned = false;
   bool m_isPlayerInvalid = false;
   bool m_isFirstLoginAfterInstall = false;
+  static inline bool s_isNewInstall = true;
   bool m_isStoreStarted = false;
   std::string m_currentPID;
   std::string m_cachedCID;  // of the last login

@@ -9,6 +9,7 @@
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 #include "foundation/time/DateTime.h"
 #include "net/QVWWW.h"
 #include "platform/device/OS.h"
@@ -60,7 +61,11 @@ void KeepCopy(const ImageData& a_image, const Texture& a_texture, const std::str
 Routine LoadFromWeb(const ImageData& a_image, Ref<Texture>& a_texture) {
   QVWWWOptions options;
   const std::string file = FilePath(a_image.Name);
-  if (Files::Exists(file)) options.headers["If-Modified-Since"] = Files::Changed(file).ToText(DateTime::c_rfc1123);
+  if (Files::Exists(file)) {
+    const DateTime changed = Files::Changed(file);
+    // Written while the clock was ahead, it would keep out what is new.
+    if (changed <= Clock::Utc()) options.headers["If-Modified-Since"] = changed.ToText(DateTime::c_rfc1123);
+  }
   const Ref<QVWWW::Request> request = QVWWW::RequestContents(a_image.ImagePath, std::nullopt, std::move(options));
   co_await request;
   if (request->Status() == QVWWW::Status::Success) a_texture = request->texture();

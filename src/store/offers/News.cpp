@@ -4,6 +4,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/ClientConfig.h"
+#include "net/VTSServerTime.h"
 #include "serialization/json/JsonCache.h"
 #include "services/login/LoginData.h"
 #include "services/login/LoginIDs.h"
@@ -22,6 +23,12 @@ std::string News::GetNewsURL() {
   return ClientConfig::Instance()->Get("DailyNewsURL");
 }
 
+// Whatever the device's clock says, once the server has told.
+static DateTime Now() {
+  const VTSServerTime* clock = VTSServerTime::Instance();
+  return clock && clock->TimeUpdatedAtLeastOnce() ? clock->GetServerTime() : Clock::Utc();
+}
+
 bool News::IsNewsFresh(const std::string& a_cid, bool a_showIfStale) {
   const auto account = LoginData::GetFromCID(a_cid);
   if (!account) return true;
@@ -29,13 +36,13 @@ bool News::IsNewsFresh(const std::string& a_cid, bool a_showIfStale) {
   const Cache::Record record = Cache::LoadFromStorage(PREFIX, a_cid);
   if (!record || record->lastDailyEpochSecs < account->DailyNewsUpdateTimeSecs()) return true;
   const DateTime seen = DateTime::FromUnixMilliseconds(record->lastDailyEpochSecs * c_perSecond).ToLocal();
-  const DateTime now = Clock::Utc().ToLocal();
+  const DateTime now = Now().ToLocal();
   if (seen.Year() < now.Year()) return true;
   return a_showIfStale && seen.DayOfYear() < now.DayOfYear();
 }
 
 void News::SaveViewed(const std::string& a_cid) {
-  SetViewedTime(a_cid, Clock::Utc());
+  SetViewedTime(a_cid, Now());
 }
 void News::SetViewedTime(const std::string& a_cid, const DateTime& a_time) {
   const auto record = std::make_shared<InternalData>();

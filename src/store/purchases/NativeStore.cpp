@@ -55,7 +55,7 @@ class StoreTask final : public BackgroundTask {
 };
 
 struct CachedData {
-  DateTime time;
+  double time;  // on the clock that nobody sets
   StoreData data;
 };
 std::map<std::string, CachedData>& ValidSkuCache() {
@@ -117,7 +117,7 @@ void NativeStore::GetCatalog(const std::vector<std::string>& a_skuList, const Ca
     const auto cached = ValidSkuCache().find(sku);
     if (cached == ValidSkuCache().end()) {
       asked.push_back(sku);
-    } else if ((Clock::Utc() - cached->second.time).TotalSeconds() < SKU_CACHE_TIME_SECS) {
+    } else if (Clock::Real() - cached->second.time < SKU_CACHE_TIME_SECS) {
       known.push_back(cached->second.data);
     } else {
       ValidSkuCache().erase(cached);
@@ -134,7 +134,7 @@ void NativeStore::GetCatalog(const std::vector<std::string>& a_skuList, const Ca
 
 void NativeStore::CacheStoreData(const std::vector<StoreData>& a_storeData) {
   for (const StoreData& data : a_storeData) {
-    if (!data.sku.empty()) ValidSkuCache()[data.sku] = {Clock::Utc(), data};
+    if (!data.sku.empty()) ValidSkuCache()[data.sku] = {Clock::Real(), data};
   }
 }
 

@@ -80,11 +80,11 @@ void CombatHUDEnergyBar::InitEnergyValue(int32_t a_energy, float a_fraction) {
 }
 
 Routine CombatHUDEnergyBar::InitAnimationCR(int32_t a_finalEnergy, float a_finalFraction, float a_seconds) {
-  const DateTime start = Clock::Local();
+  const double start = Clock::Real();
   m_finalEnergy = static_cast<float>(a_finalEnergy) + a_finalFraction;
   const float from = m_finalEnergy - c_startBelow;
   for (;;) {
-    const auto passed = static_cast<float>((Clock::Local() - start).TotalSeconds());
+    const auto passed = static_cast<float>(Clock::Real() - start);
     if (passed >= a_seconds) co_return;
     const float level = from + (m_finalEnergy - from) * std::clamp(passed / a_seconds, 0.0f, 1.0f);
     const auto whole = static_cast<int32_t>(level);

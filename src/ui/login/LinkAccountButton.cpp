@@ -53,7 +53,7 @@ void LinkAccountButton::AskChooseUnlinkOption() {
   using Config = MessageBox::ButtonConfig;
   const Config logout(Answer(&LinkAccountButton::AskConfirmStartLogout), CaptionStartLogout());
   const Config replace(Answer(&LinkAccountButton::AskConfirmReplaceAccount), m_captionReplaceAccount);
-  Ask(MessageBox::Custom(m_messageUnlinkChoices, {logout, replace}));
+  AskChoice(MessageBox::Custom(m_messageUnlinkChoices, {logout, replace}));
 }
 void LinkAccountButton::AskConfirmReplaceAccount() {
   Ask(MessageBox::YesNo(m_messageConfirmReplaceAccount, Answer(&LinkAccountButton::StartReplaceAccount),
@@ -70,6 +70,15 @@ std::function<void(LoginResult)> LinkAccountButton::ResultHandler() {
 void LinkAccountButton::OnAccountChanged(LoginResult a_result) {
   SetLoginPending(false);
   if (a_result == LoginResult::LR_AUTHENTICATOR_IN_USE) return StartTakeoverAccount();
+  if (const ClientSocial* social = ClientSocial::Active();
+      a_result == LoginResult::LR_FAIL && social && social->IsOfAnotherAccount()) {
+    SetInteractable(true);
+    const char* text = ProviderID() == AuthenProvider::AP_FACEBOOK      ? "OtherFacebook"
+                       : ProviderID() == AuthenProvider::AP_GAME_CENTER ? "OtherGameCenter"
+                                                                        : "OtherGooglePlay";
+    MessageBox::OK(New<LocalizationText>("Login", text));
+    return;
+  }
   a_result == LoginResult::LR_OK ? OnLoginSuccess(ProviderID()) : ReportError(ProviderID(), a_result);
 }
 

@@ -14,6 +14,7 @@
 #include "services/login/LoginInterfaces.h"
 #include "services/login/QorvLoginManager.h"
 #include "ui/base/boxes/MessageBox.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 
 namespace qorv {
@@ -80,11 +81,16 @@ Routine LoginButtonFramework::WaitForAnswerCR(Ref<MessageBox> a_box) {
   if (m_question.Peek() == a_box.Peek() && !m_loginPending) OnCancel();
 }
 
+void LoginButtonFramework::AskChoice(MessageBox* a_box) {
+  if (auto* box = dynamic_cast<QorvPlatformMessageBox*>(a_box)) box->SetCloseButtonEnabled(true);
+  Ask(a_box);
+}
+
 void LoginButtonFramework::DisplayLogoutChoices() {
   using Config = MessageBox::ButtonConfig;
   const Config logout(Answer(&LoginButtonFramework::AskConfirmStartLogout), m_captionLogout);
   const Config newGame(Answer(&LoginButtonFramework::AskConfirmStartNewGame), m_captionStartNewGame);
-  Ask(MessageBox::Custom(m_messageLogoutChoices, {logout, newGame}));
+  AskChoice(MessageBox::Custom(m_messageLogoutChoices, {logout, newGame}));
 }
 void LoginButtonFramework::AskConfirmStartLogout() {
   Ask(MessageBox::YesNo(m_messageConfirmLogout, Answer(&LoginButtonFramework::StartLogout),

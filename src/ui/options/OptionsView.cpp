@@ -27,6 +27,7 @@
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/loading/LoadingOverlay.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/login/PrivacyPolicyView.h"
 #include "ui/login/QorvLoginButton.h"
@@ -196,7 +197,10 @@ void OptionsView::OnOldDeviceSelected() {
 
 void OptionsView::RequestAccountLinkCode() {
   const Ref<OptionsView> self = this;
-  LoginClient::Instance()->RequestAccountLinkCode([self](const std::string& a_code, TimeSpan a_timeLeft) {
+  constexpr const char* c_request = "LINK_CODE";
+  LoadingOverlay::Push(c_request);
+  LoginClient::Instance()->RequestAccountLinkCode([self, c_request](const std::string& a_code, TimeSpan a_timeLeft) {
+    LoadingOverlay::Pop(c_request);
     if (self) self->ShowLinkCode(a_code, a_timeLeft);
   });
 }
@@ -220,9 +224,10 @@ void OptionsView::ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft) {
 Routine OptionsView::UpdateLinkCodeTimeRemaining(TimeSpan a_timeLeft, Ref<Label> a_text) {
   const DateTime end = TimeUtility::Local() + a_timeLeft;
   const QorvSimClient* client = QorvSimClient::Instance();
-  while (client && client->LocSettings() && a_text && TimeUtility::Local() < end) {
-    a_text->SetText(client->LocSettings()->GetTimeString(end - TimeUtility::Local()));
-    co_await NextFrame();
+  for (TimeSpan left = a_timeLeft; client && client->LocSettings() && a_text; co_await NextFrame()) {
+    left = std::max(end - TimeUtility::Local(), TimeSpan());
+    a_text->SetText(client->LocSettings()->GetTimeString(left));
+    if (left == TimeSpan()) co_return;
   }
 }
 

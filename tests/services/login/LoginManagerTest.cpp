@@ -56,6 +56,13 @@ TEST_F(LoginManagerTest, WhoInstallsTheGameAnewBeginsAnew) {
   EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "hnew");
 }
 
+TEST_F(LoginManagerTest, WhoseFolderIsNotNewKeepsTheTownOfHisDevice) {
+  LoginManager::SetNewInstall(false);  // the account's id could not be kept, or read
+  ReplyWith("old", false);
+  EXPECT_TRUE(Start().HasLoggedIn());
+  EXPECT_EQ(LoginIDs::CID(), "old");
+}
+
 TEST_F(LoginManagerTest, WhoHasPaidKeepsHisAccount) {
   server.Reply("loginV2", R"({"status":0,"cid":"old","playerId":"h","monetization":{"paidUser":1}})");
   EXPECT_TRUE(Start().HasLoggedIn());

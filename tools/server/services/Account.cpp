@@ -199,7 +199,8 @@ Json PrepareLink(ServerCall& a_call) {
 // signs in. A code serves once.
 Json CreateLink(ServerCall& a_call) {
   Database& state = a_call.server.State();
-  const auto rows = state.Query("select answer from answers where call = 'link' and id = ?", a_call.Text("code"));
+  const std::string code = ToUpper(Trim(a_call.Text("code")));  // as keyboards write it
+  const auto rows = state.Query("select answer from answers where call = 'link' and id = ?", code);
   Json link = rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
   const Player* player = a_call.server.FindPlayer(link["cid"].AsText().value_or(""));
   // Whoever has missed the answer asks again, as who he was.
@@ -208,7 +209,7 @@ Json CreateLink(ServerCall& a_call) {
     throw Refusal(1, "The code is not valid.");
   }
   link.Set("usedBy", a_call.Caller().cid);
-  state.Execute("update answers set answer = ? where call = 'link' and id = ?", link.ToText(), a_call.Text("code"));
+  state.Execute("update answers set answer = ? where call = 'link' and id = ?", link.ToText(), code);
   state.Execute("update devices set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   state.Execute("update linked_accounts set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   return IdsOf(a_call.server, *player);

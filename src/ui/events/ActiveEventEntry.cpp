@@ -33,8 +33,8 @@ QORV_DESCRIBE(ActiveEventEntry) {
   QORV_FIELDS(m_animator, m_portrait, m_newGO, m_baseCanvasGroup, m_showEventCurrency, m_isMainMenuView,
               m_unitTokenAttach, m_titleText, m_description, m_timeLeftText, m_detailsButton, m_bestRewardGO,
               m_BestRewardIcon, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenRewardEntryScale,
-              m_acceleratorButton, m_accelatorActivatedGO, m_shopButtonGO, m_shopButtonIcon, m_shopButtonPanelImage,
-              m_shopButtonTextOutline);
+              m_acceleratorButton, m_accelatorActivatedGO, m_earnedMark, m_shopButtonGO, m_shopButtonIcon,
+              m_shopButtonPanelImage, m_shopButtonTextOutline);
   type.Method("RevealDetails", static_cast<void (Self::*)()>(&Self::RevealDetails));
   QORV_METHODS(OnShopButtonClicked, OnArsenalButtonClicked, OnAcceleratorButtonClicked, FinishedRevealAnimation);
 }
@@ -128,7 +128,9 @@ void ActiveEventEntry::UpdateShopButtonStyle() {
 void ActiveEventEntry::OnEnabled() {
   UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, m_isInGracePeriod);
   UIUtils::SetBool(m_animator, IS_COMING_SOON_PARAM, !m_isInGracePeriod && IsComingSoon(Content()));
-  UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, m_isInGracePeriod && EventHasUnclaimedRewards());
+  const bool hasReward = EventHasUnclaimedRewards();
+  UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, m_isInGracePeriod && hasReward);
+  UIUtils::SetActive(m_earnedMark, !m_isInGracePeriod && hasReward);
 }
 void ActiveEventEntry::OnFrame() {
   UpdateTime();
@@ -170,6 +172,7 @@ void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
   }
   const auto& end = a_isActive ? m_eventInstance->GMTActiveEndTime : m_eventInstance->GMTGracePeriodEndTime;
   if (end) GameSettings::Texts().FormatWithTime(m_timeLeftText, end->AsDateTime() - TimeUtility::Server());
+  UIUtils::SetActive(m_earnedMark, a_isActive && EventHasUnclaimedRewards());
   UpdateAcceleratorButton();
 }
 

@@ -1,6 +1,7 @@
 #include "ui/combat/CombatSummaryUI.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -409,6 +410,7 @@ void CombatSummaryUI::ClickSafeButton() {
 }
 
 void CombatSummaryUI::ExitScreen(bool a_isRetry) {
+  if (std::exchange(m_isLeft, true)) return;  // it stays, and takes taps, until the loading screen covers it
   const CombatManager* combat = FlowServices::Combat();
   const int32_t point = m_showGoldAfterExit && combat ? combat->LastCombatLocationPOITemplateID() : -1;
   if (m_postCombatGoldReward > 0) {

@@ -100,6 +100,18 @@ TEST_F(CombatSummaryTest, GoldOfASupplyRunIsSeenOnTheMapAfterwards) {
   EXPECT_EQ(InWorld_POIName::m_amountOfPoiGold, 600);
 }
 
+TEST_F(CombatSummaryTest, TwoTapsLeaveItOnce) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  game.Game().Combat->SetStage(CombatManager::Stage::OutOfCombat);
+  int ways = 0;
+  QorvUICentralizer::OnWonLostDisplaysClosed.Add(flow, [&] { ++ways; });
+  summary.Press("BG");
+  summary.Press("BG");
+  game.Settle();
+  EXPECT_EQ(ways, 1);
+}
+
 TEST_F(CombatSummaryTest, WhatIsMoreThanGoldOpensAsTheRarestCrate) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   const Ref<LootTableReward> token = New<ResourceReward>(Enums::RTYPE::DUST, 1);

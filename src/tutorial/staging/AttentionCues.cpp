@@ -104,14 +104,20 @@ bool HighlightUMVUnitAction::CanStart() {
 }
 void HighlightUMVUnitAction::Start() {
   const ArsenalUI* arsenal = TutorialTargets::Arsenal();
-  if (!arsenal) return;
-  if (m_isInUnitSlot) m_unitSlot = arsenal->GetUnitSlotByID(m_unitID);
-  if (m_unitSlot) {
-    m_unitSlot->ShowHighlight(true);
-    return;
-  }
-  m_unitView = TutorialTargets::InLibrary(m_unitID, false);
-  if (m_unitView) m_unitView->HighlightCard(true);
+  Ref<ArsenalSelectedUnitEntry> seat = arsenal && m_isInUnitSlot ? arsenal->GetUnitSlotByID(m_unitID) : nullptr;
+  if (seat && !seat->IsCitizen()) seat = nullptr;  // a tower of that number
+  const Ref<ArsenalTokenEntry> card = seat ? nullptr : TutorialTargets::InLibrary(m_unitID, false);
+  if (seat == m_unitSlot && card == m_unitView) return;
+  CleanUp();
+  m_unitSlot = seat;
+  m_unitView = card;
+  if (seat) seat->ShowHighlight(true);
+  if (card) card->HighlightCard(true);
+}
+// The other tab shows others in the same places, and the player may move them.
+StatefulAction::ActionResult HighlightUMVUnitAction::CheckResult(GameInstance*) {
+  Start();
+  return Succeeded;
 }
 void HighlightUMVUnitAction::CleanUp() {
   if (const auto seat = std::exchange(m_unitSlot, nullptr)) seat->ShowHighlight(false);

@@ -61,6 +61,7 @@ class HighlightUMVUnitAction : public StatefulAction {
 
   bool CanStart() override;
   void Start() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
   void CleanUp() override;
 
  private:

@@ -158,7 +158,11 @@ void ResourceBarPanel::UpdateToBeCurrent(bool a_lerp) {
   if (!player || !player->Info) return;
   if (!m_updateToCurrentPlayerData) return UpdateDisplay(m_finalUpdateValue, a_lerp);
   const bool isOfEvent = m_resType == Enums::RTYPE::NONE;  // only its screen knows how much there is
-  UpdateDisplay(isOfEvent ? m_lastFinalTargetValue : player->Info->GetResourceBalance(m_resType), a_lerp);
+  const int32_t value = isOfEvent ? m_lastFinalTargetValue : player->Info->GetResourceBalance(m_resType);
+  // What is held back are gains. Who pays in the meantime sees what he has left.
+  const bool isPaid = !isOfEvent && value < m_currentTextValue;
+  if (IsHeld() && isPaid) return a_lerp ? CountTo(value) : Show(value);
+  UpdateDisplay(value, a_lerp);
 }
 
 void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {

@@ -10,6 +10,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/safes/LevelProgress.h"
@@ -34,6 +35,7 @@ void RewardSummaryUnitPanel::LoadCitizenData(Ref<CitizenData> a_citizen, bool a_
   m_CitizenData = std::move(a_citizen);
   m_isNew = a_isNew;
   m_CitizenData->TokenChangedEvent.Add(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
+  UnitDetailsUI::OnShowUpgrade.Add(this, &RewardSummaryUnitPanel::ShowRaised);
   UpdateCitizenData(*m_CitizenData);
 }
 
@@ -59,6 +61,7 @@ void RewardSummaryUnitPanel::LoadDefenseTowerData(Ref<DefenseTowerUnitData> a_to
   m_TowerData = std::move(a_tower);
   m_isNew = a_isNew;
   m_TowerData->TokenChangedEvent.Add(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
+  UnitDetailsUI::OnShowUpgrade.Add(this, &RewardSummaryUnitPanel::ShowRaised);
   ShowPortrait(m_portrait, kind->GetInspectionIcon());
   EnableNewObject(m_isNew);
   ShowLevel(m_TowerData->Level);
@@ -76,6 +79,12 @@ void RewardSummaryUnitPanel::UpdateTokenAmount(int32_t a_tokenCount) {
   progress.tokens = a_tokenCount;
   if (!m_CitizenData && !m_TowerData) progress.toLevel = a_tokenCount;
   SetLevelProgressBars(progress);
+}
+
+// A tap on it leads to the card with all about him, where he may rise.
+void RewardSummaryUnitPanel::ShowRaised(bool /*a_starts*/) {
+  ShowLevel(m_CitizenData ? m_CitizenData->Level() : m_TowerData ? m_TowerData->Level : 0);
+  SetLevelProgressBars(Progress());
 }
 
 void RewardSummaryUnitPanel::SetLevelProgressBars(const LevelProgress& a_progress) {
@@ -138,6 +147,7 @@ void RewardSummaryUnitPanel::Clear() {
 
 void RewardSummaryUnitPanel::ClearData() {
   Clear();
+  UnitDetailsUI::OnShowUpgrade.Remove(this, &RewardSummaryUnitPanel::ShowRaised);
   if (m_CitizenData) m_CitizenData->TokenChangedEvent.Remove(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
   if (m_TowerData) m_TowerData->TokenChangedEvent.Remove(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
   m_CitizenData = nullptr;

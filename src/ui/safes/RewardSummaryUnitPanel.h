@@ -47,6 +47,7 @@ class RewardSummaryUnitPanel final : public Component {
  private:
   void InitRarity(Enums::RARITY a_rarity);
   void ShowLevel(int32_t a_level);
+  void ShowRaised(bool a_starts);
   LevelProgress Progress() const;
 
   // Set in the tree.

@@ -243,7 +243,7 @@ TEST_F(StartupTest, WhoHearsThatContentIsThereMayAskForMore) {
 TEST_F(StartupTest, AFileThatIsMissingOnTheServerIsFetchedAgainWhenThePlayerAgrees) {
   server.Break("Extra.ab");
   Scenes::Load("PatchingScene");
-  EXPECT_THAT(Question(), HasSubstr("does not have all"));
+  EXPECT_THAT(Question(), HasSubstr("doesn't have all"));
   EXPECT_THAT(prompts, ElementsAre("FILE_NOT_FOUND, Check_MainGame"));
   server.Break("Extra.ab", "200 OK");
   server.Forget();

@@ -408,7 +408,7 @@ TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
   server.Disturb({.call = "RequestPurchaseDustStoreMeteorSlotItem", .what = Fault::Code, .times = 4, .code = 500});
   Tap(meteor);
   Settle();
-  EXPECT_THAT(Message(), testing::StartsWith("The shop did not answer."));
+  EXPECT_THAT(Message(), testing::StartsWith("The shop didn't answer."));
   Wait([&] { return Game().Player->Data == player; });
   meteor = Today<QorvDustStoreMeteorSlotItem>("DustMeteor").at(0);
   EXPECT_EQ(Has(meteor->m_resourceType), before);
@@ -429,7 +429,7 @@ TEST_F(DailyStoresJourneyTest, WhatWasSoldWithoutAnAnswerArrivesAllTheSame) {
   server.Disturb({.call = "RequestPurchasePvpStoreToken", .what = Fault::LoseAnswer, .times = 4});
   Tap(tokens);
   Settle();
-  EXPECT_THAT(Message(), testing::StartsWith("The shop did not answer."));
+  EXPECT_THAT(Message(), testing::StartsWith("The shop didn't answer."));
   Wait([&] { return Game().Player->Data == before; });
   EXPECT_EQ(Has(GOLD), gold - 10);
   EXPECT_EQ(HasTokens(*tokens), held + 1);

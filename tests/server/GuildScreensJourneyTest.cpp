@@ -115,7 +115,7 @@ TEST_F(GuildScreensJourneyTest, TheServerCountsForEventsWhatAGuildCosts) {
 TEST_F(PoorFounderTest, IsToldWhatIsMissing) {
   const TestScreen create = Fill("Oaks");
   create.Press("Look/Create/Refused");
-  EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "You do not have enough gold to found a guild.");
+  EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "You don't have enough gold to found a guild.");
   TestGameServer::Pass(3);
   create.Press("Window/Close");
   TestGameServer::Pass(1);

@@ -163,7 +163,7 @@ TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
   EXPECT_EQ(Watch(), 0);
   EXPECT_EQ(Has("TP"), tp);
   EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"),
-            "The shop did not answer. If Wooden safe was bought all the same, it arrives in a moment.");
+            "The shop didn't answer. If Wooden safe was bought all the same, it arrives in a moment.");
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
 
   Enqueue("gold_small");  // the next purchase gets its own goods
@@ -179,7 +179,7 @@ TEST_F(StoreJourneyTest, WhatWasBoughtWithoutAnAnswerArrivesAllTheSame) {
   server.Disturb({.call = "RqCRC", .what = Fault::LoseAnswer, .times = 4});
   Enqueue("gold_small");
   EXPECT_EQ(Watch(), 0);
-  EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::StartsWith("The shop did not answer."));
+  EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::StartsWith("The shop didn't answer."));
   Wait([&] { return Game().Player->Data == before; });
   EXPECT_EQ(Has("TP"), tp - 20);
   EXPECT_EQ(Has("GOLD"), gold + 500);
@@ -234,7 +234,7 @@ TEST_F(StoreJourneyTest, WhatWaitsBehindAFailedPurchaseIsNotBought) {
   Queue().EnqueueProcess(New<QorvLootDisplayProcess>(
       loot, nullptr, [&](bool, LootBundle&) { isShown = true; }, nullptr));
   TestGameServer::Pass(20);
-  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You do not have enough for this.");
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You don't have enough for this.");
   EXPECT_FALSE(isShown);
   EXPECT_EQ(finished, 0);
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");

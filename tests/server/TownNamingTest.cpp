@@ -63,7 +63,7 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
     EXPECT_TRUE(CanAccept("Fort Arse"));
     prompt.Press("Accept");
     TestGameServer::Pass(1);
-    EXPECT_EQ(prompt.Text("Feedback"), "This name cannot be used.");
+    EXPECT_EQ(prompt.Text("Feedback"), "This name can't be used.");
     EXPECT_TRUE(IsTaught());
 
     EXPECT_TRUE(CanAccept("Ada"));

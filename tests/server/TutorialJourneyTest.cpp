@@ -115,7 +115,7 @@ constexpr const char* c_lesson = R"({"m_id": 900, "m_markAsComplete": true, "m_t
       {"type": "PopupAction", "m_popupTID": 7033003, "m_objectToAttachTo": "Menu/Arsenal", "m_attachMode": "BOUNDS_FILL"},
       {"type": "DialogPopupAction", "m_popupTID": 7033001, "m_attachMode": "ALIGN_TOPLEFT", "m_positionOffset": [0, 60],
        "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
-       "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}, "m_iconImage": 7100020},
+       "m_speakerName": {"m_localizationSection": "HUD", "m_localizationKey": "Shop"}, "m_iconImage": 7100020},
       {"type": "PopupAction", "m_popupTID": 7033002, "m_objectToAttachTo": "Menu/Arsenal", "m_attachMode": "BOUNDS_CENTER"},
       {"type": "ButtonListenAction", "m_objectNames": ["Menu/Arsenal"]}]}},
     {"m_name": "Cards", "m_stepActions": {"m_actions": [{"type": "UMVInitializedAction"}]}},
@@ -124,7 +124,7 @@ constexpr const char* c_lesson = R"({"m_id": 900, "m_markAsComplete": true, "m_t
       {"type": "UnitViewIteractableAction"}, {"type": "ButtonInteractableAction"},
       {"type": "DialogPopupAction", "m_popupTID": 7033001, "m_attachMode": "ALIGN_BOTTOMRIGHT", "m_flip": true,
        "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
-       "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}, "m_waitForClose": true}]}},
+       "m_speakerName": {"m_localizationSection": "HUD", "m_localizationKey": "Shop"}, "m_waitForClose": true}]}},
     {"m_name": "Leave", "m_stepActions": {"m_actions": [{"type": "TrackGameObjectActiveAction", "m_objectName": "ArsenalUI"}]}},
     {"m_name": "Map", "m_stepActions": {"m_actions": [
       {"type": "ButtonInteractableAction", "m_buttonNames": ["Lifted/Attack"]}, {"type": "BlockCameraDragAction"},

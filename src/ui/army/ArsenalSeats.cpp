@@ -197,7 +197,7 @@ void ArsenalUI::MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat) {
 // Exhausted units keep others from their seats.
 void ArsenalUI::Refuse(SceneObject& a_token) const {
   if (!dynamic_cast<const TownArmyExhaustionList*>(m_slotContainer.Get())) return;
-  HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("Hud", "IconID_Exhausted"), &a_token, {}, 2,
+  HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("HUD", "IconID_Exhausted"), &a_token, {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 

@@ -92,7 +92,8 @@ Routine GuildSearchUI::FollowGuildCR() {
   UpdateUI();
   // Whoever founds one is led there by that page.
   const Ref<GuildCreateEditUI> page(Owner().GetInChildren<GuildCreateEditUI>());
-  co_await While([page] { return static_cast<bool>(page); });
+  const auto isOpen = [&page] { return static_cast<bool>(page); };
+  co_await While(isOpen);
   if (IsMember() && IsAlive()) OnFirstGuildUpdate();
 }
 

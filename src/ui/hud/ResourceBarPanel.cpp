@@ -194,6 +194,9 @@ void ResourceBarPanel::ForgetHolders() {
 
 void ResourceBarPanel::LockChanges(bool a_lock) {
   m_lock = a_lock ? Hold() : nullptr;
+  if (!a_lock) return;
+  m_countRoutine.Stop();
+  m_countRoutine = {};
 }
 
 // --- What flies in ---

@@ -2,9 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/json/JsonRecords.h"
+#include "foundation/time/Clock.h"
+#include "platform/device/OS.h"
 #include "store/TestStore.h"
 #include "store/catalog/ImageCache.h"
 
@@ -143,6 +147,10 @@ TEST_F(ImageCacheTest, APictureIsFetchedOnceAndAskedForAgainOnlyIfItChanged) {
 
   status = "304 Not Modified";
   ImageCache::Clear();  // a new run of the program
+  // The copy was written before now, by the clock of this test, too.
+  for (const auto& file : std::filesystem::directory_iterator(OS::GetStableFilesDirectory() + "/ImageCache")) {
+    Files::SetChanged(file.path().string(), Clock::Utc());
+  }
   MakeItem("one")->LoadImage(note);
   server.Frames([&] { return got.size() < 2; });
   ASSERT_TRUE(got[1]);

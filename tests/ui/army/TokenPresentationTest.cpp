@@ -135,12 +135,12 @@ TEST(RarityViewsTest, ShowTheObjectsOfOneRarity) {
   const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(1);
   entry->InitUnit(unit.Get(), unit->DisplayName(), 3);
   EXPECT_EQ(screen.Text("Title"), "Brawler");
-  EXPECT_EQ(screen.Text("Count"), "×3");
+  EXPECT_EQ(screen.Text("Count"), "x3");
   const Ref<Sprite> shown = screen.Find("Front")->Get<Picture>()->GetSprite();
   EXPECT_TRUE(shown);
   EXPECT_TRUE(screen.Find("Back")->Get<Picture>()->GetSprite());
   entry->InitUnit(nullptr, unit->DisplayName(), 4);
-  EXPECT_EQ(screen.Text("Count"), "×4");
+  EXPECT_EQ(screen.Text("Count"), "x4");
   EXPECT_EQ(screen.Find("Front")->Get<Picture>()->GetSprite(), shown);
 }
 

@@ -70,7 +70,7 @@ TEST_F(CrystalEquipTest, AnotherFactionCannotWearIt) {
   CrystalInstance* crystal = Own(3, {.faction = FACTION::TECH});
   Open();
   screen.DragTo(Cell(*crystal), Bar(mutant));
-  EXPECT_EQ(Said(), "Only Engineers can wear this crystal.");
+  EXPECT_EQ(Said(), "Only Engineers can use this crystal.");
   EXPECT_FALSE(TestServer::Find(c_equip));
   EXPECT_FALSE(Screen().InventoryDraggingCrystal());
   screen.DragTo(Cell(*crystal), Bar(tech));
@@ -114,7 +114,7 @@ TEST_F(CrystalEquipTest, AFullBagTakesOneMore) {
   EXPECT_EQ(Cells().size(), 21u);
 
   Remove(tech, 2);
-  EXPECT_EQ(Said(), "Your crystal chest is full.");
+  EXPECT_EQ(Said(), "You have no room for more crystals.");
   EXPECT_FALSE(TestServer::Find(c_unequip));
   EXPECT_TRUE(Worn(tech, 2));
   EXPECT_FALSE(Screen().InventoryDraggingCrystal());
@@ -147,7 +147,7 @@ TEST_F(CrystalEquipTest, TheButtonSaysWhoseCrystalItIs) {
   screen.Press(Cell(*crystal));
   game.Settle();
   Above<CrystalInspectionUI>().Get<CrystalInspectionUI>()->OnEquipCrystalClicked();  // grey, the button does it, too
-  EXPECT_EQ(Said(), "Only Engineers can wear this crystal.");
+  EXPECT_EQ(Said(), "Only Engineers can use this crystal.");
   EXPECT_FALSE(TestServer::Find(c_equip));
 }
 

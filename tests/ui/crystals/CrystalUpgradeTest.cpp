@@ -96,11 +96,11 @@ TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
   CrystalInstance* crystal = Wear(scrapper, 2);
   crystal->AttributeData->SecondaryModifierNames = {"DamageFlat"};
   InspectWorn();
-  EXPECT_EQ(Inspection().Text("Primary/Now"), "+5 %");
+  EXPECT_EQ(Inspection().Text("Primary/Now"), "+5%");
   EXPECT_EQ(Inspection().Text("Secondary/Locked"), "Level 2");
   Inspection().Press("ShowNext");
   game.Settle();
-  EXPECT_EQ(Inspection().Text("Primary/Next/After"), "+7 %");
+  EXPECT_EQ(Inspection().Text("Primary/Next/After"), "+7%");
   Inspection().Press("HideNext");
   Inspection().Press("Upgrade");
   Answer(c_upgradeWorn, true);
@@ -108,7 +108,7 @@ TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
   EXPECT_EQ(crystal->Level, 2);
   EXPECT_TRUE(IsReady());
   EXPECT_EQ(Inspection().Text("Crystal/Level"), "2");
-  EXPECT_EQ(Inspection().Text("Primary/Now"), "+7 %");
+  EXPECT_EQ(Inspection().Text("Primary/Now"), "+7%");
   EXPECT_EQ(Inspection().Text("Secondary/Now"), "+3");
   EXPECT_EQ(Inspection().Text("CrystalInspectionUnitPanel(Clone)/Name"), scrapper.DisplayName());
   EXPECT_EQ(Inspection().Text("Upgrade/Caption"), "200");
@@ -134,7 +134,7 @@ TEST_F(CrystalUpgradeTest, TheGainThatFliesIsThatOfThisLevel) {
       if (label->Owner().Name() == "More" && label->Running()) gains.insert(label->Text());
     }
   }
-  EXPECT_THAT(gains, ElementsAre("+2 %"));
+  EXPECT_THAT(gains, ElementsAre("+2%"));
   EXPECT_EQ(percent(), 7);
 }
 

@@ -86,12 +86,12 @@ TEST_F(CrystalsOnDetailsTest, ASetTellsWhatItGives) {
   Show(scrapper);
   screen.Press("Place1");
   game.Settle();
-  EXPECT_EQ(Inspection().Text("Set/Bonus"), "One attack in five makes the unit hit 40 % harder for two seconds.");
+  EXPECT_EQ(Inspection().Text("Set/Bonus"), "One attack in five makes the fighter hit 40% harder for two seconds.");
   Inspection().Press("Set/Pieces");
   game.Settle();
   const TestScreen popup = Above<CrystalSetBonusPopup>();
-  EXPECT_EQ(popup.Text("First/Bonus"), "One attack in five makes the unit hit 15 % harder for two seconds.");
-  EXPECT_EQ(popup.Text("Second/Bonus"), "One attack in five makes the unit hit 40 % harder for two seconds.");
+  EXPECT_EQ(popup.Text("First/Bonus"), "One attack in five makes the fighter hit 15% harder for two seconds.");
+  EXPECT_EQ(popup.Text("Second/Bonus"), "One attack in five makes the fighter hit 40% harder for two seconds.");
   popup.Press("Close");
   game.Settle();
   EXPECT_FALSE(Above<CrystalSetBonusPopup>().IsOpen());

@@ -66,7 +66,7 @@ TEST_F(EventLeaderboardTest, ShowsTheBoardButForItsLastNameAndWhatEachTierWins) 
   Begin(5, 6, 2);
   const TestScreen panel = Open();
   EXPECT_EQ(Rows(panel), 5U);
-  EXPECT_EQ(Tiers(panel), "1st, 2 - 3rd, 4 - 10th");
+  EXPECT_EQ(Tiers(panel), "1st, 2–3rd, 4–10th");
   EXPECT_FALSE(panel.IsShown("Result"));
   panel.Press("Tier2/Place");
   game.Settle();
@@ -83,7 +83,7 @@ TEST_F(EventLeaderboardTest, WhoeverCameFifthCollectsWhatHisTierWins) {
   Begin(-1, 6, 5);
   const TestScreen panel = Open();
   EXPECT_EQ(Rows(panel), 5U);
-  EXPECT_EQ(Tiers(panel), "4 - 10th");
+  EXPECT_EQ(Tiers(panel), "4–10th");
   EXPECT_EQ(panel.Find("Tier3")->Rect()->Height(), 160);
   EXPECT_EQ(panel.Text("Result"), "Your place: 5");
   EXPECT_FALSE(panel.IsShown("NoReward"));

@@ -38,7 +38,7 @@ struct RewardEntryTest : testing::Test {
 TEST_F(RewardEntryTest, SaysWhatIsCertain) {
   constexpr int32_t c_gold60 = 41, c_chest = 22;
   entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_gold60));
-  EXPECT_EQ(screen.Text("Reward/Amount"), "×60");
+  EXPECT_EQ(screen.Text("Reward/Amount"), "x60");
   entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_chest));
   EXPECT_EQ(screen.Text("Reward/Amount"), "");
   EXPECT_TRUE(screen.IsShown("Reward/Icon"));
@@ -50,7 +50,7 @@ TEST_F(RewardEntryTest, SaysWhatIsCertain) {
 TEST_F(RewardEntryTest, TokensOfOneUnitTakeThePlaceOfTheSafe) {
   constexpr int32_t c_fiveKites = 44;
   entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_fiveKites));
-  EXPECT_EQ(screen.Text("Token/Amount"), "×5");
+  EXPECT_EQ(screen.Text("Token/Amount"), "x5");
   EXPECT_EQ(screen.Text("Token/Name"), "Kite tokens");
 }
 

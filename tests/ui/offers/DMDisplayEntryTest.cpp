@@ -57,9 +57,9 @@ TEST_F(DMDisplayEntryTest, TablesOfTokensTellKindAndRarity) {
     const char* name;
   };
   for (const Case& c :
-       {Case{11, COMMON, COMMON, false, "Common unit"}, Case{23, EPIC, EPIC, true, "Epic tower"},
+       {Case{11, COMMON, COMMON, false, "Common fighter"}, Case{23, EPIC, EPIC, true, "Epic tower"},
         Case{53, LEGENDARY, COMMON, false, "Legendary token"}, Case{8001, LEGENDARY, COMMON, true, "Legendary tower"},
-        Case{8004, EPIC, COMMON, false, "Epic unit"}, Case{77, NONE, COMMON, false, ""}}) {
+        Case{8004, EPIC, COMMON, false, "Epic fighter"}, Case{77, NONE, COMMON, false, ""}}) {
     SafeTemplate::LootEntry loot;
     loot.m_lootTableID = c.table;
     loot.m_overrideAmount = 3;

@@ -87,7 +87,7 @@ TEST_F(ShopItemEntryTest, FlagsTellWhatIsSaved) {
     Ref<Item> item;
     const char* left;
     const char* right;
-  } cases[] = {{Pack(500, 375), "Sale", "−25 %"},
+  } cases[] = {{Pack(500, 375), "Sale", "−25%"},
                {Pack(500, 497), "", ""},
                {Pack(0, 5), "", ""},
                {Pack(500, 375, "best"), "", "Best value"},

@@ -44,13 +44,13 @@ TEST_F(TutorialBlocksTest, OnlyWhatIsTaughtCanBeUsed) {
   const auto list = Authored<StatefulActionList>(R"({"m_actions": [
       {"type": "BlockCameraDragAction"}, {"type": "ButtonInteractableAction", "m_buttonNames": ["Shop"]},
       {"type": "DialogPopupAction", "m_popupTID": 7033001, "m_waitForClose": true,
-       "m_text": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"},
-       "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}} ]})");
+       "m_text": {"m_localizationSection": "HUD", "m_localizationKey": "Shop"},
+       "m_speakerName": {"m_localizationSection": "HUD", "m_localizationKey": "Shop"}} ]})");
   for (int round = 0; round < 2; ++round) {
     ASSERT_TRUE(list->CanStart());
     list->Start();
     game.Settle();
-    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Hud", "Shop"), New<LocalizationText>("Hud", "Shop"), [] {});
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("HUD", "Shop"), New<LocalizationText>("HUD", "Shop"), [] {});
     game.Settle();
     const TestScreen all(&screens);
     std::set<std::string> usable;

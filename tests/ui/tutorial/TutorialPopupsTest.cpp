@@ -160,7 +160,7 @@ TEST_F(TutorialPopupsTest, GoWhereWhatIsJustComingUpWillBe) {
 TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {
   const char* c_bubble =
       R"("m_popupTID": 7033001, "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
-      "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}, "m_fadeTrigger": "tFade")";
+      "m_speakerName": {"m_localizationSection": "HUD", "m_localizationKey": "Shop"}, "m_fadeTrigger": "tFade")";
   for (const char* way : {"", R"(, "m_flip": true, "m_attachMode": "ALIGN_BOTTOMRIGHT")", R"(, "m_aboveUnit": true)"}) {
     SCOPED_TRACE(way);
     const bool isAbove = std::string(way).find("above") != std::string::npos;

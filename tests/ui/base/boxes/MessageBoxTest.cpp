@@ -115,7 +115,7 @@ TEST_F(MessageBoxTest, OperatorsWhoTakeBackTheirMessageSayNothing) {
 TEST_F(MessageBoxTest, WaitingForTheInternetHasNoButtons) {
   const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvWaitingForInternet();
   Settle();
-  EXPECT_EQ(TestScreen(box.Get()).Text("Inline/Text"), "Waiting for the internet ...");
+  EXPECT_EQ(TestScreen(box.Get()).Text("Inline/Text"), "Waiting for the internet…");
   EXPECT_EQ(TestScreen(box.Get()).Text("Go/Caption"), "");
   box->CloseUI(false);
   Settle();

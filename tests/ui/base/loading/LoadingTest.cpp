@@ -100,7 +100,7 @@ TEST_F(LoadingTest, ALongWaitIsExplainedUntilTheAnswerComes) {
   EXPECT_FALSE(box());
   TestClock::Frames(3, 1);
   ASSERT_TRUE(box());
-  EXPECT_EQ(TestScreen(box()).Text("Message"), "The server does not answer yet. It is asked again.");
+  EXPECT_EQ(TestScreen(box()).Text("Message"), "The server doesn't answer yet. It is asked again.");
   LoadingPopupUI::HideLoadingPopup();
   game.Settle();
   EXPECT_FALSE(box());

@@ -33,7 +33,7 @@ class VTSRequest : public Object {
   // False when nobody takes care of the failure.
   virtual bool OnFail();
   void OnSuccess(const Response* a_response);
-  // It never leaves, and ends like one that has failed.
+  // It does not leave any more, or is broken off on its way, and ends like one that has failed.
   void Drop();
   // Its answer changes nothing any more, and nobody is called back.
   void GiveUp();

@@ -9,19 +9,20 @@
 namespace qorv {
 
 QORV_DESCRIBE(CameraSettings) {
-  QORV_FIELDS(
-      m_minDistance, m_maxDistance, m_defaultDistance, m_iPhoneXDefaultDistance, m_distanceScale, m_zoomDistance,
-      m_iPhoneXZoomDistance, m_zoomDuration, m_zoomCurve, m_zoomDefaultLocation, m_nearClippingPlane,
-      m_farClippingPlane, m_minPitch, m_maxPitch, m_defaultYaw, m_inertialTranslationSpeedLimit, m_inertialAttenuation,
-      m_inertialCutoff, m_tileBorderMin, m_tileBorderMax, m_spawnCamOffset, m_spawnTargetOffset, m_spawnCamDuration,
-      m_interpolateToGameCamTime, m_lerpPosFactor, m_lerpRotFactor, m_gameFOV, m_cutFOV, m_followFOV, m_levelUpFOV,
-      m_followTargetOffsetDefault, m_followDistDefault, m_followHeightDefault, m_questTargetOffsetDefault,
-      m_questDistDefault, m_questHeightDefault, m_followTargetOffset, m_followDist, m_followHeight, m_questTargetOffset,
-      m_questDist, m_questHeight, m_levelUpTargetOffset, m_levelUpDistMin, m_levelUpDistMax, m_mobHeightMin,
-      m_mobHeightMax, m_levelUpHeight, m_idleFollowCamDelay, m_idleFollowCamSwitchDelay, m_guidedLookAtDistance,
-      m_guidedLookAtLerpTime, m_PVPInitialDistance, m_PVPFocusPointOffset, m_PVEInitialDistance,
-      m_PVEInitialFocusGroundPoint, m_lerpAnimationCurve, m_regionMapBoundsFromOrigin, m_regionMapRubberbandTime,
-      m_postCombatAttackerWinCurve, m_postCombatAttackerLoseCurve, m_postCombatPosition);
+  QORV_FIELDS(m_minDistance, m_maxDistance, m_defaultDistance, m_iPhoneXDefaultDistance, m_uprightDefaultDistance,
+              m_uprightDefaultLocation, m_distanceScale, m_zoomDistance, m_iPhoneXZoomDistance, m_zoomDuration,
+              m_zoomCurve, m_zoomDefaultLocation, m_nearClippingPlane, m_farClippingPlane, m_minPitch, m_maxPitch,
+              m_defaultYaw, m_inertialTranslationSpeedLimit, m_inertialAttenuation, m_inertialCutoff, m_tileBorderMin,
+              m_tileBorderMax, m_spawnCamOffset, m_spawnTargetOffset, m_spawnCamDuration, m_interpolateToGameCamTime,
+              m_lerpPosFactor, m_lerpRotFactor, m_gameFOV, m_cutFOV, m_followFOV, m_levelUpFOV,
+              m_followTargetOffsetDefault, m_followDistDefault, m_followHeightDefault, m_questTargetOffsetDefault,
+              m_questDistDefault, m_questHeightDefault, m_followTargetOffset, m_followDist, m_followHeight,
+              m_questTargetOffset, m_questDist, m_questHeight, m_levelUpTargetOffset, m_levelUpDistMin,
+              m_levelUpDistMax, m_mobHeightMin, m_mobHeightMax, m_levelUpHeight, m_idleFollowCamDelay,
+              m_idleFollowCamSwitchDelay, m_guidedLookAtDistance, m_guidedLookAtLerpTime, m_PVPInitialDistance,
+              m_PVPFocusPointOffset, m_PVEInitialDistance, m_PVEInitialFocusGroundPoint, m_lerpAnimationCurve,
+              m_regionMapBoundsFromOrigin, m_regionMapRubberbandTime, m_postCombatAttackerWinCurve,
+              m_postCombatAttackerLoseCurve, m_postCombatPosition);
 }
 
 QORV_DESCRIBE(CameraLocation) {}
@@ -35,6 +36,7 @@ static float ForThisScreen(float a_usual, float a_onWideScreens) {
   return a_onWideScreens > 0 && isWide ? a_onWideScreens : a_usual;
 }
 float CameraSettings::DefaultDistance() const {
+  if (m_uprightDefaultDistance > 0 && Display::IsUpright()) return m_uprightDefaultDistance;
   return ForThisScreen(m_defaultDistance, m_iPhoneXDefaultDistance);
 }
 float CameraSettings::ZoomDistance() const {

@@ -15,7 +15,7 @@ class CameraSettings final : public Object {
   CameraSettings() = default;
 
   float MaxDistance() const;      // as far as the scale allows
-  float DefaultDistance() const;  // these two: with the own value of very wide screens
+  float DefaultDistance() const;  // these two: with the own values of very wide and of upright displays
   float ZoomDistance() const;
   // Where a distance lies between the nearest (0) and the farthest (1). It may lie outside; without a range it is 0.
   float DistanceShare(float a_distance) const;
@@ -25,6 +25,8 @@ class CameraSettings final : public Object {
   float m_maxDistance = 900;
   float m_defaultDistance = 200;
   float m_iPhoneXDefaultDistance = 0;
+  float m_uprightDefaultDistance = 0;  // on displays held upright; none: as on the others
+  Vector3 m_uprightDefaultLocation;
   float m_distanceScale = 1;  // share of the way to the farthest that may be used
   float m_zoomDistance = 0;   // where the zooms between two views begin or end
   float m_iPhoneXZoomDistance = 0;

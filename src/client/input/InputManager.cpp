@@ -14,6 +14,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "console/CSRManager.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/PointerEvents.h"
 #include "engine/sound/SoundMixer.h"
@@ -200,7 +201,8 @@ bool InputManager::TouchMap(const Ray& a_ray, bool a_touchDown) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!m_skipBlockingUICheck && !(map && map->CanInteractWithWorldMap())) return false;
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_MAP));
-  if (hit) HandleWorldMapObjectClicked(hit.object, a_touchDown);
+  const bool isPulled = !a_touchDown && IsDragging();  // the same island stays under the finger
+  if (hit && !isPulled) HandleWorldMapObjectClicked(hit.object, a_touchDown);
   return true;
 }
 
@@ -284,8 +286,9 @@ void InputManager::DragObject(Vector2 a_pos) {
   }
   if (IsGhostWall(*DraggedObject)) return DragGhostWall(a_pos);
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!camera || !m_bCanDragCamera || MapState() == WORLDMAP_STATE::OPEN_WORLD) return;
-  if (IsMapOpen()) a_pos.y = m_MouseDownPos.y;  // maps of regions lie side by side
+  if (!camera || !m_bCanDragCamera) return;
+  if (MapState() == WORLDMAP_STATE::OPEN_WORLD && !Display::IsUpright()) return;  // all of it is in sight
+  if (IsMapOpen()) a_pos.y = m_MouseDownPos.y;  // maps are wide, and no higher than the display
   camera->PanDrag(m_MouseDownPos, a_pos);
 }
 

@@ -1,4 +1,6 @@
 // What happens in the game, told to missions and live events, and the points of the map that come and go.
+#include <set>
+
 #include "client/start/QorvSimClient.h"
 #include "client/world/WorldMapClientManager.h"
 #include "net/ServerActionManager.h"
@@ -51,10 +53,14 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
     WorldMapInstance* map = player ? Game()->Player->Map.Get() : nullptr;
     if (!states || states->empty() || !map || !player->Challenges->m_limitedTimePOIData) return;
     LimitedTimePOIData& points = *player->Challenges->m_limitedTimePOIData;
+    std::set<int32_t> known;  // the player has seen these
+    for (const auto& [controller, state] : points.PeriodicControllerState()) {
+      for (const auto& [id, point] : state->ActivePOIs()) known.insert(id);
+    }
     points.SetPeriodicPOIControllerState(*states);
     map->ClearPeriodicPOIs();
     for (const auto& [controller, state] : points.PeriodicControllerState()) {
-      for (const auto& [id, point] : state->ActivePOIs()) map->PeriodicPOIAdded(id, point->IsNew());
+      for (const auto& [id, point] : state->ActivePOIs()) map->PeriodicPOIAdded(id, !known.contains(id));
     }
   };
   ServerActionManager::SendAction(action);

@@ -1,6 +1,7 @@
 #include "client/world/MapMarker.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "assets/AssetCacher.h"
 #include "client/world/RegionInstance.h"
@@ -102,6 +103,8 @@ Routine MapMarker::Unlock() {
   const int32_t effectID = map ? map->NewPOIUnlockedTID() : 0;
   Ref<SceneObject> effect;
   if (effectID != 0) effect = AssetCacher::Instance()->InstantiateSceneObject(effectID, &Owner());
+  // Also when the region is left meanwhile: it would play anew at each visit.
+  const std::shared_ptr<void> end(nullptr, [effect](void*) { Destroy(effect.Get()); });
   float length = 0;
   if (const Ref<Animator> animator = FindAnimator()) {
     animator->Trigger("Unlock");

@@ -15,6 +15,7 @@
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
 #include "engine/sound/SoundComponents.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
@@ -82,12 +83,14 @@ void WorldMapClientManager::OnCreated() {
 }
 
 void WorldMapClientManager::OnStarted() {
+  Display::OnChanged.Add(this, &WorldMapClientManager::FitDisplay);
   UIUtils::SetActive(m_mapLightObject, false);
   if (const GameDataContainer* settings = GameDataContainer::Instance()) settings->CachePOIInfoListTemplate();
   Start(PoolWorldMap());
 }
 
 void WorldMapClientManager::OnDestroyed() {
+  Display::OnChanged.Remove(this, &WorldMapClientManager::FitDisplay);
   if (s_instance != this) return;
   WorldMapPort::Install(nullptr);
   s_instance = nullptr;
@@ -331,7 +334,7 @@ void WorldMapClientManager::SetupWorldMapCamera() {
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera) return;
   const Ref<CameraLocation> place = camera->CreateNewCameraLocation("worldMap", camera->WorldMapSettings());
-  place->m_focalGroundPoint = Vector3::Zero;
+  place->m_focalGroundPoint = Display::IsUpright() ? place->m_settings->m_uprightDefaultLocation : Vector3::Zero;
   camera->ResetLocation(place);
 }
 
@@ -343,8 +346,14 @@ void WorldMapClientManager::SetupRegionCamera() {
   if (!place) {
     place = camera->CreateNewCameraLocation("regionmap" + std::to_string(region), camera->RegionMapSettings());
   }
+  place->m_dist = place->m_settings->DefaultDistance();  // the display may have turned
   if (const SceneObject* map = m_currentRegion->MapObject()) place->m_focalGroundPoint = map->Position();
   camera->ResetLocation(place);
+}
+
+void WorldMapClientManager::FitDisplay() {
+  if (m_state == WORLDMAP_STATE::OPEN_WORLD) SetupWorldMapCamera();
+  if (m_state == WORLDMAP_STATE::OPEN_REGION) SetupRegionCamera();
 }
 
 void WorldMapClientManager::ResetCamera() {

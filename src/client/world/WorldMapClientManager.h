@@ -67,6 +67,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   void SetupWorldMapCamera();
   void SetupRegionCamera();
   void ResetCamera();
+  void FitDisplay();
 
   // --- What is open ---
   WORLDMAP_STATE WorldMapState() const { return m_state; }

@@ -27,6 +27,7 @@ class Display {
   static const DisplayFacts& Facts();
   static int Width() { return Facts().width; }
   static int Height() { return Facts().height; }
+  static bool IsUpright() { return Height() > Width(); }
 
   // For the window and for tests. Canvases have their new sizes when OnChanged is raised.
   static void Set(const DisplayFacts& a_facts);

@@ -14,7 +14,7 @@ QORV_DESCRIBE(TurningLayout) {
 }
 
 size_t TurningLayout::CountAlong(Axis a_axis) const {
-  const bool isUpright = Display::Height() > Display::Width();
+  const bool isUpright = Display::IsUpright();
   const size_t count = std::max<size_t>(m_items.size(), 1);
   const size_t columns = isUpright ? static_cast<size_t>(std::max(m_uprightColumns, 1)) : count;
   return a_axis == Axis::Horizontal ? columns : (count + columns - 1) / columns;

@@ -18,7 +18,7 @@ QORV_DESCRIBE(UprightRect) {
 }
 
 void UprightRect::Fit() {
-  if ((Display::Height() > Display::Width()) == m_isTaken) return;
+  if (Display::IsUpright() == m_isTaken) return;
   m_isTaken = !m_isTaken;
   ScreenRect& place = Place();
   const Vector2 min = std::exchange(m_anchorMin, place.AnchorMin());

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/PlayerRecord.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/world/InWorld_POIName.h"
 #include "client/world/MapMarker.h"
 #include "client/world/POIInfoView.h"
@@ -11,6 +12,7 @@
 #include "client/world/RegionInstance.h"
 #include "client/world/TestMapScene.h"
 #include "engine/content/Content.h"
+#include "engine/screen/Display.h"
 #include "net/server_actions/MapActions.h"
 #include "platform/timers/TimedCounter.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
@@ -166,15 +168,29 @@ TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {
 TEST_F(RegionMapTest, AMarkerUnlocksOnceForThePlayersEyes) {
   OpenRegion();
   const MapMarker& marker = *Node(1).Marker();
+  const auto isCelebrated = [&marker] { return marker.Owner().FindChild("Unlocked(Clone)") != nullptr; };
   EXPECT_TRUE(marker.Unlocking());
+  EXPECT_TRUE(isCelebrated());
   EXPECT_EQ(Sent<MarkPeriodicPOIViewedRegionAction>(), 1);
-  Frames(120);
-  EXPECT_FALSE(marker.Unlocking());
-  map.CloseMap();
+  map.CloseMap();  // in the middle of it
   map.OpenMap(nullptr);
   Frames(2);
+  EXPECT_FALSE(isCelebrated());
   EXPECT_FALSE(Node(1).Marker()->Unlocking());
   EXPECT_EQ(Sent<MarkPeriodicPOIViewedRegionAction>(), 1);
+}
+
+TEST_F(RegionMapTest, IsSeenFromAsFarAsTheDisplayWants) {
+  const auto distance = [] { return QorvSimCamera::Instance()->Loc().m_dist; };
+  Display::SetSize(2400, 1080);
+  OpenRegion();
+  const float wide = distance();
+  map.CloseMap();
+  Display::SetSize(1080, 2400);
+  map.OpenMap(nullptr);
+  EXPECT_LT(distance(), wide);
+  Display::SetSize(2400, 1080);
+  EXPECT_EQ(distance(), wide);
 }
 
 TEST_F(RegionMapTest, WhatWasWonAtAPointFliesFromItsLabelOnce) {

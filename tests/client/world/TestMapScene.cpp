@@ -55,13 +55,13 @@ MapPOITemplate& TestMapScene::Kind(int32_t a_id) {
   return *WorldMapManager::Instance()->GetPOITemplate(a_id);
 }
 
-bool TestMapScene::AnswerPeriodicPoints() {
+bool TestMapScene::AnswerPeriodicPoints(const Value& a_states) {
   bool isAsked = false;
   const std::vector<Ref<ServerAction>> waiting = ServerActionManager::Instance()->WaitingActions();
   for (const Ref<ServerAction>& action : waiting) {
     if (!As<UpdatePeriodicPOIStateAction>(action) || !action->OnActionProcessed) continue;
     const auto processed = std::exchange(action->OnActionProcessed, nullptr);
-    processed(*action, Value());
+    processed(*action, a_states);
     isAsked = true;
   }
   return isAsked;

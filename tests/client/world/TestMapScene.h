@@ -28,7 +28,7 @@ class TestMapScene : public TestTownScene {
   static MapPOITemplate& Kind(int32_t a_id);
 
   // The reply for which an opening world waits; false when nobody asked.
-  static bool AnswerPeriodicPoints();
+  static bool AnswerPeriodicPoints(const Value& a_states = {});
   // How many actions of that kind wait to be sent.
   template <class T>
   static int Sent() {

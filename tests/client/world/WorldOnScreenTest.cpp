@@ -10,6 +10,10 @@
 #include "client/world/TestMapScene.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "net/server_actions/MapActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/RegionData.h"
@@ -164,6 +168,21 @@ TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
   OpenWorld();
   Frames(60);
   EXPECT_EQ(impacts.size(), 1U);
+}
+
+TEST_F(WorldOnScreenTest, OnlyMeteorsThatWereNotThereBeforeAreNews) {
+  LimitedTimePOIData& known = *Game().Player->Data->Challenges->m_limitedTimePOIData;
+  LetMeteorFall(4);
+  const LimitedTimePOIData::ControllerStates states = known.PeriodicControllerState();
+  Point(4).SetWorldPeriodicPOIViewed(true);
+  client->UpdatePeriodicPOIState(nullptr);
+  EXPECT_TRUE(AnswerPeriodicPoints(Value(states)));
+  EXPECT_TRUE(Point(4).WorldPeriodicPOIViewed());
+
+  known.SetPeriodicPOIControllerState({});
+  client->UpdatePeriodicPOIState(nullptr);
+  EXPECT_TRUE(AnswerPeriodicPoints(Value(states)));
+  EXPECT_FALSE(Point(4).WorldPeriodicPOIViewed());
 }
 
 TEST_F(WorldOnScreenTest, AMeteorAtAnUnknownPlaceDoesNotHoldUpTheNameplate) {

@@ -1,11 +1,14 @@
 #include "cinematics/stage/QorvCinematicsStage.h"
 
+#include <utility>
+
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -165,7 +168,7 @@ void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
     return;
   }
   a_dialog.m_window = window;
-  m_dialogHalf = {};
+  m_dialogAt = {};
   if (ScreenRect* rect = window->Owner().Rect()) rect->SetAt({});
   PlaceDialog(a_dialog);
   window->Init(*this, a_dialog);
@@ -177,14 +180,12 @@ void QorvCinematicsStage::PlaceDialog(const CinematicDialogEntry& a_dialog) {
   const QorvUISettings* settings = FlowServices::Screens();
   const ScreenRect* screen = m_canvasTransform ? m_canvasTransform->Rect() : nullptr;
   ScreenRect* rect = a_dialog.m_window->Owner().Rect();
-  if (!settings || !screen || !rect || screen->Size() * 0.5f == m_dialogHalf) return;
-  const auto place = [&](Vector2 a_half) {
-    return PlaceOfDialog(a_dialog.m_position, a_half, settings->CinematicDialogSideOffset(),
-                         settings->CinematicDialogTopOffset(), settings->CinematicDialogBottomOffset());
-  };
-  const Vector2 before = m_dialogHalf == Vector2() ? Vector2() : place(m_dialogHalf);
-  m_dialogHalf = screen->Size() * 0.5f;
-  rect->SetAt(rect->At() + place(m_dialogHalf) - before);
+  if (!settings || !screen || !rect) return;
+  const float scale = UprightScale::Of(a_dialog.m_window->Owner());
+  const Vector2 at =
+      PlaceOfDialog(a_dialog.m_position, screen->Size() * 0.5f, settings->CinematicDialogSideOffset() * scale,
+                    settings->CinematicDialogTopOffset() * scale, settings->CinematicDialogBottomOffset() * scale);
+  rect->SetAt(rect->At() + (at - std::exchange(m_dialogAt, at)));
 }
 
 }  // namespace qorv

@@ -161,7 +161,7 @@ class QorvCinematicsStage final : public CinematicsStage {
   bool m_isOutro = false;
   Ref<SceneObject> m_canvasTransform;
   std::vector<Ref<CinematicDialogEntry>> m_dialogQueue;
-  Vector2 m_dialogHalf;  // of the screen, as the open one was placed
+  Vector2 m_dialogAt;  // where the open one was placed
   std::vector<CinematicActorEntry> m_cinematicActors;
   std::map<std::string, Ref<UnitInstance>> m_activeActors;
   std::optional<FOVInterpolationData> m_activeFOVInterpolation;

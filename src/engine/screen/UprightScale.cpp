@@ -13,6 +13,11 @@ QORV_DESCRIBE(UprightScale) {
   type.Add("width", &Self::m_width);
 }
 
+float UprightScale::Of(const SceneObject& a_object) {
+  const auto* scale = a_object.Get<UprightScale>();
+  return scale ? scale->Scale() : 1;
+}
+
 void UprightScale::Fit() {
   const ScreenRect* parent = Place().Parent();
   const Vector3 now = Owner().LocalScale();

@@ -12,6 +12,8 @@ class UprightScale final : public ScreenPart {
  public:
   void OnEnabled() override { Fit(); }
   void OnFrame() override { Fit(); }
+  float Scale() const { return m_scale; }
+  static float Of(const SceneObject& a_object);  // 1 for one without it
 
  private:
   void Fit();

@@ -1,11 +1,13 @@
 #include "tutorial/popups/PopupAction.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Canvas.h"
+#include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
 #include "foundation/types/Describe.h"
 #include "platform/scene/GameObject_Extension.h"
@@ -91,10 +93,17 @@ void PopupAction::Place(const MainUICanvas& a_canvas) {
   if (m_attachTarget) {
     AttachToTarget(popup, m_attachTarget.Get(), m_attachMode);
   } else {
-    AlignToScreen(popup->Rect(), m_attachMode);
+    // What is enlarged is farther from the edges, too.
+    const float scale = UprightScale::Of(*popup);
+    offset = offset * scale;
+    AlignToScreen(popup->Rect(), m_attachMode, scale);
     const Vector2 half = size * 0.5f;
     const Vector3 safeHalf = a_canvas.OffsetHalfScreenSize();
-    if (IsAlongTopOrBottom(m_attachMode)) offset.x = FromCorner(offset.x, half.x, safeHalf.x);
+    if (IsAlongTopOrBottom(m_attachMode)) {
+      constexpr float c_margin = 8;
+      const float room = std::max(0.0f, half.x - c_margin - popup->Rect()->Width() * scale * 0.5f);
+      offset.x = std::clamp(FromCorner(offset.x, half.x, safeHalf.x), -room, room);
+    }
     if (IsAlongASide(m_attachMode)) offset.y = FromCorner(offset.y, half.y, safeHalf.y);
   }
   popup->SetLocalPosition(popup->LocalPosition() + Vector3(offset, 0));
@@ -196,13 +205,13 @@ void PopupAction::AttachToTarget(SceneObject* a_objectToAttach, SceneObject* a_t
   a_objectToAttach->SetLocalPosition(Vector3((one + other) * 0.5f, 0));
 }
 
-void PopupAction::AlignToScreen(ScreenRect* a_objectToAttach, AttachMode a_attachMode) {
+void PopupAction::AlignToScreen(ScreenRect* a_objectToAttach, AttachMode a_attachMode, float a_scale) {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!a_objectToAttach || !canvas || !canvas->OffsetTransform()) return;
   const Vector2 half = canvas->OffsetTransform()->Size() * 0.5f;
-  const float left = POPUP_SIDE_OFFSET - half.x;
-  const float top = half.y + POPUP_TOP_OFFSET;
-  const float bottom = POPUP_BOTTOM_OFFSET - half.y;
+  const float left = POPUP_SIDE_OFFSET * a_scale - half.x;
+  const float top = half.y + POPUP_TOP_OFFSET * a_scale;
+  const float bottom = POPUP_BOTTOM_OFFSET * a_scale - half.y;
   switch (a_attachMode) {
     case AttachMode::ALIGN_RIGHT:
       return a_objectToAttach->SetAt({half.x, 0});

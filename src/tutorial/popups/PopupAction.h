@@ -49,7 +49,7 @@ class PopupAction : public StatefulAction {
 
   // Each may be none; nothing happens then.
   static void AttachToTarget(SceneObject* a_objectToAttach, SceneObject* a_target, AttachMode a_attachMode);
-  static void AlignToScreen(ScreenRect* a_objectToAttach, AttachMode a_attachMode);
+  static void AlignToScreen(ScreenRect* a_objectToAttach, AttachMode a_attachMode, float a_scale);
 
  protected:
   // Where a point of the target, on a screen or in the world, is seen below that screen object.

@@ -167,6 +167,7 @@ void TargetIndicatorManager::ShowMarker(const TargetableInstance& a_target) {
   if (!marker) return;
   m_targetBangInstance = marker;
   marker->Owner().SetParent(&canvas->OffsetTransform()->Owner(), Keep::Local);
+  marker->Owner().MoveFirst();  // below all screens
   marker->targetTransform = a_target.ViewTransform();
   marker->Reset();
   marker->RegisterOnClose([self = Ref(this)](SceneObject* a_closed) {

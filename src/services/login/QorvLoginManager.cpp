@@ -138,10 +138,17 @@ Routine QorvLoginManager::RemoveAuthenticator(AuthenProvider a_providerID) {
 void QorvLoginManager::ShowClientOutOfDate() {
   const Ref<MadlibBlock> arguments = New<MadlibBlock>();
   arguments->AddArg("DBG", "");
-  Keep(QorvPlatformMessageBox::QorvOK(MessageOutOfDateClient(), &AssetFactoryPatcher::QuitForUpdate, arguments));
+  QorvPlatformMessageBox* box =
+      QorvPlatformMessageBox::SingleButtonDialog(nullptr, MessageOutOfDateClient(), CaptionGetNewClient(),
+                                                 &AssetFactoryPatcher::QuitForUpdate, nullptr, arguments);
+  if (box) box->SetAllowBackButton(true);
+  Keep(box);
 }
 void QorvLoginManager::ShowDataOutOfDate() {
-  Keep(QorvPlatformMessageBox::QorvOK(MessageOutOfDateData(), &AssetFactoryPatcher::QuitForUpdate));
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::SingleButtonDialog(
+      nullptr, MessageOutOfDateData(), CaptionGetNewClient(), &AssetFactoryPatcher::QuitForUpdate);
+  if (box) box->SetAllowBackButton(true);
+  Keep(box);
 }
 
 const Ref<LocalizationText>& QorvLoginManager::MessageGenericLoginFailure() const {

@@ -101,8 +101,10 @@ TEST_F(QorvCinematicsStageTest, ABubbleStaysAtItsEdgeWhenTheDisplayTurns) {
   Display::SetSize(640, 1136);
   Seconds(0.125f);
   EXPECT_NE(screen.Size(), size);
-  EXPECT_NEAR(fromCorner().x, before.x, 0.01f);
-  EXPECT_NEAR(fromCorner().y, before.y, 0.01f);
+  const float scale = Bubble()->Owner().LocalScale().x;  // larger there, and so are its margins
+  EXPECT_GT(scale, 1.2f);
+  EXPECT_NEAR(fromCorner().x, before.x * scale, 0.01f);
+  EXPECT_NEAR(fromCorner().y, before.y * scale, 0.01f);
 }
 
 TEST_F(QorvCinematicsStageTest, AMoveIsOverWhenTheActorNoLongerWalks) {

@@ -47,6 +47,7 @@ void ScrollRectEventSounds::OnDestroyed() {
   if (m_scroll) m_scroll->onMoved.Remove(this, &ScrollRectEventSounds::OnScrollablePosChanged);
 }
 void ScrollRectEventSounds::OnEnabled() {
+  m_previousPos = PlaceOf(Scroll());
   m_shownSince = Clock::Frame();
 }
 

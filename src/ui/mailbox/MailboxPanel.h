@@ -67,7 +67,7 @@ class MailboxPanel final : public QorvBaseUI {
     Ref<ResourceShowerSettings> shower;
     SafePrefabType reveal = SafePrefabType::NONE;
     Ref<SafeTemplate> crate = nullptr;  // may be none
-    bool isMeteor = false;    // on the screen of meteors
+    bool isMeteor = false;              // on the screen of meteors
 
     void SetCrate(int32_t a_safeID);
   };

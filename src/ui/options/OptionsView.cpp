@@ -224,10 +224,11 @@ void OptionsView::ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft) {
 Routine OptionsView::UpdateLinkCodeTimeRemaining(TimeSpan a_timeLeft, Ref<Label> a_text) {
   const DateTime end = TimeUtility::Local() + a_timeLeft;
   const QorvSimClient* client = QorvSimClient::Instance();
-  for (TimeSpan left = a_timeLeft; client && client->LocSettings() && a_text; co_await NextFrame()) {
-    left = std::max(end - TimeUtility::Local(), TimeSpan());
+  while (client && client->LocSettings() && a_text) {
+    const TimeSpan left = std::max(end - TimeUtility::Local(), TimeSpan());
     a_text->SetText(client->LocSettings()->GetTimeString(left));
     if (left == TimeSpan()) co_return;
+    co_await NextFrame();
   }
 }
 

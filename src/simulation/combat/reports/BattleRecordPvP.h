@@ -24,8 +24,8 @@ class BattleRecordPvP : public BattleRecord {
   std::vector<Ref<UnitTemplate>> UnitsUsed() const;  // by seat
   void RemoveRecord();
   void MarkBattleRecordWatched();
-  void GetRevengeTarget(
-      std::function<void()> a_onLoaded);  // starts an attack on the attacker; counts once his town is there
+  // Starts an attack on the attacker. It counts once his town is there.
+  void GetRevengeTarget(std::function<void()> a_onLoaded);
   static void MarkAllBattleRecordsViewed();
 
   Ref<PvPTarget> m_defender;

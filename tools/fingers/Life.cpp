@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Ears.h"
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
@@ -55,6 +56,7 @@ void Life::Start() {
 }
 
 void Life::Pass(float a_seconds, float a_frame) {
+  if (Ears::AreOpen()) a_frame = std::min(a_frame, 1.0f / 60);  // sounds begin with frames
   const int frames = std::max(1, static_cast<int>(a_seconds / a_frame + 0.5f));
   for (int i = 0; i < frames; ++i) TestGameServer::Step(a_frame);
 }

@@ -4,12 +4,14 @@
 #include <cstdio>
 #include <sstream>
 
+#include "Ears.h"
 #include "Eyes.h"
 #include "Hand.h"
 #include "Life.h"
 #include "client/start/QorvSimClient.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/screen/Input.h"
+#include "engine/sound/SoundMixer.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -89,6 +91,11 @@ void Send(Life&, Rest& a_rest) {
   Hand::Send(unit, x, a_rest.Next(0));
 }
 
+void Hear(Life&, Rest& a_rest) {
+  const std::string name = a_rest.Text();
+  Ears::Hear(name.empty() ? "" : Folders::Application() + "/" + name);
+}
+
 void Size(Life& a_life, Rest& a_rest) {
   const int width = a_rest.Next(1136);
   Eyes::Open(width, a_rest.Next(640));
@@ -164,6 +171,9 @@ const Word c_words[] = {
     {"where", "              which screens are open, and how the fight stands", [](Life&, Rest&) { Eyes::Where(); }},
     {"shot", "NAME           a picture, NAME.png in the life's folder",
      [](Life&, Rest& a_rest) { Eyes::Shot(Folders::Application() + "/" + a_rest.Text() + ".png"); }},
+    {"hear",
+     "[NAME]         records NAME.wav from now on, and in NAME.txt what was asked of the mixer; without one ends it",
+     Hear},
     {"size", "WIDTH HEIGHT   of the display", Size},
     {"pass", "SECONDS        in frames", Pass},
     {"wait", "               until nothing loads", WaitForLoading},
@@ -195,6 +205,7 @@ void Words::Do(Life& a_life, const std::string& a_line) {
   std::istringstream line(a_line);
   std::string name;
   line >> name;
+  SoundMixer::Note("> " + a_line);
   const auto word = std::ranges::find_if(c_words, [&](const Word& a_word) { return name == a_word.name; });
   if (word != std::end(c_words)) {
     Rest rest(line);

@@ -41,7 +41,8 @@ void AmbientSoundEmitter::OnFrame() {
   if (m_oneOffSounds.empty() || Clock::Game() < m_nextSoundTime) return;
   m_nextSoundTime = GetNextSoundTime();
   const CombatManager* combat = FlowServices::Combat();
-  if (combat && combat->InCombat()) return;  // nobody goes about his work now
+  // Nobody goes about his work in a fight, nor in the ruins behind its result.
+  if (combat && combat->CurrentStage >= CombatManager::Stage::CombatUnderWay) return;
   // Another place is heard now: the turn is lost.
   if (m_autoManaged &&
       (!AmbientSoundEmitterManager::HasInstance() || AmbientSoundEmitterManager::Instance()->ActiveEmitter() != this)) {

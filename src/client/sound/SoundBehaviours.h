@@ -42,7 +42,7 @@ class ScrollRectEventSounds final : public Component {
 
   Ref<ScrollView> m_scroll;
   Vector2 m_previousPos;
-  uint64_t m_shownSince = 0;  // frame
+  Vector2 m_previousSize;  // of the content
 };
 
 }  // namespace qorv

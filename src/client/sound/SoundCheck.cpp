@@ -1,5 +1,5 @@
-// A part of the content check (Content::CheckAll): every sound that content names is there. In the game a wrong name
-// would be silent.
+// A part of the content check (Content::CheckAll): every sound that content names is there, and every button that gives
+// way to a finger is heard. In the game both would be silent.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -11,7 +11,9 @@
 #include "engine/content/Content.h"
 #include "engine/content/TreePath.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
 #include "engine/sound/MixerBank.h"
+#include "engine/sound/SoundComponents.h"
 #include "foundation/types/ObjectList.h"
 #include "foundation/types/TypeInfo.h"
 #include "foundation/types/Value.h"
@@ -35,6 +37,10 @@ bool HasGroup(const std::string& a_group, int32_t a_bank) {
 class SoundCheck {
  public:
   void CheckTree(const SceneObject& a_object) {
+    const Button* button = a_object.Get<Button>();
+    if (button && GivesWay(*button) && !a_object.Get<ClickSound>()) {
+      faults.push_back(TreePath::Of(a_object) + ": the Button has no ClickSound");
+    }
     for (const Ref<Component>& component : a_object.Components()) {
       CheckFields(component->Type(), component.Get(), TreePath::Of(a_object) + ": " + component->Type().Name());
     }
@@ -57,6 +63,11 @@ class SoundCheck {
   std::vector<std::string> faults;
 
  private:
+  static bool GivesWay(const Button& a_button) {
+    static const FieldInfo& size = *Button::StaticType().FindField("pressedSize");
+    return size.Get(&a_button).To<float>() != 1;
+  }
+
   void Check(const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
     if (a_type.Kind() == TypeKind::Structure) {
       CheckFields(a_type, a_address, a_place);

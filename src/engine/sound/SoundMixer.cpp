@@ -33,6 +33,7 @@ namespace {
 
 struct Playing {
   Ref<MixerGroup> group;
+  Ref<SoundClip> clip;
   double start = 0;  // on the real clock
   Ref<SceneObject> follow;
   Vector3 place;  // where the object was last
@@ -125,10 +126,15 @@ void Step() {
   SoundDevice::FreeEnded();
 }
 
-// Many alike in one moment are no more than a bang.
-bool IsCrowded(const Ref<MixerGroup>& a_group, double a_start) {
+// Many alike in one moment are no more than a bang; two that are the same, no more than a loud one.
+bool IsCrowded(const Ref<MixerGroup>& a_group, const SoundVariation& a_variation, double a_start) {
   constexpr double c_moment = 0.1;
+  constexpr double c_echo = 0.03;  // from here on the ear tells them apart
   constexpr int c_atOnce = 2;
+  const bool isDouble = std::ranges::any_of(The().playing, [&](const Playing& a_playing) {
+    return a_playing.clip == a_variation.clip && std::abs(a_playing.start - a_start) < c_echo && IsHeard(a_playing);
+  });
+  if (isDouble) return true;
   return std::ranges::count_if(The().playing, [&](const Playing& a_playing) {
            return a_playing.group == a_group && std::abs(a_playing.start - a_start) < c_moment && IsHeard(a_playing);
          }) >= c_atOnce;
@@ -153,9 +159,10 @@ bool Start(std::string_view a_group, const SoundPlay& a_how, Ref<Operation> a_do
   const SoundVariation* variation = group && state.ready ? Draw(group->Data()) : nullptr;
   if (!variation || !variation->clip) return false;
   const double start = Clock::Real() + std::max(a_how.delay, 0.0f);
-  if (IsCrowded(group, start)) return false;
+  if (IsCrowded(group, *variation, start)) return false;
   Playing& playing = state.playing.emplace_back();
   playing.group = group;
+  playing.clip = variation->clip;
   playing.start = start;
   playing.follow = a_how.follow;
   playing.volume = a_how.volume * variation->volume * group->Data().volume;
@@ -340,9 +347,8 @@ const std::vector<std::string>& SoundMixer::Asked() {
   return The().asked;
 }
 void SoundMixer::Note(std::string a_what) {
-  constexpr size_t c_kept = 256;
   std::vector<std::string>& asked = The().asked;
-  if (asked.size() == c_kept) asked.erase(asked.begin(), asked.begin() + c_kept / 2);
+  if (asked.size() == 2 * c_forgotten) asked.erase(asked.begin(), asked.begin() + c_forgotten);
   asked.push_back(std::move(a_what));
 }
 

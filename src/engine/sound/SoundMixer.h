@@ -117,7 +117,9 @@ class SoundMixer {
   static bool SetNumber(std::string_view a_name, float a_value);
   static float GetNumber(std::string_view a_name);
 
-  // The last things it was asked for, for tests: "play Steps", "stop Steps", "fire SND_CIN_Start".
+  // The last things it was asked for, for tests: "play Steps", "stop Steps", "fire SND_CIN_Start". When they are many,
+  // the oldest go.
+  static constexpr size_t c_forgotten = 128;
   static const std::vector<std::string>& Asked();
   static void Note(std::string a_what);
 };

@@ -293,6 +293,8 @@ Routine SafeSlot::AnimateAsNewSafeCR() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (!client || !client->ReadyToShow) co_await NextFrame();
   co_await While([] { return !LoadingScreen::IsHidden(); });
+  constexpr float c_apart = 0.12f;
+  co_await Seconds(c_apart * static_cast<float>(std::max(m_slotNum, 0)));  // several fall one after the other
   UIUtils::SetActive(m_lockedButtonAnimator, true);
   UIUtils::SetTrigger(m_lockedButtonAnimator, "NewSafe");
   m_animateAsNewWhenEnabled = false;

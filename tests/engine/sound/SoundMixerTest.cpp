@@ -106,11 +106,11 @@ TEST_F(SoundMixerTest, ALoopPlaysUntilItsGroupIsGone) {
 
 TEST_F(SoundMixerTest, ManyAlikeInOneMomentAreNoBang) {
   SoundMixer::Play("Voice");
-  SoundMixer::Play("Voice");
-  EXPECT_TRUE(SoundMixer::PlayAndWait("Voice")->Done()) << "who waits for the third goes on";
-  EXPECT_FALSE(SoundMixer::PlayAndWait("Voice", {.delay = 0.2f})->Done());
-  TestClock::Frames(1);
+  EXPECT_TRUE(SoundMixer::PlayAndWait("Voice")->Done()) << "the same twice is only louder; who waits for it goes on";
+  TestClock::Frames(1, 0.05f);
   EXPECT_FALSE(SoundMixer::PlayAndWait("Voice")->Done());
+  EXPECT_TRUE(SoundMixer::PlayAndWait("Voice", {.delay = 0.04f})->Done()) << "the third";
+  EXPECT_FALSE(SoundMixer::PlayAndWait("Voice", {.delay = 0.2f})->Done());
 }
 
 TEST_F(SoundMixerTest, SongsGoDownWhileAGroupPlaysAndRiseWithItsEnd) {

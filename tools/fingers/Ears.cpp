@@ -1,0 +1,148 @@
+#include "Ears.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <csignal>
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <memory>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/sound/SoundMixer.h"
+#include "foundation/files/Folders.h"
+#include "foundation/time/Clock.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr size_t c_sampleSize = 4;              // of both sides
+constexpr size_t c_part = 1024 * c_sampleSize;  // what the device makes at once, and the smallest pipe
+
+class SoundFile {
+ public:
+  explicit SoundFile(const std::string& a_path) : m_file(std::fopen(a_path.c_str(), "wb")) { WriteHead(); }
+  ~SoundFile() {
+    if (!m_file) return;
+    std::rewind(m_file);
+    WriteHead();
+    std::fclose(m_file);
+  }
+  SoundFile(const SoundFile&) = delete;
+  SoundFile& operator=(const SoundFile&) = delete;
+
+  void Add(const char* a_bytes, size_t a_count) {
+    if (m_file) m_size += static_cast<uint32_t>(std::fwrite(a_bytes, 1, a_count, m_file));
+  }
+  double Seconds() const { return static_cast<double>(m_size / c_sampleSize) / SoundClip::c_rate; }
+
+ private:
+  void WriteHead() {
+    struct {
+      char riff[4] = {'R', 'I', 'F', 'F'};
+      uint32_t rest = 0;
+      char wave[8] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '};
+      uint32_t formatSize = 16;
+      uint16_t kind = 1;
+      uint16_t sides = 2;
+      uint32_t rate = SoundClip::c_rate;
+      uint32_t bytesASecond = SoundClip::c_rate * c_sampleSize;
+      uint16_t sampleSize = c_sampleSize;
+      uint16_t bits = 16;
+      char data[4] = {'d', 'a', 't', 'a'};
+      uint32_t size = 0;
+    } head;
+    head.rest = m_size + sizeof head - 8;
+    head.size = m_size;
+    if (m_file) std::fwrite(&head, sizeof head, 1, m_file);
+  }
+
+  std::FILE* m_file;
+  uint32_t m_size = 0;
+};
+
+// The device writes into a pipe, and each frame takes from it as much as the frame before lasted. So the sound fits the
+// clock that is turned by hand, however busy the machine is.
+struct State {
+  int pipe = -1;
+  double before = 0;
+  double owed = 0;  // bytes
+  std::unique_ptr<SoundFile> sound;
+  std::FILE* notes = nullptr;
+  size_t noted = 0;
+};
+State s_ears;
+
+void WriteNotes() {
+  const std::vector<std::string>& asked = SoundMixer::Asked();
+  if (asked.size() < s_ears.noted) s_ears.noted -= SoundMixer::c_forgotten;
+  for (; s_ears.noted < asked.size(); ++s_ears.noted) {
+    if (s_ears.notes) std::fprintf(s_ears.notes, "%.3f %s\n", s_ears.sound->Seconds(), asked[s_ears.noted].c_str());
+  }
+  if (s_ears.notes) std::fflush(s_ears.notes);
+}
+
+void Listen() {
+  WriteNotes();
+  constexpr double c_longest = 1;  // hours pass without a sound
+  const double now = Clock::Real();
+  s_ears.owed += std::min(now - s_ears.before, c_longest) * SoundClip::c_rate * c_sampleSize;
+  s_ears.before = now;
+  std::array<char, c_part> part{};
+  while (s_ears.owed >= c_sampleSize) {
+    const size_t whole = static_cast<size_t>(s_ears.owed) / c_sampleSize * c_sampleSize;
+    const ssize_t read = ::read(s_ears.pipe, part.data(), std::min(whole, part.size()));
+    if (read <= 0) return;
+    s_ears.owed -= static_cast<double>(read);
+    if (s_ears.sound) s_ears.sound->Add(part.data(), static_cast<size_t>(read));
+  }
+}
+
+void Open() {
+  const std::string path = Folders::Application() + "/sound";
+  ::unlink(path.c_str());
+  if (::mkfifo(path.c_str(), 0600) == 0) s_ears.pipe = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
+  if (s_ears.pipe < 0) return;
+  ::fcntl(s_ears.pipe, F_SETPIPE_SZ, static_cast<int>(c_part));
+  ::setenv("SDL_AUDIODRIVER", "disk", 1);
+  ::setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+  ::setenv("SDL_DISKAUDIODELAY", "0", 1);
+  if (!SoundDevice::Open()) return;
+  s_ears.before = Clock::Real();
+  // One part waits in the pipe, another one in the device: what is asked for now comes behind them.
+  s_ears.owed = c_part * 3 / 2;
+  FrameLoop::Join(FrameLoop::Part::Pointers, &Listen, -101);  // ahead of the mixer
+  std::signal(SIGPIPE, SIG_IGN);
+  FrameLoop::Join(
+      FrameLoop::Part::Closing,
+      [] {
+        Ears::Hear("");
+        ::close(s_ears.pipe);  // the device would wait for a reader
+      },
+      -1);
+}
+
+}  // namespace
+
+bool Ears::AreOpen() {
+  return s_ears.pipe >= 0;
+}
+
+void Ears::Hear(const std::string& a_file) {
+  if (!AreOpen()) Open();
+  if (s_ears.notes) std::fclose(s_ears.notes);
+  s_ears.notes = nullptr;
+  s_ears.sound = nullptr;
+  if (a_file.empty()) return;
+  s_ears.sound = std::make_unique<SoundFile>(a_file + ".wav");
+  s_ears.notes = std::fopen((a_file + ".txt").c_str(), "w");
+}
+
+}  // namespace qorv

@@ -19,8 +19,10 @@ KINDS = {"Starter": ("#8C6449", "#A77B5A", "#5E4236", "#B9AFA6"), "Common": ("#7
          "Rare": ("#2F6FA8", "#4C93CC", "#C9D3E0", "#DCE4EE"), "Epic": ("#6B3FB4", "#8E5BD6", "#F2B84B", "#FFD36B"),
          "Legendary": ("#D9701E", "#F08C34", "#FFDE8A", "#FFF0BE")}
 # Which of them each kind of safe is.
-TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("IRON", "BRONZE", "SILVER"), "Rare": ("STEEL", "DIAMOND", "BATTLE", "MISSION", "GUILD"),
-         "Epic": ("GIANT", "BATTLE_BIG", "GOOTONIUM"), "Legendary": ("LEGENDARY", "GOLD", "QUEST")}
+TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("BRONZE", "SILVER"), "Rare": ("DIAMOND", "GUILD"),
+         "Epic": ("GIANT", "GOOTONIUM"), "Legendary": ("GOLD",)}
+# Those that are crates: planks, and a lid in place of door and wheel.
+CRATES = {"Common": ("IRON", "BATTLE"), "Rare": ("STEEL", "MISSION"), "Epic": ("BATTLE_BIG",), "Legendary": ("LEGENDARY", "QUEST")}
 SCALES = {"GIANT": 1.12, "BATTLE_BIG": 1.12, "LEGENDARY": 1.12, "DIAMOND": 1.12}
 
 
@@ -98,6 +100,11 @@ class Toy(Shape):
             self.face([at[i] for i in face], paint, (x, y, z))
 
 
+def coins(shape, places):
+    for i, (x, y, z) in enumerate(places):
+        shape.ball(x, y, z, 2.6, 1.9, 2.4, ("#FFC83D", "#FFD95E", "#F7B02C")[i % 3], 0.12, 1, 0)
+
+
 def body(kind):
     """24 wide, 22 high, 16 deep; its floor is at 0. Open to the player, who sees gold in it."""
     side, frame, corner, _ = KINDS[kind]
@@ -111,9 +118,7 @@ def body(kind):
     s.block(0, 11, 7, 20, 19, 1.6, "#4A3052", line=0)
     for x, y, w, h in ((-8.9, 11, 0.9, 18), (8.9, 11, 0.9, 18), (0, 3.3, 18, 0.9), (0, 18.7, 18, 0.9)):
         s.block(x, y, -6.6, w, h, 2, shade(frame, 0.62), line=0)
-    gold = [(-6, 4.6, 2), (-2.4, 4.8, 1), (1.6, 4.7, 2), (5.8, 4.6, 1.4), (-4.2, 7, 3), (0, 7.5, 3), (4, 7, 3.2), (-1.6, 9.8, 4), (2.2, 9.6, 4.2), (0.4, 11.8, 4.8)]
-    for i, (x, y, z) in enumerate(gold):
-        s.ball(x, y, z, 2.6, 1.9, 2.4, ("#FFC83D", "#FFD95E", "#F7B02C")[i % 3], 0.12, 1, 0)
+    coins(s, [(-6, 4.6, 2), (-2.4, 4.8, 1), (1.6, 4.7, 2), (5.8, 4.6, 1.4), (-4.2, 7, 3), (0, 7.5, 3), (4, 7, 3.2), (-1.6, 9.8, 4), (2.2, 9.6, 4.2), (0.4, 11.8, 4.8)])
     for x in (-10.6, 10.6):
         for y in (1.8, 20.2):
             s.block(x, y, -6.2, 5, 5, 5, corner, 0.7)
@@ -159,11 +164,55 @@ def lock(kind):
     return s
 
 
-def part(kind, name, tid, shape, pulse=None):
+def crate(kind):
+    """24 wide, 13 high, 16 deep; open above, where gold looks out."""
+    side, _, corner, _ = KINDS[kind]
+    s = Toy(4)
+    s.block(0, 6.5, 0, 24, 13, 16, shade(side, 0.55))
+    for i, y in enumerate((2.2, 6.5, 10.8)):
+        s.block(0, y, -7.9, 23.6, 4, 1.2, shade(side, (1.02, 1.1, 1.05)[i]), 0.35, 0)
+        for x in (-11.9, 11.9):
+            s.block(x, y, 0, 1, 4, 15.6, shade(side, 0.95), line=0)
+    s.block(0, 13, 0, 21, 0.4, 13, "#4A3052", line=0)
+    coins(s, [(x, 13.4, z) for z in (-4, 0, 4) for x in (-7.5, -3.8, 0, 3.8, 7.5)] + [(-4, 15, 1), (0, 15.4, 0), (4, 15, 1.4)])
+    for x in (-7.4, 7.4):
+        s.block(x, 6.5, -8.4, 3.2, 13.4, 1.4, corner, 0.4, 0.26)
+    return s
+
+
+def lid(kind):
+    """It turns around its lower edge at the back."""
+    side, _, corner, wheel = KINDS[kind]
+    s = Toy(5)
+
+    def slab(x, w, low, high, grown, paint):
+        ring = [[(x + a * (w / 2 - lean * w / 25), y, -8.2 + b * (8.6 + grown - lean)) for a, b in ((-1, -1), (-1, 1), (1, 1), (1, -1))] for y, lean in ((low, 0), (high, 2.2))]
+        corners, faces = ring[0] + ring[1], ((0, 1, 2, 3), (4, 5, 6, 7), (0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7))
+        middle = (x, (low + high) / 2, -8.2)
+        s.line(corners, faces, middle, 0.32)
+        for face in faces:
+            s.face([corners[i] for i in face], paint, middle)
+    slab(0, 25.6, 0, 5.6, 0, shade(side, 1.16))
+    for x in (-7.4, 7.4):
+        slab(x, 3.4, -0.2, 6.1, 0.5, corner)
+    s.block(0, 0.4, -17.2, 5.4, 5.6, 1.6, wheel, 0.5)
+    if kind == "Legendary":
+        star = [((2.2 if i % 2 else 1.0) * math.sin(i * math.tau / 10), 0.4 - (2.2 if i % 2 else 1.0) * math.cos(i * math.tau / 10)) for i in range(10)]
+        for i in range(10):
+            s.face([(*star[i], -18.1), (*star[(i + 1) % 10], -18.1), (0, 0.4, -18.9)], "#FFFFFF", (0, 0, 0))
+    else:
+        s.block(0, 0, -18, 1.2, 2.4, 0.5, LINE, line=0)
+    return s
+
+
+def part(kind, name, tid, shape, inside=()):
     shape.write(f"{FOLDER}/{name}{kind}.mesh")
     tree = {"id": tid, "name": name + kind,
-            "parts": [{"type": "SafeVisual", "m_animator": "#/Animator"}, {"type": "Animator", "graph": "@Looks/Safes/Safe"}],
+            "parts": [{"type": "SafeVisual", "m_animator": "#/Animator"}, {"type": "Animator", "graph": "@Looks/Safes/" + ("Crate" if inside else "Safe")}],
             "children": [{"name": "Model", "place": {"scale": 10}, "parts": drawn(f"Safes/{name}{kind}", "World/Paint", False)}]}
+    if inside:
+        tree["children"][0]["place"]["turn"] = [-20, 0, 0]  # one looks into it
+        tree["children"][0]["children"] = inside
     save(f"{FOLDER}/{name}{kind}.tree", tree)
 
 
@@ -214,21 +263,33 @@ def meteors():
 
 def main():
     meteors()
-    rows = []
+    rows, sounds = [], {"safeRevealed": "SafeDrop", "safeDoorOpened": "SafeOpen"}
     for i, kind in enumerate(KINDS):
         ids = {"m_safeTID": FIRST + 3 * i, "m_doorTID": FIRST + 3 * i + 1, "m_lockTID": FIRST + 3 * i + 2}
         for (name, make), tid in zip((("Body", body), ("Door", door), ("Lock", lock)), ids.values()):
             part(kind, name, tid, make(kind))
         for each in TYPES[kind]:
-            sounds = {"safeRevealed": "SafeDrop", "safeDoorOpened": "SafeOpen"}
             rows.append({"m_safeType": each, "m_displayData": {"m_scale": SCALES.get(each, 1), **ids, "m_sounds": sounds}})
+    for i, (kind, types) in enumerate(CRATES.items()):
+        lid(kind).write(f"{FOLDER}/Lid{kind}.mesh")
+        top = {"name": "Lid", "place": {"at": [0, 13, 8.2]}, "parts": drawn(f"Safes/Lid{kind}", "World/Paint", False)}
+        part(kind, "Crate", FIRST + 15 + i, crate(kind), [top])
+        for each in types:
+            rows.append({"m_safeType": each, "m_displayData": {"m_scale": SCALES.get(each, 1), "m_safeTID": FIRST + 15 + i, "m_sounds": sounds}})
     save(f"{sys.argv[1]}/Settings/Safes.data", {"type": "SafeModelSettings", "id": 7017020, "m_safeDisplayDatas": rows})
     # The light inside shines up while rewards come out.
+    def pulse(**more):
+        return {"curves": {f"#Model.scale.{a}": [[0, 10], [0.08, 10.7], [0.3, 10]] for a in "xyz"} | more}
     save(f"{FOLDER}/Safe.graph", {
-        "states": [{"name": "Rest"},
-                   {"name": "Pulse", "clip": {"curves": {f"#Model.scale.{a}": [[0, 10], [0.08, 10.7], [0.3, 10]] for a in "xyz"}}}],
+        "states": [{"name": "Rest"}, {"name": "Pulse", "clip": pulse()}],
         "transitions": [{"from": "Rest", "to": "Pulse", "when": "Pulse"}, {"from": "Pulse", "to": "Rest", "when": "Clear"},
                         {"from": "Pulse", "to": "Rest", "share": 1}]})
+    # The first one throws a crate open.
+    flies, stands = {"#Model/Lid.turn.x": [[0, 0], [0.12, 128], [0.2, 108], [0.28, 115]]}, {"#Model/Lid.turn.x": [[0, 115]]}
+    save(f"{FOLDER}/Crate.graph", {
+        "states": [{"name": "Shut"}, {"name": "Opens", "clip": pulse(**flies)}, {"name": "Open", "clip": {"curves": stands}}, {"name": "Pulse", "clip": pulse(**stands)}],
+        "transitions": [{"from": "Shut", "to": "Opens", "when": "Pulse"}, {"from": "Opens", "to": "Open", "share": 1},
+                        {"from": "Open", "to": "Pulse", "when": "Pulse"}, {"from": "Pulse", "to": "Open", "share": 1}]})
 
 
 main()

@@ -448,6 +448,7 @@ bool TownClientManager::WorldMapVisible() const {
   return WorldMapTileContainer && WorldMapTileContainer->Shown();
 }
 void TownClientManager::SetWorldMapVisible(bool a_visible) {
+  if (m_isShuttingDown) return;
   WorldMapTileContainer->SetActive(a_visible);
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->ShowWorldMapNameplate(a_visible);
 }
@@ -455,6 +456,7 @@ bool TownClientManager::RegionMapVisible() const {
   return WorldMapRegionContainer && WorldMapRegionContainer->Shown();
 }
 void TownClientManager::SetRegionMapVisible(bool a_visible) {
+  if (m_isShuttingDown) return;
   WorldMapRegionContainer->SetActive(a_visible);
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->ShowRegionMapNameplate(a_visible);
 }

@@ -105,9 +105,6 @@ void ActiveEventsUI::OnDisabled() {
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
 }
 void ActiveEventsUI::OnDestroyed() {
-  m_eventItemViews.clear();  // they hold on to the screen as well
-  m_shopSectionViews.clear();
-  m_shopItemViews.clear();
   if (m_wasOpened) OnOpen.Raise(false);
   // They refer to the screen, too: each would keep the other.
   m_eventItemViews.clear();

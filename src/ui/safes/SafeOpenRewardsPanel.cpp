@@ -278,7 +278,7 @@ void SafeOpenRewardsPanel::ShowTokens(UnitTokenReward& a_reward) {
     before.tokens -= a_reward.Amount;
     SetLevelProgressBars(before);
   }
-  GameSettings::Texts().SetAsMultipleText(m_rewardQuantity, a_reward.Amount);
+  GameSettings::Texts().SetAsMultipleText(m_rewardQuantity, a_reward.TokensSeen());
   ShowRarity(a_reward.m_rarity, As<CitizenTokenReward>(&a_reward) != nullptr);
 }
 

@@ -340,7 +340,8 @@ bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
     return false;
   }
   if (m_rewardView->GetResourceType() == Enums::RTYPE::NONE) {
-    GameSettings::Texts().SetAsMultipleText(m_rewardValueAdded, a_reward.Amount);
+    const auto* tokens = As<UnitTokenReward>(&a_reward);
+    GameSettings::Texts().SetAsMultipleText(m_rewardValueAdded, tokens ? tokens->TokensSeen() : a_reward.Amount);
   } else {
     GameSettings::Texts().SetAsNumberText(m_rewardValueAdded, a_reward.Amount, true);
   }

@@ -86,6 +86,15 @@ TEST_F(LocksmithTest, ThePriceOfASafeFallsWithItsTimeAndOpensIt) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
 }
 
+TEST_F(LocksmithTest, ATapOnAnotherSafeLeadsFromTheFirstToIt) {
+  screen.Press("Slots/1/Slot/Locked/Face");
+  game.Settle();
+  screen.Press("Slots/2/Slot/Locked/Face");
+  game.Settle();
+  EXPECT_TRUE(Panel().GetSafeSlot(1)->IsSelected());
+  EXPECT_TRUE(screen.IsShown("Info/Window"));
+}
+
 TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {
   SafeSlot& slot = *Panel().GetSafeSlot(2);
   slot.SetupSlot(2, New<SafeData>(*SafeManager::Find(c_silver), 1), SlotStatus::Locked, false, false);

@@ -23,6 +23,8 @@ class UnitTokenReward : public LootTableReward {
   void GrantReward(ServerShared::EventParticipant& a_part) override;
   Enums::LOOTSORTORDER GetSortOrder() const override;
   int32_t GetIcon() const override { return 0; }
+  // The tokens that the player sees: those that he keeps, or else those that have all become gold.
+  int32_t TokensSeen() const { return Amount > 0 ? Amount : m_convertedTokenAmount; }
 
   int32_t m_extraGooAmount = 0;        // the gold
   int32_t m_convertedTokenAmount = 0;  // the tokens that it stands for

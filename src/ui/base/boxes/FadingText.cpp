@@ -21,4 +21,8 @@ void FadingText::SetIntValue(int32_t a_value, bool a_withPlus) {
   if (client && client->LocSettings()) client->LocSettings()->SetAsNumberText(m_text, a_value, a_withPlus);
 }
 
+void FadingText::OnDisabled() {
+  Destroy(&Owner());
+}
+
 }  // namespace qorv

@@ -15,6 +15,9 @@ class FadingText final : public Component {
 
   void SetIntValue(int32_t a_value, bool a_withPlus);
 
+ protected:
+  void OnDisabled() override;  // its bar is hidden: it would go on with the next change
+
  private:
   Ref<Label> m_text;
 };

@@ -274,7 +274,6 @@ void ArsenalUI::OnUnitActionInspectClicked() {
   if (!entry || (entry->UnitDragger() && entry->UnitDragger()->IsDragging())) return;
   if (UnitDetailsUI* details = entry->OnInspectClicked()) {
     ShowNotifications(false);
-    ShowTitle(false);
     const Ref<ArsenalUI> self = this;
     details->del_windowClosed = [self] {
       if (self) self->OnUnitDetailsWindowClosed();

@@ -266,7 +266,6 @@ void ArsenalUI::ShowTitle(bool a_show) {
 }
 void ArsenalUI::OnUnitDetailsWindowClosed() {
   ShowNotifications(!m_isMoveModeTowerSwap);
-  ShowTitle(true);
 }
 
 void ArsenalUI::ShowNotifications(bool a_show) {

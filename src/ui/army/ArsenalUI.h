@@ -131,6 +131,7 @@ class ArsenalUI final : public QorvBaseUI {
   void SetClickBlockerActive(bool a_active);
   void DraggingUnit(bool a_dragging);
   void ShowHighlights(bool a_show);
+  void ShowTitle(bool a_show);  // the details of a unit reach up to it
   void ShowShade(bool a_show);
   void ShowExhausted(bool a_show);
 
@@ -173,7 +174,6 @@ class ArsenalUI final : public QorvBaseUI {
   void LoadSlots();
   void SetupTabs();
   void ShowNotifications(bool a_show);
-  void ShowTitle(bool a_show);
   void RefreshView();
   void MarkAllAsViewed();
   void OnInspectionShowUpgrade(bool a_showing);

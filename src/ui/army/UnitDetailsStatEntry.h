@@ -33,12 +33,12 @@ class UnitDetailsStatEntry final : public Component {
             const Ref<LocalizationText>& a_overrideText);
   void SetIcon(int32_t a_tid);
 
-  // Values that are neither floats nor percentages lose their fraction. Whether there is an upgrade is decided here: a
-  // next value of 0, or an equal one, is none. The additional value is the second number of texts that have one.
+  // Values that are neither floats nor percentages lose their fraction. A next value of 0, or an equal one, is no
+  // upgrade. The additional value is the second number of texts that have one.
   void SetCurrentValue(const Ref<LocalizationText>& a_overrideLocText, FixedValue a_currentValue,
                        FixedValue a_upgradeValue, FixedValue a_crystalModValue, bool a_isFloat, bool a_isPerc,
                        FixedValue a_addtionalValue = FixedValue::ZERO);
-  void SetUpgradeValue(FixedValue a_value);
+  void SetUpgradeValue(FixedValue a_value);  // when it is known later than the others
   void SetShowingUpgrade(bool a_value);
   void AnimateUpgrade();
   void SetTooltipMadlibs(Ref<MadlibBlock> a_block);

@@ -122,6 +122,7 @@ void UnitDetailsUI::OnEnabled() {
   CrystalInspectionUI::del_CrystalUnequiped.Add(this, &UnitDetailsUI::OnCrystalUnequipped);
   m_processingUpgrade = false;
   Owner().MoveLast();
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->ShowTitle(false);
   if (QorvUICentralizer* flow = FlowServices::Flow()) {
     OnNextLevelStatsChanged(flow->ShowingNextLevelStat());
     flow->del_onShowingNextLevelStatsChanged.Add(this, &UnitDetailsUI::OnNextLevelStatsChanged);
@@ -143,6 +144,7 @@ void UnitDetailsUI::OnDisabled() {
   }
   // Raised, the name plate has no buttons.
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, false, false);
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->ShowTitle(true);
   OnShowUpgrade.Raise(false);
   if (const auto callback = std::exchange(del_windowClosed, nullptr)) callback();
 }
@@ -271,7 +273,7 @@ void UnitDetailsUI::ShowUnit(CitizenData* a_citizen, UnitTemplate* a_unit, bool 
 
 void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
   SetNumber(m_LevelTextField, OwnedLevel());
-  UIUtils::SetActive(m_xpView, m_citizenData != nullptr);
+  ShowNextLevel();
   if (m_citizenData) ShowTownXP(m_citizenData->GetExperienceEarnedOnLevelUp());
   CheckExhaustion(a_showExhaustion);
   BuildStats();
@@ -358,7 +360,7 @@ void UnitDetailsUI::ShowTower(DefenseTowerUnitData* a_tower, TowerDataTemplate* 
 
 void UnitDetailsUI::UpdateTowerDisplay() {
   SetNumber(m_LevelTextField, OwnedLevel());
-  UIUtils::SetActive(m_xpView, m_displayingTower != nullptr);
+  ShowNextLevel();
   const TownInstance* town = FlowServices::PlayerTown();
   if (m_displayingTower && town) ShowTownXP(m_displayingTower->GetExperienceEarnedOnLevelUp(*town));
   if (m_tokenView) m_tokenView->Init(m_towerTemplate->m_rarity);
@@ -507,11 +509,19 @@ void UnitDetailsUI::OnMinionTab2Clicked() {
 
 // --- What the next level brings ---
 
-void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
+bool UnitDetailsUI::IsAtLastLevel() const {
   const TownInstance* town = FlowServices::PlayerTown();
-  const bool isAtLastLevel = (m_citizenData && m_citizenData->GetRewardTokensToLevelUp() < 0) ||
-                             (m_displayingTower && town && m_displayingTower->GetRewardTokensToLevelUp(*town) < 0);
-  if (FlowServices::Flow() && !isAtLastLevel) FlowServices::Flow()->SetShowingNextLevelStat(true);
+  return (m_citizenData && m_citizenData->GetRewardTokensToLevelUp() < 0) ||
+         (m_displayingTower && town && m_displayingTower->GetRewardTokensToLevelUp(*town) < 0);
+}
+void UnitDetailsUI::ShowNextLevel() {
+  const bool isOwned = m_citizenData || m_displayingTower;
+  UIUtils::SetActive(m_xpView, isOwned && !IsAtLastLevel());
+  UIUtils::SetActive(m_nextLevelPreviewToggle, !IsAtLastLevel());
+}
+
+void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
+  if (FlowServices::Flow() && !IsAtLastLevel()) FlowServices::Flow()->SetShowingNextLevelStat(true);
 }
 void UnitDetailsUI::ClickedHideUpgradInfoButton() {
   if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetShowingNextLevelStat(false);

@@ -165,6 +165,8 @@ class UnitDetailsUI : public QorvBaseUI {
   void UpdateDisplayed();
   void ShowTownXP(int32_t a_points);
   void ShowAsNotFound();
+  bool IsAtLastLevel() const;
+  void ShowNextLevel();  // what it brings, and the button for its values
   const Ref<LocalizationText>& DisplayedName() const;
 
   // --- Whose values ---

@@ -295,6 +295,8 @@ TEST_F(StatEntriesTest, ThePowerOfAnOwnedUnitShowsItsNextLevel) {
   ASSERT_TRUE(damage);
   EXPECT_EQ(Now(PowerDamage, Source::Power), std::to_string(damage->Damage));
   EXPECT_EQ(Next(PowerDamage, Source::Power), std::to_string(next->GetDisplayDataByType<DamageDisplayData>()->Damage));
+  EXPECT_TRUE(list.GetStatEntry(PowerDamage, Source::Power)->hasUpgrade());
+  EXPECT_FALSE(list.GetStatEntry(PowerCooldown, Source::Power)->hasUpgrade());
 }
 
 TEST_F(StatEntriesTest, MinionsShowLongerWaitsButNotShorterOnes) {

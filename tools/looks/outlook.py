@@ -30,10 +30,12 @@ for name, ((width, height), town, (right, away), far, pitch, opening) in PICTURE
         parts["Camera"]["place"] = {"at": [x - back, high, z + back], "turn": [pitch, 135, 0]}
         parts["Camera"]["parts"][0]["fieldOfView"] = opening
         parts["Sun"]["parts"][0]["haze"] = {"color": HAZE + [0.9], "start": far - 40, "end": far + 420}
+        # Beyond the town's own water the map's goes on, to the upper edge of a tablet.
+        tree["children"].append({"name": "Sea", "place": {"at": [0, 7, 0]}, "parts": [{"type": "MeshHolder", "mesh": "@Looks/Map/Sea"}, {"type": "MeshDrawn", "material": "@Looks/World/Paint", "castsShadows": False}]})
         wanted = f"{content}/resources/Outlook{name}.tree"  # only the content's own trees are shown
         save(wanted, tree)
         try:
-            subprocess.run([show, "--content", content, f"Outlook{name}", "--size", f"{width}x{height}", "--picture", f"{folder}/shot.png"], check=True, capture_output=True)
+            subprocess.run([show, "--content", content, f"Outlook{name}", "--size", f"{width}x{height}", "--picture", f"{folder}/shot.png"], check=True)
         finally:
             os.remove(wanted)
         Image.open(f"{folder}/shot.png").convert("RGB").save(f"{content}/resources/Start/{name}.jpg", quality=88, subsampling=0, optimize=True)

@@ -190,7 +190,7 @@ void ArsenalUI::FitLibrary() {
 }
 
 Routine ArsenalUI::FitToDisplayCR() {
-  co_await NextFrame();  // with the new layout
+  co_await EndOfFrame();  // with the new layout
   if (m_initialized) FitLibrary();
 }
 

@@ -76,7 +76,7 @@ def follow(sound, song, start, at, slack):
     near = np.diff(song[places], 2)
     match = fftconvolve(near, part[::-1], mode="valid")
     best = reach - slack + np.abs(match[reach - slack : reach + slack + 1]).argmax()
-    chance = np.sqrt(np.mean(match**2))
+    chance = np.sqrt(np.mean(match**2)) + 1e-9
     return match[best] / ((near[best : best + len(part)] ** 2).sum() + 1e-9), abs(match[best]) / chance, at - reach + best
 
 
@@ -87,11 +87,13 @@ def old_tunes(sound, notes):
     for (start, name), (end, after) in zip(began, began[1:]):
         if end - start < 5 or name == after: continue
         song = read(MUSIC / (name + ".ogg")).mean(0)
-        usual, certain, at = follow(sound, song, end - 4.5, count(end - 5 - start), count(1))
+        middle = (start + end - 4) / 2
+        usual, certain, at = follow(sound, song, middle, count(middle - start), count(1))
+        if certain < 10: continue  # it began before the recording, or was never heard
         print(f"{name} at {usual:.2f} ({certain:.0f} times chance) until {end:.2f}, then {after}:", end=" ")
         heard = []
         for late in np.arange(0.7, min(40, length - end - 4), 4):
-            share, certain, _ = follow(sound, song, end + late, at + count(late + 4.5), 2)
+            share, certain, _ = follow(sound, song, end + late, at + count(end + late - middle), 2)
             heard.append(f"{share / usual:.3f}" if certain > 5 else "-")
         print(" ".join(heard))
 

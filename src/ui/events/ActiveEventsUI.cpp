@@ -30,6 +30,9 @@
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -86,6 +89,7 @@ ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
 
 void ActiveEventsUI::OnEnabled() {
   Display::OnChanged.Add(this, &ActiveEventsUI::OnDisplayChanged);
+  QorvEventData::OnSynced.Add(this, &ActiveEventsUI::AddNewEvents);
   QorvShopUI::OnStoreOpen.Add(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.Add(this, &ActiveEventsUI::OnStoreClose);
   WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -98,6 +102,7 @@ void ActiveEventsUI::OnEnabled() {
 void ActiveEventsUI::OnDisabled() {
   Cleanup3D();
   Display::OnChanged.Remove(this, &ActiveEventsUI::OnDisplayChanged);
+  QorvEventData::OnSynced.Remove(this, &ActiveEventsUI::AddNewEvents);
   QorvShopUI::OnStoreOpen.Remove(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.Remove(this, &ActiveEventsUI::OnStoreClose);
   WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -345,16 +350,39 @@ void ActiveEventsUI::CloseFromDetailsScreen() {
   HideDetails();
 }
 
+// With the question whether to buy.
+void ActiveEventsUI::CloseMarket() {
+  if (m_shopItemsScrollRect && m_shopItemsScrollRect->Owner().Shown())
+    UIManager::Instance()->CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
+  UIUtils::SetBool(m_animator, c_showingShop, false);
+}
+
 void ActiveEventsUI::RemoveEvent(ActiveEventEntry* a_eventView) {
   const ActiveEventEntry* shown = m_eventItemDetails ? m_eventItemDetails->CurrentView() : nullptr;
   const QorvEventInstance* gone = a_eventView->EventInstance();
-  if (m_shopEvent && gone && IsSame(*m_shopEvent, *gone)) UIUtils::SetBool(m_animator, c_showingShop, false);
+  if (m_shopEvent && gone && IsSame(*m_shopEvent, *gone)) CloseMarket();
   if (shown && shown->EventInstance() && gone && shown->EventInstance()->m_templateId == gone->m_templateId)
     HideDetails();
-  if (!IsShowingDetails() && !UIUtils::GetBool(m_animator, c_showingShop)) ShowFirstBalance();
+  const bool showsOtherMarket =
+      IsShowingDetails() && m_eventItemDetails && m_eventItemDetails->MarketComponentInstance();
+  if (!showsOtherMarket && !UIUtils::GetBool(m_animator, c_showingShop)) ShowFirstBalance();
   std::erase_if(m_eventItemViews, [&](const Ref<ActiveEventEntry>& a_other) { return a_other == a_eventView; });
   UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
   Destroy(&a_eventView->Owner());
+}
+
+// Those that have begun while the player looks at the list.
+void ActiveEventsUI::AddNewEvents() {
+  const QorvEventData* record = LiveEvents::Record();
+  if (!m_initialized || !record || IsShowingDetails() || UIUtils::GetBool(m_animator, c_showingShop)) return;
+  const auto isMissing = [this](const Ref<QorvEventInstance>& a_event) {
+    return a_event->IsEventStillValid() && std::ranges::none_of(m_eventItemViews, [&](const auto& a_view) {
+             return a_view && a_view->EventInstance() && IsSame(*a_view->EventInstance(), *a_event);
+           });
+  };
+  if (std::ranges::none_of(record->m_events, isMissing)) return;
+  InitEvents();
+  InitShop();
 }
 
 void ActiveEventsUI::RemoveRewardsAvailableBanner(ActiveEventEntry* a_eventItem) {

@@ -110,6 +110,8 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   static int32_t Compare(const QorvEventInstance& a_left, const QorvEventInstance& a_right, const DateTime& a_now);
   bool IsShowingDetails() const;
   void ShowFirstBalance();
+  void CloseMarket();
+  void AddNewEvents();
   void OnStoreOpen();
   void OnStoreClose();
   void OnMapClosed();

@@ -100,7 +100,7 @@ void RankRewardsDetailsUI::SwitchTabs(TabType a_type, bool a_waitForInit) {
   Start(ShowRowsCR(a_waitForInit));
 }
 
-// The player's own rank, or level, is in view.
+// The player's own rank, or level, is in view, and the next one if there is room.
 Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
   if (a_waitForInit) co_await NextFrame();
   if (!m_entryList) co_return;
@@ -111,7 +111,9 @@ Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
     }
   });
   const int32_t own = m_tabType == TabType::Rank ? m_currentBand : m_tabType == TabType::Town ? TownLevel() : 1;
-  if (count > 0) m_entryList->ScrollTo(std::clamp(own, 1, count) - 1);
+  for (const int32_t rank : {own + 1, own}) {
+    if (count > 0) m_entryList->ScrollTo(std::clamp(rank, 1, count) - 1);
+  }
 }
 
 }  // namespace qorv

@@ -6,6 +6,7 @@
 #include "engine/screen/Toggle.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
+#include "net/VTSServerTime.h"
 #include "net/server_actions/MapActions.h"
 #include "screens/ScreenEvents.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -151,6 +152,20 @@ TEST_F(EventMarketTest, ACrateIsShownBeforeItIsBought) {
   game.Settle();
   EXPECT_FALSE(details.IsOpen());
   EXPECT_EQ(TestServer::Count(c_buy), 1U);
+}
+
+TEST_F(EventMarketTest, NothingIsOfferedAnyMoreWhenItsEventIsGone) {
+  OpenMarket({Item(1, "Tier1", 10, c_crate)}, 10);
+  screen.Press(Tile(1));
+  game.Settle();
+  const TestScreen details = Above<SafeDetailsShopPopupUI>();
+  VTSServerTimeResponse later;
+  later.UTCNow = TimeUtility::Server() + TimeSpan::FromDays(30);
+  VTSServerTime::Instance()->HandleResponse(&later);
+  TestClock::Frames(20);
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown("Strip"));
+  EXPECT_FALSE(details.IsOpen());
 }
 
 TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {

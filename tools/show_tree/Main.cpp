@@ -38,7 +38,8 @@ constexpr const char* c_help =
     "for all of "
     "it\n"
     "                  a cinematic, FortressIntro, plays in its town; as a picture one every --after seconds\n"
-    "  --player NAME   of content/players: screens of UI/ are opened in this player's game (New); 'none' needs less "
+    "  --player NAME   of content/players: screens of UI/ are opened in this player's game (Trained); 'none' needs "
+    "less "
     "time\n"
     "  --events HOURS  all live events of the content run so long yet, or have ended so long ago (-1)\n"
     "  --press PATH    presses this there, as a finger; may be given several times\n"
@@ -279,6 +280,7 @@ int Run(Wanted a_wanted) {
   const bool isGame = trees.size() > a_wanted.trees.size()
                           ? !trees.front().starts_with("Looks/")
                           : std::ranges::any_of(trees, [](const std::string& a) { return a.starts_with("UI/"); });
+  if (trees.front().starts_with("Stock/")) a_wanted.player.clear();  // his people would walk behind the pieces
   a_wanted.trees = film ? std::vector{*film} : std::move(trees);
   Display::SetSize(a_wanted.width, a_wanted.height);
   std::string fault;

@@ -210,8 +210,7 @@ Routine ArsenalUI::TriggerCleanseFXOnLibrary(std::vector<int32_t> a_unitIDs) {
 // --- Both ---
 
 void ArsenalUI::TryAutoFillExhaustionTownArmy() {
-  const bool isTiring = dynamic_cast<const TownArmyExhaustionList*>(m_slotContainer.Get());
-  if (m_currentTab == ArsenalTab::Units && isTiring) RefreshSlotsData();
+  if (m_currentTab == ArsenalTab::Units && NeedsRested()) RefreshSlotsData();
 }
 
 void ArsenalUI::UpdateCleanseAchievement() {

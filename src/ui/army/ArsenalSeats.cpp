@@ -194,9 +194,12 @@ void ArsenalUI::MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat) {
   }
 }
 
+bool ArsenalUI::NeedsRested() const {
+  return dynamic_cast<const TownArmyExhaustionList*>(m_slotContainer.Get());
+}
 // Exhausted units keep others from their seats.
 void ArsenalUI::Refuse(SceneObject& a_token) const {
-  if (!dynamic_cast<const TownArmyExhaustionList*>(m_slotContainer.Get())) return;
+  if (!NeedsRested()) return;
   HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("HUD", "IconID_Exhausted"), &a_token, {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

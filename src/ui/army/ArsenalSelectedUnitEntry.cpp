@@ -24,6 +24,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/ArsenalTokenDragger.h"
 #include "ui/army/ArsenalTokenEntry.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/IconIdentifier.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -35,7 +36,7 @@ namespace qorv {
 QORV_DESCRIBE(ArsenalSelectedUnitEntry) {
   QORV_FIELDS(m_PortraitImage, m_AddPromptGO, m_viewAnimator, m_deployCostText, m_gooCostIconGO, m_tokenEntry,
               m_baseLevelGO, m_progressBarPulseObject, m_radiationCleansedFX, m_slotButton, m_container, m_lockTootip,
-              m_highlightObject, m_backPanel, m_lockedPanelTintColor, m_unitDragger);
+              m_highlightObject, m_backPanel, m_lockedPanelTintColor, m_unitDragger, m_tiredShade);
   QORV_METHODS(ClickedOnSlot, EmitLockedQuestText);
 }
 
@@ -228,6 +229,7 @@ void ArsenalSelectedUnitEntry::UpdateRadiation() {
 
 void ArsenalSelectedUnitEntry::SetRadiatedObject(bool a_enable) {
   UIUtils::SetBool(m_viewAnimator, c_radiated, m_showExhaustion && a_enable);
+  UIUtils::SetActive(m_tiredShade, ArsenalUI() && ArsenalUI()->NeedsRested());
 }
 
 bool ArsenalSelectedUnitEntry::IsShowingRadiation() const {

@@ -96,6 +96,7 @@ class ArsenalSelectedUnitEntry final : public Component {
   Ref<Picture> m_backPanel;
   Color m_lockedPanelTintColor{0.5f, 0.5f, 0.5f, 1};
   Ref<ArsenalTokenDragger> m_unitDragger;
+  Ref<SceneObject> m_tiredShade;  // of those who have to stay at home
 
   int32_t m_slotNumber = 0;
   Ref<DefenseTowerUnitData> m_TowerUnitData;

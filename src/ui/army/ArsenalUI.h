@@ -132,6 +132,7 @@ class ArsenalUI final : public QorvBaseUI {
   void DraggingUnit(bool a_dragging);
   void ShowHighlights(bool a_show);
   void ShowTitle(bool a_show);  // the details of a unit reach up to it
+  bool NeedsRested() const;     // the army is for a fight that closes itself to tired units
   void ShowShade(bool a_show);
   void ShowExhausted(bool a_show);
 

@@ -115,6 +115,15 @@ void UnitDetailsStatEntryList::DestroyEntries() {
 
 // --- Units ---
 
+void UnitDetailsStatEntryList::ShowSlow(const SlowMovespeedDisplayData& a_now, const SlowMovespeedDisplayData* a_then) {
+  const FixedValue percent = a_now.SlowAmmount * 100;
+  const FixedValue then = a_then ? a_then->SlowAmmount * 100 : percent;
+  const auto arguments = New<MadlibBlock>();
+  arguments->AddArg("AMT", percent.ToInt());
+  UnitDetailsStatEntry* entry = Show(Slow, c_unit, {.value = percent, .next = then, .format = Format::Percent});
+  if (entry) entry->SetTooltipMadlibs(arguments);
+}
+
 void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen, const UnitTemplate& a_unit,
                                                    const View& a_baseView, const DamageBoostData* a_damageBoosts) {
   const int32_t level = a_citizen ? a_citizen->Level() : 1;
@@ -186,11 +195,7 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
     UnitDetailsStatEntry* entry = Show(DamageBoost, c_unit, {.text = boosted ? boosted->BoostStatText() : nullptr});
     if (entry) entry->SetTooltipMadlibs(arguments);
   } else if (slow) {
-    const FixedValue percent = slow->SlowAmmount * 100;
-    const auto arguments = New<MadlibBlock>();
-    arguments->AddArg("AMT", percent.ToInt());
-    UnitDetailsStatEntry* entry = Show(Slow, c_unit, Steady(percent, nullptr, Format::Percent));
-    if (entry) entry->SetTooltipMadlibs(arguments);
+    ShowSlow(*slow, Find<SlowMovespeedDisplayData>(nextAttack.Get()));
   }
 
   if (area) {
@@ -341,11 +346,7 @@ void UnitDetailsStatEntryList::InitWithTowerData(const TowerDataTemplate& a_temp
   }
 
   if (const auto* slow = Find<SlowMovespeedDisplayData>(data.Get())) {
-    const FixedValue percent = slow->SlowAmmount * 100;
-    const auto arguments = New<MadlibBlock>();
-    arguments->AddArg("AMT", percent.ToInt());
-    UnitDetailsStatEntry* entry = Show(Slow, c_unit, Steady(percent, nullptr, Format::Percent));
-    if (entry) entry->SetTooltipMadlibs(arguments);
+    ShowSlow(*slow, Find<SlowMovespeedDisplayData>(nextData.Get()));
   }
   Show(Targets, c_unit, {.text = a_template.m_targetText});
 

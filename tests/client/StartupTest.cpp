@@ -324,7 +324,7 @@ TEST_F(StartupTest, WaitsForConsentAndForTheLogin) {
   Screen()->Get<TestPolicyView>()->onClose();
   EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));  // known since the first look at the connection
   Press("OK");
-  EXPECT_THAT(Question(), HasSubstr("could not be logged in"));
+  EXPECT_THAT(Question(), HasSubstr("could not be signed in"));
   EXPECT_THAT(prompts, ElementsAre("FAILED_TO_VERIFY, Check_Login"));
   Press("OK");
   EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));

@@ -426,7 +426,7 @@ TEST_F(GuildHubJourneyTest, WishesAboveAreFoundWithOneTap) {
   Town().Press("Buttons/Friends");
   TestGameServer::Pass(3);
   EXPECT_THAT(Lines(), testing::Not(testing::Contains("0/10")));
-  EXPECT_EQ(Hub().Text("Messages/Up/Text"), "Wishes: 1");
+  EXPECT_EQ(Hub().Text("Messages/Up/Text"), "Requests: 1");
   Hub().Press("Messages/Up");
   TestGameServer::Pass(2);
   EXPECT_THAT(Lines(), testing::Contains("0/10"));

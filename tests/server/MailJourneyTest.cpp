@@ -359,7 +359,7 @@ TEST_F(FriendRequestTest, EndsWithABlock) {
   TestGameServer::Pass(1);
   Seen<QorvPlatformMessageBox>().Press("Go");
   TestGameServer::Pass(2);
-  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You will hear no more of this player.");
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You will hear no more from this player.");
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }

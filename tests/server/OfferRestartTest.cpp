@@ -149,7 +149,7 @@ TEST_F(LevelOfferTest, TheThirdLevelBringsTheFoundersOffer) {
     }
     TestGameServer::Pass(20);
     const TestScreen offer = Journey::Seen<DMOfferUISingle>();
-    EXPECT_EQ(offer.Text("Ribbon"), "Founder's chest");
+    EXPECT_EQ(offer.Text("Ribbon"), "Founder's crate");
     offer.Press("Offer/Close");
     TestGameServer::Pass(3);
   });

@@ -147,8 +147,7 @@ void CombatSummaryUI::ShowNumberOfPrizes() {
   if (count < 2) return;
   const auto number = New<MadlibBlock>();
   number->AddArg("NUM", count);
-  const bool areSafes = m_rewardInfos.empty();
-  UIUtils::SetText(m_safeNameText, New<LocalizationText>("Combat", areSafes ? "SafesWon" : "PrizesWon"), number);
+  UIUtils::SetText(m_safeNameText, New<LocalizationText>("Combat", "PrizesWon"), number);
 }
 
 void CombatSummaryUI::ShowGold(const LootTableRewards& a_rewards) {

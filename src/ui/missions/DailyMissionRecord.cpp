@@ -118,10 +118,12 @@ void DailyMissionRecord::ShowIcon() {
 void DailyMissionRecord::ShowSafe() {
   const MissionTemplate* mission = m_missionInstance->Template();
   SafeTemplate* safe = mission ? SafeManager::Find(mission->Reward()) : nullptr;
-  if (m_rewardImage && safe) {
-    const ScreenRect* rect = m_rewardImage->Owner().Rect();
+  // The one that is still to be won is that one, too, only pale.
+  for (const Ref<Picture>& image : {m_rewardImage, m_placeHolderRewardImage}) {
+    if (!image || !safe) continue;
+    const ScreenRect* rect = image->Owner().Rect();
     const bool isLarge = rect && rect->Size().x > c_widestSmallIcon;
-    SpriteDisplayData::UpdateImage(m_rewardImage, isLarge ? safe->GetIcon() : safe->GetSmallIcon());
+    SpriteDisplayData::UpdateImage(image, isLarge ? safe->GetIcon() : safe->GetSmallIcon());
   }
   if (!m_safeInfo) return;
   LootAmountsTemplate* amounts = safe ? SafeContents::AmountsOf(*safe) : nullptr;

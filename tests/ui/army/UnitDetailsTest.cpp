@@ -255,7 +255,7 @@ TEST_F(UnitDetailsTest, IconsExplainThemselves) {
   screen.Press("Faction");
   game.Settle();
   ASSERT_TRUE(bubble().IsOpen());
-  EXPECT_EQ(bubble().Text("Text"), "This fighter belongs to the Military.");
+  EXPECT_EQ(bubble().Text("Text"), "This fighter belongs to the Military faction.");
   screen.Press("Energy");
   game.Settle();
   EXPECT_EQ(bubble().Text("Title"), "Energy");

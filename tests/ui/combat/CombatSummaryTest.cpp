@@ -229,7 +229,7 @@ TEST_F(CombatSummaryTest, SeveralSafesAreCountedAndALostOneIsTold) {
   while (locksmith.SafeCount() < locksmith.MaxCapacity() - 1) New<SafeReward>(12)->Grant(event);
   state.Rewards->Rewards = {New<SafeReward>(11), New<SafeReward>(12)};
   for (const Ref<LootTableReward>& reward : state.Rewards->Rewards) reward->Grant(event);
-  EXPECT_EQ(Show(CombatMode::SUPPLYRUN).Text("Rewards/Safe/Name"), "2 safes");
+  EXPECT_EQ(Show(CombatMode::SUPPLYRUN).Text("Rewards/Safe/Name"), "2 prizes");
   EXPECT_TRUE(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
 }
 

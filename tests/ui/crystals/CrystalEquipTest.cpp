@@ -70,7 +70,7 @@ TEST_F(CrystalEquipTest, AnotherFactionCannotWearIt) {
   CrystalInstance* crystal = Own(3, {.faction = FACTION::TECH});
   Open();
   screen.DragTo(Cell(*crystal), Bar(mutant));
-  EXPECT_EQ(Said(), "Only Engineers can use this crystal.");
+  EXPECT_EQ(Said(), "Only the Engineer faction can use this crystal.");
   EXPECT_FALSE(TestServer::Find(c_equip));
   EXPECT_FALSE(Screen().InventoryDraggingCrystal());
   screen.DragTo(Cell(*crystal), Bar(tech));
@@ -147,7 +147,7 @@ TEST_F(CrystalEquipTest, TheButtonSaysWhoseCrystalItIs) {
   screen.Press(Cell(*crystal));
   game.Settle();
   Above<CrystalInspectionUI>().Get<CrystalInspectionUI>()->OnEquipCrystalClicked();  // grey, the button does it, too
-  EXPECT_EQ(Said(), "Only Engineers can use this crystal.");
+  EXPECT_EQ(Said(), "Only the Engineer faction can use this crystal.");
   EXPECT_FALSE(TestServer::Find(c_equip));
 }
 

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
@@ -33,6 +34,7 @@
 #include "support/TestScreens.h"
 #include "ui/army/SpeechBubbleUI.h"
 #include "ui/army/UnitDetailsShopUI.h"
+#include "ui/army/UnitDetailsStatEntry.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/shop/ShopItemEntry.h"
@@ -319,6 +321,47 @@ TEST_F(UnitDetailsTest, EveryTowerHasTheHealthAndDamageOfItsFights) {
             << who;
       }
       EXPECT_THAT(FaultsOfLooks(*screen.Top()), IsEmpty()) << who;
+    }
+  }
+}
+
+// Each value by its row, of powers and helpers as well.
+std::map<std::string, std::string> Values(const TestScreen& a_screen, bool a_atNextLevel) {
+  std::map<std::string, std::string> values;
+  for (const auto* row : a_screen.Top()->GetAllInChildren<UnitDetailsStatEntry>(true)) {
+    const SceneObject& object = row->Owner();
+    const SceneObject* label = a_atNextLevel && row->hasUpgrade() ? object.FindChild("Next")->FindChild("After")
+                                                                  : object.FindChild("Now")->FindChild("Normal");
+    values[object.Name() + " " + std::to_string(static_cast<int>(row->Source))] = label->Get<Label>()->Text();
+  }
+  return values;
+}
+
+TEST_F(UnitDetailsTest, TheNextLevelBringsWhatItPromises) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+    if (!unit->IsCitizen) continue;
+    CitizenData& owned = *game.Player().Town->CreateCitizen(unit->UnitTemplateID);
+    std::map<std::string, std::string> promised;
+    for (int32_t level = 1; level <= unit->GetMaxLevel(); ++level) {
+      owned.SetLevel(level, game.Game());
+      details.DisplayCitizen(&owned, false);
+      game.Settle();
+      if (level > 1) {
+        EXPECT_EQ(Values(screen, false), promised) << unit->DebugName << " " << level;
+      }
+      promised = Values(screen, true);
+    }
+  }
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
+    const auto owned = New<DefenseTowerUnitData>(tower->TemplateID);
+    std::map<std::string, std::string> promised;
+    for (owned->Level = 1; owned->Level <= tower->GetMaxLevel(); ++owned->Level) {
+      details.DisplayTower(owned.Get());
+      game.Settle();
+      if (owned->Level > 1) {
+        EXPECT_EQ(Values(screen, false), promised) << tower->DebugName << " " << owned->Level;
+      }
+      promised = Values(screen, true);
     }
   }
 }

@@ -20,6 +20,7 @@
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -77,6 +78,7 @@ QORV_DESCRIBE(TowerSlotFilledReq) {
   QORV_FIELDS(m_slotID);
 }
 QORV_DESCRIBE(TowerSlotsFilledReq) {}
+QORV_DESCRIBE(TowerLacksSlotReq) {}
 QORV_DESCRIBE(TutorialCompleteReq) {
   QORV_FIELDS(m_tutorialID);
 }
@@ -214,6 +216,13 @@ bool TowerSlotFilledReq::TestRequirement(Participant&) {
 bool TowerSlotsFilledReq::TestRequirement(Participant&) {
   const TownInstance* town = FlowServices::PlayerTown();
   return town && !town->HasEmptyTowerSlots();
+}
+bool TowerLacksSlotReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && town->HasEmptyTowerSlots() &&
+         std::ranges::any_of(town->Data->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& a_tower) {
+           return town->GetTowerSlot(a_tower->TowerDataTemplateID) < 0;
+         });
 }
 
 // --- How far he has come ---

@@ -102,6 +102,11 @@ class TowerSlotsFilledReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(TowerSlotsFilledReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
+// A tower has no slot yet, though one is free.
+class TowerLacksSlotReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(TowerLacksSlotReq, ServerShared::Requirement)
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+};
 
 // --- How far he has come ---
 

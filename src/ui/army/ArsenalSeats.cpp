@@ -291,6 +291,13 @@ void ArsenalUI::UnitSlotSelected(ArsenalSelectedUnitEntry* a_slot) {
   CheckItemSlotMatch();
 }
 
+void ArsenalUI::ExplainEmptySeat() const {
+  constexpr int32_t c_seconds = 4;
+  if (!CanDragSomebody()) return;
+  HUDFloatyTxt::EmitCenteredFloatyText(m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint, c_seconds,
+                                       HUDFloatyTxt::MsgType::EXPLAIN_EMPTY_WORKER_SLOT);
+}
+
 void ArsenalUI::CheckItemSlotMatch() {
   const Ref<ArsenalSelectedUnitEntry> seat = m_currentSelectedUnitSlot;
   if (!seat || m_currentSelectedUnitItem) return;
@@ -298,7 +305,8 @@ void ArsenalUI::CheckItemSlotMatch() {
     ArsenalTokenEntry* entry = ScrollToUnit(seat->GetUnitID());
     if (!entry && !seat->IsEmpty()) entry = seat->TokenEntry().Get();
     m_currentSelectedUnitSlot = nullptr;
-    return UnitItemSelected(entry);
+    const bool isOpen = !seat->TokenEntry() || seat->TokenEntry()->IsUnlocked();
+    return entry || !isOpen ? UnitItemSelected(entry) : ExplainEmptySeat();
   }
   // The town editor shows the seats alone: a tap brings one more of that tower.
   const TownInstance* town = HomeTown();

@@ -182,11 +182,15 @@ void ArsenalUI::FitLibrary() {
   const float taken = static_cast<float>((count + rows - 1) / rows) * cell.x * scale;
   const ScreenRect* hint = m_hintGO ? m_hintGO->Rect() : nullptr;
   const bool isTaught = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  const bool canDrag = std::ranges::any_of(m_tokenEntries, [](const auto& a_entry) {
+  UIUtils::SetText(m_hintText, m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint);
+  UIUtils::SetActive(m_hintGO,
+                     !isTaught && hint && view && CanDragSomebody() && taken + hint->Width() <= view->Width());
+}
+
+bool ArsenalUI::CanDragSomebody() const {
+  return std::ranges::any_of(m_tokenEntries, [](const auto& a_entry) {
     return !a_entry->Equipped() && (a_entry->GetCitizenData() || a_entry->GetTowerData());
   });
-  UIUtils::SetText(m_hintText, m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint);
-  UIUtils::SetActive(m_hintGO, !isTaught && hint && view && canDrag && taken + hint->Width() <= view->Width());
 }
 
 Routine ArsenalUI::FitToDisplayCR() {

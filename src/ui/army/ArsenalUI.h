@@ -169,6 +169,7 @@ class ArsenalUI final : public QorvBaseUI {
 
  private:
   void FitLibrary();
+  bool CanDragSomebody() const;
   void OnDisplayChanged() { Start(FitToDisplayCR()); }
   Routine FitToDisplayCR();
   void ShowLibraryAndSeats(bool a_show);
@@ -202,6 +203,7 @@ class ArsenalUI final : public QorvBaseUI {
   void MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat);
   ArsenalTokenEntry* FindEntry(int32_t a_id) const;
   void CheckItemSlotMatch();
+  void ExplainEmptySeat() const;
   void ClearSelection();
   void OnUnitDetailsWindowClosed();
 

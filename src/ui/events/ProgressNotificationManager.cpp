@@ -294,8 +294,8 @@ void ProgressNotificationManager::ForgetNotifications() {
 Routine ProgressNotificationManager::ShowCR() {
   while (m_displayingNotifications) {
     co_await While([this] { return m_currentShownNotif && !TakeBackForLesson(); });
-    while (!CanShowNotifications()) co_await Seconds(1);
     co_await Seconds(m_waitTimeBetweenNotifs);
+    while (!CanShowNotifications()) co_await Seconds(1);  // a lesson may have begun in between
     ShowNext();
   }
   m_displayCR = {};

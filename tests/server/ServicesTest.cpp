@@ -1,4 +1,6 @@
 // The services of the local server, asked without a client.
+#include <set>
+
 #include "foundation/files/Database.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -82,6 +84,34 @@ TEST_F(ServicesTest, AchievementsCountGiftsAndWhatTheDefenceHasKilled) {
     Game("AttackLedger/MarkAllBattleRecordsViewed", one.ByContact());
     EXPECT_EQ(progress(16), 7);
   }
+}
+
+static void CollectTypes(const Json& a_node, std::set<std::string>& a_types) {
+  if (const std::optional<std::string> type = a_node["type"].AsText()) a_types.insert(*type);
+  for (const Json& item : a_node.Items()) CollectTypes(item, a_types);
+  for (const char* name : {"m_results", "m_ResultRequirements", "m_requirements"}) {
+    if (a_node.Find(name)) CollectTypes(a_node[name], a_types);
+  }
+}
+
+// The client hears of more than the server does: a mission that counts it would lose its progress with the next
+// loading. Whoever writes one tells the server as well, and adds the kind here.
+TEST(Missions, CountOnlyWhatTheServerHearsOf) {
+  const Json manifest = Json::Parse(Files::Read("content/resources/Manifests/MissionManifestContainer.data"));
+  std::set<std::string> types;
+  CollectTypes(manifest["MissionTemplates"], types);
+  const std::set<std::string> heard = {"ReqDonatedCard",
+                                       "ReqMissionCombatType",
+                                       "ReqMissionCombatVictory",
+                                       "ReqMissionCompletePOIInRegion",
+                                       "ResIncrementMissionProgress",
+                                       "ResIncrementProgressByBuildingsDestroyed",
+                                       "ResIncrementProgressByDefenseFrags",
+                                       "ResIncrementProgressByMeteorsCollected",
+                                       "ResIncrementProgressByNewPOIStarsEarned",
+                                       "ResMissionProgressToPlayerLevel"};
+  EXPECT_FALSE(types.empty());
+  for (const std::string& type : types) EXPECT_TRUE(heard.contains(type)) << type;
 }
 
 TEST_F(ServicesTest, StrangersAreRecommendedUntilThePlayerIgnoresThem) {

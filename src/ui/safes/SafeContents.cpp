@@ -6,7 +6,6 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
-#include "localisation/MadlibBlock.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/RewardResults.h"
@@ -118,11 +117,14 @@ void SafeContents::ShowRange(const Ref<LocalizedText>& a_text, const LootAmounts
   }
 }
 
+// The number stands in a label of its own, so that the text cannot choose by it.
 void SafeContents::ShowUnit(const Ref<LocalizedText>& a_text, bool a_isMeteor, int32_t a_total) {
   const QorvUISettings& texts = GameSettings::Screens();
-  const auto number = New<MadlibBlock>();
-  number->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, a_total);
-  UIUtils::SetText(a_text, a_isMeteor ? texts.ArtifactText() : texts.TokenText(), number);
+  if (a_total == 1) {
+    UIUtils::SetText(a_text, New<LocalizationText>("Screens", a_isMeteor ? "CrystalOfMeteor" : "TokenOfSafe"));
+  } else {
+    UIUtils::SetText(a_text, a_isMeteor ? texts.ArtifactText() : texts.TokenText());
+  }
 }
 
 void SafeContents::ShowCount(const Ref<LocalizedText>& a_text, int32_t a_value, bool a_isAllowed) {

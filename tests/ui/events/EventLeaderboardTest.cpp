@@ -176,5 +176,11 @@ TEST_F(EventResultTest, TheTownShowsOnceHowItEnded) {
   EXPECT_FALSE(popup.IsOpen());
 }
 
+TEST_F(EventResultTest, WhoIsAmongTheFirstStandsThereOnce) {
+  Begin(-1, 8, 2);
+  CheckTown();
+  EXPECT_EQ(Rows(popup), 3U);
+}
+
 }  // namespace
 }  // namespace qorv

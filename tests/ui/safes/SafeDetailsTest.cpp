@@ -41,6 +41,15 @@ TEST_F(SafeDetailsTest, TokensOfTheTablesAreAddedAndPromised) {
   EXPECT_FALSE(screen.IsShown("Lines/Gold"));
 }
 
+TEST_F(SafeDetailsTest, OneTokenIsOne) {
+  EXPECT_EQ(screen.Text("Tokens/Caption"), "tokens");
+  LootAmountsTemplate amounts;
+  amounts.m_totalTokens = 1;
+  SafeTemplate safe;
+  details.SetupInfoPanel(safe, amounts, true);
+  EXPECT_EQ(screen.Text("Tokens/Caption"), "token");
+}
+
 TEST_F(SafeDetailsTest, ARewardThatIsDueIsCollectedOnce) {
   int collected = 0;
   details.SetCollectButtonCallbackAction([&] { ++collected; });

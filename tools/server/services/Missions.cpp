@@ -132,7 +132,7 @@ void CountMeteors(const ActionCall& a_call, PlayerGame&) {
   TellMissions({meteors}, ToldTo::Missions);
 }
 void CountGift(const ActionCall&, PlayerGame&) {
-  TellMissions({New<MissionCardDonatedData>()}, ToldTo::Missions);
+  TellMissions({New<MissionCardDonatedData>()}, ToldTo::Both);
 }
 
 Json MarkTutorialComplete(const ActionCall& a_call) {

@@ -28,6 +28,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
+#include "ui/army/ArmyToken.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/InspectionUpgradeUI.h"
 #include "ui/army/UnitDetailsStatEntryList.h"
@@ -69,9 +70,10 @@ int32_t UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
   return maximum;
 }
 
-void UnitDetailsUI::StartTokenBar(int32_t a_held, int32_t a_needed, float a_duration, bool a_updateButton,
-                                  float a_delay) {
-  if (m_tokensProgressBarText) Start(UpdateUpgradeStatus(a_held, a_needed, a_duration, a_updateButton, a_delay));
+void UnitDetailsUI::StartTokenBar(float a_duration, bool a_updateButton, float a_delay) {
+  if (!m_tokensProgressBarText) return;
+  const ArmyToken shown = Displayed();
+  Start(UpdateUpgradeStatus(shown.Held(), shown.Needed(), a_duration, a_updateButton, a_delay));
 }
 
 Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_tokensNeededForNextLevel,
@@ -110,13 +112,11 @@ Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_to
 
 void UnitDetailsUI::UpdateUpgradeButton(int32_t a_held, int32_t a_needed) {
   if (!m_upgradeBtn) return;
-  const TownInstance* town = FlowServices::PlayerTown();
+  const ArmyToken shown = Displayed();
   const bool hasNextLevel = a_needed != 0;
   int32_t cost = -1;
   if (hasNextLevel) {
-    cost = m_citizenData               ? m_citizenData->GetCurrencyCostToLevelUp()
-           : m_displayingTower && town ? m_displayingTower->GetCurrencyCostToLevelUp(*town)
-                                       : 999999;
+    cost = shown.IsOwned() ? shown.Price() : 999999;
     UIUtils::SetMadlibArgs(m_upgradeCostText, LocSettings::GENERIC_NUMBER_MADLIB, cost, true);
   }
   const bool canRise = cost >= 0;
@@ -134,12 +134,8 @@ void UnitDetailsUI::UpdateUpgradeButton(int32_t a_held, int32_t a_needed) {
   }
 
   UIUtils::SetActive(m_upgradeBtn, true);
-  if (m_allowTownXPUpdate && m_xpView) {
-    if (m_citizenData) {
-      m_xpView->SetEnabled(m_citizenData->GetCurrencyCostToLevelUp() > 0);
-    } else if (m_displayingTower && town) {
-      m_xpView->SetEnabled(m_displayingTower->GetRewardTokensToLevelUp(*town) > 0);
-    }
+  if (m_allowTownXPUpdate && m_xpView && shown.IsOwned()) {
+    m_xpView->SetEnabled((shown.IsUnit() ? shown.Price() : shown.Needed()) > 0);
   }
   SpriteDisplayData::UpdateImage(m_upgradeImage,
                                  QorvSimClient::Instance()->ResourceSettings()->GetResourceIcon(RTYPE::GOLD, true));
@@ -175,17 +171,10 @@ void UnitDetailsUI::ClickedLevelupAccept() {
   m_allowTownXPUpdate = false;
   UIUtils::SetInteractive(m_upgradeBtn, false);
 
-  const TownInstance* town = FlowServices::PlayerTown();
-  if (m_citizenData) {
-    m_xpEarned = m_citizenData->GetExperienceEarnedOnLevelUp();
-    // The model takes no unit beyond this level; nothing may be paid for it.
-    const bool isAtLastLevel = m_citizenData->Level() >= CitizenData::CITIZEN_MAX_LEVEL;
-    RequestUpgrade(isAtLastLevel ? -1 : m_citizenData->GetTokensLeftAfterNextLevelUp(),
-                   m_citizenData->GetCurrencyCostToLevelUp(), "UnitUpgrade");
-  } else if (m_displayingTower && town) {
-    m_xpEarned = m_displayingTower->GetExperienceEarnedOnLevelUp(*town);
-    RequestUpgrade(m_displayingTower->GetTokensLeftAfterNextLevelUp(*town),
-                   m_displayingTower->GetCurrencyCostToLevelUp(*town), "TowerUpgrade");
+  const ArmyToken shown = Displayed();
+  if (shown.IsOwned()) {
+    m_xpEarned = shown.Experience();
+    RequestUpgrade(shown.LeftAfterLevelUp(), shown.Price(), shown.IsUnit() ? "UnitUpgrade" : "TowerUpgrade");
   } else {
     m_processingUpgrade = false;
     LoadEquippedCrystals();
@@ -246,12 +235,12 @@ void UnitDetailsUI::CompleteUnitUpgrade(const LevelPayment& a_payment) {
   action->m_citizenTemplateID = unit.TemplateID();
   SendAtOnce(action, a_payment);
 
-  ShowHealthGain(m_citizenTemplate->GetMaxHealth(unit.Level() - 1), m_citizenTemplate->GetMaxHealth(unit.Level()));
-  StartTokenBar(unit.RewardTokens(), unit.GetRewardTokensToLevelUp(), 0.5f, false, 1);
+  ShowHealthGain();
+  StartTokenBar(0.5f, false, 1);
   if (UIRenderTextureCamera::HasInstance()) {
     UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", false, 0.25f);
   }
-  ShowLevelUp(unit.Level());
+  ShowLevelUp();
 }
 
 void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
@@ -263,7 +252,7 @@ void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
   action->m_towerTemplateID = id;
   SendAtOnce(action, a_payment);
 
-  ShowHealthGain(m_towerTemplate->GetHealthForLevel(tower.Level - 1), m_towerTemplate->GetHealthForLevel(tower.Level));
+  ShowHealthGain();
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) {
     arsenal->AllowedToShowDMOffer(false);
     const DMBoosterManager* boosters = DMBoosterManager::Instance();
@@ -272,15 +261,16 @@ void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
   if (UIRenderTextureCamera::HasInstance()) {
     UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", true, 0.25f);
   }
-  ShowLevelUp(tower.Level);
-  StartTokenBar(tower.UpgradeTokens, tower.GetRewardTokensToLevelUp(*town), 0.5f, false, 1);
+  ShowLevelUp();
+  StartTokenBar(0.5f, false, 1);
 }
 
 // In percent; halves go to the even neighbour.
-void UnitDetailsUI::ShowHealthGain(int32_t a_before, int32_t a_after) {
-  if (!m_inspectionUpgradeUI || a_before == 0) return;
-  const auto before = static_cast<float>(a_before);
-  const float gain = (static_cast<float>(a_after) - before) / before * 100;
+void UnitDetailsUI::ShowHealthGain() {
+  const ArmyToken shown = Displayed();
+  const auto before = static_cast<float>(shown.HealthAt(shown.Level() - 1));
+  if (!m_inspectionUpgradeUI || before == 0) return;
+  const float gain = (static_cast<float>(shown.HealthAt(shown.Level())) - before) / before * 100;
   const auto words = New<MadlibBlock>();
   words->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, static_cast<int32_t>(std::nearbyint(gain)));
   m_inspectionUpgradeUI->SetUpgradePercentText(m_upgradePercentLT->GetStringWithFormat(*words));
@@ -288,13 +278,14 @@ void UnitDetailsUI::ShowHealthGain(int32_t a_before, int32_t a_after) {
 
 // --- The celebration ---
 
-void UnitDetailsUI::ShowLevelUp(int32_t a_level) {
+void UnitDetailsUI::ShowLevelUp() {
   UIUtils::ResetTrigger(m_baseAnimator, "TapToFinish");
   needsUnitUpdate = true;
   if (m_inspectionUpgradeUI) {
     InspectionUpgradeUI& panel = *m_inspectionUpgradeUI;
     panel.ResetTouchTrigger();
-    panel.SetAnimatorNames(DisplayedName(), std::to_string(a_level - 1), std::to_string(a_level));
+    const int32_t level = Displayed().Level();
+    panel.SetAnimatorNames(Displayed().Name(), std::to_string(level - 1), std::to_string(level));
   }
   UIUtils::SetTrigger(m_baseAnimator, "LevelUp");
   if (m_inspectionUpgradeUI) {

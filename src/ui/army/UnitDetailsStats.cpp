@@ -12,6 +12,7 @@
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "ui/army/ArmyToken.h"
 #include "ui/army/DamageBoostData.h"
 #include "ui/army/StatFigures.h"
 #include "ui/army/TokenSettings.h"
@@ -65,7 +66,7 @@ static View BaseValues(const UnitTemplate& a_unit, const CitizenData* a_citizen,
 
 void UnitDetailsUI::BuildUnitStats() {
   const UnitTemplate& unit = *m_citizenTemplate;
-  const int32_t level = OwnedLevel();
+  const int32_t level = Displayed().Level();
   UIUtils::SetActive(m_gooCostIcon, true);
   if (m_DeployCostText) UIUtils::SetActive(Ref<SceneObject>(m_DeployCostText->Owner().Parent()), true);
   SetPlainText(m_DeployCostText, std::to_string(unit.DeploymentCost));
@@ -173,7 +174,7 @@ void UnitDetailsUI::ShowMinion(int32_t a_icon, const Ref<LocalizationText>& a_na
 
 void UnitDetailsUI::BuildTowerStats() {
   const TowerDataTemplate& tower = *m_towerTemplate;
-  const int32_t level = OwnedLevel();
+  const int32_t level = Displayed().Level();
   const auto data = tower.GetDisplayDataForLevel(level);
   m_hasPower = false;
   m_numMinions = 0;

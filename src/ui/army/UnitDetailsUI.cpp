@@ -25,6 +25,7 @@
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/army/ArmyToken.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/DamageBoostData.h"
 #include "ui/army/InspectionCleansePanelUI.h"
@@ -200,12 +201,9 @@ UnitTemplate* UnitDetailsUI::DisplayedUnit() const {
 TowerDataTemplate* UnitDetailsUI::DisplayedTower() const {
   return m_towerTemplate.Get();
 }
-int32_t UnitDetailsUI::OwnedLevel() const {
-  return m_citizenData ? m_citizenData->Level() : m_displayingTower ? m_displayingTower->Level : 1;
-}
-const Ref<LocalizationText>& UnitDetailsUI::DisplayedName() const {
-  static const Ref<LocalizationText> s_none;
-  return m_citizenTemplate ? m_citizenTemplate->m_displayName : m_towerTemplate ? m_towerTemplate->DisplayName : s_none;
+ArmyToken UnitDetailsUI::Displayed() const {
+  return m_citizenTemplate ? ArmyToken(m_citizenData.Get(), m_citizenTemplate.Get())
+                           : ArmyToken(m_displayingTower.Get(), m_towerTemplate.Get());
 }
 
 void UnitDetailsUI::PreparePanel() {
@@ -254,27 +252,28 @@ void UnitDetailsUI::ShowUnit(CitizenData* a_citizen, UnitTemplate* a_unit, bool 
   m_citizenTemplate = a_unit;
   m_displayingTower = nullptr;
   m_towerTemplate = nullptr;
-  m_buildingTemplate = nullptr;
   if (!a_unit) return;  // the content does not know it
   PrepareCrystals(*a_unit);
-
-  UIUtils::SetText(m_NameTextField, a_unit->m_displayName);
-  UIUtils::SetText(m_UnitStatsTitleTextfield, Tokens().GetTextForRarity(a_unit->Rarity));
   if (a_unit->m_displayName) {
     UIUtils::SetMadlibArgs(m_UnitArtifactsTitleTextfield, "NAME", a_unit->m_displayName->Text(), true);
   }
-  UIUtils::SetText(m_unitDescriptionText, a_unit->ShortBioText);
-  ShowPortrait(a_unit->GetIcon());
-  SetRarity(a_unit->Rarity);
-  if (m_tokenView) m_tokenView->Init(a_unit->Rarity);
+  ShowKind();
   UpdateUnitAttributes(a_showExhaustion);
   BuildTabs();
 }
 
+void UnitDetailsUI::ShowKind() {
+  const ArmyToken shown = Displayed();
+  UIUtils::SetText(m_NameTextField, shown.Name());
+  UIUtils::SetText(m_UnitStatsTitleTextfield, Tokens().GetTextForRarity(shown.Rarity()));
+  UIUtils::SetText(m_unitDescriptionText, shown.Description());
+  ShowPortrait(shown.Picture());
+  SetRarity(shown.Rarity());
+  if (m_tokenView) m_tokenView->Init(shown.Rarity());
+}
+
 void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
-  SetNumber(m_LevelTextField, OwnedLevel());
-  ShowNextLevel();
-  if (m_citizenData) ShowTownXP(m_citizenData->GetExperienceEarnedOnLevelUp());
+  ShowLevel();
   CheckExhaustion(a_showExhaustion);
   BuildStats();
   if (!m_onlyShowingUpgradeable) m_statsList->EnableOnlyFromSameSource(nullptr);
@@ -282,7 +281,7 @@ void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
 
   if (m_citizenData) {
     UIUtils::SetActive(m_upgradePanel, false);
-    StartTokenBar(m_citizenData->RewardTokens(), m_citizenData->GetRewardTokensToLevelUp(), c_barTime, true, 0);
+    StartTokenBar(c_barTime, true, 0);
     if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->UpdateCitizen(m_citizenData.Get());
   } else {
     UIUtils::SetActive(m_maxLevelPanel, false);
@@ -295,9 +294,14 @@ void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
   }
 }
 
-void UnitDetailsUI::ShowTownXP(int32_t a_points) {
-  if (!m_xpProvided || !m_allowTownXPUpdate) return;
-  m_xpProvidedValue = std::max(a_points, 0);
+// With what the next one brings, and the button for its values.
+void UnitDetailsUI::ShowLevel() {
+  const ArmyToken shown = Displayed();
+  SetNumber(m_LevelTextField, shown.Level());
+  UIUtils::SetActive(m_xpView, shown.IsOwned() && !shown.IsAtLastLevel());
+  UIUtils::SetActive(m_nextLevelPreviewToggle, !shown.IsAtLastLevel());
+  if (!m_xpProvided || !m_allowTownXPUpdate || !shown.IsOwned()) return;
+  m_xpProvidedValue = std::max(shown.Experience(), 0);
   SetNumber(m_xpProvided, m_xpProvidedValue);
   UIUtils::SetActive(m_xpProvided, true);
 }
@@ -344,32 +348,22 @@ void UnitDetailsUI::ShowTower(DefenseTowerUnitData* a_tower, TowerDataTemplate* 
   m_citizenTemplate = nullptr;
   m_displayingTower = tower;
   m_towerTemplate = shown;
-  m_buildingTemplate = shown;
   UIUtils::SetActive(m_equippedCrystals, false);
   if (m_statPanelRect) m_statPanelRect->SetAt(m_statPanelWithoutArtifactsPos);
   if (!shown) return;
 
-  UIUtils::SetText(m_NameTextField, shown->DisplayName);
-  UIUtils::SetText(m_unitDescriptionText, shown->Description);
-  ShowPortrait(shown->GetInspectionIcon());
-  UIUtils::SetText(m_UnitStatsTitleTextfield, Tokens().GetTextForRarity(shown->m_rarity));
-  SetRarity(shown->m_rarity);
+  ShowKind();
   UpdateTowerDisplay();
   BuildTabs();
 }
 
 void UnitDetailsUI::UpdateTowerDisplay() {
-  SetNumber(m_LevelTextField, OwnedLevel());
-  ShowNextLevel();
-  const TownInstance* town = FlowServices::PlayerTown();
-  if (m_displayingTower && town) ShowTownXP(m_displayingTower->GetExperienceEarnedOnLevelUp(*town));
-  if (m_tokenView) m_tokenView->Init(m_towerTemplate->m_rarity);
+  ShowLevel();
   ShowCleansePanel(false);
   BuildStats();
-  if (m_displayingTower && town) {
+  if (m_displayingTower) {
     UIUtils::SetActive(m_upgradePanel, true);
-    StartTokenBar(m_displayingTower->UpgradeTokens, m_displayingTower->GetRewardTokensToLevelUp(*town), c_barTime, true,
-                  0);
+    StartTokenBar(c_barTime, true, 0);
     if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->UpdateTower(m_displayingTower.Get());
   } else {
     ShowAsNotFound();
@@ -415,8 +409,8 @@ Routine UnitDetailsUI::PortraitCR() {
   ShowPortraits(true);
   if (!UIRenderTextureCamera::HasInstance()) co_return;
   UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
-  if (m_buildingTemplate) {
-    camera->SetupUnitView(m_buildingTemplate.Get(), false, false);
+  if (m_towerTemplate) {
+    camera->SetupUnitView(m_towerTemplate.Get(), false, false);
   } else {
     camera->SetupUnitView(m_citizenTemplate.Get(), true, false, false);
   }
@@ -509,19 +503,8 @@ void UnitDetailsUI::OnMinionTab2Clicked() {
 
 // --- What the next level brings ---
 
-bool UnitDetailsUI::IsAtLastLevel() const {
-  const TownInstance* town = FlowServices::PlayerTown();
-  return (m_citizenData && m_citizenData->GetRewardTokensToLevelUp() < 0) ||
-         (m_displayingTower && town && m_displayingTower->GetRewardTokensToLevelUp(*town) < 0);
-}
-void UnitDetailsUI::ShowNextLevel() {
-  const bool isOwned = m_citizenData || m_displayingTower;
-  UIUtils::SetActive(m_xpView, isOwned && !IsAtLastLevel());
-  UIUtils::SetActive(m_nextLevelPreviewToggle, !IsAtLastLevel());
-}
-
 void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
-  if (FlowServices::Flow() && !IsAtLastLevel()) FlowServices::Flow()->SetShowingNextLevelStat(true);
+  if (FlowServices::Flow() && !Displayed().IsAtLastLevel()) FlowServices::Flow()->SetShowingNextLevelStat(true);
 }
 void UnitDetailsUI::ClickedHideUpgradInfoButton() {
   if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetShowingNextLevelStat(false);
@@ -575,14 +558,12 @@ void UnitDetailsUI::OnGooCostClicked() {
 void UnitDetailsUI::OnFactionIconClicked() {
   const auto& description = m_citizenTemplate ? Screens().FactionDescText() : Screens().FactionTowerDescText();
   const auto words = New<MadlibBlock>();
-  const Enums::FACTION faction = m_citizenTemplate ? m_citizenTemplate->Faction
-                                 : m_towerTemplate ? m_towerTemplate->m_faction
-                                                   : Enums::FACTION::GENERIC;
-  if (LocalizationText* name = Tokens().GetTextForFaction(faction)) words->AddArg("FACTION", name->Text());
+  if (LocalizationText* name = Tokens().GetTextForFaction(Displayed().Faction()))
+    words->AddArg("FACTION", name->Text());
   Explain({false, false, Screens().FactionTitleText(), description}, nullptr, words);
 }
 void UnitDetailsUI::OnUpgradeClicked() {
-  if (!m_citizenTemplate && !m_towerTemplate) return;
+  if (!Displayed()) return;
   Explain(
       {false, true, m_citizenTemplate ? Screens().UnitUpgradeTitleText() : Screens().TowerUpgradeTitleText(), nullptr});
 }
@@ -599,8 +580,8 @@ void UnitDetailsUI::OnStoreClosed() {
   UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
   if (m_citizenTemplate) {
     camera->SetupUnitView(m_citizenTemplate.Get(), true, false, false);
-  } else if (m_buildingTemplate) {
-    camera->SetupUnitView(m_buildingTemplate.Get(), true, false);
+  } else if (m_towerTemplate) {
+    camera->SetupUnitView(m_towerTemplate.Get(), true, false);
   }
 }
 

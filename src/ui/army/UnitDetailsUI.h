@@ -20,8 +20,8 @@
 
 namespace qorv {
 
+class ArmyToken;
 class BuildingRenderBehavior;
-class BuildingTemplate;
 class Button;
 class CitizenData;
 class ColorPulseAnimationHelper;
@@ -142,7 +142,7 @@ class UnitDetailsUI : public QorvBaseUI {
   using RTYPE = Enums::RTYPE;
 
   void FinishClose() override;
-  int32_t OwnedLevel() const;  // 1 for what is not owned
+  ArmyToken Displayed() const;
 
   // Set in the tree.
   Ref<LocalizedText> m_tokensProgressBarText;
@@ -163,11 +163,9 @@ class UnitDetailsUI : public QorvBaseUI {
   void UpdateUnitAttributes(bool a_showExhaustion);
   void UpdateTowerDisplay();
   void UpdateDisplayed();
-  void ShowTownXP(int32_t a_points);
+  void ShowKind();
+  void ShowLevel();
   void ShowAsNotFound();
-  bool IsAtLastLevel() const;
-  void ShowNextLevel();  // what it brings, and the button for its values
-  const Ref<LocalizationText>& DisplayedName() const;
 
   // --- Whose values ---
   void BuildStats();
@@ -212,9 +210,9 @@ class UnitDetailsUI : public QorvBaseUI {
   void CompleteUpgrade(const LevelPayment& a_payment);
   void CompleteUnitUpgrade(const LevelPayment& a_payment);
   void CompleteTowerUpgrade(const LevelPayment& a_payment);
-  void ShowHealthGain(int32_t a_before, int32_t a_after);
-  void StartTokenBar(int32_t a_held, int32_t a_needed, float a_duration, bool a_updateButton, float a_delay);
-  void ShowLevelUp(int32_t a_level);
+  void ShowHealthGain();
+  void StartTokenBar(float a_duration, bool a_updateButton, float a_delay);
+  void ShowLevelUp();
   void OnUpgradeScreenComplete();
   Routine EndLevelUpCR();
 
@@ -313,7 +311,6 @@ class UnitDetailsUI : public QorvBaseUI {
   Ref<UnitTemplate> m_citizenTemplate;
   Ref<DefenseTowerUnitData> m_displayingTower;  // none: it is not owned
   Ref<TowerDataTemplate> m_towerTemplate;
-  Ref<BuildingTemplate> m_buildingTemplate;
   bool m_allowTownXPUpdate = true;
   bool needsUnitUpdate = false;
   bool m_processingUpgrade = false;

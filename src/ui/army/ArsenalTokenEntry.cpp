@@ -18,13 +18,13 @@
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
-#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingAppearanceTemplate.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
+#include "ui/army/ArmyToken.h"
 #include "ui/army/ArsenalTokenDragger.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/TokenSettings.h"
@@ -88,22 +88,26 @@ void ArsenalTokenEntry::LoadCitizenData(CitizenData* a_citData, bool /*a_prevent
 }
 
 void ArsenalTokenEntry::UpdateCitizenData() {
-  const UnitTemplate& unit = *m_CitizenData->Template();
-  ShowFaction(unit.Faction);
-  HearOfTokens(true);
   SetSelected(false);
-  SetNameAndLevel(unit.DisplayName(), m_CitizenData->Level());
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->LocSettings()) UIUtils::SetText(m_DeployCostTF, client->LocSettings()->GenericNumber());
-  UIUtils::SetMadlibArgs(m_DeployCostTF, c_number, unit.DeploymentCost, true);
-  SetRarity(static_cast<int32_t>(unit.Rarity));
-  SetLevelProgressBars(m_CitizenData->RewardTokens(), m_CitizenData->GetRewardTokensToLevelUp(), unit.Rarity);
-  SetPortraitImage(unit.GetIcon());
+  UIUtils::SetMadlibArgs(m_DeployCostTF, c_number, m_CitizenData->Template()->DeploymentCost, true);
+  ShowOwned();
+  ShowCrystalEfficiency(m_efficiencyGO, m_efficiencyFill, m_CitizenData.Get());
+}
+
+void ArsenalTokenEntry::ShowOwned() {
+  const ArmyToken token = Token();
+  HearOfTokens(true);
+  ShowFaction(token.Faction());
+  SetNameAndLevel(token.Name().Get(), token.Level());
+  SetRarity(static_cast<int32_t>(token.Rarity()));
+  SetLevelProgressBars(token.Held(), token.Needed(), token.Rarity());
+  SetPortraitImage(token.Picture());
   EnableNewObject(m_isNew);
   UIUtils::SetActive(m_unlockRankText, false);
   UIUtils::SetActive(m_notFoundText, false);
-  ShowBackside(false);
-  ShowCrystalEfficiency(m_efficiencyGO, m_efficiencyFill, m_CitizenData.Get());
+  ShowBackside(!token.IsUnit());
   m_initialized = true;
 }
 
@@ -117,26 +121,13 @@ void ArsenalTokenEntry::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool
   m_TowerData = a_tower;
   const BuildingManager* buildings = BuildingManager::Instance();
   m_towerDataTemplate = buildings ? buildings->FindTowerData(a_tower->TowerDataTemplateID) : nullptr;
-  m_bldgTemplate = m_towerDataTemplate;
-  const PlayerInstance* player = FlowServices::Player();
-  if (!m_towerDataTemplate || !player || !player->Town) return;
-  const TowerDataTemplate& tower = *m_towerDataTemplate;
+  if (!m_towerDataTemplate || !FlowServices::PlayerTown()) return;
   ShowCost(false);
   UIUtils::SetActive(m_radiatedCoverImage, false);
   UIUtils::SetActive(m_radiationCleansedFX, false);
-  SetPortraitImage(tower.GetInspectionIcon());
-  EnableNewObject(a_isNew);
-  SetNameAndLevel(tower.DisplayName.Get(), a_tower->Level);
-  SetRarity(static_cast<int32_t>(tower.m_rarity));
-  SetLevelProgressBars(a_tower->UpgradeTokens, a_tower->GetRewardTokensToLevelUp(*player->Town), tower.m_rarity);
+  ShowOwned();
   SetSelected(false);
-  UIUtils::SetActive(m_unlockRankText, false);
-  UIUtils::SetActive(m_notFoundText, false);
-  ShowBackside(true);
   UIUtils::SetActive(m_efficiencyGO, false);
-  ShowFaction(tower.m_faction);
-  HearOfTokens(true);
-  m_initialized = true;
 }
 
 // --- What the player has not found yet ---
@@ -147,32 +138,29 @@ void ArsenalTokenEntry::LoadCitizenData(UnitTemplate* a_template, bool /*a_preve
   if (!a_template) return;
   m_showExhaustion = true;
   m_LockedUnitTemplate = a_template;
-  LoadNotFound(a_template->Rarity, a_template->GetIcon(), a_template->LootLevel);
-  SetNameAndLevel(a_template->DisplayName(), 0);
-  ShowBackside(false);
-  ShowFaction(a_template->Faction);
+  LoadNotFound(a_template->LootLevel);
 }
 
 void ArsenalTokenEntry::LoadDefenseTowerData(TowerDataTemplate* a_towerTemplate) {
   ClearData();
   if (!a_towerTemplate) return;
   m_towerDataTemplate = a_towerTemplate;
-  m_bldgTemplate = a_towerTemplate;
-  LoadNotFound(a_towerTemplate->m_rarity, a_towerTemplate->GetInspectionIcon(), a_towerTemplate->m_lootLevel);
-  SetNameAndLevel(a_towerTemplate->DisplayName.Get(), 0);
-  ShowBackside(true);
-  ShowFaction(a_towerTemplate->m_faction);
+  LoadNotFound(a_towerTemplate->m_lootLevel);
 }
 
 // Either its rank is still to be reached, or it may come any day.
-void ArsenalTokenEntry::LoadNotFound(Enums::RARITY a_rarity, int32_t a_portrait, int32_t a_lootLevel) {
+void ArsenalTokenEntry::LoadNotFound(int32_t a_lootLevel) {
+  const ArmyToken token = Token();
   ShowCost(false);
   UIUtils::SetActive(m_radiationCleansedFX, false);
   UIUtils::SetActive(m_radiatedCoverImage, false);
   SetSelected(false);
-  SetRarity(static_cast<int32_t>(a_rarity));
-  SetPortraitImage(a_portrait);
+  SetRarity(static_cast<int32_t>(token.Rarity()));
+  SetPortraitImage(token.Picture());
   SetPortraitGreyScale();
+  SetNameAndLevel(token.Name().Get(), 0);
+  ShowBackside(!token.IsUnit());
+  ShowFaction(token.Faction());
   EnableNewObject(false);
   const PlayerData* player = PlayerData::Current();
   const bool isOutOfReach = player && player->PvP && player->PvP->CurrentBandID() < a_lootLevel;
@@ -190,7 +178,6 @@ void ArsenalTokenEntry::LoadBuildingAppearanceTemplate(BuildingAppearanceTemplat
   ClearData();
   const BuildingManager* buildings = BuildingManager::Instance();
   m_towerDataTemplate = buildings ? buildings->FindTowerData(a_bldg->m_buildingTemplateID) : nullptr;
-  m_bldgTemplate = m_towerDataTemplate;
   m_bldgAppearanceTemplate = a_bldg;
   ShowCost(false);
   UIUtils::SetActive(m_radiatedCoverImage, false);
@@ -225,7 +212,6 @@ void ArsenalTokenEntry::ClearData() {
   m_bldgAppearanceTemplate = nullptr;
   m_TowerData = nullptr;
   m_towerDataTemplate = nullptr;
-  m_bldgTemplate = nullptr;
   TintRarityGraphics(0);
   UIUtils::SetActive(m_towerCountGO, false);
   UIUtils::SetActive(m_levelUpAvailableTag, false);
@@ -296,7 +282,8 @@ void ArsenalTokenEntry::SetRarity(int32_t a_rarity) {
   m_rarity = static_cast<Enums::RARITY>(a_rarity);
   TintRarityGraphics(a_rarity);
   UIUtils::SetActive(m_commonBG, true);
-  const int32_t copies = m_bldgTemplate && m_TowerData ? m_bldgTemplate->m_maxCopies : 0;  // below 0: any number
+  const int32_t copies =
+      m_towerDataTemplate && m_TowerData ? m_towerDataTemplate->m_maxCopies : 0;  // below 0: any number
   UIUtils::SetActive(m_towerCountGO, copies > 0);
   UIUtils::SetMadlibArgs(m_towerCountText, c_number, copies, true);
 }
@@ -358,24 +345,23 @@ void ArsenalTokenEntry::SetSelected(bool a_selected) {
 
 // At most once, however often it is refreshed.
 void ArsenalTokenEntry::HearOfTokens(bool a_listens) {
-  for (Event<int32_t>* changed : {m_CitizenData ? &m_CitizenData->TokenChangedEvent : nullptr,
-                                  m_TowerData ? &m_TowerData->TokenChangedEvent : nullptr}) {
-    if (!changed) continue;
-    changed->Remove(this, &ArsenalTokenEntry::UpdateTokenAmount);
-    if (a_listens) changed->Add(this, &ArsenalTokenEntry::UpdateTokenAmount);
-  }
+  Event<int32_t>* changed = Token().TokenChanged();
+  if (!changed) return;
+  changed->Remove(this, &ArsenalTokenEntry::UpdateTokenAmount);
+  if (a_listens) changed->Add(this, &ArsenalTokenEntry::UpdateTokenAmount);
 }
 
 void ArsenalTokenEntry::UpdateTokenAmount(int32_t a_count) {
-  const PlayerInstance* player = FlowServices::Player();
-  if (m_CitizenData) {
-    SetLevelProgressBars(a_count, m_CitizenData->GetRewardTokensToLevelUp(), m_CitizenData->Template()->Rarity);
-  } else if (m_TowerData && player && player->Town) {
-    SetLevelProgressBars(a_count, m_TowerData->GetRewardTokensToLevelUp(*player->Town), m_towerDataTemplate->m_rarity);
-  }
+  const ArmyToken token = Token();
+  if (token.IsOwned()) SetLevelProgressBars(a_count, token.Needed(), token.Rarity());
 }
 
 // --- What others ask of it ---
+
+ArmyToken ArsenalTokenEntry::Token() const {
+  UnitTemplate* unit = GetCitizenTemplate();
+  return unit ? ArmyToken(m_CitizenData.Get(), unit) : ArmyToken(m_TowerData.Get(), m_towerDataTemplate.Get());
+}
 
 UnitTemplate* ArsenalTokenEntry::GetCitizenTemplate() const {
   return m_CitizenData ? m_CitizenData->Template() : m_LockedUnitTemplate.Get();
@@ -384,7 +370,7 @@ UnitTemplate* ArsenalTokenEntry::GetCitizenTemplate() const {
 int32_t ArsenalTokenEntry::GetUnitID() const {
   if (m_TowerData) return m_TowerData->TowerDataTemplateID;
   if (const UnitTemplate* unit = GetCitizenTemplate()) return unit->UnitTemplateID;
-  if (m_bldgTemplate) return m_bldgTemplate->TemplateID;
+  if (m_towerDataTemplate) return m_towerDataTemplate->TemplateID;
   return m_bldgAppearanceTemplate ? m_bldgAppearanceTemplate->m_templateID : -1;
 }
 

@@ -10,10 +10,10 @@
 namespace qorv {
 
 class Animator;
+class ArmyToken;
 class ArsenalTokenDragger;
 class ArsenalUI;
 class BuildingAppearanceTemplate;
-class BuildingTemplate;
 class LocalizationText;
 class LocalizedText;
 class UnitDetailsUI;
@@ -106,7 +106,9 @@ class ArsenalTokenEntry final : public TokenView {
  private:
   void HearOfTokens(bool a_listens);
   void UpdateCitizenData();
-  void LoadNotFound(Enums::RARITY a_rarity, int32_t a_portrait, int32_t a_lootLevel);
+  void ShowOwned();
+  void LoadNotFound(int32_t a_lootLevel);
+  ArmyToken Token() const;
   void SetNameAndLevel(LocalizationText* a_name, int32_t a_level);
   void ShowCost(bool a_show);
   void ShowFaction(Enums::FACTION a_faction);
@@ -148,7 +150,6 @@ class ArsenalTokenEntry final : public TokenView {
 
   Ref<CitizenData> m_CitizenData;
   Ref<UnitTemplate> m_LockedUnitTemplate;
-  Ref<BuildingTemplate> m_bldgTemplate;
   Ref<BuildingAppearanceTemplate> m_bldgAppearanceTemplate;
   Ref<DefenseTowerUnitData> m_TowerData;
   Ref<TowerDataTemplate> m_towerDataTemplate;

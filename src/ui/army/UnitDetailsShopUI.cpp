@@ -9,17 +9,13 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/player/CitizenData.h"
-#include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
+#include "ui/army/ArmyToken.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopItemEntry.h"
@@ -102,25 +98,16 @@ void UnitDetailsShopUI::SetUpBuyButton() {
 }
 
 UnitDetailsShopUI::Progress UnitDetailsShopUI::ShowOffered() {
-  const TownInstance* town = FlowServices::PlayerTown();
   ITokenResourceObject* offered = m_storeItem->ResourceObject();
-  if (auto* tower = dynamic_cast<TowerDataTemplate*>(offered); tower && town) {
-    if (DefenseTowerUnitData* owned = town->Data->GetTowerDataByID(tower->TemplateID)) {
-      DisplayTower(owned);
-      return {owned->UpgradeTokens, owned->GetRewardTokensToLevelUp(*town), true};
-    }
-    DisplayTower(tower);
-    return {0, town->GetTowerUpgradeTokensCostForLevel(tower->TemplateID, 1), false};
+  if (auto* tower = dynamic_cast<TowerDataTemplate*>(offered)) {
+    DisplayAsOwned(*tower);
+  } else if (auto* unit = dynamic_cast<UnitTemplate*>(offered)) {
+    DisplayAsOwned(*unit);
+  } else {
+    return {};
   }
-  if (auto* unit = dynamic_cast<UnitTemplate*>(offered); unit && town) {
-    if (CitizenData* owned = town->Data->GetCitizenDataByID(unit->UnitTemplateID)) {
-      DisplayCitizen(owned, false);
-      return {owned->RewardTokens(), owned->GetRewardTokensToLevelUp(), true};
-    }
-    DisplayCitizen(unit, false);
-    return {0, unit->GetRewardTokensToLevelUp(1), false};
-  }
-  return {};
+  const ArmyToken shown = Displayed();
+  return {shown.Held(), shown.Needed(), shown.IsOwned()};
 }
 
 void UnitDetailsShopUI::OnBuyButton() {

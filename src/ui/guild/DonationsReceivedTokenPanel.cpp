@@ -11,6 +11,7 @@
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/army/ArmyToken.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -43,7 +44,6 @@ void DonationsReceivedTokenPanel::ClearData() {
   HearOfTokens(false);
   m_CitizenData = nullptr;
   m_LockedUnitTemplate = nullptr;
-  m_bldgTemplate = nullptr;
   m_TowerData = nullptr;
   m_towerDataTemplate = nullptr;
   m_share = 0;
@@ -65,11 +65,14 @@ void DonationsReceivedTokenPanel::UpdateCitizenData(CitizenData* a_citizen, bool
   if (!m_CitizenData) return;
   HearOfTokens(true);
   if (!a_citizen || a_citizen->TemplateID() != m_CitizenData->TemplateID()) return;
-  const UnitTemplate& unit = *a_citizen->Template();
   if (m_levelData) m_levelData->SetText(std::to_string(a_citizen->Level()));
-  SetRarity(static_cast<int32_t>(unit.Rarity));
-  SetLevelProgressBars(a_citizen->RewardTokens(), a_citizen->GetRewardTokensToLevelUp(), unit.Rarity);
-  ShowPortrait(unit.GetIcon(), Color(1, 1, 1, 1));
+  ShowOwned(ArmyToken(a_citizen, a_citizen->Template()));
+}
+
+void DonationsReceivedTokenPanel::ShowOwned(const ArmyToken& a_token) {
+  SetRarity(static_cast<int32_t>(a_token.Rarity()));
+  SetLevelProgressBars(a_token.Held(), a_token.Needed(), a_token.Rarity());
+  ShowPortrait(a_token.Picture(), Color(1, 1, 1, 1));
 }
 
 void DonationsReceivedTokenPanel::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool /*a_isNew*/) {
@@ -78,14 +81,9 @@ void DonationsReceivedTokenPanel::LoadDefenseTowerData(DefenseTowerUnitData* a_t
   if (!a_tower) return;
   m_TowerData = a_tower;
   m_towerDataTemplate = BuildingManager::Instance()->FindTowerData(a_tower->TowerDataTemplateID);
-  m_bldgTemplate = m_towerDataTemplate;
-  const TownInstance* town = FlowServices::PlayerTown();
-  if (!m_towerDataTemplate || !town) return;
-  const TowerDataTemplate& tower = *m_towerDataTemplate;
-  ShowPortrait(tower.GetInspectionIcon(), Color(1, 1, 1, 1));
-  SetNameAndLevel(tower.DisplayName->Text(), a_tower->Level);
-  SetRarity(static_cast<int32_t>(tower.m_rarity));
-  SetLevelProgressBars(a_tower->UpgradeTokens, a_tower->GetRewardTokensToLevelUp(*town), tower.m_rarity);
+  if (!m_towerDataTemplate || !FlowServices::PlayerTown()) return;
+  SetNameAndLevel(m_towerDataTemplate->DisplayName->Text(), a_tower->Level);
+  ShowOwned(Token());
   HearOfTokens(true);
 }
 
@@ -140,11 +138,9 @@ void DonationsReceivedTokenPanel::SetLevelProgressBars(int32_t a_held, int32_t a
 }
 
 void DonationsReceivedTokenPanel::UpdateTokenAmount(int32_t a_tokenCount) {
-  const TownInstance* town = FlowServices::PlayerTown();
-  if (m_CitizenData) {
-    SetLevelProgressBars(a_tokenCount, m_CitizenData->GetRewardTokensToLevelUp(), m_CitizenData->Template()->Rarity);
-  } else if (m_TowerData && m_towerDataTemplate && town) {
-    SetLevelProgressBars(a_tokenCount, m_TowerData->GetRewardTokensToLevelUp(*town), m_towerDataTemplate->m_rarity);
+  const ArmyToken token = Token();
+  if (token && token.IsOwned()) {
+    SetLevelProgressBars(a_tokenCount, token.Needed(), token.Rarity());
   } else {
     SetLevelProgressBars(a_tokenCount, a_tokenCount, Enums::RARITY::COMMON);
   }
@@ -152,12 +148,15 @@ void DonationsReceivedTokenPanel::UpdateTokenAmount(int32_t a_tokenCount) {
 
 // At most once, however often it is refreshed.
 void DonationsReceivedTokenPanel::HearOfTokens(bool a_listens) {
-  for (Event<int32_t>* changed : {m_CitizenData ? &m_CitizenData->TokenChangedEvent : nullptr,
-                                  m_TowerData ? &m_TowerData->TokenChangedEvent : nullptr}) {
-    if (!changed) continue;
-    changed->Remove(this, &DonationsReceivedTokenPanel::UpdateTokenAmount);
-    if (a_listens) changed->Add(this, &DonationsReceivedTokenPanel::UpdateTokenAmount);
-  }
+  Event<int32_t>* changed = Token().TokenChanged();
+  if (!changed) return;
+  changed->Remove(this, &DonationsReceivedTokenPanel::UpdateTokenAmount);
+  if (a_listens) changed->Add(this, &DonationsReceivedTokenPanel::UpdateTokenAmount);
+}
+
+ArmyToken DonationsReceivedTokenPanel::Token() const {
+  UnitTemplate* unit = m_CitizenData ? m_CitizenData->Template() : m_LockedUnitTemplate.Get();
+  return unit ? ArmyToken(m_CitizenData.Get(), unit) : ArmyToken(m_TowerData.Get(), m_towerDataTemplate.Get());
 }
 
 // --- Whether it is picked ---

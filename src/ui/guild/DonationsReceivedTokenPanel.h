@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-class BuildingTemplate;
+class ArmyToken;
 class Label;
 class Visual;
 
@@ -45,10 +45,10 @@ class DonationsReceivedTokenPanel : public TokenView {
   virtual void RefreshSelection();
   void ShowLockedPortrait(int32_t a_sprite);
   void HearOfTokens(bool a_listens);
+  ArmyToken Token() const;
 
   Ref<CitizenData> m_CitizenData;
   Ref<UnitTemplate> m_LockedUnitTemplate;
-  Ref<BuildingTemplate> m_bldgTemplate;
   Ref<DefenseTowerUnitData> m_TowerData;
   Ref<TowerDataTemplate> m_towerDataTemplate;
 
@@ -65,6 +65,7 @@ class DonationsReceivedTokenPanel : public TokenView {
 
  private:
   void TintRarityGraphics(int32_t a_rarity);
+  void ShowOwned(const ArmyToken& a_token);
   void ShowPortrait(int32_t a_sprite, Color a_color);
 
   bool m_showName = true;

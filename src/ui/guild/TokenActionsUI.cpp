@@ -79,7 +79,6 @@ void TokenActionsUI::LoadDefenseTowerData(TowerDataTemplate* a_template) {
   ClearData();
   if (!a_template) return;
   m_towerDataTemplate = a_template;
-  m_bldgTemplate = a_template;
   ShowCost(-1);
   UIUtils::SetActive(m_radiatedCoverImage, false);
   SetNameAndLevel(a_template->DisplayName->Text(), 0);

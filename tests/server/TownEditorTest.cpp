@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -76,6 +77,7 @@ struct TownEditorTest : Journey {
   }
   // The nearest to the middle of the town where nothing stands on these tiles, and no button lies over them.
   IntVector2 FindFree(const std::vector<IntVector2>& a_tiles) {
+    QorvSimCamera::Instance()->ResetCameraToDefaults();  // it follows what is placed
     const Rect seen(220, 230, 680, 380);
     const auto isFree = [&](IntVector2 a_at) {
       return std::ranges::all_of(a_tiles, [&](IntVector2 a_offset) {
@@ -352,6 +354,10 @@ TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   TestGameServer::Pass(1);
   Panel().Press("Remove");
   EXPECT_EQ(Layout().size(), before + 13);
+  TapPixel(PixelOfTile(row + IntVector2(1, 0)));
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Panel().IsOpen()) << "the others can still be touched";
+  Panel().Press("Cancel");
 
   Editor().Press("Done");
   const std::vector<std::string> left = Layout();

@@ -155,6 +155,9 @@ void BuildingRenderBehavior::RemoveMovementObjects() {
   SetRenderControllerUnselected();
 }
 
+float BuildingRenderBehavior::Lift() const {
+  return m_meshRoot ? m_meshRoot->LocalPosition().y : 0;
+}
 void BuildingRenderBehavior::InitializeMovementVisualState(Color a_color) {
   const bool isWall = m_instance->IsWall();
   if (m_meshRoot && !isWall) m_meshRoot->SetLocalPosition({0, c_moveRaiseHeight, 0});
@@ -266,6 +269,7 @@ void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
     if (record.IsHoveringAboveGrid) {
       m_groundMarker->SetPosition(record.GridDetectionPosition + GROUND_MARKER_OFFSET + lift);
       Mark(m_groundMarkerRenderer, record.IsValidPosition);
+      m_canStandHere = record.IsValidPosition;
     }
     UIUtils::SetActive(m_groundMarker, record.IsHoveringAboveGrid);
   }
@@ -298,6 +302,7 @@ void BuildingRenderBehavior::SetGroundMarker(bool a_isValid) {
     m_groundMarker->SetActive(true);
     m_groundMarker->SetPosition(middle + GROUND_MARKER_OFFSET);
     Mark(m_groundMarkerRenderer, a_isValid);
+    m_canStandHere = a_isValid;
   }
   m_deploymentRenderer->SetActive(true);
   m_deploymentRenderer->SetDeploymentPosition(middle);
@@ -391,6 +396,7 @@ void BuildingRenderBehavior::ShowPlacementEffect() {
   if (!m_dustFX) return;
   m_dustFX->SetParent(&Owner(), Keep::World);
   m_dustFX->SetLocalPosition({});
+  ChooseSound(*m_dustFX, "BLDG_Wall");
   Destroy(m_dustFX.Get(), 5);
 }
 void BuildingRenderBehavior::ConcludeMoveCanceled() {

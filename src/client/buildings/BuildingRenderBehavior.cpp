@@ -266,10 +266,7 @@ void BuildingRenderBehavior::ShowDestructionEffect() {
     effect = GameObjectPool::GetFromPool(town->m_starBuildingHitEffectsTID);
   } else {
     effect = CreateInstanceForBuildingSize(town->m_fodderBuildingHitEffectsTID);
-    // Houses use the same effects again.
-    const bool isWall = m_instance->IsWall();
-    if (auto* own = effect ? effect->Get<PlaySoundOnEnable>() : nullptr) own->SetEnabled(!isWall);
-    if (effect && isWall && AudioManager::HasInstance()) AudioManager::Instance()->Play(effect, "BLDG_WallFall");
+    if (effect) ChooseSound(*effect, "BLDG_WallFall");
   }
   if (!effect) return;
   effect->SetPosition(Owner().Position());
@@ -284,6 +281,13 @@ void BuildingRenderBehavior::ShowDestructionEffect() {
   auto* returning = effect->Get<AutoReturnToPool>();
   if (!returning) returning = effect->Add<AutoReturnToPool>();
   returning->SetReturnAfterTime(5);
+}
+
+// Walls share their effects with houses, which have the effects' own sound.
+void BuildingRenderBehavior::ChooseSound(SceneObject& a_effect, const char* a_ofWalls) {
+  const bool isWall = m_instance->IsWall();
+  if (auto* own = a_effect.Get<PlaySoundOnEnable>()) own->SetEnabled(!isWall);
+  if (isWall && AudioManager::HasInstance()) AudioManager::Instance()->Play(&a_effect, a_ofWalls);
 }
 
 void BuildingRenderBehavior::PlayDeathSound(SceneObject& a_effect) {

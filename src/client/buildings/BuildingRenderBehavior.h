@@ -69,6 +69,8 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void SetTemplate(Ref<BuildingTemplate> a_template);
   SceneObject* Object() const override { return &Owner(); }
   SceneObject* InfoParentNode() const { return m_infoParentNode.Get(); }  // where names and levels hang
+  float Lift() const;                                                     // how high it is held
+  bool CanStandHere() const { return m_canStandHere; }  // while it is held: what its mark on the ground shows
   int32_t CustomDestroyedSiteTID() const { return m_customDestroyedSiteTID; }
   qorv::TowerClientData* TowerClientData();
   TintCurveBehaviour* TintCurve();
@@ -187,6 +189,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   int32_t GroundTileTID() const;
   void ShowDestroyed(bool a_withEffects);
   void ShowDestructionEffect();
+  void ChooseSound(SceneObject& a_effect, const char* a_ofWalls);
   void PlayDeathSound(SceneObject& a_effect);
   void DestroyLevel();
   Routine PlayIdleCR(Ref<UnitOffsetSettings> a_unit);
@@ -239,6 +242,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   // While it is moved.
   Ref<SceneObject> m_biggerCollider;
   bool m_isBeingMoved = false;
+  bool m_canStandHere = true;
   std::optional<IntVector2> m_parentPos;
   std::vector<Ref<SceneObject>> m_moveArrows;
   Ref<SceneObject> m_groundMarker;

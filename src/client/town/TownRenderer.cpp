@@ -70,11 +70,12 @@ static Ref<CameraLocation> NewLocation(std::string a_name) {
   return camera ? camera->CreateNewCameraLocation(std::move(a_name), nullptr) : New<CameraLocation>();
 }
 
+static Vector3 PlaceOf(const BuildingInstance& a_building) {
+  return a_building.Template()->GetBuildingPositionForTilePosition(a_building.Data->GridPos()).ToVector();
+}
 static Vector3 MiddleOfStarBuildings(const TownInstance& a_town) {
   Vector3 sum;
-  for (const Ref<BuildingInstance>& building : a_town.PlayerStarBuildings) {
-    sum += building->Template()->GetBuildingPositionForTilePosition(building->Data->GridPos()).ToVector();
-  }
+  for (const Ref<BuildingInstance>& building : a_town.PlayerStarBuildings) sum += PlaceOf(*building);
   const size_t count = a_town.PlayerStarBuildings.size();
   return count > 0 ? sum * (1.0f / static_cast<float>(count)) : sum;
 }
@@ -104,6 +105,27 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
 
 void TownRenderer::ResetCameraToDefaults() {
   m_camLoc = NewLocation(m_camLoc->m_debugName);
+}
+
+void TownRenderer::ShowWholeTown() {
+  constexpr float c_distancePerReach = 5;  // with the buttons at the lower edge
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  const auto& buildings = m_town->Buildings();
+  if (!camera || buildings.empty()) return;
+  Vector3 least = PlaceOf(*buildings.front());
+  Vector3 most = least;
+  for (const Ref<BuildingInstance>& building : buildings) {
+    const Vector3 at = PlaceOf(*building);
+    least = {std::min(least.x, at.x), 0, std::min(least.z, at.z)};
+    most = {std::max(most.x, at.x), 0, std::max(most.z, at.z)};
+  }
+  const Vector3 middle = (least + most) * 0.5f;
+  float reach = 0;
+  for (const Ref<BuildingInstance>& building : buildings) reach = std::max(reach, Distance(middle, PlaceOf(*building)));
+  const CameraSettings& settings = *m_camLoc->m_settings;
+  const float distance = std::clamp(reach * c_distancePerReach, settings.m_PVPInitialDistance,
+                                    std::max(settings.MaxDistance(), settings.m_PVPInitialDistance));
+  camera->MoveGameCameraToPosition(middle + settings.m_PVPFocusPointOffset, distance, -1);
 }
 
 // The land around the town in which the last point of interest lies shows the meteor that struck there.

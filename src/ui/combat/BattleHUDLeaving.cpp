@@ -54,7 +54,7 @@ static Routine LeaveTestCR() {
   if (game->PlayerTown) game->PlayerTown->RefreshActiveCitizens(false);
   if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ExitWhileInScouting();
   if (TopBar()) TopBar()->InPvECombat(false);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->OpenBuildingMovePanel(false, false, false, true);
+  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ReturnFromTest();
   LoadingScreen::Hide();
 }
 

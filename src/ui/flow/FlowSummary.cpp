@@ -301,8 +301,17 @@ Routine QorvUICentralizer::RestartTestDefensesCR() {
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->InPvECombat(false);
   const TownClientManager* town = TownClientManager::Instance();
   if (town && town->Renderer()) town->Renderer()->SetTileGridActive(false, false);
-  OpenBuildingMovePanel(false, false, false, true);
+  ReturnFromTest();
   LoadingScreen::Hide();
+}
+// To the editor. A town of the first level has none yet, but can be tested from the log of its defence.
+void QorvUICentralizer::ReturnFromTest() {
+  const TownHUDUI* buttons = FlowServices::TownHUD();
+  if (!buttons || buttons->CanAccessMoveMode()) return OpenBuildingMovePanel(false, false, false, true);
+  const TownClientManager* town = TownClientManager::Instance();
+  if (town && town->Renderer()) town->Renderer()->HideDeploymentZones(true);
+  if (FlowServices::Town()) FlowServices::Town()->RefreshActiveCitizens(false);
+  ReturnToTownHUD();
 }
 
 }  // namespace qorv

@@ -217,6 +217,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   void ReturnFromEventHUD();
   void ReturnHomeAfterReplay();
   void RestartTestDefenses();
+  void ReturnFromTest();
 
   // --- Panels over buildings, and new buildings ---
   void ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building, bool a_acceptEnabled);

@@ -230,7 +230,9 @@ void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
   location.MinVictoryStars = rules.m_minStarsForVictory;
   combat->SetLocation(location);
   flow->SetupScoutingPhase(location);
-  if (view) view->ShowDeploymentZones();
+  if (!view) return;
+  view->ShowDeploymentZones();
+  view->ShowWholeTown();
 }
 
 // --- Battles and the follow camera ---

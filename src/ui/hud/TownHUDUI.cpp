@@ -274,6 +274,7 @@ void TownHUDUI::InPvECombat(bool a_OK) {
   m_hiddenForCombat = a_OK;
 }
 void TownHUDUI::HideForFollowCam(bool a_hide) {
+  if (!IsTutorialComplete(c_finalInitialTutorial)) return;  // what the lessons have handed out stays
   const bool isShown = !a_hide;
   UIUtils::SetActive(m_moveModeButton, isShown && CanAccessMoveMode());
   for (const Ref<Button>& button :

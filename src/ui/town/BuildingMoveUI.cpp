@@ -8,7 +8,9 @@
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/view/Material.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
@@ -44,6 +46,12 @@ static WallPlacementManager& Walls() {
 }
 static void Hide() {
   QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+}
+// Nothing was placed. Those that stand can be touched again.
+static void EndMove() {
+  InputManager::Instance()->SetIsMovingBuilding(false);
+  if (TownClientManager* town = TownClientManager::Instance()) town->ReactivatePlacedBuildingsBoxComponent();
+  Hide();
 }
 
 // --- Its buttons ---
@@ -129,6 +137,11 @@ void BuildingMoveUI::OnLateFrame() {
   if (auto* group = Get<FadeGroup>()) group->SetOpacity(IsBuildingCarried() ? 0 : 1);
   if (!m_BldgData || !m_BldgData->Instance()) return;
   Follow();
+  // It can be pressed all the same, and tells why not.
+  const QorvUICentralizer* screens = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  if (auto* back = m_AcceptBtn && screens ? m_AcceptBtn->Get<Picture>() : nullptr) {
+    back->SetMaterial(m_BldgData->CanStandHere() ? nullptr : screens->GrayMaterial());
+  }
   const Vector3 at = m_BldgData->Owner().Position();
   const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);
   SetSelectRowButtonEnabled(m_BldgData->Instance()->IsWall() && !Walls().MovingWallGroup() &&
@@ -149,22 +162,25 @@ void BuildingMoveUI::AcceptBtnClicked() {
   const bool isPlaced =
       Walls().MovingWallGroup() ? Walls().PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
   if (isPlaced) return Hide();
-  const MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvSimClient* client = QorvSimClient::Instance();
-  if (!m_BldgData || !canvas || !client || !client->LocSettings()) return;
+  if (!m_BldgData || !client || !client->LocSettings()) return;
+  constexpr float c_below = 72;  // the buttons
   HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(),
-                               canvas->WorldToCanvas(m_BldgData->Owner().Position()), 2,
+                               Owner().LocalPosition() - Vector3{0, c_below, 0}, 2,
                                HUDFloatyTxt::MsgType::INVALID_BUILDING_LOCATION);
 }
 
 void BuildingMoveUI::CancelBtnClicked() {
   if (!m_BldgData) return;
-  if (!m_BldgData->InitialPlacement) return PlacementManager::Instance()->ReplaceBuilding();
+  if (!m_BldgData->InitialPlacement) {
+    PlacementManager::Instance()->ReplaceBuilding();
+    return EndMove();
+  }
   if (!m_BldgData->Instance() || IsStarBuilding()) return;
   InputManager::Instance()->SetClickingOnUI();
   PlacementManager::Instance()->RemoveBuilding();
   Walls().ClearPreviewWalls();
-  Hide();
+  EndMove();
 }
 
 void BuildingMoveUI::RemoveBtnClicked() {
@@ -178,7 +194,7 @@ void BuildingMoveUI::RemoveBtnClicked() {
     PlacementManager::Instance()->RemoveBuilding();
   }
   Walls().ClearPreviewWalls();
-  Hide();
+  EndMove();
 }
 
 void BuildingMoveUI::RotateBtnClicked() {

@@ -212,7 +212,8 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   if (!moved || !shown || !camera) co_return;
   const Vector3 at = shown->Owner().LocalPosition() + MainUICanvas::Instance()->HalfScreenSize();
   const float fromRight = MainUICanvas::Instance()->ScreenSize().x - at.x;
-  if (at.y < m_footerPanelHeight || fromRight < m_toolsWidth)
+  const float fromTop = MainUICanvas::Instance()->ScreenSize().y - at.y;
+  if (at.y < m_footerPanelHeight || fromRight < m_toolsWidth || fromTop < m_nameHeight)
     camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
@@ -284,6 +285,16 @@ static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
   action->m_grid = a_town.Data->Grid;
   action->m_towerSlots = *a_town.Data->m_towerSlots;
   return action;
+}
+
+// For who may never come back to the editor.
+void TownEditHUDUI::SaveLayout() {
+  ServerActionManager::SendAction(LayoutOf(PlayerTown()));
+  ServerActionManager::PushActionsToVTSImmediately();
+}
+void TownEditHUDUI::OnPaused(bool a_paused) {
+  const GameInstance* game = QorvSimClient::Game();
+  if (a_paused && m_changesMade && game && game->PlayerTown && PlacementsAreComplete()) SaveLayout();
 }
 
 void TownEditHUDUI::ClosePanel() {
@@ -406,8 +417,7 @@ void TownEditHUDUI::OnToggleRangesClicked() {
 
 void TownEditHUDUI::OnTestDefensesClicked() {
   if (!PlacementsAreComplete()) return AskToPlace();
-  ServerActionManager::SendAction(LayoutOf(PlayerTown()));  // he may never come back to the editor
-  ServerActionManager::PushActionsToVTSImmediately();
+  SaveLayout();
   LoadingScreen::Show();
   Start(TestDefensesCR());
 }
@@ -420,8 +430,8 @@ Routine TownEditHUDUI::TestDefensesCR() {
     renderer->HideTowerDeploymentZones(false);
   }
   QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OwnTownAttackButtonClicked();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OwnTownAttackButtonClicked();
   LoadingScreen::Hide();
 }
 

@@ -57,7 +57,8 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
     NONE
   };
   static constexpr float m_footerPanelHeight = 210;  // canvas units that the cards cover
-  static constexpr float m_toolsWidth = 290;         // those at the right, and half of a moved building's buttons
+  static constexpr float m_toolsWidth = 345;         // those at the right, and half the name of a moved building
+  static constexpr float m_nameHeight = 230;         // a moved building with its name, from its buttons up
   static const std::vector<IntVector2> s_searchStartPositions;
   static LogSubSystem& SubSys;
   static Event<> OnExitMoveMode;
@@ -166,6 +167,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnEnabled() override;
   void OnStarted() override;
   void OnFrame() override;
+  void OnPaused(bool a_paused) override;
   void OnDisabled() override;
 
  private:
@@ -175,6 +177,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void LetCitizensGo();
   void Leave();
   void AskToPlace() const;
+  void SaveLayout();
   void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);
   void Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar);

@@ -83,7 +83,7 @@ TEST_F(TownEditTest, ATowerThatCostsMoreThanIsLeftSaysSo) {
   Level().m_totalTowerPts = town().TowerPts() + 1;
   const TestScreen editor = Open();
   editor.Press("TownEditEntry(Clone)0");
-  EXPECT_THAT(Told(), testing::ElementsAre("All tower points are used."));
+  EXPECT_THAT(Told(), testing::ElementsAre("Not enough tower points"));
 }
 
 TEST_F(TownEditTest, ANewPlaceForATowerOpensBeforeThePlayersEyes) {

@@ -171,6 +171,7 @@ void TokenActionsUI::OnInspectClicked() {
     details->del_windowClosed = [picker = m_tokenRequestView] {
       if (picker) picker->RefreshCurrentUnit();
     };
+    m_tokenRequestView->ShowTitle(false);
     m_tokenRequestView->ShowUnitActionsPopup(false);
   }
   SetAsViewed();

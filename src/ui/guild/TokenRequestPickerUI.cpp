@@ -243,8 +243,14 @@ void TokenRequestPickerUI::ShowUnitActionsPopup(bool a_show) {
   popup.SetRequestButtonActive(!entry.IsGray());
 }
 
+void TokenRequestPickerUI::ShowTitle(bool a_show) {
+  if (m_titleText) UIUtils::SetActive(Ref<SceneObject>(m_titleText->Owner().Parent()), a_show);
+}
 void TokenRequestPickerUI::RefreshCurrentUnit() {
-  if (m_currentSelectedUnitItem) m_currentSelectedUnitItem->RefreshSelf();
+  ShowTitle(true);
+  if (!m_currentSelectedUnitItem) return;
+  m_currentSelectedUnitItem->RefreshSelf();
+  m_currentSelectedUnitItem->ShowRequestView();
 }
 void TokenRequestPickerUI::OnUnitActionRequestTokensClicked() {
   RequestTokensForUnit(m_currentSelectedUnitItem.Get());

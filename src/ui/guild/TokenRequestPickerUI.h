@@ -36,6 +36,7 @@ class TokenRequestPickerUI final : public QorvBaseUI {
   void UnitItemSelected(ArsenalTokenEntry* a_entry);
   void ShowUnitActionsPopup(bool a_show);
   void RequestTokensForUnit(ArsenalTokenEntry* a_entry);
+  void ShowTitle(bool a_show);  // the details of a unit reach up to it
   void RefreshCurrentUnit();
   // By faction, rarity and name.
   static int SortCitizens(const Ref<CitizenData>& a_left, const Ref<CitizenData>& a_right);

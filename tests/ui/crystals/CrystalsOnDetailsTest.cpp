@@ -5,8 +5,11 @@
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalModificationContainer.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitTemplate.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
@@ -60,6 +63,23 @@ TEST_F(CrystalsOnDetailsTest, APlaceOpensItsCrystal) {
   EXPECT_FALSE(Worn(scrapper, 2));
   EXPECT_FALSE(screen.IsShown("Place2/Crystal"));
   EXPECT_EQ(Bag().AllCrystals().back().Get(), crystal);
+}
+
+TEST_F(CrystalsOnDetailsTest, AGearedFighterHasTheValuesOfHisFights) {
+  Wear(scrapper, 1, {.modifier = "HealthPercent", .level = 3});
+  Wear(scrapper, 2, {.modifier = "SpeedPercent", .level = 2});
+  Wear(scrapper, 3, {.modifier = "DamageFlat"});
+  Wear(scrapper, 4, {.modifier = "RangePercent"});
+  Show(scrapper);
+  const auto fighter = New<UnitInstance>(game.Game(), scrapper.TemplateID(), UnitInstance::BattleSide::Attacker,
+                                         scrapper.Level(), false);
+  scrapper.CrystalSlotData->GetModificationContainer(scrapper.TemplateID())->ApplyToInstance(*fighter);
+  EXPECT_GT(fighter->MaxHP(), scrapper.BaseMaxHP());
+  EXPECT_EQ(screen.Text("StatBlockUI_Health/Now"), std::to_string(fighter->MaxHP()));
+  const int32_t damage = scrapper.Template()->GetBaseAttackDamage(scrapper.Level());
+  EXPECT_EQ(screen.Text("StatBlockUI_Damage/Now"), std::to_string(fighter->DamageModifier().ModifyBaseValue(damage)));
+  EXPECT_NEAR(std::stof(screen.Text("StatBlockUI_Speed/Now")), fighter->WalkSpeed().ToFloat() / 11, 0.005f);
+  EXPECT_NEAR(std::stof(screen.Text("StatBlockUI_Range/Now")), fighter->Range().ToFloat() / 11, 0.005f);
 }
 
 // He can do so once the server has answered.

@@ -201,18 +201,28 @@ TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
   EXPECT_EQ(Layout(), left);
 }
 
-TEST_F(TownEditorTest, WhoEndsTheProgramInATestOfHisDefencesKeepsHisLayout) {
+TEST_F(TownEditorTest, WhoEndsTheProgramInTheEditorOrInATestOfHisDefencesKeepsHisLayout) {
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);
   Editor().Press("Footer/Head/Buildings/Other");
-  DragCard(c_house, FindFree(Area(1, 1)));
-  Panel().Press("Accept");
-  TestGameServer::Pass(1);
   const auto stored = [this] { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); };
-  const std::string before = stored();
-  Editor().Press("Tools/Test");
-  TestGameServer::Pass(4);
-  EXPECT_NE(stored(), before);
+  const auto leave = [] {
+    FrameLoop::SetPaused(true);
+    TestGameServer::Pass(1);
+    FrameLoop::SetPaused(false);
+  };
+  const auto test = [] {
+    Editor().Press("Tools/Test");
+    TestGameServer::Pass(4);
+  };
+  for (const std::function<void()>& end : {std::function<void()>(leave), std::function<void()>(test)}) {
+    DragCard(c_house, FindFree(Area(1, 1)));
+    Panel().Press("Accept");
+    TestGameServer::Pass(1);
+    const std::string before = stored();
+    end();
+    EXPECT_NE(stored(), before);
+  }
 }
 
 TEST_F(TownEditorTest, ItsButtonsGoWithIt) {

@@ -1,5 +1,7 @@
 #include "ui/town/BuildingMoveUI.h"
 
+#include <algorithm>
+
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"
@@ -162,11 +164,15 @@ void BuildingMoveUI::AcceptBtnClicked() {
   const bool isPlaced =
       Walls().MovingWallGroup() ? Walls().PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
   if (isPlaced) return Hide();
+  const MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvSimClient* client = QorvSimClient::Instance();
-  if (!m_BldgData || !client || !client->LocSettings()) return;
-  constexpr float c_below = 72;  // the buttons
-  HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(),
-                               Owner().LocalPosition() - Vector3{0, c_below, 0}, 2,
+  const SceneObject* anchor = m_BldgData ? m_BldgData->InfoParentNode() : nullptr;
+  if (!anchor || !canvas || !client || !client->LocSettings()) return;
+  constexpr float c_plate = 52;  // the name's, over which the text rises
+  constexpr float c_rise = 118;  // up to the edge of the display
+  Vector3 at = canvas->WorldToCanvas(anchor->Position() + Vector3{0, m_BldgData->Lift(), 0});
+  at.y = std::min(at.y + c_plate, canvas->HalfScreenSize().y - c_rise);
+  HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(), at, 2,
                                HUDFloatyTxt::MsgType::INVALID_BUILDING_LOCATION);
 }
 

@@ -116,8 +116,9 @@ void Open() {
   ::setenv("SDL_DISKAUDIODELAY", "0", 1);
   if (!SoundDevice::Open()) return;
   s_ears.before = Clock::Real();
-  // One part waits in the pipe, another one in the device: what is asked for now comes behind them.
+  // One part waits in the pipe, another one in the device: what is asked for from now on comes behind them.
   s_ears.owed = c_part * 3 / 2;
+  Listen();
   FrameLoop::Join(FrameLoop::Part::Pointers, &Listen, -101);  // ahead of the mixer
   std::signal(SIGPIPE, SIG_IGN);
   FrameLoop::Join(

@@ -293,6 +293,7 @@ TEST_F(HomeScreenTest, WhoIsLoadedAnewDuringTheFirstLessonsGetsNoButtonsOfAGrown
     SCOPED_TRACE(isTrained);
     if (isTrained) lessons->MarkTutorialComplete(1000);
     buttons().ResetUIAfterResync();
+    buttons().HideForFollowCam(false);  // as a touch does while the view follows somebody
     EXPECT_TRUE(town.IsShown("Side/Options"));
     for (const char* button : {"Missions", "Menu/Arsenal", "Menu/Shop", "Side/Friends", "Defence", "Battle"}) {
       EXPECT_EQ(town.IsShown(button), isTrained) << button;

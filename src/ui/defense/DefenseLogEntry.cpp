@@ -17,6 +17,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
 #include "platform/tasks/Runnable.h"
 #include "services/guild/GuildInfo.h"
 #include "services/guild/GuildManager.h"
@@ -165,6 +166,9 @@ void DefenseLogEntry::ShowBattle() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->LocSettings()) {
     client->LocSettings()->FormatWithCombatTime(m_timeRemainingTxt, TimeSpan::FromSeconds(m_record->m_timeRemaining));
+    const auto time = New<MadlibBlock>();
+    time->AddArg("TIME", m_timeRemainingTxt->Text());
+    UIUtils::SetText(m_timeRemainingTxt, New<LocalizationText>("Defense", "TimeLeft"), time);
   }
   m_Star01->SetCurrentIndex(m_record->m_starsAwarded > 0);
   m_Star02->SetCurrentIndex(m_record->m_starsAwarded > 1);

@@ -380,7 +380,7 @@ TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
   TestGameServer::Pass(12);
   const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().back());
   ASSERT_TRUE(notice);
-  EXPECT_EQ(notice->Body(), "Box was paid for and has now arrived:\n    500 × Gold\n    7 × Brawler");
+  EXPECT_EQ(notice->Body(), "Box was paid for and has now arrived:\n    Gold x500\n    Brawler x7");
 }
 
 // What was bought waits in the mailbox.

@@ -11,6 +11,7 @@
 #include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "engine/routines/Routine.h"
+#include "engine/screen/Display.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/Mesh.h"
 #include "foundation/logging/Log.h"
@@ -108,7 +109,7 @@ void TownRenderer::ResetCameraToDefaults() {
 }
 
 void TownRenderer::ShowWholeTown() {
-  constexpr float c_distancePerReach = 5;  // with the buttons at the lower edge
+  const float distancePerReach = Display::IsUpright() ? 4 : 5.6F;  // with the buttons at the lower edge
   QorvSimCamera* camera = QorvSimCamera::Instance();
   const auto& buildings = m_town->Buildings();
   if (!camera || buildings.empty()) return;
@@ -123,7 +124,7 @@ void TownRenderer::ShowWholeTown() {
   float reach = 0;
   for (const Ref<BuildingInstance>& building : buildings) reach = std::max(reach, Distance(middle, PlaceOf(*building)));
   const CameraSettings& settings = *m_camLoc->m_settings;
-  const float distance = std::clamp(reach * c_distancePerReach, settings.m_PVPInitialDistance,
+  const float distance = std::clamp(reach * distancePerReach, settings.m_PVPInitialDistance,
                                     std::max(settings.MaxDistance(), settings.m_PVPInitialDistance));
   camera->MoveGameCameraToPosition(middle + settings.m_PVPFocusPointOffset, distance, -1);
 }

@@ -1,9 +1,9 @@
-#include "net/ClientConfig.h"
 #include "net/QVServiceClient.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/net/Url.h"
+#include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "support/TestGameServer.h"
 

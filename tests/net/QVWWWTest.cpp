@@ -1,9 +1,9 @@
-#include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 
 #include <gmock/gmock.h>
 
 #include "foundation/time/Clock.h"
+#include "net/ClientConfig.h"
 #include "net/Connectivity.h"
 #include "net/RecurringWebRequest.h"
 #include "support/TestClock.h"

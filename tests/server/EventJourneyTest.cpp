@@ -1,8 +1,8 @@
 // The live events with the whole client and the local server, but without their screens: what the player does fills
 // them, and what they give arrives once.
-#include <ranges>
-
 #include "server/EventJourney.h"
+
+#include <ranges>
 
 #include "net/TimeUtility.h"
 #include "net/ports/LoginIDsPort.h"

@@ -1,5 +1,5 @@
-// All that decides how a battle goes on, as it stands between two ticks. Replays compare it tick by tick: the checksum is
-// quick, the text then tells what differs.
+// All that decides how a battle goes on, as it stands between two ticks. Replays compare it tick by tick: the checksum
+// is quick, the text then tells what differs.
 #pragma once
 
 #include <cstdint>

@@ -1,12 +1,11 @@
 #include "client/town/TownClientManager.h"
 
-#include "client/buildings/BuildingViews.h"
-#include "client/buildings/WallPlacementManager.h"
-
 #include <fmt/format.h>
 
 #include "analytics/notices/QorvPushNotificationManager.h"
 #include "assets/AssetCacher.h"
+#include "client/buildings/BuildingViews.h"
+#include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownRenderer.h"

@@ -29,7 +29,7 @@ class TownLevelUpBehavior final : public Component {
   void OnDestroyed() override;
 
  private:
-  void FollowPlayer();  // also once he was loaded anew
+  void FollowPlayer();          // also once he was loaded anew
   bool LightFireworks() const;  // false: there are none to be had
 
   static inline TownLevelUpBehavior* s_instance = nullptr;

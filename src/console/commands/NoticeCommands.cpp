@@ -8,7 +8,6 @@
 #include "console/commands/DescribeCommand.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
-
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerInfoData.h"

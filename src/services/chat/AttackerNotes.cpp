@@ -9,7 +9,6 @@
 #include "services/chat/ChatClient.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/PlayerHandle.h"
-
 #include "ui/ranks/PVPMessageSettings.h"
 
 namespace qorv {

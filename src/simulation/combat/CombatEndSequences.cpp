@@ -1,8 +1,8 @@
 // What is seen after a fight: celebrations, falling buildings, the outro, the summary. Meanwhile the battle is
 // concluded, and its result comes from the server.
 #include <memory>
-#include "net/server_actions/MapActions.h"
 
+#include "net/server_actions/MapActions.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrefillHelper.h"
 #include "platform/tasks/Runnable.h"

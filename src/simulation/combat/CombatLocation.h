@@ -5,10 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Object.h"
 #include "foundation/Ref.h"
 #include "foundation/math/Vectors.h"
-
-#include "foundation/Object.h"
 
 namespace qorv {
 

@@ -1,5 +1,5 @@
-// A small state machine. States get the owner with each call and keep nothing themselves, so that one state object, which
-// lives for ever, serves all machines.
+// A small state machine. States get the owner with each call and keep nothing themselves, so that one state object,
+// which lives for ever, serves all machines.
 #pragma once
 
 namespace qorv {

@@ -1,5 +1,4 @@
 #include "ui/hud/TownHUDUI.h"
-#include "simulation/world/events/QorvEventData.h"
 
 #include <algorithm>
 #include <array>
@@ -22,6 +21,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/QorvUISettings.h"

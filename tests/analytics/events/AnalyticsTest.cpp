@@ -1,7 +1,4 @@
 #include "analytics/events/Analytics.h"
-#include "engine/device/Network.h"
-#include "foundation/files/Files.h"
-#include "net/ClientConfig.h"
 
 #include <gmock/gmock.h>
 
@@ -11,9 +8,12 @@
 #include "analytics/events/Queue.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
+#include "engine/device/Network.h"
 #include "engine/frame/MainThread.h"
 #include "engine/net/Url.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/files/Files.h"
+#include "net/ClientConfig.h"
 #include "services/login/LoginIDs.h"
 #include "storage/BackupLines.h"
 #include "support/NewProcess.h"

@@ -58,7 +58,8 @@ TEST_F(AttachNodes, GiveWayToThoseOfAShieldWhileItStands) {
 TEST(UnitModels, HaveTheirNodesAndTheirShadow) {
   TestClock clock;
   Content::SetFolder("content");
-  for (const char* name : {"Brawler", "Caller", "Marksman", "Kite", "Spark", "Runner", "Keg", "Strider", "Parasol", "Catapult", "Dazzler", "Giant", "Balloon", "TownBrawler"}) {
+  for (const char* name : {"Brawler", "Caller", "Marksman", "Kite", "Spark", "Runner", "Keg", "Strider", "Parasol",
+                           "Catapult", "Dazzler", "Giant", "Balloon", "TownBrawler"}) {
     const auto* model =
         SceneObject::Clone(*Content::Load<SceneObject>(std::string("Looks/Units/") + name))->Get<UnitOffsetSettings>();
     ASSERT_NE(model, nullptr) << name;

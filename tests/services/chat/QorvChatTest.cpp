@@ -1,11 +1,11 @@
 // The chat against a service that answers as each test says, and the panel beside the town.
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "services/chat/QorvChat.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/net/Url.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "localisation/LocalizationText.h"
 #include "net/QVWWW.h"
 #include "net/TimeUtility.h"

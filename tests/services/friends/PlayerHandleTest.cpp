@@ -1,10 +1,10 @@
-#include "net/ClientConfig.h"
 #include "services/friends/PlayerHandle.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/device/Device.h"
 #include "engine/view/Texture.h"
+#include "net/ClientConfig.h"
 #include "net/VTSServerTime.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/LocalClientUser.h"

@@ -1,5 +1,3 @@
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "services/login/PrivacyPolicy.h"
 
 #include <gtest/gtest.h>
@@ -7,6 +5,8 @@
 #include "client/start/StartupClient.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "localisation/QVLocale.h"
 #include "support/LogLines.h"
 #include "support/TestGameServer.h"

@@ -1,10 +1,10 @@
-#include "foundation/files/Files.h"
 #include "services/scores/LeaderboardManager.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/net/Url.h"
+#include "foundation/files/Files.h"
 #include "foundation/text/String_Extension.h"
 #include "net/QVWWW.h"
 #include "services/friends/PlayerHandle.h"

@@ -1,9 +1,9 @@
 // Purchases from the question to the goods, whatever happens to them on the way.
-#include "engine/device/Network.h"
 #include "store/purchases/Purchasing.h"
 
 #include <gmock/gmock.h>
 
+#include "engine/device/Network.h"
 #include "foundation/files/Files.h"
 #include "net/WWWForm_Extension.h"
 #include "store/TestStore.h"

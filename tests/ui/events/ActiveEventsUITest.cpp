@@ -1,5 +1,4 @@
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/events/ThermometerEventDetailsPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -15,6 +14,7 @@
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "support/TestScreens.h"
 #include "ui/events/EventDescriptionPanel.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/shop/QorvShopUI.h"
 
 namespace qorv {

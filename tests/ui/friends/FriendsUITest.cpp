@@ -1,6 +1,4 @@
 // The lists of the friends screen, with a friend service that answers as the test says.
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "ui/friends/FriendsUI.h"
 
 #include <gmock/gmock.h>
@@ -9,6 +7,8 @@
 #include "engine/net/Url.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "net/PersistManager.h"
 #include "net/QVWWW.h"
 #include "services/login/LoginClient.h"

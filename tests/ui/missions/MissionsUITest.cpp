@@ -1,4 +1,3 @@
-#include "simulation/world/PlayerMapData.h"
 #include "ui/missions/MissionsUI.h"
 
 #include <gmock/gmock.h>
@@ -18,6 +17,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/MapPOIData.h"
+#include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "ui/events/ProgressNotificationManager.h"

@@ -1,4 +1,3 @@
-#include "net/ClientConfig.h"
 #include "ui/web/WebViewWrapper.h"
 
 #include <gmock/gmock.h>
@@ -6,6 +5,7 @@
 #include "engine/screen/Display.h"
 #include "engine/storage/Preferences.h"
 #include "localisation/QVLocale.h"
+#include "net/ClientConfig.h"
 #include "support/TestClock.h"
 #include "support/TestGameServer.h"
 

@@ -2,14 +2,13 @@
 // player books the change here.
 #pragma once
 
-#include "platform/ports/ServiceManagers.h"
-
 #include <map>
 #include <string>
 #include <vector>
 
 #include "engine/routines/Routine.h"
 #include "foundation/types/Enums.h"
+#include "platform/ports/ServiceManagers.h"
 #include "serialization/ETLAttributes.h"
 #include "simulation/economy/currency/CurrencyInstance.h"
 #include "simulation/economy/currency/TransactionID.h"

@@ -1,4 +1,3 @@
-#include "foundation/files/Files.h"
 #include "simulation/economy/currency/Ledger.h"
 
 #include <fmt/format.h>
@@ -14,6 +13,7 @@
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
 #include "engine/net/Url.h"
+#include "foundation/files/Files.h"
 #include "net/QVWWW.h"
 #include "platform/device/OS.h"
 #include "simulation/combat/TestPlayer.h"

@@ -76,14 +76,13 @@ static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Resp
   if (!controller || points.empty() || !player->Challenges->m_limitedTimePOIData) return;
   player->Challenges->m_limitedTimePOIData->HandleForceResetPeriodicPOIControllerResponse(a_controllerID, points,
                                                                                           player->MapData.Get());
-  PurchaseInfo info(LedgerReason::Purchase);
-  info.itemType = QorvCurrencyManager::PeriodicPOIReroll();
-  info.templateId = static_cast<uint32_t>(controller->m_templateID);
-  info.transactionType = "Pur";
-  info.transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
-  info.gameDetails = "RerollPeriodicPOIs";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Purchase);
+  info->itemType = QorvCurrencyManager::PeriodicPOIReroll();
+  info->templateId = static_cast<uint32_t>(controller->m_templateID);
+  info->transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
+  info->gameDetails = "RerollPeriodicPOIs";
   player->Info->DecrementResource(controller->m_forcedResetResourceType,
-                                  controller->GetResetCostAmount(QorvSimClient::Game()->Player.Get()), &info);
+                                  controller->GetResetCostAmount(QorvSimClient::Game()->Player.Get()), info.Get());
   if (WorldMapClientManager* maps = WorldMapClientManager::Instance()) maps->UpdateOpenMap();
 }
 

@@ -118,8 +118,7 @@ void TownClientManager::OnGainedNewTower(TowerDataTemplate& a_template) {
 }
 
 void TownClientManager::LedgerTowersOnGridFirstLogin() {
-  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-  info->transactionType = "Reward";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = "Ledgering Towers given by being on starting grid";
 

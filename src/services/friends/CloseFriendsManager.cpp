@@ -234,10 +234,9 @@ void CloseFriendsManager::CollectPooledCurrencyFromSlot(int32_t a_slotIndex,
       return;
     }
     for (const auto& [type, amount] : *resources) {
-      PurchaseInfo info(LedgerReason::Reward);
-      info.transactionType = "Reward";
-      info.gameDetails = "Collect Close Friend Currency Pool";
-      player->Info->IncrementResource(type, amount, &info);
+      const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
+      info->gameDetails = "Collect Close Friend Currency Pool";
+      player->Info->IncrementResource(type, amount, info.Get());
     }
     if (a_onDone) a_onDone(*resources);
   };

@@ -149,11 +149,10 @@ void QorvGuildManager::OnTokenDonateSuccess(TokenDonationResponse& a_donationDat
   constexpr const char* c_details = "Donate Card";
   TokenRequestData& request = *a_donationData.m_request;
   const int32_t count = a_donationData.m_tokensDonated;
-  const auto taken = New<PurchaseInfo>(LedgerReason::Consume);
+  const auto taken = PurchaseInfo::Booked(LedgerReason::Consume);
   taken->itemType = QorvCurrencyManager::TokenDonateType();
   taken->templateId = static_cast<uint32_t>(request.TemplateID());
   taken->quantity = count;
-  taken->transactionType = "Consume";
   taken->gameDetails = c_details;
 
   const TokenGiftingManager* gifts = TokenGiftingManager::Instance();
@@ -163,8 +162,7 @@ void QorvGuildManager::OnTokenDonateSuccess(TokenDonationResponse& a_donationDat
   const TokenGiftingRewardTemplate* reward = gifts ? gifts->GetGiftingReward(request.Rarity()) : nullptr;
   if (!reward) return;
   a_townData.XP->AddTownXpPoints(count * reward->m_xpAmount, c_experienceOfGifts);
-  const auto given = New<PurchaseInfo>(LedgerReason::Reward);
-  given->transactionType = "Reward";
+  const auto given = PurchaseInfo::Booked(LedgerReason::Reward);
   given->gameDetails = c_details;
   a_playerInfo.IncrementResource(Enums::RTYPE::GOLD, count * reward->m_goldAmount, given.Get());
 }

@@ -75,11 +75,10 @@ QorvMailFactory::TokenDonatedMessage::TokenDonatedMessage(const Message& a_messa
     DonationID = id;
 }
 void QorvMailFactory::TokenDonatedMessage::Collect() {
-  PurchaseInfo info(LedgerReason::Reward);
-  info.transactionType = "Reward";
-  info.gameDetails = "TokenDonationRecieved";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
+  info->gameDetails = "TokenDonationRecieved";
   if (auto* currencies = QorvCurrencyManager::Instance()) {
-    currencies->LedgerResourceTokenChange(TokenResourceID, Amount, info);
+    currencies->LedgerResourceTokenChange(TokenResourceID, Amount, *info);
   }
   if (!DonationID) return;
   const auto done = New<CompleteTokenDonationAction>();

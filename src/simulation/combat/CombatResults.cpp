@@ -168,8 +168,7 @@ void CombatResults::ProcessBaseBattleResultResponse(const BattleResultData& a_re
 }
 
 static Ref<LootTablePurchaseData> PurchaseFor(const char* a_details) {
-  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-  info->transactionType = "Reward";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
   info->gameDetails = a_details;
   return New<LootTablePurchaseData>(info);

@@ -225,18 +225,17 @@ void PlayerInfoData::HandlePayThrough(const PayThroughTemplate* a_template, int3
   const CurrencyInstance* currency = GetInstanceForResourceType(primary);
   if (currency && a_primaryAmount != a_fullCost) {
     const int32_t gain = a_fullCost - a_primaryAmount;
-    PurchaseInfo info(LedgerReason::Purchase);
-    info.itemType = primary == RTYPE::GOLD ? QorvCurrencyManager::GoldItemType()
-                    : primary == RTYPE::TP ? QorvCurrencyManager::TPItemType()
-                                           : QorvCurrencyManager::DustItemType();
-    info.quantity = gain;
-    info.templateId = currency->TemplateID();
-    info.transactionType = "Pur";
-    info.transactionReferenceNumber = GenerateTransactionID();
-    info.gameDetails = "PayThrough: " + Value(primary).ToText() + " Gain";
-    Book(primary, gain, &info);
-    info.gameDetails = "PayThrough: " + Value(secondary).ToText() + " Deduction";
-    Book(secondary, -a_secondaryAmount, &info);
+    const auto info = PurchaseInfo::Booked(LedgerReason::Purchase);
+    info->itemType = primary == RTYPE::GOLD ? QorvCurrencyManager::GoldItemType()
+                     : primary == RTYPE::TP ? QorvCurrencyManager::TPItemType()
+                                            : QorvCurrencyManager::DustItemType();
+    info->quantity = gain;
+    info->templateId = currency->TemplateID();
+    info->transactionReferenceNumber = GenerateTransactionID();
+    info->gameDetails = "PayThrough: " + Value(primary).ToText() + " Gain";
+    Book(primary, gain, info.Get());
+    info->gameDetails = "PayThrough: " + Value(secondary).ToText() + " Deduction";
+    Book(secondary, -a_secondaryAmount, info.Get());
   }
   if (a_secondaryAmount != 0) DecrementResource(secondary, a_secondaryAmount);
   if (a_primaryAmount != 0) DecrementResource(primary, a_primaryAmount);

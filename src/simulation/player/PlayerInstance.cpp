@@ -162,8 +162,7 @@ void PlayerInstance::UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t 
   int32_t gates = 0;
   std::vector<std::pair<int32_t, int32_t>> buildings;  // in the order in which the levels name them
   for (int32_t level = a_startingLevel + 1; level <= a_endingLevel; ++level) {
-    const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-    info->transactionType = "Reward";
+    const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
     info->transactionReferenceNumber = GenerateTransactionID();
     info->gameDetails = fmt::format("Level Town from:{} to:{}", level - 1, level);
     const TownDataTemplate* gains = levels.FindTownData(level);

@@ -15,10 +15,8 @@ void LevelPayment::Take(PlayerInfoData& a_player, int32_t a_cost, PurchaseInfo& 
 }
 
 LevelBookings::LevelBookings(int32_t a_templateID, const std::string& a_details) {
-  tokens.transactionType = "Consume";
-  price.transactionType = "Pur";
   const std::string transaction = GenerateTransactionID();
-  for (PurchaseInfo* booking : {&tokens, &price}) {
+  for (const Ref<PurchaseInfo>& booking : {tokens, price}) {
     booking->itemType = QorvCurrencyManager::TokenLevelType();
     booking->quantity = 1;
     booking->templateId = static_cast<uint32_t>(a_templateID);

@@ -25,8 +25,8 @@ struct LevelPayment {
 struct LevelBookings {
   LevelBookings(int32_t a_templateID, const std::string& a_details);
 
-  PurchaseInfo tokens{LedgerReason::Consume};
-  PurchaseInfo price{LedgerReason::Purchase};
+  Ref<PurchaseInfo> tokens = PurchaseInfo::Booked(LedgerReason::Consume);
+  Ref<PurchaseInfo> price = PurchaseInfo::Booked(LedgerReason::Purchase);
 };
 
 }  // namespace qorv

@@ -318,10 +318,10 @@ bool TownInstance::RaiseCitizen(int32_t a_templateID, const LevelPayment& a_paym
   if (tokens < 0 || cost < 0 || citizen->RewardTokens() < tokens) return false;
 
   LevelBookings bookings(a_templateID, "Level Citizen:" + citizen->Template()->DebugName);
-  ModifyCitizenRewardTokens(a_templateID, -tokens, &bookings.tokens, true);
+  ModifyCitizenRewardTokens(a_templateID, -tokens, bookings.tokens.Get(), true);
   Data->XP->AddTownXpPoints(experience, 0);
   citizen->LevelUp(*Game);
-  a_payment.Take(*Game->Player->Data->Info, cost, bookings.price);
+  a_payment.Take(*Game->Player->Data->Info, cost, *bookings.price);
   return true;
 }
 

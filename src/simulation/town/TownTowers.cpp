@@ -201,14 +201,14 @@ bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment&
 
   PlayerData& player = *Game->Player->Data;
   LevelBookings bookings(a_towerDataTemplateID, "Level Tower:" + description->DebugName);
-  ModifyDefenseTowerRewardTokens(a_towerDataTemplateID, -tokens, &bookings.tokens);
+  ModifyDefenseTowerRewardTokens(a_towerDataTemplateID, -tokens, bookings.tokens.Get());
   Data->XP->AddTownXpPoints(experience, 1);
   const int32_t oldLevel = tower->Level++;
   AnalyticsPort::Installed().TokenUpgraded(a_towerDataTemplateID, Game->Player->GoldBalance(), tower->Level);
   AnalyticsPort::Installed().PostMarketingEvent("TokenUpgrade", {a_towerDataTemplateID, tower->Level});
   TellMissions({New<MissionDefenseTowerLevelUpgradeData>(a_towerDataTemplateID, oldLevel, tower->Level)},
                ToldTo::Missions);
-  a_payment.Take(*player.Info, cost, bookings.price);
+  a_payment.Take(*player.Info, cost, *bookings.price);
   return true;
 }
 

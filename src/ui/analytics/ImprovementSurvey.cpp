@@ -89,9 +89,8 @@ void ImprovementSurvey::OnSubmitClicked() {
   QorvAnalytics::SubmitUserFeedback(m_descriptionText ? m_descriptionText->Text() : "",
                                     m_inputField ? m_inputField->Text() : "");
   if (const ResourceData* reward = Reward()) {
-    const auto info = New<PurchaseInfo>(LedgerReason::Reward);
+    const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
     info->quantity = reward->Amount();
-    info->transactionType = "Reward";
     info->gameDetails = "Survey Reward";
     player->Info->IncrementResource(reward->ResourceType(), reward->Amount(), info.Get());
     if (m_rewardCurrencyIcon && reward->Amount() > 0 && WorldRegionTownNameHUDUI::HasInstance()) {

@@ -182,14 +182,13 @@ static void BookCleansing(const ExhaustionClearResponse& a_response, const std::
   const int32_t id = a_response.ExhaustionID;
   const int32_t tp = player->Info->TP();
 
-  PurchaseInfo purchase(LedgerReason::Purchase);
-  purchase.itemType = QorvCurrencyManager::ClearSingleExhaustionType();
-  purchase.templateId = static_cast<uint32_t>(id);
-  purchase.quantity = static_cast<int32_t>(a_units.size());
-  purchase.transactionType = "Pur";
-  purchase.transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
-  purchase.gameDetails = "RecommenderClearExhaustion ExhaustionID:" + std::to_string(id);
-  player->Info->DecrementResource(Enums::RTYPE::TP, a_response.CurrencySpent, &purchase);
+  const auto purchase = PurchaseInfo::Booked(LedgerReason::Purchase);
+  purchase->itemType = QorvCurrencyManager::ClearSingleExhaustionType();
+  purchase->templateId = static_cast<uint32_t>(id);
+  purchase->quantity = static_cast<int32_t>(a_units.size());
+  purchase->transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
+  purchase->gameDetails = "RecommenderClearExhaustion ExhaustionID:" + std::to_string(id);
+  player->Info->DecrementResource(Enums::RTYPE::TP, a_response.CurrencySpent, purchase.Get());
 
   PlayerExhaustionData* exhaustion = player->PlayerExhaustionData.Get();
   const ExhaustionData* record = exhaustion ? exhaustion->TryGetExhaustionData(id) : nullptr;

@@ -196,8 +196,7 @@ Routine QuestPanel::StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_q
 }
 
 void QuestPanel::Collect() {
-  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-  info->transactionType = "Reward";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = "Collect quest rewards for citizen ID:" + std::to_string(m_quest->CitizenID);
   const auto event = New<GameEventParticipant>(FlowServices::Game());

@@ -113,14 +113,13 @@ static int32_t LevelOf(const PlayerData& a_player, int32_t a_unitID) {
 
 static void Pay(const PlayerData& a_player, int32_t a_amount, Ref<LedgerItemType> a_itemType, int32_t a_quantity,
                 int32_t a_templateID, std::string a_details) {
-  PurchaseInfo info(LedgerReason::Purchase);
-  info.itemType = std::move(a_itemType);
-  info.quantity = a_quantity;
-  info.templateId = static_cast<uint32_t>(a_templateID);
-  info.transactionType = "Pur";
-  info.transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
-  info.gameDetails = std::move(a_details);
-  a_player.Info->DecrementResource(Enums::RTYPE::TP, a_amount, &info);
+  const auto info = PurchaseInfo::Booked(LedgerReason::Purchase);
+  info->itemType = std::move(a_itemType);
+  info->quantity = a_quantity;
+  info->templateId = static_cast<uint32_t>(a_templateID);
+  info->transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
+  info->gameDetails = std::move(a_details);
+  a_player.Info->DecrementResource(Enums::RTYPE::TP, a_amount, info.Get());
 }
 
 void ExhaustionRequestManager::OnSingleCleared(const ExhaustionClearSingleResponse& a_response) {

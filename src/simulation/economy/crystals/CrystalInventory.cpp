@@ -112,8 +112,7 @@ bool CrystalInventory::SellCrystal(int32_t a_index, PlayerInfoData& a_player) {
   const int32_t amount = crystal->GetCurrencySellValue();
   AnalyticsPort::Installed().ArtifactRemovedEvent(attributes.GenerateID(),
                                                   a_player.GetResourceBalance(Enums::RTYPE::DUST), crystal->Level);
-  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-  info->transactionType = "Reward";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->gameDetails = "Selling Crystal:" + crystal->ToString();
   a_player.IncrementResource(Enums::RTYPE::DUST, amount, info.Get());
 

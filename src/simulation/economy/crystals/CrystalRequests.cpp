@@ -107,11 +107,10 @@ void CrystalInstance::HandleUpgradeCrystalResponse(const CrystalUpgradeResponse&
   const int32_t id = AttributeData->GenerateID();
   AnalyticsPort::Installed().ArtifactUpgrade(id, player.GetResourceBalance(a_primaryCostType), a_response.Success,
                                              a_response.Success ? Level + 1 : Level);
-  const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
+  const auto info = PurchaseInfo::Booked(LedgerReason::Purchase);
   info->itemType = QorvCurrencyManager::CrystalLevelType();
   info->quantity = 1;
   info->templateId = static_cast<uint32_t>(id);
-  info->transactionType = "Pur";
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = std::string("PurchaseUpgradeCrystal:") + (a_response.Success ? "Success" : "Fail");
   if (a_secondaryCost != 0) {
@@ -134,11 +133,10 @@ static int32_t IDOf(const CrystalInstance* a_crystal) {
 
 static void HandleUnequipPayment(const CostTableResponse& a_response, int32_t a_totalCost, int32_t a_crystalID,
                                  const PayThroughTemplate* a_rule) {
-  const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
+  const auto info = PurchaseInfo::Booked(LedgerReason::Purchase);
   info->itemType = QorvCurrencyManager::CrystalUnequipType();
   info->templateId = static_cast<uint32_t>(a_crystalID);
   info->quantity = 1;
-  info->transactionType = "Pur";
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = "UnequipCrystal";
   PlayerInfoData& player = *PlayerData::Current()->Info;

@@ -68,6 +68,12 @@ void LedgerItemType::LoadTypes() {
   }
 }
 
+Ref<PurchaseInfo> PurchaseInfo::Booked(LedgerReason a_reason) {
+  auto info = New<PurchaseInfo>(a_reason);
+  info->transactionType = a_reason == LedgerReason::Purchase ? "Pur" : Value(a_reason).ToText();
+  return info;
+}
+
 std::string PurchaseInfo::ToString() const {
   const auto orNull = [](const std::string& a_text) { return a_text.empty() ? std::string("null") : a_text; };
   return fmt::format("{} {} {} {} {} {} {}", templateId, itemType ? itemType->Type().FullName() : "null", quantity,

@@ -57,6 +57,8 @@ class PurchaseInfo : public Object {
   QORV_TYPE(PurchaseInfo, Object)
  public:
   explicit PurchaseInfo(LedgerReason a_reason = LedgerReason::Purchase) : reason(a_reason) {}
+  // With the transactionType that belongs to the reason: what the game itself books.
+  static Ref<PurchaseInfo> Booked(LedgerReason a_reason);
   std::string ToString() const override;
 
   uint32_t templateId = 0;

@@ -148,8 +148,7 @@ void MissionInstance::GrantResponseRewards(LootTableRewards& a_rewards) {
   SetHasBeenCollected(true);
   GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
 
-  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-  info->transactionType = "Reward";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->templateId = static_cast<uint32_t>(m_missionTemplateID);
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = "Collecting rewards from MissionID: " + std::to_string(m_missionTemplateID);

@@ -13,8 +13,7 @@ void GrantRewardLists(const RewardLists& a_lists, const std::string& a_details) 
   GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
   const auto grant = New<GameEventParticipant>(game);  // shared by all: later lists see the records of earlier ones
   for (const auto& [id, rewards] : a_lists) {
-    const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-    info->transactionType = "Reward";
+    const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
     info->templateId = static_cast<uint32_t>(id);
     info->transactionReferenceNumber = GenerateTransactionID();
     info->gameDetails = a_details;

@@ -121,9 +121,8 @@ void UnitTokenReward::GrantReward(ServerShared::EventParticipant& a_part) {
   // The gold is booked under a heading of its own.
   const Ref<LootTablePurchaseData> grant{a_part.GetDataByType<LootTablePurchaseData>()};
   if (grant) a_part.RemoveDataByType<LootTablePurchaseData>();
-  const auto info = New<PurchaseInfo>(LedgerReason::Convert);
+  const auto info = PurchaseInfo::Booked(LedgerReason::Convert);
   info->templateId = static_cast<uint32_t>(UnitID());
-  info->transactionType = "Convert";
   info->quantity = m_convertedTokenAmount;
   if (grant && grant->PurchaseInfo()) {
     info->transactionReferenceNumber = grant->PurchaseInfo()->transactionReferenceNumber;

@@ -35,8 +35,7 @@ static PlayerData* PlayerOf(ServerShared::EventParticipant& a_participant) {
 }
 
 static Ref<PurchaseInfo> Reward(std::string a_details) {
-  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
-  info->transactionType = "Reward";
+  const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->gameDetails = std::move(a_details);
   return info;
 }

@@ -208,11 +208,10 @@ bool SafeData::UnlockEarly(int32_t& a_paidAmount) {
   const int32_t cost = GetRemainingCost(TimeUtility::Server());
   PlayerInfoData& player = *PlayerData::Current()->Info;
   if (player.GetResourceBalance(Enums::RTYPE::TP) < cost) return false;
-  const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
+  const auto info = PurchaseInfo::Booked(LedgerReason::Purchase);
   info->itemType = QorvCurrencyManager::SafeUnlockType();
   info->quantity = 1;
   info->templateId = static_cast<uint32_t>(TemplateID);
-  info->transactionType = "Pur";
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = "PurchaseUnlockSafeEarly:" + std::to_string(TemplateID);
   player.DecrementResource(Enums::RTYPE::TP, cost, info.Get());

@@ -99,7 +99,7 @@ void TutorialCommands::ResetTutorial(int32_t a_id) {
 static void MarkIntroduction() {
   TutorialManager& tutorials = Tutorials();
   if (tutorials.HasCompletedFinalInitialTutorial()) return;
-  tutorials.MarkTutorialComplete(1000);
+  tutorials.MarkTutorialComplete(tutorials.FinalInitialTutorialID());
   for (int32_t id = 1040; id <= 1049; ++id) tutorials.MarkTutorialComplete(id);
   AskServerToReset(c_naming);  // in the same batch: if the program ends before it is asked, the next start asks
   tutorials.MarkTutorialComplete(19);

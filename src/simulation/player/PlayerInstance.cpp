@@ -24,6 +24,7 @@
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/PlayerSetUpPort.h"
 #include "simulation/ports/ScreensPort.h"
+#include "simulation/ports/TutorialPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
@@ -230,9 +231,9 @@ void PlayerInstance::UpdatePeriodicPOICompletionState(const MapPOITemplate& a_te
 // --- Live events ---
 
 void PlayerInstance::HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event) {
-  constexpr int32_t c_requiredTutorial = 1000;
   if (!Data || !Data->QorvEventData || !Data->QorvEventData->m_hasAccess) return;
-  if (!Data->Challenges || !Data->Challenges->HasCompletedTutorial(c_requiredTutorial)) return;
+  if (!Data->Challenges || !Data->Challenges->HasCompletedTutorial(TutorialPort::Installed().FinalInitialTutorialID()))
+    return;
   QorvEventUpdateData update(Data, TimeUtility::Server());
   Data->QorvEventData->HandleMissionEvent(update, a_event);
   if (update.RequiresSync) RequestMissionEventSync();

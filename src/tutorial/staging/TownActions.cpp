@@ -16,6 +16,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/TutorialPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
@@ -80,7 +81,7 @@ void SetDailyNewsViewedAction::Start() {
 void RegisterEventUnitAcquiredAction::Start() {
   const PlayerData* player = PlayerData::Current();
   if (!player) return;
-  constexpr int32_t c_lastTutorial = 1000;
+  const int32_t lastTutorial = TutorialPort::Installed().FinalInitialTutorialID();
   const auto units = player->Town->AllCitizens;
   for (const Ref<CitizenData>& unit : units) {
     if (!unit->Template() || unit->Template()->Rarity != m_rarity) continue;
@@ -88,7 +89,7 @@ void RegisterEventUnitAcquiredAction::Start() {
     action->m_unitID = unit->TemplateID();
     ServerActionManager::SendAction(action);
 
-    TellMissions({New<MissionTutorialCompleteData>(c_lastTutorial), New<MissionUnitAcquiredData>(unit->TemplateID())},
+    TellMissions({New<MissionTutorialCompleteData>(lastTutorial), New<MissionUnitAcquiredData>(unit->TemplateID())},
                  ToldTo::LiveEvents);
   }
 }

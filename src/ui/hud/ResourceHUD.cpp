@@ -94,7 +94,7 @@ bool ResourceHUD::canShowDust() {
 bool ResourceHUD::canShowTP() {
   if (!m_canShowTP && TutorialManager::HasInstance()) {
     const TutorialManager& tutorials = *TutorialManager::Instance();
-    m_canShowTP = tutorials.IsTutorialComplete(1000) || tutorials.IsTutorialComplete(1044);
+    m_canShowTP = tutorials.HasCompletedFinalInitialTutorial() || tutorials.IsTutorialComplete(1044);
   }
   return m_canShowTP;
 }

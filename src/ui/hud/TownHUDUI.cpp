@@ -75,11 +75,10 @@ QORV_DESCRIBE(TownHUDUI) {
 
 namespace {
 
-constexpr int32_t c_finalInitialTutorial = 1000;
 constexpr float c_secondsUntilButtons = 0.5F;
 
-bool IsTutorialComplete(int32_t a_id) {
-  return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(a_id);
+bool IsTrained() {
+  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
 }
 
 }  // namespace
@@ -119,7 +118,7 @@ void TownHUDUI::OnFrame() {
     bar->SetForceEntireHUDHidden(false);
     bar->HideForCombat(false);
   }
-  if (IsTutorialComplete(c_finalInitialTutorial)) {  // until then the lessons hand out the buttons one by one
+  if (IsTrained()) {  // until then the lessons hand out the buttons one by one
     m_offersBattle = true;
     const std::array buttons{&m_ShopButton,    &m_LibraryButton,      &m_socialButton,    &m_ChatButton,
                              &m_OptionsButton, &m_MissionSafesButton, &m_NewspaperButton, &m_FreeSafesButton};
@@ -235,7 +234,7 @@ static void CloseOffers() {
 
 // Until the first lessons are over they hand out the rest.
 void TownHUDUI::ShowButtonsAfterReload() {
-  const bool isTrained = IsTutorialComplete(c_finalInitialTutorial);
+  const bool isTrained = IsTrained();
   SetTownButtonsActive(isTrained, false, isTrained, false, isTrained, true, isTrained, isTrained, isTrained, isTrained,
                        isTrained, isTrained);
 }
@@ -274,7 +273,7 @@ void TownHUDUI::InPvECombat(bool a_OK) {
   m_hiddenForCombat = a_OK;
 }
 void TownHUDUI::HideForFollowCam(bool a_hide) {
-  if (!IsTutorialComplete(c_finalInitialTutorial)) return;  // what the lessons have handed out stays
+  if (!IsTrained()) return;  // what the lessons have handed out stays
   const bool isShown = !a_hide;
   UIUtils::SetActive(m_moveModeButton, isShown && CanAccessMoveMode());
   for (const Ref<Button>& button :
@@ -297,7 +296,7 @@ void TownHUDUI::SetButtonVisibility(bool a_isVisible) {
       notices.QueueEventStartingNotification();
     }
   }
-  if (m_shopActive) UIUtils::SetActive(m_ShopButton, a_isVisible && IsTutorialComplete(c_finalInitialTutorial));
+  if (m_shopActive) UIUtils::SetActive(m_ShopButton, a_isVisible && IsTrained());
 }
 void TownHUDUI::SetTownButtonsActive(bool a_showShop, bool /*a_showPvP*/, bool a_showLog, bool a_showMap,
                                      bool a_showBattle, bool a_showOptions, bool a_showSocial, bool a_showLibrary,
@@ -332,7 +331,7 @@ void TownHUDUI::UpdateHUDMapButtons() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const bool isMapOpen = map && map->MapIsOpen();
   const bool isRegion = isMapOpen && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION;
-  const bool isTrained = IsTutorialComplete(c_finalInitialTutorial);
+  const bool isTrained = IsTrained();
   UIUtils::SetActive(m_MapButton, isRegion);
   UIUtils::SetActive(m_ShopButton, isTrained);
   UIUtils::SetActive(m_HomeButton, isMapOpen && !isRegion);

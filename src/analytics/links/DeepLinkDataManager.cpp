@@ -43,14 +43,8 @@ bool DeepLinkDataManager::DeepLinkDataManifest::InitFromAsset(TemplateObject* a_
   return true;
 }
 
-static Ref<DeepLinkDataManager> s_instance;
-
 DeepLinkDataManager::DeepLinkDataManager() {
-  s_instance = this;
   InitializeManager();
-}
-DeepLinkDataManager* DeepLinkDataManager::Instance() {
-  return s_instance.Get();
 }
 void DeepLinkDataManager::InitializeManager() {
   Manifest = LoadManifestJSON<DeepLinkDataManifest>(DEEP_LINK_DATA_MANIFEST_TID);

@@ -35,7 +35,7 @@ class DeepLinkManifestContainer final : public TemplateObject {
   std::vector<Ref<DeepLinkDataTemplate>> DeepLinkDataTemplates;
 };
 
-class DeepLinkDataManager final : public CoreManager {
+class DeepLinkDataManager final : public ManagerOf<DeepLinkDataManager> {
   QORV_TYPE(DeepLinkDataManager, CoreManager)
  public:
   static constexpr int32_t DEEP_LINK_DATA_MANIFEST_TID = 1492340183;
@@ -48,7 +48,6 @@ class DeepLinkDataManager final : public CoreManager {
   };
 
   DeepLinkDataManager();
-  static DeepLinkDataManager* Instance();
   void InitializeManager() override;
 
   // None for what is not in the table.

@@ -41,14 +41,8 @@ bool QorvPushNotificationDataManager::QorvPushNotificationDataManifest::InitFrom
   return true;
 }
 
-static Ref<QorvPushNotificationDataManager> s_instance;
-
 QorvPushNotificationDataManager::QorvPushNotificationDataManager() {
-  s_instance = this;
   InitializeManager();
-}
-QorvPushNotificationDataManager* QorvPushNotificationDataManager::Instance() {
-  return s_instance.Get();
 }
 void QorvPushNotificationDataManager::InitializeManager() {
   Manifest = LoadManifestJSON<QorvPushNotificationDataManifest>(QORV_PUSH_NOTIF_DATA_MANIFEST_TID);
@@ -62,7 +56,7 @@ PNMessageTemplate* QorvPushNotificationDataManager::GetNotificationDataTemplate(
 }
 
 const PushNotificationSettingsTemplate* QorvPushNotificationDataManager::Settings() {
-  return s_instance && s_instance->Manifest ? s_instance->Manifest->SettingsTemplate.Get() : nullptr;
+  return Instance() && Instance()->Manifest ? Instance()->Manifest->SettingsTemplate.Get() : nullptr;
 }
 
 }  // namespace qorv

@@ -31,7 +31,7 @@ class QorvPushNotificationsDataContainer final : public TemplateObject {
   Ref<PushNotificationSettingsTemplate> SettingsTemplate = New<PushNotificationSettingsTemplate>();
 };
 
-class QorvPushNotificationDataManager final : public CoreManager {
+class QorvPushNotificationDataManager final : public ManagerOf<QorvPushNotificationDataManager> {
   QORV_TYPE(QorvPushNotificationDataManager, CoreManager)
  public:
   using NotificationType = qorv::NotificationType;
@@ -46,7 +46,6 @@ class QorvPushNotificationDataManager final : public CoreManager {
   };
 
   QorvPushNotificationDataManager();
-  static QorvPushNotificationDataManager* Instance();
   void InitializeManager() override;
 
   PNMessageTemplate* GetNotificationDataTemplate(NotificationType a_type) const;  // may be none

@@ -45,18 +45,74 @@
 
 namespace qorv {
 
-// What the managers load, in their order.
+// What the managers load, in the order in which it is read ahead of them.
 static const std::vector<int32_t> c_manifests = {
-    1254059265, 1988953658, 1979700319, 1032380548, 1940921804, 329486756,  1374936152, 712458237,
-    932440522,  704811235,  1455087182, 1378783089, 1613499645, 335663487,  1506576570, 2120447002,
-    503621688,  211944681,  1870235373, 260007453,  2127547259, 1440578261, 1314968633, 1243385356,
-    629395801,  1564327912, 1576535230, 295952800,  52825748,   1004999307, 1637974102, 1388439940,
-    1653693878, 627612089,  430944860,  1805036150, 1775786877, 589040957,  232725451,  1091358736,
-    1619708990, 1264425187, 1417500734, 1158757442, 1934280373, 695498302,  1492340183};
+    UnitManager::UNIT_MANIFEST_TID,
+    TownDataManager::TOWN_DATA_MANIFEST_TID,
+    SurvivalRewardManager::SURVIVAL_REWARD_MANIFEST_TID,
+    PvpBandShopManager::PVP_BAND_SHOP_MANIFEST_TID,
+    SafeManager::SAFE_MANIFEST_TID,
+    SafeManager::COMBAT_REWARDS_MANIFEST_TID,
+    GuildSafeManager::GUILD_SAFE_MANIFEST_TID,
+    WorldMapManager::REGION_MANIFEST_TID,
+    WorldMapManager::MAP_POI_MANIFEST_TID,
+    WorldMapManager::PERIODIC_POI_CONTROLLER_MANIFEST_TID,
+    QuestManager::QUEST_MANIFEST_TID,
+    QorvPushNotificationDataManager::QORV_PUSH_NOTIF_DATA_MANIFEST_TID,
+    MissionManager::MISSION_MANIFEST_TID,
+    RewardCycleManager::REWARD_CYCLE_MANIFEST_TID,
+    LootManager::LOOT_MANIFEST_TID,
+    LootManager::GENERATED_LOOT_MANIFEST_TID,
+    LootManager::LOOT_AMOUNTS_MANIFEST_TID,
+    LootManager::LOOT_HISTORY_MANIFEST_TID,
+    TokenGiftingManager::TOKEN_GIFTING_LIMIT_MANIFEST_TID,
+    TokenGiftingManager::TOKEN_GIFTING_REWARD_MANIFEST_TID,
+    ExhaustionTemplateManager::EXHAUSTION_TEMPLATE_MANIFEST_TID,
+    CrystalSetManager::CRYSTAL_SET_MANIFEST_TID,
+    CrystalLevelDataManager::CRYSTAL_LEVEL_DATA_MANIFEST_TID,
+    CrystalInventoryDataManager::CRYSTAL_INVENTORY_DATA_MANIFEST_TID,
+    CrystalAttributeManager::CRYSTAL_ATTRIBUTE_MANIFEST_TID,
+    PvPRankManager::PVP_RANK_MANIFEST_TID,
+    CombatPowerManager::COMBAT_POWER_MANIFEST_TID,
+    LevelInfoManager::LEVEL_INFO_MANIFEST_TID,
+    LevelInfoManager::TOWER_LEVEL_INFO_MANIFEST_TID,
+    BuildingManager::BUILDING_MANIFEST_TID,
+    BuildingManager::TOWER_MANIFEST_TID,
+    BuildingManager::BUILDING_APPEARANCE_MANIFEST_TID,
+    DelayedEffectManager::DELAYED_EFFECT_MANIFEST_TID,
+    EnvironmentManager::ENVIRONMENT_MANIFEST_TID,
+    CombatHintsManager::COMBAT_HINTS_MANIFEST_TID,
+    TowerDeploymentManager::TOWER_DEPLOYMENT_MANIFEST_TID,
+    CrystalScoreManager::CRYSTAL_SCORE_TABLE_TID,
+    CostTableManager::COST_TABLE_MANIFEST_TID,
+    QorvEventManager::QORV_EVENT_MANIFEST_TID,
+    RewardProgressBarManager::MANIFEST_TID,
+    ExternalMessageManager::EXTERNAL_MESSAGE_MANIFEST_TID,
+    PayThroughManager::PAY_THROUGH_MANIFEST_TID,
+    DustStoreManager::DUST_STORE_MANIFEST_TID,
+    QorvEventBoosterManager::EVENT_BOOSTER_MANIFEST_TID,
+    CombatRulesManager::COMBAT_RULES_MANIFEST_TID,
+    LocksmithFullRewardManager::LOCKSMITH_FULL_REWARD_MANIFEST_TID,
+    DeepLinkDataManager::DEEP_LINK_DATA_MANIFEST_TID,
+};
 
 template <class... Managers>
 static void Make() {
   (New<Managers>(), ...);
+}
+
+void CreateQorvGameManagers::CreateManagers() {
+  Make<EnvironmentManager, DelayedEffectManager, BuildingManager, LevelInfoManager, CombatPowerManager, PvPRankManager,
+       CrystalAttributeManager, CrystalInventoryDataManager, CrystalLevelDataManager, CrystalSetManager,
+       ExhaustionTemplateManager, TokenGiftingManager, LootManager, RewardCycleManager, MissionManager,
+       QorvPushNotificationDataManager, QuestManager, WorldMapManager, GuildSafeManager, SafeManager,
+       PvpBandShopManager, SurvivalRewardManager, TownDataManager, UnitManager, CombatHintsManager,
+       TowerDeploymentManager, CrystalScoreManager, RewardProgressBarManager, CostTableManager, QorvEventManager,
+       CloseFriendsBenefitManager, ExternalMessageManager, PayThroughManager, DMBoosterManager, DustStoreManager,
+       QorvEventBoosterManager, CombatRulesManager, LocksmithFullRewardManager, DeepLinkDataManager>();
+  if (WallPlacementManager* walls = WallPlacementManager::Instance()) walls->DoNothing();
+  New<QorvCurrencyManager>();  // knows a currency for each kind of tower and unit
+  s_loaded = true;
 }
 
 Routine CreateQorvGameManagers::CreateManagersAsync(Progress a_progressCallback) {
@@ -64,33 +120,7 @@ Routine CreateQorvGameManagers::CreateManagersAsync(Progress a_progressCallback)
   const auto done = [&isCaching] { isCaching = false; };
   AssetCacher::Instance()->CacheAssetsAsync(c_manifests, 1, done, nullptr, a_progressCallback);
   co_await While([&isCaching] { return isCaching; });
-  Make<EnvironmentManager, DelayedEffectManager, ExhaustionTemplateManager, TokenGiftingManager, BuildingManager,
-       LevelInfoManager, CombatPowerManager, PvPRankManager, CrystalAttributeManager, CrystalInventoryDataManager,
-       CrystalLevelDataManager, CrystalSetManager, ExhaustionTemplateManager, TokenGiftingManager, LootManager,
-       RewardCycleManager, MissionManager, QorvPushNotificationDataManager, QuestManager, WorldMapManager,
-       GuildSafeManager, SafeManager, PvpBandShopManager, SurvivalRewardManager, TownDataManager, UnitManager,
-       CombatHintsManager, TowerDeploymentManager, CrystalScoreManager, RewardProgressBarManager, CostTableManager,
-       QorvEventManager, CloseFriendsBenefitManager, ExternalMessageManager>();
-  if (WallPlacementManager* walls = WallPlacementManager::Instance()) walls->DoNothing();
-  Make<PayThroughManager, DMBoosterManager, DustStoreManager, QorvEventBoosterManager, CombatRulesManager,
-       LocksmithFullRewardManager, DeepLinkDataManager>();
-  New<QorvCurrencyManager>();  // knows a currency for each kind of tower and unit
-  s_loaded = true;
-}
-
-void CreateQorvGameManagers::CreateManagers() {
-  Make<EnvironmentManager, DelayedEffectManager, ExhaustionTemplateManager, TokenGiftingManager, CombatHintsManager>();
-  if (WallPlacementManager* walls = WallPlacementManager::Instance()) walls->DoNothing();
-  Make<BuildingManager, LevelInfoManager, CombatPowerManager, PvPRankManager, CrystalAttributeManager,
-       CrystalInventoryDataManager, CrystalLevelDataManager, CrystalSetManager, ExhaustionTemplateManager,
-       TokenGiftingManager, LootManager, RewardCycleManager, MissionManager, QuestManager, WorldMapManager,
-       GuildSafeManager, SafeManager, PvpBandShopManager, SurvivalRewardManager, TownDataManager, UnitManager,
-       TowerDeploymentManager, CrystalScoreManager, RewardProgressBarManager, CostTableManager, QorvEventManager,
-       ExternalMessageManager, CloseFriendsBenefitManager, PayThroughManager, DMBoosterManager, DustStoreManager,
-       QorvEventBoosterManager, QorvPushNotificationDataManager, CombatRulesManager, LocksmithFullRewardManager,
-       DeepLinkDataManager>();
-  New<QorvCurrencyManager>();  // knows a currency for each kind of tower and unit
-  s_loaded = true;
+  CreateManagers();
 }
 
 }  // namespace qorv

@@ -56,17 +56,10 @@ void CloseFriendsBenefitManager::CloseFriendsBenefitManifest::OnPostLoad() {
   for (const auto& benefit : Templates) Dictionary->emplace(benefit->m_templateID, benefit);
 }
 
-static Ref<CloseFriendsBenefitManager> s_instance;
-
 CloseFriendsBenefitManager::CloseFriendsBenefitManager() {
-  s_instance = this;
   InitializeManager();
 }
 CloseFriendsBenefitManager::~CloseFriendsBenefitManager() = default;
-
-CloseFriendsBenefitManager* CloseFriendsBenefitManager::Instance() {
-  return s_instance.Get();
-}
 
 void CloseFriendsBenefitManager::InitializeManager() {
   Manifest = LoadManifestJSON<CloseFriendsBenefitManifest>(MANIFEST_TID);

@@ -55,7 +55,7 @@ class CloseFriendsBenefitManifestContainer final : public TemplateObject {
   std::vector<Ref<CloseFriendsBenefitTemplate>> Templates;
 };
 
-class CloseFriendsBenefitManager final : public CoreManager {
+class CloseFriendsBenefitManager final : public ManagerOf<CloseFriendsBenefitManager> {
   QORV_TYPE(CloseFriendsBenefitManager, CoreManager)
  public:
   static constexpr int32_t MANIFEST_TID = 973760883;
@@ -72,7 +72,6 @@ class CloseFriendsBenefitManager final : public CoreManager {
 
   CloseFriendsBenefitManager();
   ~CloseFriendsBenefitManager() override;
-  static CloseFriendsBenefitManager* Instance();
   void InitializeManager() override;
   CloseFriendsBenefitTemplate* FindBenefit(int32_t a_templateID) const;  // may be none
 

@@ -17,14 +17,8 @@ QORV_DESCRIBE(ExternalMessageManager) {
   type.Namespace("QorvSim.Common");
 }
 
-static Ref<ExternalMessageManager> s_instance;
-
 ExternalMessageManager::ExternalMessageManager() {
-  s_instance = this;
   InitializeManager();
-}
-ExternalMessageManager* ExternalMessageManager::Instance() {
-  return s_instance.Get();
 }
 void ExternalMessageManager::InitializeManager() {
   m_externalMessageManifest = LoadManifestJSON<ExternalMessageManifest>(EXTERNAL_MESSAGE_MANIFEST_TID);

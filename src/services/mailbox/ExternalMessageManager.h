@@ -17,7 +17,7 @@ class ExternalMessageManifestContainer final : public TemplateObject {
   std::vector<Ref<ExternalMessageRewardTemplate>> ExternalMessageRewardTemplates;
 };
 
-class ExternalMessageManager final : public CoreManager {
+class ExternalMessageManager final : public ManagerOf<ExternalMessageManager> {
   QORV_TYPE(ExternalMessageManager, CoreManager)
  public:
   static constexpr int32_t EXTERNAL_MESSAGE_MANIFEST_TID = 1619708990;
@@ -34,7 +34,6 @@ class ExternalMessageManager final : public CoreManager {
   };
 
   ExternalMessageManager();
-  static ExternalMessageManager* Instance();
   void InitializeManager() override;
 
   // Each gives none for what is not there.

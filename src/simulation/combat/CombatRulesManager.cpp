@@ -38,17 +38,11 @@ bool CombatRulesManager::CombatRulesManifest::InitFromAsset(TemplateObject* a_as
   return true;
 }
 
-static Ref<CombatRulesManager> s_instance;
-
 CombatRulesManager::CombatRulesManager() {
-  s_instance = this;
   InitializeManager();
 }
 CombatRulesManager::~CombatRulesManager() = default;
 
-CombatRulesManager* CombatRulesManager::Instance() {
-  return s_instance.Get();
-}
 void CombatRulesManager::InitializeManager() {
   Manifest = LoadManifestJSON<CombatRulesManifest>(COMBAT_RULES_MANIFEST_TID);
 }

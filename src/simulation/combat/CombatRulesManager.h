@@ -46,7 +46,7 @@ class CombatRulesManifestContainer : public TemplateObject {
   std::vector<Ref<CombatRulesTemplate>> Rules;
 };
 
-class CombatRulesManager : public CoreManager {
+class CombatRulesManager : public ManagerOf<CombatRulesManager> {
   QORV_TYPE(CombatRulesManager, CoreManager)
  public:
   static constexpr int32_t COMBAT_RULES_MANIFEST_TID = 1934280373;
@@ -61,7 +61,6 @@ class CombatRulesManager : public CoreManager {
 
   CombatRulesManager();
   ~CombatRulesManager() override;
-  static CombatRulesManager* Instance();
   void InitializeManager() override;
 
   // Of two with one id the first. May be none.

@@ -1,17 +1,17 @@
 // The base of the data managers: one for each family of content (units, buildings, missions, ...), made once at
-// start-up, that loads its manifest and then answers questions by template id. Each one's constructor stores it as the
-// instance of its class and then calls its own InitializeManager:
+// start-up, that loads its manifest and then answers questions by template id:
 //
-//   static Ref<UnitManager> s_instance;
-//   UnitManager::UnitManager() {
-//     s_instance = this;
-//     InitializeManager();
-//   }
+//   class UnitManager : public ManagerOf<UnitManager> { ... };
+//   UnitManager::UnitManager() { InitializeManager(); }
+//   void UnitManager::InitializeManager() { Manifest = LoadManifestJSON<UnitManifest>(UNIT_MANIFEST_TID); }
+//
+// CreateQorvGameManagers makes them.
 //
 // A manager whose manifest is missing keeps none, and its questions find nothing.
 #pragma once
 
 #include <cstdint>
+#include <utility>
 
 #include "engine/content/TemplateObject.h"
 
@@ -53,6 +53,22 @@ class CoreManager : public Object {
 
  private:
   static Ref<CoreManifest> LoadManifest(const TypeInfo& a_class, int32_t a_tid);
+};
+
+// The one instance of its class: the last one that was made.
+template <class Manager>
+class ManagerOf : public CoreManager {
+ public:
+  static Manager* Instance() { return static_cast<Manager*>(s_instance); }  // may be none
+
+ protected:
+  ManagerOf() {
+    Hold();
+    if (const CoreManager* before = std::exchange(s_instance, this)) before->Drop();
+  }
+
+ private:
+  static inline CoreManager* s_instance = nullptr;
 };
 
 }  // namespace qorv

@@ -21,17 +21,10 @@ QORV_DESCRIBE(GuildSafeManager::GuildSafeManifest) {
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 
-static Ref<GuildSafeManager> s_instance;
-
 GuildSafeManager::GuildSafeManager() {
-  s_instance = this;
   InitializeManager();
 }
 GuildSafeManager::~GuildSafeManager() = default;
-
-GuildSafeManager* GuildSafeManager::Instance() {
-  return s_instance.Get();
-}
 
 void GuildSafeManager::InitializeManager() {
   Manifest = LoadManifestJSON<GuildSafeManifest>(GUILD_SAFE_MANIFEST_TID);

@@ -24,7 +24,7 @@ class GuildSafeManifestContainer : public TemplateObject {
   std::vector<Ref<GuildSafeTier>> GuildSafes;  // the one with the fewest stars first
 };
 
-class GuildSafeManager final : public CoreManager {
+class GuildSafeManager final : public ManagerOf<GuildSafeManager> {
   QORV_TYPE(GuildSafeManager, CoreManager)
  public:
   static constexpr int32_t GUILD_SAFE_MANIFEST_TID = 1374936152;
@@ -40,7 +40,6 @@ class GuildSafeManager final : public CoreManager {
 
   GuildSafeManager();
   ~GuildSafeManager() override;
-  static GuildSafeManager* Instance();
   void InitializeManager() override;
 
   GuildSafeTier* GetGuildSafeTier(int32_t a_numStars) const;  // that they reach; may be none

@@ -31,17 +31,10 @@ QORV_DESCRIBE(TokenGiftingManager::TokenGiftingRewardManifest) {
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 
-static Ref<TokenGiftingManager> s_instance;
-
 TokenGiftingManager::TokenGiftingManager() {
-  s_instance = this;
   InitializeManager();
 }
 TokenGiftingManager::~TokenGiftingManager() = default;
-
-TokenGiftingManager* TokenGiftingManager::Instance() {
-  return s_instance.Get();
-}
 
 void TokenGiftingManager::InitializeManager() {
   TokenLimitManifest = LoadManifestJSON<TokenGiftingLimitManifest>(TOKEN_GIFTING_LIMIT_MANIFEST_TID);

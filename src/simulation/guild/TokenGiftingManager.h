@@ -46,7 +46,7 @@ class TokenGiftingRewardManifestContainer : public TemplateObject {
   std::vector<Ref<TokenGiftingRewardTemplate>> TemplateList;
 };
 
-class TokenGiftingManager final : public CoreManager {
+class TokenGiftingManager final : public ManagerOf<TokenGiftingManager> {
   QORV_TYPE(TokenGiftingManager, CoreManager)
  public:
   static constexpr int32_t TOKEN_GIFTING_LIMIT_MANIFEST_TID = 1870235373;
@@ -72,7 +72,6 @@ class TokenGiftingManager final : public CoreManager {
 
   TokenGiftingManager();
   ~TokenGiftingManager() override;
-  static TokenGiftingManager* Instance();
   void InitializeManager() override;
 
   // By the player's band and the token's rarity. 0 where nothing is set.

@@ -58,17 +58,10 @@ void ExhaustionTemplateManager::ExhaustionTemplateManifest::OnPostLoad() {
   for (const auto& kind : m_exhaustionTemplates) ExhaustionTemplateMap.emplace(kind->m_templateID, kind);
 }
 
-static Ref<ExhaustionTemplateManager> s_instance;
-
 ExhaustionTemplateManager::ExhaustionTemplateManager() {
-  s_instance = this;
   InitializeManager();
 }
 ExhaustionTemplateManager::~ExhaustionTemplateManager() = default;
-
-ExhaustionTemplateManager* ExhaustionTemplateManager::Instance() {
-  return s_instance.Get();
-}
 
 void ExhaustionTemplateManager::InitializeManager() {
   Manifest = LoadManifestJSON<ExhaustionTemplateManifest>(EXHAUSTION_TEMPLATE_MANIFEST_TID);

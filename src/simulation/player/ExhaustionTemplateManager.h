@@ -69,7 +69,7 @@ class ExhaustionTemplateManifestContainer : public TemplateObject {
   std::vector<Ref<ExhaustionTemplate>> m_exhaustionTemplates;
 };
 
-class ExhaustionTemplateManager : public CoreManager {
+class ExhaustionTemplateManager : public ManagerOf<ExhaustionTemplateManager> {
   QORV_TYPE(ExhaustionTemplateManager, CoreManager)
  public:
   static constexpr int32_t EXHAUSTION_TEMPLATE_MANIFEST_TID = 2127547259;
@@ -86,7 +86,6 @@ class ExhaustionTemplateManager : public CoreManager {
 
   ExhaustionTemplateManager();
   ~ExhaustionTemplateManager() override;
-  static ExhaustionTemplateManager* Instance();
   void InitializeManager() override;
 
   bool IsValidID(int32_t a_id) const { return GetTemplate(a_id) != nullptr; }

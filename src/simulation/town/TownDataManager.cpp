@@ -66,10 +66,7 @@ void TownDataManager::TownDataManifest::OnPostLoad() {
   }
 }
 
-static Ref<TownDataManager> s_instance;
-
 TownDataManager::TownDataManager() {
-  s_instance = this;
   InitializeManager();
   std::vector<int32_t> ranges;
   for (const Ref<TownDataTemplate>& level : Templates()) {
@@ -79,10 +76,6 @@ TownDataManager::TownDataManager() {
   if (!ranges.empty()) Experience::SetDefaultRanges(std::move(ranges));
 }
 TownDataManager::~TownDataManager() = default;
-
-TownDataManager* TownDataManager::Instance() {
-  return s_instance.Get();
-}
 
 void TownDataManager::InitializeManager() {
   m_towndataManifest = LoadManifestJSON<TownDataManifest>(TOWN_DATA_MANIFEST_TID);

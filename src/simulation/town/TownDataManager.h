@@ -26,7 +26,7 @@ class TownDataManifestContainer : public TemplateObject {
   Ref<qorv::PlayerDeploymentZoneTemplate> PlayerDeploymentZoneTemplate;
 };
 
-class TownDataManager : public CoreManager {
+class TownDataManager : public ManagerOf<TownDataManager> {
   QORV_TYPE(TownDataManager, CoreManager)
  public:
   static constexpr int32_t TOWN_DATA_MANIFEST_TID = 1988953658;
@@ -49,7 +49,6 @@ class TownDataManager : public CoreManager {
 
   TownDataManager();
   ~TownDataManager() override;
-  static TownDataManager* Instance();
   void InitializeManager() override;
 
   TownDataTemplate* FindTownData(int32_t a_level) const;

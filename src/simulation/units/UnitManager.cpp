@@ -22,17 +22,10 @@ QORV_DESCRIBE(UnitManager::UnitManifest) {
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 
-static Ref<UnitManager> s_instance;
-
 UnitManager::UnitManager() {
-  s_instance = this;
   InitializeManager();
 }
 UnitManager::~UnitManager() = default;
-UnitManager* UnitManager::Instance() {
-  return s_instance.Get();
-}
-
 void UnitManager::InitializeManager() {
   Manifest = LoadManifestJSON<UnitManifest>(UNIT_MANIFEST_TID);
 }

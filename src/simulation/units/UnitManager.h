@@ -20,7 +20,7 @@ class UnitManifestContainer : public TemplateObject {
   std::vector<Ref<UnitTemplate>> m_templates;
 };
 
-class UnitManager : public CoreManager, public IETLGenerator {
+class UnitManager : public ManagerOf<UnitManager>, public IETLGenerator {
   QORV_TYPE(UnitManager, CoreManager)
  public:
   static constexpr int32_t UNIT_MANIFEST_TID = 1254059265;
@@ -44,7 +44,6 @@ class UnitManager : public CoreManager, public IETLGenerator {
 
   UnitManager();
   ~UnitManager() override;
-  static UnitManager* Instance();
 
   Ref<UnitManifest> Manifest;
 

@@ -67,16 +67,10 @@ bool PvPRankManager::PvPSeedTownManifest::InitFromAsset(TemplateObject* a_asset)
   return container != nullptr;
 }
 
-static Ref<PvPRankManager> s_instance;
-
 PvPRankManager::PvPRankManager() {
-  s_instance = this;
   InitializeManager();
 }
 PvPRankManager::~PvPRankManager() = default;
-PvPRankManager* PvPRankManager::Instance() {
-  return s_instance.Get();
-}
 void PvPRankManager::InitializeManager() {
   Manifest = LoadManifestJSON<PvPRankManifest>(PVP_RANK_MANIFEST_TID);
   RankSeedTowns = LoadManifestJSON<PvPSeedTownManifest>(PVP_SEED_TOWN_INFO_TID);

@@ -57,7 +57,7 @@ class PvPRankSeedTownInfoContainer : public TemplateObject {
   std::vector<Ref<PvPSeedTownInfo>> PVPSeedTowns;
 };
 
-class PvPRankManager : public CoreManager {
+class PvPRankManager : public ManagerOf<PvPRankManager> {
   QORV_TYPE(PvPRankManager, CoreManager)
  public:
   static constexpr int32_t PVP_RANK_MANIFEST_TID = 1564327912;
@@ -82,7 +82,6 @@ class PvPRankManager : public CoreManager {
 
   PvPRankManager();
   ~PvPRankManager() override;
-  static PvPRankManager* Instance();
   void InitializeManager() override;
 
   PvPBandTemplate* GetPvPBand(int32_t a_bandID) const;  // the first one for an unknown id

@@ -47,17 +47,10 @@ void SurvivalRewardManager::SurvivalRewardManifest::OnPostLoad() {
   }
 }
 
-static Ref<SurvivalRewardManager> s_instance;
-
 SurvivalRewardManager::SurvivalRewardManager() {
-  s_instance = this;
   InitializeManager();
 }
 SurvivalRewardManager::~SurvivalRewardManager() = default;
-
-SurvivalRewardManager* SurvivalRewardManager::Instance() {
-  return s_instance.Get();
-}
 
 void SurvivalRewardManager::InitializeManager() {
   Manifest = LoadManifestJSON<SurvivalRewardManifest>(SURVIVAL_REWARD_MANIFEST_TID);

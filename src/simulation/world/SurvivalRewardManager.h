@@ -29,7 +29,7 @@ class SurvivalRewardManifestContainer : public TemplateObject {
   int32_t MaxDefenseRecords = 0;
 };
 
-class SurvivalRewardManager : public CoreManager {
+class SurvivalRewardManager : public ManagerOf<SurvivalRewardManager> {
   QORV_TYPE(SurvivalRewardManager, CoreManager)
  public:
   static constexpr int32_t SURVIVAL_REWARD_MANIFEST_TID = 1979700319;
@@ -51,7 +51,6 @@ class SurvivalRewardManager : public CoreManager {
 
   SurvivalRewardManager();
   ~SurvivalRewardManager() override;
-  static SurvivalRewardManager* Instance();
   void InitializeManager() override;
 
   static Ref<SurvivalReward> CreateEntry(float a_percentile, int32_t a_lootID);

@@ -128,17 +128,10 @@ PeriodicPOIControllerTemplate* WorldMapManager::PeriodicPOIControllerManifest::F
   return nullptr;
 }
 
-static Ref<WorldMapManager> s_instance;
-
 WorldMapManager::WorldMapManager() {
-  s_instance = this;
   InitializeManager();
 }
 WorldMapManager::~WorldMapManager() = default;
-
-WorldMapManager* WorldMapManager::Instance() {
-  return s_instance.Get();
-}
 
 void WorldMapManager::InitializeManager() {
   m_regionManifest = LoadManifestJSON<RegionManifest>(REGION_MANIFEST_TID);

@@ -33,7 +33,7 @@ class PeriodicPOIControllerManifestContainer : public TemplateObject {
   std::vector<Ref<PeriodicPOIControllerTemplate>> PeriodicPOIControllerTemplates;
 };
 
-class WorldMapManager : public CoreManager {
+class WorldMapManager : public ManagerOf<WorldMapManager> {
   QORV_TYPE(WorldMapManager, CoreManager)
  public:
   static constexpr int32_t REGION_MANIFEST_TID = 712458237;
@@ -83,7 +83,6 @@ class WorldMapManager : public CoreManager {
 
   WorldMapManager();
   ~WorldMapManager() override;
-  static WorldMapManager* Instance();
   void InitializeManager() override;
 
   // --- Regions; none for what is not there ---

@@ -76,14 +76,8 @@ bool CombatHintsManager::CombatHintsManifest::InitFromAsset(TemplateObject* a_as
   return true;
 }
 
-static Ref<CombatHintsManager> s_instance;
-
 CombatHintsManager::CombatHintsManager() {
-  s_instance = this;
   InitializeManager();
-}
-CombatHintsManager* CombatHintsManager::Instance() {
-  return s_instance.Get();
 }
 void CombatHintsManager::InitializeManager() {
   Manifest = LoadManifestJSON<CombatHintsManifest>(COMBAT_HINTS_MANIFEST_TID);

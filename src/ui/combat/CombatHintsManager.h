@@ -71,7 +71,7 @@ class CombatHintsContainer final : public TemplateObject {
   std::vector<Ref<CombatHintMessageTemplate>> CombatHintsMessageTemplates;
 };
 
-class CombatHintsManager final : public CoreManager {
+class CombatHintsManager final : public ManagerOf<CombatHintsManager> {
   QORV_TYPE(CombatHintsManager, CoreManager)
  public:
   static constexpr int32_t COMBAT_HINTS_MANIFEST_TID = 430944860;
@@ -85,7 +85,6 @@ class CombatHintsManager final : public CoreManager {
   };
 
   CombatHintsManager();
-  static CombatHintsManager* Instance();
   void InitializeManager() override;
 
   using Messages = std::vector<Ref<CombatHintMessageTemplate>>;

@@ -53,14 +53,8 @@ bool QorvCreditsManager::QorvCreditsManifest::InitFromAsset(TemplateObject* a_as
   return true;
 }
 
-static Ref<QorvCreditsManager> s_instance;
-
 QorvCreditsManager::QorvCreditsManager() {
-  s_instance = this;
   InitializeManager();
-}
-QorvCreditsManager* QorvCreditsManager::Instance() {
-  return s_instance.Get();
 }
 void QorvCreditsManager::InitializeManager() {
   Manifest = LoadManifestJSON<QorvCreditsManifest>(QORV_CREDITS_MANIFEST_TID);

@@ -52,7 +52,7 @@ class QorvCreditsManifestContainer final : public TemplateObject {
   std::vector<Ref<QorvCreditsSectionTemplate>> m_sectionData;
 };
 
-class QorvCreditsManager final : public CoreManager {
+class QorvCreditsManager final : public ManagerOf<QorvCreditsManager> {
   QORV_TYPE(QorvCreditsManager, CoreManager)
  public:
   static constexpr int32_t QORV_CREDITS_MANIFEST_TID = 841023623;
@@ -66,7 +66,6 @@ class QorvCreditsManager final : public CoreManager {
   };
 
   QorvCreditsManager();
-  static QorvCreditsManager* Instance();
   void InitializeManager() override;
 
   Ref<QorvCreditsManifest> Manifest;  // none without the asset

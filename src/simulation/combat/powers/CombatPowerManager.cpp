@@ -51,17 +51,10 @@ CombatPowerManifestContainer::~CombatPowerManifestContainer() = default;
 CombatPowerManifest::CombatPowerManifest() = default;
 CombatPowerManifest::~CombatPowerManifest() = default;
 
-static Ref<CombatPowerManager> s_instance;
-
 CombatPowerManager::CombatPowerManager() {
-  s_instance = this;
   InitializeManager();
 }
 CombatPowerManager::~CombatPowerManager() = default;
-CombatPowerManager* CombatPowerManager::Instance() {
-  return s_instance.Get();
-}
-
 void CombatPowerManager::InitializeManager() {
   Manifest = LoadManifestJSON<CombatPowerManifest>(COMBAT_POWER_MANIFEST_TID);
 }

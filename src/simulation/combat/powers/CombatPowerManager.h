@@ -34,14 +34,13 @@ class CombatPowerManifest : public CoreManifest {
   std::unordered_map<int32_t, Ref<CombatPowerTemplate>> CombatPowerDictionary;
 };
 
-class CombatPowerManager : public CoreManager {
+class CombatPowerManager : public ManagerOf<CombatPowerManager> {
   QORV_TYPE(CombatPowerManager, CoreManager)
  public:
   static constexpr int32_t COMBAT_POWER_MANIFEST_TID = 1576535230;
 
   CombatPowerManager();
   ~CombatPowerManager() override;
-  static CombatPowerManager* Instance();
 
   void InitializeManager() override;
   Ref<CombatPowerTemplate> FindActivePower(int32_t a_templateID) const;  // may be none

@@ -147,17 +147,10 @@ void CrystalAttributeManager::CrystalAttributeManifest::OnPostLoad() {
   for (const auto& kind : m_propertyModifierEntries) PropertyModifierTemplates.emplace(kind->ModifierName, kind);
 }
 
-static Ref<CrystalAttributeManager> s_instance;
-
 CrystalAttributeManager::CrystalAttributeManager() {
-  s_instance = this;
   InitializeManager();
 }
 CrystalAttributeManager::~CrystalAttributeManager() = default;
-
-CrystalAttributeManager* CrystalAttributeManager::Instance() {
-  return s_instance.Get();
-}
 
 void CrystalAttributeManager::InitializeManager() {
   Manifest = LoadManifestJSON<CrystalAttributeManifest>(CRYSTAL_ATTRIBUTE_MANIFEST_TID);
@@ -200,7 +193,7 @@ Ref<CrystalPropertyModifierTemplate> CrystalAttributeManager::GetModifierTemplat
 }
 
 Ref<CrystalPropertyModifierTemplate> CrystalAttributeManager::FindModifier(std::string_view a_templateName) {
-  return s_instance ? s_instance->GetModifierTemplate(a_templateName) : nullptr;
+  return Instance() ? Instance()->GetModifierTemplate(a_templateName) : nullptr;
 }
 
 }  // namespace qorv

@@ -101,7 +101,7 @@ class CrystalAttributeManifestContainer : public TemplateObject {
   std::vector<Ref<ClientGeneratorInformation>> m_clientGenerators;
 };
 
-class CrystalAttributeManager : public CoreManager {
+class CrystalAttributeManager : public ManagerOf<CrystalAttributeManager> {
   QORV_TYPE(CrystalAttributeManager, CoreManager)
  public:
   static constexpr int32_t CRYSTAL_ATTRIBUTE_MANIFEST_TID = 629395801;
@@ -127,7 +127,6 @@ class CrystalAttributeManager : public CoreManager {
 
   CrystalAttributeManager();
   ~CrystalAttributeManager() override;
-  static CrystalAttributeManager* Instance();
   void InitializeManager() override;
 
   CrystalAttributeTableTemplateInt* GetSlotEntryFromTable(std::string_view a_tableName) const;

@@ -174,17 +174,10 @@ bool CrystalInventoryDataManager::CrystalInventoryDataManifest::InitFromAsset(Te
   return true;
 }
 
-static Ref<CrystalInventoryDataManager> s_instance;
-
 CrystalInventoryDataManager::CrystalInventoryDataManager() {
-  s_instance = this;
   InitializeManager();
 }
 CrystalInventoryDataManager::~CrystalInventoryDataManager() = default;
-
-CrystalInventoryDataManager* CrystalInventoryDataManager::Instance() {
-  return s_instance.Get();
-}
 
 void CrystalInventoryDataManager::InitializeManager() {
   Manifest = LoadManifestJSON<CrystalInventoryDataManifest>(CRYSTAL_INVENTORY_DATA_MANIFEST_TID);

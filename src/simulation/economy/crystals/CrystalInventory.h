@@ -81,7 +81,7 @@ class CrystalInventoryDataManifestContainer : public TemplateObject {
   Ref<LocalizationText> InventoryFullMessage;
 };
 
-class CrystalInventoryDataManager : public CoreManager {
+class CrystalInventoryDataManager : public ManagerOf<CrystalInventoryDataManager> {
   QORV_TYPE(CrystalInventoryDataManager, CoreManager)
  public:
   static constexpr int32_t CRYSTAL_INVENTORY_DATA_MANIFEST_TID = 1243385356;
@@ -99,7 +99,6 @@ class CrystalInventoryDataManager : public CoreManager {
 
   CrystalInventoryDataManager();
   ~CrystalInventoryDataManager() override;
-  static CrystalInventoryDataManager* Instance();
   void InitializeManager() override;
 
   // Throw for a rank that the content does not know.

@@ -64,17 +64,10 @@ void CrystalLevelDataManager::CrystalLevelDataManifest::OnPostLoad() {
   }
 }
 
-static Ref<CrystalLevelDataManager> s_instance;
-
 CrystalLevelDataManager::CrystalLevelDataManager() {
-  s_instance = this;
   InitializeManager();
 }
 CrystalLevelDataManager::~CrystalLevelDataManager() = default;
-
-CrystalLevelDataManager* CrystalLevelDataManager::Instance() {
-  return s_instance.Get();
-}
 
 void CrystalLevelDataManager::InitializeManager() {
   Manifest = LoadManifestJSON<CrystalLevelDataManifest>(CRYSTAL_LEVEL_DATA_MANIFEST_TID);

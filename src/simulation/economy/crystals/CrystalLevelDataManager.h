@@ -36,7 +36,7 @@ class CrystalLevelDataManifestContainer : public TemplateObject {
   std::vector<Ref<CrystalLevelData>> m_levelData;
 };
 
-class CrystalLevelDataManager : public CoreManager {
+class CrystalLevelDataManager : public ManagerOf<CrystalLevelDataManager> {
   QORV_TYPE(CrystalLevelDataManager, CoreManager)
  public:
   static constexpr int32_t CRYSTAL_LEVEL_DATA_MANIFEST_TID = 1314968633;
@@ -53,7 +53,6 @@ class CrystalLevelDataManager : public CoreManager {
 
   CrystalLevelDataManager();
   ~CrystalLevelDataManager() override;
-  static CrystalLevelDataManager* Instance();
   void InitializeManager() override;
 
   // These throw for a rarity that the content does not know: nothing may be sold or upgraded for nothing then.

@@ -55,17 +55,10 @@ int32_t CrystalScoreManager::CrystalScoreTable::GetRarityAdjustedLevel(const Cit
   return a_citizen.Level() + common->GetMaxLevel() - own->GetMaxLevel();
 }
 
-static Ref<CrystalScoreManager> s_instance;
-
 CrystalScoreManager::CrystalScoreManager() {
-  s_instance = this;
   InitializeManager();
 }
 CrystalScoreManager::~CrystalScoreManager() = default;
-
-CrystalScoreManager* CrystalScoreManager::Instance() {
-  return s_instance.Get();
-}
 
 void CrystalScoreManager::InitializeManager() {
   m_table = LoadManifestJSON<CrystalScoreTable>(CRYSTAL_SCORE_TABLE_TID);

@@ -23,7 +23,7 @@ class CrystalScoreTableContainer : public TemplateObject {
   std::vector<Ref<CrystalScoreRowContainer>> m_table;
 };
 
-class CrystalScoreManager : public CoreManager {
+class CrystalScoreManager : public ManagerOf<CrystalScoreManager> {
   QORV_TYPE(CrystalScoreManager, CoreManager)
  public:
   static constexpr int32_t CRYSTAL_SCORE_TABLE_TID = 1775786877;
@@ -46,7 +46,6 @@ class CrystalScoreManager : public CoreManager {
 
   CrystalScoreManager();
   ~CrystalScoreManager() override;
-  static CrystalScoreManager* Instance();
   void InitializeManager() override;
 
   FixedValue CalculateCrystalEfficiency(const CitizenData& a_citizen, int32_t a_townLevel) const;  // 0 to 1

@@ -109,25 +109,18 @@ void CrystalSetManager::CrystalSetManifest::OnPostLoad() {
   }
 }
 
-static Ref<CrystalSetManager> s_instance;
-
 CrystalSetManager::CrystalSetManager() {
-  s_instance = this;
   InitializeManager();
 }
 CrystalSetManager::~CrystalSetManager() = default;
-
-CrystalSetManager* CrystalSetManager::Instance() {
-  return s_instance.Get();
-}
 
 void CrystalSetManager::InitializeManager() {
   Manifest = LoadManifestJSON<CrystalSetManifest>(CRYSTAL_SET_MANIFEST_TID);
 }
 
 CrystalSetTemplate* CrystalSetManager::Find(int32_t a_setIndex) {
-  if (!s_instance || !s_instance->Manifest) return nullptr;
-  return FindIn(s_instance->Manifest->SetDataMap, a_setIndex);
+  if (!Instance() || !Instance()->Manifest) return nullptr;
+  return FindIn(Instance()->Manifest->SetDataMap, a_setIndex);
 }
 
 }  // namespace qorv

@@ -86,7 +86,7 @@ class CrystalSetManifestContainer : public TemplateObject {
   std::vector<Ref<CrystalSetTemplate>> m_setData;
 };
 
-class CrystalSetManager : public CoreManager {
+class CrystalSetManager : public ManagerOf<CrystalSetManager> {
   QORV_TYPE(CrystalSetManager, CoreManager)
  public:
   static constexpr int32_t CRYSTAL_SET_MANIFEST_TID = 1440578261;
@@ -103,7 +103,6 @@ class CrystalSetManager : public CoreManager {
 
   CrystalSetManager();
   ~CrystalSetManager() override;
-  static CrystalSetManager* Instance();
   void InitializeManager() override;
   static CrystalSetTemplate* Find(int32_t a_setIndex);  // also without a manager
 

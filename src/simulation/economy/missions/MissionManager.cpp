@@ -44,17 +44,10 @@ void MissionManager::MissionManifest::OnPostLoad() {
   Index(MissionGroupTemplates, MissionGroupTemplateDictionary);
 }
 
-static Ref<MissionManager> s_instance;
-
 MissionManager::MissionManager() {
-  s_instance = this;
   InitializeManager();
 }
 MissionManager::~MissionManager() = default;
-
-MissionManager* MissionManager::Instance() {
-  return s_instance.Get();
-}
 
 void MissionManager::InitializeManager() {
   m_missionManifest = LoadManifestJSON<MissionManifest>(MISSION_MANIFEST_TID);

@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-class MissionManager : public CoreManager {
+class MissionManager : public ManagerOf<MissionManager> {
   QORV_TYPE(MissionManager, CoreManager)
  public:
   static constexpr int32_t MISSION_MANIFEST_TID = 1613499645;
@@ -29,7 +29,6 @@ class MissionManager : public CoreManager {
 
   MissionManager();
   ~MissionManager() override;
-  static MissionManager* Instance();
   void InitializeManager() override;
 
   // None for unknown ids.

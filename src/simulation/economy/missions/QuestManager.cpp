@@ -47,17 +47,10 @@ void QuestManager::QuestManifest::OnPostLoad() {
   }
 }
 
-static Ref<QuestManager> s_instance;
-
 QuestManager::QuestManager() {
-  s_instance = this;
   InitializeManager();
 }
 QuestManager::~QuestManager() = default;
-
-QuestManager* QuestManager::Instance() {
-  return s_instance.Get();
-}
 
 void QuestManager::InitializeManager() {
   Manifest = LoadManifestJSON<QuestManifest>(QUEST_MANIFEST_TID);
@@ -71,10 +64,10 @@ QuestTemplate* QuestManager::GetQuestTemplate(int32_t a_questID) const {
 
 const std::vector<Ref<QuestTemplate>>& QuestManager::QuestsOf(int32_t a_citizenID) {
   static const std::vector<Ref<QuestTemplate>> s_none;
-  if (!s_instance || !s_instance->Manifest) return s_none;
-  if (!s_instance->Manifest->QuestDictionary) s_instance->Manifest->OnPostLoad();
-  const auto found = s_instance->Manifest->QuestsByCitizenID.find(a_citizenID);
-  return found == s_instance->Manifest->QuestsByCitizenID.end() ? s_none : found->second;
+  if (!Instance() || !Instance()->Manifest) return s_none;
+  if (!Instance()->Manifest->QuestDictionary) Instance()->Manifest->OnPostLoad();
+  const auto found = Instance()->Manifest->QuestsByCitizenID.find(a_citizenID);
+  return found == Instance()->Manifest->QuestsByCitizenID.end() ? s_none : found->second;
 }
 
 }  // namespace qorv

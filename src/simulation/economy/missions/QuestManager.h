@@ -51,7 +51,7 @@ class QuestManifestContainer : public TemplateObject {
   std::vector<Ref<QuestTemplate>> QuestTemplates;
 };
 
-class QuestManager : public CoreManager {
+class QuestManager : public ManagerOf<QuestManager> {
   QORV_TYPE(QuestManager, CoreManager)
  public:
   static constexpr int32_t QUEST_MANIFEST_TID = 1455087182;
@@ -71,7 +71,6 @@ class QuestManager : public CoreManager {
 
   QuestManager();
   ~QuestManager() override;
-  static QuestManager* Instance();
   void InitializeManager() override;
 
   QuestTemplate* GetQuestTemplate(int32_t a_questID) const;

@@ -104,17 +104,10 @@ void LevelInfoManager::RarityInfoManifest::OnPostLoad() {
   Index(RarityInfoTemplates, RarityInfoDictionary);
 }
 
-static Ref<LevelInfoManager> s_instance;
-
 LevelInfoManager::LevelInfoManager() {
-  s_instance = this;
   InitializeManager();
 }
 LevelInfoManager::~LevelInfoManager() = default;
-
-LevelInfoManager* LevelInfoManager::Instance() {
-  return s_instance.Get();
-}
 
 void LevelInfoManager::InitializeManager() {
   CitizenLevels = LoadManifestJSON<LevelInfoManifest>(LEVEL_INFO_MANIFEST_TID);

@@ -64,7 +64,7 @@ class RarityInfoManifestContainer : public TemplateObject {
   std::vector<Ref<RarityInfoTemplate>> RarityInfoTemplates;
 };
 
-class LevelInfoManager : public CoreManager {
+class LevelInfoManager : public ManagerOf<LevelInfoManager> {
   QORV_TYPE(LevelInfoManager, CoreManager)
  public:
   static constexpr int32_t LEVEL_INFO_MANIFEST_TID = 295952800;
@@ -97,7 +97,6 @@ class LevelInfoManager : public CoreManager {
 
   LevelInfoManager();
   ~LevelInfoManager() override;
-  static LevelInfoManager* Instance();
   void InitializeManager() override;
 
   LevelInfoTemplate* FindCitizenLevelInfo(Enums::RARITY a_rarity) const;

@@ -79,17 +79,10 @@ void LootManager::LootHistoryManifest::OnPostLoad() {
   }
 }
 
-static Ref<LootManager> s_instance;
-
 LootManager::LootManager() {
-  s_instance = this;
   InitializeManager();
 }
 LootManager::~LootManager() = default;
-
-LootManager* LootManager::Instance() {
-  return s_instance.Get();
-}
 
 void LootManager::InitializeManager() {
   LootTables = LoadManifestJSON<LootManifest>(LOOT_MANIFEST_TID);

@@ -34,7 +34,7 @@ class LootHistoryManifestContainer : public TemplateObject {
   std::vector<Ref<LootHistoryTemplate>> Templates;
 };
 
-class LootManager : public CoreManager {
+class LootManager : public ManagerOf<LootManager> {
   QORV_TYPE(LootManager, CoreManager)
  public:
   static constexpr int32_t LOOT_MANIFEST_TID = 1506576570;
@@ -79,7 +79,6 @@ class LootManager : public CoreManager {
 
   LootManager();
   ~LootManager() override;
-  static LootManager* Instance();
   void InitializeManager() override;
 
   // Each may be none.

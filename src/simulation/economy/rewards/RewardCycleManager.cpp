@@ -40,17 +40,10 @@ bool RewardCycleManager::RewardCycleManifest::InitFromAsset(TemplateObject* a_as
   return true;
 }
 
-static Ref<RewardCycleManager> s_instance;
-
 RewardCycleManager::RewardCycleManager() {
-  s_instance = this;
   InitializeManager();
 }
 RewardCycleManager::~RewardCycleManager() = default;
-
-RewardCycleManager* RewardCycleManager::Instance() {
-  return s_instance.Get();
-}
 
 void RewardCycleManager::InitializeManager() {
   Manifest = LoadManifestJSON<RewardCycleManifest>(REWARD_CYCLE_MANIFEST_TID);

@@ -32,7 +32,7 @@ class RewardCycleManifestContainer : public TemplateObject {
   std::vector<int32_t> AvailablePvPSafes;
 };
 
-class RewardCycleManager : public CoreManager {
+class RewardCycleManager : public ManagerOf<RewardCycleManager> {
   QORV_TYPE(RewardCycleManager, CoreManager)
  public:
   static constexpr int32_t REWARD_CYCLE_MANIFEST_TID = 335663487;
@@ -47,7 +47,6 @@ class RewardCycleManager : public CoreManager {
 
   RewardCycleManager();
   ~RewardCycleManager() override;
-  static RewardCycleManager* Instance();
   void InitializeManager() override;
 
   int32_t GetMaxValue() const { return Manifest ? static_cast<int32_t>(Manifest->CycleEntries.size()) : -1; }

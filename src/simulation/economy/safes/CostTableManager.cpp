@@ -55,17 +55,10 @@ void CostTableManager::CostTableManifest::OnPostLoad() {
   for (const auto& table : m_costTableTemplates) CostTableTemplateMap.emplace(table->m_templateID, table);
 }
 
-static Ref<CostTableManager> s_instance;
-
 CostTableManager::CostTableManager() {
-  s_instance = this;
   InitializeManager();
 }
 CostTableManager::~CostTableManager() = default;
-
-CostTableManager* CostTableManager::Instance() {
-  return s_instance.Get();
-}
 
 void CostTableManager::InitializeManager() {
   Manifest = LoadManifestJSON<CostTableManifest>(COST_TABLE_MANIFEST_TID);

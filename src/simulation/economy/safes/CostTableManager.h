@@ -49,7 +49,7 @@ class CostTableManifestContainer : public TemplateObject {
   std::vector<Ref<CostTableTemplate>> m_costTableTemplates;
 };
 
-class CostTableManager : public CoreManager {
+class CostTableManager : public ManagerOf<CostTableManager> {
   QORV_TYPE(CostTableManager, CoreManager)
  public:
   static constexpr int32_t COST_TABLE_MANIFEST_TID = 589040957;
@@ -66,7 +66,6 @@ class CostTableManager : public CoreManager {
 
   CostTableManager();
   ~CostTableManager() override;
-  static CostTableManager* Instance();
   void InitializeManager() override;
 
   bool IsValidCostTableTemplateID(int32_t a_templateId) const { return GetCostTableTemplate(a_templateId) != nullptr; }

@@ -43,17 +43,10 @@ void DMBoosterManager::DMBoosterManifest::OnPostLoad() {
   }
 }
 
-static Ref<DMBoosterManager> s_instance;
-
 DMBoosterManager::DMBoosterManager() {
-  s_instance = this;
   InitializeManager();
 }
 DMBoosterManager::~DMBoosterManager() = default;
-
-DMBoosterManager* DMBoosterManager::Instance() {
-  return s_instance.Get();
-}
 
 void DMBoosterManager::InitializeManager() {
   Manifest = LoadManifestJSON<DMBoosterManifest>(DMBOOSTER_MANIFEST_TID);

@@ -40,7 +40,7 @@ class DMBoosterManifestContainer : public TemplateObject {
   std::vector<Ref<DMBoosterTemplate>> m_templates;
 };
 
-class DMBoosterManager : public CoreManager {
+class DMBoosterManager : public ManagerOf<DMBoosterManager> {
   QORV_TYPE(DMBoosterManager, CoreManager)
  public:
   static constexpr int32_t DMBOOSTER_MANIFEST_TID = 1149883518;
@@ -58,7 +58,6 @@ class DMBoosterManager : public CoreManager {
 
   DMBoosterManager();
   ~DMBoosterManager() override;
-  static DMBoosterManager* Instance();
   void InitializeManager() override;
 
   DMBoosterTemplate* GetDMBooster(int32_t a_templateID) const;

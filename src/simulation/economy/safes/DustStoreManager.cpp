@@ -57,17 +57,10 @@ void DustStoreManager::DustStoreManifest::OnPostLoad() {
   for (const auto& category : CrystalCategories) CrystalCategoryDictionary.emplace(category->m_playerLevel, category);
 }
 
-static Ref<DustStoreManager> s_instance;
-
 DustStoreManager::DustStoreManager() {
-  s_instance = this;
   InitializeManager();
 }
 DustStoreManager::~DustStoreManager() = default;
-
-DustStoreManager* DustStoreManager::Instance() {
-  return s_instance.Get();
-}
 
 void DustStoreManager::InitializeManager() {
   Manifest = LoadManifestJSON<DustStoreManifest>(DUST_STORE_MANIFEST_TID);

@@ -86,7 +86,7 @@ class DustStoreManifestContainer : public TemplateObject {
   std::vector<Ref<DustStoreCrystalCategoryTemplate>> CrystalCategoryTemplates;
 };
 
-class DustStoreManager : public CoreManager {
+class DustStoreManager : public ManagerOf<DustStoreManager> {
   QORV_TYPE(DustStoreManager, CoreManager)
  public:
   static constexpr int32_t DUST_STORE_MANIFEST_TID = 1417500734;
@@ -108,7 +108,6 @@ class DustStoreManager : public CoreManager {
 
   DustStoreManager();
   ~DustStoreManager() override;
-  static DustStoreManager* Instance();
   void InitializeManager() override;
 
   // Of exactly that id or level; may be none.

@@ -173,17 +173,10 @@ bool LocksmithFullRewardManager::LocksmithFullRewardManifest::InitFromAsset(Temp
   return true;
 }
 
-static Ref<LocksmithFullRewardManager> s_instance;
-
 LocksmithFullRewardManager::LocksmithFullRewardManager() {
-  s_instance = this;
   InitializeManager();
 }
 LocksmithFullRewardManager::~LocksmithFullRewardManager() = default;
-
-LocksmithFullRewardManager* LocksmithFullRewardManager::Instance() {
-  return s_instance.Get();
-}
 
 void LocksmithFullRewardManager::InitializeManager() {
   Manifest = LoadManifestJSON<LocksmithFullRewardManifest>(LOCKSMITH_FULL_REWARD_MANIFEST_TID);

@@ -70,7 +70,7 @@ class LocksmithFullRewardManifestContainer : public TemplateObject {
   int32_t Limit = 0;
 };
 
-class LocksmithFullRewardManager : public CoreManager {
+class LocksmithFullRewardManager : public ManagerOf<LocksmithFullRewardManager> {
   QORV_TYPE(LocksmithFullRewardManager, CoreManager)
  public:
   static constexpr int32_t LOCKSMITH_FULL_REWARD_MANIFEST_TID = 695498302;
@@ -85,7 +85,6 @@ class LocksmithFullRewardManager : public CoreManager {
 
   LocksmithFullRewardManager();
   ~LocksmithFullRewardManager() override;
-  static LocksmithFullRewardManager* Instance();
   void InitializeManager() override;
 
   int32_t Limit() const { return Manifest ? Manifest->m_limit : 0; }

@@ -43,17 +43,10 @@ void PayThroughManager::PayThroughManifest::OnPostLoad() {
   for (const auto& rule : PayThroughTemplates) PayThroughDictionary.emplace(rule->m_primaryResourceType, rule);
 }
 
-static Ref<PayThroughManager> s_instance;
-
 PayThroughManager::PayThroughManager() {
-  s_instance = this;
   InitializeManager();
 }
 PayThroughManager::~PayThroughManager() = default;
-
-PayThroughManager* PayThroughManager::Instance() {
-  return s_instance.Get();
-}
 
 void PayThroughManager::InitializeManager() {
   Manifest = LoadManifestJSON<PayThroughManifest>(PAY_THROUGH_MANIFEST_TID);

@@ -36,7 +36,7 @@ class PayThroughManifestContainer : public TemplateObject {
   std::vector<Ref<PayThroughTemplate>> m_paythroughTemplates;
 };
 
-class PayThroughManager : public CoreManager {
+class PayThroughManager : public ManagerOf<PayThroughManager> {
   QORV_TYPE(PayThroughManager, CoreManager)
  public:
   static constexpr int32_t PAY_THROUGH_MANIFEST_TID = 1264425187;
@@ -53,7 +53,6 @@ class PayThroughManager : public CoreManager {
 
   PayThroughManager();
   ~PayThroughManager() override;
-  static PayThroughManager* Instance();
   void InitializeManager() override;
 
   PayThroughTemplate* GetPayThroughTemplate(Enums::RTYPE a_primaryCurrencyType) const;  // may be none

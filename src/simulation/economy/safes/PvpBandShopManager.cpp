@@ -55,17 +55,11 @@ void PvpBandShopManager::PvpBandShopManifest::OnPostLoad() {
   for (const auto& band : PvpBandShopTemplates) PvpBandShopTemplateDictionary.try_emplace(band->PvpBandID, band);
 }
 
-static Ref<PvpBandShopManager> s_instance;
-
 PvpBandShopManager::PvpBandShopManager() {
-  s_instance = this;
   InitializeManager();
 }
 PvpBandShopManager::~PvpBandShopManager() = default;
 
-PvpBandShopManager* PvpBandShopManager::Instance() {
-  return s_instance.Get();
-}
 void PvpBandShopManager::InitializeManager() {
   Manifest = LoadManifestJSON<PvpBandShopManifest>(PVP_BAND_SHOP_MANIFEST_TID);
 }

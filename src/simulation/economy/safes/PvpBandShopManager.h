@@ -50,7 +50,7 @@ class PvpBandManifestContainer : public TemplateObject {
   Ref<qorv::PvpBandShopSettings> PvpBandShopSettings = New<qorv::PvpBandShopSettings>();
 };
 
-class PvpBandShopManager : public CoreManager {
+class PvpBandShopManager : public ManagerOf<PvpBandShopManager> {
   QORV_TYPE(PvpBandShopManager, CoreManager)
  public:
   static constexpr int32_t PVP_BAND_SHOP_MANIFEST_TID = 1032380548;
@@ -68,7 +68,6 @@ class PvpBandShopManager : public CoreManager {
 
   PvpBandShopManager();
   ~PvpBandShopManager() override;
-  static PvpBandShopManager* Instance();
   void InitializeManager() override;
   std::vector<std::string> GetAvailableSafes(int32_t a_pvpBandID) const;
 

@@ -114,17 +114,10 @@ void SafeManager::CombatRewardsManifest::OnPostLoad() {
   for (const auto& reward : CombatRewards) CombatRewardDictionary.emplace(reward->m_Level, reward);
 }
 
-static Ref<SafeManager> s_instance;
-
 SafeManager::SafeManager() {
-  s_instance = this;
   InitializeManager();
 }
 SafeManager::~SafeManager() = default;
-
-SafeManager* SafeManager::Instance() {
-  return s_instance.Get();
-}
 
 void SafeManager::InitializeManager() {
   Manifest = LoadManifestJSON<SafeManifest>(SAFE_MANIFEST_TID);

@@ -124,7 +124,7 @@ class CombatRewardsManifestContainer : public TemplateObject {
   std::vector<Ref<CombatReward>> CombatRewards;
 };
 
-class SafeManager : public CoreManager, public IETLGenerator {
+class SafeManager : public ManagerOf<SafeManager>, public IETLGenerator {
   QORV_TYPE(SafeManager, CoreManager)
  public:
   static constexpr int32_t SAFE_MANIFEST_TID = 1940921804;
@@ -151,7 +151,6 @@ class SafeManager : public CoreManager, public IETLGenerator {
 
   SafeManager();
   ~SafeManager() override;
-  static SafeManager* Instance();
   void InitializeManager() override;
 
   SafeTemplate* GetSafeTemplate(int32_t a_safeID) const;  // may be none

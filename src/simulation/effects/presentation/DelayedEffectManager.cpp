@@ -16,17 +16,10 @@ QORV_DESCRIBE(DelayedEffectManager::DelayedEffectManifest) {
   QORV_FIELDS(PresentationEffects);
 }
 
-static Ref<DelayedEffectManager> s_instance;
-
 DelayedEffectManager::DelayedEffectManager() {
-  s_instance = this;
   InitializeManager();
 }
 DelayedEffectManager::~DelayedEffectManager() = default;
-DelayedEffectManager* DelayedEffectManager::Instance() {
-  return s_instance.Get();
-}
-
 void DelayedEffectManager::InitializeManager() {
   Manifest = LoadManifestJSON<DelayedEffectManifest>(DELAYED_EFFECT_MANIFEST_TID);
 }

@@ -16,7 +16,7 @@ class DelayedEffectManifestContainer : public TemplateObject {
   std::vector<Ref<PresentationEffectInfo>> m_presentationEffects;
 };
 
-class DelayedEffectManager : public CoreManager {
+class DelayedEffectManager : public ManagerOf<DelayedEffectManager> {
   QORV_TYPE(DelayedEffectManager, CoreManager)
  public:
   static constexpr int32_t DELAYED_EFFECT_MANIFEST_TID = 1653693878;
@@ -33,7 +33,6 @@ class DelayedEffectManager : public CoreManager {
 
   DelayedEffectManager();
   ~DelayedEffectManager() override;
-  static DelayedEffectManager* Instance();
 
   Ref<DelayedEffectManifest> Manifest;
 

@@ -192,17 +192,10 @@ const BuildingAppearanceManifest::Appearances* BuildingAppearanceManifest::Appea
 
 // --- The manager ---
 
-static Ref<BuildingManager> s_instance;
-
 BuildingManager::BuildingManager() {
-  s_instance = this;
   BuildingManager::InitializeManager();
 }
 BuildingManager::~BuildingManager() = default;
-BuildingManager* BuildingManager::Instance() {
-  return s_instance.Get();
-}
-
 void BuildingManager::InitializeManager() {
   Manifest = LoadManifestJSON<BuildingManifest>(BUILDING_MANIFEST_TID);
   m_towerdataManifest = LoadManifestJSON<TowerDataManifest>(TOWER_MANIFEST_TID);

@@ -109,7 +109,7 @@ class BuildingAppearanceManifest final : public CoreManifest {
   std::unordered_map<int32_t, Appearances> BuildingAppearanceDictionary;
 };
 
-class BuildingManager final : public CoreManager, public IETLGenerator {
+class BuildingManager final : public ManagerOf<BuildingManager>, public IETLGenerator {
   QORV_TYPE(BuildingManager, CoreManager)
  public:
   using Appearances = BuildingAppearanceManifest::Appearances;
@@ -120,7 +120,6 @@ class BuildingManager final : public CoreManager, public IETLGenerator {
 
   BuildingManager();
   ~BuildingManager() override;
-  static BuildingManager* Instance();
 
   Ref<BuildingManifest> Manifest;
   Ref<TowerDataManifest> m_towerdataManifest;

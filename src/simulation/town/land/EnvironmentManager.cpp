@@ -30,17 +30,10 @@ bool EnvironmentManager::EnvironmentManifest::InitFromAsset(TemplateObject* a_as
   return true;
 }
 
-static Ref<EnvironmentManager> s_instance;
-
 EnvironmentManager::EnvironmentManager() {
-  s_instance = this;
   InitializeManager();
 }
 EnvironmentManager::~EnvironmentManager() = default;
-
-EnvironmentManager* EnvironmentManager::Instance() {
-  return s_instance.Get();
-}
 
 void EnvironmentManager::InitializeManager() {
   Manifest = LoadManifestJSON<EnvironmentManifest>(ENVIRONMENT_MANIFEST_TID);

@@ -19,7 +19,7 @@ class EnvironmentManifestContainer : public TemplateObject {
   std::vector<Ref<EnvironmentTemplate>> EnvironmentTemplates;
 };
 
-class EnvironmentManager : public CoreManager {
+class EnvironmentManager : public ManagerOf<EnvironmentManager> {
   QORV_TYPE(EnvironmentManager, CoreManager)
  public:
   static constexpr int32_t ENVIRONMENT_MANIFEST_TID = 627612089;
@@ -35,7 +35,6 @@ class EnvironmentManager : public CoreManager {
 
   EnvironmentManager();
   ~EnvironmentManager() override;
-  static EnvironmentManager* Instance();
   void InitializeManager() override;
 
   EnvironmentTemplate* FindEnvironmentTemplate(Enums::ENVITYPE a_type) const;  // may be none

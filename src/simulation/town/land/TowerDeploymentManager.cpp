@@ -22,17 +22,10 @@ bool TowerDeploymentManager::TowerDeploymentManifest::InitFromAsset(TemplateObje
   return true;
 }
 
-static Ref<TowerDeploymentManager> s_instance;
-
 TowerDeploymentManager::TowerDeploymentManager() {
-  s_instance = this;
   InitializeManager();
 }
 TowerDeploymentManager::~TowerDeploymentManager() = default;
-
-TowerDeploymentManager* TowerDeploymentManager::Instance() {
-  return s_instance.Get();
-}
 
 void TowerDeploymentManager::InitializeManager() {
   Manifest = LoadManifestJSON<TowerDeploymentManifest>(TOWER_DEPLOYMENT_MANIFEST_TID);

@@ -15,7 +15,7 @@ class TowerDeploymentManifestContainer : public TemplateObject {
   std::vector<Ref<TowerDeploymentArea>> m_deploymentAreas;
 };
 
-class TowerDeploymentManager : public CoreManager {
+class TowerDeploymentManager : public ManagerOf<TowerDeploymentManager> {
   QORV_TYPE(TowerDeploymentManager, CoreManager)
  public:
   static constexpr int32_t TOWER_DEPLOYMENT_MANIFEST_TID = 1805036150;
@@ -29,7 +29,6 @@ class TowerDeploymentManager : public CoreManager {
 
   TowerDeploymentManager();
   ~TowerDeploymentManager() override;
-  static TowerDeploymentManager* Instance();
   void InitializeManager() override;
 
   Ref<TowerDeploymentManifest> Manifest;

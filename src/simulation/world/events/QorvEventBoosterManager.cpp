@@ -40,17 +40,11 @@ void QorvEventBoosterManifest::OnPostLoad() {
   }
 }
 
-static Ref<QorvEventBoosterManager> s_instance;
-
 QorvEventBoosterManager::QorvEventBoosterManager() {
-  s_instance = this;
   InitializeManager();
 }
 QorvEventBoosterManager::~QorvEventBoosterManager() = default;
 
-QorvEventBoosterManager* QorvEventBoosterManager::Instance() {
-  return s_instance.Get();
-}
 void QorvEventBoosterManager::InitializeManager() {
   m_QorvEventBoosterManifest = LoadManifestJSON<QorvEventBoosterManifest>(EVENT_BOOSTER_MANIFEST_TID);
 }

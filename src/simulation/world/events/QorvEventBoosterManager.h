@@ -43,14 +43,13 @@ class QorvEventBoosterManifest : public CoreManifest {
   std::map<int32_t, Ref<QorvEventBooster>> QorvEventBoosterTemplateDictionary;
 };
 
-class QorvEventBoosterManager : public CoreManager {
+class QorvEventBoosterManager : public ManagerOf<QorvEventBoosterManager> {
   QORV_TYPE(QorvEventBoosterManager, CoreManager)
  public:
   static constexpr int32_t EVENT_BOOSTER_MANIFEST_TID = 1158757442;
 
   QorvEventBoosterManager();
   ~QorvEventBoosterManager() override;
-  static QorvEventBoosterManager* Instance();
   void InitializeManager() override;
 
   QorvEventBooster* GetQorvEventBoosterTemplate(int32_t a_id) const;  // may be none

@@ -63,17 +63,11 @@ void QorvEventManifest::OnPostLoad() {
   m_priceChangeComponentTemplates.InitContainer();
 }
 
-static Ref<QorvEventManager> s_instance;
-
 QorvEventManager::QorvEventManager() {
-  s_instance = this;
   InitializeManager();
 }
 QorvEventManager::~QorvEventManager() = default;
 
-QorvEventManager* QorvEventManager::Instance() {
-  return s_instance.Get();
-}
 void QorvEventManager::InitializeManager() {
   Manifest = LoadManifestJSON<QorvEventManifest>(QORV_EVENT_MANIFEST_TID);
 }

@@ -90,7 +90,7 @@ class QorvEventManifest : public CoreManifest, public QorvEventLists {
   std::unordered_map<int32_t, Ref<QorvEventTemplate>> EventTemplateMap;
 };
 
-class QorvEventManager : public CoreManager {
+class QorvEventManager : public ManagerOf<QorvEventManager> {
   QORV_TYPE(QorvEventManager, CoreManager)
  public:
   static constexpr int32_t QORV_EVENT_MANIFEST_TID = 232725451;
@@ -99,7 +99,6 @@ class QorvEventManager : public CoreManager {
 
   QorvEventManager();
   ~QorvEventManager() override;
-  static QorvEventManager* Instance();
   void InitializeManager() override;
 
   // None for what is not there.

@@ -110,17 +110,10 @@ void RewardProgressBarManager::RewardProgressBarManifest::OnPostLoad() {
   }
 }
 
-static Ref<RewardProgressBarManager> s_instance;
-
 RewardProgressBarManager::RewardProgressBarManager() {
-  s_instance = this;
   InitializeManager();
 }
 RewardProgressBarManager::~RewardProgressBarManager() = default;
-
-RewardProgressBarManager* RewardProgressBarManager::Instance() {
-  return s_instance.Get();
-}
 
 void RewardProgressBarManager::InitializeManager() {
   Manifest = LoadManifestJSON<RewardProgressBarManifest>(MANIFEST_TID);

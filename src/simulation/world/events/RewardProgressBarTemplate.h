@@ -85,7 +85,7 @@ class RewardProgressBarManifestContainer : public TemplateObject {
   std::vector<Ref<RewardProgressBarTemplate>> Templates;
 };
 
-class RewardProgressBarManager : public CoreManager {
+class RewardProgressBarManager : public ManagerOf<RewardProgressBarManager> {
   QORV_TYPE(RewardProgressBarManager, CoreManager)
  public:
   static constexpr int32_t MANIFEST_TID = 1091358736;
@@ -142,7 +142,6 @@ class RewardProgressBarManager : public CoreManager {
 
   RewardProgressBarManager();
   ~RewardProgressBarManager() override;
-  static RewardProgressBarManager* Instance();
   void InitializeManager() override;
   RewardProgressBarTemplate* FindRewardProgressBar(int32_t a_templateID) const;  // may be none
 

@@ -25,6 +25,7 @@
 #include "simulation/world/events/WorldEventClient.h"
 #include "storage/LocalData.h"
 #include "store/shop/goods/EventBoosterPurchase.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {

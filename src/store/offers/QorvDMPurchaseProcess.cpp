@@ -8,18 +8,12 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "net/ServerActionManager.h"
-#include "net/server_actions/RewardActions.h"
-#include "services/friends/QorvUserManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
-#include "store/catalog/Item.h"
-#include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/LootBundle.h"
-#include "store/shop/purchases/QorvShopProcessQueue.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -35,33 +29,15 @@ QORV_DESCRIBE(QorvDMPurchaseProcess) {}
 
 QorvDMPurchaseProcess::QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, DMOfferUI* a_offerUI,
                                              std::function<void(bool)> a_onRewardsShown)
-    : m_storeItem(std::move(a_storeItem)), m_onRewardsShown(std::move(a_onRewardsShown)), m_offerUI(a_offerUI) {}
+    : CatalogPurchaseProcess(std::move(a_storeItem)),
+      m_onRewardsShown(std::move(a_onRewardsShown)),
+      m_offerUI(a_offerUI) {}
 QorvDMPurchaseProcess::~QorvDMPurchaseProcess() = default;
 
-void QorvDMPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) {
-  m_queue = &a_queue;
-  m_displayFinishedCallback = std::move(a_displayFinished);
-  m_heldBars = BarHold(Enums::RTYPE::NONE);
-  QorvStoreManager::Instance()->ActiveProcessItemTitle = m_storeItem->Title();
-  const Ref<QorvDMPurchaseProcess> self(this);
-  m_storeItem->Buy([self](const Purchasing::Response& a_response) { self->OnPurchased(a_response); });
-}
-
-void QorvDMPurchaseProcess::OnPurchased(const Purchasing::Response& a_response) {
-  const Ref<QorvDMPurchaseProcess> self(this);
-  QorvStoreManager& store = *QorvStoreManager::Instance();
-  if (Purchasing::EvaluatePurchase(a_response) != Purchasing::Result::Success) {
-    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseDMOfferFailed());
-    store.ReportFailedPurchase();
-    m_queue->TryCancelPendingProcesses();
-    Tell(false);
-    HandleOnActionComplete();
-    return;
-  }
-  store.RegisterFinishedPurchase([self](LootBundle& a_bundle) {
-    self->DisplayLootBundle(a_bundle);
-    self->HandleOnActionComplete();
-  });
+void QorvDMPurchaseProcess::OnFailed(const Purchasing::Response&, std::function<void()> a_end) {
+  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseDMOfferFailed());
+  Tell(false);
+  a_end();
 }
 
 // --- What it brought ---
@@ -105,16 +81,8 @@ void ShowMoney(Enums::RTYPE a_type, int32_t a_amount, Vector3 a_from) {
 
 }  // namespace
 
-void QorvDMPurchaseProcess::DisplayLootBundle(LootBundle& a_bundle) {
-  const Ref<LootTableRewards> rewards = a_bundle.GetAllRewards();
-  if (rewards->Count() > 0) {
-    const auto action = New<PurchasedBundleAction>();
-    action->SKU = m_storeItem->Sku();
-    action->Rewards = rewards;
-    action->HandleID = QorvUserManager::LocalPlayerHandleID();
-    ServerActionManager::SendAction(action);
-  }
-  const Goods goods(*rewards);
+void QorvDMPurchaseProcess::ShowGoods(LootBundle& a_bundle) {
+  const Goods goods(*a_bundle.GetAllRewards());
   const Vector3 from = m_offerUI ? m_offerUI->Owner().Position() : Vector3();
   for (const auto& [type, amount] : goods.money) {
     if (type != Enums::RTYPE::GOLD) ShowMoney(type, amount, from);
@@ -145,12 +113,6 @@ void QorvDMPurchaseProcess::Tell(bool a_isBought) {
   } else if (a_isBought && player && player->Info->PurchaseStorage) {
     player->Info->PurchaseStorage->AddNewItemsToMailbox();
   }
-}
-
-void QorvDMPurchaseProcess::HandleOnActionComplete() {
-  m_heldBars = {};
-  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
-  if (m_displayFinishedCallback) m_displayFinishedCallback();
 }
 
 }  // namespace qorv

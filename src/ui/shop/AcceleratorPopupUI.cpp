@@ -13,6 +13,7 @@
 #include "store/catalog/Item.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/EventBoosterPurchase.h"
+#include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"

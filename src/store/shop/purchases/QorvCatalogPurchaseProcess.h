@@ -1,20 +1,16 @@
-// Buys an item of the catalog: waits for its goods, has them shown, and tells the player when it has failed.
+// Buys an item of the catalog: queues the display of its goods, and tells the player when it has failed.
 #pragma once
 
 #include <functional>
-#include <string>
 
-#include "store/shop/purchases/QorvShopProcess.h"
-#include "ui/hud/BarHold.h"
+#include "store/shop/purchases/CatalogPurchaseProcess.h"
 
 namespace qorv {
 
-class LootBundle;
-class QorvCatalogStoreItem;
 class ShopItemEntry;
 
-class QorvCatalogPurchaseProcess : public QorvShopProcess {
-  QORV_TYPE(QorvCatalogPurchaseProcess, QorvShopProcess)
+class QorvCatalogPurchaseProcess : public CatalogPurchaseProcess {
+  QORV_TYPE(QorvCatalogPurchaseProcess, CatalogPurchaseProcess)
  public:
   using DisplayStart = std::function<void(bool a_isSafe, LootBundle& a_bundle)>;
 
@@ -24,27 +20,21 @@ class QorvCatalogPurchaseProcess : public QorvShopProcess {
                              std::function<void()> a_onDisplayEnd);
   ~QorvCatalogPurchaseProcess() override;
 
-  bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }
-  void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
   bool TryCancel() override;
 
  protected:
   virtual Ref<QorvShopProcess> CreateDisplayProcess(LootBundle& a_bundle);
-  virtual std::string ItemTitle() const;
 
  private:
-  void OnPurchased(const Purchasing::Response& a_response);
-  void OnLoot(LootBundle& a_bundle);
-  void HandleOnActionComplete();
+  BarHold BarsToHold() const override;
+  void OnFailed(const Purchasing::Response& a_response, std::function<void()> a_end) override;
+  void ShowGoods(LootBundle& a_bundle) override;
+  void OnEnd() override;
 
-  Ref<QorvCatalogStoreItem> m_catalogStoreItem;
   std::function<void()> m_callback;
   Ref<ShopItemEntry> m_shopItem;
   DisplayStart m_rewardDisplayStart;
-  std::function<void()> m_displayFinishedCallback;
   std::function<void()> m_onDisplayEnd;
-  QorvShopProcessQueue* m_queue = nullptr;  // which keeps it while it runs
-  BarHold m_heldBars;                       // until the display of the goods does
 };
 
 }  // namespace qorv

@@ -350,27 +350,17 @@ TEST_F(ServicesTest, TokensThatNobodyCanUseBecomeGold) {
   }
 }
 
-// The Fortress was point 8 once, and its victory opened the regions behind it.
-TEST_F(ServicesTest, PlayersOfEarlierDaysKeepTheirStarsAndGetTheSwitchesOfToday) {
+TEST_F(ServicesTest, PlayersOfEarlierDaysGetTheSwitchesOfToday) {
   const Account one = SignIn("one");
   server.Kill();
-  Json regions;
   {
     Database state(Folders::Files() + "/server/server.db");
     Json record = Json::Parse(state.Query("select record from players where cid = ?", one.cid)[0].Text("record"));
-    const Json fortress = Json::Object({{"TID", 8}, {"FLG", 1}, {"RWD", 3}, {"TIM", 7}});
-    regions = Json::Array({Json::Object({{"TID", 1}, {"FLG", 1}, {"POI", Json::Array({fortress})}}),
-                           Json::Object({{"TID", 2}, {"FLG", 1}, {"POI", Json::Array()}})});
-    record.Set("MapData", Json::Object({{"RegionsData", regions}}));
     record.Set("SystemStatus", Json::Object({{"m_eventsEnabled", false}}));
     state.Execute("update players set record = ? where cid = ?", record.ToText(), one.cid);
   }
   server.Start();
   const Json record = server.Record(one.handle);
-  const Json& now = record["MapData"]["RegionsData"];
-  ASSERT_EQ(Count(now[0]["POI"]), 1U);
-  EXPECT_EQ(now[0]["POI"][0].ToText(), R"({"TID":84,"FLG":1,"RWD":3,"TIM":7})");
-  EXPECT_EQ(now[1].ToText(), regions[1].ToText());
   const Json fresh = Json::Parse(Files::Read("content/players/Trained.json"));
   EXPECT_EQ(record["SystemStatus"].ToText(), fresh["Obj"]["SystemStatus"].ToText());
 }

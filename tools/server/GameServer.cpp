@@ -117,6 +117,7 @@ GameServer::GameServer(Options a_options)
       "create table if not exists journal (cid text, sequence integer, start integer, "
       "primary key (cid, sequence, start))");
   m_state.Execute("create table if not exists answers (call text, id text, answer text, primary key (call, id))");
+  m_state.Execute("create table if not exists notes (kind text, id text, text text, primary key (kind, id))");
   m_state.Execute("create table if not exists reports (id integer primary key, handle text, record text)");
   m_state.Execute(
       "create table if not exists relations (kind text, who text, whom text, primary key (kind, who, whom))");
@@ -149,7 +150,6 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("create index if not exists chat_lines on chat (channel, id)");
   m_state.Execute(
       "create table if not exists deeds (id integer primary key, name text, around text, about text, time integer)");
-  m_state.Execute("insert or ignore into devices select device, cid from players where device != ''");
   GoOnInTime();
   Load();
   if (m_players.empty()) Seed();
@@ -163,6 +163,22 @@ GameServer::GameServer(Options a_options)
 }
 
 GameServer::~GameServer() = default;
+
+void GameServer::Note(const std::string& a_kind, const std::string& a_id, const Json& a_note) {
+  m_state.Execute("insert or replace into notes values (?, ?, ?)", a_kind, a_id, a_note.ToText());
+}
+Json GameServer::Noted(const std::string& a_kind, const std::string& a_id) {
+  const auto rows = m_state.Query("select text from notes where kind = ? and id = ?", a_kind, a_id);
+  return rows.empty() ? Json() : Json::Parse(rows[0].Text("text"));
+}
+std::vector<std::pair<std::string, Json>> GameServer::AllNoted(const std::string& a_kind) {
+  std::vector<std::pair<std::string, Json>> notes;
+  for (const DatabaseRow& row :
+       m_state.Query("select id, text from notes where kind = ? order by rowid desc", a_kind)) {
+    notes.emplace_back(row.Text("id"), Json::Parse(row.Text("text")));
+  }
+  return notes;
+}
 
 static std::string Stored(const Player& a_player, const std::string& a_record) {
   return fmt::format("{} {} {} {} {}", a_player.device, a_player.name, a_player.isNew, a_player.nextBatch, a_record);
@@ -200,26 +216,6 @@ void GameServer::Seed() {
   transaction.Commit();
 }
 
-// The Fortress was point 8 at first. Its stars go on to count.
-static bool MoveFortress(Player& a_player) {
-  constexpr int32_t c_before = 8, c_now = 84;
-  bool isChanged = false;
-  Json& regions = a_player.At("MapData", "RegionsData");
-  for (size_t i = 0; i < regions.Items().size(); ++i) {
-    Json& points = Player::Member(Player::Item(regions, i), "POI");
-    if (!Player::Find(points, c_before)) continue;
-    Json kept = Json::Array();
-    for (Json point : points.Items()) {
-      if (point["TID"].AsInt() == c_now) continue;  // of one who has come back to it in between
-      if (point["TID"].AsInt() == c_before) point.Set("TID", c_now);
-      kept.Add(std::move(point));
-    }
-    points = std::move(kept);
-    isChanged = true;
-  }
-  return isChanged;
-}
-
 Json GameServer::Switches() const {
   Json first = Json::Parse(Files::Read(m_options.content + "/players/" + m_options.players.at(0) + ".json"));
   Json switches = first["Obj"]["SystemStatus"];
@@ -230,12 +226,11 @@ Json GameServer::Switches() const {
   return switches;
 }
 
-// Players of earlier days get what has changed since. A switch for the beginner reaches everybody.
+// A switch for the beginner reaches everybody.
 void GameServer::Renew() {
   const Json status = Switches();
   Database::Transaction transaction(m_state);
   for (const std::unique_ptr<Player>& player : m_players) {
-    player->isChanged = MoveFortress(*player);
     if (player->device.empty() || player->At("SystemStatus") == status) continue;
     player->At("SystemStatus") = status;
     player->isChanged = true;

@@ -13,6 +13,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "foundation/files/Database.h"
@@ -88,6 +89,10 @@ class GameServer {
   const Options& Settings() const { return m_options; }
   std::string Address(const std::string& a_path) const { return m_listener ? m_listener->Address(a_path) : a_path; }
   Database& State() { return m_state; }
+  // What is remembered between calls, under a kind and an id.
+  void Note(const std::string& a_kind, const std::string& a_id, const Json& a_note);
+  Json Noted(const std::string& a_kind, const std::string& a_id);                 // null when there is none
+  std::vector<std::pair<std::string, Json>> AllNoted(const std::string& a_kind);  // with their ids, the newest first
   DateTime Now() const;
   double Milliseconds() const;  // since 1970
   void SetForward(TimeSpan a_time) { m_ahead = m_ahead + a_time; }

@@ -34,15 +34,12 @@ Json Letters::Message(size_t a_index) const {
 }
 
 void Letters::SendNext(const Player& a_player) {
-  Database& state = m_server.State();
-  const auto rows = state.Query("select answer from answers where call = 'letter' and id = ?", a_player.cid);
-  const Json last = rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
+  const Json last = m_server.Noted("letter", a_player.cid);
   const int32_t sent = last["sent"].AsInt().value_or(0);
   const auto today = static_cast<double>(m_server.Today());
   if (last["day"].AsNumber() == today || sent >= static_cast<int32_t>(m_letters.Items().size())) return;
   m_server.SendMail(Message(static_cast<size_t>(sent)), a_player.handle);
-  state.Execute("insert or replace into answers values ('letter', ?, ?)", a_player.cid,
-                Json::Object({{"day", today}, {"sent", sent + 1}}).ToText());
+  m_server.Note("letter", a_player.cid, Json::Object({{"day", today}, {"sent", sent + 1}}));
 }
 
 }  // namespace qorv

@@ -21,17 +21,14 @@ static std::string RelationOf(const Json& a_group) {
 }
 
 int64_t Offers::EndOf(const std::string& a_group) const {
-  const auto rows = m_server.State().Query("select answer from answers where call = ? and id = ?", m_state, a_group);
-  int64_t end = 0;
-  if (!rows.empty()) TryParse(rows[0].Text("answer"), end);
-  return end;
+  return m_server.Noted(m_state, a_group).AsWhole().value_or(0);
 }
 
 bool Offers::Start(const std::string& a_group, double a_hours) {
   const auto groups = m_content["offers"].Items();
   if (std::ranges::find(groups, a_group, &NameOf) == groups.end()) return false;
   const auto end = static_cast<int64_t>(m_server.Milliseconds() + TimeSpan::FromHours(a_hours).TotalMilliseconds());
-  m_server.State().Execute("insert or replace into answers values (?, ?, ?)", m_state, a_group, std::to_string(end));
+  m_server.Note(m_state, a_group, end);
   return true;
 }
 

@@ -67,30 +67,21 @@ Enums::RTYPE Shop::PaidWith(const Json& a_article) {
 }
 
 Json Shop::Order(GameServer& a_server, const std::string& a_reference) {
-  const auto rows = a_server.State().Query("select answer from answers where call = 'order' and id = ?", a_reference);
-  return rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
+  return a_server.Noted("order", a_reference);
 }
 
 void Shop::KeepOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order) {
-  a_server.State().Execute("insert or replace into answers values ('order', ?, ?)", a_reference, a_order.ToText());
+  a_server.Note("order", a_reference, a_order);
 }
 
 // --- Money that was given back ---
 
 constexpr const char* c_refund = "refund";  // of an order: whether the client knows
 
-struct OrderRow {
-  std::string reference;
-  Json order;
-};
-// The newest first.
-static std::vector<OrderRow> OrdersOf(GameServer& a_server, const Player& a_player) {
-  std::vector<OrderRow> orders;
-  for (const DatabaseRow& row :
-       a_server.State().Query("select id, answer from answers where call = 'order' order by rowid desc")) {
-    Json order = Json::Parse(row.Text("answer"));
-    if (order["cid"].AsText() == a_player.cid) orders.push_back({row.Text("id"), std::move(order)});
-  }
+// By their references, the newest first.
+static std::vector<std::pair<std::string, Json>> OrdersOf(GameServer& a_server, const Player& a_player) {
+  auto orders = a_server.AllNoted("order");
+  std::erase_if(orders, [&](const auto& a_order) { return a_order.second["cid"].AsText() != a_player.cid; });
   return orders;
 }
 
@@ -121,7 +112,7 @@ Json Shop::TellRefunds(ServerCall& a_call) {
 
 // --- Purchases ---
 
-// A row for each purchase with game money; its answer is the article until the client has reported it.
+// A note for each purchase with game money; it names the article until the client has reported it.
 static std::string Sales(const Player& a_player) {
   return "sale " + a_player.cid;
 }
@@ -155,24 +146,22 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
 
 void Shop::TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,
                      const std::string& a_reference) {
-  Database& state = a_call.server.State();
   // Goods without a reference are a purchase of their own.
   const std::string id = a_reference + "/" + a_sku;
   const std::string sales = Sales(a_call.Caller());
-  const auto known = state.Query("select 1 as there from answers where call = ? and id = ?", sales, id);
-  if (!a_reference.empty() && !known.empty()) return;
+  if (!a_reference.empty() && !a_call.server.Noted(sales, id).IsNull()) return;
   PlayerGame game(a_call.server, a_call.Caller());
   game.Pay(PaidWith(a_article), a_article["sale"].AsInt().value_or(0));
   game.Store();
-  state.Execute("insert or replace into answers values (?, ?, ?)", sales, id, a_sku);
+  a_call.server.Note(sales, id, a_sku);
 }
 
 void Shop::Settle(ServerCall& a_call, const std::string& a_sku) {
   const std::string sales = Sales(a_call.Caller());
-  Database& state = a_call.server.State();
-  const auto open = state.Query("select id from answers where call = ? and answer = ? limit 1", sales, a_sku);
-  if (open.empty()) throw Refusal("InvalidPurchase", "The player has bought no " + a_sku + ".");
-  state.Execute("update answers set answer = '' where call = ? and id = ?", sales, open[0].Text("id"));
+  const auto bought = a_call.server.AllNoted(sales);
+  const auto open = std::ranges::find(bought, Json(a_sku), &std::pair<std::string, Json>::second);
+  if (open == bought.end()) throw Refusal("InvalidPurchase", "The player has bought no " + a_sku + ".");
+  a_call.server.Note(sales, open->first, "");
 }
 
 }  // namespace qorv

@@ -63,7 +63,7 @@ Books Books::Read() {
   }
   books.gifts = count("select count(*) as n from social_gifts where whom = ? and is_collected = 0", books.handle);
   books.goods = count("select count(*) as n from answers where call = ?", "goods");
-  books.sales = count("select count(*) as n from answers where call = ?", "sale " + books.cid);
+  books.sales = count("select count(*) as n from notes where kind = ?", "sale " + books.cid);
   for (const DatabaseRow& row : database.Query("select record from gifts")) {
     books.given += Number(Json::Parse(row.Text("record"))["m_amountReceived"]);
   }

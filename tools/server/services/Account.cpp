@@ -191,7 +191,7 @@ Json PrepareLink(ServerCall& a_call) {
   }
   const Json link =
       Json::Object({{"cid", a_call.Caller().cid}, {"ends", a_call.server.Milliseconds() + 1000 * c_linkSeconds}});
-  a_call.server.State().Execute("insert or replace into answers values ('link', ?, ?)", code, link.ToText());
+  a_call.server.Note("link", code, link);
   return Json::Object({{"code", code}, {"expireTime", c_linkSeconds}});
 }
 
@@ -200,8 +200,7 @@ Json PrepareLink(ServerCall& a_call) {
 Json CreateLink(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const std::string code = ToUpper(Trim(a_call.Text("code")));  // as keyboards write it
-  const auto rows = state.Query("select answer from answers where call = 'link' and id = ?", code);
-  Json link = rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
+  Json link = a_call.server.Noted("link", code);
   const Player* player = a_call.server.FindPlayer(link["cid"].AsText().value_or(""));
   // Whoever has missed the answer asks again, as who he was.
   if (player && link["usedBy"].AsText() == a_call.Caller().cid) return IdsOf(a_call.server, *player);
@@ -209,7 +208,7 @@ Json CreateLink(ServerCall& a_call) {
     throw Refusal(1, "The code is not valid.");
   }
   link.Set("usedBy", a_call.Caller().cid);
-  state.Execute("update answers set answer = ? where call = 'link' and id = ?", link.ToText(), code);
+  a_call.server.Note("link", code, link);
   state.Execute("update devices set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   state.Execute("update linked_accounts set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
   return IdsOf(a_call.server, *player);

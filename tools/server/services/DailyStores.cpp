@@ -254,8 +254,7 @@ Ref<DustStoreData> NewDustStore(ServerCall& a_call, PlayerGame& a_game) {
     const Ref<CrystalAttributeData> crystal = option ? CrystalMaker::Make(option->m_generatorID, event) : nullptr;
     if (!crystal) continue;
     Describe(*slot, *option, *crystal);
-    a_call.server.State().Execute("insert or replace into answers values ('dust', ?, ?)",
-                                  CrystalKey(a_call.Caller(), place), SerializerBridge::ToJson(crystal));
+    a_call.server.Note("dust", CrystalKey(a_call.Caller(), place), Json(SerializerBridge::ToJson(crystal)));
   }
   return store;
 }
@@ -342,11 +341,10 @@ Json BuyDustCrystal(ServerCall& a_call) {
   const auto* category = DustStoreManager::Instance()->GetCrystalCategoryTemplate(LevelOf(game));
   DustSale sale(a_call, game, order, "CrystalSlotIndex", "CrystalSlotOptionIndex", &DustStoreData::GetCrystalSlotData,
                 category ? category->GetSlotTemplate(place) : nullptr);
-  const auto made = a_call.server.State().Query("select answer from answers where call = 'dust' and id = ?",
-                                                CrystalKey(a_call.Caller(), place));
-  if (made.empty()) throw Refusal("CrystalFail", "There is no such crystal.");
+  const auto made = a_call.server.Noted("dust", CrystalKey(a_call.Caller(), place)).AsText();
+  if (!made) throw Refusal("CrystalFail", "There is no such crystal.");
   sale.Pay(game, order, sale.data->m_cost);
-  const auto crystal = SerializerBridge::FromJson(made[0].Text("answer")).GetObject<CrystalAttributeData>();
+  const auto crystal = SerializerBridge::FromJson(*made).GetObject<CrystalAttributeData>();
   const auto rewards = New<LootTableRewards>();
   rewards->Rewards.push_back(New<CrystalAttributeDataReward>(Ref(crystal), 1));
   const Json loot = PlayerGame::ToRecord(rewards);

@@ -63,8 +63,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   if (&a_target == &player) throw Refusal("DataLoadFail", "Nobody attacks his own town.");
   const Json town = a_call.server.TownOf(a_target);
   if (a_call.Has("HandleID")) {
-    a_call.server.State().Execute("insert or replace into answers values ('town', ?, ?)", player.handle,
-                                  Json::Object({{"owner", a_target.handle}, {"town", town}}).ToText());
+    a_call.server.Note("town", player.handle, Json::Object({{"owner", a_target.handle}, {"town", town}}));
   }
   const auto data = New<PvPTargetData>();
   data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
@@ -492,9 +491,7 @@ bool WinsRaid(int32_t a_stars) {
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
-  const auto town =
-      a_call.server.State().Query("select answer from answers where call = 'town' and id = ?", player.handle);
-  const Json prepared = town.empty() ? Json() : Json::Parse(town[0].Text("answer"));
+  const Json prepared = a_call.server.Noted("town", player.handle);
   if (!defender || prepared["owner"].AsText() != defender->handle) {
     throw Refusal("BattleUpdateFail", "The fight was never prepared.");
   }

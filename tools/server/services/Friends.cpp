@@ -279,8 +279,8 @@ Json Block(ServerCall& a_call) {
 }  // namespace
 
 Json GameServer::WaitingGifts(const Player& a_receiver) {
-  const auto rows = m_state.Query("select answer from answers where call = 'gifts' and id = ?", a_receiver.handle);
-  return rows.empty() ? Json::Object() : Json::Parse(rows[0].Text("answer"));
+  Json waiting = Noted("gifts", a_receiver.handle);
+  return waiting.IsNull() ? Json::Object() : waiting;
 }
 
 bool GameServer::CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change) {
@@ -288,7 +288,7 @@ bool GameServer::CountGifts(const Player& a_receiver, const std::string& a_item,
   const int32_t count = waiting[a_item].AsInt().value_or(0) + a_change;
   if (count < 0) return false;
   waiting.Set(a_item, count);
-  m_state.Execute("insert or replace into answers values ('gifts', ?, ?)", a_receiver.handle, waiting.ToText());
+  Note("gifts", a_receiver.handle, waiting);
   return true;
 }
 

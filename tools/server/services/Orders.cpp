@@ -96,10 +96,8 @@ struct Ladder {
 };
 
 Ladder LadderOf(ServerCall& a_call) {
-  const auto rows =
-      a_call.server.State().Query("select answer from answers where call = 'daily' and id = ?", a_call.Caller().cid);
-  if (rows.empty()) return {};
-  const Json last = Json::Parse(rows[0].Text("answer"));
+  const Json last = a_call.server.Noted("daily", a_call.Caller().cid);
+  if (last.IsNull()) return {};
   const int32_t day = last["day"].AsInt().value_or(0);
   const bool hasReward = last["date"].AsWhole() != a_call.server.Today();
   return {hasReward ? day % c_days + 1 : day, hasReward};
@@ -117,8 +115,7 @@ Json GetDailyRewards(ServerCall& a_call) {
   const Ladder ladder = LadderOf(a_call);
   if (!ladder.hasReward) throw Refusal(c_noReward, "Today's reward was taken.");
   const Json taken = Json::Object({{"day", ladder.day}, {"date", a_call.server.Today()}});
-  a_call.server.State().Execute("insert or replace into answers values ('daily', ?, ?)", a_call.Caller().cid,
-                                taken.ToText());
+  a_call.server.Note("daily", a_call.Caller().cid, taken);
   const Json reward = RewardOf(ladder.day);
   if (a_call.Text("mailboxDelivery") == "true") {
     a_call.server.SendMail(

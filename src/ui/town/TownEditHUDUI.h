@@ -19,6 +19,7 @@
 
 namespace qorv {
 
+enum class InputType : int32_t;
 class Animator;
 class AreaDrawerPulseData;
 class ArsenalUI;
@@ -58,7 +59,9 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   };
   static constexpr float m_footerPanelHeight = 210;  // canvas units that the cards cover
   static constexpr float m_toolsWidth = 345;         // those at the right, and half the name of a moved building
-  static constexpr float m_nameHeight = 230;         // a moved building with its name, from its buttons up
+  static constexpr float m_nameHeight = 190;         // a moved building with its name, from its buttons up
+  static constexpr float m_halfNameWidth = 130;
+  static constexpr float m_toolsHeight = 230;
   static const std::vector<IntVector2> s_searchStartPositions;
   static LogSubSystem& SubSys;
   static Event<> OnExitMoveMode;
@@ -176,6 +179,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void HoldCitizens();
   void LetCitizensGo();
   void Leave();
+  void OnInputEvent(InputType a_type);
   void AskToPlace() const;
   void SaveLayout();
   void StayBelowScreens();

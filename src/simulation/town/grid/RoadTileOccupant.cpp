@@ -57,7 +57,7 @@ static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
 
 // What grows in a town that keeps no plots: as often as it would be drawn, and the same at each visit.
 static int32_t VariantAt(IntVector2 a_tile) {
-  constexpr uint32_t c_garden = 976;  // this one leaves the middle free, where films play
+  constexpr uint32_t c_garden = 51954;  // this one leaves the middle free, where films play
   uint32_t mixed =
       c_garden + static_cast<uint32_t>(a_tile.X) * 0x9E3779B1u + static_cast<uint32_t>(a_tile.Y) * 0x85EBCA77u;
   mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6Du;

@@ -84,16 +84,21 @@ Enums::RTYPE SafeOpenRewardsPanel::GetResourceType() const {
   return resource ? resource->ResourceType() : Enums::RTYPE::NONE;
 }
 
+void SafeOpenRewardsPanel::StopCounting() {
+  m_tokenIncreaseAnim.Stop();
+  m_surplusAnim.Stop();
+}
+
 void SafeOpenRewardsPanel::SetData(Ref<LootTableReward> a_reward, int32_t a_coveredTokens) {
   m_data = std::move(a_reward);
   m_coveredTokens = a_coveredTokens;
-  m_tokenIncreaseAnim.Stop();
+  StopCounting();
   RefreshView();
 }
 
 void SafeOpenRewardsPanel::SetFakeResourceData(Ref<ResourceReward> a_reward, int32_t a_newAmount) {
   m_data = a_reward;
-  m_tokenIncreaseAnim.Stop();
+  StopCounting();
   ResetHidden();
   UpdateResource(*a_reward, a_newAmount);
 }
@@ -356,7 +361,7 @@ void SafeOpenRewardsPanel::DisplayUnitTokenResourceGain(int32_t a_runningGold, i
   if (m_rewardDetailsAnim) {
     m_rewardDetailsAnim->SetEnabled(true);
     m_rewardDetailsAnim->Restart();  // brings the bar in, each time
-    Start(WaitForGoldResourceBar(a_runningGold, a_extraGold, a_settings));
+    m_surplusAnim = Start(WaitForGoldResourceBar(a_runningGold, a_extraGold, a_settings));
     return;
   }
   UIUtils::SetActive(m_UnitTokenLevelPlate, false);

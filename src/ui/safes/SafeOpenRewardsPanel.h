@@ -49,6 +49,7 @@ class SafeOpenRewardsPanel final : public Component {
   ~SafeOpenRewardsPanel() override;
 
   // Throws for crystals, which no safe holds. a_coveredTokens: those of the same unit or tower that come after it.
+  void StopCounting();  // another reward comes, or the summary
   void SetData(Ref<LootTableReward> a_reward, int32_t a_coveredTokens);
   // a_newAmount: on which the bar ends.
   void SetFakeResourceData(Ref<ResourceReward> a_reward, int32_t a_newAmount);
@@ -153,6 +154,7 @@ class SafeOpenRewardsPanel final : public Component {
   Ref<ResourceBarPanel> m_currentResourceBar;
   Ref<SceneObject> m_rarityFX;
   RoutineHandle m_tokenIncreaseAnim;
+  RoutineHandle m_surplusAnim;
 };
 
 }  // namespace qorv

@@ -529,6 +529,7 @@ void SafeOpenUI::Animator_OnFadeOutBegin() {
 
 void SafeOpenUI::Animator_CreateSummaryPanel() {
   DestroySummaryPanel();
+  if (m_rewardView) m_rewardView->StopCounting();
   AssetCacher* cacher = AssetCacher::Instance();
   if (!cacher) return;
   m_summaryPanel =

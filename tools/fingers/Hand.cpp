@@ -1,5 +1,6 @@
 #include "Hand.h"
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -57,6 +58,29 @@ void Hand::Drag(Vector2 a_from, Vector2 a_to) {
   TestFingers::Drag(FromTop(a_from), FromTop(a_to));
 }
 
+void Hand::Pinch(float a_factor) {
+  constexpr int c_steps = 15;
+  const Vector2 middle = Vector2(static_cast<float>(Display::Width()), static_cast<float>(Display::Height())) * 0.5f;
+  const float wide = middle.x * 0.5f;
+  const float start = a_factor > 1 ? wide / a_factor : wide;
+  for (const int finger : {1, 2}) Input::FingerDown(finger, middle + Vector2(finger == 1 ? -start : start, 0));
+  for (int i = 0; i <= c_steps; ++i) {
+    const float at = start * std::pow(a_factor, static_cast<float>(i) / c_steps);
+    for (const int finger : {1, 2}) Input::FingerMove(finger, middle + Vector2(finger == 1 ? -at : at, 0));
+    Life::Pass(0.03f, 0.03f);
+  }
+  for (const int finger : {1, 2}) Input::FingerUp(finger, middle);
+  Life::Pass(0.5f);
+}
+
+void Hand::Look(int32_t a_x, int32_t a_y) {
+  TestFingers::BringIntoView(Tile(a_x, a_y));
+}
+
+void Hand::TapTile(int32_t a_x, int32_t a_y) {
+  TestFingers::Tap(Tile(a_x, a_y));
+}
+
 void Hand::Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds) {
   int number = 0;
   if (const size_t hash = a_path.rfind(" #"); hash != a_path.npos) {
@@ -86,7 +110,7 @@ void Hand::Send(size_t a_unit, int32_t a_x, int32_t a_y) {
   const BattleSquadPanel& army = *hud->GetBattleSquadPanel();
   const Ref<BattleSquadEntry> unit = army.Entries()[a_unit % army.Entries().size()];
   if (army.Selected() != unit) SeenScreen(&unit->Owner()).Press("Card");
-  TestFingers::Tap(Tile(a_x, a_y));
+  TapTile(a_x, a_y);
 }
 
 void Hand::Fight(float a_longest, int32_t a_x, int32_t a_y) {
@@ -94,7 +118,7 @@ void Hand::Fight(float a_longest, int32_t a_x, int32_t a_y) {
   if (!hud) return;
   const CombatManager& combat = *QorvSimClient::Game()->Combat;
   const BattleSquadPanel& army = *hud->GetBattleSquadPanel();
-  TestFingers::BringIntoView(Tile(a_x, a_y));
+  Look(a_x, a_y);
   size_t sent = 0;
   constexpr float c_frame = 0.1f;
   for (float time = 0; combat.InCombat() && time < a_longest; time += c_frame) {

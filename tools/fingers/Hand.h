@@ -12,6 +12,11 @@ namespace qorv {
 struct Hand {
   static void Tap(Vector2 a_at, float a_seconds = 0);
   static void Drag(Vector2 a_from, Vector2 a_to);
+  // Two fingers in the middle of the display, which go apart by a factor, or together. One takes the ground with it
+  // until a tile is seen beside the controls.
+  static void Pinch(float a_factor);
+  static void Look(int32_t a_x, int32_t a_y);
+  static void TapTile(int32_t a_x, int32_t a_y);
   // The first that fits, or with " #2" at the end the third.
   static void Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds = 0);
   static void Erase();

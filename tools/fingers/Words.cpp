@@ -8,6 +8,7 @@
 #include "Eyes.h"
 #include "Hand.h"
 #include "Life.h"
+#include "Reel.h"
 #include "client/start/QorvSimClient.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/screen/Input.h"
@@ -25,6 +26,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/TownHUDUI.h"
@@ -96,6 +98,23 @@ void Hear(Life&, Rest& a_rest) {
   Ears::Hear(name.empty() ? "" : Folders::Application() + "/" + name);
 }
 
+void Look(Life&, Rest& a_rest) {
+  const int32_t x = a_rest.Next(0);
+  Hand::Look(x, a_rest.Next(0));
+}
+
+void TapTile(Life&, Rest& a_rest) {
+  const int32_t x = a_rest.Next(0);
+  Hand::TapTile(x, a_rest.Next(0));
+}
+
+void Film(Life&, Rest& a_rest) {
+  const int32_t x = a_rest.Next(0);
+  const int32_t y = a_rest.Next(0);
+  const int32_t unit = a_rest.Next(0);
+  Reel::Begin(GridData::GridToWorldCoordinatesCentered(x, y).ToVector(), unit, a_rest.Next(240));
+}
+
 void Size(Life& a_life, Rest& a_rest) {
   const int width = a_rest.Next(1136);
   Eyes::Open(width, a_rest.Next(640));
@@ -160,6 +179,9 @@ const Word c_words[] = {
      [](Life&, Rest& a_rest) { Hand::Press(Reach::World(), a_rest.Text()); }},
     {"tap", "X Y [SECONDS]   pixels from the upper left corner", Tap},
     {"drag", "X Y X Y", Drag},
+    {"pinch", "FACTOR        two fingers that go apart by it, or together",
+     [](Life&, Rest& a_rest) { Hand::Pinch(a_rest.Next(2.0f)); }},
+    {"look", "X Y            pulls the ground until a tile is in sight", Look},
     {"back", "               the key that leads back", [](Life&, Rest&) { SeenScreen::PressBack(); }},
     {"type", "TEXT",
      [](Life& a_life, Rest& a_rest) {
@@ -174,8 +196,12 @@ const Word c_words[] = {
     {"hear",
      "[NAME]         records NAME.wav from now on, and in NAME.txt what was asked of the mixer; without one ends it",
      Hear},
+    {"tile", "X Y            taps one of the town, as a power wants it", TapTile},
+    {"film", "X Y [UNIT [SIZE]]  takes each frame from here on, around a tile or a fighter of that kind", Film},
+    {"cut", "NAME            ends that, with all frames in one picture",
+     [](Life&, Rest& a_rest) { Reel::End(Folders::Application() + "/" + a_rest.Text() + ".png"); }},
     {"size", "WIDTH HEIGHT   of the display", Size},
-    {"pass", "SECONDS        in frames", Pass},
+    {"pass", "SECONDS [FRAME] in frames of 0.1 s, or as long as told", Pass},
     {"wait", "               until nothing loads", WaitForLoading},
     {"forward", "SECONDS     hours at once, with the game open",
      [](Life& a_life, Rest& a_rest) { a_life.Forward(a_rest.Next(0)); }},

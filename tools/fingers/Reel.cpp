@@ -1,0 +1,75 @@
+#include "Reel.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <optional>
+
+#include "client/start/QorvSimClient.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/Display.h"
+#include "engine/window/Window.h"
+#include "foundation/files/Files.h"
+#include "foundation/time/Clock.h"
+#include "show_tree/Sheet.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
+#include "support/TestFingers.h"
+
+namespace qorv {
+
+namespace {
+
+struct Running {
+  Vector3 place;
+  int32_t unit = 0;
+  int size = 0;
+  Sheet sheet;
+};
+std::optional<Running> s_reel;
+
+PixelRows CutOut(const PixelRows& a_picture, Vector2 a_middle, int a_size) {
+  const int size = std::min({a_size, a_picture.width, a_picture.height});
+  const auto start = [&](float a_at, int a_length) {
+    return std::clamp(static_cast<int>(a_at) - size / 2, 0, a_length - size);
+  };
+  const int left = start(a_middle.x, a_picture.width);
+  const int low = start(a_middle.y, a_picture.height);
+  PixelRows part{size, size, {}};
+  for (int y = low; y < low + size; ++y) {
+    const auto row = a_picture.pixels.begin() + y * a_picture.width + left;
+    part.pixels.insert(part.pixels.end(), row, row + size);
+  }
+  return part;
+}
+
+void Take() {
+  if (!s_reel || Clock::RealStep() <= 0) return;
+  const GameInstance* game = QorvSimClient::Game();
+  if (game && game->CurrentTown && s_reel->unit != 0) {
+    for (const auto& unit : game->CurrentTown->Attackers()) {
+      if (unit->TemplateID() == s_reel->unit) s_reel->place = unit->Position().ToVector();
+    }
+  }
+  s_reel->sheet.Add(CutOut(Window::Shot(), TestFingers::Pixel(s_reel->place), s_reel->size));
+}
+
+}  // namespace
+
+void Reel::Begin(Vector3 a_place, int32_t a_unit, int a_size) {
+  constexpr int c_afterDrawing = 100;
+  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Drawing, &Take, c_afterDrawing), true);
+  (void)joined;
+  s_reel = Running{a_place, a_unit, a_size, {}};
+  Window::SetDrawing(true);
+}
+
+void Reel::End(const std::string& a_file) {
+  if (!s_reel) return void(std::printf("nothing was filmed\n"));
+  Window::SetDrawing(false);
+  Files::Replace(a_file, PictureFile::WritePng(s_reel->sheet.Make()));
+  s_reel.reset();
+  std::printf("%s\n", a_file.c_str());
+}
+
+}  // namespace qorv

@@ -230,6 +230,7 @@ void BuildingRenderBehavior::ShowDestroyed(bool a_withEffects) {
   DestroyVFXs();
   if (m_rubble) return;
   RemoveStunnedFX();
+  m_iconDisplay->ReleaseObjectsToPool();  // nothing works on ruins
   if (const Ref<InWorld_Healthbar> bar = std::exchange(m_healthDisplay, nullptr)) bar->HideUI(false);
   DestroyLevel();
   if (m_baseMesh) m_baseMesh->SetVisible(false);

@@ -274,10 +274,11 @@ void UnitRenderBehavior::PlayCinematicAnimation(const std::string& a_name) {
 void UnitRenderBehavior::DisplayHealthbar() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (m_healthDisplay || !client || !client->UISettings()) return;
+  // A shield may come after the end: its bar would stand where the last one did.
+  if (!m_unit || !m_unit->Game->Combat || !m_unit->Game->Combat->InCombat()) return;
   m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(client->UISettings()->HealthbarTID());
   if (!m_healthDisplay) return;
   m_healthDisplay->Owner().MoveFirst();
-  if (!m_unit || !m_unit->Game->Combat || !m_unit->Game->Combat->InCombat()) return;
   const bool isFriend = m_unit->Side() == TargetableInstance::BattleSide::Attacker;
   m_healthDisplay->ShowHealthBar(ChatNodeTransform(), isFriend ? HealthBarType::FriendlyUnit : HealthBarType::EnemyUnit,
                                  -1, Enums::RARITY::COMMON);

@@ -27,9 +27,9 @@ def beats(low, high, pairs):
     return [[0.25 * i, high if i % 2 else low] for i in range(2 * pairs + 1)]
 
 
-def graph(name, attack, rest={}, screens={}, death={}, cheer=(-120, -150)):
+def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=None):
     """rest: what else stays where. screens: what stays elsewhere in screens, which play some states of the world, too.
-    death, cheer: what is different there."""
+    death, cheer: what is different there. leaves: what ends an attack that takes long."""
     rest = REST | rest
 
     def state(name, moves, loop=True, events=()):
@@ -47,7 +47,7 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-120, -150)):
         state("Walk", {f"{BODY}.at.y": [[0, 0], [0.14, 0.8], [0.28, 0], [0.42, 0.8], [0.56, 0]], f"{BODY}.turn.z": [[0, -5], [0.28, 5], [0.56, -5]],
                        f"{WEAPON}.turn.x": [[0, -12], [0.28, 12], [0.56, -12]]}, events=[[0, "TriggerAudioEvent", "Step"], [0.28, "TriggerAudioEvent", "Step"]]),
         state("Attack", attack, False),
-        state("Power", {f"{WEAPON}.turn.x": [[0, 0], [0.25, -150], [0.6, -150], [0.8, 0]], f"{BODY}.at.y": [[0, 0], [0.25, 1.6], [0.6, 1.6], [0.8, 0]],
+        state("Power", {f"{WEAPON}.turn.x": [[0, 0], [0.25, -35], [0.6, -35], [0.8, 0]], f"{BODY}.at.y": [[0, 0], [0.25, 1.6], [0.6, 1.6], [0.8, 0]],
                         f"{BODY}.turn.y": [[0, 0], [0.6, 360], [0.8, 360]]}, False),
         state("Jump", {f"{BODY}.at.y": [[0, 0], [0.12, 2.2]], f"{BODY}.turn.x": [[0, 0], [0.12, -14]]}, False),
         state("Land", {f"{BODY}.at.y": [[0, 2.2], [0.1, 0]], f"{BODY}.turn.x": [[0, -14], [0.1, 0]], f"{BODY}.scale.y": [[0, 1.1], [0.1, 0.78], [0.22, 1]]}, False),
@@ -67,16 +67,24 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-120, -150)):
             step(None, "Power", "Attack, Selector = 1", fade=0.05), step(None, "Attack", "Attack"),
             step(None, "Jump", "Jump_Start"), step("Jump", "Land", "Jump_End"),
             step(None, "Celebrate", "Celebrate", fade=0.1), step("Idle", "Celebrate", "Celebrating", fade=0.1), step("Celebrate", "Idle", "!Celebrating", 1, 0.1),
-            step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "CombatIdle", share=1),
+            *([step("Attack", "Walk", leaves, fade=0.1)] if leaves else []), step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "CombatIdle", share=1),
             step("Idle", "Walk", "Moving", fade=0.1), step("CombatIdle", "Walk", "Moving", fade=0.1), step("Walk", "Idle", "!Moving", fade=0.1),
             step("Idle", "CombatIdle", "CombatMode", fade=0.1), step("CombatIdle", "Idle", "!CombatMode", fade=0.1)]})
 
 
 graph("Unit", HAMMER)
 graph("Caster", STAFF)
-graph("Shooter", GUN, {f"{WEAPON}.at.z": 1.8}, cheer=(-35, -65))
-# Above all roofs; in screens close to the ring, and the Kite shows its sail. Who is shot down falls, and tumbles.
+graph("Shooter", GUN, {f"{WEAPON}.at.z": 1.8}, death={f"{WEAPON}.turn.x": [[0, 0], [0.3, 82]]}, cheer=(-35, -65))
+# The arm flies up and is wound back; then there is another stone.
+STONE = f"{WEAPON}/Stone.scale"
+graph("Thrower", {f"{WEAPON}.turn.x": [[0, 0], [0.06, 62], [0.16, 48], [0.3, 54], [1.5, 0]], f"{BODY}.turn.x": [[0, 0], [0.07, 7], [0.25, -2], [0.4, 0]]}
+      | {f"{STONE}.{axis}": [[0, 1], [0.03, 0], [1.5, 0], [1.65, 1]] for axis in "xyz"}, {f"{STONE}.{axis}": 1 for axis in "xyz"}, cheer=(0, 40), leaves="Moving")
+# It bursts, whoever has lit it.
+graph("Keg", HAMMER, {f"{COAT}.scale.{axis}": 1 for axis in "xyz"},
+      death={f"{COAT}.scale.{axis}": [[0, 1], [0.05, 1.25], [0.1, 0]] for axis in "xyz"} | {f"{BODY}.turn.x": [[0, 0]], f"{BODY}.at.y": [[0, 0], [1.3, 0]]})
+# Above all roofs; in screens close to the ring, and the Kite shows its sail. Who is shot down falls, tumbles, and lies there.
 HIGH = 20
-for name, turn in (("Kite", 30), ("Balloon", 0)):
+for name, turn, lies, tumbles in (("Kite", 30, 1, 360), ("Balloon", 0, 4.5, 98)):
     graph(name, {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.x": 0, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": 5, f"{COAT}.turn.x": turn},
-          {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, 1, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, 200]], f"{BODY}.turn.x": [[0, 0]], f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})
+          {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, lies, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, tumbles]], f"{BODY}.turn.x": [[0, 0]],
+           f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})

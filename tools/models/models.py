@@ -687,7 +687,6 @@ s.beam((-2, 5.3, 0.2), (2, 5.3, 0.2), 0.8, 0.8, IRON)
 s = model("Arm")
 s.beam((0, -1.6, 1), (0, 4.6, -3), 0.7, 0.7, PLANK, 0.8)
 s.drum(0, -3.4, 0.9, 1.6, 4.2, 5.2, 6, IRON)
-s.ball(0, 5.8, -3.4, 1.3, 1.2, 1.3, STONE, 0.12)
 
 s = model("Dazzler")  # small, with ears; its mirror is larger than itself
 s.drum(0, 0, 1.7, 1.2, 0.8, 4, 6, "own", turn=0)
@@ -785,6 +784,8 @@ for z in (-4.7, 4.7):
 s.box(0, 0, 15.3, 12.3, 5.9, 6.9, "own", False)
 s = model("LurkerHead")  # the roof, which jumps when it bites
 s.roof(0, 0, 18, 15, 0, 7.2, "#B9604A", "x", 0.2)
+s = model("Boulder")  # what the arm throws
+s.ball(0, 0, 0, 1.3, 1.2, 1.3, STONE, 0.12)
 
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -12,7 +12,9 @@
 #include "foundation/types/Describe.h"
 #include "platform/scene/GameObject_Extension.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/layout/KeepInParent.h"
 #include "ui/tutorial/GivesWay.h"
+#include "ui/tutorial/TutorialDialogPopup.h"
 
 namespace qorv {
 
@@ -107,6 +109,10 @@ void PopupAction::Place(const MainUICanvas& a_canvas) {
     if (IsAlongASide(m_attachMode)) offset.y = FromCorner(offset.y, half.y, safeHalf.y);
   }
   popup->SetLocalPosition(popup->LocalPosition() + Vector3(offset, 0));
+  if (!m_attachTarget || m_attachMode == AttachMode::AS_CHILD || !popup->Get<TutorialDialogPopup>()) return;
+  const float scale = UprightScale::Of(*popup);  // hands may reach over the edge, words may not
+  const Rect area = popup->Rect()->Area();
+  KeepInParent(*popup, {area.x * scale, area.y * scale, area.width * scale, area.height * scale});
 }
 
 StatefulAction::ActionResult PopupAction::CheckResult(GameInstance* /*a_game*/) {

@@ -264,7 +264,8 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
   for (size_t i = 0; i < m_stars.size(); ++i) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }
-  const bool hasClock = m_combatType != CombatMode::TUTORIAL;
+  const CombatManager* combat = FlowServices::Combat();
+  const bool hasClock = !combat || combat->LastCombatLocationType() != Location::LOCATIONTYPE::TUTORIAL;
   UIUtils::SetActive(m_timeRemainingGO, hasClock && a_state.Time >= 1);
   if (const LocSettings* texts = Texts()) {
     texts->FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));

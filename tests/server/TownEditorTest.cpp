@@ -377,5 +377,17 @@ TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   EXPECT_EQ(Layout(), left);
 }
 
+TEST_F(TownEditorTest, WhoIsCalledAwayWithHisTownTakenDownKeepsTheOneOfBefore) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  const auto stored = [this] { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); };
+  const std::string before = stored();
+  QorvUICentralizer::Instance()->TownEditHUD()->OnRemoveAllConfirmed();
+  FrameLoop::SetPaused(true);
+  TestGameServer::Pass(1);
+  FrameLoop::SetPaused(false);
+  EXPECT_EQ(stored(), before);
+}
+
 }  // namespace
 }  // namespace qorv

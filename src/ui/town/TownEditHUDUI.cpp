@@ -189,9 +189,14 @@ void TownEditHUDUI::LetCitizensGo() {
   for (const Ref<CitizenInstance>& citizen : PlayerTown().ActiveCitizens()) citizen->RestartAI();
 }
 
+static size_t StandingBuildings() {
+  return PlayerTown().Data->Grid->GetBuildings(true).size();
+}
+
 // An edit may have begun before: with a tower changed in the arsenal, or before a test of the defences.
 void TownEditHUDUI::Init() {
   if (!PlayerTown().HasTownSnapshot()) PlayerTown().TakeTownSnapshot();
+  m_standingAtFirst = StandingBuildings();
 }
 
 void TownEditHUDUI::OnStarted() {
@@ -302,9 +307,12 @@ void TownEditHUDUI::SaveLayout() {
   ServerActionManager::SendAction(LayoutOf(PlayerTown()));
   ServerActionManager::PushActionsToVTSImmediately();
 }
+
+// A town that is half taken down would be attacked as it stands: then the one of before stays.
 void TownEditHUDUI::OnPaused(bool a_paused) {
   const GameInstance* game = QorvSimClient::Game();
-  if (a_paused && m_changesMade && game && game->PlayerTown && PlacementsAreComplete()) SaveLayout();
+  if (!a_paused || !m_changesMade || !game || !game->PlayerTown || !PlacementsAreComplete()) return;
+  if (StandingBuildings() >= m_standingAtFirst) SaveLayout();
 }
 
 void TownEditHUDUI::ClosePanel() {

@@ -232,6 +232,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   ActiveTab m_activeTab = ActiveTab::TOWERS;
   bool m_showingRanges = false;
   bool m_changesMade = false;
+  size_t m_standingAtFirst = 0;  // buildings, when the editor was opened
   bool m_reserveSlotForUnlockAnimation = false;
   bool m_reserveTowerPointForLevelUp = false;
   bool m_reserveConstructionPointsForLevelUp = false;

@@ -200,8 +200,8 @@ void SoundDevice::SetVolume(int a_voice, float a_left, float a_right) {
   const int channel = ChannelOf(a_voice);
   if (channel < 0) return;
   const float volume = std::clamp(std::max(a_left, a_right), 0.0f, 1.0f);
-  constexpr float c_room =
-      0.708f;  // 3 dB for all that plays together: the library cuts off what is louder while it adds
+  // 4 dB for all that plays together: the library cuts off what is louder while it adds.
+  constexpr float c_room = 0.63f;
   Mix_Volume(channel, static_cast<int>(std::lround(volume * c_room * MIX_MAX_VOLUME)));
   auto side = [&](float a_part) {
     return static_cast<Uint8>(volume > 0 ? std::lround(std::min(a_part / volume, 1.0f) * 255) : 255);

@@ -9,12 +9,15 @@
 #include "engine/view/Drawn.h"
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/flow/FlowServices.h"
@@ -173,15 +176,19 @@ void CombatSummaryUI::HideUnitAttachPoints() {
   UIUtils::SetActive(m_secondaryUnitAttachPointQuest, false);
 }
 
-// --- Units that the meteors have exhausted ---
+// --- Units that the place has exhausted ---
 
 std::vector<const CombatSummaryUI::ShownUnit*> CombatSummaryUI::RadiatedUnits() const {
   const PlayerInstance* player = FlowServices::Player();
   const PlayerExhaustionData* exhaustion = player && player->Data ? player->Data->PlayerExhaustionData.Get() : nullptr;
   std::vector<const ShownUnit*> radiated;
   if (!m_isRadiated || !exhaustion) return radiated;
+  // Some may be tired since an earlier fight, for another place.
+  const CombatManager* combat = FlowServices::Combat();
+  const MapPOIData* point = combat ? combat->LastMapPOIData() : nullptr;
+  if (!point || !point->Template()) return radiated;
   for (const ShownUnit& unit : m_attachedUnits) {
-    if (!exhaustion->GetAllCurrentExhaustionForInstance(unit.id).empty()) radiated.push_back(&unit);
+    if (exhaustion->IsInstanceExhausted(unit.id, point->Template()->m_exhaustionTemplateID)) radiated.push_back(&unit);
   }
   return radiated;
 }

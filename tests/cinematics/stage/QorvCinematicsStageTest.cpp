@@ -8,6 +8,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Light.h"
+#include "foundation/files/Files.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/town/TownInstance.h"
@@ -147,20 +148,31 @@ TEST_F(QorvCinematicsStageTest, TheTimelineWaitsUntilATowerHasTurned) {
   fortress.LayoutData->PostLoad();
   TownInstance::LoadNewTown(game.Game(), POIData::MakeTownData(&fortress, &game.Game(), true));
   WaitForTown();
-  constexpr int32_t c_tower = 26;
+  // Its film names the towers by numbers, which change when the town is drawn anew; the last one turns.
+  int32_t tower = 0;
+  const std::string film = Files::Read("content/resources/Cinematics/FortressIntro.data");
+  const std::string name = R"("m_tower": )";
+  for (size_t at = film.find(name); at != std::string::npos; at = film.find(name, at + 1)) {
+    tower = std::stoi(film.substr(at + name.size()));
+    const BuildingInstance* building = game.Game().CurrentTown->GetBuildingById(tower);
+    EXPECT_TRUE(building && building->TowerControl) << tower;
+  }
   for (const Ref<BuildingInstance>& building : game.Game().CurrentTown->Buildings()) {
     building->View().EnterCinematicMode(-1);
   }
   Play("[" + At(9, c_end) + "]");
-  stage->TowerTargetTile(c_tower, {12, 0});
-  const int32_t ticks = stage->TowerTargetTile(c_tower, {-12, 2});
+  stage->TowerTargetTile(tower, {12, 0});
+  const int32_t ticks = stage->TowerTargetTile(tower, {-12, 2});
   ASSERT_GT(ticks, 10);
   stage->CancelCinematic();
   Seconds(0.125f);
   // All the way back.
-  Play("[" + At(0, R"({"type": "QorvCinematicTowerTargetTileAction", "m_tower": 26, "m_tilePosition": [12, 0],
-                       "m_blocking": true})") +
-       "," + At(0, c_end) + "]");
+  Play(
+      "[" +
+      At(0,
+         R"({"type": "QorvCinematicTowerTargetTileAction", "m_tilePosition": [12, 0], "m_blocking": true, "m_tower": )" +
+             std::to_string(tower) + "}") +
+      "," + At(0, c_end) + "]");
   int frames = 0;
   for (; ends == 0 && frames < 200; ++frames) Seconds(1 / 16.0f);
   EXPECT_NEAR(static_cast<float>(frames) / 16, static_cast<float>(ticks) / 30, 0.2f);

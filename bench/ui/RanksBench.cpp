@@ -53,7 +53,7 @@ void PageOf1000ScoresRead(benchmark::State& a_state) {
   const std::string reply = R"({"status":0,"result":{"Board":{"Eternal":{"page":[)" + page + "]}}}}";
   for (auto _ : a_state) {
     const Json scores = Json::Parse(reply)["result"]["Board"]["Eternal"]["page"];
-    benchmark::DoNotOptimize(LeaderboardPort::Installed().CreateLeaderboard("Board", scores));
+    benchmark::DoNotOptimize(LeaderboardPort::Get().CreateLeaderboard("Board", scores));
   }
 }
 BENCHMARK(PageOf1000ScoresRead)->Unit(benchmark::kMillisecond);

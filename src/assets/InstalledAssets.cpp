@@ -55,7 +55,7 @@ class InstalledAssets final : public AssetPort {
 
 void InstallAssets() {
   static InstalledAssets s_assets;
-  AssetPort::Install(&s_assets);
+  static const AssetPort::Installation s_installed(s_assets);
 }
 
 }  // namespace qorv

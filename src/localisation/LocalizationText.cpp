@@ -15,7 +15,7 @@ namespace {
 // What inner code asks of the localisation.
 class LocalizedTexts final : public LocalizedTextPort {
  public:
-  LocalizedTexts() { Install(this); }
+  const Installation installed{*this};
   std::string Text(LocalizationText& a_text) override { return a_text.Text(); }
   std::string GetStringWithFormat(LocalizationText& a_text, MadlibBlock& a_args) override {
     return a_text.GetStringWithFormat(a_args);

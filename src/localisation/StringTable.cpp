@@ -32,8 +32,8 @@ std::string WithoutReturns(std::string_view a_line) {
 }
 
 std::optional<std::string> ReadFile(const std::string& a_sectionName) {
-  return AssetPort::Get()->LoadText(std::string(StringTable::STRING_DIRECTORY) + "/" + a_sectionName +
-                                    StringTable::STRING_FILE_EXTENSION);
+  return AssetPort::Get().LoadText(std::string(StringTable::STRING_DIRECTORY) + "/" + a_sectionName +
+                                   StringTable::STRING_FILE_EXTENSION);
 }
 
 Ref<StringSection> ReadSection(const std::string& a_name, std::string_view a_text) {

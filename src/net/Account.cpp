@@ -11,8 +11,8 @@ namespace qorv {
 Account::Town Account::ShownTown() {
   // On the way back nobody is signed in for a while, but the other account's token is still there.
   if (IsToBeChosen) return Town::ToBeChosen;
-  const std::string player = LoginPort::Installed().HandleID();
-  const std::string owner = LoginPort::Installed().StoredHandleID();
+  const std::string player = LoginPort::Get().HandleID();
+  const std::string owner = LoginPort::Get().StoredHandleID();
   if (owner.empty() || player == owner) return Town::Own;
   return player.empty() ? Town::OfNobody : Town::OfAnother;
 }
@@ -23,8 +23,8 @@ int32_t Account::Number() {
   static int32_t s_number = 0;
   static std::pair<std::string, std::string> s_ids;
   static std::string s_player;
-  std::pair ids(LoginIDsPort::Installed().CID(), LoginIDsPort::Installed().PID());
-  std::string player = LoginPort::Installed().HandleID();
+  std::pair ids(LoginIDsPort::Get().CID(), LoginIDsPort::Get().PID());
+  std::string player = LoginPort::Get().HandleID();
   if (player.empty()) player = s_player;
   const bool isFirstHandle = s_player.empty() && s_number > 0;
   if (ids != s_ids || (player != s_player && !isFirstHandle)) ++s_number;

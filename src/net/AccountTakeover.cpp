@@ -16,12 +16,12 @@
 namespace qorv {
 
 void AccountTakeover::Begin(const Texts& a_texts) {
-  const LoginPort& login = LoginPort::Installed();
+  const LoginPort& login = LoginPort::Get();
   if (!login.IsAuthenticated()) {
     Account::IsToBeChosen = false;
     const bool isAnother = login.HandleID().empty() || login.HandleID() != login.StoredHandleID();
-    ClientPort* client = ClientPort::Installed();
-    if (client && client->GameInitialized()) client->ReloadPlayerData(isAnother, isAnother);
+    ClientPort& client = ClientPort::Get();
+    if (client.GameInitialized()) client.ReloadPlayerData(isAnother, isAnother);
   } else if (IsAgreed) {
     Confirm();
   } else {
@@ -31,7 +31,7 @@ void AccountTakeover::Begin(const Texts& a_texts) {
 
 void AccountTakeover::Ask(const Texts& a_texts) {
   Account::IsToBeChosen = true;
-  LoginPort::Installed().HoldLogin();
+  LoginPort::Get().HoldLogin();
   const auto onTown = [a_texts](const QVServiceClient::ServiceResponse* a_response) {
     if (!a_response || a_response->StatusCode != 0) {
       ShowLoginFailure(a_texts);
@@ -39,8 +39,8 @@ void AccountTakeover::Ask(const Texts& a_texts) {
       Choose(a_texts, a_response->Get<Ref<TownData>>().Get());
     }
   };
-  const bool isSent = QVServiceClient::Request(
-      "PlayerDataStore/GetPlayerTownInfo", {{"a_playerHandleID", Value(LoginPort::Installed().HandleID())}}, onTown);
+  const bool isSent = QVServiceClient::Request("PlayerDataStore/GetPlayerTownInfo",
+                                               {{"a_playerHandleID", Value(LoginPort::Get().HandleID())}}, onTown);
   if (!isSent) ShowLoginFailure(a_texts);
 }
 
@@ -49,7 +49,7 @@ void AccountTakeover::ShowLoginFailure(const Texts& a_texts) {
   box.text = a_texts.loginFailure;
   box.hasCloseButton = false;  // until then the game shows the town of the one, and is signed in as the other
   box.onOK = &GoBack;
-  MessageBoxPort::Installed().QorvOK(std::move(box));
+  MessageBoxPort::Get().QorvOK(std::move(box));
 }
 
 void AccountTakeover::Choose(const Texts& a_texts, const TownData* a_town) {
@@ -70,18 +70,18 @@ void AccountTakeover::Choose(const Texts& a_texts, const TownData* a_town) {
   }
   box.onOK = &Confirm;
   box.onNo = &GoBack;
-  MessageBoxPort::Installed().QorvYesNo(std::move(box));
+  MessageBoxPort::Get().QorvYesNo(std::move(box));
 }
 
 void AccountTakeover::Confirm() {
   Account::IsToBeChosen = false;
-  LoginPort::Installed().ConfirmLogin();
-  ClientPort* client = ClientPort::Installed();
-  if (client && client->GameInitialized()) client->ReloadPlayerData(false, true);
+  LoginPort::Get().ConfirmLogin();
+  ClientPort& client = ClientPort::Get();
+  if (client.GameInitialized()) client.ReloadPlayerData(false, true);
 }
 void AccountTakeover::GoBack() {
   IsAgreed = true;
-  LoginPort::Installed().RevertToPreviousLogin();
+  LoginPort::Get().RevertToPreviousLogin();
 }
 
 }  // namespace qorv

@@ -73,7 +73,7 @@ std::string ClientConfig::GetVersionInformation(bool a_checkEnabled) const {
   std::string shown = Get("VersionDisplayed", "on");
   for (char& c : shown) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
   if (a_checkEnabled && shown != "on" && shown != "1" && shown != "true") return "";
-  const std::string release = PatcherPort::Installed().LocalRelease();
+  const std::string release = PatcherPort::Get().LocalRelease();
   return Fill("{0} {1}", Get("AppVersion"), release.empty() ? Get("Revision") : release);
 }
 

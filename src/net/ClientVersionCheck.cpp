@@ -19,7 +19,7 @@ void ClientVersionCheck::Run() {
 }
 
 Routine ClientVersionCheck::RunCR(Ref<ClientVersionCheck> a_self) {
-  PatcherPort& patcher = PatcherPort::Installed();
+  PatcherPort& patcher = PatcherPort::Get();
   Routine check = patcher.CheckClientVersion([a_self](PatcherPort::VersionList a_list) {
     a_self->m_isSuccessful = a_list.isRead;
     a_self->m_clientOutOfDate = a_list.isRead && !a_list.hasThisClient;

@@ -38,7 +38,7 @@ Ref<PersistManager> PersistManager::CreateSingleton() {
 }
 
 static GameInstance* CurrentGame() {
-  return ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  return ClientPort::Get().Game();
 }
 TownData* PersistManager::GetPlayerTownData() {
   const GameInstance* game = CurrentGame();
@@ -50,10 +50,9 @@ TownData* PersistManager::GetPlayerTownData() {
 void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) {
   m_serverBaseURL = ClientConfig::Instance()->GetVeskarURL("PersistService");
   ServerActionManager::AuthenticationPending = false;
-  const LoginPort& login = LoginPort::Installed();
+  const LoginPort& login = LoginPort::Get();
   if (!login.HasLoginManager()) return;
   Active = true;
-  ClientPort* client = ClientPort::Installed();
   if (a_forceRestart && (login.HasPreviousLogin() || login.IsUndecided())) {
     if (ServerActionManager::Instance()) ServerActionManager::Instance()->ResetBatchCounter();
     AccountTakeover::Begin({MessageGenericLoginFailure, MessageConfirmAccountTakeoverNewAccountEmpty,
@@ -63,7 +62,7 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
     // The account before has not come back, and the game shows its town.
     ServerActionManager::Instance()->AskToRetry(&AccountTakeover::GoBack);
   }
-  if (client && !client->GameInitialized()) LoginPort::Installed().MarkFirstLoginWithoutTown();
+  if (ClientPort::IsInstalled() && !ClientPort::Get().GameInitialized()) LoginPort::Get().MarkFirstLoginWithoutTown();
   SuppressConflictWarning = false;
   if (a_onPersistenceStarted) a_onPersistenceStarted();
 }
@@ -93,14 +92,14 @@ void PersistManager::FlushImmediate(std::function<void()> a_onFlushComplete) {
   ServerActionManager::AuthenticationPending = true;
 }
 void PersistManager::LoadPlayerData() {
-  LoginPort::Installed().LoadLocalPlayerAvatar();
+  LoginPort::Get().LoadLocalPlayerAvatar();
 }
 
 // --- Objects at the persistence service ---
 
 PersistManager::DataID PersistManager::DataID::GlobalData(const std::string& a_objectID,
                                                           const std::string& a_contextID) {
-  DataID id{LoginIDsPort::Installed().CID(), "SERVER", a_contextID, a_objectID};
+  DataID id{LoginIDsPort::Get().CID(), "SERVER", a_contextID, a_objectID};
   std::ranges::replace(id.ContextID, '-', '_');
   return id;
 }
@@ -127,7 +126,7 @@ Routine PersistManager::LoadCR(DataID a_id, std::function<void(Records)> a_callb
   if (!a_id.ContactID.empty()) form.Add("cid", a_id.ContactID);
   if (!a_id.ObjectID.empty()) form.Add("objectId", a_id.ObjectID);
   const Ref<QVWWW::Request> request =
-      QVWWW::RequestContentsWithTransaction(m_serverBaseURL + "load", LoginIDsPort::Installed().CID(), std::move(form));
+      QVWWW::RequestContentsWithTransaction(m_serverBaseURL + "load", LoginIDsPort::Get().CID(), std::move(form));
   co_await request;
   Records records;
   for (const Json& item : request->json()["result"].Items()) {

@@ -87,7 +87,7 @@ static Ref<QVWWW::Request> BuildBaseRequest(const std::string& a_relativeService
   if (a_relativeServiceURL.empty() || base.empty() || !QVWWW::Instance()) return nullptr;
   const std::optional<Url> url = Url::Parse(Append(base, a_relativeServiceURL));
   if (!url) return nullptr;
-  const LoginIDsPort& ids = LoginIDsPort::Installed();
+  const LoginIDsPort& ids = LoginIDsPort::Get();
   if (!ids.CID().empty()) {
     a_form.Add("ContactID", ids.CID());
     a_form.Add("ProfileID", ids.PID());

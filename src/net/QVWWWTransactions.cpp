@@ -13,18 +13,14 @@ namespace qorv {
 static LogSubSystem& SubSys = LogSubSystem::Create("QVWWW", LogLevel::All);
 
 // The log posts its lines in the name of the account.
-[[maybe_unused]] static const bool s_isInstalled = [] {
-  struct Port : TransactionPort {
-    std::string ContactID() override { return LoginIDsPort::Installed().CID(); }
-    Ref<Request> RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
-                                                const WebForm& a_postData) override {
-      return QVWWW::RequestContentsWithTransaction(a_url, a_contactId, a_postData);
-    }
-  };
-  static Port port;
-  TransactionPort::Install(&port);
-  return true;
-}();
+static struct : TransactionPort {
+  std::string ContactID() override { return LoginIDsPort::Get().CID(); }
+  Ref<Request> RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
+                                              const WebForm& a_postData) override {
+    return QVWWW::RequestContentsWithTransaction(a_url, a_contactId, a_postData);
+  }
+  const Installation installed{*this};
+} s_transactions;
 
 Ref<QVWWW::Request> QVWWW::RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
                                                           std::optional<WebForm> a_postData, QVWWWOptions a_options) {
@@ -73,7 +69,7 @@ Routine QVWWW::ProcessQueueCR() {
       request->SetStatus(Status::InvalidToken);
     } else if (m_outOfDate) {
       request->SetStatus(Status::OutOfDate);
-    } else if (isLogin || request->m_contactID == LoginIDsPort::Installed().CID()) {
+    } else if (isLogin || request->m_contactID == LoginIDsPort::Get().CID()) {
       co_await Through(SendTransactionCR(request));
       if (isLogin) co_await NextFrame();
     } else {
@@ -139,7 +135,7 @@ Routine QVWWW::SendTransactionCR(Ref<Request> a_request) {
 }
 
 void QVWWW::HandleInvalidToken(Request& a_request, bool a_wasResumed) {
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   const std::string tokenCid = a_request.json()["tokenCid"].AsText().value_or("");
   if (a_wasResumed) {
     log::Final(SubSys.Status() + "InvalidToken ignored; App was resumed. Transaction canceled, token reset.");

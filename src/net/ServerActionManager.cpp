@@ -82,7 +82,8 @@ void ServerActionManager::OnFrame() {
 }
 
 bool ServerActionManager::RefusesBatch() const {
-  return m_debugBlockBatchSend || m_batchRequest || m_batchNumber < 0 || ClientPort::IsReconnecting() || !HasServer();
+  return m_debugBlockBatchSend || m_batchRequest || m_batchNumber < 0 || ClientPort::Get().ReconnectingPlayer() ||
+         !HasServer();
 }
 
 void ServerActionManager::ForgetActions() {
@@ -128,7 +129,7 @@ std::string ServerActionManager::Write(ActionBatch& a_batch) {
 
 Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text,
                                            std::function<void()> a_onDone) {
-  QVServiceClient::Form form{{"Batch", Value(a_text)}, {"HandleID", Value(LoginPort::Installed().HandleID())}};
+  QVServiceClient::Form form{{"Batch", Value(a_text)}, {"HandleID", Value(LoginPort::Get().HandleID())}};
   const auto onDone = [this, &a_batch, &a_onDone](const Response* a_response) {
     m_batchRequest = nullptr;
     BatchProcessedResponse(a_response, *a_batch);
@@ -159,8 +160,9 @@ void ServerActionManager::FlushImmediate(std::function<void()> a_onFlushComplete
   Start(FlushImmediateCR(std::move(a_onFlushComplete)));
 }
 Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushComplete) {
-  co_await While([this] { return !ClientPort::IsReconnecting() && (RefusesBatch() || m_handlingVTSRequest); });
-  if (ClientPort::IsReconnecting()) {
+  co_await While(
+      [this] { return !ClientPort::Get().ReconnectingPlayer() && (RefusesBatch() || m_handlingVTSRequest); });
+  if (ClientPort::Get().ReconnectingPlayer()) {
     ForgetActions();  // the player is loaded anew anyway
   } else {
     SendBatch(nullptr, false);
@@ -197,10 +199,10 @@ Routine ServerActionManager::ProcessVTSRequest() {
     const Ref<VTSRequest> request = m_requestQueue.front();
     if (request->WaitForActions() && !request->Canceled) {
       co_await Through(WaitForBatch());
-      if (!ClientPort::IsReconnecting()) SendBatch(nullptr, true);
+      if (!ClientPort::Get().ReconnectingPlayer()) SendBatch(nullptr, true);
       co_await Through(WaitForBatch());
     }
-    if (ClientPort::IsReconnecting() || Account::ShowsTownOfAnother()) break;
+    if (ClientPort::Get().ReconnectingPlayer() || Account::ShowsTownOfAnother()) break;
     if (!request->Canceled) {
       co_await Through(request->Process());
       if (!request->Success() && !request->OnFail()) {
@@ -223,7 +225,8 @@ Routine ServerActionManager::DropRequests(std::deque<Ref<VTSRequest>> a_requests
 
 // The batch in flight is answered before anything else leaves, and the actions that wait have a number to leave under.
 Routine ServerActionManager::WaitForBatch() {
-  co_await While([this] { return IsWaitingOnBatch() || (m_batchNumber < 0 && !ClientPort::IsReconnecting()); });
+  co_await While(
+      [this] { return IsWaitingOnBatch() || (m_batchNumber < 0 && !ClientPort::Get().ReconnectingPlayer()); });
 }
 
 // The box has no other way out than OK.
@@ -239,7 +242,7 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
     a_onOK();
     if (std::exchange(m_restartsAfterBox, false)) ForceRestart();
   };
-  MessageBoxPort::Installed().QorvOK(std::move(box));
+  MessageBoxPort::Get().QorvOK(std::move(box));
 }
 
 void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
@@ -251,20 +254,21 @@ void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
 
 void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::string&) {
   if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) batch->GiveUp();
-  CameraPort::Installed().CancelFollow();
-  ClientPort* client = ClientPort::Installed();
-  if (client && client->Game() && client->Game()->PlayerTown) client->Game()->PlayerTown->DespawnActiveCitizens();
-  if (!client || client->ReconnectingPlayer()) return;
-  client->SetReconnectingPlayer();
+  CameraPort::Get().CancelFollow();
+  if (!ClientPort::IsInstalled()) return;
+  ClientPort& client = ClientPort::Get();
+  if (client.Game() && client.Game()->PlayerTown) client.Game()->PlayerTown->DespawnActiveCitizens();
+  if (client.ReconnectingPlayer()) return;
+  client.SetReconnectingPlayer();
   if (m_errorDialogOpen) {
     m_restartsAfterBox = true;
     return;
   }
   if (a_problem == ConnectionProblem::CommsError) {
-    AnalyticsPort::Installed().ClientResync(2, "");
+    AnalyticsPort::Get().ClientResync(2, "");
     OpenBox(m_serverErrorTitle, m_serverErrorBody, &ForceRestart);
   } else if (a_problem == ConnectionProblem::SyncError) {
-    AnalyticsPort::Installed().ClientResync(1, m_syncFailMessage);
+    AnalyticsPort::Get().ClientResync(1, m_syncFailMessage);
     OpenBox(m_syncErrorTitle, m_syncErrorBody, &ForceRestart);
   }
 }
@@ -275,7 +279,7 @@ void ServerActionManager::ForceRestart() {
     Instance()->ForgetActions();
     Instance()->ResetBatchCounter();
   }
-  if (ClientPort* client = ClientPort::Installed()) client->ReloadPlayerData();
+  ClientPort::Get().ReloadPlayerData();
 }
 
 void ServerActionManager::ResetBatchCounter() {

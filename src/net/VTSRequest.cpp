@@ -120,7 +120,7 @@ Routine VTSRequest::Process() {
       co_await While([&] { return Clock::Game() < next && !m_done; });
       continue;
     }
-    co_await While([this] { return LoginPort::Installed().IsInDisconnectedState() && !m_done; });
+    co_await While([this] { return LoginPort::Get().IsInDisconnectedState() && !m_done; });
     if (m_done) break;
     if (!m_options.autoRetry && !isUnableToSend) {
       Fail();

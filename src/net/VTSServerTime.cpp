@@ -24,7 +24,7 @@ DateTime VTSServerTime::GetServerTime() const {
 }
 
 void VTSServerTime::OnFrame() {
-  if (!LoginPort::Installed().HasLoggedIn()) return;
+  if (!LoginPort::Get().HasLoggedIn()) return;
   m_timeSinceLastSuccessfulUpdate += Clock::Step();
   m_timeSinceLastUpdateAttempt += Clock::Step();
   if (m_timeSinceLastUpdateAttempt >= REFRESH_TIME && !m_updatingServerTime) RequestServerTime();

@@ -80,7 +80,7 @@ void PersistClient::Initialize(std::function<void()> a_onInitialized, ConflictRe
   const ClientConfig* config = ClientConfig::Instance();
   m_serverBaseURL = config && config->IsInitialized() ? config->GetVeskarURL("PersistService") : "";
   m_loadedFromWeb = false;
-  m_pid = LoginIDsPort::Installed().PID();
+  m_pid = LoginIDsPort::Get().PID();
   m_objectMap.clear();
 
   const auto list = PersistSerializer::DeserializeFile<Ref<SavedObjectList>>(SAVED_OBJECT_LIST_FILE);
@@ -191,7 +191,7 @@ void PersistClient::OnSaveObjectFailed(const char* a_type, const Value& a_object
   Value object = a_object;
   if (const auto* record = a_object.GetObject<PersistObjectWrap>()) object = record->WrappedObject();
   const std::string name = object.IsNone() ? "none" : object.Type().Name();
-  AnalyticsPort::Installed().LogEvent("SAVEOBJECTFAILED", {a_type, name, a_reason});
+  AnalyticsPort::Get().LogEvent("SAVEOBJECTFAILED", {a_type, name, a_reason});
   const auto* error = dynamic_cast<const FileError*>(a_exception);
   if (error && error->IsInputOutput()) OnDiskFull.Raise();
 }

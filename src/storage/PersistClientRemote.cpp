@@ -32,7 +32,7 @@ static Ref<QVWWW::Request> Post(const std::string& a_url, const std::string& a_c
 
 WebForm PersistClient::AddressForm(const Text& a_contextID, const std::string& a_objectID) const {
   WebForm form;
-  form.Add("cid", LoginIDsPort::Installed().CID());
+  form.Add("cid", LoginIDsPort::Get().CID());
   form.Add("appId", ClientConfig::Instance()->Get("AppID"));
   form.Add("contextId", GetServerContextID(a_contextID));
   if (!a_objectID.empty()) form.Add("objectId", a_objectID);
@@ -105,7 +105,7 @@ Routine PersistClient::SaveObjectWeb(std::function<void(bool)> a_onSaveComplete)
   }
   bool isSaved = sent.empty();
   if (!isSaved) {
-    const std::string cid = LoginIDsPort::Installed().CID();
+    const std::string cid = LoginIDsPort::Get().CID();
     WebForm form;
     form.Add("cid", cid);
     form.Add("data", Json::Object({{"objects", std::move(objects)}}).ToText());
@@ -203,7 +203,7 @@ Routine PersistClient::LoadObjectWeb(LoadDone a_callback, bool a_alreadyLoaded, 
   loaded.isAlreadyLoaded = a_alreadyLoaded;
   WebForm form = AddressForm(a_contextID, a_objectID);
   form.Add("addDataToJsonStructure", "true");
-  const Ref<QVWWW::Request> request = Post(m_serverBaseURL + "load", LoginIDsPort::Installed().CID(), std::move(form));
+  const Ref<QVWWW::Request> request = Post(m_serverBaseURL + "load", LoginIDsPort::Get().CID(), std::move(form));
   co_await request;
   const Json& reply = request->json();
   const bool isAnswered = request->Status() == Status::Success && reply.IsObject();
@@ -261,7 +261,7 @@ void PersistClient::Merge(const Json& a_result, Loaded& a_loaded) {
 
 Routine PersistClient::DeleteObjectWeb(std::string a_objectID, Text a_contextID, std::function<void()> a_onDeleted) {
   const Ref<QVWWW::Request> request =
-      Post(m_serverBaseURL + "delete", LoginIDsPort::Installed().CID(), AddressForm(a_contextID, a_objectID));
+      Post(m_serverBaseURL + "delete", LoginIDsPort::Get().CID(), AddressForm(a_contextID, a_objectID));
   co_await request;
   if (a_onDeleted) a_onDeleted();
 }

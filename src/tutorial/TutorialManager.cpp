@@ -61,7 +61,7 @@ TutorialManager* TutorialManager::Instance() {
 
 void TutorialManager::OnCreated() {
   static Port s_port;
-  TutorialPort::Install(&s_port);
+  static const TutorialPort::Installation s_installed(s_port);
   s_instance = this;
 }
 

@@ -71,9 +71,9 @@ TEST(AssetFactory, LoadsWhatIsThereInThePlayersLanguage) {
   EXPECT_EQ(Preferences::Get("PreferredLocale", ""), "xx-XX");
   EXPECT_EQ(seen, "fr_FR Title.fr-FR;en_US Title;");
 
-  EXPECT_TRUE(LocalePort::Installed().SetLocalePreference("fr_FR"));
-  EXPECT_FALSE(LocalePort::Installed().SetLocalePreference("de_DE"));  // not offered
-  EXPECT_EQ(LocalePort::Installed().CurrentCode(), "fr_FR");
+  EXPECT_TRUE(LocalePort::Get().SetLocalePreference("fr_FR"));
+  EXPECT_FALSE(LocalePort::Get().SetLocalePreference("de_DE"));  // not offered
+  EXPECT_EQ(LocalePort::Get().CurrentCode(), "fr_FR");
 
   EXPECT_FALSE(factory.LoadAsset<Texture>("TID:8"));
   EXPECT_FALSE(factory.LoadAsset<TextResource>(7));
@@ -100,8 +100,8 @@ TEST_F(TemplatesTest, CopiesAreMadeById) {
   EXPECT_EQ(Scenes::All(SceneObject::StaticType()).size(), before);
   EXPECT_FALSE(factory.InstantiateAsset(102));
   // The inner code finds them too.
-  EXPECT_EQ(AssetPort::Get()->LoadAsset(101), factory.LoadAsset<SceneObject>(101));
-  EXPECT_EQ(AssetPort::Get()->LoadText("Units/Knight.txt"), "He is brave.");
+  EXPECT_EQ(AssetPort::Get().LoadAsset(101), factory.LoadAsset<SceneObject>(101));
+  EXPECT_EQ(AssetPort::Get().LoadText("Units/Knight.txt"), "He is brave.");
 }
 
 TEST_F(TemplatesTest, LoadsOverSeveralFramesAlwaysAnswer) {

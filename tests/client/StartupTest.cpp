@@ -72,7 +72,6 @@ struct Startup : StartupPort {
 
   Startup() {
     UseContent();
-    StartupPort::Install(this);
     server.Ship(Shipped());
     server.Publish("", Shipped());
     TestContentServer::Release release = Shipped();
@@ -98,7 +97,6 @@ struct Startup : StartupPort {
     });
     UIPatching::OnPatchingFinished.Add(nullptr, [this] { ++finished; });
   }
-  ~Startup() override { StartupPort::Install(nullptr); }
 
   // The program's content with its first scenes only: the game scene is that of the release.
   static std::string ContentFolder() { return Folders::Files() + "/content"; }
@@ -144,6 +142,7 @@ struct Startup : StartupPort {
     button->Get<Button>()->Press();
     FrameLoop::Step(0.02f);
   }
+  const StartupPort::Installation startupPort{*this};
 };
 
 struct StartupTest : testing::Test, Startup {};
@@ -375,7 +374,7 @@ struct LastingBoxes : MessageBoxPort {
 
 TEST_F(StartupTest, ABoxMayOutliveTheScreen) {
   LastingBoxes shown;
-  MessageBoxPort::Install(&shown);
+  const MessageBoxPort::Installation installed(shown);
   server.Break("Extra.ab");
   Scenes::Load("PatchingScene");
   server.Frames([&] { return shown.boxes.empty(); });

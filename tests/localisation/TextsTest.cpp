@@ -21,14 +21,8 @@ namespace qorv {
 namespace {
 
 struct Texts : testing::Test, AssetPort {
-  Texts() {
-    AssetPort::Install(this);
-    SetLanguage("en-US");
-  }
-  ~Texts() override {
-    AssetPort::Install(nullptr);
-    SetLanguage("");
-  }
+  Texts() { SetLanguage("en-US"); }
+  ~Texts() override { SetLanguage(""); }
   static void SetLanguage(std::string_view a_name) {
     Culture::SetCurrent(*Culture::Find(a_name));
     LocalePort::OnLocaleChanged.Raise();
@@ -55,6 +49,7 @@ struct Texts : testing::Test, AssetPort {
   std::map<std::string, std::string> files;
   int reads = 0;
   TestClock clock;
+  const AssetPort::Installation assetPort{*this};
 };
 
 TEST_F(Texts, NumbersAndGendersChooseTheOptions) {

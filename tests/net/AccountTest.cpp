@@ -12,8 +12,7 @@ namespace qorv {
 namespace {
 
 struct AccountTest : testing::Test, LoginPort {
-  AccountTest() { LoginPort::Install(this); }
-  ~AccountTest() override { LoginPort::Install(nullptr); }
+  const LoginPort::Installation installed{*this};
   std::string HandleID() const override { return player; }
   std::string StoredHandleID() const override { return owner; }
 

@@ -26,17 +26,9 @@ using testing::ElementsAre;
 
 struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, AnalyticsPort {
   ServerActionManagerTest() {
-    ClientPort::Install(this);
-    MessageBoxPort::Install(this);
-    AnalyticsPort::Install(this);
     server.Reply("ResetBatchCounter", R"({"status":0,"statusMessage":""})");
     QVWWW::Instance();
     server.Frames([] { return !IsFullConnection(Reachability::CurrentStatus()); });
-  }
-  ~ServerActionManagerTest() override {
-    ClientPort::Install(nullptr);
-    MessageBoxPort::Install(nullptr);
-    AnalyticsPort::Install(nullptr);
   }
 
   GameInstance* Game() const override { return nullptr; }
@@ -81,6 +73,9 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
   int reloads = 0;
   std::vector<Box> boxes;
   std::vector<std::pair<int32_t, std::string>> resyncs;
+  const ClientPort::Installation clientPort{*this};
+  const MessageBoxPort::Installation messageBoxPort{*this};
+  const AnalyticsPort::Installation analyticsPort{*this};
 };
 
 }  // namespace

@@ -235,14 +235,13 @@ TEST_F(CinematicJourneyTest, TheFightCanBeFoughtWithoutAStage) {
   struct NoStage final : CinematicPort {
     bool IsAvailable(int32_t a_assetID) const override { return a_assetID > 0; }
   } none;
-  CinematicPort::Install(&none);
+  const CinematicPort::Installation installed(none);
   OpenRegion();
   Attack();
   TestGameServer::Pass(6);
   EXPECT_EQ(errors, 1);
   EXPECT_EQ(lesson.CheckResult(nullptr), StatefulAction::Succeeded);
   BeginFight();
-  CinematicPort::Install(nullptr);
   CinematicStage::CinematicCompleteEvent.Clear();
 }
 

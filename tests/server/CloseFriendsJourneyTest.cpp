@@ -56,7 +56,7 @@ struct CloseFriendsJourneyTest : EventJourney {
     return Ask(server, a_call, a_fields);
   }
   static void Befriend(const LocalServer& a_server, const std::string& a_cid, const std::string& a_handle) {
-    const std::string by = "ContactID=" + LoginIDsPort::Installed().CID();
+    const std::string by = "ContactID=" + LoginIDsPort::Get().CID();
     const Json invitation = Json::Parse(Ask(a_server, "InviteCloseFriend", by + "&a_slotIndex=0"));
     const std::string id = "&a_inviteID=" + invitation["m_ID"].AsText().value_or("");
     Ask(a_server, "AcceptCloseFriendInvite",
@@ -72,7 +72,7 @@ struct CloseFriendsJourneyTest : EventJourney {
   }
   void Advance(int32_t a_points) const {
     Ask("AdvanceSlotProgressBar",
-        "ContactID=" + LoginIDsPort::Installed().CID() + "&a_slotIndex=0&a_amount=" + std::to_string(a_points));
+        "ContactID=" + LoginIDsPort::Get().CID() + "&a_slotIndex=0&a_amount=" + std::to_string(a_points));
   }
   static void TapThrough() {
     for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
@@ -174,7 +174,7 @@ TEST_F(CloseFriendsJourneyTest, MedalsBringRewardsOnceWhateverTheServerDoes) {
 
 TEST_F(CloseFriendsJourneyTest, AnOpenScreenFollowsWhatOthersDo) {
   const auto idIn = [](const std::string& a_link) { return a_link.substr(a_link.find("&af_sub2=") + 9, 36); };
-  const std::string own = "ContactID=" + LoginIDsPort::Installed().CID();
+  const std::string own = "ContactID=" + LoginIDsPort::Get().CID();
   const Json other =
       Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const TestScreen friends = Open();
@@ -224,20 +224,20 @@ TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {
   Rest();
   EXPECT_TRUE(Place(0).IsShown("Free"));
   const auto record = [this](const std::string& a_player) {
-    return Json::Parse(Ask("GetCloseFriendsDataForPlayer",
-                           "ContactID=" + LoginIDsPort::Installed().CID() + "&a_playerID=" + a_player));
+    return Json::Parse(
+        Ask("GetCloseFriendsDataForPlayer", "ContactID=" + LoginIDsPort::Get().CID() + "&a_playerID=" + a_player));
   };
   const Json theirs = record(handle);
   EXPECT_EQ(theirs["m_emptySlotIndices"].Items().size(), 4U);
   EXPECT_EQ(record(QorvUserManager::LocalPlayerHandleID())["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 2);
   const std::string mail =
-      server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDsPort::Installed().CID());
+      server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDsPort::Get().CID());
   for (const char* safe : {"\"LootBenefits\":11", "\"LootBenefits\":12"}) EXPECT_NE(mail.find(safe), mail.npos);
 }
 
 TEST_F(CloseFriendsJourneyTest, WhoIsBlockedLeavesHisPlace) {
   Befriend();
-  const std::string self = LoginIDsPort::Installed().CID();
+  const std::string self = LoginIDsPort::Get().CID();
   server.Ask("/mobile/rest/external/FriendService/blockRelationship", "cid=" + self + "&playerId=" + handle);
   const Json places = Json::Parse(Ask("GetCloseFriendsData", "ContactID=" + self));
   EXPECT_EQ(places["m_emptySlotIndices"].Items().size(), 4U);
@@ -247,7 +247,7 @@ TEST_F(CloseFriendsJourneyTest, WhoIsBlockedLeavesHisPlace) {
 TEST_F(CloseFriendsJourneyTest, WhoBlocksAFriendAfterTheLastRewardIsNoFriendOfHisEither) {
   Befriend();
   Advance(1000000);
-  const std::string by = "ContactID=" + LoginIDsPort::Installed().CID();
+  const std::string by = "ContactID=" + LoginIDsPort::Get().CID();
   const auto freePlaces = [&](const std::string& a_player) {
     const Json places = Json::Parse(Ask("GetCloseFriendsDataForPlayer", by + "&a_playerID=" + a_player));
     return places["m_emptySlotIndices"].Items().size();
@@ -258,7 +258,7 @@ TEST_F(CloseFriendsJourneyTest, WhoBlocksAFriendAfterTheLastRewardIsNoFriendOfHi
   ASSERT_EQ(freePlaces(QorvUserManager::LocalPlayerHandleID()), 4U);
   ASSERT_EQ(freePlaces(handle), 3U);
   server.Ask("/mobile/rest/external/FriendService/blockRelationship",
-             "cid=" + LoginIDsPort::Installed().CID() + "&playerId=" + handle);
+             "cid=" + LoginIDsPort::Get().CID() + "&playerId=" + handle);
   EXPECT_EQ(freePlaces(handle), 4U);
 }
 
@@ -326,16 +326,16 @@ TEST_F(CloseFriendsLinkTest, WhoeverFollowsTheLinkBecomesACloseFriend) {
 TEST_F(CloseFriendsLinkTest, BothCollectOnceForTheVictoryOfOne) {
   Play("/two", [&] {
     Journey::StartClient();
-    Files::Replace(file, Json::Object({{"cid", LoginIDsPort::Installed().CID()},
-                                       {"handle", QorvUserManager::LocalPlayerHandleID()}})
-                             .ToText());
+    Files::Replace(
+        file, Json::Object({{"cid", LoginIDsPort::Get().CID()}, {"handle", QorvUserManager::LocalPlayerHandleID()}})
+                  .ToText());
   });
   // The program ends before the answer to the first one.
   Play("/one", [&] {
     Journey::StartClient();
     const Json friendly = Json::Parse(Files::Read(file));
     Test::Befriend(server, friendly["cid"].AsText().value_or(""), friendly["handle"].AsText().value_or(""));
-    for (const std::string& player : {LoginIDsPort::Installed().CID(), friendly["cid"].AsText().value_or("")}) {
+    for (const std::string& player : {LoginIDsPort::Get().CID(), friendly["cid"].AsText().value_or("")}) {
       Test::Ask(server, "AdvanceSlotProgressBar", "ContactID=" + player + "&a_slotIndex=0&a_amount=2");  // of three
     }
     Journey::WinFirstFight();

@@ -138,9 +138,9 @@ struct CrystalJourneyTest : testing::Test {
     TestGameServer::Pass(0.5f);
     TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
     TestGameServer::Pass(3);
-    if (!ClientPort::IsReconnecting()) return;
+    if (!ClientPort::Get().ReconnectingPlayer()) return;
     Above<QorvPlatformMessageBox>().Press("Go");
-    TestGameServer::Frames([] { return ClientPort::IsReconnecting() || !LoadingScreen::IsHidden(); });
+    TestGameServer::Frames([] { return ClientPort::Get().ReconnectingPlayer() || !LoadingScreen::IsHidden(); });
     TestGameServer::Pass(3);
     OpenCrystals();
   }

@@ -76,7 +76,7 @@ TEST_F(EventJourneyTest, EachKindBeginsWithItsParts) {
   const std::string order =
       Json::Object({{"ItemID", "EventLantern"}, {"Quantity", 1}, {"SKU", "event_lantern"}}).ToText();
   server.Ask("/Game/QorvStoreAPI/RqCrEvBo",
-             "ContactID=" + LoginIDsPort::Installed().CID() + "&a_msg=" + Listener::Encode(order));
+             "ContactID=" + LoginIDsPort::Get().CID() + "&a_msg=" + Listener::Encode(order));
   EXPECT_EQ(Events().GetEventBoosterMultiplier(*squatters.Identifier()), FixedValue::ONE);
   Sync();
   EXPECT_EQ(Events().GetEventBoosterMultiplier(*Bar(402).m_instanceIdentifier), FixedValue(1.5F));
@@ -252,7 +252,7 @@ TEST_F(EventJourneyTest, TheServerGivesNothingUnearned) {
   const int32_t gold = GoldOnServer();
   for (const auto& [call, fields] : calls) {
     const Json reply = Json::Parse(server.Ask("/Game/QorvEventsAPI/" + std::string(call),
-                                              "ContactID=" + LoginIDsPort::Installed().CID() + "&" + fields));
+                                              "ContactID=" + LoginIDsPort::Get().CID() + "&" + fields));
     EXPECT_EQ(reply["status"].AsInt(), 0) << fields;
     EXPECT_EQ(reply["result"].AsText(), "") << fields;
   }

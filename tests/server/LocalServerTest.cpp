@@ -297,7 +297,7 @@ TEST_F(LocalServerTest, TheFirstVictoryOfADayIsSharedWithCloseFriends) {
   SignIn();
   const Ref<PlayerData> player = Load();
   const std::string self = QorvUserManager::LocalPlayerHandleID();
-  const std::string account = "ContactID=" + LoginIDsPort::Installed().CID();
+  const std::string account = "ContactID=" + LoginIDsPort::Get().CID();
   const Json other =
       Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
   const std::string cid = other["cid"].AsText().value_or("");
@@ -524,10 +524,10 @@ TEST_F(LocalServerTest, AJournalWhoseAnswerWasLostIsBookedOnce) {
     return server.Log("done CoinService/updateBalanceBatch").size() < 2;
   });
   WebForm form;
-  form.Add("cid", LoginIDsPort::Installed().CID());
+  form.Add("cid", LoginIDsPort::Get().CID());
   const auto request =
       QVWWW::RequestContentsWithTransaction(ClientConfig::Instance()->GetVeskarURL("CoinService") + "getBalances",
-                                            LoginIDsPort::Installed().CID(), std::move(form));
+                                            LoginIDsPort::Get().CID(), std::move(form));
   Frames([&] { return !request->isDone(); });
   EXPECT_EQ(request->json()["result"][0]["balance"].AsInt(), 7) << request->json().ToText();
   Ledger::Stop();
@@ -539,7 +539,7 @@ TEST_F(LocalServerTest, FightsCountWhollyOrNotAtAllWhenTheServerDies) {
   constexpr int32_t c_kills = 3;
   SignIn();
   const std::string self = QorvUserManager::LocalPlayerHandleID();
-  const std::string account = "ContactID=" + LoginIDsPort::Installed().CID();
+  const std::string account = "ContactID=" + LoginIDsPort::Get().CID();
   const Ref<PlayerData> player = Load();
   const std::string list = server.Ask("/Game/PlayerDataStore/CSRGetPlayerList", account + "&a_maxPerBand=1");
   const std::string entry = Json::Parse(Json::Parse(list)["result"].AsText().value_or(""))[0].AsText().value_or("");
@@ -596,7 +596,7 @@ TEST_F(LocalServerTest, NothingIsHalfDoneWhenTheServerDies) {
   SignIn();
   std::atomic<bool> isOver = false;
   std::atomic<int32_t> number = 0;
-  const std::string account = "ContactID=" + LoginIDsPort::Installed().CID();
+  const std::string account = "ContactID=" + LoginIDsPort::Get().CID();
   std::thread player([&] {
     for (; !isOver; ++number) {
       const std::string batch = R"({"m_batchNumber":)" + std::to_string(number) +

@@ -22,8 +22,7 @@ using testing::IsEmpty;
 using Args = PersistClient::InitializationArgs;
 
 struct PersistClientTest : testing::Test, LoginIDsPort {
-  PersistClientTest() { LoginIDsPort::Install(this); }
-  ~PersistClientTest() override { LoginIDsPort::Install(nullptr); }
+  const LoginIDsPort::Installation installed{*this};
   std::string CID() const override { return "C"; }
   std::string PID() const override { return pid; }
 
@@ -139,11 +138,11 @@ TEST(PersistSerializer, ReadersGoByTheMarks) {
 
 struct RemoteStorageTest : PersistClientTest {
   RemoteStorageTest() {
-    LoginIDsPort::Install(this);  // in front of the server's
     QVWWW::Instance();
     server.Frames([] { return !IsFullConnection(Reachability::CurrentStatus()); });
   }
   TestGameServer server;
+  const LoginIDsPort::Installation inFront{*this};  // of the server
 };
 
 TEST_F(RemoteStorageTest, TheLaterCopyCounts) {

@@ -65,7 +65,6 @@ struct TestStore : testing::Test, AnalyticsPort {
 
   TestStore() {
     Content::SetFolder("content");
-    AnalyticsPort::Install(this);
     formats.LoadFormats("StoreKitAnalyticsFormats.xml");
     SignIn("C1");
     server.Reply("ping", R"({"status": 0})");
@@ -75,7 +74,6 @@ struct TestStore : testing::Test, AnalyticsPort {
     Store::NativeStore::Instance()->SetInterface(device);
     Exchange::Start();
   }
-  ~TestStore() override { AnalyticsPort::Install(nullptr); }
 
   void SignIn(const std::string& a_account) {
     LoginIDs::SetCID(a_account);
@@ -137,6 +135,7 @@ struct TestStore : testing::Test, AnalyticsPort {
       EXPECT_EQ(Journal(table), std::vector<std::string>()) << table;
     }
   }
+  const AnalyticsPort::Installation analyticsPort{*this};
 };
 
 }  // namespace qorv

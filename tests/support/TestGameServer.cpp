@@ -36,7 +36,6 @@ TestGameServer::TestGameServer(bool a_isEnciphered)
   Files::Replace(Folders::Data() + "/ClientConfig.xml", config);
   Network::SetKind(NetworkKind::Local);
   s_running = this;
-  LoginIDsPort::Install(this);
   SettingsPort::Install([](const std::string& a_key) -> std::optional<std::string> {
     const auto found = settings.find(a_key);
     return found == settings.end() ? std::nullopt : std::optional(found->second);
@@ -45,7 +44,6 @@ TestGameServer::TestGameServer(bool a_isEnciphered)
 
 TestGameServer::~TestGameServer() {
   s_running = nullptr;
-  LoginIDsPort::Install(nullptr);
   std::lock_guard lock(m_lock);
   m_isOver = true;
   m_changed.notify_all();

@@ -81,6 +81,7 @@ class TestGameServer : public LoginIDsPort {
   std::vector<Listener::Request> m_asked;
   int m_tokens = 0;
   Listener m_server;
+  const LoginIDsPort::Installation loginIDsPort{*this};
 };
 
 }  // namespace qorv

@@ -32,9 +32,7 @@ void Battle::StartManagers(const std::string& a_content) {
 }
 
 Battle::Battle(Ref<GameInstance> a_game, const TownPicture& a_town, Place a_place)
-    : BattleHud(*a_game), m_ownGame(std::move(a_game)), m_town(a_town), m_place(a_place) {
-  TownViewPort::Install(this);
-}
+    : BattleHud(*a_game), m_ownGame(std::move(a_game)), m_town(a_town), m_place(a_place) {}
 
 static std::vector<Ref<CitizenData>> MakeSquad(const std::vector<int32_t>& a_army, int32_t a_level) {
   std::vector<Ref<CitizenData>> squad;
@@ -72,7 +70,6 @@ void Battle::SetTown(const Json& a_town) {
 
 Battle::~Battle() {
   if (m_ownGame && Game().CurrentTown) Leave();
-  TownViewPort::Install(nullptr);
 }
 
 void Battle::Leave() {

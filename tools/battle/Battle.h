@@ -64,6 +64,7 @@ class Battle final : public BattleHud, private TownViewPort {
   const Place m_place;
   std::string m_record;  // of the player's town
   bool m_isReplay = false;
+  const TownViewPort::Installation m_townViewPort{*this};
 };
 
 }  // namespace qorv

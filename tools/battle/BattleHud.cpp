@@ -24,12 +24,8 @@ Ref<GameInstance> BattleHud::NewGame() {
   return game;
 }
 
-BattleHud::BattleHud(GameInstance& a_game) : m_game(a_game) {
-  CombatHudPort::Install(this);
-}
-BattleHud::~BattleHud() {
-  CombatHudPort::Install(nullptr);
-}
+BattleHud::BattleHud(GameInstance& a_game) : m_game(a_game) {}
+BattleHud::~BattleHud() = default;
 
 CombatManager& BattleHud::Combat() const {
   return *m_game.Combat;

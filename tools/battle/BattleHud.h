@@ -72,6 +72,7 @@ class BattleHud : public CombatHudPort {
 
  private:
   GameInstance& m_game;
+  const CombatHudPort::Installation m_combatHudPort{*this};
 };
 
 }  // namespace qorv

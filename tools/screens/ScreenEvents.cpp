@@ -94,7 +94,7 @@ void ScreenEvents::Rank(QorvEventInstance& a_event, int32_t a_names, int32_t a_p
   a_event.m_sourceWorldEvent = a_event.Template()->DebugName;
   const auto window = New<WorldEvent::EventWindow>();
   window->GMTEndTime = a_event.GMTActiveEndTime->AsDateTime();
-  window->Leaderboard = LeaderboardPort::Installed().CreateLeaderboard(a_event.m_sourceWorldEvent, ranks);
+  window->Leaderboard = LeaderboardPort::Get().CreateLeaderboard(a_event.m_sourceWorldEvent, ranks);
   ScoreData::LoadUsers(As<Leaderboard>(window->Leaderboard)->scores(), nullptr);
   const auto source = New<WorldEvent>();
   source->EventName = a_event.m_sourceWorldEvent;

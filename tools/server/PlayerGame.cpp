@@ -33,15 +33,6 @@
 
 namespace qorv {
 
-PlayerGame::Ports::Ports(PlayerGame* a_game) {
-  ClientPort::Install(a_game);
-  LoginPort::Install(a_game);
-}
-PlayerGame::Ports::~Ports() {
-  ClientPort::Install(nullptr);
-  LoginPort::Install(nullptr);
-}
-
 void PlayerGame::SetClock(const GameServer& a_server) {
   VTSServerTimeResponse now;
   now.UTCNow = a_server.Now();
@@ -49,7 +40,7 @@ void PlayerGame::SetClock(const GameServer& a_server) {
 }
 
 PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
-    : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(this) {
+    : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(*this) {
   SetClock(a_server);
   m_game->Random->ResetSequence(static_cast<int32_t>(a_server.Random()));
   QSJsonReader reader(a_player.record.ToText());

@@ -51,8 +51,9 @@ class PlayerGame final : private ClientPort, private LoginPort {
 
   // Goes also when the record cannot be read.
   struct Ports {
-    explicit Ports(PlayerGame* a_game);
-    ~Ports();
+    explicit Ports(PlayerGame& a_game) : client(a_game), login(a_game) {}
+    const ClientPort::Installation client;
+    const LoginPort::Installation login;
   };
 
   const ServerActionManager::Silence m_silence;  // the model would send each change on

@@ -68,13 +68,13 @@ bool Film::Load(const ScreenGame& a_game, const std::string& a_address) {
   m_town = game.CurrentTown;
   CinematicStage::CinematicCompleteEvent.Add(nullptr, [this](CinematicResponse) {
     m_plays = false;
-    CinematicPort::Installed().DestroyHud();
+    CinematicPort::Get().DestroyHud();
   });
   return true;
 }
 
 void Film::Play() {
-  CinematicPort& port = CinematicPort::Installed();
+  CinematicPort& port = CinematicPort::Get();
   if (m_stage) m_stage->DestroyStage();
   m_stage = port.CreateStage(m_point->m_cinematicStageID);
   if (!m_stage) return;

@@ -23,7 +23,6 @@ struct FullBattle : ClientPort {
   TownArmyList army{{1, 2, 3, 4, 5, 6, 7, 8}};
 
   FullBattle() {
-    Install(this);
     powers->Manifest = New<CombatPowerManifest>();
     for (int32_t citizen = 1; citizen <= 8; ++citizen) {
       UnitTemplate& unit = battle.AddUnitKind(citizen);
@@ -42,7 +41,7 @@ struct FullBattle : ClientPort {
     for (int32_t i = 0; i < 60; ++i) battle.RecordTower(5000 + i % 6, {3 * (i % 10) - 15, 3 * (i / 10) - 9});
     battle.Load();
   }
-  ~FullBattle() override { Install(nullptr); }
+  const Installation installed{*this};
   GameInstance* Game() const override { return battle.game.Get(); }
 
   static void Summons(UnitTemplate& a_unit, int32_t a_summoned) {

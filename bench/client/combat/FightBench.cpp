@@ -28,8 +28,6 @@ struct Fight {
   Fight() {
     Content::SetFolder("content");
     AssetFactory::Instance();
-    UnitViewPort::Install(&units);
-    EffectViewPort::Install(&effects);
     battle.AddUnitKind(1).CombatPrefabID = 2000001;
     battle.Load();
     battle.StartCombat();
@@ -51,6 +49,8 @@ struct Fight {
     battle.Tick();
     FrameLoop::Step(1 / 30.0f);
   }
+  const UnitViewPort::Installation unitViewPort{units};
+  const EffectViewPort::Installation effectViewPort{effects};
 };
 
 void ShowAFight(benchmark::State& a_state) {

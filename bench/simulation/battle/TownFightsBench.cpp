@@ -135,9 +135,8 @@ BENCHMARK(GreatFight)->Unit(benchmark::kMillisecond);
 // As in the client, which counts what everybody does.
 void GreatFightThatIsCounted(benchmark::State& a_state) {
   GameReports reports;
-  AnalyticsPort::Install(&reports);
+  const AnalyticsPort::Installation installed(reports);
   GreatFight(a_state);
-  AnalyticsPort::Install(nullptr);
 }
 BENCHMARK(GreatFightThatIsCounted)->Unit(benchmark::kMillisecond);
 

@@ -35,7 +35,7 @@ void StoringThem(benchmark::State& a_state) {
     registry.Update(entries);
     a_state.PauseTiming();
     while (!registry.IsEmpty()) {
-      registry.MarkSent(LoginIDsPort::Installed().CID());
+      registry.MarkSent(LoginIDsPort::Get().CID());
       registry.Flush();
     }
     a_state.ResumeTiming();

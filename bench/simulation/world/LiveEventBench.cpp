@@ -29,7 +29,7 @@ void MissionEventOfManyLiveEvents(benchmark::State& a_state) {
   for (int i = 0; i < 20; ++i) {
     events.Begin(TimeSpan::FromHours(1 + i), TimeSpan::FromHours(30)).BoostEvent();
   }
-  AnalyticsPort::Install(nullptr);
+  const AnalyticsPort::Installation none(AnalyticsPort::None());
   for (auto _ : a_state) benchmark::DoNotOptimize(events.SpendEnergy());
 }
 BENCHMARK(MissionEventOfManyLiveEvents)->Unit(benchmark::kMicrosecond);

@@ -26,7 +26,7 @@ Event<const std::string&> AppsFlyerTrackerCallbacks::GeneratedTrackingLink;
 
 void AppsFlyerTrackerCallbacks::didReceiveConversionData(const std::string& a_campaignData) {
   ReceivedConversionData.Raise(a_campaignData);
-  QorvAnalytics::LogEvent("APPSFLYERCAMPAIGNDATA", {AttributionSdk::Installed().GetAttributionID(), a_campaignData});
+  QorvAnalytics::LogEvent("APPSFLYERCAMPAIGNDATA", {AttributionSdk::Get().GetAttributionID(), a_campaignData});
 }
 
 void AppsFlyerMarketing::Initialize() {
@@ -45,10 +45,10 @@ bool AppsFlyerMarketing::PostEvent(const std::string& /*a_event*/, const std::ve
 void AppsFlyerMarketing::Register(const std::string& a_cid) {
   LatestInstallData.reset();
   LatestLaunchData.reset();
-  AttributionSdk::Installed().SetCustomerUserID(a_cid);
+  AttributionSdk::Get().SetCustomerUserID(a_cid);
   StartTracking();
   PostLoginEvent();
-  AttributionSdk::Installed().LoadConversionData(AppsFlyerTrackerCallbacks::OBJECT_NAME);
+  AttributionSdk::Get().LoadConversionData(AppsFlyerTrackerCallbacks::OBJECT_NAME);
 }
 
 void AppsFlyerMarketing::StartTracking() {
@@ -59,7 +59,7 @@ void AppsFlyerMarketing::StartTracking() {
   const auto setting = [&settings](const char* a_name) {
     return settings.Item(AppsFlyerSettings::Prefix() + "." + a_name);
   };
-  AttributionSdk& sdk = AttributionSdk::Installed();
+  AttributionSdk& sdk = AttributionSdk::Get();
   bool isDebug = true;
   if (const std::string sandbox = setting("Sandbox"); !sandbox.empty()) TryParse(sandbox, isDebug);
   sdk.SetIsDebug(isDebug);
@@ -70,7 +70,7 @@ void AppsFlyerMarketing::StartTracking() {
 }
 
 void AppsFlyerMarketing::PostRichEvent(const std::string& a_eventName, const Values& a_eventValues) {
-  if (TrackingStarted) AttributionSdk::Installed().TrackRichEvent(a_eventName, a_eventValues);
+  if (TrackingStarted) AttributionSdk::Get().TrackRichEvent(a_eventName, a_eventValues);
 }
 
 void AppsFlyerMarketing::PostPurchaseEvent(const std::string& a_currency, const Decimal& a_cost, int32_t a_quantity,
@@ -86,14 +86,14 @@ void AppsFlyerMarketing::GenerateTrackingLink(const std::string& a_campaign, con
                                               const std::string& a_deepLink, const std::string& a_custom1,
                                               const std::string& a_custom2, const std::string& a_custom3,
                                               const std::string& a_custom4, const std::string& a_custom5) {
-  AttributionSdk::Installed().GenerateTrackingLink(a_campaign, a_channel,
-                                                   {{"af_dp", a_deepLink},
-                                                    {"af_sub1", a_custom1},
-                                                    {"af_sub2", a_custom2},
-                                                    {"af_sub3", a_custom3},
-                                                    {"af_sub4", a_custom4},
-                                                    {"af_sub5", a_custom5},
-                                                    {"is_retargeting", "true"}});
+  AttributionSdk::Get().GenerateTrackingLink(a_campaign, a_channel,
+                                             {{"af_dp", a_deepLink},
+                                              {"af_sub1", a_custom1},
+                                              {"af_sub2", a_custom2},
+                                              {"af_sub3", a_custom3},
+                                              {"af_sub4", a_custom4},
+                                              {"af_sub5", a_custom5},
+                                              {"is_retargeting", "true"}});
 }
 
 // What cannot be read changes nothing.

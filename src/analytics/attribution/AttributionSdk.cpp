@@ -6,21 +6,9 @@
 
 namespace qorv {
 
-static AttributionSdk* s_installed = nullptr;
-
-AttributionSdk& AttributionSdk::Installed() {
-  if (!s_installed) {
-    static AttributionStandIn standIn;
-    s_installed = &standIn;
-  }
-  return *s_installed;
-}
-void AttributionSdk::Install(AttributionSdk* a_sdk) {
-  s_installed = a_sdk;
-}
-
-AttributionStandIn::~AttributionStandIn() {
-  if (s_installed == this) Install(nullptr);
+AttributionSdk& AttributionSdk::None() {
+  static AttributionStandIn standIn;
+  return standIn;
 }
 
 // The kit answers later, never inside the call.

@@ -10,9 +10,11 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
-class AttributionSdk {
+class AttributionSdk : public PortOf<AttributionSdk> {
  public:
   using Values = std::vector<std::pair<std::string, std::string>>;
 
@@ -31,8 +33,7 @@ class AttributionSdk {
                                     const Values& a_parameters) = 0;
   virtual std::string GetAttributionID() = 0;  // of this installation
 
-  static AttributionSdk& Installed();  // never none
-  static void Install(AttributionSdk* a_sdk);
+  static AttributionSdk& None();
 };
 
 class AttributionStandIn final : public AttributionSdk {
@@ -41,9 +42,6 @@ class AttributionStandIn final : public AttributionSdk {
     std::string name;
     Values values;
   };
-
-  AttributionStandIn() { Install(this); }
-  ~AttributionStandIn() override;
 
   void SetCustomerUserID(const std::string& a_id) override { customerID = a_id; }
   void SetIsDebug(bool a_isDebug) override { isDebug = a_isDebug; }
@@ -71,6 +69,7 @@ class AttributionStandIn final : public AttributionSdk {
 
  private:
   std::string m_callbackObject;
+  const Installation m_installation{*this};
 };
 
 }  // namespace qorv

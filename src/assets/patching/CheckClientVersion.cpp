@@ -42,7 +42,7 @@ VersionList ReadVersions(std::string_view a_text, const ClientVersion& a_local) 
 // What the requests to the servers need to know about versions.
 class PatcherVersions final : public PatcherPort {
  public:
-  PatcherVersions() { Install(this); }
+  const Installation installed{*this};
   std::string LocalRelease() const override {
     return HasConfig() ? ClientVersion::ConfigVersion().LocalVersion().Release() : "";
   }

@@ -7,14 +7,9 @@ namespace qorv {
 QORV_DESCRIBE_INTERFACE(ILoadingProgress) {}
 QORV_DESCRIBE_INTERFACE(IPrivacyPolicyView) {}
 
-static StartupPort* s_installed = nullptr;
-
-StartupPort& StartupPort::Installed() {
-  static StartupPort absent;
-  return s_installed ? *s_installed : absent;
-}
-void StartupPort::Install(StartupPort* a_port) {
-  s_installed = a_port;
+StartupPort& StartupPort::None() {
+  static StartupPort none;
+  return none;
 }
 
 }  // namespace qorv

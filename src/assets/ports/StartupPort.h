@@ -6,10 +6,11 @@
 #include <string>
 
 #include "foundation/Object.h"
+#include "foundation/Port.h"
 
 namespace qorv {
 
-class StartupPort {
+class StartupPort : public PortOf<StartupPort> {
  public:
   enum class Loading { Going, Done, Failed };
 
@@ -27,8 +28,7 @@ class StartupPort {
   // Whether this client has the console of the customer service.
   virtual bool IsConsoleEnabled() { return false; }
 
-  static StartupPort& Installed();  // never none
-  static void Install(StartupPort* a_port);
+  static StartupPort& None();
 };
 
 // The view that shows the progress of the start.

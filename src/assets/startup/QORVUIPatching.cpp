@@ -58,7 +58,7 @@ void QORVUIPatching::OnDestroyed() {
 
 void QORVUIPatching::OnNewOperationsMessage(std::string a_operationsMessage) {
   if (m_okForOpsMessage && !a_operationsMessage.empty()) {
-    MessageBoxPort::Installed().QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsMessage);
+    MessageBoxPort::Get().QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsMessage);
   } else {
     m_opsMessage = std::move(a_operationsMessage);  // empty: what was said no longer holds
   }
@@ -67,12 +67,12 @@ void QORVUIPatching::OnNewOperationsMessage(std::string a_operationsMessage) {
 Routine QORVUIPatching::WaitForLogin(std::function<void()> a_onLoginError) {
   const ClientConfig& config = *ClientConfig::Instance();
   co_await While([&] { return !config.IsInitialized(); });
-  if (!m_opsMessage.empty()) MessageBoxPort::Installed().QorvOpsMessage(m_felderwynOpsMsgTitle, m_opsMessage);
+  if (!m_opsMessage.empty()) MessageBoxPort::Get().QorvOpsMessage(m_felderwynOpsMsgTitle, m_opsMessage);
   m_okForOpsMessage = true;
   if (m_loadingProgressUI && config.Get("VersionDisplayed") != "off") {
     m_loadingProgressUI->SetVersionText(config.GetVersionInformation(false));
   }
-  StartupPort& port = StartupPort::Installed();
+  StartupPort& port = StartupPort::Get();
   try {
     port.BeginLogin();
   } catch (const std::exception& error) {
@@ -113,7 +113,7 @@ void QORVUIPatching::UpdateLoopingText(const std::string& a_text) {
 // --- What the player is asked ---
 
 void QORVUIPatching::DisplayMessagePrompt(MessagePromptType a_promptType) {
-  if (!MessageBoxPort::HasInstalled()) return UIPatching::DisplayMessagePrompt(a_promptType);
+  if (!MessageBoxPort::IsInstalled()) return UIPatching::DisplayMessagePrompt(a_promptType);
   const MessagePromptData prompt = GetMessagePrompt(a_promptType);
   MessageBoxPort::Box box;
   box.text = prompt.m_text;
@@ -121,7 +121,7 @@ void QORVUIPatching::DisplayMessagePrompt(MessagePromptType a_promptType) {
   box.arguments = New<MadlibBlock>();
   box.arguments->AddArg("ERROR_CODE", Enum_Extension::GetDescription(a_promptType));
   box.arguments->AddArg("DBG",
-                        StartupPort::Installed().IsConsoleEnabled() ? NetworkHelpers::GetLocalIPInfo() : std::string());
+                        StartupPort::Get().IsConsoleEnabled() ? NetworkHelpers::GetLocalIPInfo() : std::string());
   // The box may outlive this screen.
   const auto answer = [self = Ref<QORVUIPatching>(this)](void (QORVUIPatching::*a_answer)()) {
     return [self, a_answer] {
@@ -134,11 +134,11 @@ void QORVUIPatching::DisplayMessagePrompt(MessagePromptType a_promptType) {
     if (a_promptType == MessagePromptType::GAME_UPDATE_REQUIRED) {
       box.onOK = answer(&QORVUIPatching::OnUpdateMessagePromptConfirmAndRepeat);
     }
-    MessageBoxPort::Installed().QorvOK(std::move(box));
+    MessageBoxPort::Get().QorvOK(std::move(box));
   } else if (const MessagePromptButtonData* buttons = GetMessagePromptButtons(a_promptType)) {
-    MessageBoxPort::Installed().GreenRed(std::move(box), buttons->m_okText, buttons->m_cancelText);
+    MessageBoxPort::Get().GreenRed(std::move(box), buttons->m_okText, buttons->m_cancelText);
   } else {
-    MessageBoxPort::Installed().QorvYesNo(std::move(box));
+    MessageBoxPort::Get().QorvYesNo(std::move(box));
   }
 }
 

@@ -88,7 +88,7 @@ Routine UIPatching::LoadSettings() {
   DisplaySettings::SetMaySleep(mayTimeOut && !Device::Facts().debugBuild);
 
   using enum StartupPort::Loading;
-  StartupPort& port = StartupPort::Installed();
+  StartupPort& port = StartupPort::Get();
   const ClientConfig& config = *ClientConfig::Instance();
   co_await While([&] { return port.PrivacyPolicySettings() == Going; });
   co_await While([&] { return !config.IsInitialized() && !config.HasFailed(); });
@@ -107,11 +107,11 @@ void UIPatching::GiveUp() {
   m_hasGivenUp = true;
   // There may be no bundle and no table of ids: the box and its text are in the program itself.
   if (AssetFactory* assets = AssetFactory::Instance()) assets->VerifyLoaded();
-  if (!MessageBoxPort::HasInstalled()) return Device::Quit();
+  if (!MessageBoxPort::IsInstalled()) return Device::Quit();
   MessageBoxPort::Box box;
   box.text = GetMessagePrompt(MessagePromptType::RESTART_REQUIRED).m_text;
   box.onOK = [] { Device::Quit(); };
-  MessageBoxPort::Installed().QorvOK(std::move(box));
+  MessageBoxPort::Get().QorvOK(std::move(box));
 }
 
 void UIPatching::OnDestroyed() {
@@ -263,7 +263,7 @@ Routine UIPatching::CheckClientOutOfDate() {
 
 Routine UIPatching::WaitForPrivacyPolicy() {
   const StallHold hold(m_stallList, Stall::PrivacyPolicyNotice);
-  StartupPort& port = StartupPort::Installed();
+  StartupPort& port = StartupPort::Get();
   co_await While([&] { return port.PrivacyPolicySettings() == StartupPort::Loading::Going; });
   m_privacyPolicyOptedIn = !port.IsConsentRequired();
   if (!m_privacyPolicyOptedIn) ShowPrivacyPolicy();

@@ -6,11 +6,6 @@
 
 namespace qorv {
 
-void BuildingViews::Install() {
-  static BuildingViews views;
-  BuildingViewPort::Install(&views);
-}
-
 InterfaceRef<BuildingView> BuildingViews::TakeView(int32_t a_prefabID) {
   GameObjectPool* pool = GameObjectPool::GetPool(a_prefabID);
   SceneObject* object = pool ? pool->Get() : AssetCacher::Instance()->InstantiateSceneObject(a_prefabID);

@@ -7,8 +7,6 @@ namespace qorv {
 
 class BuildingViews final : public BuildingViewPort {
  public:
-  static void Install();  // with the town
-
   InterfaceRef<BuildingView> TakeView(int32_t a_prefabID) override;
   void ReleaseView(BuildingView& a_view, int32_t a_prefabID) override;
 };

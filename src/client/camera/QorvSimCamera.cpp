@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
@@ -78,6 +79,8 @@ Camera* QorvSimCamera::MainCamera() {
   return s_mainCamera.Get();
 }
 
+static std::optional<CameraPort::Installation> s_installed;
+
 void QorvSimCamera::OnStarted() {
   if (m_skybox) {
     for (Drawn* renderer : m_skybox->GetAllInChildren<Drawn>(true)) m_skyboxRenderers.emplace_back(renderer);
@@ -86,7 +89,7 @@ void QorvSimCamera::OnStarted() {
     s_instance = this;
     s_mainCamera = m_cam;
     static Port port;
-    CameraPort::Install(&port);
+    s_installed.emplace(port);
   }
   // On the object of the eye, which a shake moves about within this one.
   m_animator = m_cam->Get<Animator>();
@@ -103,7 +106,7 @@ void QorvSimCamera::OnDestroyed() {
   Display::OnChanged.Remove(this, &QorvSimCamera::FitDisplay);
   if (s_instance.Peek() != this) return;
   s_instance = nullptr;
-  CameraPort::Install(nullptr);
+  s_installed.reset();
 }
 
 // --- Where it looks ---

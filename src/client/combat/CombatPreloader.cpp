@@ -62,8 +62,7 @@ CombatPreloader& CombatPreloader::Instance() {
 
 void CombatPreloader::PreloadCombatObjects(TownArmyList& a_army, InputManager* a_inputManager, CombatHUDUI*,
                                            int32_t a_totalCombatTime, int32_t a_totalGoo) {
-  const ClientPort* client = ClientPort::Installed();
-  const GameInstance* game = client ? client->Game() : nullptr;
+  const GameInstance* game = ClientPort::Get().Game();
   if (!game || !game->CurrentTown) return;
   GatherPreloadStats(a_army, *game->CurrentTown, a_totalCombatTime, a_totalGoo);
   PreloadObjectsIntoPool(*game->CurrentTown);

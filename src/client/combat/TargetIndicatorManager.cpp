@@ -35,8 +35,7 @@ void TargetIndicatorManager::SetUnit(Ref<CitizenInstance> a_unit) {
 // --- The drag from the army bar ---
 
 void TargetIndicatorManager::NewDraggingInstance(const CitizenData& a_citizen) {
-  const ClientPort* client = ClientPort::Installed();
-  GameInstance* game = client ? client->Game() : nullptr;
+  GameInstance* game = ClientPort::Get().Game();
   if (!game) return;
   DropPreview();
   const auto data = New<CitizenData>(a_citizen.TemplateID(), a_citizen.Level());
@@ -144,7 +143,7 @@ void TargetIndicatorManager::DropPreview() {
   const Ref<CitizenInstance> preview = m_unit;
   SetUnit(nullptr);
   preview->RemoveAnalyzerFromWorld();
-  if (UnitViewPort* views = UnitViewPort::Installed()) views->ReleaseView(preview->View());
+  UnitViewPort::Get().ReleaseView(preview->View());
 }
 
 void TargetIndicatorManager::ListenToDeath(bool a_listen) {

@@ -23,8 +23,7 @@ QORV_DESCRIBE(RectangleShape) {}
 static constexpr float TILE = TownClientManager::c_tileSize;  // the templates are as wide as one
 
 static GameInstance* Game() {
-  const ClientPort* client = ClientPort::Installed();
-  return client ? client->Game() : nullptr;
+  return ClientPort::Get().Game();
 }
 
 Shape::Shape(Ref<CombatPower> a_power, AttachRule a_rule) : m_power(std::move(a_power)), m_attachRule(a_rule) {}

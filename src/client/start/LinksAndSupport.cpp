@@ -106,7 +106,7 @@ std::string QorvSimClient::EscapeEmailURL(const std::string& a_url) {
 }
 // Only for who is signed in there.
 void QorvSimClient::SendFBAppRequest(const std::string& a_message, const std::string& a_title, InviteFilter a_types) {
-  FacebookSDK& facebook = FacebookSDK::Installed();
+  FacebookSDK& facebook = FacebookSDK::Get();
   if (facebook.UserId().empty()) return;
   facebook.Send({a_message, a_title, {}, FacebookSocial::Filters(a_types)}, [](const FacebookSDK::Result&) {});
 }

@@ -1,5 +1,7 @@
 #include "client/start/QorvSimClient.h"
 
+#include <optional>
+
 #include "analytics/events/GameReports.h"
 #include "analytics/links/DeepLinkSettings.h"
 #include "cinematics/stage/Cinematics.h"
@@ -67,8 +69,11 @@ LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogL
 
 Ref<QorvSimClient> QorvSimClient::s_instance;
 
+// What the model asks of the client, and whom it tells of what happens.
 class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
  public:
+  static std::optional<Port>& Held();  // as long as there is a client
+
   GameInstance* Game() const override { return QorvSimClient::Game(); }
   GameDataContainer* GameData() const override { return s_instance ? s_instance->m_gameDataContainer.Get() : nullptr; }
   LocalData* LocalDataContainer() const override { return s_instance ? s_instance->LocalDataContainer.Get() : nullptr; }
@@ -97,7 +102,28 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override {
     if (LocalDataContainer()) LocalDataContainer()->SetLastActivePvPBattle(std::move(a_battle));
   }
+
+ private:
+  UnitViews m_units;
+  TowerViews m_towers;
+  EffectViews m_effects;
+  PlayerSetUp m_playerSetUp;
+  GameReports m_reports;
+  Cinematics m_cinematics;
+  const ClientPort::Installation m_client{*this};
+  const LocalBattlePort::Installation m_localBattle{*this};
+  const UnitViewPort::Installation m_unitViews{m_units};
+  const TowerViewPort::Installation m_towerViews{m_towers};
+  const EffectViewPort::Installation m_effectViews{m_effects};
+  const PlayerSetUpPort::Installation m_setUp{m_playerSetUp};
+  const AnalyticsPort::Installation m_analytics{m_reports};
+  const CinematicPort::Installation m_films{m_cinematics};
 };
+
+std::optional<QorvSimClient::Port>& QorvSimClient::Port::Held() {
+  static std::optional<Port> s_port;
+  return s_port;
+}
 
 QorvSimClient::QorvSimClient() = default;
 QorvSimClient::~QorvSimClient() = default;
@@ -113,21 +139,7 @@ std::string QorvSimClient::VersionString() {
 void QorvSimClient::OnCreated() {
   if (s_instance) return;
   s_instance = this;
-  static Port port;
-  ClientPort::Install(&port);
-  LocalBattlePort::Install(&port);
-  static UnitViews units;
-  UnitViewPort::Install(&units);
-  static TowerViews towers;
-  TowerViewPort::Install(&towers);
-  static EffectViews effects;
-  EffectViewPort::Install(&effects);
-  static PlayerSetUp playerSetUp;
-  PlayerSetUpPort::Install(&playerSetUp);
-  static GameReports reports;
-  AnalyticsPort::Install(&reports);
-  static Cinematics cinematics;
-  CinematicPort::Install(&cinematics);
+  Port::Held().emplace();
   CSRManager::Instance();  // stays only where the console is switched on
   StartGameInitialization();
 }
@@ -194,13 +206,7 @@ void QorvSimClient::OnFrame() {
 void QorvSimClient::OnDestroyed() {
   if (s_instance.Peek() != this) return;
   s_hasInstance = false;
-  ClientPort::Install(nullptr);
-  LocalBattlePort::Install(nullptr);
-  UnitViewPort::Install(nullptr);
-  TowerViewPort::Install(nullptr);
-  EffectViewPort::Install(nullptr);
-  PlayerSetUpPort::Install(nullptr);
-  AnalyticsPort::Install(nullptr);
+  Port::Held().reset();
   Reachability::OperationsMessage.Remove(this, &QorvSimClient::OnNewOperationsMessage);
   Connectivity::OnConnectionStrengthChanged.Remove(this, &QorvSimClient::ConnectivityStatusChanged);
 }

@@ -9,7 +9,7 @@ namespace qorv {
 
 void StartupClient::Install() {
   static StartupClient client;
-  StartupPort::Install(&client);
+  static const StartupPort::Installation s_installed(client);
 }
 
 StartupPort::Loading StartupClient::PrivacyPolicySettings() {

@@ -1,5 +1,7 @@
 #include "client/town/TownClientManager.h"
 
+#include <optional>
+
 #include <fmt/format.h>
 
 #include "analytics/notices/QorvPushNotificationManager.h"
@@ -163,11 +165,15 @@ static GameInstance& Game() {
 
 // --- Its life ---
 
+static std::optional<TownViewPort::Installation> s_townView;
+static std::optional<BuildingViewPort::Installation> s_buildingViews;
+
 void TownClientManager::OnCreated() {
   s_instance = this;
   static Port s_port;
-  TownViewPort::Install(&s_port);
-  BuildingViews::Install();
+  s_townView.emplace(s_port);
+  static BuildingViews s_buildings;
+  s_buildingViews.emplace(s_buildings);
 }
 
 void TownClientManager::OnStarted() {
@@ -219,8 +225,8 @@ void TownClientManager::OnDestroyed() {
   if (game && game->Player && game->PlayerTown) {
     game->PlayerTown->Data->XP->Changed.Remove(this, &Self::OnTownExperienceChanged);
   }
-  TownViewPort::Install(nullptr);
-  BuildingViewPort::Install(nullptr);
+  s_townView.reset();
+  s_buildingViews.reset();
   s_instance = nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "client/world/WorldMapClientManager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
@@ -76,10 +77,12 @@ void WorldMapClientManager::IgnoreUnlockRequirements::Dispose() {
 
 // --- Its life ---
 
+static std::optional<WorldMapPort::Installation> s_installed;
+
 void WorldMapClientManager::OnCreated() {
   s_instance = this;
   static Port s_port;
-  WorldMapPort::Install(&s_port);
+  s_installed.emplace(s_port);
 }
 
 void WorldMapClientManager::OnStarted() {
@@ -92,7 +95,7 @@ void WorldMapClientManager::OnStarted() {
 void WorldMapClientManager::OnDestroyed() {
   Display::OnChanged.Remove(this, &WorldMapClientManager::FitDisplay);
   if (s_instance != this) return;
-  WorldMapPort::Install(nullptr);
+  s_installed.reset();
   s_instance = nullptr;
 }
 

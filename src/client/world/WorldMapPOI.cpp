@@ -56,9 +56,10 @@ void WorldMapPOI::FindSupplyRun(const std::string& a_fileName, int32_t a_regionI
 }
 
 void WorldMapPOI::ResetTownData() {
-  const ClientPort* client = ClientPort::Installed();
   POIData* layout = TemplatePOIData();
-  if (client && layout) m_townData = POIData::MakeTownData(layout, client->Game(), true);
+  if (ClientPort::IsInstalled() && layout) {
+    m_townData = POIData::MakeTownData(layout, ClientPort::Get().Game(), true);
+  }
 }
 void WorldMapPOI::OnClickedLocation(bool, bool) {
   if (m_townData && m_townData->Dirty) ResetTownData();

@@ -95,7 +95,7 @@ static void Play(const Ref<BattleRecordPvP>& a_record, const Ref<TownData>& a_to
   } catch (...) {
     game->Input->EndPlayback();
     game->Combat->FinalCombatCleanup();
-    CombatHudPort::Installed().ReturnHomeAfterReplay();
+    CombatHudPort::Get().ReturnHomeAfterReplay();
     throw;
   }
 }
@@ -172,7 +172,7 @@ void BattleCommands::PlayServerReplay(int32_t a_logEntry) {
 
 void BattleCommands::AttackPvP(const std::string& a_name) {
   ConsoleGame::Player();
-  LoginPort::Installed().FindPlayers(a_name, [](const std::vector<PlayerName>& a_players) {
+  LoginPort::Get().FindPlayers(a_name, [](const std::vector<PlayerName>& a_players) {
     if (a_players.empty()) return;
     LeaveMap();
     ConsoleGame::Combat().ForceReturnToTown = true;

@@ -6,9 +6,6 @@
 
 namespace qorv {
 
-static LocalePort s_absent;
-static LocalePort* s_installed = &s_absent;
-
 Event<> LocalePort::OnLocaleChanged;
 
 std::string LocalePort::CurrentCode() const {
@@ -27,12 +24,9 @@ void LocalePort::TryChangeLocale(const std::string& a_code) {
   if (QVLocale* locale = QVLocale::Instance()) locale->SetLocale(LocIsoCode::FromCultureCode(a_code));
 }
 
-LocalePort& LocalePort::Installed() {
-  return *s_installed;
-}
-
-void LocalePort::Install(LocalePort* a_port) {
-  s_installed = a_port ? a_port : &s_absent;
+LocalePort& LocalePort::None() {
+  static LocalePort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -4,11 +4,12 @@
 
 #include <string>
 
+#include "foundation/Port.h"
 #include "foundation/events/Event.h"
 
 namespace qorv {
 
-class LocalePort {
+class LocalePort : public PortOf<LocalePort> {
  public:
   virtual ~LocalePort() = default;
 
@@ -22,8 +23,7 @@ class LocalePort {
   // The string table hears of it first and forgets its texts, then every text on screen reads its own anew.
   static Event<> OnLocaleChanged;
 
-  static LocalePort& Installed();  // never none
-  static void Install(LocalePort* a_port);
+  static LocalePort& None();
 };
 
 }  // namespace qorv

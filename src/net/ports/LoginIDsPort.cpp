@@ -2,14 +2,9 @@
 
 namespace qorv {
 
-static LoginIDsPort* s_installed = nullptr;
-
-LoginIDsPort& LoginIDsPort::Installed() {
-  static LoginIDsPort absent;
-  return s_installed ? *s_installed : absent;
-}
-void LoginIDsPort::Install(LoginIDsPort* a_port) {
-  s_installed = a_port;
+LoginIDsPort& LoginIDsPort::None() {
+  static LoginIDsPort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -3,17 +3,18 @@
 
 #include <string>
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
-class LoginIDsPort {
+class LoginIDsPort : public PortOf<LoginIDsPort> {
  public:
   virtual ~LoginIDsPort() = default;
 
   virtual std::string CID() const { return {}; }  // contact id; empty without an account
   virtual std::string PID() const { return {}; }  // profile id
 
-  static LoginIDsPort& Installed();  // never none
-  static void Install(LoginIDsPort* a_port);
+  static LoginIDsPort& None();
 };
 
 }  // namespace qorv

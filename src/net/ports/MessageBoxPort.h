@@ -3,12 +3,13 @@
 
 #include <functional>
 
+#include "foundation/Port.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 
 namespace qorv {
 
-class MessageBoxPort {
+class MessageBoxPort : public PortOf<MessageBoxPort> {
  public:
   struct Box {
     Ref<LocalizationText> title;  // may be none, as the arguments of the text
@@ -26,9 +27,7 @@ class MessageBoxPort {
   // What the operators of the servers have to say.
   virtual void QorvOpsMessage(Ref<LocalizationText> /*a_title*/, const std::string& /*a_opsMessage*/) {}
 
-  static MessageBoxPort& Installed();  // never none; an absent one never calls back
-  static bool HasInstalled();
-  static void Install(MessageBoxPort* a_port);
+  static MessageBoxPort& None();
 };
 
 }  // namespace qorv

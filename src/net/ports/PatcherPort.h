@@ -6,10 +6,11 @@
 #include <string>
 
 #include "engine/routines/Routine.h"
+#include "foundation/Port.h"
 
 namespace qorv {
 
-class PatcherPort {
+class PatcherPort : public PortOf<PatcherPort> {
  public:
   struct VersionList {
     bool isRead = false;
@@ -23,8 +24,7 @@ class PatcherPort {
   virtual std::string WebRelease() const { return {}; }
   virtual Routine CheckClientVersion(std::function<void(VersionList)> a_onDone);
 
-  static PatcherPort& Installed();  // never none
-  static void Install(PatcherPort* a_port);
+  static PatcherPort& None();
 };
 
 }  // namespace qorv

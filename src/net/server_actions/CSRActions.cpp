@@ -209,7 +209,7 @@ QORV_DESCRIBE(CSRClearExternalMessageData) {
 // --- What the console does to the client's copy of the player, as the server does to its own ---
 
 static GameInstance* CurrentGame() {
-  return ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  return ClientPort::Get().Game();
 }
 
 static void Complete(MapPOIData& a_point) {

@@ -142,7 +142,7 @@ GameObjectPool* GameObjectPool::GetOrCreatePool(int32_t a_tid) {
   GameObjectPool* pool = GetPool(a_tid);
   if (!pool) {
     const Ref<SceneObject> prefab =
-        OnLoadAsset ? OnLoadAsset(a_tid) : As<SceneObject>(AssetPort::Get()->LoadAsset(a_tid));
+        OnLoadAsset ? OnLoadAsset(a_tid) : As<SceneObject>(AssetPort::Get().LoadAsset(a_tid));
     if (!prefab) return nullptr;
     pool = (The().pools[a_tid] = New<GameObjectPool>(prefab, PoolItemsParent())).Get();
   }

@@ -65,8 +65,8 @@ void PrefillHelper::CacheAndPrefill(int32_t a_tid, int32_t a_count) {
     a_count = std::max(a_count, pending.mapped());
     std::erase(state.lowPriorityPrefillQueue, a_tid);
   }
-  if (!AssetPort::Get()->IsAssetCached(a_tid)) {
-    Precache(AssetPort::Get()->CacheAsset(a_tid, 1, FlushMethod::Remove).Get(), false);
+  if (!AssetPort::Get().IsAssetCached(a_tid)) {
+    Precache(AssetPort::Get().CacheAsset(a_tid, 1, FlushMethod::Remove).Get(), false);
   }
   GameObjectPool::PrefillPool(a_tid, a_count);
 }
@@ -97,7 +97,7 @@ void PrefillHelper::CacheAndPrefillAsync(int32_t a_tid, int32_t a_highPriorityCo
   }
   if (a_lowPriorityCount > high->second) state.lowPriorityPrefillCount.emplace(a_tid, a_lowPriorityCount);
   if (!isNew) return;
-  if (AssetPort::Get()->IsAssetCached(a_tid)) {
+  if (AssetPort::Get().IsAssetCached(a_tid)) {
     PrefillAsync(a_tid);
   } else {
     state.cacheQueue.push_back(a_tid);
@@ -115,8 +115,8 @@ void PrefillHelper::PrefillAsync(SceneObject* a_prefab, int32_t a_highPriorityCo
   if (!a_prefab || a_prefab->Destroyed()) return;
   const int32_t id = TemplateID::IdOf(a_prefab->Get<TemplateID>());
   if (tid::IsNull(id)) return;
-  if (!AssetPort::Get()->IsAssetCached(id)) {
-    AssetPort::Get()->AddToCache(a_prefab, a_flushMethod);
+  if (!AssetPort::Get().IsAssetCached(id)) {
+    AssetPort::Get().AddToCache(a_prefab, a_flushMethod);
     Precache(a_prefab, true);
   }
   CacheAndPrefillAsync(id, a_highPriorityCount, a_lowPriorityCount);
@@ -173,8 +173,8 @@ void PrefillHelper::CheckAsyncCache() {
   const auto onComplete = [] {
     if (--The().asyncCaching == 0) CheckAsyncCache();
   };
-  AssetPort::Get()->CacheAssetsAsync(std::exchange(state.cacheQueue, {}), 1, onComplete, onCached,
-                                     ASYNC_CACHE_THREAD_TIME_MS, LoadPriority::High, FlushMethod::Remove);
+  AssetPort::Get().CacheAssetsAsync(std::exchange(state.cacheQueue, {}), 1, onComplete, onCached,
+                                    ASYNC_CACHE_THREAD_TIME_MS, LoadPriority::High, FlushMethod::Remove);
 }
 
 void PrefillHelper::PrefillAsync(int32_t a_tid) {

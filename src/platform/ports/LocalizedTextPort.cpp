@@ -2,13 +2,9 @@
 
 namespace qorv {
 
-static LocalizedTextPort* s_port = nullptr;
-
-LocalizedTextPort* LocalizedTextPort::Get() {
-  return s_port;
-}
-void LocalizedTextPort::Install(LocalizedTextPort* a_port) {
-  s_port = a_port;
+LocalizedTextPort& LocalizedTextPort::None() {
+  static LocalizedTextPort none;
+  return none;
 }
 
 }  // namespace qorv

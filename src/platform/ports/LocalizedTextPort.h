@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
 class LocalizationText;
@@ -29,18 +31,17 @@ class ILocalizedText {
   virtual void RefreshText() = 0;
 };
 
-class LocalizedTextPort {
+class LocalizedTextPort : public PortOf<LocalizedTextPort> {
  public:
   virtual ~LocalizedTextPort() = default;
 
-  virtual std::string Text(LocalizationText& a_text) = 0;
-  virtual std::string GetStringWithFormat(LocalizationText& a_text, MadlibBlock& a_args) = 0;
-  virtual bool Empty(const MadlibBlock& a_args) = 0;
+  virtual std::string Text(LocalizationText& /*a_text*/) { return {}; }
+  virtual std::string GetStringWithFormat(LocalizationText& /*a_text*/, MadlibBlock& /*a_args*/) { return {}; }
+  virtual bool Empty(const MadlibBlock& /*a_args*/) { return true; }
   // Whole numbers of 32 and 64 bits, floats, texts, localised texts and other objects.
-  virtual void AddArg(MadlibBlock& a_args, const std::string& a_token, const Value& a_value) = 0;
+  virtual void AddArg(MadlibBlock& /*a_args*/, const std::string& /*a_token*/, const Value& /*a_value*/) {}
 
-  static LocalizedTextPort* Get();  // may be none
-  static void Install(LocalizedTextPort* a_port);
+  static LocalizedTextPort& None();
 };
 
 }  // namespace qorv

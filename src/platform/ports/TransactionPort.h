@@ -5,12 +5,13 @@
 #include <string>
 
 #include "engine/routines/Routine.h"
+#include "foundation/Port.h"
 
 namespace qorv {
 
 class WebForm;
 
-class TransactionPort {
+class TransactionPort : public PortOf<TransactionPort> {
  public:
   // A routine waits for it with `co_await request`.
   class Request : public WaitObject {
@@ -21,13 +22,14 @@ class TransactionPort {
 
   virtual ~TransactionPort() = default;
   // The contact id of the account; empty when the device has none.
-  virtual std::string ContactID() = 0;
+  virtual std::string ContactID() { return {}; }
   // With the queue's usual time-out and network, without waiting for a connection.
-  virtual Ref<Request> RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
-                                                      const WebForm& a_postData) = 0;
+  virtual Ref<Request> RequestContentsWithTransaction(const std::string& /*a_url*/, const std::string& /*a_contactId*/,
+                                                      const WebForm& /*a_postData*/) {
+    return nullptr;
+  }
 
-  static TransactionPort& Get();
-  static void Install(TransactionPort* a_port);  // none: the absent one
+  static TransactionPort& None();
 };
 
 }  // namespace qorv

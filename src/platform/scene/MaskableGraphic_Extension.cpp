@@ -12,12 +12,12 @@ void MaskableGraphic_Extension::SetText(const Ref<Visual>& a_widget, Localizatio
     if (a_madlibs) text->SetMadLibs(a_madlibs);
     text->RefreshText();
   } else if (const Ref<Label> label = As<Label>(a_widget)) {
-    LocalizedTextPort* port = LocalizedTextPort::Get();
     if (!a_caption) {
       label->SetText("");
-    } else if (port) {
-      const bool isPlain = !a_madlibs || port->Empty(*a_madlibs);
-      label->SetText(isPlain ? port->Text(*a_caption) : port->GetStringWithFormat(*a_caption, *a_madlibs));
+    } else if (LocalizedTextPort::IsInstalled()) {
+      LocalizedTextPort& port = LocalizedTextPort::Get();
+      const bool isPlain = !a_madlibs || port.Empty(*a_madlibs);
+      label->SetText(isPlain ? port.Text(*a_caption) : port.GetStringWithFormat(*a_caption, *a_madlibs));
     }
   }
 }
@@ -26,7 +26,7 @@ void MaskableGraphic_Extension::SetMadlibArgs(const Ref<Visual>& a_widget, const
                                               const Value& a_value, bool a_refresh) {
   auto* text = As<ILocalizedText>(a_widget);
   if (!text) return;
-  if (LocalizedTextPort* port = LocalizedTextPort::Get()) port->AddArg(*text->MadLibs(), a_arg, a_value);
+  LocalizedTextPort::Get().AddArg(*text->MadLibs(), a_arg, a_value);
   if (a_refresh) text->RefreshText();
 }
 

@@ -43,7 +43,7 @@ void SerializedAssetText::OnPostLoad() {
 
 bool SerializedAssetText::Load() {
   if (m_sAssetName.empty()) return false;
-  const std::optional<std::string> text = AssetPort::Get()->LoadText(m_sAssetName);
+  const std::optional<std::string> text = AssetPort::Get().LoadText(m_sAssetName);
   if (!text || text->empty()) return false;
   try {
     Decode(*text);
@@ -73,7 +73,7 @@ void SerializedAssetText::Take(const Value& a_object) {
 }
 
 const std::string& SerializedAssetConstants::AssetFolder() {
-  static const std::string folder = AssetPort::Get()->BundlesEnabled() ? "Bundles/" : "Resources/";
+  static const std::string folder = AssetPort::Get().BundlesEnabled() ? "Bundles/" : "Resources/";
   return folder;
 }
 

@@ -129,8 +129,8 @@ void Serializer::InvokeObjectFunction(const Value& a_object, std::string_view a_
 
 int Serializer::GetEngineObjectID(const EngineObject* a_object) {
   if (!a_object || a_object->Destroyed()) return 0;
-  const int id = AssetPort::Get()->GetTIDFromObject(*a_object);
-  return id != 0 ? id : AssetPort::Get()->FindIDByObjectName(a_object->Name());
+  const int id = AssetPort::Get().GetTIDFromObject(*a_object);
+  return id != 0 ? id : AssetPort::Get().FindIDByObjectName(a_object->Name());
 }
 
 Value Serializer::GetProperty(const FieldInfo& a_field, const Value& a_object) {
@@ -160,7 +160,7 @@ Value Serializer::ReadReference(std::string_view a_text) {
   if (a_text.starts_with(TID_PREFIX)) a_text.remove_prefix(TID_PREFIX.size());
   int32_t id;
   if (!TryParse(a_text, id) || id == 0) return {};
-  return AssetPort::Get()->LoadAsset(id);
+  return AssetPort::Get().LoadAsset(id);
 }
 
 std::string Serializer::GetTransformName(const Value& a_transform) {

@@ -44,7 +44,7 @@ Value TemplateIDConverter::Read(const Json& a_json, const TypeInfo& a_type) cons
   if (!text.starts_with(Serializer::TID_PREFIX) || !TryParse(std::string_view(text).substr(4), id)) {
     throw JsonError("Malformed TID string");
   }
-  return id == 0 ? nullptr : AssetPort::Get()->LoadAsset(id);
+  return id == 0 ? nullptr : AssetPort::Get().LoadAsset(id);
 }
 
 }  // namespace qorv

@@ -3,22 +3,9 @@
 #include "engine/scene/SceneObject.h"
 
 namespace qorv {
-namespace {
-
-class NoAssets : public AssetPort {
- public:
-  int GetTIDFromObject(const EngineObject&) override { return 0; }
-  int FindIDByObjectName(const std::string&) override { return 0; }
-  Ref<EngineObject> LoadAsset(int) override { return nullptr; }
-  std::optional<std::string> LoadText(const std::string&) override { return std::nullopt; }
-  bool BundlesEnabled() override { return false; }
-};
-
-NoAssets s_noAssets;
-AssetPort* s_port = &s_noAssets;
-
-}  // namespace
-
+Ref<EngineObject> AssetPort::LoadAsset(int) {
+  return nullptr;
+}
 bool AssetPort::IsAssetCached(int) {
   return false;
 }
@@ -35,11 +22,9 @@ void AssetPort::CacheAssetsAsync(const std::vector<int>& a_ids, int, std::functi
   if (a_completeCallback) a_completeCallback();
 }
 
-AssetPort* AssetPort::Get() {
-  return s_port;
-}
-void AssetPort::Install(AssetPort* a_port) {
-  s_port = a_port ? a_port : &s_noAssets;
+AssetPort& AssetPort::None() {
+  static AssetPort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 
 namespace qorv {
@@ -20,18 +21,18 @@ enum class LoadPriority;
 // What becomes of a cached asset whose time is over.
 enum class FlushMethod { Remove, Destroy, Unload, NeverFlush };
 
-class AssetPort {
+class AssetPort : public PortOf<AssetPort> {
  public:
   virtual ~AssetPort() = default;
 
   // The id that the object carries itself or on its scene object; 0: none.
-  virtual int GetTIDFromObject(const EngineObject& a_object) = 0;
+  virtual int GetTIDFromObject(const EngineObject& /*a_object*/) { return 0; }
   // The id that the asset manifest gives to a name; 0: none.
-  virtual int FindIDByObjectName(const std::string& a_name) = 0;
-  virtual Ref<EngineObject> LoadAsset(int a_id) = 0;
+  virtual int FindIDByObjectName(const std::string& /*a_name*/) { return 0; }
+  virtual Ref<EngineObject> LoadAsset(int a_id);
   // The content of the text asset of that path or "TID:" reference.
-  virtual std::optional<std::string> LoadText(const std::string& a_asset) = 0;
-  virtual bool BundlesEnabled() = 0;
+  virtual std::optional<std::string> LoadText(const std::string& /*a_asset*/) { return std::nullopt; }
+  virtual bool BundlesEnabled() { return false; }
 
   // The cache. a_ttl counts the times that it is swept.
   virtual bool IsAssetCached(int a_id);
@@ -45,8 +46,7 @@ class AssetPort {
                                 Progress a_progressCallback, int64_t a_maxThreadTime, LoadPriority a_threadPriority,
                                 FlushMethod a_flushMethod);
 
-  static AssetPort* Get();                 // never none
-  static void Install(AssetPort* a_port);  // none: as if there were no assets
+  static AssetPort& None();
 };
 
 }  // namespace qorv

@@ -40,7 +40,7 @@ static WebForm FormOf(const std::string& a_cid) {
 }
 
 void Client::GetChannelListing(ListChannelsCallback a_callback) {
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   Request("listChannels", cid, FormOf(cid), [a_callback](bool a_success, int32_t a_status, const Json& a_reply) {
     a_callback(a_success, a_status, a_reply.IsObject() ? ChannelGroup::CreateChannelGroupFromJson(a_reply) : nullptr);
   });
@@ -49,7 +49,7 @@ void Client::GetChannelListing(ListChannelsCallback a_callback) {
 void Client::GetMessages(std::optional<std::string> a_channel, std::optional<DateTime> a_lastChannelTime,
                          std::optional<DateTime> a_lastTellTime, std::optional<int32_t> a_maxMessages,
                          GetMessagesCallback a_callback) {
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   const auto milliseconds = [](const DateTime& a_time) { return std::to_string(a_time.ToUnixMilliseconds()); };
   WebForm form = FormOf(cid);
   if (a_channel) {
@@ -69,7 +69,7 @@ void Client::GetMessages(std::optional<std::string> a_channel, std::optional<Dat
 
 void Client::PostMessage(const std::string& a_channel, const std::string& a_playerId, const std::string& a_message,
                          bool a_isSystemMessage, PostMessageCallback a_callback) {
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   const bool isTell = a_channel.empty();
   WebForm form = FormOf(cid);
   form.Add("messageToPost", a_message);
@@ -87,7 +87,7 @@ void Client::PostMessage(const std::string& a_channel, const std::string& a_play
 
 void Client::ReportUserMessage(const std::string& a_externalMessageId, const std::string& a_reason,
                                const std::string& a_comment, ReportUserCallback a_callback) {
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   WebForm form = FormOf(cid);
   form.Add("externalMessageId", a_externalMessageId);
   form.Add("reason", a_reason);

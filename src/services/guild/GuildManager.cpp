@@ -50,7 +50,7 @@ std::string GuildManager::GuildOfficerChatChannel() const {
   return LocalGuild() ? LocalGuild()->OfficerChatChannel : std::string();
 }
 std::string GuildManager::LocalPlayerHandleID() {
-  return LoginPort::Installed().HandleID();
+  return LoginPort::Get().HandleID();
 }
 
 void GuildManager::SetGuildServiceEnabled(bool a_enabled) {

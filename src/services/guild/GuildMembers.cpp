@@ -20,7 +20,7 @@ void QorvGuildManager::GetGuildMembers(const std::string& a_guildID, std::functi
 Routine QorvGuildManager::GetGuildMemberList(std::string a_url, std::string a_guildID,
                                              std::function<void(const Members*)> a_onLoad) {
   WebForm form;
-  const std::string contact = LoginIDsPort::Installed().CID();
+  const std::string contact = LoginIDsPort::Get().CID();
   form.Add("cid", contact);
   form.Add("guildId", a_guildID);
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(a_url, contact, std::move(form));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <optional>
 
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -76,13 +77,24 @@ const GuildConfig& QorvGuildManager::GetGuildConfig() const {
   return client && client->GuildConfig ? *client->GuildConfig : *s_defaults;
 }
 
+// With the fights, which fill it.
+static void ShareSafe(const Ref<GuildSafe>& a_safe) {
+  struct Shared {
+    Ref<GuildSafe> safe;
+    GuildSafePort::Installation installed{*safe};
+  };
+  static std::optional<Shared> s_shared;
+  s_shared.reset();
+  if (a_safe) s_shared.emplace(a_safe);
+}
+
 void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
   m_guildSafeInfo = std::move(a_guildSafeInfo);
   // One that was missed would stand for that of the running week.
   if (m_guildSafeInfo && m_guildSafeInfo->PlayerSafe && !m_guildSafeInfo->PlayerSafe->CanBeOpened()) {
     m_guildSafeInfo->PlayerSafe = nullptr;
   }
-  GuildSafePort::Install(m_guildSafeInfo ? m_guildSafeInfo->GuildSafe.Get() : nullptr);
+  ShareSafe(m_guildSafeInfo ? m_guildSafeInfo->GuildSafe : nullptr);
   OnGuildSafeUpdated.Raise();
 }
 
@@ -93,7 +105,7 @@ void QorvGuildManager::ClearGuildInfo() {
   m_playerGuildMembers.reset();
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
-  GuildSafePort::Install(nullptr);
+  ShareSafe(nullptr);
   m_localGuildInfo = nullptr;
 }
 static void OnAccountGoes() {
@@ -310,7 +322,7 @@ void QorvGuildManager::OnRemovedFromGuild() {
   m_playerGuildMembers.reset();
   m_playerGuildMemberInfo = nullptr;
   m_guildSafeInfo = nullptr;
-  GuildSafePort::Install(nullptr);
+  ShareSafe(nullptr);
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->LocSettings()) {
     QorvPlatformMessageBox::QorvOK(client->LocSettings()->RemovedFromGuildTitle(),

@@ -259,7 +259,7 @@ WebForm ClientSocial::SignInForm(AuthenProvider a_providerID) const {
   form.Add("authenticator", NameOf(a_providerID));
   form.Add("utcOffset", fmt::format("{:.2f}", UtcOffset()));
   if (isAnonymous && m_resetCID) form.Add("reset", "true");
-  form.Add("locale", LocalePort::Installed().CurrentCode());
+  form.Add("locale", LocalePort::Get().CurrentCode());
   form.Add("signature", OS::GetDeviceSignature());
   const LocalUserAccount* account = m_localUser->GetAccount(a_providerID);
   if (const auto credentials = account->CredentialsToJSON()) {

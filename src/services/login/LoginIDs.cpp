@@ -79,7 +79,7 @@ void LoginIDs::Install() {
     std::string PID() const override { return LoginIDs::PID(); }
   };
   static Port port;
-  LoginIDsPort::Install(&port);
+  static const LoginIDsPort::Installation s_installed(port);
 }
 
 }  // namespace qorv

@@ -87,7 +87,7 @@ Component* QorvLoginManager::CreateSingleton() {
 void QorvLoginManager::OnCreated() {
   LoginManagerV2::OnCreated();
   static Port port;
-  LoginPort::Install(&port);
+  static const LoginPort::Installation s_installed(port);
 }
 
 // --- State ---

@@ -40,7 +40,7 @@ using ServiceType = Leaderboard::ServiceType;
 
 WebForm StartForm() {
   WebForm form;
-  form.Add("cid", LoginIDsPort::Installed().CID());
+  form.Add("cid", LoginIDsPort::Get().CID());
   return form;
 }
 void AddWhenSet(WebForm& a_form, const char* a_name, const std::string& a_value) {
@@ -69,7 +69,7 @@ void AddFriends(WebForm& a_form, const Request& a_request, bool a_includeQVFrien
 
 Ref<QVWWW::Request> Post(const char* a_method, WebForm a_form) {
   const std::string url = LeaderboardManager::WebServiceURL() + a_method;
-  return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Installed().CID(), std::move(a_form));
+  return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Get().CID(), std::move(a_form));
 }
 
 // Whether the service says that it did what was asked.
@@ -323,7 +323,7 @@ QORV_DESCRIBE(FeaturedLeaderboardRequestQueue) {}
 // --- Boards of live events ---
 
 struct EventBoards final : LeaderboardPort {
-  EventBoards() { Install(this); }
+  const Installation installed{*this};
   Ref<EventLeaderboard> CreateLeaderboard(const std::string& a_id, const Json& a_ranks) override {
     const auto board = New<Leaderboard>();
     board->id = a_id;

@@ -77,24 +77,24 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
 
   a_self->SetLocation(a_location);
   const Ref<POIData> poi = a_poiTemplate->POIData();
-  CinematicPort& cinematics = CinematicPort::Installed();
+  CinematicPort& cinematics = CinematicPort::Get();
   if (poi->HasAnyCinematics() && a_self->CinematicsEnabled()) cinematics.PreloadHud();
   if (game.PlayerTown) {
     for (const Ref<POILockedCitizenData>& lent : poi->m_lockedUnits) lent->GrantLockedCitizen(*game.PlayerTown);
   }
 
-  CombatHudPort& hud = CombatHudPort::Installed();
-  ScreensPort::Installed().HideTownNameForCombat();
+  CombatHudPort& hud = CombatHudPort::Get();
+  ScreensPort::Get().HideTownNameForCombat();
   hud.ShowHud(false);
   const bool playsIntro = a_self->CinematicsEnabled() && cinematics.IsAvailable(poi->m_introCinematic) &&
                           (!a_poiData || a_poiData->ShouldShowCinematic(false));
   a_self->m_playsIntro = playsIntro;
   hud.SetVisible(!playsIntro);
   if (!playsIntro) {
-    CameraPort::Installed().ZoomInToCurrentLocation();
+    CameraPort::Get().ZoomInToCurrentLocation();
     hud.InitEnergyBar();
   }
-  CameraPort::Installed().EnableSkybox(false);
+  CameraPort::Get().EnableSkybox(false);
 
   const bool isQuest = a_location.Type == QUEST;
   if (playsIntro) {
@@ -110,8 +110,8 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
       POICinematicViewedAction::UpdateCinematicViewedState(*a_self->Player(), a_poiData->TemplateID(), false);
     }
   } else {
-    if (!a_isRetry) ScreensPort::Installed().EndLoadTimer(isQuest ? "QuestPOI" : "RegionPOI");
-    ScreensPort::Installed().ShowLoadingScreen(false);
+    if (!a_isRetry) ScreensPort::Get().EndLoadTimer(isQuest ? "QuestPOI" : "RegionPOI");
+    ScreensPort::Get().ShowLoadingScreen(false);
     hud.SetVisible(true);
   }
   hud.SetupScoutingPhase(a_location);
@@ -167,8 +167,8 @@ void CombatManager::AttackEventPOI(Ref<QorvEventMapComponentInstance> a_map, int
   if (poi.LayoutData) poi.LayoutData->PostLoad();
   if (WorldMapPort::Get().IsOpen()) {
     WorldMapPort::Get().Close();
-    CameraPort::Installed().ResetToDefaults();
-    CameraPort::Installed().ZoomInToDefaultLocation();
+    CameraPort::Get().ResetToDefaults();
+    CameraPort::Get().ZoomInToDefaultLocation();
   }
   const Ref<TownData> town = POIData::MakeTownData(&poi, Game, true);
   Location location = LocationOf(EVENT, *point, *town);

@@ -25,7 +25,7 @@ bool CombatManager::LocationHasIntroCinematic() const {
 
 void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, CinematicHandler a_onComplete,
                                   bool a_isOutro, bool a_tryDestroyBuildings) {
-  CinematicPort& cinematics = CinematicPort::Installed();
+  CinematicPort& cinematics = CinematicPort::Get();
   if (m_cinematicStage) m_cinematicStage->DestroyStage();
   m_cinematicStage = nullptr;
   if (CinematicsEnabled() && cinematics.IsAvailable(a_poi.m_cinematicStageID)) {
@@ -34,19 +34,19 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
   CinematicStage::CinematicCompleteEvent.Remove(m_cinematicHandler);  // of one that was broken off
   m_cinematicHandler = CinematicStage::CinematicCompleteEvent.Add(nullptr, std::move(a_onComplete));
   if (!m_cinematicStage) {
-    if (!a_isOutro) ScreensPort::Installed().ShowLoadingScreen(false);
+    if (!a_isOutro) ScreensPort::Get().ShowLoadingScreen(false);
     Runnable::Run(TellOfMissingStage(), "TellOfMissingStage");
     return;
   }
 
-  CameraPort::Installed().EnableSkybox(true);
+  CameraPort::Get().EnableSkybox(true);
   const float collapse = a_tryDestroyBuildings ? cinematics.FirstCameraShot(a_cinematicID).value_or(-1) : -1;
   for (const Ref<BuildingInstance>& building : Game->CurrentTown->Buildings()) {
     building->View().EnterCinematicMode(collapse);
   }
   m_cinematicStage->Initialize(a_cinematicID, a_poi.m_cinematicActors);
   TownViewPort::Get().HideDeploymentZones(false);
-  CameraPort::Installed().SetCanDrag(false);
+  CameraPort::Get().SetCanDrag(false);
   m_tappedTime = 0;
   m_skippedCinematic = false;
   m_closeTimer.Reset();
@@ -70,24 +70,24 @@ Routine CombatManager::TellOfMissingStage() {
 
 Routine CombatManager::WaitForSceneInitialized(std::optional<float> a_firstKeyFrame) {
   if (a_firstKeyFrame) co_await Seconds(*a_firstKeyFrame);
-  ScreensPort::Installed().ShowLoadingScreen(false);
+  ScreensPort::Get().ShowLoadingScreen(false);
 }
 
 Routine CombatManager::HideCombatHUDCR() {
   co_await NextFrame();
   co_await NextFrame();
-  CombatHudPort::Installed().SetVisible(false);
+  CombatHudPort::Get().SetVisible(false);
 }
 
 Routine CombatManager::WaitForCinematicUIToLoadThenAnimateAway(bool a_isQuest, bool a_isRetry,
                                                                std::function<void()> a_onComplete) {
-  while (!CinematicPort::Installed().IsHudLoaded()) co_await NextFrame();
-  if (!a_isRetry) ScreensPort::Installed().EndLoadTimer(a_isQuest ? "QuestPOI" : "RegionPOI");
+  while (!CinematicPort::Get().IsHudLoaded()) co_await NextFrame();
+  if (!a_isRetry) ScreensPort::Get().EndLoadTimer(a_isQuest ? "QuestPOI" : "RegionPOI");
   a_onComplete();
 }
 
 void CombatManager::OnIntroCinematicComplete(CinematicResponse) {
-  CameraPort& camera = CameraPort::Installed();
+  CameraPort& camera = CameraPort::Get();
   const bool isHome = Game->CurrentTown == Game->PlayerTown;  // who was loaded anew meanwhile scouts nothing
   if (!isHome) {
     TownViewPort::Get().ShowDeploymentZones();
@@ -96,8 +96,8 @@ void CombatManager::OnIntroCinematicComplete(CinematicResponse) {
   camera.SetCanDrag(true);
   CleanupCinematic();
   if (!isHome) {
-    CombatHudPort::Installed().SetVisible(true);
-    CombatHudPort::Installed().InitEnergyBar();
+    CombatHudPort::Get().SetVisible(true);
+    CombatHudPort::Get().InitEnergyBar();
   }
   camera.EnableSkybox(false);
   const TownData& town = *Game->CurrentTown->Data;
@@ -120,13 +120,13 @@ static int32_t SecondsOf(const TimerPausable& a_timer) {
 
 void CombatManager::CleanupCinematic() {
   Runnable::Cancel("HideCombatHUD");  // it may have been skipped at once
-  CinematicPort::Installed().DestroyHud();
+  CinematicPort::Get().DestroyHud();
   // Others listen to the same event.
   CinematicStage::CinematicCompleteEvent.Remove(std::exchange(m_cinematicHandler, EventToken()));
   if (m_cinematicStage) {
-    AnalyticsPort::Installed().CinematicEngagement(m_cinematicStage->CinematicName(),
-                                                   !m_lastMapPOIData || !m_lastMapPOIData->IsCompleted(), m_tappedTime,
-                                                   m_skippedCinematic ? SecondsOf(m_closeTimer) : -1);
+    AnalyticsPort::Get().CinematicEngagement(m_cinematicStage->CinematicName(),
+                                             !m_lastMapPOIData || !m_lastMapPOIData->IsCompleted(), m_tappedTime,
+                                             m_skippedCinematic ? SecondsOf(m_closeTimer) : -1);
   }
   m_closeTimer.Disable();
   m_tappedTimer.Disable();

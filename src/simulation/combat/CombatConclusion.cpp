@@ -89,7 +89,7 @@ Ref<PendingCombatResult> CombatManager::HandleCombatConclusion(int32_t a_timeRem
     pending = ConcludeReplay(a_timeRemaining);
   }
   m_unitsKilled.clear();
-  CombatHudPort::Installed().DeactivatePowerButtons();
+  CombatHudPort::Get().DeactivatePowerButtons();
   return pending;
 }
 
@@ -134,10 +134,10 @@ int32_t CombatManager::GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_w
 }
 
 void CombatManager::NotifyGuildStarProgress(int32_t a_stars) {
-  GuildSafePort* safe = GuildSafePort::Installed();
-  const std::string playerID = LoginPort::Installed().HandleID();
-  if (safe && safe->GetTier() != safe->GetMaxTier() && !safe->PlayerIsExcluded(playerID)) {
-    safe->AddStars(a_stars, playerID);
+  GuildSafePort& safe = GuildSafePort::Get();
+  const std::string playerID = LoginPort::Get().HandleID();
+  if (safe.GetTier() != safe.GetMaxTier() && !safe.PlayerIsExcluded(playerID)) {
+    safe.AddStars(a_stars, playerID);
   }
 }
 
@@ -146,7 +146,7 @@ void CombatManager::NotifyGuildStarProgress(int32_t a_stars) {
 void CombatManager::FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t a_timeRemaining) {
   Game->Input->FilterDeathRecords();
   a_record.m_guid = m_battleGUID ? m_battleGUID->ID() : "";
-  a_record.m_attackerHandleID = LoginPort::Installed().HandleID();
+  a_record.m_attackerHandleID = LoginPort::Get().HandleID();
   a_record.m_attackerName = Game->PlayerTown->DisplayName();
   a_record.m_attackerLevel = Game->PlayerTown->TownLevel();
   a_record.m_attackTime = QorvTime(m_combatStart);
@@ -178,9 +178,9 @@ Ref<PendingCombatResult> CombatManager::ConcludePvP(int32_t a_timeRemaining) {
   }
   record->m_energyUsed = m_usedEnergy;
   record->m_revengeTaken = IsRevenge;
-  record->m_forceResim = ClientPort::Installed() && ClientPort::Installed()->CSREnabled();
+  record->m_forceResim = ClientPort::Get().CSREnabled();
   record->m_towersDestroyed = m_towersDestroyed;
-  if (LocalBattlePort* port = LocalBattlePort::Installed()) port->SetLastActivePvPBattle(record);
+  LocalBattlePort::Get().SetLastActivePvPBattle(record);
   NotifyGuildStarProgress(StarsAwarded);
   return UploadPvPBattleResults(record, nullptr);
 }
@@ -300,7 +300,7 @@ Ref<PendingCombatResult> CombatManager::ConcludeReplay(int32_t a_timeRemaining) 
   if (const auto record = As<BattleRecordPvP>(m_replayRecord)) {
     result->m_attackerELOChange = record->m_defenderELOChange;
   }
-  CombatHudPort::Installed().SetPvPResults(*result);
+  CombatHudPort::Get().SetPvPResults(*result);
   const bool isFull = Player() && Player()->Info && Player()->Info->Locksmith && Player()->Info->Locksmith->IsFull();
   auto pending = New<PendingCombatResult>();
   pending->SetCombatCompletionState({*result, StarsAwarded, a_timeRemaining, isFull, m_lastMapPOIData});
@@ -327,8 +327,8 @@ FoughtBattle CombatManager::Fought(int32_t a_timeRemaining) const {
   battle.unitsUsed = PlayerSeats();
   battle.wasConceded = m_wasConceded;
   battle.isRevenge = IsRevenge;
-  battle.troops = AnalyticsPort::Installed().Troops();
-  battle.towers = AnalyticsPort::Installed().Towers();
+  battle.troops = AnalyticsPort::Get().Troops();
+  battle.towers = AnalyticsPort::Get().Towers();
   return battle;
 }
 
@@ -388,9 +388,9 @@ void CombatManager::HandlePvPScoutingConceded(const Location& a_loc) {
   m_initFailed = false;
   StarsAwarded = m_usedEnergy = DestroyedBuildings = 0;
   MaxStars = CountStars();  // else it might count as having won them all
-  CombatHudPort::Installed().RegisterCombatEvents();
+  CombatHudPort::Get().RegisterCombatEvents();
   EndCombat(true);
-  CombatHudPort::Installed().OnPvPScoutingConceded();
+  CombatHudPort::Get().OnPvPScoutingConceded();
 }
 
 }  // namespace qorv

@@ -43,10 +43,10 @@ Routine CombatManager::EndOfCombatSequence(Ref<CombatManager> a_self, bool a_att
   Runnable::Run(DestroyBuildingsAsyncCR(a_self, a_attackerWon), "DestroyBuildingsAsyncCR");
   for (const Ref<BuildingInstance>& wall : town->Walls()) wall->ShowHealthBar(false);
 
-  CombatHudPort::Installed().HandleCombatEnding();
+  CombatHudPort::Get().HandleCombatEnding();
   view.HideDeploymentZones(true);
   view.SetTileGridActive(false, true);
-  CameraPort& camera = CameraPort::Installed();
+  CameraPort& camera = CameraPort::Get();
   camera.EnableSkybox(true);
   camera.MoveToPostCombatPosition(FixedVector3::ZERO, a_attackerWon, pause * 0.8f);
   camera.SetCanDrag(false);
@@ -89,18 +89,18 @@ Routine CombatManager::DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a
 int32_t CombatManager::OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const {
   if (!a_poi || (a_state.MapData && !a_state.MapData->ShouldShowCinematic(true))) return 0;
   const int32_t id = a_state.Win ? a_poi->m_outroVictoryCinematic : a_poi->m_outroDefeatCinematic;
-  return CinematicPort::Installed().IsAvailable(id) ? id : 0;
+  return CinematicPort::Get().IsAvailable(id) ? id : 0;
 }
 
 Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining,
                                                  Ref<POIData> a_poi) {
-  CombatHudPort& hud = CombatHudPort::Installed();
+  CombatHudPort& hud = CombatHudPort::Get();
   TownViewPort& view = TownViewPort::Get();
   GameInstance& game = *a_self->Game;
   CombatCompletionState state;
   const Ref<TownInstance> town = game.CurrentTown;
   bool waitsForMessage = false;
-  if (a_self->m_location.Type == PVPTOWNS && ScreensPort::Installed().FinalInitialTutorialComplete()) {
+  if (a_self->m_location.Type == PVPTOWNS && ScreensPort::Get().FinalInitialTutorialComplete()) {
     a_self->m_waitingForPVPMessage = true;
     waitsForMessage = hud.OpenPvPMessage(a_self->IsVictory(), game.CurrentTown->DisplayName());
   }
@@ -147,7 +147,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
     } else if (a_self->m_location.ShouldDisplayCombatResults()) {
       hud.DisplayCombatResults(state);
     } else {
-      ScreensPort::Installed().ShowLoadingScreen(true);
+      ScreensPort::Get().ShowLoadingScreen(true);
     }
     const While::Test isShown = [&hud] { return hud.IsSummaryActive(); };
     const Wait summary{While::True(isShown)};
@@ -160,11 +160,11 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   co_await NextFrame();
   view.ClearAssetCache();
   PrefillHelper::SetCurrentPriority(PrefillHelper::Priority::High);
-  CameraPort::Installed().SetCanDrag(true);
+  CameraPort::Get().SetCanDrag(true);
   const While::Test isFading = [&hud] { return hud.IsSummaryFading(); };
   const Wait fade{While::True(isFading)};
   co_await fade;
-  if (!a_self->IsRetrying) CameraPort::Installed().ResetToDefaults();  // else it looks at the next fight already
+  if (!a_self->IsRetrying) CameraPort::Get().ResetToDefaults();  // else it looks at the next fight already
   co_await NextFrame();
   if (a_self->m_location.Type == OWNTOWN) hud.RestartTestDefenses();
   if (a_self->m_location.Type == REPLAY) hud.ReturnHomeAfterReplay();

@@ -82,7 +82,7 @@ void CombatManager::ClearCombatState() {
   }
   Game->CurrentTown->DeploymentGrid->UnregisterCombatListeners(*this);
   RestoreBuildings();
-  CombatHudPort::Installed().CombatConcluded();
+  CombatHudPort::Get().CombatConcluded();
   if (Game->Player) Game->Player->ResumeEventSyncRequests();
 }
 
@@ -154,9 +154,9 @@ void CombatManager::SetPVPCombatMessage(int32_t a_id, const std::string& a_messa
   if (!DefendingPlayer || !DefendingPlayer->m_player) return;
   const std::string battle = m_battleGUID ? m_battleGUID->ID() : "";
   if (a_id > 0) {
-    ScreensPort::Installed().SendPVPMessage(a_id, DefendingPlayer->m_id, battle);
+    ScreensPort::Get().SendPVPMessage(a_id, DefendingPlayer->m_id, battle);
   } else {
-    ScreensPort::Installed().SendPVPMessage(a_message, DefendingPlayer->m_id, battle);
+    ScreensPort::Get().SendPVPMessage(a_message, DefendingPlayer->m_id, battle);
   }
 }
 

@@ -94,7 +94,7 @@ Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleR
   m_combat->WaitingOnPvPBattleResponse = true;
   const auto onAnswer = [self = Ref(this), callback = std::move(a_callback)](BattleResultPvP* a_answer) {
     if (std::exchange(self->m_combat->WaitingOnPvPBattleResponse, false)) {
-      if (LocalBattlePort* port = LocalBattlePort::Installed()) port->SetLastActivePvPBattle(nullptr);
+      LocalBattlePort::Get().SetLastActivePvPBattle(nullptr);
       self->Apply(a_answer, [&] { self->ProcessPvPResults(*a_answer); });
     }
     if (callback) callback(a_answer);
@@ -193,7 +193,7 @@ int32_t CombatResults::GrantPvPRewards(const BattleResultPvP& a_result, int32_t 
     reward->Grant(event);
     if (const auto safe = As<SafeReward>(reward)) safeID = safe->TemplateID();
   }
-  AnalyticsPort& analytics = AnalyticsPort::Installed();
+  AnalyticsPort& analytics = AnalyticsPort::Get();
   if (!rewards.empty() && As<SafeReward>(rewards.back())) {
     analytics.SafeAcquired(safeID, TimeUtility::Server().ToText());
   }
@@ -218,7 +218,7 @@ void CombatResults::ProcessPvPResults(BattleResultPvP& a_result) {
   PlayerData* player = Player();
   const int32_t band = player && player->PvP ? player->PvP->CurrentBandID() : 0;
   const int32_t rating = player && player->PvP ? player->PvP->Shared->ELO : 0;
-  CombatHudPort::Installed().SetPvPResults(a_result);
+  CombatHudPort::Get().SetPvPResults(a_result);
   const bool isFull = player && player->Info && player->Info->Locksmith && player->Info->Locksmith->IsFull();
   int32_t safeID = 0;
   if (a_result.m_won && a_result.m_rewards && player) safeID = GrantPvPRewards(a_result, band, isFull);
@@ -251,7 +251,7 @@ void CombatResults::ProcessPvPResults(BattleResultPvP& a_result) {
   report.isRevenge = m_battle.isRevenge;
   report.defenderID = m_battle.defender->m_id;
   report.verification = static_cast<int32_t>(a_result.m_verificationResult);
-  AnalyticsPort::Installed().PvPOffenseAggregate(report);
+  AnalyticsPort::Get().PvPOffenseAggregate(report);
   SendAnalyticsTroops();
   SendAnalyticsTowers();
 }
@@ -273,7 +273,7 @@ void CombatResults::GrantPvERewards(const BattleResultPvE& a_result) {
   TellMissions({collected}, ToldTo::Missions);
   const auto action = New<CollectMeteorsAction>();
   action->MeteorsCollected = std::move(meteors);
-  action->m_playerHandle = LoginPort::Installed().HandleID();
+  action->m_playerHandle = LoginPort::Get().HandleID();
   ServerActionManager::SendAction(action);
   ServerActionManager::PushActionsToVTSImmediately();
 }
@@ -298,7 +298,7 @@ void CombatResults::ProcessPvEResults(const BattleResultPvE& a_result) {
   report.regionID = m_battle.location.MapRegionId;
   report.isPeriodic = m_combat->IsActivePeriodicPOI(m_battle.location);
   report.verification = static_cast<int32_t>(a_result.m_verificationResult);
-  AnalyticsPort::Installed().PvEPvQQuestMatchAggregate(report);
+  AnalyticsPort::Get().PvEPvQQuestMatchAggregate(report);
   SendAnalyticsTroops();
   SendAnalyticsTowers();
   ReportMapComplete();
@@ -309,8 +309,8 @@ void CombatResults::ReportMapComplete() {
   std::string name = m_battle.layout->DebugName;
   const size_t slash = name.find('/');
   if (slash != name.npos && slash > 0) name.erase(0, slash + 1);
-  AnalyticsPort::Installed().MapComplete(name);
-  AnalyticsPort::Installed().CheckForDMOffers();
+  AnalyticsPort::Get().MapComplete(name);
+  AnalyticsPort::Get().CheckForDMOffers();
   const GameDataContainer* settings = GameDataContainer::Instance();
   const bool isSurveyed = settings && std::ranges::count(settings->m_secondSurveyTriggerMaps, name) > 0;
   PlayerInfoData* info = Player() ? Player()->Info.Get() : nullptr;
@@ -339,7 +339,7 @@ void CombatResults::MarkEventPOIComplete(const BattleResultEventPvE& a_result) {
 // --- Reports on units and towers ---
 
 void CombatResults::SendAnalyticsTroops() const {
-  AnalyticsPort& analytics = AnalyticsPort::Installed();
+  AnalyticsPort& analytics = AnalyticsPort::Get();
   const TownInstance& town = *m_combat->Game->PlayerTown;
   int32_t sum = 0;
   for (const TroopEntry& troop : m_battle.troops) sum += troop.totalDamage;
@@ -354,7 +354,7 @@ void CombatResults::SendAnalyticsTroops() const {
   }
 }
 void CombatResults::SendAnalyticsTowers() const {
-  for (const TowerEntry& tower : m_battle.towers) AnalyticsPort::Installed().TowerUsed(m_battle.id, tower);
+  for (const TowerEntry& tower : m_battle.towers) AnalyticsPort::Get().TowerUsed(m_battle.id, tower);
 }
 
 }  // namespace qorv

@@ -126,7 +126,7 @@ void CombatManager::DeclareAttack() {
   const float recharge = m_location.GooRechargeTime > 0 ? m_location.GooRechargeTime : 1;
   const float energy = static_cast<float>(m_location.InitialGoo) + static_cast<float>(time) / recharge;
   if (TownArmyList* army = LocationArmyList()) {
-    CombatHudPort::Installed().Preload(*army, time, FixedValue::Truncate(std::nearbyint(energy)));
+    CombatHudPort::Get().Preload(*army, time, FixedValue::Truncate(std::nearbyint(energy)));
   }
 
   if (!RequiresAttackDeclaration(m_location.Type)) return;
@@ -161,9 +161,9 @@ void CombatManager::OnDeclareAttackPvpResponse(const AttackDeclarationResponse* 
 }
 
 void CombatManager::KeepDeclaredBattle() {
-  LocalBattlePort* port = LocalBattlePort::Installed();
-  if (!port) return;
-  const Ref<BattleRecordPvP> known = port->LastActivePvPBattle();
+  if (!LocalBattlePort::IsInstalled()) return;
+  LocalBattlePort& port = LocalBattlePort::Get();
+  const Ref<BattleRecordPvP> known = port.LastActivePvPBattle();
   const Ref<BattleRecordPvP> record = known ? known : New<BattleRecordPvP>();
   record->m_guid = m_battleGUID->ID();
   record->m_attackTime = QorvTime(TimeUtility::Server());
@@ -173,7 +173,7 @@ void CombatManager::KeepDeclaredBattle() {
   record->m_citizensKilled.assign(record->m_citizenIDs.size(), 0);
   record->m_attackerName = Game->PlayerTown->DisplayName();
   record->m_attackerLevel = Game->PlayerTown->TownLevel();
-  port->SetLastActivePvPBattle(record);
+  port.SetLastActivePvPBattle(record);
 }
 
 std::vector<int32_t> CombatManager::CitizenLevels(const std::vector<int32_t>& a_seats) const {
@@ -201,8 +201,8 @@ void CombatManager::InitiateCombat() {
 void CombatManager::StartFight() {
   RetreatWhileScouting = false;
   BuildingDestructionOutOfSync = false;
-  CombatHudPort::Installed().RegisterCombatEvents();
-  CombatHudPort::Installed().ShowReplayControls(IsReplay());
+  CombatHudPort::Get().RegisterCombatEvents();
+  CombatHudPort::Get().ShowReplayControls(IsReplay());
   PrefillHelper::SetCurrentPriority(PrefillHelper::Priority::Low);
   BailOutOfCombat = false;
   m_townHealth = 100;
@@ -228,7 +228,7 @@ void CombatManager::StartFight() {
   AddProcesses();
   Goo = FixedValue(m_location.InitialGoo);
 
-  AnalyticsPort& analytics = AnalyticsPort::Installed();
+  AnalyticsPort& analytics = AnalyticsPort::Get();
   analytics.BattleStart();
   for (const Ref<BuildingTileOccupant>& building : Game->CurrentTown->Data->Grid->GetBuildings(false)) {
     if (building->Template()->IsDefenseBuilding()) analytics.RegisterTower(*building->BuildingInstance());

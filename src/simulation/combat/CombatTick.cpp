@@ -25,7 +25,7 @@ static constexpr FixedValue c_fullEnergy{TownDataManager::MAX_GOO};
 
 void CombatManager::LogicUpdate() {
   constexpr int32_t c_checkInterval = 30;
-  if (ClientPort::IsReconnecting()) return;
+  if (ClientPort::Get().ReconnectingPlayer()) return;
   m_combatStatusEffects->UpdateTick();
   if (UpdateCombatTimer()) {
     ++m_combatDuration;
@@ -59,9 +59,9 @@ void CombatManager::RenewEnergy() {
   const bool isChanged = UpdateGooBar() && Goo < c_fullEnergy;
   if (isChanged) {
     Goo = std::min(c_fullEnergy, Goo + m_gooRateModifier.ModifyBaseValue(m_gooFrameIncrement));
-    if (CombatHudPort::Installed().EnergyAlwaysFull()) Goo = c_fullEnergy;
+    if (CombatHudPort::Get().EnergyAlwaysFull()) Goo = c_fullEnergy;
   }
-  CombatHudPort::Installed().UpdateEnergyDeployment(Goo, isChanged, nullptr);
+  CombatHudPort::Get().UpdateEnergyDeployment(Goo, isChanged, nullptr);
 }
 
 bool CombatManager::DeductGoo(int32_t a_cost) {
@@ -76,7 +76,7 @@ bool CombatManager::AddGoo(int32_t a_amount) {
 }
 void CombatManager::AddGoo(BuildingInstance& a_source, int32_t a_amount) {
   const bool isChanged = AddGoo(a_amount);
-  CombatHudPort::Installed().UpdateEnergyDeployment(Goo, isChanged, &a_source);
+  CombatHudPort::Get().UpdateEnergyDeployment(Goo, isChanged, &a_source);
 }
 void CombatManager::ModifyGooRechargeRate(BuildingInstance& a_source, FixedValue a_multiplier, int32_t a_duration) {
   m_combatStatusEffects->Add(New<qorv::ModifyGooRechargeRate>(&a_source, a_duration, a_multiplier, this));
@@ -88,7 +88,7 @@ void CombatManager::AddTime(BuildingInstance& a_source, int32_t /*a_ticks*/) {
   const int32_t bonus = m_combatRules->StarDestroyTimeRewardTicks();
   m_combatTime -= bonus;
   RemainingCombatTicks += bonus;
-  CombatHudPort::Installed().ObtainTime(a_source, m_combatRules->m_starBuildingTimeAdded, bonus);
+  CombatHudPort::Get().ObtainTime(a_source, m_combatRules->m_starBuildingTimeAdded, bonus);
 }
 void CombatManager::CombatTimerAdjust(int32_t a_ticks) {
   if (CombatTimer) CombatTimer->Adjust(a_ticks);
@@ -102,7 +102,7 @@ void CombatManager::ReportBuildingDestroyed(BuildingInstance& a_building, Target
   ++DestroyedBuildings;
   if (a_building.Data->StarBuilding()) {
     StarsAwarded += a_building.Data->StarValue();
-    CombatHudPort::Installed().ObtainStar(a_building);
+    CombatHudPort::Get().ObtainStar(a_building);
     if (StarsAwarded < MaxStars) RewardStar(a_building);
   }
   if (OnBuildingDestroyed.Has()) {
@@ -156,8 +156,8 @@ Ref<CitizenInstance> CombatManager::DeployCitizen(FixedVector3 a_townPos, Ref<Ci
   const int32_t cost = unit->Template() ? unit->Template()->DeploymentCost : 0;
   m_usedEnergy += cost;
   Powers().RegisterCitizenWithPower(*unit);
-  CombatHudPort::Installed().NewUnitPlaced(*unit);
-  AnalyticsPort::Installed().UnitDeployed(*unit);
+  CombatHudPort::Get().NewUnitPlaced(*unit);
+  AnalyticsPort::Get().UnitDeployed(*unit);
   OnUnitDeployed.Raise(unit.Get());
   if (IsReplay()) DeductGoo(cost);  // live the HUD has done it
   return unit;

@@ -78,7 +78,7 @@ void GameLogicProcessManager::Tick() {
   m_newProcesses.clear();
   if (Game && Game->CurrentTown) Game->CurrentTown->CalculatePush();
 
-  if (input && input->IsRecording()) AnalyticsPort::Installed().TickStart();
+  if (input && input->IsRecording()) AnalyticsPort::Get().TickStart();
   // Processes may clear the list, which only grows above: its end may come to lie before the present one.
   m_isTicking = true;
   for (auto active = m_activeProcesses.begin(); active < m_activeProcesses.end(); ++active) {
@@ -88,7 +88,7 @@ void GameLogicProcessManager::Tick() {
   }
   m_isTicking = false;
   m_cleared.clear();
-  if (input && input->IsRecording()) AnalyticsPort::Installed().TickEnd();
+  if (input && input->IsRecording()) AnalyticsPort::Get().TickEnd();
 }
 
 GameLogicProcessManager::ActiveProcess* GameLogicProcessManager::FindProcess(const IProcess* a_process) {
@@ -123,7 +123,7 @@ void GameLogicProcessManager::ClearActiveProcesses() {
 // --- Sleep of the device ---
 
 void GameLogicProcessManager::DevicePause() {
-  AnalyticsPort::Installed().BatteryLevel("suspend");
+  AnalyticsPort::Get().BatteryLevel("suspend");
   m_devicePaused = true;
   m_suspendTime = TimeUtility::Local();
 }
@@ -135,7 +135,7 @@ int32_t GameLogicProcessManager::MissedTicks(TimeSpan a_absence, int32_t a_limit
 
 void GameLogicProcessManager::DeviceResume() {
   if (!std::exchange(m_devicePaused, false)) return;
-  AnalyticsPort::Installed().BatteryLevel("resume");
+  AnalyticsPort::Get().BatteryLevel("resume");
   const TimeSpan absence = TimeUtility::Local() - m_suspendTime;
   const auto stage = Game && Game->Combat ? Game->Combat->CurrentStage : CombatManager::Stage::OutOfCombat;
   if (stage == CombatManager::Stage::CombatUnderWay) {

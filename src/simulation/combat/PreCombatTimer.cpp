@@ -17,7 +17,7 @@ PreCombatTimer::PreCombatTimer(float a_time, float a_autoRetreatTime)
       m_autoRetreatPoint(-FixedValue::Truncate(a_autoRetreatTime * 30.0f)) {}
 
 void PreCombatTimer::LogicUpdate() {
-  if (!ClientPort::IsReconnecting() && m_ticksLeft > m_autoRetreatPoint) --m_ticksLeft;
+  if (!ClientPort::Get().ReconnectingPlayer() && m_ticksLeft > m_autoRetreatPoint) --m_ticksLeft;
 }
 
 int32_t PreCombatTimer::WholeLength() {

@@ -37,9 +37,9 @@ FixedValue TownWidth(const GameEventParticipant& a_participant) {
 
 void ShowTowerStage(TargetableInstance* a_instance, int32_t a_stage) {
   auto* building = As<BuildingInstance>(a_instance);
-  TowerViewPort* port = TowerViewPort::Installed();
-  if (!building || !port) return;
-  if (const InterfaceRef<TowerView> view = port->FindView(*building)) view->SetAnimatorStateIndex(a_stage);
+  if (!building) return;
+  const InterfaceRef<TowerView> view = TowerViewPort::Get().FindView(*building);
+  if (view) view->SetAnimatorStateIndex(a_stage);
 }
 
 }  // namespace qorv

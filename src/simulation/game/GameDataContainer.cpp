@@ -42,7 +42,7 @@ GameDataContainer::GameDataContainer()
 GameDataContainer::~GameDataContainer() = default;
 
 GameDataContainer* GameDataContainer::Instance() {
-  return ClientPort::Installed() ? ClientPort::Installed()->GameData() : nullptr;
+  return ClientPort::Get().GameData();
 }
 
 static int32_t FindIcon(const std::vector<Ref<RarityIconData>>& a_icons, Enums::RARITY a_rarity) {
@@ -68,8 +68,8 @@ Ref<TemplateObject> GameDataContainer::POIInfoListTemplate() const {
 void GameDataContainer::CachePOIInfoListTemplate() const {
   constexpr int64_t c_milliseconds = 50;  // of a frame
   const auto nobodyWaits = [](auto&&...) {};
-  AssetPort::Get()->CacheAssetsAsync({m_poiInfoListTemplateTID}, 1, nobodyWaits, nobodyWaits, c_milliseconds,
-                                     LoadPriority::High, FlushMethod::Remove);
+  AssetPort::Get().CacheAssetsAsync({m_poiInfoListTemplateTID}, 1, nobodyWaits, nobodyWaits, c_milliseconds,
+                                    LoadPriority::High, FlushMethod::Remove);
 }
 
 int32_t GameDataContainer::GetMeteorRarityIcon(Enums::RARITY a_rarity) const {

@@ -33,9 +33,7 @@ QORV_DESCRIBE(GuildSafePackage) {
 Event<int32_t> GuildSafe::OnStarsAdded;
 
 GuildSafe::GuildSafe() = default;
-GuildSafe::~GuildSafe() {
-  if (Installed() == this) Install(nullptr);
-}
+GuildSafe::~GuildSafe() = default;
 
 GuildSafePackage::GuildSafePackage() = default;
 GuildSafePackage::~GuildSafePackage() = default;

@@ -135,8 +135,8 @@ void CitizenData::FindNextQuest(GameInstance& a_game) {
 
 void CitizenData::LevelUp(GameInstance& a_game) {
   if (m_currentLevel >= CITIZEN_MAX_LEVEL) return;
-  AnalyticsPort::Installed().TokenUpgraded(m_templateID, a_game.Player->GoldBalance(), m_currentLevel + 1);
-  AnalyticsPort::Installed().PostMarketingEvent("TokenUpgrade", {m_templateID, m_currentLevel + 1});
+  AnalyticsPort::Get().TokenUpgraded(m_templateID, a_game.Player->GoldBalance(), m_currentLevel + 1);
+  AnalyticsPort::Get().PostMarketingEvent("TokenUpgrade", {m_templateID, m_currentLevel + 1});
   SetLevel(m_currentLevel + 1, a_game);
 }
 

@@ -19,7 +19,7 @@
 namespace qorv {
 
 void ConvertDataUtility::ConvertPNData() {
-  if (PlayerData::Current()->Info->PNEnabled) PlayerSetUpPort::Installed().SwitchPushNotificationsOff();
+  if (PlayerData::Current()->Info->PNEnabled) PlayerSetUpPort::Get().SwitchPushNotificationsOff();
 }
 
 void ConvertDataUtility::ClearPNFilters() {

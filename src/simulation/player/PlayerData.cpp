@@ -59,7 +59,7 @@ void PlayerData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name)
 }
 
 PlayerData* PlayerData::Current() {
-  const GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  const GameInstance* game = ClientPort::Get().Game();
   return game && game->Player ? game->Player->Data.Get() : nullptr;
 }
 
@@ -72,7 +72,7 @@ void PlayerData::SetNewPvPRankData(Ref<PvPData> a_newData) {
   }
   const Ref<PvPData> oldData = PvP;
   if (!oldData || oldData->CurrentBandID() != a_newData->CurrentBandID()) {
-    AnalyticsPort::Installed().PostMarketingEvent("PvPBand", {a_newData->CurrentBandID()});
+    AnalyticsPort::Get().PostMarketingEvent("PvPBand", {a_newData->CurrentBandID()});
   }
   a_newData->RemoveOldRewards(m_collectedRewards);
   PvP = a_newData;

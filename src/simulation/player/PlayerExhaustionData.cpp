@@ -189,7 +189,7 @@ void PlayerExhaustionData::ClearAllExhaustionForInstance(int32_t a_unitID, const
     if (data->HasResetTime()) {
       report.secondsLeft = static_cast<int32_t>((data->GetUTCResetTime() - TimeUtility::Server()).TotalSeconds());
     }
-    AnalyticsPort::Installed().UnitCleansed(report);
+    AnalyticsPort::Get().UnitCleansed(report);
   }
   for (const auto& [id, data] : m_exhaustionDataMap) data->ClearExhaustion(a_unitID);
 }

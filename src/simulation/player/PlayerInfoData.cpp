@@ -107,7 +107,7 @@ int32_t PlayerInfoData::GetResourceBalance(RTYPE a_type) const {
 }
 
 void PlayerInfoData::RefreshHud() const {
-  ScreensPort::Installed().RefreshSafeIndicators();
+  ScreensPort::Get().RefreshSafeIndicators();
 }
 
 void PlayerInfoData::SetPendingResourceChange(RTYPE a_type, int32_t a_amount) {
@@ -335,7 +335,7 @@ void PlayerInfoData::SavePNFilters() {
 void PlayerInfoData::ConvertPNFiltersToOn() {
   if (!ConvertPNData) return;
   const Texts off = std::exchange(PNFilters, {});
-  const bool mayBeOn = ScreensPort::Installed().FinalInitialTutorialComplete();
+  const bool mayBeOn = ScreensPort::Get().FinalInitialTutorialComplete();
   for (const char* filter : {"PVP Safes", "Defense Rewards"}) {
     if (mayBeOn && std::ranges::count(off, filter) == 0) PNFilters.push_back(filter);
   }

@@ -77,9 +77,9 @@ bool PlayerInstance::PostConstructInit() {
     Map->AddPeriodicPOIs(c_firstController,
                          Data->Challenges->m_limitedTimePOIData->GetActivePOIsForController(c_firstController));
 
-    PlayerSetUpPort& client = PlayerSetUpPort::Installed();
+    PlayerSetUpPort& client = PlayerSetUpPort::Get();
     client.InitializePlayer(*this);
-    m_completedTutorialOnLogin = !Data->IsNew && ScreensPort::Installed().FinalInitialTutorialComplete();
+    m_completedTutorialOnLogin = !Data->IsNew && ScreensPort::Get().FinalInitialTutorialComplete();
     if (Data->Info->PNEnabled) client.SwitchPushNotificationsOff();
     Data->Info->PurchaseStorage->LoadStorageToMailbox();
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);
@@ -87,7 +87,7 @@ bool PlayerInstance::PostConstructInit() {
     CancelAllQorvEventSyncListeners();
     m_eventRequestManager = New<QorvEventRequestManager>();
     if (Data->QorvEventData && Data->QorvEventData->m_hasAccess) {
-      LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
+      LocalData* local = ClientPort::Get().LocalDataContainer();
       if (local) local->OnSyncEventData(Data->QorvEventData->m_events);
       StartAllQorvEventSyncListeners();
     }
@@ -232,7 +232,7 @@ void PlayerInstance::UpdatePeriodicPOICompletionState(const MapPOITemplate& a_te
 
 void PlayerInstance::HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event) {
   if (!Data || !Data->QorvEventData || !Data->QorvEventData->m_hasAccess) return;
-  if (!Data->Challenges || !Data->Challenges->HasCompletedTutorial(TutorialPort::Installed().FinalInitialTutorialID()))
+  if (!Data->Challenges || !Data->Challenges->HasCompletedTutorial(TutorialPort::Get().FinalInitialTutorialID()))
     return;
   QorvEventUpdateData update(Data, TimeUtility::Server());
   Data->QorvEventData->HandleMissionEvent(update, a_event);

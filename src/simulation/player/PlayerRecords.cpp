@@ -56,14 +56,14 @@ PurchaseStorageData::PurchaseStorageData(QSJsonReader& a_reader) {
 }
 
 void PurchaseStorageData::LoadStorageToMailbox() {
-  for (const Ref<StorageItem>& item : m_storedItems) PlayerSetUpPort::Installed().AddToMailbox(*item);
+  for (const Ref<StorageItem>& item : m_storedItems) PlayerSetUpPort::Get().AddToMailbox(*item);
   ServerActionManager::SendAction(New<MarkStorageItemsViewedAction>());
 }
 
 void PurchaseStorageData::AddNewItemsToMailbox() {
   for (const Ref<StorageItem>& item : GetNewItems()) {
     item->m_isNew = false;
-    PlayerSetUpPort::Installed().AddToMailbox(*item);
+    PlayerSetUpPort::Get().AddToMailbox(*item);
   }
   ServerActionManager::SendAction(New<MarkStorageItemsViewedAction>());
 }
@@ -71,7 +71,7 @@ void PurchaseStorageData::AddNewItemsToMailbox() {
 void PurchaseStorageData::AddItem(Ref<StorageItem> a_item) {
   if (!a_item) return;
   m_storedItems.push_back(a_item);
-  if (!a_item->m_isNew) PlayerSetUpPort::Installed().AddToMailbox(*a_item);
+  if (!a_item->m_isNew) PlayerSetUpPort::Get().AddToMailbox(*a_item);
 }
 
 void PurchaseStorageData::AddNew(Ref<StorageItem> a_item, std::string a_bundleName, std::string a_transactionRef,

@@ -2,17 +2,9 @@
 
 namespace qorv {
 
-static AnalyticsPort* s_port = nullptr;
-
-AnalyticsPort& AnalyticsPort::Installed() {
+AnalyticsPort& AnalyticsPort::None() {
   static AnalyticsPort none;
-  return s_port ? *s_port : none;
-}
-bool AnalyticsPort::IsInstalled() {
-  return s_port;
-}
-void AnalyticsPort::Install(AnalyticsPort* a_port) {
-  s_port = a_port;
+  return none;
 }
 
 }  // namespace qorv

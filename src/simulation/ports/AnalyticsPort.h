@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
 class BuildingInstance;
@@ -73,7 +75,7 @@ struct TowerEntry {
   int32_t templateID = 0;
 };
 
-class AnalyticsPort {
+class AnalyticsPort : public PortOf<AnalyticsPort> {
  public:
   virtual ~AnalyticsPort() = default;
 
@@ -147,9 +149,7 @@ class AnalyticsPort {
   virtual void ClientResync(int32_t /*a_reason*/, const std::string& /*a_message*/) {}  // 1: sync, 2: connection
   virtual void LogEvent(const std::string& /*a_name*/, const std::vector<std::string>& /*a_parameters*/) {}
 
-  static AnalyticsPort& Installed();  // never none
-  static bool IsInstalled();          // for who would count much in vain
-  static void Install(AnalyticsPort* a_port);
+  static AnalyticsPort& None();
 };
 
 }  // namespace qorv

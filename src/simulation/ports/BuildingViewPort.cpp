@@ -2,18 +2,14 @@
 
 namespace qorv {
 
-static BuildingViewPort* s_port = nullptr;
-
 BuildingView& BuildingView::None() {
   static BuildingView none;
   return none;
 }
 
-BuildingViewPort* BuildingViewPort::Installed() {
-  return s_port;
-}
-void BuildingViewPort::Install(BuildingViewPort* a_port) {
-  s_port = a_port;
+BuildingViewPort& BuildingViewPort::None() {
+  static BuildingViewPort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 #include "foundation/math/IntVector2.h"
 #include "foundation/math/Vectors.h"
@@ -88,16 +89,15 @@ class BuildingView {
   virtual SceneObject* Object() const { return nullptr; }
 };
 
-class BuildingViewPort {
+class BuildingViewPort : public PortOf<BuildingViewPort> {
  public:
   virtual ~BuildingViewPort() = default;
 
   // From the pool of that template id where there is one; may be none.
-  virtual InterfaceRef<BuildingView> TakeView(int32_t a_prefabID) = 0;
-  virtual void ReleaseView(BuildingView& a_view, int32_t a_prefabID) = 0;
+  virtual InterfaceRef<BuildingView> TakeView(int32_t /*a_prefabID*/) { return nullptr; }
+  virtual void ReleaseView(BuildingView& /*a_view*/, int32_t /*a_prefabID*/) {}
 
-  static BuildingViewPort* Installed();  // may be none
-  static void Install(BuildingViewPort* a_port);
+  static BuildingViewPort& None();
 };
 
 }  // namespace qorv

@@ -1,12 +1,13 @@
 // Where the combat wants the camera.
 #pragma once
 
+#include "foundation/Port.h"
 #include "foundation/math/FixedVectors.h"
 
 namespace qorv {
 
 // Every operation does nothing unless the camera gives it a body.
-class CameraPort {
+class CameraPort : public PortOf<CameraPort> {
  public:
   virtual ~CameraPort() = default;
 
@@ -21,8 +22,7 @@ class CameraPort {
   virtual void MoveToPostCombatPosition(const FixedVector3& /*a_focalPoint*/, bool /*a_attackerWon*/,
                                         float /*a_seconds*/) {}
 
-  static CameraPort& Installed();  // never none
-  static void Install(CameraPort* a_port);
+  static CameraPort& None();
 };
 
 }  // namespace qorv

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Port.h"
 #include "foundation/events/Event.h"
 
 namespace qorv {
@@ -34,7 +35,7 @@ class CinematicStage : public Object {
   virtual std::string CinematicName() const = 0;  // empty when it is not known
 };
 
-class CinematicPort {
+class CinematicPort : public PortOf<CinematicPort> {
  public:
   virtual ~CinematicPort() = default;
 
@@ -49,8 +50,7 @@ class CinematicPort {
   virtual void ShowHud() {}
   virtual void DestroyHud() {}
 
-  static CinematicPort& Installed();  // never none
-  static void Install(CinematicPort* a_port);
+  static CinematicPort& None();
 };
 
 }  // namespace qorv

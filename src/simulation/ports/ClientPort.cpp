@@ -2,13 +2,9 @@
 
 namespace qorv {
 
-static ClientPort* s_port = nullptr;
-
-ClientPort* ClientPort::Installed() {
-  return s_port;
-}
-void ClientPort::Install(ClientPort* a_port) {
-  s_port = a_port;
+ClientPort& ClientPort::None() {
+  static ClientPort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -1,6 +1,8 @@
 // What the simulation needs of the client root, first of all the one game of the process.
 #pragma once
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
 class GameDataContainer;
@@ -9,11 +11,11 @@ class LocalData;
 class LocalizationText;
 class PvPTarget;
 
-class ClientPort {
+class ClientPort : public PortOf<ClientPort> {
  public:
   virtual ~ClientPort() = default;
 
-  virtual GameInstance* Game() const = 0;  // may be none
+  virtual GameInstance* Game() const { return nullptr; }  // may be none
   virtual GameDataContainer* GameData() const { return nullptr; }
   virtual LocalData* LocalDataContainer() const { return nullptr; }  // what is kept on this device
   // The shared text that stands for nothing.
@@ -28,9 +30,7 @@ class ClientPort {
   virtual bool CSREnabled() const { return false; }                    // the console of customer service
   virtual void StartPvPWithSpecificTarget(PvPTarget& /*a_target*/) {}  // through the matchmaker
 
-  static bool IsReconnecting() { return Installed() && Installed()->ReconnectingPlayer(); }
-  static ClientPort* Installed();  // may be none
-  static void Install(ClientPort* a_port);
+  static ClientPort& None();
 };
 
 }  // namespace qorv

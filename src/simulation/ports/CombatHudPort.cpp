@@ -2,17 +2,9 @@
 
 namespace qorv {
 
-static CombatHudPort s_absent;
-static CombatHudPort* s_installed = &s_absent;
-
-bool CombatHudPort::IsInstalled() {
-  return s_installed != &s_absent;
-}
-CombatHudPort& CombatHudPort::Installed() {
-  return *s_installed;
-}
-void CombatHudPort::Install(CombatHudPort* a_port) {
-  s_installed = a_port ? a_port : &s_absent;
+CombatHudPort& CombatHudPort::None() {
+  static CombatHudPort none;
+  return none;
 }
 
 }  // namespace qorv

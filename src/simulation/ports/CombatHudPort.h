@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 #include "foundation/math/FixedVectors.h"
 
@@ -21,7 +22,7 @@ class TownArmyList;
 struct CombatCompletionState;
 struct Location;
 
-class CombatHudPort {
+class CombatHudPort : public PortOf<CombatHudPort> {
  public:
   virtual ~CombatHudPort() = default;
 
@@ -59,9 +60,7 @@ class CombatHudPort {
   virtual void RestartTestDefenses() {}
   virtual void ReturnHomeAfterReplay() {}
 
-  static bool IsInstalled();
-  static CombatHudPort& Installed();  // never none
-  static void Install(CombatHudPort* a_port);
+  static CombatHudPort& None();
 };
 
 }  // namespace qorv

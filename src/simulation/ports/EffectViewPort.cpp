@@ -6,18 +6,17 @@
 
 namespace qorv {
 
-static EffectViewPort* s_port = nullptr;
-
 std::string FloatTextHelper::WrapStringInColor(const std::string& a_text, Color a_color) {
   const Color32 color(a_color);
   return fmt::format("<color=#{:02X}{:02X}{:02X}{:02X}>{}</color>", color.r, color.g, color.b, color.a, a_text);
 }
 
-EffectViewPort* EffectViewPort::Installed() {
-  return s_port;
+Ref<CombatEffect> EffectViewPort::CreateInstance(PresentationEffectInfo&, GameEventParticipant&) {
+  return nullptr;
 }
-void EffectViewPort::Install(EffectViewPort* a_port) {
-  s_port = a_port;
+EffectViewPort& EffectViewPort::None() {
+  static EffectViewPort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 #include "foundation/math/Vectors.h"
 
@@ -32,19 +33,18 @@ class FloatTextHelper : public Object {
   static std::string WrapStringInColor(const std::string& a_text, Color a_color);
 };
 
-class EffectViewPort {
+class EffectViewPort : public PortOf<EffectViewPort> {
  public:
   virtual ~EffectViewPort() = default;
 
   // The effect of the description's kind; none for a kind that shows nothing.
-  virtual Ref<CombatEffect> CreateInstance(PresentationEffectInfo& a_info, GameEventParticipant& a_participant) = 0;
-  virtual void Preload(PresentationEffectInfo& a_info) = 0;
+  virtual Ref<CombatEffect> CreateInstance(PresentationEffectInfo& a_info, GameEventParticipant& a_participant);
+  virtual void Preload(PresentationEffectInfo& /*a_info*/) {}
   // Without another side and without an effect index.
-  virtual Ref<PositionProvider> NewPositionProvider(TargetableInstance& a_instance) = 0;
-  virtual Ref<FloatTextHelper> NewFloatTextHelper() = 0;
+  virtual Ref<PositionProvider> NewPositionProvider(TargetableInstance& /*a_instance*/) { return nullptr; }
+  virtual Ref<FloatTextHelper> NewFloatTextHelper() { return nullptr; }
 
-  static EffectViewPort* Installed();  // may be none
-  static void Install(EffectViewPort* a_port);
+  static EffectViewPort& None();
 };
 
 }  // namespace qorv

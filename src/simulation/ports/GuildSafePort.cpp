@@ -2,13 +2,9 @@
 
 namespace qorv {
 
-static GuildSafePort* s_port = nullptr;
-
-GuildSafePort* GuildSafePort::Installed() {
-  return s_port;
-}
-void GuildSafePort::Install(GuildSafePort* a_port) {
-  s_port = a_port;
+GuildSafePort& GuildSafePort::None() {
+  static GuildSafePort none;
+  return none;
 }
 
 }  // namespace qorv

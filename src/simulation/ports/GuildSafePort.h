@@ -4,19 +4,20 @@
 #include <cstdint>
 #include <string>
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
-class GuildSafePort {
+class GuildSafePort : public PortOf<GuildSafePort> {
  public:
   virtual ~GuildSafePort() = default;
 
-  virtual int32_t GetTier() const = 0;
-  virtual int32_t GetMaxTier() const = 0;
-  virtual bool PlayerIsExcluded(const std::string& a_playerID) const = 0;
-  virtual void AddStars(int32_t a_stars, const std::string& a_playerID) = 0;
+  virtual int32_t GetTier() const { return 0; }
+  virtual int32_t GetMaxTier() const { return 0; }
+  virtual bool PlayerIsExcluded(const std::string& /*a_playerID*/) const { return true; }
+  virtual void AddStars(int32_t /*a_stars*/, const std::string& /*a_playerID*/) {}
 
-  static GuildSafePort* Installed();  // none while the player has no such safe
-  static void Install(GuildSafePort* a_port);
+  static GuildSafePort& None();
 };
 
 }  // namespace qorv

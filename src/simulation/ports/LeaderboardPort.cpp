@@ -6,14 +6,9 @@ namespace qorv {
 
 QORV_DESCRIBE(EventLeaderboard) {}
 
-static LeaderboardPort s_absent;
-static LeaderboardPort* s_installed = &s_absent;
-
-LeaderboardPort& LeaderboardPort::Installed() {
-  return *s_installed;
-}
-void LeaderboardPort::Install(LeaderboardPort* a_port) {
-  s_installed = a_port ? a_port : &s_absent;
+LeaderboardPort& LeaderboardPort::None() {
+  static LeaderboardPort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 
 namespace qorv {
@@ -25,7 +26,7 @@ class EventLeaderboard : public Object {
   virtual void LoadScores(std::function<void(bool)> a_onLoaded) = 0;
 };
 
-class LeaderboardPort {
+class LeaderboardPort : public PortOf<LeaderboardPort> {
  public:
   virtual ~LeaderboardPort() = default;
 
@@ -34,8 +35,7 @@ class LeaderboardPort {
     return nullptr;
   }
 
-  static LeaderboardPort& Installed();  // never none
-  static void Install(LeaderboardPort* a_port);
+  static LeaderboardPort& None();
 };
 
 }  // namespace qorv

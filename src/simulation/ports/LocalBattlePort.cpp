@@ -2,13 +2,13 @@
 
 namespace qorv {
 
-static LocalBattlePort* s_port = nullptr;
-
-LocalBattlePort* LocalBattlePort::Installed() {
-  return s_port;
+Ref<BattleRecordPvP> LocalBattlePort::LastActivePvPBattle() const {
+  return nullptr;
 }
-void LocalBattlePort::Install(LocalBattlePort* a_port) {
-  s_port = a_port;
+void LocalBattlePort::SetLastActivePvPBattle(Ref<BattleRecordPvP>) {}
+LocalBattlePort& LocalBattlePort::None() {
+  static LocalBattlePort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -2,21 +2,21 @@
 // server also when the program ends in between.
 #pragma once
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 
 namespace qorv {
 
 class BattleRecordPvP;
 
-class LocalBattlePort {
+class LocalBattlePort : public PortOf<LocalBattlePort> {
  public:
   virtual ~LocalBattlePort() = default;
 
-  virtual Ref<BattleRecordPvP> LastActivePvPBattle() const = 0;            // may be none
-  virtual void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) = 0;  // saved at once
+  virtual Ref<BattleRecordPvP> LastActivePvPBattle() const;            // may be none
+  virtual void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle);  // saved at once
 
-  static LocalBattlePort* Installed();  // may be none
-  static void Install(LocalBattlePort* a_port);
+  static LocalBattlePort& None();
 };
 
 }  // namespace qorv

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
 struct PlayerName {
@@ -12,7 +14,7 @@ struct PlayerName {
   std::string userName;
 };
 
-class LoginPort {
+class LoginPort : public PortOf<LoginPort> {
  public:
   virtual ~LoginPort() = default;
 
@@ -36,8 +38,7 @@ class LoginPort {
   virtual void FindPlayers(const std::string& /*a_name*/,
                            std::function<void(const std::vector<PlayerName>&)> /*a_onFound*/) {}
 
-  static LoginPort& Installed();  // never none
-  static void Install(LoginPort* a_port);
+  static LoginPort& None();
 };
 
 }  // namespace qorv

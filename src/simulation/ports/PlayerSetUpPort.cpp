@@ -2,15 +2,9 @@
 
 namespace qorv {
 
-static PlayerSetUpPort s_absent;
-static PlayerSetUpPort* s_installed = &s_absent;
-
-PlayerSetUpPort& PlayerSetUpPort::Installed() {
-  return *s_installed;
-}
-
-void PlayerSetUpPort::Install(PlayerSetUpPort* a_port) {
-  s_installed = a_port ? a_port : &s_absent;
+PlayerSetUpPort& PlayerSetUpPort::None() {
+  static PlayerSetUpPort none;
+  return none;
 }
 
 }  // namespace qorv

@@ -1,13 +1,15 @@
 // What is set up around the player when his data has come: tutorials, friends, mail and chat.
 #pragma once
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
 class PlayerInfoData;
 class PlayerInstance;
 class StorageItem;
 
-class PlayerSetUpPort {
+class PlayerSetUpPort : public PortOf<PlayerSetUpPort> {
  public:
   virtual ~PlayerSetUpPort() = default;
 
@@ -16,8 +18,7 @@ class PlayerSetUpPort {
   virtual void AddToMailbox(StorageItem& /*a_item*/) {}  // to be collected there
   virtual void SetChatLastOpenTime(const PlayerInfoData& /*a_info*/) {}
 
-  static PlayerSetUpPort& Installed();  // never none
-  static void Install(PlayerSetUpPort* a_port);
+  static PlayerSetUpPort& None();
 };
 
 }  // namespace qorv

@@ -2,15 +2,9 @@
 
 namespace qorv {
 
-static ScreensPort* s_port = nullptr;
-
-ScreensPort& ScreensPort::Installed() {
-  static ScreensPort s_absent;
-  return s_port ? *s_port : s_absent;
-}
-
-void ScreensPort::Install(ScreensPort* a_port) {
-  s_port = a_port;
+ScreensPort& ScreensPort::None() {
+  static ScreensPort none;
+  return none;
 }
 
 }  // namespace qorv

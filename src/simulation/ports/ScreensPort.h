@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 
+#include "foundation/Port.h"
 #include "foundation/time/TimeSpan.h"
 #include "foundation/types/Enums.h"
 
@@ -12,7 +13,7 @@ namespace qorv {
 
 class TownInstance;
 
-class ScreensPort {
+class ScreensPort : public PortOf<ScreensPort> {
  public:
   virtual ~ScreensPort() = default;
 
@@ -42,8 +43,7 @@ class ScreensPort {
   virtual bool IsFullScreenOpen() const { return false; }
   virtual bool FinalInitialTutorialComplete() const { return false; }
 
-  static ScreensPort& Installed();  // never none
-  static void Install(ScreensPort* a_port);
+  static ScreensPort& None();
 };
 
 }  // namespace qorv

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 
 namespace qorv {
@@ -43,17 +44,16 @@ class TowerView {
   virtual void SetAnimatorStateIndex(int32_t /*a_stage*/) {}
 };
 
-class TowerViewPort {
+class TowerViewPort : public PortOf<TowerViewPort> {
  public:
   virtual ~TowerViewPort() = default;
 
   // The tower's part of the building's view; may be none.
-  virtual InterfaceRef<TowerView> FindView(BuildingInstance& a_building) = 0;
+  virtual InterfaceRef<TowerView> FindView(BuildingInstance& /*a_building*/) { return nullptr; }
   // The same of a view that was just made. It gets one when it has none; may be none.
-  virtual InterfaceRef<TowerView> AddView(BuildingView& a_building, bool a_turns) = 0;
+  virtual InterfaceRef<TowerView> AddView(BuildingView& /*a_building*/, bool /*a_turns*/) { return nullptr; }
 
-  static TowerViewPort* Installed();  // may be none
-  static void Install(TowerViewPort* a_port);
+  static TowerViewPort& None();
 };
 
 }  // namespace qorv

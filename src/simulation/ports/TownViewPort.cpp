@@ -8,17 +8,9 @@ QORV_DESCRIBE_ENUM(TownMode) {
   QORV_MEMBERS(TownMode, Home, SupplyRun, PvP, Friend, GuildMate);
 }
 
-static TownViewPort* s_port = nullptr;
-
-TownViewPort& TownViewPort::Get() {
-  static TownViewPort s_absent;
-  return s_port ? *s_port : s_absent;
-}
-TownViewPort* TownViewPort::Installed() {
-  return s_port;
-}
-void TownViewPort::Install(TownViewPort* a_port) {
-  s_port = a_port;
+TownViewPort& TownViewPort::None() {
+  static TownViewPort none;
+  return none;
 }
 
 }  // namespace qorv

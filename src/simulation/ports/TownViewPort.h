@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 #include "foundation/math/Vectors.h"
 #include "foundation/types/Enums.h"
@@ -17,7 +18,7 @@ enum class TownMode : int32_t { Home, SupplyRun, PvP, Friend, GuildMate };
 QORV_ENUM(TownMode)
 
 // Every operation does nothing unless the presentation gives it a body.
-class TownViewPort {
+class TownViewPort : public PortOf<TownViewPort> {
  public:
   virtual ~TownViewPort() = default;
 
@@ -56,10 +57,8 @@ class TownViewPort {
   virtual float BattleWonPause() const { return 4; }            // before the results
   virtual float BattleLostPause() const { return 4; }
 
-  static TownViewPort& Get();  // never none
-  static bool IsHomeTown() { return !Installed() || Installed()->Mode() == TownMode::Home; }
-  static TownViewPort* Installed();  // may be none
-  static void Install(TownViewPort* a_port);
+  static bool IsHomeTown() { return Get().Mode() == TownMode::Home; }
+  static TownViewPort& None();
 };
 
 }  // namespace qorv

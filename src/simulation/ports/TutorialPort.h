@@ -3,11 +3,12 @@
 
 #include <cstdint>
 
+#include "foundation/Port.h"
 #include "foundation/events/Event.h"
 
 namespace qorv {
 
-class TutorialPort {
+class TutorialPort : public PortOf<TutorialPort> {
  public:
   virtual ~TutorialPort() = default;
 
@@ -15,8 +16,7 @@ class TutorialPort {
 
   static Event<int32_t> OnTutorialMarkedComplete;  // with its id; the tutorials raise it
 
-  static TutorialPort& Installed();  // never none
-  static void Install(TutorialPort* a_port);
+  static TutorialPort& None();
 };
 
 }  // namespace qorv

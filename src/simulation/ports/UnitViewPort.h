@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/math/Vectors.h"
@@ -82,16 +83,15 @@ class CitizenView : public UnitView {
   virtual void SetState(Enums::UnitStates /*a_state*/) {}
 };
 
-class UnitViewPort {
+class UnitViewPort : public PortOf<UnitViewPort> {
  public:
   virtual ~UnitViewPort() = default;
 
   // From the pool of views of that template id; may be none.
-  virtual InterfaceRef<UnitView> TakeView(int32_t a_basePrefabTID) = 0;
-  virtual void ReleaseView(UnitView& a_view) = 0;
+  virtual InterfaceRef<UnitView> TakeView(int32_t /*a_basePrefabTID*/) { return nullptr; }
+  virtual void ReleaseView(UnitView& /*a_view*/) {}
 
-  static UnitViewPort* Installed();  // may be none
-  static void Install(UnitViewPort* a_port);
+  static UnitViewPort& None();
 };
 
 }  // namespace qorv

@@ -2,15 +2,9 @@
 
 namespace qorv {
 
-static WorldMapPort* s_port = nullptr;
-
-WorldMapPort& WorldMapPort::Get() {
-  static WorldMapPort s_absent;
-  return s_port ? *s_port : s_absent;
-}
-
-void WorldMapPort::Install(WorldMapPort* a_port) {
-  s_port = a_port;
+WorldMapPort& WorldMapPort::None() {
+  static WorldMapPort none;
+  return none;
 }
 
 }  // namespace qorv

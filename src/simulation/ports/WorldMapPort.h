@@ -3,11 +3,13 @@
 
 #include <cstdint>
 
+#include "foundation/Port.h"
+
 namespace qorv {
 
 class MapPOIData;
 
-class WorldMapPort {
+class WorldMapPort : public PortOf<WorldMapPort> {
  public:
   virtual ~WorldMapPort() = default;
   virtual bool IsOpen() const { return false; }
@@ -19,8 +21,7 @@ class WorldMapPort {
   virtual void HandlePOICompletion(int32_t /*a_stars*/, int64_t /*a_bestTime*/, int32_t /*a_poiID*/,
                                    bool /*a_victory*/) {}
 
-  static WorldMapPort& Get();
-  static void Install(WorldMapPort* a_port);  // none: the absent one
+  static WorldMapPort& None();
 };
 
 }  // namespace qorv

@@ -91,9 +91,7 @@ void TownInstance::RemoveBuildingInstance(BuildingInstance* a_instance) {
 
 static void PlayDust(const BuildingInstance& a_instance) {
   const FixedVector3 position = a_instance.Position();
-  if (TownViewPort* view = TownViewPort::Installed()) {
-    view->PlayDustFXForBuilding(a_instance.Template()->Dimension.X, position.ToVector());
-  }
+  TownViewPort::Get().PlayDustFXForBuilding(a_instance.Template()->Dimension.X, position.ToVector());
 }
 
 Ref<BuildingData> TownInstance::RemoveAllLinkedBuildings(BuildingTileOccupant* a_occupant, bool a_replaceWithEmpty,

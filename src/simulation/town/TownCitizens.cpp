@@ -271,10 +271,10 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
     if (!citizen->Template()) return false;  // the server may know units that this client does not
     const int32_t needed = citizen->GetRewardTokensToLevelUp();
     if (a_amount > 0 && citizen->RewardTokens() >= needed && int64_t{citizen->RewardTokens()} - a_amount < needed) {
-      AnalyticsPort::Installed().TokenUpgradeReady(a_templateID, Game->Player ? Game->Player->GoldBalance() : 0,
-                                                   citizen->Level() + 1);
+      AnalyticsPort::Get().TokenUpgradeReady(a_templateID, Game->Player ? Game->Player->GoldBalance() : 0,
+                                             citizen->Level() + 1);
     }
-    ScreensPort::Installed().ShowArmyNotification();
+    ScreensPort::Get().ShowArmyNotification();
     ReportAwaitedUnit(a_templateID, citizen->Template()->Rarity);
     return false;
   }

@@ -53,7 +53,7 @@ void TownInstance::AddCombatant(Ref<UnitInstance> a_instance, bool a_protectOnSp
     a_instance->StatusEffects()->Add(New<IgnoreTargetingDirect>(a_instance, c_ticks));
   }
   a_instance->Activate();
-  ScreensPort::Installed().ShowUnitCount(static_cast<int32_t>(m_attackers.size() + m_defenders.size()));
+  ScreensPort::Get().ShowUnitCount(static_cast<int32_t>(m_attackers.size() + m_defenders.size()));
 }
 
 void TownInstance::Remove(UnitInstance& a_unit) {
@@ -62,7 +62,7 @@ void TownInstance::Remove(UnitInstance& a_unit) {
   std::erase_if(a_unit.IsAttacker() ? m_attackers : m_defenders, isUnit);
   std::erase_if(m_targetList, isUnit);
   std::erase_if(m_activeCitizens, isUnit);
-  ScreensPort::Installed().ShowUnitCount(static_cast<int32_t>(m_attackers.size() + m_defenders.size()));
+  ScreensPort::Get().ShowUnitCount(static_cast<int32_t>(m_attackers.size() + m_defenders.size()));
 }
 
 void TownInstance::RemoveUnits(Units& a_units) {

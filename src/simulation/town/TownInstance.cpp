@@ -143,10 +143,9 @@ void TownInstance::PostConstructInit() {
     Data->Grid->RebuildPathData();
   }
 
-  ScreensPort::Installed().ShowTownName(Data->TownName);
+  ScreensPort::Get().ShowTownName(Data->TownName);
   Data->InitComplete = true;
-  const TownViewPort* view = TownViewPort::Installed();
-  if (!view || view->PlacesPOIUnits()) InitializeMonsterGroups();
+  if (TownViewPort::Get().PlacesPOIUnits()) InitializeMonsterGroups();
   ResetDefenderCrystalData();
 }
 

@@ -74,7 +74,7 @@ void TownInstance::SetPendingResults(const std::vector<Ref<BattleRecordPvP>>& a_
     if (record->m_clientVersion != version) record->m_replayData = nullptr;
     isNew = true;
   }
-  if (isNew) ScreensPort::Installed().UpdateDirectMessages();
+  if (isNew) ScreensPort::Get().UpdateDirectMessages();
 }
 
 bool TownInstance::HasUnviewedBattleRecord() const {
@@ -91,7 +91,7 @@ void TownInstance::TakeTownSnapshot() {
 
 void TownInstance::ResetTown() {
   if (!m_snapshot) return;
-  ScreensPort::Installed().CancelBuildingMove();
+  ScreensPort::Get().CancelBuildingMove();
   m_snapshot->PutBack(*Game->CurrentTown, *Game->PlayerTown);
   TakeTownSnapshot();
   RoadBuilder(*Game->PlayerTown).Build();
@@ -141,7 +141,7 @@ void TownInstance::CleanupRubbleMeshes() {
 }
 
 void TownInstance::PlayMusic() {
-  if (!Data->BackgroundMusic.empty()) ScreensPort::Installed().PlayMusic(Data->BackgroundMusic);
+  if (!Data->BackgroundMusic.empty()) ScreensPort::Get().PlayMusic(Data->BackgroundMusic);
 }
 
 void TownInstance::HideTownNotifications() {
@@ -149,11 +149,11 @@ void TownInstance::HideTownNotifications() {
 }
 
 void TownInstance::RefreshTownNotifications() {
-  if (ScreensPort::Installed().FinalInitialTutorialComplete()) RefreshQuestIcons(false);
+  if (ScreensPort::Get().FinalInitialTutorialComplete()) RefreshQuestIcons(false);
 }
 
 void TownInstance::TriggerUpdateEvent() {
-  ScreensPort::Installed().RefreshSafeIndicators();
+  ScreensPort::Get().RefreshSafeIndicators();
 }
 
 bool TownInstance::SafeSlotIsOpen() const {

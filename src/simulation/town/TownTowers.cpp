@@ -150,8 +150,8 @@ void TownInstance::ReportAwaitedUnit(int32_t a_templateID, Enums::RARITY a_rarit
   static const std::string c_key = "TutorialEpic";
   if (a_rarity != Enums::RARITY::EPIC && a_rarity != Enums::RARITY::LEGENDARY) return;
   if (!Preferences::Has(c_key) || Preferences::Get(c_key, 0) != a_templateID) return;
-  AnalyticsPort::Installed().PostMarketingEvent("UnitAcquired", {a_templateID});
-  AnalyticsPort::Installed().CheckForDMOffers();
+  AnalyticsPort::Get().PostMarketingEvent("UnitAcquired", {a_templateID});
+  AnalyticsPort::Get().CheckForDMOffers();
   Preferences::Delete(c_key);
   Preferences::Save();
 }
@@ -163,10 +163,10 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
     tower->ModifyTokenAmount(a_amount, a_purchaseInfo, true);
     const int32_t needed = tower->GetRewardTokensToLevelUp(*this);
     if (a_amount > 0 && tower->UpgradeTokens >= needed && int64_t{tower->UpgradeTokens} - a_amount < needed) {
-      AnalyticsPort::Installed().TokenUpgradeReady(
-          a_towerDataTemplateID, Game->Player ? Game->Player->GoldBalance() : 0, NextLevel(tower->Level));
+      AnalyticsPort::Get().TokenUpgradeReady(a_towerDataTemplateID, Game->Player ? Game->Player->GoldBalance() : 0,
+                                             NextLevel(tower->Level));
     }
-    ScreensPort::Installed().ShowArmyNotification();
+    ScreensPort::Get().ShowArmyNotification();
     const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID);
     if (description) ReportAwaitedUnit(a_towerDataTemplateID, description->m_rarity);
     return false;
@@ -204,8 +204,8 @@ bool TownInstance::RaiseTower(int32_t a_towerDataTemplateID, const LevelPayment&
   ModifyDefenseTowerRewardTokens(a_towerDataTemplateID, -tokens, bookings.tokens.Get());
   Data->XP->AddTownXpPoints(experience, 1);
   const int32_t oldLevel = tower->Level++;
-  AnalyticsPort::Installed().TokenUpgraded(a_towerDataTemplateID, Game->Player->GoldBalance(), tower->Level);
-  AnalyticsPort::Installed().PostMarketingEvent("TokenUpgrade", {a_towerDataTemplateID, tower->Level});
+  AnalyticsPort::Get().TokenUpgraded(a_towerDataTemplateID, Game->Player->GoldBalance(), tower->Level);
+  AnalyticsPort::Get().PostMarketingEvent("TokenUpgrade", {a_towerDataTemplateID, tower->Level});
   TellMissions({New<MissionDefenseTowerLevelUpgradeData>(a_towerDataTemplateID, oldLevel, tower->Level)},
                ToldTo::Missions);
   a_payment.Take(*player.Info, cost, *bookings.price);

@@ -124,9 +124,9 @@ int32_t BuildingDataDefenseTower::GetHealthForLevel(int32_t a_level) const {
 InterfaceRef<BuildingView> BuildingDataDefenseTower::Instantiate() const {
   InterfaceRef<BuildingView> view = BuildingData::Instantiate();
   const TowerDataTemplate* tower = DataTemplate();
-  TowerViewPort* port = TowerViewPort::Installed();
-  if (!view || !tower || !port) return view;
-  if (const InterfaceRef<TowerView> part = port->AddView(*view, tower->m_maxRotSpeed >= 1)) part->SetTowerData(*this);
+  if (!view || !tower) return view;
+  const InterfaceRef<TowerView> part = TowerViewPort::Get().AddView(*view, tower->m_maxRotSpeed >= 1);
+  if (part) part->SetTowerData(*this);
   return view;
 }
 

@@ -218,9 +218,8 @@ bool CitizenInstance::CreateGameObject(UnitView& a_view) {
 
 void CitizenInstance::CreateCitizenAnalyzer() {
   HP = 0;
-  UnitViewPort* port = UnitViewPort::Installed();
-  if (AddedToWorld || CitizenRenderBehavior() || !port) return;
-  InterfaceRef<UnitView> view = port->TakeView(CITIZEN_ANALYZER_BASE_TID);
+  if (AddedToWorld || CitizenRenderBehavior()) return;
+  InterfaceRef<UnitView> view = UnitViewPort::Get().TakeView(CITIZEN_ANALYZER_BASE_TID);
   if (!view) return;
   SetUnitRenderBehavior(std::move(view));
   SetWalkSpeed(MoveSpeed());

@@ -233,17 +233,13 @@ bool TargetableInstance::CanBeTargeted(TargetingFlags a_flags) const {
 }
 
 PositionProvider* TargetableInstance::DefaultPositionProvider() {
-  if (!m_positionProvider) {
-    if (EffectViewPort* port = EffectViewPort::Installed()) m_positionProvider = port->NewPositionProvider(*this);
-  }
+  if (!m_positionProvider) m_positionProvider = EffectViewPort::Get().NewPositionProvider(*this);
   if (m_positionProvider) m_positionProvider->RefreshStartPosition();
   return m_positionProvider.Get();
 }
 
 FloatTextHelper* TargetableInstance::GetFloatTextHelper() {
-  if (!m_floatTextHelper) {
-    if (EffectViewPort* port = EffectViewPort::Installed()) m_floatTextHelper = port->NewFloatTextHelper();
-  }
+  if (!m_floatTextHelper) m_floatTextHelper = EffectViewPort::Get().NewFloatTextHelper();
   if (m_floatTextHelper && !m_floatTextHelper->IsInitialized()) m_floatTextHelper->Initialize(*this);
   return m_floatTextHelper.Get();
 }

@@ -41,7 +41,7 @@ const TowerDataTemplate& TowerControl::Template() const {
 
 void TowerControl::EnterCombatMode() {
   if (!m_towerClientData) {
-    if (TowerViewPort* port = TowerViewPort::Installed()) m_towerClientData = port->FindView(m_buildingInstance);
+    m_towerClientData = TowerViewPort::Get().FindView(m_buildingInstance);
     View().Initialize(*this);
   }
   View().StartCombat();

@@ -147,8 +147,7 @@ void TowerDataTemplate::ProcessDisplayInformation(CombatEffectLevelResults* a_re
 
 Ref<LocalizationText> TowerDataTemplate::GetTargetTypeDescription() const {
   if (TemplateID == 1019 || TemplateID == 1027) {  // they attack nothing
-    const ClientPort* client = ClientPort::Installed();
-    return client ? client->NothingText() : nullptr;
+    return ClientPort::Get().NothingText();
   }
   const char* key = "Ground";
   if (m_targetTypes == EMovementType::None) key = "AirAndGround";

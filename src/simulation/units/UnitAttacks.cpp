@@ -112,7 +112,7 @@ void UnitInstance::CommitFinalDamage(TargetableInstance* a_source, int32_t a_dam
 }
 
 void UnitInstance::ReportDamage(TargetableInstance& a_source, int32_t a_damage) const {
-  AnalyticsPort& analytics = AnalyticsPort::Installed();
+  AnalyticsPort& analytics = AnalyticsPort::Get();
   if (a_source.Side() == BattleSide::Attacker && IsDefender()) {
     if (auto* citizen = dynamic_cast<CitizenInstance*>(&a_source)) {
       analytics.InflictDamage(*citizen, a_damage);
@@ -126,7 +126,7 @@ void UnitInstance::ReportDamage(TargetableInstance& a_source, int32_t a_damage) 
 void UnitInstance::CountFodderEngagement() const {
   if (!EngagedTarget || !Game->Input->IsRecording()) return;
   const auto* building = QuickAs<BuildingInstance>(EngagedTarget.Get());
-  if (building && building->Template()->IsFodderBuilding()) AnalyticsPort::Installed().FodderEngaged();
+  if (building && building->Template()->IsFodderBuilding()) AnalyticsPort::Get().FodderEngaged();
 }
 
 void UnitInstance::Destroy(bool a_immediate, TargetableInstance* a_source) {

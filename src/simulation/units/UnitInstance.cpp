@@ -232,11 +232,11 @@ void UnitInstance::AddToWorldAtPoint(FixedVector3 a_position, bool a_preparingPl
   if (!m_template) return;
   m_debugName = GenerateDebugName();
 
-  if (UnitViewPort* port = UnitViewPort::Installed()) {
-    SetUnitRenderBehavior(port->TakeView(BasePrefabTID()));
+  if (UnitViewPort::IsInstalled()) {
+    SetUnitRenderBehavior(UnitViewPort::Get().TakeView(BasePrefabTID()));
     if (m_unitRenderBehavior) {
       if (!CreateGameObject(View())) {
-        port->ReleaseView(View());
+        UnitViewPort::Get().ReleaseView(View());
         m_unitRenderBehavior = nullptr;
         return;
       }

@@ -117,7 +117,7 @@ static const MapPOITemplate* KindOf(int32_t a_poiID) {
 }
 
 static WorldMapInstance* PlayersMap() {
-  const GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  const GameInstance* game = ClientPort::Get().Game();
   return game && game->Player ? game->Player->Map.Get() : nullptr;
 }
 

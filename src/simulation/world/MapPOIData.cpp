@@ -172,7 +172,7 @@ bool MapPOIData::IsOpen() const {
 bool MapPOIData::MeetsUnlockRequirements() const {
   const MapPOITemplate* description = Template();
   if (IsUnlocked() || WorldMapPort::Get().ShouldIgnoreUnlockRequirements() || !description) return true;
-  const PlayerInstance& player = *ClientPort::Installed()->Game()->Player;
+  const PlayerInstance& player = *ClientPort::Get().Game()->Player;
   if (description->m_unlockPlayerLevel >= 1 && player.TownLevel() < description->m_unlockPlayerLevel) return false;
   if (m_unlockTime && TimeUtility::Server() < m_unlockTime->AsDateTime()) return false;
   if (description->m_unlockPOIComplete.empty()) return true;
@@ -186,7 +186,7 @@ bool MapPOIData::MeetsUnlockRequirements() const {
 bool MapPOIData::MeetsPOINodeSelectRequirements() const {
   const MapPOITemplate* description = Template();
   if (WorldMapPort::Get().ShouldIgnoreUnlockRequirements() || !description) return true;
-  const PlayerInstance& player = *ClientPort::Installed()->Game()->Player;
+  const PlayerInstance& player = *ClientPort::Get().Game()->Player;
   return WorldMapManager::Instance()->POITriggersPeriodicPOITutorial(player, *description) ||
          description->CheckPeriodicPOIState(player);
 }

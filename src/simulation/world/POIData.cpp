@@ -189,7 +189,7 @@ std::optional<std::vector<int32_t>> POIData::LockedCitizenIDs() const {
 }
 
 bool POIData::HasAnyCinematics() const {
-  const CinematicPort& cinematics = CinematicPort::Installed();
+  const CinematicPort& cinematics = CinematicPort::Get();
   return cinematics.IsAvailable(m_introCinematic) || cinematics.IsAvailable(m_outroDefeatCinematic) ||
          cinematics.IsAvailable(m_outroVictoryCinematic);
 }

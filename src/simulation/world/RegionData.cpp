@@ -102,7 +102,7 @@ bool RegionData::CheckUnlocked(const GameInstance& a_game) const {
 }
 
 bool RegionData::GetNewPOIsAvailable(int32_t a_poiID) const {
-  const GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  const GameInstance* game = ClientPort::Get().Game();
   for (const Ref<MapPOIData>& poi : m_pois) {
     if ((a_poiID != -1 && a_poiID != poi->TemplateID()) || !poi->MeetsUnlockRequirements()) continue;
     const MapPOITemplate* kind = poi->Template();

@@ -186,7 +186,7 @@ Routine Catalog::GetCatalogFromServer(Ref<Catalog> a_self, std::string a_cid, Se
     if (item->availability() == Item::Availability::NotAvailable) item->missingFromVendor = true;
   }
   if (!self.m_lists.storeSkuList.empty()) {
-    AnalyticsPort::Installed().LogEvent("NATIVESTORESKUCOUNT", {std::to_string(count)});
+    AnalyticsPort::Get().LogEvent("NATIVESTORESKUCOUNT", {std::to_string(count)});
   }
   co_await Through(SaveCurrentCatalog(a_self));
 }

@@ -40,7 +40,7 @@ bool AppStoreState::MayTimeout() const {
 void AppStoreState::Execute() {
   Begin();
   Receipt = nullptr;
-  AnalyticsPort::Installed().LogEvent("NATIVESTOREPURCHASESTART", {m_purchaseItem->sku});
+  AnalyticsPort::Get().LogEvent("NATIVESTOREPURCHASESTART", {m_purchaseItem->sku});
   TransactionReceiptDB::Instance()->NoteBought(*m_purchaseItem);
   const Ref<AppStoreState> self(this);
   Store::NativeStore::InitiatePurchase(

@@ -137,7 +137,7 @@ void GameTransaction::AllStatesFinished() {
 void StoreTransaction::LogStateError(const Purchasing::Response& a_response, bool a_timeout) {
   Transaction::LogStateError(a_response, a_timeout);
   if (a_response.State == State::Validate) return;
-  AnalyticsPort::Installed().LogEvent(
+  AnalyticsPort::Get().LogEvent(
       "NATIVESTOREPURCHASEINTERRUPTED",
       {a_response.Sku, std::to_string(a_response.ResponseCode), a_response.ResponseMessage, NameOf(a_response.State),
        m_transRefNumber, a_timeout ? "1" : "0", IsPending() ? "1" : "0"});

@@ -141,8 +141,8 @@ void FinalizeAppStoreState::Execute() {
 }
 
 void FinalizeAppStoreState::LogEnd() const {
-  AnalyticsPort::Installed().LogEvent(
-      "NATIVESTOREPURCHASEEND", {m_receipt ? m_receipt->Sku() : "", std::to_string(m_result), m_resultMsg,
+  AnalyticsPort::Get().LogEvent("NATIVESTOREPURCHASEEND",
+                                {m_receipt ? m_receipt->Sku() : "", std::to_string(m_result), m_resultMsg,
                                  m_transactionReferenceNumber, m_explicitRequest ? "1" : "0", m_retry ? "1" : "0"});
 }
 

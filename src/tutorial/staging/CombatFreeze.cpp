@@ -108,7 +108,7 @@ void CombatFreeze::CitizenDeployed(UnitInstance* a_unit) {
   m_spawningUnits.push_back(a_unit);
   m_units.push_back(a_unit);
   // Nobody else tells it while the battle stands still.
-  CombatHudPort::Installed().UpdateEnergyDeployment(m_combat->Goo, true, nullptr);
+  CombatHudPort::Get().UpdateEnergyDeployment(m_combat->Goo, true, nullptr);
   ++m_arriving;
   Runnable::Run(WaitForAnimator(this, a_unit), "WaitForAnimator");
 }

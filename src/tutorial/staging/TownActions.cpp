@@ -81,7 +81,7 @@ void SetDailyNewsViewedAction::Start() {
 void RegisterEventUnitAcquiredAction::Start() {
   const PlayerData* player = PlayerData::Current();
   if (!player) return;
-  const int32_t lastTutorial = TutorialPort::Installed().FinalInitialTutorialID();
+  const int32_t lastTutorial = TutorialPort::Get().FinalInitialTutorialID();
   const auto units = player->Town->AllCitizens;
   for (const Ref<CitizenData>& unit : units) {
     if (!unit->Template() || unit->Template()->Rarity != m_rarity) continue;

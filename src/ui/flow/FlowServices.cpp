@@ -20,8 +20,7 @@
 namespace qorv {
 
 GameInstance* FlowServices::Game() {
-  const ClientPort* client = ClientPort::Installed();
-  return client ? client->Game() : nullptr;
+  return ClientPort::Get().Game();
 }
 PlayerInstance* FlowServices::Player() {
   const GameInstance* game = Game();

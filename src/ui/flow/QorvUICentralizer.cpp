@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <optional>
 
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
@@ -67,10 +68,13 @@ QorvUICentralizer::~QorvUICentralizer() = default;
 
 // --- Its life ---
 
+static std::optional<CombatHudPort::Installation> s_battleScreens;
+static std::optional<ScreensPort::Installation> s_gameScreens;
+
 void QorvUICentralizer::OnCreated() {
   MonoSingleton::OnCreated();
-  CombatHudPort::Install(&BattleScreens::Instance());
-  ScreensPort::Install(&GameScreens::Instance());
+  s_battleScreens.emplace(BattleScreens::Instance());
+  s_gameScreens.emplace(GameScreens::Instance());
   UIUtils::SetActive(m_csrButton, false);
 }
 
@@ -134,8 +138,8 @@ void QorvUICentralizer::OnFrame() {
 }
 
 void QorvUICentralizer::OnDestroyed() {
-  CombatHudPort::Install(nullptr);
-  ScreensPort::Install(nullptr);
+  s_battleScreens.reset();
+  s_gameScreens.reset();
   MonoSingleton::OnDestroyed();
 }
 

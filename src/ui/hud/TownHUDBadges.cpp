@@ -195,7 +195,7 @@ void TownHUDUI::AnnounceCompletedMissions() {
 }
 
 void TownHUDUI::OnInitialTutorialComplete(int32_t a_tutorialID) {
-  if (a_tutorialID != TutorialPort::Installed().FinalInitialTutorialID()) return;
+  if (a_tutorialID != TutorialPort::Get().FinalInitialTutorialID()) return;
   DisplayAchievementNotifications(1);
   TutorialPort::OnTutorialMarkedComplete.Remove(this, &TownHUDUI::OnInitialTutorialComplete);
 }

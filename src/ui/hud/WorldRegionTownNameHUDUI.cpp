@@ -136,7 +136,7 @@ void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->InitIndicators(a_showTransition);
   PreloadAssets();
   if (m_TownNameplate) m_TownNameplate->SetLevelNumber();
-  const int32_t lastTutorial = TutorialPort::Installed().FinalInitialTutorialID();
+  const int32_t lastTutorial = TutorialPort::Get().FinalInitialTutorialID();
   if (player->Data->Challenges->HasCompletedTutorial(lastTutorial)) {
     if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideLoadingScreenAfterTownLoads();
     Runnable::Run(PostLoadingScreenHiddenChecksCR(), "PostLoadingScreenHiddenChecksCR");

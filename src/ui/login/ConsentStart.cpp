@@ -38,7 +38,7 @@ void ConsentStart::OnStarted() {
   MessageBoxPort::Box box;
   box.text = New<LocalizationText>("Patching", "RestartRequired");
   box.onOK = [] { Device::Quit(); };
-  MessageBoxPort::Installed().QorvOK(std::move(box));
+  MessageBoxPort::Get().QorvOK(std::move(box));
 }
 
 }  // namespace qorv

@@ -64,7 +64,7 @@ void PrivacyPolicyUI::OnClickExit() {
   box.text = New<LocalizationText>("Login", "PolicyDeclined");
   box.onOK = [] { Device::Quit(); };
   box.hasCloseButton = false;
-  MessageBoxPort::Installed().QorvOK(std::move(box));
+  MessageBoxPort::Get().QorvOK(std::move(box));
 }
 
 }  // namespace qorv

@@ -29,7 +29,7 @@ void LanguagePopupUI::RefreshButtonStates() {
 
 void LanguagePopupUI::UpdateActiveToggle(Toggle* a_toggle, const std::string& a_code) {
   if (!a_toggle) return;
-  const bool isCurrent = LocalePort::Installed().CurrentCode() == a_code;
+  const bool isCurrent = LocalePort::Get().CurrentCode() == a_code;
   a_toggle->SetQuietly(isCurrent);  // told, the popup would take it for a choice and close
   if (isCurrent) ShowImage(*a_toggle);
 }
@@ -46,7 +46,7 @@ void LanguagePopupUI::ShowImage(const Toggle& a_toggle) {
 void LanguagePopupUI::OnLanguageSelectionChanged(bool a_value) {
   const Ref<Toggle> active = a_value && m_langToggleGroup ? m_langToggleGroup->FirstOn() : nullptr;
   if (!active) return;
-  LocalePort& locales = LocalePort::Installed();
+  LocalePort& locales = LocalePort::Get();
   for (const auto& [toggle, code] : c_languages) {
     if (!(this->*toggle) || !(this->*toggle)->On()) continue;
     if (locales.CurrentCode() != code && !locales.SetLocalePreference(code)) locales.TryChangeLocale(code);

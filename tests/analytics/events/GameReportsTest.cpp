@@ -14,7 +14,7 @@ namespace {
 TEST(GameReports, CountWhatEachKindDoesInABattle) {
   const TestClock clock;
   GameReports reports;
-  AnalyticsPort::Install(&reports);
+  const AnalyticsPort::Installation installed(reports);
   Battle::StartManagers("content");
   const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
   Battle battle(hamlet, Battle::Place::Point, {1, 3}, 8);
@@ -29,7 +29,6 @@ TEST(GameReports, CountWhatEachKindDoesInABattle) {
   }
   while (battle.Goes()) battle.Tick();
   battle.End();
-  AnalyticsPort::Install(nullptr);
 
   const std::vector<TroopEntry> troops = reports.Troops();
   ASSERT_EQ(troops.size(), 2U);

@@ -166,14 +166,14 @@ TEST_F(QorvSimCameraTest, TheViewOfAUnitSettlesBehindItAndEndsWithIt) {
   EXPECT_EQ(camera->Mode(), CamMode::Normal);
   const Vector3 before = camera->Owner().Position();
   camera->AdjustFocusPosition({-20, 0, 0});
-  CameraPort::Installed().CancelFollow();  // the connection is lost while nobody is followed
+  CameraPort::Get().CancelFollow();  // the connection is lost while nobody is followed
   EXPECT_EQ(camera->Mode(), CamMode::Normal);
   EXPECT_EQ(camera->Owner().Position(), before - Vector3(20, 0, 0));
 }
 
 TEST_F(QorvSimCameraTest, TheBattleLeavesItWhereItEnds) {
   settings.m_postCombatPosition = {0, 200, -300};
-  CameraPort::Installed().MoveToPostCombatPosition(FixedVector3::ZERO, false, 2);
+  CameraPort::Get().MoveToPostCombatPosition(FixedVector3::ZERO, false, 2);
   Seconds(1.96875f);
   EXPECT_LT(Distance(camera->Owner().Position(), settings.m_postCombatPosition), 8);
   Seconds(5);

@@ -27,12 +27,10 @@ struct CombatPreloaderTest : testing::Test, ClientPort {
   TownArmyList army{{c_soldier, 0, c_bomber, 99}};  // an empty seat, and one of an unknown unit
 
   CombatPreloaderTest() {
-    ClientPort::Install(this);
     powers->Manifest = New<CombatPowerManifest>();
     for (const int32_t id : {c_soldier, c_bomber}) AddCitizen(id).DeploymentCost = 3;
     battle.units->Manifest->UnitTemplates.back()->IsSuicidal = true;
   }
-  ~CombatPreloaderTest() override { ClientPort::Install(nullptr); }
   GameInstance* Game() const override { return battle.game.Get(); }
 
   UnitTemplate& AddCitizen(int32_t a_id) {
@@ -61,6 +59,7 @@ struct CombatPreloaderTest : testing::Test, ClientPort {
   }
   void Gather(int32_t a_energy = 20) { preloader.GatherPreloadStats(army, *battle.town, 180, a_energy); }
   int32_t CountOf(int32_t a_unit) const { return preloader.UnitCounts().at(a_unit).m_preloadCount; }
+  const ClientPort::Installation clientPort{*this};
 };
 
 }  // namespace

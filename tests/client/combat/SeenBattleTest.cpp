@@ -37,16 +37,20 @@ struct SeenBattleTest : testing::Test {
   TestClock clock;
   UnitViews units;
   EffectViews effects;
+  std::optional<UnitViewPort::Installation> unitViews;
+  std::optional<EffectViewPort::Installation> effectViews;
   std::set<int32_t> seen;  // templates of effects
 
   SeenBattleTest() {
     Battle::StartManagers("content");
     AssetFactory::Instance();
   }
-  ~SeenBattleTest() override { Show(false); }
   void Show(bool a_isShown) {
-    UnitViewPort::Install(a_isShown ? &units : nullptr);
-    EffectViewPort::Install(a_isShown ? &effects : nullptr);
+    unitViews.reset();
+    effectViews.reset();
+    if (!a_isShown) return;
+    unitViews.emplace(units);
+    effectViews.emplace(effects);
   }
 
   // All kinds of units come one after the other.

@@ -37,8 +37,6 @@ struct TargetIndicatorTest : testing::Test, ClientPort, UnitViewPort {
   Ref<UnitInstance> far;
 
   TargetIndicatorTest() {
-    ClientPort::Install(this);
-    UnitViewPort::Install(this);
     GameObjectPool::OnLoadAsset = [](int32_t a_tid) { return MakeMarker(a_tid); };
     Content::SetFolder("content");
     SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/MainUICanvas"));
@@ -57,8 +55,6 @@ struct TargetIndicatorTest : testing::Test, ClientPort, UnitViewPort {
   ~TargetIndicatorTest() override {
     GameObjectPool::ClearAll();
     GameObjectPool::OnLoadAsset = nullptr;
-    UnitViewPort::Install(nullptr);
-    ClientPort::Install(nullptr);
   }
   GameInstance* Game() const override { return battle.game.Get(); }
   InterfaceRef<UnitView> TakeView(int32_t) override { return SceneObject::New("Unit")->Add<PlainView>(); }
@@ -83,6 +79,8 @@ struct TargetIndicatorTest : testing::Test, ClientPort, UnitViewPort {
     manager->NewDraggingInstance(CitizenData(c_soldier, 1));
     manager->NewDraggingPosition(a_position);
   }
+  const ClientPort::Installation clientPort{*this};
+  const UnitViewPort::Installation unitViewPort{*this};
 };
 
 }  // namespace

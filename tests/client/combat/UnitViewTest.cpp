@@ -23,15 +23,11 @@ struct UnitViewTest : testing::Test {
   UnitViewTest() {
     Content::SetFolder("content");
     AssetFactory::Instance();
-    UnitViewPort::Install(&views);
     battle.AddUnitKind(1).CombatPrefabID = c_brawler;
     battle.Load();
     battle.StartCombat();
   }
-  ~UnitViewTest() override {
-    UnitViewPort::Install(nullptr);
-    GameObjectPool::ClearAll();
-  }
+  ~UnitViewTest() override { GameObjectPool::ClearAll(); }
   void Ticks(int a_count) {
     for (int i = 0; i < a_count; ++i) {
       battle.Tick();
@@ -43,6 +39,7 @@ struct UnitViewTest : testing::Test {
     return a_view.Animator()->State().Is(a_state);
   }
   static int Models() { return GameObjectPool::GetPool(c_brawler)->CountActive(); }
+  const UnitViewPort::Installation unitViewPort{views};
 };
 
 }  // namespace

@@ -34,7 +34,6 @@ struct PresentationEffectTest : testing::Test {
   Ref<CombatEffect> effect;
 
   PresentationEffectTest() {
-    EffectViewPort::Install(&views);
     GameObjectPool::OnLoadAsset = [](int32_t a_tid) { return MakeEffect(a_tid); };
     battle.AddUnitKind(1);
     battle.Load();
@@ -45,7 +44,6 @@ struct PresentationEffectTest : testing::Test {
     effect = nullptr;
     GameObjectPool::ClearAll();
     GameObjectPool::OnLoadAsset = nullptr;
-    EffectViewPort::Install(nullptr);
   }
 
   static Ref<SceneObject> MakeEffect(int32_t a_tid) {
@@ -93,6 +91,7 @@ struct PresentationEffectTest : testing::Test {
     participant->AddData(New<OriginPositionData>(a_origin));
     participant->AddData(New<TargetPositionData>(a_aim));
   }
+  const EffectViewPort::Installation effectViewPort{views};
 };
 
 }  // namespace

@@ -20,14 +20,12 @@ struct ShapeTest : testing::Test, ClientPort {
   std::vector<Ref<UnitInstance>> users;
 
   ShapeTest() {
-    ClientPort::Install(this);
     battle.AddUnitKind(1);
     battle.Load();
     battle.StartCombat();
     for (int32_t i = 0; i < 3; ++i) users.push_back(battle.Spawn(1, TestBattle::Side::Attacker, {20 * i, 0, 0}));
     SceneObject::New("Town")->Add<TownClientManager>()->m_powerArea = SceneObject::NewTemplate("PowerArea");
   }
-  ~ShapeTest() override { ClientPort::Install(nullptr); }
   GameInstance* Game() const override { return battle.game.Get(); }
 
   Ref<CombatPower> Power(int32_t a_cap) {
@@ -36,6 +34,7 @@ struct ShapeTest : testing::Test, ClientPort {
     for (const Ref<UnitInstance>& user : users) power->AddSourceToAbility(*user);
     return power;
   }
+  const ClientPort::Installation clientPort{*this};
 };
 
 }  // namespace

@@ -49,9 +49,9 @@ TEST_F(MissionEventsTest, MissionsHearOfTheSimulation) {
 
 TEST_F(MissionEventsTest, ABattleThatTheServerDoesNotKnowStaysOnTheDevice) {
   const auto battle = New<BattleRecordPvP>();
-  LocalBattlePort::Installed()->SetLastActivePvPBattle(battle);
+  LocalBattlePort::Get().SetLastActivePvPBattle(battle);
   EXPECT_EQ(game.Client().LocalDataContainer->LastActivePvPBattle(), battle);
-  EXPECT_EQ(LocalBattlePort::Installed()->LastActivePvPBattle(), battle);
+  EXPECT_EQ(LocalBattlePort::Get().LastActivePvPBattle(), battle);
 }
 
 }  // namespace qorv

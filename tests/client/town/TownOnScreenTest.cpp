@@ -151,8 +151,7 @@ class NodeView : public Object, public CitizenView {
   Ref<SceneObject> m_node = SceneObject::New("ChatNode");
 };
 struct NodeViews : UnitViewPort {
-  NodeViews() { Install(this); }
-  ~NodeViews() override { Install(nullptr); }
+  const Installation installed{*this};
   InterfaceRef<UnitView> TakeView(int32_t) override { return New<NodeView>(); }
   void ReleaseView(UnitView&) override {}
 };

@@ -215,9 +215,8 @@ TEST_F(RegionMapTest, AnotherAccountSeesNothingFlyOfWhatWasWon) {
     std::string HandleID() const override { return "who signs in"; }
     std::string StoredHandleID() const override { return "who has won"; }
   } login;
-  LoginPort::Install(&login);
+  const LoginPort::Installation installed(login);
   client->ReloadPlayerData(false, false, false);
-  LoginPort::Install(nullptr);
   EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, -1);
   EXPECT_EQ(Label::m_amountOfPoiRareTokens, 0);
 }

@@ -22,11 +22,9 @@ struct LogNetworkReactorTest : testing::Test, TransactionPort {
   LogNetworkReactorTest() {
     clock.SetUtc(DateTime(2026, 3, 7, 17, 0, 0, DateTimeKind::Utc));
     Network::SetKind(NetworkKind::Local);
-    TransactionPort::Install(this);
     Runnable::Instance();
     if (Ref<log::Reactor> device = Logger::FindReactor("LogDebug")) device->Deactivate();
   }
-  ~LogNetworkReactorTest() override { TransactionPort::Install(nullptr); }
 
   std::string ContactID() override { return "42"; }
   Ref<Request> RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
@@ -45,6 +43,7 @@ struct LogNetworkReactorTest : testing::Test, TransactionPort {
     EXPECT_TRUE(Logger::InstallReactor(sink));
     return sink;
   }
+  const TransactionPort::Installation transactionPort{*this};
 };
 
 TEST_F(LogNetworkReactorTest, SevereLinesLeaveOneInAFrame) {

@@ -12,8 +12,7 @@ namespace qorv {
 
 class PooledTemplates : public AssetPort {
  public:
-  PooledTemplates() { Install(this); }
-  ~PooledTemplates() override { Install(nullptr); }
+  const Installation installed{*this};
 
   // Gives its id.
   int32_t Add(const std::string& a_name) {

@@ -136,7 +136,7 @@ TEST_F(PrefillHelperTest, ATemplateThatFailsHoldsUpNoOther) {
 }
 
 TEST_F(PrefillHelperTest, WithoutACachePoolsAreStillFilled) {
-  AssetPort::Install(nullptr);
+  const AssetPort::Installation none(AssetPort::None());
   GameObjectPool::OnLoadAsset = [&](int32_t a_tid) { return templates.templates[a_tid]; };
   PrefillHelper::CacheAndPrefillAsync(unit, 2, 0);
   EXPECT_EQ(Idle(unit), 2);

@@ -33,7 +33,7 @@ class LocalizedLabel final : public Label, public ILocalizedText {
   void SetForceUpper(bool) override {}
   bool ForceLower() const override { return false; }
   void SetForceLower(bool) override {}
-  void RefreshText() override { SetText(LocalizedTextPort::Get()->GetStringWithFormat(*m_caption, *m_madLibs)); }
+  void RefreshText() override { SetText(LocalizedTextPort::Get().GetStringWithFormat(*m_caption, *m_madLibs)); }
 
  private:
   Ref<LocalizationText> m_caption;
@@ -58,7 +58,6 @@ class Localisation final : public LocalizedTextPort {
 };
 
 struct LocalizedTexts : testing::Test {
-  ~LocalizedTexts() override { LocalizedTextPort::Install(nullptr); }
   Localisation localisation;
   Ref<LocalizationText> caption = New<LocalizationText>("Gold");
   Ref<MadlibBlock> args = New<MadlibBlock>();
@@ -70,7 +69,7 @@ TEST_F(LocalizedTexts, PlainLabelsShowTheTextOfTheMoment) {
   label->SetText("before");
   MaskableGraphic_Extension::SetText(label, caption.Get());
   EXPECT_EQ(label->Text(), "before");  // there is no localisation yet
-  LocalizedTextPort::Install(&localisation);
+  const LocalizedTextPort::Installation installed(localisation);
   MaskableGraphic_Extension::SetText(label, caption.Get(), args.Get());
   EXPECT_EQ(label->Text(), "Gold");
   args->args["NUM"] = "5";
@@ -85,7 +84,7 @@ TEST_F(LocalizedTexts, PlainLabelsShowTheTextOfTheMoment) {
 }
 
 TEST_F(LocalizedTexts, LocalisedWidgetsKeepTheirArguments) {
-  LocalizedTextPort::Install(&localisation);
+  const LocalizedTextPort::Installation installed(localisation);
   auto* label = screen->Add<LocalizedLabel>();
   args->args["NUM"] = "5";
   MaskableGraphic_Extension::SetText(label, caption.Get(), args.Get());

@@ -82,8 +82,7 @@ class Emblem : public Asset {
 // Installed as long as it lives. `picture` has the id 1234567.
 class TestAssets : public AssetPort {
  public:
-  TestAssets() { Install(this); }
-  ~TestAssets() override { Install(nullptr); }
+  const Installation installed{*this};
 
   int GetTIDFromObject(const EngineObject& a_object) override { return &a_object == picture.Get() ? 1234567 : 0; }
   int FindIDByObjectName(const std::string& a_name) override { return a_name == "named" ? 77 : 0; }

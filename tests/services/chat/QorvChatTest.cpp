@@ -40,10 +40,8 @@ struct QorvChatTest : testing::Test {
     UISettings screens;
     screens.Load();
     screens.PopulateDictionary(TestGameServer::settings);
-    LoginPort::Install(&login);
     Chat::Client::Instance()->Initialize();
   }
-  ~QorvChatTest() override { LoginPort::Install(nullptr); }
   static bool Prepare(TestGameServer& a_server) {
     a_server.cid = "C";
     Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
@@ -91,6 +89,7 @@ struct QorvChatTest : testing::Test {
       for (const Ref<Chat::Message>& message : a_messages) told.back().push_back(message->Text);
     });
   }
+  const LoginPort::Installation loginPort{login};
 };
 
 }  // namespace

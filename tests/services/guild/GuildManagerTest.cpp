@@ -129,7 +129,7 @@ TEST_F(GuildManagerTest, TheGuildOfThePlayerIsLookedAtEveryMinute) {
   EXPECT_EQ(Guilds().LocalGuildInfo()->ActiveTokenRequests().size(), 1U);
   EXPECT_EQ(Guilds().LocalGuildRole(), GuildMemberRole::OFFICER);
   EXPECT_EQ(Guilds().PlayerGuildMembers()->front()->TownLevel, 4);  // nobody knows better
-  EXPECT_EQ(GuildSafePort::Installed(), Guilds().GuildSafeInfo()->GuildSafe.Get());
+  EXPECT_EQ(&GuildSafePort::Get(), Guilds().GuildSafeInfo()->GuildSafe.Get());
   EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 1);
   EXPECT_TRUE(Guilds().UpdatedGuildRecently());
 
@@ -353,7 +353,7 @@ TEST_F(GuildManagerTest, WhoHasLeftHearsNothingOfTheGuildAnyMore) {
   TestGameServer::Frames([&] { return told.size() < 2; });
   EXPECT_THAT(told, ElementsAre("left", "done"));
   EXPECT_EQ(Guilds().LocalGuildInfo(), nullptr);
-  EXPECT_EQ(GuildSafePort::Installed(), nullptr);
+  EXPECT_FALSE(GuildSafePort::IsInstalled());
   EXPECT_EQ(economy.player->ClientGuildData->CurrentGuildID, "");
   EXPECT_TRUE(economy.player->ClientGuildData->JoinedGuild);
 
@@ -369,8 +369,7 @@ TEST_F(GuildManagerTest, WhatOneAccountAskedForIsNotSentAgainByAnother) {
     std::string id = "A";
     std::string HandleID() const override { return id; }
   } login;
-  LoginPort& before = LoginPort::Installed();
-  LoginPort::Install(&login);
+  const LoginPort::Installation installed(login);
   SetGuild("");
   server.Reply("LeaveGuild", "", "500 Error");
   int32_t failed = 0;
@@ -380,7 +379,6 @@ TEST_F(GuildManagerTest, WhatOneAccountAskedForIsNotSentAgainByAnother) {
   TestGameServer::Frames([&] { return failed == 0; });
   EXPECT_EQ(failed, 1);
   EXPECT_EQ(server.Asked("LeaveGuild").size(), 1U);
-  LoginPort::Install(&before);
 }
 
 TEST_F(GuildManagerTest, WhoseGuildCannotBeReadIsStillAMember) {

@@ -92,15 +92,13 @@ TEST_F(SignInTest, AnOldClientIsNotSignedInOnceItIsConnected) {
     }
   };
   OldClient port;
-  PatcherPort* installed = &PatcherPort::Installed();
-  PatcherPort::Install(&port);
+  const PatcherPort::Installation installed(port);
   Network::SetKind(NetworkKind::None);
   EXPECT_THAT(Login(), ElementsAre(LR_NETWORK_UNAVAILABLE));
   Network::SetKind(NetworkKind::Local);
   TestGameServer::Pass(6);  // until that is noticed
   EXPECT_THAT(Login(), ElementsAre(LR_CLIENT_OUT_OF_DATE));
   EXPECT_TRUE(Asked().empty());
-  PatcherPort::Install(installed);
 }
 
 TEST_F(LinkedSignInTest, WhoHasStartedOfflineIsNotAskedAgainWhoHeIs) {

@@ -27,12 +27,8 @@ namespace qorv {
 namespace {
 
 struct TownPictureTest : testing::Test, TownViewPort {
-  TownPictureTest() {
-    Battle::StartManagers("content");
-    TownViewPort::Install(this);
-  }
+  TownPictureTest() { Battle::StartManagers("content"); }
   ~TownPictureTest() override {
-    TownViewPort::Install(nullptr);
     if (game->CurrentTown) game->CurrentTown->RemoveBattleUnits();
   }
 
@@ -74,6 +70,7 @@ struct TownPictureTest : testing::Test, TownViewPort {
 
   TownMode mode = TownMode::Home;
   Ref<GameInstance> game = BattleHud::NewGame();
+  const TownViewPort::Installation townViewPort{*this};
 };
 
 }  // namespace

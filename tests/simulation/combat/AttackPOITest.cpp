@@ -35,8 +35,6 @@ struct AttackPOITest : testing::Test, CinematicPort, AnalyticsPort {
   static constexpr int32_t c_victory = 6;
 
   AttackPOITest() {
-    CinematicPort::Install(this);
-    AnalyticsPort::Install(this);
     fight.Load();
     point->POIInfo()->m_poiData = poi;
     poi->m_introCinematic = c_intro;
@@ -48,10 +46,6 @@ struct AttackPOITest : testing::Test, CinematicPort, AnalyticsPort {
     fight.player->MapData->RegionsData = {region};
     fight.location.Type = Location::LOCATIONTYPE::QUEST;
     fight.location.CinematicsEnabled = true;
-  }
-  ~AttackPOITest() override {
-    CinematicPort::Install(nullptr);
-    AnalyticsPort::Install(nullptr);
   }
   void Attack() {
     poi->LayoutData->PostLoad();
@@ -73,6 +67,8 @@ struct AttackPOITest : testing::Test, CinematicPort, AnalyticsPort {
   Ref<MapPOITemplate> kind = New<MapPOITemplate>();
   Ref<MapPOIData> known = New<MapPOIData>(*kind, std::nullopt);
   std::string log;
+  const CinematicPort::Installation cinematicPort{*this};
+  const AnalyticsPort::Installation analyticsPort{*this};
 };
 
 }  // namespace

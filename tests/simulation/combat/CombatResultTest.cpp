@@ -123,7 +123,7 @@ TEST_F(CombatResultTest, ALateAnswerSpeaksOfItsOwnBattleAndLeavesTheNextOneAlone
     void PvPOffenseAggregate(const PvPBattleReport& a_report) override { duels.push_back(a_report); }
     std::vector<PvPBattleReport> duels;
   } reports;
-  AnalyticsPort::Install(&reports);
+  const AnalyticsPort::Installation installed(reports);
   fight.Load();
   const auto duel = New<BattleRecordPvP>();
   duel->m_guid = "3a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001";
@@ -154,7 +154,6 @@ TEST_F(CombatResultTest, ALateAnswerSpeaksOfItsOwnBattleAndLeavesTheNextOneAlone
   EXPECT_EQ(combat.BattleGUID()->ID(), next);
   EXPECT_FALSE(combat.DefendingPlayer);
   EXPECT_EQ(fight.State(), state);
-  AnalyticsPort::Install(nullptr);
 }
 
 // Its record still lies with the answer when the player already scouts the next place.
@@ -184,7 +183,7 @@ TEST_F(CombatResultTest, AFullLocksmithGetsEverythingButSafes) {
     void SafeAcquired(int32_t a_safeID, const std::string&) override { safes.push_back(a_safeID); }
     std::vector<int32_t> safes;
   } reports;
-  AnalyticsPort::Install(&reports);
+  const AnalyticsPort::Installation installed(reports);
   const auto safes = New<SafeManager>();
   safes->Manifest = New<SafeManager::SafeManifest>();
   const auto kind = New<SafeTemplate>();
@@ -213,7 +212,6 @@ TEST_F(CombatResultTest, AFullLocksmithGetsEverythingButSafes) {
     EXPECT_EQ(fight.player->Info->GetResourceBalance(Enums::RTYPE::GOLD), 50 * (slots + 1));
   }
   EXPECT_EQ(reports.safes, std::vector<int32_t>{9});
-  AnalyticsPort::Install(nullptr);
 }
 
 TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
@@ -228,7 +226,7 @@ TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
     int32_t shown = -1;
     bool isActive = false;
   } screens;
-  CombatHudPort::Install(&screens);
+  const CombatHudPort::Installation installed(screens);
   std::vector<Ref<BuildingData>> houses;
   for (const int32_t x : {-8, 0, 8}) houses.push_back(fight.Record(TestTown::House1, {x, 8}));
   fight.Load();
@@ -257,7 +255,6 @@ TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
   screens.isActive = false;
   TestClock::Frames(10);
   EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
-  CombatHudPort::Install(nullptr);
 }
 
 TEST_F(CombatResultTest, TheOwnTownStandsAgainAfterAWonTest) {

@@ -91,13 +91,12 @@ TEST_F(GameLogicTest, ALongAbsenceOutsideOfBattlesReloadsThePlayer) {
     void ReloadPlayerData() override { ++reloads; }
     int reloads = 0;
   } client;
-  ClientPort::Install(&client);
+  const ClientPort::Installation installed(client);
   FrameAfterSleep(Stage::OutOfCombat, 299);
   EXPECT_EQ(client.reloads, 0);
   FrameAfterSleep(Stage::OutOfCombat, 300);
   Frame(0);
   EXPECT_EQ(client.reloads, 1);
-  ClientPort::Install(nullptr);
 }
 
 TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {

@@ -13,16 +13,9 @@ TestPlayer::TestPlayer() : player(New<PlayerData>()), map(New<WorldMapManager>()
   player->Town = data;
   data->TownName = "Home";
   location.TownArmyOverride = nullptr;
-  ClientPort::Install(this);
-  LoginPort::Install(this);
-  LocalBattlePort::Install(this);
 }
 
-TestPlayer::~TestPlayer() {
-  ClientPort::Install(nullptr);
-  LoginPort::Install(nullptr);
-  LocalBattlePort::Install(nullptr);
-}
+TestPlayer::~TestPlayer() = default;
 
 GameInstance* TestPlayer::Game() const {
   return game.Get();

@@ -44,6 +44,9 @@ class TestPlayer : public TestFight, public ClientPort, public LoginPort, public
     if (!request) return nullptr;
     return SerializerBridge::FromJson(*request->Params()[0].second.template Get<std::string>()).template GetObject<T>();
   }
+  const ClientPort::Installation clientPort{*this};
+  const LoginPort::Installation loginPort{*this};
+  const LocalBattlePort::Installation localBattlePort{*this};
 };
 
 }  // namespace qorv

@@ -21,13 +21,11 @@ TestEconomy::TestEconomy()
   currencies = New<QorvCurrencyManager>();
   currencies->StartExchange();
 
-  AnalyticsPort::Install(this);
   SetServerTime();
 }
 
 TestEconomy::~TestEconomy() {
   Ledger::Stop();  // its thread reads what goes now
-  AnalyticsPort::Install(nullptr);
 }
 
 void TestEconomy::SetServerTime() {

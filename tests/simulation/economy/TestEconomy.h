@@ -79,6 +79,7 @@ class TestEconomy : public TestPlayer, public TestMission, public AnalyticsPort 
   void RegisterForPushNotifications() override;
   void ArtifactSlot(int32_t a_ownerTemplateID, int32_t a_newID, int32_t a_oldID) override;
   void ArtifactRemovedEvent(int32_t, int32_t a_dustBefore, int32_t a_level) override;
+  const AnalyticsPort::Installation analyticsPort{*this};
 };
 
 }  // namespace qorv

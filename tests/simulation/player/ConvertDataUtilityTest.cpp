@@ -19,8 +19,7 @@ struct ConvertDataUtilityTest : testing::Test, TestEconomy, PlayerSetUpPort {
   Ref<GameDataContainer> gameData = New<GameDataContainer>();
   int32_t timesSwitchedOff = 0;
 
-  ConvertDataUtilityTest() { PlayerSetUpPort::Install(this); }
-  ~ConvertDataUtilityTest() override { PlayerSetUpPort::Install(nullptr); }
+  const PlayerSetUpPort::Installation installed{*this};
   GameDataContainer* GameData() const override { return gameData.Get(); }
   void SwitchPushNotificationsOff() override { ++timesSwitchedOff; }
 

@@ -81,7 +81,7 @@ TEST(PurchaseStorageData, WaitsForTheMailbox) {
     void AddToMailbox(StorageItem& a_item) override { items.emplace_back(&a_item); }
     std::vector<Ref<StorageItem>> items;
   } mail;
-  PlayerSetUpPort::Install(&mail);
+  const PlayerSetUpPort::Installation installed(mail);
   const auto player = Decode(R"({"Obj": {"Info": {"m_purchaseStorage": {"x": {}, "m_storedItems": [
       {"m_itemID": 9, "$type": "A.StorageCrystalPack, B", "m_itemID": 4, "m_genIDs": [7, 8], "m_rarityCount": null},
       5, {"m_itemID": 1},
@@ -100,7 +100,6 @@ TEST(PurchaseStorageData, WaitsForTheMailbox) {
   EXPECT_TRUE(safe->m_isNew);
   EXPECT_EQ(safe->m_safeID, 20);
   EXPECT_EQ(TestEconomy::ActionCount<MarkStorageItemsViewedAction>(), 1);
-  PlayerSetUpPort::Install(nullptr);
 }
 
 TEST(SystemStatus, KnowsTheEnabledOffersByName) {

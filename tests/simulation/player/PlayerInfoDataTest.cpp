@@ -23,8 +23,7 @@ struct PlayerInfoDataTest : testing::Test, TestEvents, ScreensPort {
   PurchaseInfo info{LedgerReason::Purchase};
   bool tutorialComplete = true;
 
-  PlayerInfoDataTest() { ScreensPort::Install(this); }
-  ~PlayerInfoDataTest() override { ScreensPort::Install(nullptr); }
+  const ScreensPort::Installation installed{*this};
   bool FinalInitialTutorialComplete() const override { return tutorialComplete; }
 
   int32_t Balance(Enums::RTYPE a_type) const { return Info().GetResourceBalance(a_type); }

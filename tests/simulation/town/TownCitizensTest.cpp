@@ -33,12 +33,8 @@ struct TownCitizensTest : testing::Test, TestEconomy, UnitViewPort {
       unit->IsCitizen = true;
       unit->TownPrefabID = 1;
     }
-    UnitViewPort::Install(this);
   }
-  ~TownCitizensTest() override {
-    town->RemoveActiveCitizens();
-    UnitViewPort::Install(nullptr);
-  }
+  ~TownCitizensTest() override { town->RemoveActiveCitizens(); }
   InterfaceRef<UnitView> TakeView(int32_t) override { return New<QuestView>(); }
   void ReleaseView(UnitView&) override {}
 
@@ -55,6 +51,7 @@ struct TownCitizensTest : testing::Test, TestEconomy, UnitViewPort {
     }
     return ids;
   }
+  const UnitViewPort::Installation unitViewPort{*this};
 };
 
 TEST_F(TownCitizensTest, TheFirstTokensBringACitizen) {

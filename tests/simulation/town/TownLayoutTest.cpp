@@ -64,8 +64,7 @@ struct RoadView : TownViewPort {
   int32_t next = 0;
   Pieces shown;
 
-  RoadView() { Install(this); }
-  ~RoadView() override { Install(nullptr); }
+  const Installation installed{*this};
   int32_t CreateRoadShape(int32_t a_shape, Vector3 a_position, float a_degrees) override {
     const int32_t exits =
         RoadTileOccupant::s_exitCodes[static_cast<size_t>(a_shape)][static_cast<size_t>(a_degrees / 90)];

@@ -12,18 +12,15 @@ struct CitizenInstanceTest : testing::Test, TestFight, TownViewPort {
   TownMode mode = TownMode::Home;
 
   CitizenInstanceTest() {
-    TownViewPort::Install(this);
     soldier.IsCitizen = true;
     soldier.TownPrefabID = 70;
     soldier.CombatPrefabID = 71;
     soldier.TownMoveSpeed = FixedValue(11);
     data->Grid->m_autoRouteRoads = true;
   }
-  ~CitizenInstanceTest() override {
-    town->RemoveActiveCitizens();
-    TownViewPort::Install(nullptr);
-  }
+  ~CitizenInstanceTest() override { town->RemoveActiveCitizens(); }
   TownMode Mode() const override { return mode; }
+  const TownViewPort::Installation townViewPort{*this};
 };
 
 TEST_F(CitizenInstanceTest, GoesByItsKindOrByANumber) {

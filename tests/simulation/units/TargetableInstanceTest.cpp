@@ -42,14 +42,9 @@ struct FloatTexts : EffectViewPort {
     FloatTexts& texts;
     bool initialized = false;
   };
-  FloatTexts() {
-    Install(this);
-    CombatManager::s_floatingTextEnabled = true;
-  }
-  ~FloatTexts() override {
-    Install(nullptr);
-    CombatManager::s_floatingTextEnabled = false;
-  }
+  const Installation installed{*this};
+  FloatTexts() { CombatManager::s_floatingTextEnabled = true; }
+  ~FloatTexts() override { CombatManager::s_floatingTextEnabled = false; }
   Ref<CombatEffect> CreateInstance(PresentationEffectInfo&, GameEventParticipant&) override { return nullptr; }
   void Preload(PresentationEffectInfo&) override {}
   Ref<PositionProvider> NewPositionProvider(TargetableInstance&) override { return nullptr; }

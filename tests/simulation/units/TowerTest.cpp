@@ -21,8 +21,7 @@ struct Notes : Object, TowerView, TowerViewPort {
   std::vector<int32_t> activations;
   std::vector<TargetableInstance*> destroyers;
 
-  Notes() { Install(this); }
-  ~Notes() override { Install(nullptr); }
+  const Installation installed{*this};
   void Fire(int32_t a_gun) override {
     shots.push_back(tick);
     guns.push_back(a_gun);

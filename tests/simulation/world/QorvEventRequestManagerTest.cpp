@@ -198,7 +198,7 @@ TEST_F(EventRequestManagerTest, ADeviceThatSleptIsNotLate) {
 }
 
 TEST_F(EventRequestManagerTest, TheLastTutorialSyncsTwiceForTheLatestPlayerOnly) {
-  const int32_t last = TutorialPort::Installed().FinalInitialTutorialID();
+  const int32_t last = TutorialPort::Get().FinalInitialTutorialID();
   Start();
   const auto old = std::exchange(requests, New<QorvEventRequestManager>());
   Start();

@@ -40,9 +40,7 @@ struct RewardProgressBarTest : testing::Test, AnalyticsPort {
     manager->Manifest = New<RewardProgressBarManager::RewardProgressBarManifest>();
     manager->Manifest->Templates = {bar};
     manager->Manifest->OnPostLoad();
-    AnalyticsPort::Install(this);
   }
-  ~RewardProgressBarTest() override { AnalyticsPort::Install(nullptr); }
   void EventThresholdReached(int32_t a_eventID, int32_t a_barID, int32_t a_number) override {
     reached.emplace_back(a_eventID, a_barID, a_number);
   }
@@ -53,6 +51,7 @@ struct RewardProgressBarTest : testing::Test, AnalyticsPort {
   Ref<RewardProgressBarManager> manager = New<RewardProgressBarManager>();
   Ref<RewardProgressBarTemplate> bar = New<RewardProgressBarTemplate>();
   std::vector<std::tuple<int32_t, int32_t, int32_t>> reached;
+  const AnalyticsPort::Installation analyticsPort{*this};
 };
 
 }  // namespace

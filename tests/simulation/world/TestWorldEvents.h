@@ -16,8 +16,7 @@ class TestWorldEvents : public TestEvents, public LeaderboardPort {
   std::optional<EventLeaderboard::Score> score;
   std::vector<std::string> loaded;  // the boards whose scores were asked for
 
-  TestWorldEvents() { LeaderboardPort::Install(this); }
-  ~TestWorldEvents() override { LeaderboardPort::Install(nullptr); }
+  const LeaderboardPort::Installation installed{*this};
 
   Ref<EventLeaderboard> CreateLeaderboard(const std::string& a_id, const Json&) override {
     return New<Board>(*this, a_id);

@@ -7,7 +7,6 @@ TestWorldMap::TestWorldMap()
       regions(New<RegionManifestContainer>()),
       points(New<MapPOIManifestContainer>()),
       controllers(New<PeriodicPOIControllerManifestContainer>()) {
-  PlayerSetUpPort::Install(this);
   game->Player->Town = game->PlayerTown = town;
   regions->RegionTemplates = {New<RegionTemplate>()};
   regions->RegionTemplates[0]->m_regionID = 1;
@@ -15,7 +14,6 @@ TestWorldMap::TestWorldMap()
 }
 
 TestWorldMap::~TestWorldMap() {
-  PlayerSetUpPort::Install(nullptr);
   regions->RegionTemplates.clear();
   points->m_templates.clear();
   controllers->PeriodicPOIControllerTemplates.clear();

@@ -36,6 +36,7 @@ class TestWorldMap : public TestEconomy, public PlayerSetUpPort {
   void Load(const std::string& a_record);
   WorldMapInstance& Map() const { return *game->Player->Map; }
   void SetTownLevel(int32_t a_level);
+  const PlayerSetUpPort::Installation playerSetUpPort{*this};
 };
 
 }  // namespace qorv

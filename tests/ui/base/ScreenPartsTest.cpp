@@ -116,8 +116,7 @@ QORV_DESCRIBE(TestBuildingView) {}
 namespace {
 
 struct ModelCameraTest : testing::Test, BuildingViewPort {
-  ModelCameraTest() { Install(this); }
-  ~ModelCameraTest() override { Install(nullptr); }
+  const Installation installed{*this};
   InterfaceRef<BuildingView> TakeView(int32_t /*a_prefabID*/) override {
     SceneObject* view = SceneObject::New("Tower");
     Offset(*view);

@@ -64,7 +64,6 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
   Ref<SceneObject> eye = SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"));
 
   BattleOnScreenTest() {
-    TownViewPort::Install(this);
     SceneObject* ground = SceneObject::New("Ground");
     ground->SetTag(std::string(ClientConstants::TAG_TOWN));
     ground->SetLayer(ClientConstants::LAYERMASK_TOWN);
@@ -72,7 +71,6 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
     ground->Add<RayBox>()->SetSize({2000, 2, 2000});
     QorvUICentralizer::StaticType().FindField("m_combatHUD")->Set(&flow, Value(Ref(&hud)));
   }
-  ~BattleOnScreenTest() override { TownViewPort::Install(nullptr); }
   TownMode Mode() const override { return TownMode::SupplyRun; }
 
   static void Frames(int a_count) { TestClock::Frames(a_count, 1.0f / 30); }
@@ -138,6 +136,7 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
     }
     return seconds + number;
   }
+  const TownViewPort::Installation townViewPort{*this};
 };
 
 }  // namespace
@@ -286,7 +285,7 @@ TEST_F(BattleOnScreenTest, AnAimedPowerThatIsHiddenLeavesNothingOnTheGround) {
   TownClientManager* town = SceneObject::New("Town")->Add<TownClientManager>();
   town->SetEnabled(false);  // it would load the player's town
   town->m_powerArea = SceneObject::NewTemplate("PowerArea");
-  TownViewPort::Install(this);
+  const TownViewPort::Installation inFront(*this);
   Input::FingerDown(1, from);
   Frames(1);
   Input::FingerMove(1, Pixel(place));
@@ -362,7 +361,8 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
 
 TEST(BattleOnScreen, HealthIsThatOfTheFight) {
   TestGame game("Trained");
-  BuildingViews::Install();
+  BuildingViews views;
+  const BuildingViewPort::Installation installed(views);
   const Ref<BuildingInstance> house = New<BuildingInstance>(BuildingData::CreateBuilding(2, nullptr), &game.Game());
   house->InitializeBuildingObject({0, 0}, false, false);
   ASSERT_TRUE(house->RenderBehavior());
@@ -373,7 +373,6 @@ TEST(BattleOnScreen, HealthIsThatOfTheFight) {
   house->View().PrepareForRemove();
   game.Settle();
   EXPECT_TRUE(Scenes::All<InWorld_Healthbar>().empty());
-  BuildingViewPort::Install(nullptr);
 }
 
 }  // namespace qorv

@@ -196,7 +196,7 @@ TEST_F(CombatHUDTest, TheEndOfTheFightTakesAwayNoQuestionOfOthers) {
   MessageBoxPort::Box question;
   question.text = New<LocalizationText>("Server", "ServerErrorBody");
   question.hasCloseButton = false;
-  MessageBoxPort::Installed().QorvOK(std::move(question));
+  MessageBoxPort::Get().QorvOK(std::move(question));
   ASSERT_TRUE(asked->Active());
   test.Frames(20);
   combat.SetStage(CombatManager::Stage::PostCombat);

@@ -22,7 +22,7 @@ TestFlow::TestFlow() {
   client->GameInitialized = true;
   Set(*client, "m_uiSettings", screens);
   root->SetActive(true);
-  ClientPort::Install(&fight);  // its game in place of the client's
+  m_game.emplace(fight);  // its game in place of the client's
 
   Content::SetFolder("content");
   SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/MainUICanvas"));

@@ -6,6 +6,8 @@
 //   test.flow->CloseWonLostDisplays(false, CombatMode::SUPPLYRUN);
 #pragma once
 
+#include <optional>
+
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/ScreenRect.h"
@@ -58,6 +60,7 @@ struct TestFlow {
  private:
   void AddTemplate(const Ref<SceneObject>& a_screen, const char* a_setting);
   int32_t m_lastTID = 9000;
+  std::optional<ClientPort::Installation> m_game;
 };
 
 }  // namespace qorv

@@ -18,7 +18,6 @@
 namespace qorv {
 
 TestGuildScreens::TestGuildScreens() : game(Start()) {
-  LoginPort::Install(this);
   ServerActionManager::Instance()->m_debugBlockBatchSend = true;  // nobody takes them here
   game.Client().GuildConfig = New<GuildConfig>(Content::Load<GuildSettings>("Settings/Guilds"));
   Answer("GetPlayerSummaryInfo", Reply("[null,null]"));
@@ -26,9 +25,7 @@ TestGuildScreens::TestGuildScreens() : game(Start()) {
   for (const char* call : {"GetPlayerRequests", "GetGuildRequests", "GetGuildInvites"})
     Answer(call, std::vector<Json>());
 }
-TestGuildScreens::~TestGuildScreens() {
-  LoginPort::Install(nullptr);
-}
+TestGuildScreens::~TestGuildScreens() = default;
 
 // The services must be there first.
 TestGame& TestGuildScreens::Start() {

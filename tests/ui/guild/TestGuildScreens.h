@@ -55,6 +55,7 @@ class TestGuildScreens : public testing::Test, LoginPort {
 
  private:
   TestGame& Start();
+  const LoginPort::Installation loginPort{*this};
 };
 
 }  // namespace qorv

@@ -191,7 +191,7 @@ TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {
   MessageBoxPort::Box box;
   box.text = New<LocalizationText>("Screens", "SellCrystal");
   box.hasCloseButton = false;
-  MessageBoxPort::Installed().QorvOK(box);
+  MessageBoxPort::Get().QorvOK(box);
   game.Settle();
   bar().ResetUIAfterResync();
   game.Settle();

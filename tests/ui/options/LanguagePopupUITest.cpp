@@ -9,8 +9,7 @@ namespace qorv {
 namespace {
 
 struct Locales final : LocalePort {
-  Locales() { Install(this); }
-  ~Locales() override { Install(nullptr); }
+  const Installation installed{*this};
   std::string CurrentCode() const override { return code; }
   bool SetLocalePreference(const std::string& a_code) override {
     code = a_code;

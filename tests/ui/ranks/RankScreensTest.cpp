@@ -91,8 +91,7 @@ namespace {
 struct BoardsTest : TestHomeScreen {};
 
 struct Sent final : ScreensPort {
-  Sent() { Install(this); }
-  ~Sent() override { Install(nullptr); }
+  const Installation installed{*this};
   void SendPVPMessage(int32_t a_id, const std::string& a_to, const std::string&) override {
     messages.push_back(std::to_string(a_id) + " to " + a_to);
   }

@@ -243,8 +243,6 @@ class FacebookStandIn final : public FacebookSDK {
   bool m_isInitialized = false;
 };
 
-FacebookSDK* s_installed = nullptr;
-
 }  // namespace
 
 FacebookSDK& DesktopAccounts::Facebook() {
@@ -252,11 +250,8 @@ FacebookSDK& DesktopAccounts::Facebook() {
   return facebook;
 }
 
-FacebookSDK& FacebookSDK::Installed() {
-  return s_installed ? *s_installed : DesktopAccounts::Facebook();
-}
-void FacebookSDK::Install(FacebookSDK* a_sdk) {
-  s_installed = a_sdk;
+FacebookSDK& FacebookSDK::None() {
+  return DesktopAccounts::Facebook();
 }
 
 }  // namespace qorv

@@ -54,10 +54,10 @@ void FBUser::ClearUser() {
 }
 
 void FBUser::LoadImageFromAccount(ImageSize a_size, std::function<void(Ref<Texture>)> a_onLoaded) {
-  if (!FacebookSDK::Installed().IsInitialized()) return a_onLoaded(nullptr);
+  if (!FacebookSDK::Get().IsInitialized()) return a_onLoaded(nullptr);
   const int32_t edge = a_size == ImageSize::Normal ? 100 : 64;
   const std::string path = Fill("{0}/picture?redirect=true&type=normal&height={1}&width={2}", GraphID(), edge, edge);
-  FacebookSDK::Installed().API(path, "GET", [a_onLoaded = std::move(a_onLoaded)](const FacebookSDK::Result& a_result) {
+  FacebookSDK::Get().API(path, "GET", [a_onLoaded = std::move(a_onLoaded)](const FacebookSDK::Result& a_result) {
     a_onLoaded(a_result.Error.empty() ? a_result.Texture : nullptr);
   });
 }
@@ -75,7 +75,7 @@ Routine FBLocalUser::InitializeInternal() {
 }
 void FBLocalUser::ReadAccount(std::function<void()> a_onAnswered) {
   const Ref<FBLocalUser> self(this);
-  FacebookSDK::Installed().API("me/?fields=first_name", "GET", [self](const FacebookSDK::Result& a_result) {
+  FacebookSDK::Get().API("me/?fields=first_name", "GET", [self](const FacebookSDK::Result& a_result) {
     const std::string name = TextOf(FacebookSocial::Read(a_result), "first_name");
     if (!name.empty()) self->SetUserName(name);
   });
@@ -95,15 +95,15 @@ void FBLocalUser::ReadAccount(std::function<void()> a_onAnswered) {
     }
     if (a_onAnswered) a_onAnswered();
   };
-  FacebookSDK::Installed().API("me/permissions/", "GET", onPermissions);
+  FacebookSDK::Get().API("me/permissions/", "GET", onPermissions);
 }
 // They have brought the player here; nothing is left to be done.
 void FBLocalUser::RemoveAppRequests() {
-  FacebookSDK::Installed().API("me/apprequests", "GET", [](const FacebookSDK::Result& a_result) {
+  FacebookSDK::Get().API("me/apprequests", "GET", [](const FacebookSDK::Result& a_result) {
     const Json reply = FacebookSocial::Read(a_result);
     for (const Json& one : reply["data"].Items()) {
       const std::string id = TextOf(one, "id");
-      if (!id.empty()) FacebookSDK::Installed().API(id, "DELETE", [](const FacebookSDK::Result&) {});
+      if (!id.empty()) FacebookSDK::Get().API(id, "DELETE", [](const FacebookSDK::Result&) {});
     }
   });
 }
@@ -126,11 +126,11 @@ void FBLocalUser::LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) {
     if (FacebookSocial* social = FacebookSocial::Instance()) social->AddFriends(self->m_friends);
     a_onLoaded(true);
   };
-  FacebookSDK::Installed().API("me/friends/?fields=first_name,last_name,id", "GET", onAnswer);
+  FacebookSDK::Get().API("me/friends/?fields=first_name,last_name,id", "GET", onAnswer);
 }
 
 void FBLocalUser::LogFirstLogin() {
-  FacebookSDK::Installed().API("me/?fields=email", "GET", [](const FacebookSDK::Result& a_result) {
+  FacebookSDK::Get().API("me/?fields=email", "GET", [](const FacebookSDK::Result& a_result) {
     if (!a_result.Error.empty()) return;
     const auto email = FacebookSocial::Read(a_result)["email"].AsText();
     Analytics::Instance()->LogEvent("LINKEDAUTHENTICATOR", {email ? Value(*email) : Value(), 0, 0, ""});

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Port.h"
 #include "foundation/Ref.h"
 
 namespace qorv {
@@ -13,7 +14,7 @@ namespace qorv {
 class Texture;
 struct SocialFeedPost;
 
-class FacebookSDK {
+class FacebookSDK : public PortOf<FacebookSDK> {
  public:
   struct Result {
     std::string Error;  // empty: it went well
@@ -28,8 +29,7 @@ class FacebookSDK {
     std::vector<std::string> filters;  // "app_users", "app_non_users"
   };
 
-  static FacebookSDK& Installed();
-  static void Install(FacebookSDK* a_sdk);  // has to stay; none: that of the desktop
+  static FacebookSDK& None();  // that of the desktop
 
   virtual ~FacebookSDK() = default;
   // Screens of the network may cover the game: a_onHideGame is told whether it can be seen.

@@ -34,7 +34,7 @@ FacebookSocial* FacebookSocial::Instance() {
   return social ? dynamic_cast<FacebookSocial*>(social->GetInternalPlatform(AuthenProvider::AP_FACEBOOK)) : nullptr;
 }
 bool FacebookSocial::IsReady() {
-  return FacebookSDK::Installed().IsInitialized() && FacebookSDK::Installed().IsLoggedIn();
+  return FacebookSDK::Get().IsInitialized() && FacebookSDK::Get().IsLoggedIn();
 }
 
 static Json ReadText(const std::string& a_text) {
@@ -51,7 +51,7 @@ Json FacebookSocial::Read(const FacebookSDK::Result& a_result) {
 // --- Signing in ---
 
 void FacebookSocial::FillLocalUser() {
-  const FacebookSDK& sdk = FacebookSDK::Installed();
+  const FacebookSDK& sdk = FacebookSDK::Get();
   const std::string id = sdk.UserId();
   const bool isAnother = m_localUser->id() != id;
   if (isAnother && m_localUser->Initialized()) m_localUser->Clear();
@@ -66,7 +66,7 @@ void FacebookSocial::FillLocalUser() {
 
 FBLocalUser* FacebookSocial::localUser() {
   if (!m_localUser) m_localUser = New<FBLocalUser>();
-  if (FacebookSDK::Installed().IsLoggedIn() && !AccountUtility::IsValidAccountID(m_localUser->id())) {
+  if (FacebookSDK::Get().IsLoggedIn() && !AccountUtility::IsValidAccountID(m_localUser->id())) {
     FillLocalUser();
     m_users.Set(m_localUser);
   }
@@ -75,12 +75,12 @@ FBLocalUser* FacebookSocial::localUser() {
 
 void FacebookSocial::Authenticate(IPlatformLocalUser& /*a_user*/, std::function<void(bool)> a_onDone) {
   constexpr const char* c_permissions = "user_friends,public_profile,email";
-  FacebookSDK& sdk = FacebookSDK::Installed();
+  FacebookSDK& sdk = FacebookSDK::Get();
   const Ref<FacebookSocial> self(this);
   m_authenticateCallback = std::move(a_onDone);
   if (!sdk.IsInitialized()) {
     const auto onReady = [self] {
-      if (!FacebookSDK::Installed().IsInitialized()) return self->FinishLogin(nullptr);
+      if (!FacebookSDK::Get().IsInitialized()) return self->FinishLogin(nullptr);
       self->Authenticate(*self->localUser(), self->m_authenticateCallback);
     };
     const auto onHideGame = [](bool a_isGameShown) { Clock::SetScale(a_isGameShown ? 1 : 0); };
@@ -100,7 +100,7 @@ static bool IsCancelResponse(const std::string& a_error) {
 void FacebookSocial::FinishLogin(const FacebookSDK::Result* a_result) {
   m_loginInProgress = false;
   bool isFine = true;
-  if (FacebookSDK::Installed().IsLoggedIn()) {
+  if (FacebookSDK::Get().IsLoggedIn()) {
     if (!m_localUser) m_localUser = New<FBLocalUser>();
     FillLocalUser();
   } else {
@@ -111,8 +111,8 @@ void FacebookSocial::FinishLogin(const FacebookSDK::Result* a_result) {
 }
 
 void FacebookSocial::Logoff() {
-  if (!FacebookSDK::Installed().IsInitialized()) return;
-  FacebookSDK::Installed().Logout();
+  if (!FacebookSDK::Get().IsInitialized()) return;
+  FacebookSDK::Get().Logout();
   if (m_localUser) m_localUser->Clear();
 }
 
@@ -144,7 +144,7 @@ void FacebookSocial::LoadUser(const std::string& a_id, std::function<void(Ref<FB
     }
     a_onLoaded(New<FBUser>(Read(a_result)));
   };
-  FacebookSDK::Installed().API(Fill("{0}?fields=first_name,last_name,id", a_id), "GET", onAnswer);
+  FacebookSDK::Get().API(Fill("{0}?fields=first_name,last_name,id", a_id), "GET", onAnswer);
 }
 
 // --- To others ---
@@ -165,7 +165,7 @@ void FacebookSocial::InviteFriends(const std::string& a_message, const std::stri
     if (social && !invited.empty()) social->LoadUsersByAccountID(AuthenProvider::AP_FACEBOOK, invited, nullptr);
     if (a_onDone) a_onDone(a_result.Error.empty());
   };
-  FacebookSDK::Installed().Send({a_message, a_title, a_toIDs, Filters(a_types)}, onAnswer);
+  FacebookSDK::Get().Send({a_message, a_title, a_toIDs, Filters(a_types)}, onAnswer);
 }
 
 void FacebookSocial::PostFeed(const SocialFeedPost& a_post, std::function<void(bool)> a_onDone) {
@@ -175,7 +175,7 @@ void FacebookSocial::PostFeed(const SocialFeedPost& a_post, std::function<void(b
     return;
   }
   m_postFeedInProgress = true;
-  FacebookSDK::Installed().Feed(
+  FacebookSDK::Get().Feed(
       a_post, [self = Ref<FacebookSocial>(this), a_onDone = std::move(a_onDone)](const FacebookSDK::Result& a_result) {
         self->m_postFeedInProgress = false;
         if (a_onDone) a_onDone(a_result.Error.empty());

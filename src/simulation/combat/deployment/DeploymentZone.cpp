@@ -42,10 +42,8 @@ QORV_DESCRIBE(BuildingAliveDeploymentZone) {
 LogSubSystem& DeploymentZone::SubSys = LogSubSystem::Create("DeploymentZone");
 
 void RefreshShownDeploymentZones() {
-  if (TownViewPort* view = TownViewPort::Installed()) {
-    view->HideDeploymentZones(false);
-    view->ShowDeploymentZones();
-  }
+  TownViewPort::Get().HideDeploymentZones(false);
+  TownViewPort::Get().ShowDeploymentZones();
 }
 
 void ActivatableDeploymentZone::AddZone(TownInstance& a_town) {

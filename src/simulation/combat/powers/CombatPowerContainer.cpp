@@ -52,7 +52,7 @@ void CombatPowerContainer::ActivatePower(int32_t a_templateID, FixedVector3 a_po
   if (!power) return;
   m_combat.Game->Input->Record(New<PowerActivatedRecord>(m_combat.Game, a_position, a_templateID));
   const auto citizen = power->HasSources() ? As<CitizenInstance>(power->AbilitySources().front()) : nullptr;
-  if (citizen) AnalyticsPort::Installed().InvokePower(*citizen);
+  if (citizen) AnalyticsPort::Get().InvokePower(*citizen);
 }
 void CombatPowerContainer::ReplayActivatePower(int32_t a_templateID, FixedVector3 a_position) {
   if (CombatPower* power = GetPower(a_templateID)) {

@@ -78,7 +78,7 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
   m_record->m_pvp = location == PVPTOWNS || location == OWNTOWN;
   m_record->m_adj = BuildingInstance::DebugDamageFactor > 1.0f || !CombatManager::s_damageEnabled ||
                     TowerControl::s_AllDefenseBuildingsPaused;
-  if (const auto squad = CombatHudPort::Installed().BattleSquad()) {
+  if (const auto squad = CombatHudPort::Get().BattleSquad()) {
     m_record->m_army.emplace();
     for (const Ref<CitizenData>& citizen : *squad) m_record->m_army->push_back(citizen->Clone());
   }
@@ -202,8 +202,8 @@ void InputRecorder::SetUpTown(TownData& a_town) {
   if (!grid.HasCells() || grid.IsPacked()) grid.CreateGrid(a_town);  // else the town was built, and keeps its gates
   TownInstance::LoadNewTown(*Game, &a_town);
   view.SetTileGridActive(true, false);
-  CombatHudPort::Installed().ShowHud(true);
-  CombatHudPort::Installed().InitEnergyBar();
+  CombatHudPort::Get().ShowHud(true);
+  CombatHudPort::Get().InitEnergyBar();
 
   PlaceStartingUnits();
 }
@@ -234,7 +234,7 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
   CombineRecords();
   if (const Ref<TownData> town = a_targetTown ? a_targetTown : ReadTown()) {
     SetUpTown(*town);
-    CombatHudPort::Installed().SetupScoutingPhase(ReplayLocation(*Game->CurrentTown, a_pvpRecord.Get(), *m_record));
+    CombatHudPort::Get().SetupScoutingPhase(ReplayLocation(*Game->CurrentTown, a_pvpRecord.Get(), *m_record));
   }
   if (!m_record->m_army) throw std::runtime_error("A recording without an army cannot be played back.");
   for (const Ref<CitizenData>& citizen : *m_record->m_army) {

@@ -23,7 +23,7 @@ namespace qorv {
 using Response = QVServiceClient::ServiceResponse;
 
 static GameInstance* CurrentGame() {
-  return ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  return ClientPort::Get().Game();
 }
 
 void AttackLedgerManager::CSRLookForDodgyReplays() {
@@ -61,18 +61,17 @@ void AttackLedgerManager::CSRAddVP(int32_t a_amount) {
     player->SetNewPvPRankData(standing);
     const GameInstance* game = CurrentGame();
     if (TownViewPort::IsHomeTown() && game->CurrentTown) {
-      ScreensPort::Installed().ShowTownName(game->CurrentTown->DisplayName());
+      ScreensPort::Get().ShowTownName(game->CurrentTown->DisplayName());
     }
   };
   ServerActionManager::SendVTSRequest(
-      "AttackLedger/CSRAddVP", {{"amount", std::to_string(a_amount)}, {"handle", LoginPort::Installed().HandleID()}},
-      onDone);
+      "AttackLedger/CSRAddVP", {{"amount", std::to_string(a_amount)}, {"handle", LoginPort::Get().HandleID()}}, onDone);
 }
 
 // --- The battles of another player ---
 
 void AttackLedgerManager::CSRFetchBattleRecordsByName(const std::string& a_name) {
-  LoginPort::Installed().FindPlayers(a_name, [this](const std::vector<PlayerName>& a_players) {
+  LoginPort::Get().FindPlayers(a_name, [this](const std::vector<PlayerName>& a_players) {
     if (!a_players.empty()) CSRFetchPlayerBattleRecords(a_players[0].handleID, a_players[0].userName);
   });
 }
@@ -101,11 +100,11 @@ void AttackLedgerManager::CSRReplayRecord(int32_t a_index) {
   if (a_index < 0 || a_index >= std::ssize(m_csrBattleLedger)) return;
   const Ref<BattleRecordPvP>& record = m_csrBattleLedger[static_cast<size_t>(a_index)];
   if (!record || !record->ReplayAvailable()) return;
-  ScreensPort::Installed().ShowLoadingScreen(true);
+  ScreensPort::Get().ShowLoadingScreen(true);
   Runnable::Run(CSRReplayRecordWaitForLoadingScreen(record), "CSRReplayRecordWaitForLoadingScreen");
 }
 Routine AttackLedgerManager::CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecordPvP> a_record) {
-  while (!ScreensPort::Installed().IsLoadingScreenShown()) co_await NextFrame();
+  while (!ScreensPort::Get().IsLoadingScreenShown()) co_await NextFrame();
   if (WorldMapPort::Get().IsOpen()) WorldMapPort::Get().Close();
   GameInstance& game = *CurrentGame();
   game.Input->SetRecording(a_record->m_replayData);
@@ -116,9 +115,9 @@ Routine AttackLedgerManager::CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecor
     log::Final(SubSys.Error() + "The battle cannot be replayed: " + error.what());
     game.Input->EndPlayback();  // gives the game's chance back
     game.Combat->FinalCombatCleanup();
-    CombatHudPort::Installed().ReturnHomeAfterReplay();
+    CombatHudPort::Get().ReturnHomeAfterReplay();
   }
-  ScreensPort::Installed().ShowLoadingScreen(false);
+  ScreensPort::Get().ShowLoadingScreen(false);
 }
 
 }  // namespace qorv

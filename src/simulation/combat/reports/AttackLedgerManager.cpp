@@ -61,7 +61,7 @@ void AttackLedgerManager::Init() {
 
 Routine AttackLedgerManager::PeriodicUpdateCR() {
   while (true) {
-    if (ClientPort::Installed() && ClientPort::Installed()->GameInitialized()) {
+    if (ClientPort::Get().GameInitialized()) {
       while (TownViewPort::Get().IsLoadingTown()) co_await NextFrame();
       if (!Paused()) CheckBattleRecordsUpdate();
     }
@@ -77,7 +77,7 @@ void AttackLedgerManager::CheckBattleRecordsUpdate() {
 }
 
 void AttackLedgerManager::GetBattleRecords() {
-  const std::string handleID = LoginPort::Installed().HandleID();
+  const std::string handleID = LoginPort::Get().HandleID();
   if (handleID.empty()) {
     m_defenseReportCheckRunning = false;
     return;
@@ -97,12 +97,12 @@ void AttackLedgerManager::HandleDefenseReport(const Response* a_response) {
   std::erase_if(records, [](const Ref<BattleRecordPvP>& a_record) {
     return !a_record || !a_record->m_attackTime || a_record->m_attackerHandleID.empty();
   });
-  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  GameInstance* game = ClientPort::Get().Game();
   if (!records.empty() && game && game->PlayerTown) game->PlayerTown->SetPendingResults(records);
   PlayerData* player = PlayerData::Current();
   if (!m_lastDefenseReport->m_latestScore || !player) return;
   player->SetNewPvPRankData(m_lastDefenseReport->m_latestScore);
-  ScreensPort::Installed().ShowDefenseNotification();
+  ScreensPort::Get().ShowDefenseNotification();
 }
 
 // --- Battles of the player ---

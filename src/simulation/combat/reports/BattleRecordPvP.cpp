@@ -25,7 +25,7 @@ BattleRecordPvP::BattleRecordPvP() = default;
 BattleRecordPvP::~BattleRecordPvP() = default;
 
 static TownInstance* PlayerTown() {
-  const GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  const GameInstance* game = ClientPort::Get().Game();
   return game ? game->PlayerTown.Get() : nullptr;
 }
 
@@ -52,7 +52,7 @@ void BattleRecordPvP::GetRevengeTarget(std::function<void()> a_onLoaded) {
     AttackLedgerManager::Instance()->LogRevengeTaken(self->m_id);
     if (onLoaded) onLoaded();
   };
-  if (ClientPort* client = ClientPort::Installed()) client->StartPvPWithSpecificTarget(*target);
+  ClientPort::Get().StartPvPWithSpecificTarget(*target);
 }
 void BattleRecordPvP::MarkAllBattleRecordsViewed() {
   const TownInstance* town = PlayerTown();

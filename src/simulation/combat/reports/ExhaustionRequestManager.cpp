@@ -48,7 +48,7 @@ static Ref<Message> MakeMessage(int32_t a_currencySpent, int32_t a_exhaustionID)
   auto message = New<Message>();
   message->CurrencySpent = a_currencySpent;
   message->ExhaustionID = a_exhaustionID;
-  message->HandleID = LoginPort::Installed().HandleID();
+  message->HandleID = LoginPort::Get().HandleID();
   return message;
 }
 
@@ -101,9 +101,9 @@ static int32_t SecondsLeft(const ExhaustionData& a_record) {
 static void Report(const PlayerData& a_player, int32_t a_exhaustionID, int32_t a_unitID, int32_t a_unitLevel,
                    int32_t a_exhausted, int32_t a_tp, int32_t a_secondsLeft) {
   const TownData& town = *a_player.Town;
-  AnalyticsPort::Installed().UnitCleansed({a_exhaustionID, town.XP->Level(), a_unitID, a_unitLevel,
-                                           static_cast<int32_t>(town.AllCitizens.size()) - a_exhausted, a_exhausted,
-                                           a_tp, a_secondsLeft});
+  AnalyticsPort::Get().UnitCleansed({a_exhaustionID, town.XP->Level(), a_unitID, a_unitLevel,
+                                     static_cast<int32_t>(town.AllCitizens.size()) - a_exhausted, a_exhausted, a_tp,
+                                     a_secondsLeft});
 }
 
 static int32_t LevelOf(const PlayerData& a_player, int32_t a_unitID) {

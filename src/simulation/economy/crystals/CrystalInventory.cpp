@@ -72,7 +72,7 @@ bool CrystalInventory::UpgradeInventoryCapacity() {
 }
 
 void CrystalInventory::ReportWhenFull() const {
-  if (IsBeyondCapacity()) AnalyticsPort::Installed().ArtifactInventoryFull(GetCurrentCapacity());
+  if (IsBeyondCapacity()) AnalyticsPort::Get().ArtifactInventoryFull(GetCurrentCapacity());
 }
 
 // --- Coming and going ---
@@ -84,7 +84,7 @@ void CrystalInventory::AddNewCrystal(Ref<CrystalAttributeData> a_attributes) {
 
 void CrystalInventory::AddNewCrystal(Ref<CrystalAttributeData> a_attributes, ChallengeData* a_challenges) {
   m_crystals.push_back(New<CrystalInstance>(a_attributes));
-  AnalyticsPort::Installed().ArtifactAcquiredEvent(a_attributes->GenerateID());
+  AnalyticsPort::Get().ArtifactAcquiredEvent(a_attributes->GenerateID());
   ReportWhenFull();
   IncrementTotalCollected(a_attributes->Rarity);
   HasRevievedCrystal = true;
@@ -110,8 +110,8 @@ bool CrystalInventory::SellCrystal(int32_t a_index, PlayerInfoData& a_player) {
   if (!crystal) return false;
   const CrystalAttributeData& attributes = *crystal->AttributeData;
   const int32_t amount = crystal->GetCurrencySellValue();
-  AnalyticsPort::Installed().ArtifactRemovedEvent(attributes.GenerateID(),
-                                                  a_player.GetResourceBalance(Enums::RTYPE::DUST), crystal->Level);
+  AnalyticsPort::Get().ArtifactRemovedEvent(attributes.GenerateID(), a_player.GetResourceBalance(Enums::RTYPE::DUST),
+                                            crystal->Level);
   const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->gameDetails = "Selling Crystal:" + crystal->ToString();
   a_player.IncrementResource(Enums::RTYPE::DUST, amount, info.Get());

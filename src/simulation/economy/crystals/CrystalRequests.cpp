@@ -58,7 +58,7 @@ static Ref<T> Result(const Response* a_response) {
 
 static void SendUpgrade(const char* a_url, Ref<CrystalUpgradeMessage> a_message, Ref<CrystalInstance> a_crystal,
                         RTYPE a_costType, Ref<PayThroughTemplate> a_rule, CrystalInstance::UpgradeHandler a_callback) {
-  a_message->PlayerHandleID = LoginPort::Installed().HandleID();
+  a_message->PlayerHandleID = LoginPort::Get().HandleID();
   ServerActionManager::SendVTSRequest(
       a_url, {{"a_upgradeMessage", Value(a_message)}},
       [a_message, a_crystal, a_costType, a_rule, a_callback](const Response* a_response) {
@@ -105,8 +105,8 @@ void CrystalInstance::HandleUpgradeCrystalResponse(const CrystalUpgradeResponse&
                                                    int32_t a_secondaryCost) {
   PlayerInfoData& player = *PlayerData::Current()->Info;
   const int32_t id = AttributeData->GenerateID();
-  AnalyticsPort::Installed().ArtifactUpgrade(id, player.GetResourceBalance(a_primaryCostType), a_response.Success,
-                                             a_response.Success ? Level + 1 : Level);
+  AnalyticsPort::Get().ArtifactUpgrade(id, player.GetResourceBalance(a_primaryCostType), a_response.Success,
+                                       a_response.Success ? Level + 1 : Level);
   const auto info = PurchaseInfo::Booked(LedgerReason::Purchase);
   info->itemType = QorvCurrencyManager::CrystalLevelType();
   info->quantity = 1;

@@ -83,7 +83,7 @@ bool CrystalSlotData::EquipCrystal(int32_t a_inventoryIndex, CrystalInventory& a
   Ref<CrystalInstance>& slot = m_crystalSlots[static_cast<size_t>(crystal->AttributeData->SlotIndex())];
   const int32_t oldID = slot ? slot->AttributeData->GenerateID() : 0;
   if (slot) a_inventory.AddExistingCrystal(slot);
-  AnalyticsPort::Installed().ArtifactSlot(OwnerTemplateID, crystal->AttributeData->GenerateID(), oldID);
+  AnalyticsPort::Get().ArtifactSlot(OwnerTemplateID, crystal->AttributeData->GenerateID(), oldID);
   slot = crystal;
   ReportFullSet();
   return true;

@@ -22,7 +22,7 @@ static LogSubSystem& SubSys = LogSubSystem::Create("Ledger", LogLevel::All);
 QORV_DESCRIBE(Ledger::Entry) {}
 
 Ledger::Entry::Entry(std::string a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_purchaseInfo)
-    : cid(LoginIDsPort::Installed().CID()),
+    : cid(LoginIDsPort::Get().CID()),
       transRefNum(a_purchaseInfo.transactionReferenceNumber),
       currencyType(std::move(a_currencyID)),
       amount(a_amount),
@@ -168,7 +168,7 @@ Routine Processor::UploadCR(Ref<Processor> a_self) {
   co_await While([&self] { return !self.m_isStopped && (!self.m_isLoaded || self.isUploading || s_holds > 0); });
   if (self.m_isStopped || !self.registry || self.registry->IsEmpty()) co_return;
   if (!IsFullConnection(Reachability::CurrentStatus())) co_return;
-  const Entries batch = self.registry->MarkSent(LoginIDsPort::Installed().CID());
+  const Entries batch = self.registry->MarkSent(LoginIDsPort::Get().CID());
   if (batch.empty()) co_return;
   self.isUploading = true;
   const auto text = std::make_shared<std::string>();
@@ -196,7 +196,7 @@ Routine Processor::UploadCR(Ref<Processor> a_self) {
 }
 
 Routine Processor::Send(std::string a_transactions, bool& a_isAccepted) {
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   WebForm form;
   form.Add("data", a_transactions);
   form.Add("cid", cid);
@@ -256,7 +256,7 @@ bool Ledger::Hold::IsSettled() const {
 
 std::map<std::string, int64_t> Ledger::WithWaiting(std::map<std::string, int64_t> a_balances) {
   if (!s_ledger) return a_balances;
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   std::map<std::string, LedgerRegistry::Waiting> waiting;
   if (s_ledger->registry) s_ledger->registry->AddWaiting(cid, waiting);
   for (const Ref<Entry>& entry : s_ledger->pending) LedgerRegistry::AddWaiting(*entry, cid, waiting);

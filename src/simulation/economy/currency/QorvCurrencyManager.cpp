@@ -83,7 +83,7 @@ QorvCurrencyManager* QorvCurrencyManager::Instance() {
 }
 
 static GameInstance* CurrentGame() {
-  return ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  return ClientPort::Get().Game();
 }
 
 bool QorvCurrencyManager::CanAdjustBalance() {
@@ -137,7 +137,7 @@ void QorvCurrencyManager::HandleChange(Currency& a_currency, const Decimal& a_ch
   if (changed->OnChanged) {
     changed->OnChanged(*changed, changed->Balance(), CurrencyInstance::Whole(a_change), Value(a_info.reason).ToText());
   }
-  AnalyticsPort::Installed().CurrencyChanged(a_currency, a_change, a_info, CurrentGameLevel());
+  AnalyticsPort::Get().CurrencyChanged(a_currency, a_change, a_info, CurrentGameLevel());
 }
 
 void QorvCurrencyManager::InitializeCurrencies(const PlayerData& a_playerData) {
@@ -155,7 +155,7 @@ void QorvCurrencyManager::InitializeCurrencies(const PlayerData& a_playerData) {
     }
     token.currency->InitializeCurrency(tokens, isNew);
   }
-  if (!isNew && !LoginIDsPort::Installed().CID().empty()) {
+  if (!isNew && !LoginIDsPort::Get().CID().empty()) {
     Runnable::Run(ReconcileBalancesCR(Ref<QorvCurrencyManager>(this)), "ReconcileBalances");
   }
 }
@@ -166,7 +166,7 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   const auto isBusy = [&hold] { return !hold.IsSettled(); };
   co_await While(isBusy);
   const int32_t account = Account::Number();
-  const std::string cid = LoginIDsPort::Installed().CID();
+  const std::string cid = LoginIDsPort::Get().CID();
   WebForm form;
   form.Add("cid", cid);
   const std::string url = ClientConfig::Instance()->GetVeskarURL("CoinService") + "getBalances";

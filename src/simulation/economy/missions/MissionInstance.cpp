@@ -133,7 +133,7 @@ void MissionInstance::RequestCollectReward(CollectedCallback a_callback) {
   }
   const auto action = New<CollectSubMissionAction>();
   action->m_missionTemplateID = m_missionTemplateID;
-  action->m_handleID = LoginPort::Installed().HandleID();
+  action->m_handleID = LoginPort::Get().HandleID();
   action->OnActionProcessed = [self = Ref<MissionInstance>(this), a_callback](ServerAction&, const Value& a_result) {
     auto* rewards = a_result.GetObject<LootTableRewards>();
     if (rewards) self->GrantResponseRewards(*rewards);
@@ -146,7 +146,7 @@ void MissionInstance::RequestCollectReward(CollectedCallback a_callback) {
 
 void MissionInstance::GrantResponseRewards(LootTableRewards& a_rewards) {
   SetHasBeenCollected(true);
-  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  GameInstance* game = ClientPort::Get().Game();
 
   const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->templateId = static_cast<uint32_t>(m_missionTemplateID);
@@ -222,7 +222,7 @@ MissionInstance* MissionGroupInstance::GetSubMission(int32_t a_index) const {
 
 LocalizationText* MissionGroupInstance::GetSubMissionDescription(int32_t a_index) const {
   if (const MissionInstance* mission = GetSubMission(a_index)) return mission->Description();
-  return ClientPort::Installed() ? ClientPort::Installed()->NothingText() : nullptr;
+  return ClientPort::Get().NothingText();
 }
 
 Ref<MadlibBlock> MissionGroupInstance::GetSubMissionMadLibs(int32_t a_index) const {
@@ -284,7 +284,7 @@ void MissionGroupInstance::RequestCollectReward(CollectedCallback a_callback) {
   }
   ServerActionManager::SendVTSRequest(
       "MissionsAPI/RequestCollectMissionGroup",
-      {{"a_missionTemplateID", Value(m_missionTemplateID)}, {"a_handleID", Value(LoginPort::Installed().HandleID())}},
+      {{"a_missionTemplateID", Value(m_missionTemplateID)}, {"a_handleID", Value(LoginPort::Get().HandleID())}},
       [self = Ref<MissionGroupInstance>(this), a_callback](const ServerActionManager::Response* a_response) {
         const bool isDone = a_response && a_response->StatusCode == 0;
         const auto rewards = isDone ? a_response->Get<Ref<LootTableRewards>>() : nullptr;

@@ -12,7 +12,7 @@
 namespace qorv {
 
 static GameInstance* CurrentGame() {
-  return ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  return ClientPort::Get().Game();
 }
 
 void TellMissions(std::initializer_list<Ref<ServerShared::EventData>> a_records, ToldTo a_whom) {

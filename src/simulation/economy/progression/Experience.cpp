@@ -43,7 +43,7 @@ void Experience::AddTownXpPoints(int32_t a_amount, int32_t a_source) {
   constexpr int64_t c_most = std::numeric_limits<int32_t>::max();
   SetPoints(static_cast<int32_t>(std::min(int64_t{m_points} + a_amount, c_most)));
   OnChanged({before, Experience(*this)});
-  AnalyticsPort::Installed().TownXpGain(a_source, a_amount);
+  AnalyticsPort::Get().TownXpGain(a_source, a_amount);
 }
 
 bool Experience::CanLevel() const {

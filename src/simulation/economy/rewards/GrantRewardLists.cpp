@@ -10,7 +10,7 @@
 namespace qorv {
 
 void GrantRewardLists(const RewardLists& a_lists, const std::string& a_details) {
-  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  GameInstance* game = ClientPort::Get().Game();
   const auto grant = New<GameEventParticipant>(game);  // shared by all: later lists see the records of earlier ones
   for (const auto& [id, rewards] : a_lists) {
     const auto info = PurchaseInfo::Booked(LedgerReason::Reward);

@@ -224,7 +224,7 @@ LOOTSORTORDER ResourceReward::GetSortOrder() const {
 }
 int32_t ResourceReward::GetIcon() const {
   if (m_resourceType == Enums::RTYPE::TP) return c_questRewardTID;
-  return ScreensPort::Installed().ResourceIcon(m_resourceType);
+  return ScreensPort::Get().ResourceIcon(m_resourceType);
 }
 std::string ResourceReward::ToString() const {
   return fmt::format("{} {}", Amount, Value(m_resourceType).ToText());
@@ -272,7 +272,7 @@ void SafeReward::GrantReward(ServerShared::EventParticipant& a_part) {
   if (IsLost || !safe) return;
   const auto* level = a_part.GetDataByType<CrateLootAmountLevelEventData>();
   player.Info->Locksmith->AddSafe(New<SafeData>(*safe, level ? level->m_level : player.PvP->CurrentBandID()));
-  if (safe->Rarity == RARITY::RARE) AnalyticsPort::Installed().RareSafeAwarded();
+  if (safe->Rarity == RARITY::RARE) AnalyticsPort::Get().RareSafeAwarded();
 }
 int32_t SafeReward::GetIcon() const {
   const SafeTemplate* safe = SafeManager::Find(m_templateID);
@@ -308,8 +308,8 @@ std::string CrystalAttributeDataReward::ToString() const {
 
 void BoosterReward::GrantReward(ServerShared::EventParticipant&) {
   if (!DMBoosterManager::Find(m_boosterID)) return;
-  AnalyticsPort::Installed().PostMarketingEvent("Booster", {m_boosterID});
-  AnalyticsPort::Installed().CheckForDMOffers();
+  AnalyticsPort::Get().PostMarketingEvent("Booster", {m_boosterID});
+  AnalyticsPort::Get().CheckForDMOffers();
 }
 LOOTSORTORDER BoosterReward::GetSortOrder() const {
   const DMBoosterTemplate* booster = DMBoosterManager::Find(m_boosterID);

@@ -91,10 +91,10 @@ bool ReqPOICompleted::TestRequirement(ServerShared::EventParticipant& a_particip
 }
 
 bool ReqDMOfferSeen::TestRequirement(ServerShared::EventParticipant&) {
-  return ScreensPort::Installed().HasSeenOffer(OfferSku);
+  return ScreensPort::Get().HasSeenOffer(OfferSku);
 }
 bool ReqFullScreenOpen::TestRequirement(ServerShared::EventParticipant&) {
-  return ScreensPort::Installed().IsFullScreenOpen();
+  return ScreensPort::Get().IsFullScreenOpen();
 }
 
 bool ReqWeeklyCounter::TestRequirement(ServerShared::EventParticipant& a_participant) {

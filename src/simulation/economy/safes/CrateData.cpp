@@ -107,7 +107,7 @@ void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, Reward
   action->m_location = a_location;
   action->m_slotNum = a_slotNum;
   action->m_csrReport = a_csrReport;
-  action->m_playerHandle = LoginPort::Installed().HandleID();
+  action->m_playerHandle = LoginPort::Get().HandleID();
   // The handler belongs to this roll: when the reply is lost, it must not hear of the next one.
   action->OnActionProcessed = [self = Ref<CrateData>(this), a_event](ServerAction& a_action, const Value& a_result) {
     const Ref<LootTableRewards> rewards{a_result.GetObject<LootTableRewards>()};
@@ -133,7 +133,7 @@ void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocat
   info->transactionReferenceNumber = isBought ? TransactionRef : GenerateTransactionID();
   if (!isBought) info->gameDetails = "Opening Crate with ID:" + std::to_string(TemplateID);
 
-  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  GameInstance* game = ClientPort::Get().Game();
   const auto grant = New<GameEventParticipant>(game);
   grant->AddData(New<LootTablePurchaseData>(info));
   for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->Grant(*grant);
@@ -145,7 +145,7 @@ void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocat
                   Template ? New<MissionSafeTypeData>(Template->OpenSafePrefabType) : nullptr},
                  ToldTo::Both);
   }
-  AnalyticsPort::Installed().CheckForDMOffers();
+  AnalyticsPort::Get().CheckForDMOffers();
 }
 
 // --- SafeData ---
@@ -188,7 +188,7 @@ void SafeData::BeginUnlock(const DateTime& a_startTime) {
   if (UnlockTimer) return;
   const TimeSpan length = TimeSpan::FromSeconds(AmountsTemplate()->m_unlockTime);
   UnlockTimer = New<SyncedTimer>(a_startTime, length);
-  if (length >= TimeSpan::FromHours(3)) AnalyticsPort::Installed().RegisterForPushNotifications();
+  if (length >= TimeSpan::FromHours(3)) AnalyticsPort::Get().RegisterForPushNotifications();
 }
 
 // It falls with the time; while any is left, at least 1 has to be paid.
@@ -231,7 +231,7 @@ TimeSpan SafeData::GetTimeSinceFinished() const {
   return UnlockTimer ? UnlockTimer->GetTimeSinceFinished() : TimeSpan();
 }
 std::string SafeData::GetTimeRemaining() const {
-  return UnlockTimer ? ScreensPort::Installed().TimeText(UnlockTimer->GetRemainingTime()) : std::string();
+  return UnlockTimer ? ScreensPort::Get().TimeText(UnlockTimer->GetRemainingTime()) : std::string();
 }
 int32_t SafeData::GetTimeRemainingInSeconds() const {
   if (!UnlockTimer) return AmountsTemplate()->m_unlockTime;

@@ -106,7 +106,7 @@ bool Locksmith::UnlockEarly(int32_t a_slot) {
   const auto action = New<UnlockSafeEarlyAction>();
   action->m_safeSlot = a_slot;
   action->m_paidAmount = paid;
-  action->m_handleID = LoginPort::Installed().HandleID();
+  action->m_handleID = LoginPort::Get().HandleID();
   ServerActionManager::SendAction(action);
   return true;
 }
@@ -114,7 +114,7 @@ bool Locksmith::UnlockEarly(int32_t a_slot) {
 void Locksmith::OpenSafe(int32_t a_slot, const std::function<void()>& a_prepView, CrateData::RewardHandler a_event) {
   const Ref<SafeData> safe{GetSafe(a_slot)};
   if (m_openingSafe || !safe) return;
-  ScreensPort::Installed().StartLoadTimer("OpenSafe");
+  ScreensPort::Get().StartLoadTimer("OpenSafe");
   const bool opensAtOnce = safe->AmountsTemplate()->m_unlockTime < 1;
   if (opensAtOnce) BeginUnlock(a_slot);  // refused while another one is unlocking; this one opens all the same
   if (!opensAtOnce && GetSlotStatus(a_slot) != SlotStatus::Unlocked) {
@@ -126,7 +126,7 @@ void Locksmith::OpenSafe(int32_t a_slot, const std::function<void()>& a_prepView
   const TimeSpan waited = safe->GetTimeSinceFinished();
   m_openingSafe = true;
   if (safe->Template && !safe->Template->IsMeteorSafe()) {
-    ScreensPort::Installed().OpenSafePreview(static_cast<int32_t>(safe->Template->OpenSafePrefabType));
+    ScreensPort::Get().OpenSafePreview(static_cast<int32_t>(safe->Template->OpenSafePrefabType));
   }
   safe->GetRewards(CrateStorageLocation::Locksmith, a_slot,
                    [self = Ref<Locksmith>(this), a_slot, safe, waited, a_event](LootTableRewards* a_rewards) {
@@ -138,16 +138,15 @@ void Locksmith::OpenSafe(int32_t a_slot, const std::function<void()>& a_prepView
 void Locksmith::HandleRewards(int32_t a_slot, SafeData& a_safe, TimeSpan a_waited, LootTableRewards* a_rewards) {
   m_openingSafe = false;
   if (a_rewards) {
-    AnalyticsPort::Installed().SafeOpen(a_safe.TemplateID,
-                                        static_cast<int32_t>(a_safe.UnlockEarlyTime().TotalSeconds()),
-                                        static_cast<int32_t>(a_waited.TotalSeconds()));
+    AnalyticsPort::Get().SafeOpen(a_safe.TemplateID, static_cast<int32_t>(a_safe.UnlockEarlyTime().TotalSeconds()),
+                                  static_cast<int32_t>(a_waited.TotalSeconds()));
     RemoveSafe(a_slot);
     a_safe.SafeRewarded();
   } else {
-    ScreensPort::Installed().CloseSafeOpen();
+    ScreensPort::Get().CloseSafeOpen();
   }
   SafeOpened.Raise(a_rewards);
-  ScreensPort::Installed().EndLoadTimer("OpenSafe");
+  ScreensPort::Get().EndLoadTimer("OpenSafe");
 }
 
 // --- Rewards while it is full ---

@@ -54,11 +54,10 @@ QORV_DESCRIBE_ENUM(PresentationEffectInfo::CamAnim) {
 }
 
 Ref<CombatEffect> PresentationEffectInfo::CreateInstance(GameEventParticipant& a_participant) {
-  EffectViewPort* port = EffectViewPort::Installed();
-  return port ? port->CreateInstance(*this, a_participant) : nullptr;
+  return EffectViewPort::Get().CreateInstance(*this, a_participant);
 }
 void PresentationEffectInfo::Preload() {
-  if (EffectViewPort* port = EffectViewPort::Installed()) port->Preload(*this);
+  EffectViewPort::Get().Preload(*this);
 }
 
 std::vector<int32_t> PresentationEffectInfo::TemplateIDs() const {

@@ -47,10 +47,8 @@ void CombatResultCreateDeploymentArea::RunResult(CombatEffectParticipant& a_part
     town.AddActiveDeploymentZone(zone);
     a_participant.AddCombatEffectData(New<InternalDeploymentZoneData>(zone));
   }
-  if (TownViewPort* view = TownViewPort::Installed()) {
-    view->HideDeploymentZones(false);
-    view->ShowDeploymentZones();
-  }
+  TownViewPort::Get().HideDeploymentZones(false);
+  TownViewPort::Get().ShowDeploymentZones();
 }
 
 void CombatResultCreateDeploymentArea::PopulateDisplayData(CombatDisplayDataContainer& a_container) const {

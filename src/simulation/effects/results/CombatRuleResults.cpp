@@ -38,7 +38,7 @@ bool ResRefundGoo::ExecuteResult(TargetableInstance* a_target, TargetableInstanc
   const int32_t cost = unit->Template()->DeploymentCost;
   unit->ApplyDamage(a_source, unit->HP, &a_participant);
   const bool isChanged = CombatOf(a_participant).AddGoo(cost);
-  CombatHudPort& hud = CombatHudPort::Installed();
+  CombatHudPort& hud = CombatHudPort::Get();
   hud.EmitEnergyGain(cost, position);
   hud.UpdateEnergyDeployment(FixedValue(cost), isChanged, nullptr);
   RegisterEffectTarget(unit, a_participant);

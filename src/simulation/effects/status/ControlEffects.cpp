@@ -51,10 +51,8 @@ void SuppressDeployment::Suppress(bool a_isSuppressing) {
   if (!town || m_isSuppressing == a_isSuppressing) return;
   m_isSuppressing = a_isSuppressing;
   town->DeploymentZonesSuppressed = a_isSuppressing;
-  if (TownViewPort* view = TownViewPort::Installed()) {
-    view->HideDeploymentZones(false);
-    view->ShowDeploymentZones();
-  }
+  TownViewPort::Get().HideDeploymentZones(false);
+  TownViewPort::Get().ShowDeploymentZones();
 }
 
 void SuppressDeployment::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {

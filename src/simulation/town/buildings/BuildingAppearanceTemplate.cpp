@@ -29,12 +29,10 @@ std::string BuildingAppearanceTemplate::DisplayNameKey() const {
 }
 
 InterfaceRef<BuildingView> BuildingAppearanceTemplate::Instantiate() const {
-  BuildingViewPort* port = BuildingViewPort::Installed();
-  return port ? port->TakeView(m_prefabID) : nullptr;
+  return BuildingViewPort::Get().TakeView(m_prefabID);
 }
 void BuildingAppearanceTemplate::DoneWithObject(BuildingView* a_object) const {
-  BuildingViewPort* port = BuildingViewPort::Installed();
-  if (port && a_object) port->ReleaseView(*a_object, m_prefabID);
+  if (a_object) BuildingViewPort::Get().ReleaseView(*a_object, m_prefabID);
 }
 void BuildingAppearanceTemplate::Preload() const {
   PrefillHelper::CacheAndPrefillAsync(m_prefabID, 1, 1);

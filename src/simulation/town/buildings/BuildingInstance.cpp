@@ -178,7 +178,7 @@ void BuildingInstance::LogicUpdate() {
   if (!TowerControl) return;
   EngagedTarget = nullptr;
   TowerControl->UpdateTick();
-  if (EngagedTarget && Game->Input->IsRecording()) AnalyticsPort::Installed().TowerEngaged(*this);
+  if (EngagedTarget && Game->Input->IsRecording()) AnalyticsPort::Get().TowerEngaged(*this);
 }
 
 bool BuildingInstance::IsTargetValidType(TargetableInstance* a_target) {
@@ -217,16 +217,16 @@ void BuildingInstance::CommitFinalDamage(TargetableInstance* a_source, int32_t a
   View().OnDamageApplied();
 
   ReportDamage(a_source, damage);
-  if (HP == 0 && Template()->IsDefenseBuilding()) AnalyticsPort::Installed().TowerDestroyed(*this);
+  if (HP == 0 && Template()->IsDefenseBuilding()) AnalyticsPort::Get().TowerDestroyed(*this);
   if (!IsWall()) combat.ReportBuildingDamage(*this, damage);
 }
 
 void BuildingInstance::ReportDamage(TargetableInstance* a_source, int32_t a_damage) {
   if (!a_source || a_source->Side() != BattleSide::Attacker) return;
   if (auto* citizen = As<CitizenInstance>(a_source)) {
-    AnalyticsPort::Installed().InflictDamage(*citizen, a_damage);
+    AnalyticsPort::Get().InflictDamage(*citizen, a_damage);
   } else if (const auto* unit = As<UnitInstance>(a_source); unit && unit->HasParent()) {
-    AnalyticsPort::Installed().TryLogExternalDamage(unit->ParentTemplateID, a_damage);
+    AnalyticsPort::Get().TryLogExternalDamage(unit->ParentTemplateID, a_damage);
   }
 }
 

@@ -18,7 +18,7 @@
 namespace qorv {
 
 static void TellUpdated(BuildingInstance& a_building) {
-  if (TownViewPort* view = TownViewPort::Installed()) view->UpdatedBuilding(a_building);
+  TownViewPort::Get().UpdatedBuilding(a_building);
 }
 
 // False without a new view; the old one then stays.
@@ -69,7 +69,7 @@ void BuildingInstance::SwapTemplate(const Ref<BuildingAppearanceTemplate>& a_app
     swap->NewAppearanceID = a_appearance->m_templateID;
     TellMissions({building, swap}, ToldTo::Missions);
   }
-  AnalyticsPort::Installed().FodderChanged();
+  AnalyticsPort::Get().FodderChanged();
   Data->ChangeTemplate(*a_appearance);
   ShowInstead(Data->Instantiate(), *Game->PlayerTown->Data->Grid);
 }
@@ -83,9 +83,8 @@ void BuildingInstance::SetUpgradedBuildingTemplate(int32_t a_appearanceID) {
 }
 
 void BuildingInstance::ChangeEnemyTownHall() {
-  BuildingViewPort* port = BuildingViewPort::Installed();
-  if (Template()->AltPrefabID < 1 || !port) return;
-  ShowInstead(port->TakeView(Template()->AltPrefabID), *Game->CurrentTown->Data->Grid);
+  if (Template()->AltPrefabID < 1 || !BuildingViewPort::IsInstalled()) return;
+  ShowInstead(BuildingViewPort::Get().TakeView(Template()->AltPrefabID), *Game->CurrentTown->Data->Grid);
 }
 
 }  // namespace qorv

@@ -78,7 +78,7 @@ void BuildingInstance::OnCreateGhostWall(Vector3 a_worldPosition) {
 }
 
 static bool InMoveMode() {
-  return TownViewPort::Installed() && TownViewPort::Installed()->InMoveMode();
+  return TownViewPort::Get().InMoveMode();
 }
 void BuildingInstance::OnBuildingAdded() {
   const auto* tower = As<TowerDataTemplate>(Template());

@@ -16,7 +16,7 @@ GateTileOccupant::GateTileOccupant(IntVector2 a_gridPos, int32_t a_rotation, Ref
                                    TownInstance& a_town)
     : WallTileOccupant(CreateWall(qorv::WallType::Gate, a_town), a_gridPos, a_rotation) {
   SetRoadTile(std::move(a_roadTile));
-  if (TownViewPort::Installed()) GateTileOccupant::CreateMesh();
+  if (TownViewPort::IsInstalled()) GateTileOccupant::CreateMesh();
 }
 GateTileOccupant::GateTileOccupant(Ref<qorv::BuildingInstance> a_instance, IntVector2 a_gridPos, int32_t a_rotation,
                                    Ref<RoadTileOccupant> a_roadTile)

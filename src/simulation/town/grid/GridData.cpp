@@ -185,7 +185,7 @@ void GridData::AddOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathData,
     }
   }
 
-  if (TownViewPort* view = TownViewPort::Installed()) view->CreateShapeMeshes();
+  TownViewPort::Get().CreateShapeMeshes();
   m_needToCheckRoads = true;
   if (a_addToPathGrid) AddPathNodeOccupant(*a_occupant, false);
   if (auto* building = As<BuildingTileOccupant>(a_occupant.Get()); building && building->BuildingData()) {

@@ -229,8 +229,7 @@ void GridData::LoadBuildings(TownInstance& a_town) {
 Ref<BuildingData> GridData::FixBuildingData(Ref<BuildingData> a_record, TownData& a_townData) {
   BuildingTemplate* kind = a_record->Template();
   if (!kind) return nullptr;
-  const TownViewPort* view = TownViewPort::Installed();
-  if (view && view->Mode() == TownMode::SupplyRun) return a_record;
+  if (TownViewPort::Get().Mode() == TownMode::SupplyRun) return a_record;
   // Also where the stored record is kept, an id is used up: those of the walls depend on it.
   Ref<BuildingData> fresh = kind->CreateData(&a_townData);
   if (&fresh->Type() == &a_record->Type()) return a_record;

@@ -60,10 +60,9 @@ void GridData::GetGateRotation(IntVector2 a_tile, int32_t& a_rotation) const {
 }
 
 void GridData::UpdateAdjacentWalls(IntVector2 a_tile, const BuildingView* /*a_object*/) {
-  const TownViewPort* view = TownViewPort::Installed();
   for (const IntVector2 offset : {IntVector2(0, 1), {0, -1}, {1, 0}, {-1, 0}}) {
     auto* wall = As<WallTileOccupant>(GetOccupant(a_tile + offset));
-    if (!wall || (view && view->IsSelectedWall(wall->BuildingInstance()))) continue;
+    if (!wall || TownViewPort::Get().IsSelectedWall(wall->BuildingInstance())) continue;
     wall->Update(*this);
   }
 }

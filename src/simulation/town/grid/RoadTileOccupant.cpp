@@ -50,7 +50,7 @@ static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
   static const int32_t c_road = DrawVariant(false, *New<RandomManager>());
 
   const bool isEmpty = a_shape == RoadShape::Empty;
-  if (!game && ClientPort::Installed()) game = ClientPort::Installed()->Game();
+  if (!game) game = ClientPort::Get().Game();
   if (game && game->Random) return DrawVariant(isEmpty, *game->Random);
   return isEmpty ? c_plot : c_road;
 }
@@ -95,24 +95,23 @@ bool RoadTileOccupant::ModifyExitCodes(int32_t a_code) {
 void RoadTileOccupant::SetShape(Shape a_shape) {
   if (a_shape != m_shape) Destroy();
   m_shape = a_shape;
-  const TownViewPort* view = TownViewPort::Installed();
-  if (!ShapeValid() || (view && view->EnvironmentType() != m_envType)) UpdateShape();
+  if (!ShapeValid() || TownViewPort::Get().EnvironmentType() != m_envType) UpdateShape();
 }
 
 void RoadTileOccupant::UpdateShape() {
-  TownViewPort* view = TownViewPort::Installed();
-  if (!view) return;
+  if (!TownViewPort::IsInstalled()) return;
+  TownViewPort& view = TownViewPort::Get();
   if (ShapeValid()) Destroy();
   const Vector3 position = GridData::GridToWorldCoordinatesCentered(GridPos).ToVector();
   const float rotation = static_cast<float>(m_rot) * 90.0f;
   m_roadId = IsEmptyPlot()
-                 ? view->CreateRoadVariant((m_isDrawn ? VariantAt(GridPos) : m_randomVariant) - 1, position, rotation)
-                 : view->CreateRoadShape(static_cast<int32_t>(m_shape), position, rotation);
-  if (ShapeValid()) m_envType = view->EnvironmentType();
+                 ? view.CreateRoadVariant((m_isDrawn ? VariantAt(GridPos) : m_randomVariant) - 1, position, rotation)
+                 : view.CreateRoadShape(static_cast<int32_t>(m_shape), position, rotation);
+  if (ShapeValid()) m_envType = view.EnvironmentType();
 }
 
 void RoadTileOccupant::Destroy() {
-  if (TownViewPort* view = TownViewPort::Installed()) view->RemoveShapeOrVariant(m_roadId);
+  TownViewPort::Get().RemoveShapeOrVariant(m_roadId);
   m_roadId = -1;
 }
 

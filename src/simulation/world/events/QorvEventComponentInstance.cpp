@@ -38,7 +38,7 @@ void QorvEventComponentInstance::RequestRewards(const std::string& a_call, const
   QVServiceClient::Form form = {{"a_instanceIdentifier", Value(m_instanceIdentifier)},
                                 {"a_componentID", Value(m_componentId)}};
   if (a_breakpointIndex) form.emplace_back("a_breakpointIndex", Value(*a_breakpointIndex));
-  form.emplace_back("a_handleID", Value(LoginPort::Installed().HandleID()));
+  form.emplace_back("a_handleID", Value(LoginPort::Get().HandleID()));
   ServerActionManager::SendVTSRequest(
       "QorvEventsAPI/" + a_call, std::move(form),
       [details = std::move(a_details), onGranted = std::move(a_onGranted),

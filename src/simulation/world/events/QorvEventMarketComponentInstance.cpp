@@ -124,7 +124,7 @@ void QorvEventMarketComponentInstance::AddCurrencyDirect(int32_t a_amount, const
       m_instanceIdentifier ? a_record.GetEventBoosterMultiplier(*m_instanceIdentifier) : FixedValue::ONE;
   const int32_t gained = Multiply(a_amount, multiplier);
   CurrencyBalance = Clamp(int64_t{CurrencyBalance} + gained);
-  AnalyticsPort::Installed().EventCurrencyGained(m_componentId, gained, EventTemplateID(), CurrencyBalance);
+  AnalyticsPort::Get().EventCurrencyGained(m_componentId, gained, EventTemplateID(), CurrencyBalance);
 }
 
 void QorvEventMarketComponentInstance::AddCurrency(int32_t a_amount, std::function<void(bool)> a_callback) {
@@ -167,7 +167,7 @@ void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int
             bought->m_purchaseCount = Clamp(int64_t{bought->m_purchaseCount} + reply->Quantity);
           }
           GrantRewardLists({{safeID, reply->Rewards.Get()}}, details);
-          AnalyticsPort::Installed().MarketItemPurchased(a_itemID, balance);
+          AnalyticsPort::Get().MarketItemPurchased(a_itemID, balance);
         }
         if (callback) callback(reply != nullptr, reply ? reply->Rewards.Get() : nullptr);
       });

@@ -64,7 +64,7 @@ void QorvEventRequestManager::StartAllQorvEventSyncListeners(Ref<PlayerData> a_p
   }
   ScheduleNextDailyResetListener();
   const ChallengeData* challenges = m_playerData->Challenges.Get();
-  if (!challenges || !challenges->HasCompletedTutorial(TutorialPort::Installed().FinalInitialTutorialID())) {
+  if (!challenges || !challenges->HasCompletedTutorial(TutorialPort::Get().FinalInitialTutorialID())) {
     TutorialPort::OnTutorialMarkedComplete.Add(this, &Self::OnInitialTutorialComplete);
   }
 }
@@ -98,7 +98,7 @@ void QorvEventRequestManager::ResumeEventRequests() {
 
 // The player is synced at once, and again when that is answered.
 void QorvEventRequestManager::OnInitialTutorialComplete(int32_t a_tutorialID) {
-  if (a_tutorialID != TutorialPort::Installed().FinalInitialTutorialID()) return;
+  if (a_tutorialID != TutorialPort::Get().FinalInitialTutorialID()) return;
   TutorialPort::OnTutorialMarkedComplete.Remove(this, &Self::OnInitialTutorialComplete);
   RegisterWorldEventSyncRequest();
   SendSyncEventDataRequest();
@@ -149,7 +149,7 @@ void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData
   m_playerData->QorvEventData = a_newData;
   m_playerData->CostTableData = a_newData->MakePrices();  // otherwise they would change with the next start only
   ScheduleNextDailyResetListener();                       // the first copy brings the first reset
-  LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
+  LocalData* local = ClientPort::Get().LocalDataContainer();
   if (local) local->OnSyncEventData(a_newData->m_events);
   QorvEventData::OnSynced.Raise();
 }
@@ -158,8 +158,7 @@ void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData
 
 static void Report(const QorvEventTemplate& a_event, const EventLeaderboard& a_leaderboard, int32_t a_state) {
   const EventLeaderboard::Score score = *a_leaderboard.LocalUserScore();
-  AnalyticsPort::Installed().EventLeaderboardStatus(a_event.DebugName, a_leaderboard.Id(), a_state, score.value,
-                                                    score.rank);
+  AnalyticsPort::Get().EventLeaderboardStatus(a_event.DebugName, a_leaderboard.Id(), a_state, score.value, score.rank);
 }
 // None until the player has a score on it.
 static Ref<EventLeaderboard> FindScored(const QorvEventLeaderboardComponentInstance& a_part) {

@@ -45,7 +45,7 @@ void QorvEventThermometerComponentInstance::CollectBreakpoint(int32_t a_index, R
   const auto onGranted = [self = Ref<Self>(this), a_index, barID] {
     const Self& newest = Newest(*self, &QorvEventData::m_activeThermometerContainer);
     if (newest.m_progressBarInstance) newest.m_progressBarInstance->SetBreakpointCollected(a_index, nullptr);
-    AnalyticsPort::Installed().ThermometerCollectReward(barID, a_index, newest.Progress(), newest.EventTemplateID());
+    AnalyticsPort::Get().ThermometerCollectReward(barID, a_index, newest.Progress(), newest.EventTemplateID());
   };
   RequestRewards("RequestCollectThermometerBreakpoint", &a_index,
                  fmt::format("Collecting rewards from Breakpoint Index:{} EventTemplateID:{} RewardBarID:{}", a_index,

@@ -237,7 +237,7 @@ void RewardProgressBarInstance::ReportReached(int32_t a_startIndex, CompletedBre
     if (hasRewards) {
       SetState(i, BreakpointState::Complete);
       if (a_eventId != -1) {
-        AnalyticsPort::Installed().EventThresholdReached(a_eventId, m_rewardProgressBarTID, i + 1);
+        AnalyticsPort::Get().EventThresholdReached(a_eventId, m_rewardProgressBarTID, i + 1);
       }
     } else if (i < BreakpointCount()) {
       m_breakpointStates[static_cast<size_t>(i)] = BreakpointState::Collected;  // there is nothing to collect

@@ -58,8 +58,8 @@ static Ref<WorldEvent::EventWindow> ReadWindow(const Json& a_window) {
   const Json& leaderboard = a_window["leaderboard"];
   if (!leaderboard.IsNull()) {
     ExpectObject(leaderboard);
-    window->Leaderboard = LeaderboardPort::Installed().CreateLeaderboard(ReadMember(leaderboard, "name", &Json::AsText),
-                                                                         leaderboard["ranks"]);
+    window->Leaderboard =
+        LeaderboardPort::Get().CreateLeaderboard(ReadMember(leaderboard, "name", &Json::AsText), leaderboard["ranks"]);
   }
   window->LoadLeaderboard();
   return window;

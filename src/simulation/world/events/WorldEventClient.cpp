@@ -20,11 +20,11 @@ Event<> WorldEventClient::OnLeaderboardsUpdated;
 
 static Ref<QVWWW::Request> Ask(const std::string& a_method, WebForm a_form) {
   const std::string url = ClientConfig::Instance()->GetVeskarURL(WorldEventClient::c_serviceName) + a_method;
-  return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Installed().CID(), std::move(a_form));
+  return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Get().CID(), std::move(a_form));
 }
 static WebForm FormOfAccount() {
   WebForm form;
-  form.Add("cid", LoginIDsPort::Installed().CID());
+  form.Add("cid", LoginIDsPort::Get().CID());
   return form;
 }
 

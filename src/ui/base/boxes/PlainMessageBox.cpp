@@ -18,7 +18,7 @@ namespace {
 
 class PlainMessageBoxes final : public MessageBoxPort {
  public:
-  PlainMessageBoxes() { Install(this); }
+  const Installation installed{*this};
 
   void QorvOK(Box a_box) override { PlainMessageBox::Open(std::move(a_box), Text("OK")); }
   void QorvYesNo(Box a_box) override { PlainMessageBox::Open(std::move(a_box), Text("Yes"), Text("No")); }

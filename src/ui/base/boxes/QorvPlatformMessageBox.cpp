@@ -1,5 +1,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
+#include <optional>
+
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
@@ -428,8 +430,10 @@ class GameMessageBoxes final : public MessageBoxPort {
 }  // namespace
 
 void QorvPlatformMessageBox::AnswerForAll(bool a_answers) {
-  static GameMessageBoxes s_boxes(MessageBoxPort::Installed());
-  MessageBoxPort::Install(a_answers ? &s_boxes : &s_boxes.before);
+  static GameMessageBoxes s_boxes(MessageBoxPort::Get());
+  static std::optional<MessageBoxPort::Installation> s_installed;
+  s_installed.reset();
+  if (a_answers) s_installed.emplace(s_boxes);
 }
 
 }  // namespace qorv

@@ -11,8 +11,7 @@
 namespace qorv {
 
 struct FacebookDouble final : FacebookSDK {
-  FacebookDouble() { Install(this); }
-  ~FacebookDouble() override { Install(nullptr); }
+  const Installation installed{*this};
 
   void Init(const std::string&, std::function<void()> a_onDone, std::function<void(bool)>) override {
     isInitialized = true;

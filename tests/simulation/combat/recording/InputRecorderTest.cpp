@@ -55,8 +55,7 @@ struct InputRecorderTest : testing::Test {
     fight.game->Random->ResetSequence(42);
     // The stored town of a point has lost its gates: it is built anew, and its defenders come from the record.
     struct ReplayView : TownViewPort {
-      ReplayView() { Install(this); }
-      ~ReplayView() override { Install(nullptr); }
+      const Installation installed{*this};
       bool PlacesPOIUnits() const override { return false; }
     };
     std::optional<ReplayView> view;

@@ -132,7 +132,7 @@ TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
   MessageBoxPort::Box box;
   box.text = question;
   box.onNo = [&] { ++answers; };
-  MessageBoxPort::Installed().GreenRed(box, title, question);
+  MessageBoxPort::Get().GreenRed(box, title, question);
   Settle();
   TestScreen(UIManager::Instance()->GetUI(MessageBox::TID())).Press("Stop");
   EXPECT_EQ(answers, 1);
@@ -144,7 +144,7 @@ TEST_F(MessageBoxTest, ToCloseAQuestionOfInnerCodeIsANo) {
   box.text = question;
   box.onNo = [&] { ++answers; };
   for (int round = 1; round <= 2; ++round) {
-    MessageBoxPort::Installed().QorvYesNo(box);
+    MessageBoxPort::Get().QorvYesNo(box);
     const Ref<QorvPlatformMessageBox> open(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
     Settle();
     game.Input().CloseFocusStack();  // nobody else answers
@@ -165,7 +165,7 @@ TEST_F(MessageBoxTest, ABoxKeepsNothingOfTheQuestionBefore) {
   before.onNo = [&] { ++answers; };
   for (const bool hadCross : {true, false}) {
     before.hasCloseButton = hadCross;
-    MessageBoxPort::Installed().QorvYesNo(before);
+    MessageBoxPort::Get().QorvYesNo(before);
     const Ref<QorvPlatformMessageBox> box(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
     Settle();
     TestScreen(box.Get()).Press("Go");
@@ -195,7 +195,7 @@ TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) 
   box.text = question;
   box.onOK = [&] { ++answers; };
   box.hasCloseButton = false;
-  MessageBoxPort::Installed().QorvOK(box);
+  MessageBoxPort::Get().QorvOK(box);
   const Ref<QorvPlatformMessageBox> waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
   Settle();
   const Ref<QorvPlatformMessageBox> other = QorvPlatformMessageBox::QorvYesNo(title, question, nullptr);
@@ -218,7 +218,7 @@ TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
   box.hasCloseButton = false;
   for (int round = 1; round <= 2; ++round) {
     LoadingPopupUI::ShowLoadingPopup();
-    MessageBoxPort::Installed().QorvOK(box);
+    MessageBoxPort::Get().QorvOK(box);
     const TestScreen waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
     const Ref<QorvPlatformMessageBox> later = QorvPlatformMessageBox::QorvWaitingForInternet();
     Settle();

@@ -74,7 +74,7 @@ void EventBase::Replace(Change a_change) {
 
 bool EventBase::Has() const {
   Moment moment(*this);
-  return std::any_of(moment.begin(), moment.end(), [](const Subscription& a_entry) { return !a_entry.IsGone(); });
+  return std::any_of(moment.begin(), moment.end(), [](const Subscription& a_entry) { return a_entry.IsListening(); });
 }
 
 void EventBase::Clear() {

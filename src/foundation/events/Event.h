@@ -4,6 +4,10 @@
 //   Event<int> OnProgress;                         Event<bool(const Item&)> CanSell;
 //   OnProgress.Add(this, &View::ShowProgress);     bool can = CanSell.Raise(item);  // the last answer counts
 //
+// A component that only listens while it is shown says so once, in OnCreated:
+//
+//   GuildNews.AddWhileRunning(this, &GuildScreen::ShowNews);
+//
 // A plain object is kept alive by its subscription, as by a Ref; a scene object or component is not, and is skipped
 // once it was destroyed. Adding and removing is safe from any thread.
 #pragma once
@@ -48,9 +52,11 @@ class EventBase {
     void* target = nullptr;
     alignas(void*) std::byte method[2 * sizeof(void*)] = {};
     void (*call)() = nullptr;
+    bool (*isRunning)(void* a_target) = nullptr;  // none: it is called at any time
     uint64_t token = 0;
 
     bool IsGone() const { return subscriber.Shell() && !subscriber; }
+    bool IsListening() const { return !IsGone() && (!isRunning || isRunning(target)); }
     template <class M>
     void SetMethod(M a_method) {
       static_assert(sizeof a_method <= sizeof method);
@@ -109,6 +115,14 @@ class EventOf : public EventBase {
   template <class C, class M, class T>
   requires std::is_function_v<M>
   void Add(const Ref<C>& a_object, M T::*a_method) { Add(a_object.Get(), a_method); }
+  // A method of a component, which is called while that is enabled on an object that is shown.
+  template <class C, class M, class T>
+  requires std::is_function_v<M>
+  void AddWhileRunning(C* a_component, M T::*a_method) {
+    Subscription added = MethodOf(a_component, a_method);
+    added.isRunning = [](void* a_target) { return static_cast<const C*>(static_cast<T*>(a_target))->Running(); };
+    Put(std::move(added));
+  }
   // A function object. It is called as long as the owner is there; an owner of none lives for ever.
   template <class F>
   requires std::invocable<F&, Args&...> EventToken Add(Object* a_owner, F a_function) {
@@ -153,12 +167,12 @@ class EventOf : public EventBase {
     Moment moment(*this);
     if constexpr (std::is_void_v<Result>) {
       for (const Subscription& entry : moment) {
-        if (!entry.IsGone()) reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
+        if (entry.IsListening()) reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
       }
     } else {
       Result result{};
       for (const Subscription& entry : moment) {
-        if (!entry.IsGone()) result = reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
+        if (entry.IsListening()) result = reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
       }
       return result;
     }

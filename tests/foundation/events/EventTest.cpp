@@ -50,6 +50,30 @@ TEST(Event, ARoundCallsThoseOfItsBeginning) {
   EXPECT_THAT(TakeCalled(), ElementsAre(1, 3, 4));
 }
 
+TEST(Event, WhoDoesNotRunIsSkippedInHisPlace) {
+  struct Screen : Listener {
+    using Listener::Listener;
+    bool Running() const { return isRunning; }
+    bool isRunning = false;
+  };
+  Event<> event;
+  const Ref<Screen> first = New<Screen>(1), second = New<Screen>(2);
+  event.AddWhileRunning(first.Get(), &Screen::Hear);
+  event.AddWhileRunning(second.Get(), &Screen::Hear);
+  EXPECT_FALSE(event.Has());
+  event.Raise();
+  EXPECT_THAT(TakeCalled(), IsEmpty());
+  second->isRunning = true;
+  EXPECT_TRUE(event.Has());
+  event.Raise();
+  first->isRunning = true;
+  event.Raise();
+  EXPECT_THAT(TakeCalled(), ElementsAre(2, 1, 2));
+  event.Remove(first, &Listener::Hear);
+  event.Raise();
+  EXPECT_THAT(TakeCalled(), ElementsAre(2));
+}
+
 TEST(Event, RemovingTakesTheNewestEqualEntry) {
   Event<> event;
   Ref<Listener> one = New<Listener>(1), two = New<Listener>(2);

@@ -30,11 +30,10 @@ QORV_DESCRIBE(RegionMap) {
 RegionMap::RegionMap() = default;
 RegionMap::~RegionMap() = default;
 
-void RegionMap::OnEnabled() {
-  MeteorStrike::OnImpact.Add(this, &RegionMap::UpdatePOINodeWithMeteor);
+void RegionMap::OnCreated() {
+  MeteorStrike::OnImpact.AddWhileRunning(this, &RegionMap::UpdatePOINodeWithMeteor);
 }
 void RegionMap::OnDisabled() {
-  MeteorStrike::OnImpact.Remove(this, &RegionMap::UpdatePOINodeWithMeteor);
   if (InputManager* input = InputManager::Instance()) input->SetSelectedObject(nullptr);
   Meteors::Clear(m_meteors);
 }

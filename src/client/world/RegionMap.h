@@ -29,7 +29,7 @@ class RegionMap final : public Component {
 
   bool StallMeteors = false;  // by the tutorial
 
-  void OnEnabled() override;
+  void OnCreated() override;
   void OnDisabled() override;
 
  private:

@@ -31,16 +31,13 @@ QORV_DESCRIBE(UnitDetailsShopUI) {
 UnitDetailsShopUI::UnitDetailsShopUI() = default;
 UnitDetailsShopUI::~UnitDetailsShopUI() = default;
 
+void UnitDetailsShopUI::OnCreated() {
+  ShopItemEntry::OnTokenPurchased.AddWhileRunning(this, &UnitDetailsShopUI::OnTokenPurchased);
+  ShopItemEntry::OnPurchaseComplete.AddWhileRunning(this, &UnitDetailsShopUI::OnTokenPurchased);
+}
 void UnitDetailsShopUI::OnEnabled() {
   Super::OnEnabled();
   SkipUIRendererCleanup = true;  // the portrait belongs to the shop
-  ShopItemEntry::OnTokenPurchased.Add(this, &UnitDetailsShopUI::OnTokenPurchased);
-  ShopItemEntry::OnPurchaseComplete.Add(this, &UnitDetailsShopUI::OnTokenPurchased);
-}
-void UnitDetailsShopUI::OnDisabled() {
-  Super::OnDisabled();
-  ShopItemEntry::OnTokenPurchased.Remove(this, &UnitDetailsShopUI::OnTokenPurchased);
-  ShopItemEntry::OnPurchaseComplete.Remove(this, &UnitDetailsShopUI::OnTokenPurchased);
 }
 void UnitDetailsShopUI::OnTokenPurchased() {
   RefreshView(m_storeItem, m_buyCallback);

@@ -19,8 +19,8 @@ class UnitDetailsShopUI final : public UnitDetailsUI {
   // Called by name.
   void OnBuyButton();
 
+  void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   // Tokens held, and needed for the next level.

@@ -60,6 +60,7 @@ int32_t ChatHUDView::CacheSize() {
 
 void ChatHUDView::OnCreated() {
   MonoSingleton::OnCreated();
+  QorvChat::OnChatServiceDisabled.AddWhileRunning(this, &ChatHUDView::OnChatServiceDisabled);
   if (AssetCacher* cacher = AssetCacher::Instance()) cacher->CacheAssetsAsync({m_GlobalChatTID});
 }
 
@@ -74,14 +75,12 @@ void ChatHUDView::OnStarted() {
 
 // Whatever was passing by when the panel was hidden has lost its timer.
 void ChatHUDView::OnEnabled() {
-  QorvChat::OnChatServiceDisabled.Add(this, &ChatHUDView::OnChatServiceDisabled);
   if (m_initComplete && !QorvChat::ActiveChannel().empty()) QorvChat::ResumePollingChannel(QorvChat::ActiveChannel());
   m_showingMessage = false;
   ProcessMainHUDQueue();
 }
 
 void ChatHUDView::OnDisabled() {
-  QorvChat::OnChatServiceDisabled.Remove(this, &ChatHUDView::OnChatServiceDisabled);
   if (!QorvChat::ActiveChannel().empty()) QorvChat::StopPollingChannel(QorvChat::ActiveChannel(), false);
 }
 

@@ -50,6 +50,10 @@ void DefeatTipView::OnButtonClicked() {
   del_ButtonClicked.Raise(m_hintTemplate.Get());
 }
 
+void DefeatTipsView::OnCreated() {
+  QorvUICentralizer::OnWonLostDisplaysClosed.AddWhileRunning(
+      this, &DefeatTipsView::TakeFocus);  // screens may have come below it
+}
 void DefeatTipsView::OnEnabled() {
   const PlayerInstance* player = FlowServices::Player();
   const CombatHintsManager* manager = CombatHintsManager::Instance();
@@ -57,7 +61,6 @@ void DefeatTipsView::OnEnabled() {
       manager && player ? manager->GetCombatHintMessageTemplates(player->Army()) : CombatHintsManager::Messages();
   if (hints.empty()) return Destroy(&Owner());
   TakeFocus();
-  QorvUICentralizer::OnWonLostDisplaysClosed.Add(this, &DefeatTipsView::TakeFocus);  // screens may have come below it
   const Ref<DefeatTipView> views[] = {m_tip1, m_tip2};
   for (size_t i = 0; i < std::size(views); ++i) {
     UIUtils::SetActive(views[i], i < hints.size());
@@ -69,7 +72,6 @@ void DefeatTipsView::OnEnabled() {
 }
 
 void DefeatTipsView::OnDisabled() {
-  QorvUICentralizer::OnWonLostDisplaysClosed.Remove(this, &DefeatTipsView::TakeFocus);
   ReleaseFocus();
 }
 

@@ -46,6 +46,7 @@ class DefeatTipsView final : public Component, public IQorvUIFocus {
   void OnHintButtonClicked(CombatHintMessageTemplate* a_hint);
   void Animator_ExitAnimationComplete();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -93,6 +93,10 @@ CrystalInspectionUI::~CrystalInspectionUI() = default;
 
 // --- Opening and closing ---
 
+void CrystalInspectionUI::OnCreated() {
+  CrystalInventoryUI::OnCrystalEquipCallback.AddWhileRunning(this, &CrystalInspectionUI::OnCrystalEquipped);
+  QorvDustStoreCrystalSlotPurchaseProcess::OnPurchaseCrystalFail.AddWhileRunning(this, &CrystalInspectionUI::Destroy);
+}
 void CrystalInspectionUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
   m_isLeaving = false;
@@ -101,9 +105,7 @@ void CrystalInspectionUI::OnEnabled() {
     OnShowingNextUpgradeStatsChanged(screens->ShowingNextLevelStat());
     screens->del_onShowingNextLevelStatsChanged.Add(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
   }
-  CrystalInventoryUI::OnCrystalEquipCallback.Add(this, &CrystalInspectionUI::OnCrystalEquipped);
   OnShowUpgradeScreen.Add(this, &CrystalInspectionUI::OnCrystalUpgradeCallback);
-  QorvDustStoreCrystalSlotPurchaseProcess::OnPurchaseCrystalFail.Add(this, &CrystalInspectionUI::Destroy);
   OverlayNameplate(false);
 }
 
@@ -122,9 +124,7 @@ void CrystalInspectionUI::OnDisabled() {
   if (QorvUICentralizer* screens = QorvUICentralizer::Instance()) {
     screens->del_onShowingNextLevelStatsChanged.Remove(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
   }
-  CrystalInventoryUI::OnCrystalEquipCallback.Remove(this, &CrystalInspectionUI::OnCrystalEquipped);
   OnShowUpgradeScreen.Remove(this, &CrystalInspectionUI::OnCrystalUpgradeCallback);
-  QorvDustStoreCrystalSlotPurchaseProcess::OnPurchaseCrystalFail.Remove(this, &CrystalInspectionUI::Destroy);
   OverlayNameplate(true);
 }
 

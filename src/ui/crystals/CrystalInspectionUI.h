@@ -132,6 +132,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void Animator_OnUpgradeFailFinished();
   void Animator_OnShowNewStoreModel();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
   void OnDisabled() override;

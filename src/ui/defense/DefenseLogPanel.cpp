@@ -54,11 +54,10 @@ bool DefenseLogPanel::HasActions2() {
 void DefenseLogPanel::OnStarted() {
   ScrollToTop();
 }
-void DefenseLogPanel::OnEnabled() {
-  QorvChat::OnDirectMessagesUpdated.Add(this, &DefenseLogPanel::OnWordsUpdated);
+void DefenseLogPanel::OnCreated() {
+  QorvChat::OnDirectMessagesUpdated.AddWhileRunning(this, &DefenseLogPanel::OnWordsUpdated);
 }
 void DefenseLogPanel::OnDisabled() {
-  QorvChat::OnDirectMessagesUpdated.Remove(this, &DefenseLogPanel::OnWordsUpdated);
   UIUtils::SetActive(m_noRecapsPrompt, false);
   UIUtils::SetActive(m_defenseRewardsNotice, false);
   Clear();

@@ -46,7 +46,7 @@ class DefenseLogPanel final : public Component {
   void CloseButtonClicked();
 
   void OnStarted() override;
-  void OnEnabled() override;
+  void OnCreated() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 

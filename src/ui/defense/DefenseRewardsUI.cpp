@@ -82,6 +82,7 @@ static const std::vector<Ref<SurvivalReward>>& Tiers() {
 // --- Opening and closing ---
 
 void DefenseRewardsUI::OnCreated() {
+  SafeOpenUI::OnOpened.AddWhileRunning(this, &DefenseRewardsUI::OnOpenSafeShown);
   m_getPvPDataRequest = New<PendingVTSRequestContainer>(
       "PlayerDataStore/GetPvPData",
       [this](const QVServiceClient::ServiceResponse* a_response) { OnGetPvPData(a_response); },
@@ -120,7 +121,6 @@ void DefenseRewardsUI::UpdateView(bool a_defenseRewards) {
 
 void DefenseRewardsUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
-  SafeOpenUI::OnOpened.Add(this, &DefenseRewardsUI::OnOpenSafeShown);
   UpdateSurvivalScore();
   timerCompleted = false;
   if (AttackLedgerManager* ledger = AttackLedgerManager::Instance()) ledger->ForceBattleRecordUpdate();
@@ -129,7 +129,6 @@ void DefenseRewardsUI::OnEnabled() {
 }
 void DefenseRewardsUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  SafeOpenUI::OnOpened.Remove(this, &DefenseRewardsUI::OnOpenSafeShown);
   m_delayedRequestCR = {};
 }
 

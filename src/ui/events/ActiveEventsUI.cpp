@@ -87,11 +87,13 @@ ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
 
 // --- Opening ---
 
+void ActiveEventsUI::OnCreated() {
+  Display::OnChanged.AddWhileRunning(this, &ActiveEventsUI::OnDisplayChanged);
+  QorvEventData::OnSynced.AddWhileRunning(this, &ActiveEventsUI::AddNewEvents);
+  QorvShopUI::OnStoreOpen.AddWhileRunning(this, &ActiveEventsUI::OnStoreOpen);
+  QorvShopUI::OnStoreClose.AddWhileRunning(this, &ActiveEventsUI::OnStoreClose);
+}
 void ActiveEventsUI::OnEnabled() {
-  Display::OnChanged.Add(this, &ActiveEventsUI::OnDisplayChanged);
-  QorvEventData::OnSynced.Add(this, &ActiveEventsUI::AddNewEvents);
-  QorvShopUI::OnStoreOpen.Add(this, &ActiveEventsUI::OnStoreOpen);
-  QorvShopUI::OnStoreClose.Add(this, &ActiveEventsUI::OnStoreClose);
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map) map->MapClosedEvent.Add(this, &ActiveEventsUI::OnMapClosed);
   if (InputManager* input = InputManager::Instance()) {
@@ -101,10 +103,6 @@ void ActiveEventsUI::OnEnabled() {
 }
 void ActiveEventsUI::OnDisabled() {
   Cleanup3D();
-  Display::OnChanged.Remove(this, &ActiveEventsUI::OnDisplayChanged);
-  QorvEventData::OnSynced.Remove(this, &ActiveEventsUI::AddNewEvents);
-  QorvShopUI::OnStoreOpen.Remove(this, &ActiveEventsUI::OnStoreOpen);
-  QorvShopUI::OnStoreClose.Remove(this, &ActiveEventsUI::OnStoreClose);
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map) map->MapClosedEvent.Remove(this, &ActiveEventsUI::OnMapClosed);
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);

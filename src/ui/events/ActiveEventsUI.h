@@ -97,6 +97,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void Animator_OnFinishRevealEvent();
 
   void OnStarted() override;
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;

@@ -26,12 +26,13 @@ SceneObject* EventMapInputPassthrough::MapTransform() const {
   return m_rawImage ? &m_rawImage->Owner() : nullptr;
 }
 
+void EventMapInputPassthrough::OnCreated() {
+  Display::OnChanged.AddWhileRunning(this, &EventMapInputPassthrough::ShowCamera);
+}
 void EventMapInputPassthrough::OnEnabled() {
-  Display::OnChanged.Add(this, &EventMapInputPassthrough::ShowCamera);
   ShowCamera();
 }
 void EventMapInputPassthrough::OnDisabled() {
-  Display::OnChanged.Remove(this, &EventMapInputPassthrough::ShowCamera);
   Release();
 }
 

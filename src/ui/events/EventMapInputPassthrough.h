@@ -22,6 +22,7 @@ class EventMapInputPassthrough final : public Component, public PointerDownHandl
   SceneObject* MapTransform() const;  // takes the labels; may be none
 
   void OnPointerDown(PointerData& a_data) override;
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -53,12 +53,8 @@ void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventI
 }
 
 // The ranks change while the player looks at them, at last when the event ends.
-void SegmentedLeaderboardEventDetailsPanel::OnEnabled() {
-  ActiveEventEntry::OnEnabled();
-  WorldEventClient::OnLeaderboardsUpdated.Add(this, &Self::ShowNewRanks);
-}
-void SegmentedLeaderboardEventDetailsPanel::OnDisabled() {
-  WorldEventClient::OnLeaderboardsUpdated.Remove(this, &Self::ShowNewRanks);
+void SegmentedLeaderboardEventDetailsPanel::OnCreated() {
+  WorldEventClient::OnLeaderboardsUpdated.AddWhileRunning(this, &Self::ShowNewRanks);
 }
 void SegmentedLeaderboardEventDetailsPanel::ShowNewRanks() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();

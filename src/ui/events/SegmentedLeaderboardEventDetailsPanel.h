@@ -41,8 +41,7 @@ class SegmentedLeaderboardEventDetailsPanel final : public ActiveEventEntry {
 
   void ShowRewardDetails(int32_t a_index);  // of a tier
   void CollectPrize();
-  void OnEnabled() override;
-  void OnDisabled() override;
+  void OnCreated() override;
   // True when a reveal or a shower has begun.
   bool ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_safeTemplate,
                                         Vector3 a_showerEmitPos);

@@ -73,18 +73,11 @@ static std::optional<ScreensPort::Installation> s_gameScreens;
 
 void QorvUICentralizer::OnCreated() {
   MonoSingleton::OnCreated();
+  SafeOpenUI::OnFadeOutBegin.AddWhileRunning(this, &QorvUICentralizer::HandleSafeOpenUIFade);
+  QorvGuildManager::OnGuildInfoRetrieved.AddWhileRunning(this, &QorvUICentralizer::OnGuildInfoRetrieved);
   s_battleScreens.emplace(BattleScreens::Instance());
   s_gameScreens.emplace(GameScreens::Instance());
   UIUtils::SetActive(m_csrButton, false);
-}
-
-void QorvUICentralizer::OnEnabled() {
-  SafeOpenUI::OnFadeOutBegin.Add(this, &QorvUICentralizer::HandleSafeOpenUIFade);
-  QorvGuildManager::OnGuildInfoRetrieved.Add(this, &QorvUICentralizer::OnGuildInfoRetrieved);
-}
-void QorvUICentralizer::OnDisabled() {
-  SafeOpenUI::OnFadeOutBegin.Remove(this, &QorvUICentralizer::HandleSafeOpenUIFade);
-  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &QorvUICentralizer::OnGuildInfoRetrieved);
 }
 
 void QorvUICentralizer::OnStarted() {

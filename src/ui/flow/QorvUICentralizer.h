@@ -286,8 +286,6 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
 
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnCreated() override;
-  void OnEnabled() override;
-  void OnDisabled() override;
   void OnStarted() override;
   void OnFrame() override;
   void OnDestroyed() override;

@@ -108,11 +108,8 @@ void CloseFriendsProximityPickerPanel::OnStarted() {
   }
   UpdateList();
 }
-void CloseFriendsProximityPickerPanel::OnEnabled() {
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Add(this, &CloseFriendsProximityPickerPanel::UpdateList);
-}
-void CloseFriendsProximityPickerPanel::OnDisabled() {
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Remove(this, &CloseFriendsProximityPickerPanel::UpdateList);
+void CloseFriendsProximityPickerPanel::OnCreated() {
+  QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &CloseFriendsProximityPickerPanel::UpdateList);
 }
 
 void CloseFriendsProximityPickerPanel::UpdateView(std::vector<Ref<SlotDisplayData>> a_slots, int32_t a_slotIndex) {

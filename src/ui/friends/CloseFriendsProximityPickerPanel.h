@@ -68,8 +68,7 @@ class CloseFriendsProximityPickerPanel final : public Component {
   void OnCloseButtonClicked();
 
   void OnStarted() override;
-  void OnEnabled() override;
-  void OnDisabled() override;
+  void OnCreated() override;
 
  private:
   void OnFriendsLoaded(const PlatformUsers& a_friends);

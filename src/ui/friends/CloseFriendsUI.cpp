@@ -67,12 +67,11 @@ constexpr size_t c_places = CloseFriendsDisplayData::MAX_ACTIVE_SLOTS;
 CloseFriendsUI::CloseFriendsUI() = default;
 CloseFriendsUI::~CloseFriendsUI() = default;
 
+void CloseFriendsUI::OnCreated() {
+  CloseFriendsManager::OnChanged.AddWhileRunning(this, &CloseFriendsUI::OnChanged);
+}
 void CloseFriendsUI::OnEnabled() {
   UIUtils::SetActive(m_loadingSpinner, !m_closeFriendsData);
-  CloseFriendsManager::OnChanged.Add(this, &CloseFriendsUI::OnChanged);
-}
-void CloseFriendsUI::OnDisabled() {
-  CloseFriendsManager::OnChanged.Remove(this, &CloseFriendsUI::OnChanged);
 }
 void CloseFriendsUI::OnChanged() {
   if (m_closeFriendsData) UpdateView();

@@ -60,8 +60,8 @@ class CloseFriendsUI final : public Component {
   void InitSlotsForIntro();
   void TriggerCloseFriendSlotIntroAnimation(int32_t a_slotIndex);
 
+  void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnDestroyed() override;
 
  private:

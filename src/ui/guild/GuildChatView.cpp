@@ -102,6 +102,12 @@ static void OverlayNameplate(bool a_show, bool a_fade, bool a_overrideTutorial =
 // --- Opening ---
 
 void GuildChatView::OnCreated() {
+  QorvShopUI::OnStoreOpen.AddWhileRunning(this, &GuildChatView::OnStoreOpen);
+  QorvShopUI::OnStoreClose.AddWhileRunning(this, &GuildChatView::OnStoreClose);
+  QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildChatView::OnGuildInfoUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.AddWhileRunning(this, &GuildChatView::OnGuildInfoRetrieved);
+  QorvGuildManager::OnGuildInfoError.AddWhileRunning(this, &GuildChatView::CheckGifts);
+  QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &GuildChatView::OnPlayerGuildMembersUpdated);
   AssetCacher* assets = AssetCacher::Instance();
   m_chatEntryPool = New<CullGameObjectPool>(assets ? assets->CacheAsset(m_chatMessageTID) : nullptr, &Owner());
   UpdateBulletinMessage();
@@ -118,24 +124,9 @@ void GuildChatView::OnCreated() {
 
 void GuildChatView::OnEnabled() {
   ChatScreen::OnEnabled();
-  QorvShopUI::OnStoreOpen.Add(this, &GuildChatView::OnStoreOpen);
-  QorvShopUI::OnStoreClose.Add(this, &GuildChatView::OnStoreClose);
-  QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildChatView::OnGuildInfoUpdated);
-  QorvGuildManager::OnGuildInfoRetrieved.Add(this, &GuildChatView::OnGuildInfoRetrieved);
-  QorvGuildManager::OnGuildInfoError.Add(this, &GuildChatView::CheckGifts);
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Add(this, &GuildChatView::OnPlayerGuildMembersUpdated);
   OnGuildInfoUpdated();
   OnReceiveMembers();
   VerifyDonationAmount();
-}
-void GuildChatView::OnDisabled() {
-  ChatScreen::OnDisabled();
-  QorvShopUI::OnStoreOpen.Remove(this, &GuildChatView::OnStoreOpen);
-  QorvShopUI::OnStoreClose.Remove(this, &GuildChatView::OnStoreClose);
-  QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildChatView::OnGuildInfoUpdated);
-  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildChatView::OnGuildInfoRetrieved);
-  QorvGuildManager::OnGuildInfoError.Remove(this, &GuildChatView::CheckGifts);
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Remove(this, &GuildChatView::OnPlayerGuildMembersUpdated);
 }
 
 void GuildChatView::OnStarted() {

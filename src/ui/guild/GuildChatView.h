@@ -104,7 +104,6 @@ class GuildChatView final : public ChatScreen {
   void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
-  void OnDisabled() override;
   void OnDestroyed() override;
 
  protected:

@@ -89,6 +89,8 @@ const std::string& GuildCreateEditUI::LocalPlayerHandleID() {
 // --- Opening and closing ---
 
 void GuildCreateEditUI::OnCreated() {
+  QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildCreateEditUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &GuildCreateEditUI::OnMembersUpdated);
   m_currentGuildRecuitmentLevel = Rules().CreateGuildMinPlayerLevel();
   GuildBannerSelectionUI::del_GuildBannerSelected.Add(this, &GuildCreateEditUI::OnUpdateGuildIcon);
   QorvShopUI::OnStoreClose.Add(this, &GuildCreateEditUI::UpdateCreateButtonState);
@@ -101,15 +103,8 @@ void GuildCreateEditUI::OnStarted() {
   }
   UpdateView();
 }
-void GuildCreateEditUI::OnEnabled() {
-  QorvBaseUI::OnEnabled();
-  QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildCreateEditUI::OnGuildInfoUpdated);
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Add(this, &GuildCreateEditUI::OnMembersUpdated);
-}
 void GuildCreateEditUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildCreateEditUI::OnGuildInfoUpdated);
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Remove(this, &GuildCreateEditUI::OnMembersUpdated);
   EndCreation();  // whoever leaves meanwhile is not kept waiting
 }
 void GuildCreateEditUI::OnDestroyed() {

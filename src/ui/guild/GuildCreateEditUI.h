@@ -54,7 +54,6 @@ class GuildCreateEditUI final : public QorvBaseUI {
 
   void OnCreated() override;
   void OnStarted() override;
-  void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 

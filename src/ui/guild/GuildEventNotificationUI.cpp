@@ -54,11 +54,8 @@ void GuildEventNotificationUI::Animator_OnHideComplete() {
   Destroy(&Owner());
 }
 
-void GuildEventNotifier::OnEnabled() {
-  QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildEventNotifier::OnGuildSafeUpdated);
-}
-void GuildEventNotifier::OnDisabled() {
-  QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildEventNotifier::OnGuildSafeUpdated);
+void GuildEventNotifier::OnCreated() {
+  QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &GuildEventNotifier::OnGuildSafeUpdated);
 }
 
 static bool IsTownQuiet() {

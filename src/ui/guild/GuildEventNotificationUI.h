@@ -40,8 +40,7 @@ class GuildEventNotificationUI final : public Component {
 class GuildEventNotifier final : public Component {
   QORV_TYPE(GuildEventNotifier, Component)
  public:
-  void OnEnabled() override;
-  void OnDisabled() override;
+  void OnCreated() override;
 
  private:
   void OnGuildSafeUpdated();

@@ -47,20 +47,19 @@ GuildMembersUI::~GuildMembersUI() = default;
 
 // --- Opening and closing ---
 
+void GuildMembersUI::OnCreated() {
+  QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildMembersUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnPlayerGuildMembersUpdated.AddWhileRunning(this, &GuildMembersUI::OnPlayerGuildMembersUpdated);
+  QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &GuildMembersUI::OnGuildSafeUpdated);
+}
 void GuildMembersUI::OnEnabled() {
   if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);
   UIUtils::SetActive(m_loadingPrompt, true);
   if (!m_recordsCreated) CreateRecords();
-  QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildMembersUI::OnGuildInfoUpdated);
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Add(this, &GuildMembersUI::OnPlayerGuildMembersUpdated);
-  QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildMembersUI::OnGuildSafeUpdated);
   OnGuildSafeUpdated();
   UpdateView();
 }
 void GuildMembersUI::OnDisabled() {
-  QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildMembersUI::OnGuildInfoUpdated);
-  QorvGuildManager::OnPlayerGuildMembersUpdated.Remove(this, &GuildMembersUI::OnPlayerGuildMembersUpdated);
-  QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildMembersUI::OnGuildSafeUpdated);
   for (const Ref<GuildMemberEntry>& row : m_memberRecords) UIUtils::SetActive(row, false);
 }
 void GuildMembersUI::OnDestroyed() {

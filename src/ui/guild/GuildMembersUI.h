@@ -50,6 +50,7 @@ class GuildMembersUI final : public Component, public IQorvUIFocus {
   void ToggleSortMethod();
   void CloseButtonClicked();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;

@@ -8,12 +8,11 @@ namespace qorv {
 
 QORV_DESCRIBE(GuildSafeAlert) {}
 
-void GuildSafeAlert::OnEnabled() {
-  QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildSafeAlert::CheckAlertStatus);
-  CheckAlertStatus();
+void GuildSafeAlert::OnCreated() {
+  QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &GuildSafeAlert::CheckAlertStatus);
 }
-void GuildSafeAlert::OnDisabled() {
-  QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildSafeAlert::CheckAlertStatus);
+void GuildSafeAlert::OnEnabled() {
+  CheckAlertStatus();
 }
 
 void GuildSafeAlert::CheckAlertStatus() {

@@ -10,8 +10,8 @@ class GuildSafeAlert final : public AlertUI {
  public:
   void CheckAlertStatus() override;
 
+  void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 };
 
 }  // namespace qorv

@@ -71,17 +71,16 @@ static void SetRow(const Ref<Label>& a_label, bool a_isShown, std::string a_text
 
 // --- Opening and closing ---
 
+void GuildSafeView::OnCreated() {
+  QorvGuildManager::OnGuildSafeUpdated.AddWhileRunning(this, &GuildSafeView::OnGuildSafeUpdated);
+  SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &GuildSafeView::OnOpenSafeShown);
+  SafeOpenUI::OnOpened.AddWhileRunning(this, &GuildSafeView::OnSafeOpened);
+}
 void GuildSafeView::OnEnabled() {
-  QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildSafeView::OnGuildSafeUpdated);
-  SafeOpenUI::OnFadeInOutPeak.Add(this, &GuildSafeView::OnOpenSafeShown);
-  SafeOpenUI::OnOpened.Add(this, &GuildSafeView::OnSafeOpened);
   OnGuildSafeUpdated();
   Start(UpdateTimeCR());
 }
 void GuildSafeView::OnDisabled() {
-  QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildSafeView::OnGuildSafeUpdated);
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &GuildSafeView::OnOpenSafeShown);
-  SafeOpenUI::OnOpened.Remove(this, &GuildSafeView::OnSafeOpened);
   m_cachedSafe = nullptr;
   m_withheldContribution = 0;
   m_shownStars = -1;

@@ -53,6 +53,7 @@ class GuildSafeView final : public Component {
   void OnCollectSafeClicked();
   void OnCloseGuildSafeInfoPopupClicked();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -67,16 +67,16 @@ static bool IsMember() {
 void GuildSearchUI::OnStarted() {
   if (m_initOnStart) Init();
 }
+void GuildSearchUI::OnCreated() {
+  QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildSearchUI::OnGuildInfoUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.AddWhileRunning(this, &GuildSearchUI::OnGuildInfoUpdated);
+}
 void GuildSearchUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
-  QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildSearchUI::OnGuildInfoUpdated);
-  QorvGuildManager::OnGuildInfoRetrieved.Add(this, &GuildSearchUI::OnGuildInfoUpdated);
   Init();
 }
 void GuildSearchUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildSearchUI::OnGuildInfoUpdated);
-  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildSearchUI::OnGuildInfoUpdated);
   OnFirstGuildResponse();  // whoever has left is not brought into the hub
 }
 

@@ -55,6 +55,7 @@ class GuildSearchUI final : public QorvBaseUI {
   void OnShowGuildDetails(GuildInfo* a_guild);
 
   void OnStarted() override;
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -21,12 +21,11 @@ void HomeButtonAlert::EnableAlert(bool a_enable) {
   UIUtils::SetActive(m_alertAnchor, a_enable);
 }
 
+void HomeButtonAlert::OnCreated() {
+  ArsenalUI::OnClosed.AddWhileRunning(this, &HomeButtonAlert::CheckAlertStatus);
+}
 void HomeButtonAlert::OnEnabled() {
   CheckAlertStatus(nullptr);
-  ArsenalUI::OnClosed.Add(this, &HomeButtonAlert::CheckAlertStatus);
-}
-void HomeButtonAlert::OnDisabled() {
-  ArsenalUI::OnClosed.Remove(this, &HomeButtonAlert::CheckAlertStatus);
 }
 
 }  // namespace qorv

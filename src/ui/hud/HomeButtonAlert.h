@@ -13,8 +13,8 @@ class HomeButtonAlert final : public Component {
   void CheckAlertStatus(ArsenalUI* a_arsenalUI);
   void EnableAlert(bool a_enable);
 
+  void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   Ref<SceneObject> m_alertAnchor;  // set in the tree

@@ -414,12 +414,11 @@ void TownNameAndLevel::OpenTownRewards() {
   if (rewards) rewards->SwitchTabs(RankRewardsDetailsUI::TabType::Town, true);
 }
 
-void TownNameAndLevel::OnEnabled() {
-  SafeOpenUI::OnFadeInOutPeak.Add(this, &TownNameAndLevel::RewardReady);
-  Start(ShowLevelUpButtonCR());
+void TownNameAndLevel::OnCreated() {
+  SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &TownNameAndLevel::RewardReady);
 }
-void TownNameAndLevel::OnDisabled() {
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &TownNameAndLevel::RewardReady);
+void TownNameAndLevel::OnEnabled() {
+  Start(ShowLevelUpButtonCR());
 }
 
 Routine TownNameAndLevel::ShowLevelUpButtonCR() {

@@ -84,8 +84,8 @@ class TownNameAndLevel final : public Component {
   void Animator_CenterNewTownLevelGraphics();
   void Animator_MoveNewTownLevelGraphicsToCurrentTownLevel();
 
+  void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void ShowName(const std::string& a_name);  // empty: the default one

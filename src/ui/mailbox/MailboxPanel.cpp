@@ -81,6 +81,7 @@ bool MailboxPanel::HasActions() {
 // --- Opening and closing ---
 
 void MailboxPanel::OnCreated() {
+  SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &MailboxPanel::OnOpenSafeShown);
   s_instance = this;
   ResourceBarPanel::OnResourceClicked.Add(this, &MailboxPanel::CloseButtonClicked);
   if (auto* blocker = Owner().Get<BlockWorldInteractionBehavior>()) {
@@ -105,13 +106,11 @@ void MailboxPanel::OnStarted() {
 
 void MailboxPanel::OnEnabled() {
   QorvBaseUI::OnEnabled();
-  SafeOpenUI::OnFadeInOutPeak.Add(this, &MailboxPanel::OnOpenSafeShown);
   if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->OnMailRetrieved.Add(this, &MailboxPanel::OnMailRetrieved);
   Start(UpdateCR());
 }
 void MailboxPanel::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &MailboxPanel::OnOpenSafeShown);
   OpenMeteorUI::OnShow.Remove(this, &MailboxPanel::OnOpenSafeShown);
   if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->OnMailRetrieved.Remove(this, &MailboxPanel::OnMailRetrieved);
 }

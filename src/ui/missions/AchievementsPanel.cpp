@@ -47,15 +47,16 @@ void AchievementsPanel::OnStarted() {
   sm_instance = this;
   Start(InitializeRecords());
 }
+void AchievementsPanel::OnCreated() {
+  SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &AchievementsPanel::OnOpenSafeShown);
+}
 void AchievementsPanel::OnEnabled() {
   OnShowAchievements.Raise(true);
-  SafeOpenUI::OnFadeInOutPeak.Add(this, &AchievementsPanel::OnOpenSafeShown);
   // Its list was cut off when the other tab was chosen.
   if (sm_instance == this && m_initialSetup) Start(InitializeRecords());
 }
 void AchievementsPanel::OnDisabled() {
   OnShowAchievements.Raise(false);
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &AchievementsPanel::OnOpenSafeShown);
 }
 void AchievementsPanel::OnDestroyed() {
   if (sm_instance == this) sm_instance = nullptr;

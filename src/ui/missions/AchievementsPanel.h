@@ -52,6 +52,7 @@ class AchievementsPanel final : public Component {
   static void ClosedCrateRewardsCallback();
 
   void OnStarted() override;
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;

@@ -61,12 +61,11 @@ void DailyMissionsPanel::OnStarted() {
   }
   Synchronise();
 }
-void DailyMissionsPanel::OnEnabled() {
-  SafeOpenUI::OnFadeInOutPeak.Add(this, &DailyMissionsPanel::OnOpenSafeShown);
-  if (sm_instance == this) Synchronise();  // what was under way ended when the other tab was chosen
+void DailyMissionsPanel::OnCreated() {
+  SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &DailyMissionsPanel::OnOpenSafeShown);
 }
-void DailyMissionsPanel::OnDisabled() {
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &DailyMissionsPanel::OnOpenSafeShown);
+void DailyMissionsPanel::OnEnabled() {
+  if (sm_instance == this) Synchronise();  // what was under way ended when the other tab was chosen
 }
 void DailyMissionsPanel::OnDestroyed() {
   if (sm_instance == this) sm_instance = nullptr;

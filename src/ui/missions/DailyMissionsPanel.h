@@ -47,8 +47,8 @@ class DailyMissionsPanel final : public TabPanelContents {
   void ClosedCrateRewardsCallback();
 
   void OnStarted() override;
+  void OnCreated() override;
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnDestroyed() override;
 
  private:

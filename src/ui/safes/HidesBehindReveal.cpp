@@ -10,13 +10,11 @@ namespace qorv {
 
 QORV_DESCRIBE(HidesBehindReveal) {}
 
-void HidesBehindReveal::OnEnabled() {
-  SafeOpenUI::OnFadeInOutPeak.Add(this, &HidesBehindReveal::OnRevealShown);
-  SafeOpenUI::OnOpened.Add(this, &HidesBehindReveal::OnRevealOpened);
+void HidesBehindReveal::OnCreated() {
+  SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &HidesBehindReveal::OnRevealShown);
+  SafeOpenUI::OnOpened.AddWhileRunning(this, &HidesBehindReveal::OnRevealOpened);
 }
 void HidesBehindReveal::OnDisabled() {
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &HidesBehindReveal::OnRevealShown);
-  SafeOpenUI::OnOpened.Remove(this, &HidesBehindReveal::OnRevealOpened);
   OnRevealShown(false);
 }
 

@@ -9,7 +9,7 @@ namespace qorv {
 class HidesBehindReveal final : public Component {
   QORV_TYPE(HidesBehindReveal, Component)
  public:
-  void OnEnabled() override;
+  void OnCreated() override;
   void OnDisabled() override;
 
  private:

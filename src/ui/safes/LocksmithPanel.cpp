@@ -59,6 +59,7 @@ SafeSlot* LocksmithPanel::InfoPanel() const {
 // --- Life ---
 
 void LocksmithPanel::OnCreated() {
+  SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &LocksmithPanel::OnOpenSafeShown);
   auto* blocker = Get<BlockWorldInteractionBehavior>();
   if (!blocker) return;
   blocker->OnHideCallback = [self = Ref(this), others = blocker->OnHideCallback] {
@@ -77,12 +78,10 @@ void LocksmithPanel::OnStarted() {
 }
 
 void LocksmithPanel::OnEnabled() {
-  SafeOpenUI::OnFadeInOutPeak.Add(this, &LocksmithPanel::OnOpenSafeShown);
   Refresh(false);
 }
 
 void LocksmithPanel::OnDisabled() {
-  SafeOpenUI::OnFadeInOutPeak.Remove(this, &LocksmithPanel::OnOpenSafeShown);
   UIUtils::SetActive(m_safeInfoPanel, false);
 }
 

@@ -7,6 +7,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "platform/scene/MaskableGraphic_Extension.h"
+#include "simulation/ports/ClientPort.h"
 
 namespace qorv {
 
@@ -24,6 +25,12 @@ QORV_DESCRIBE(LocSettings) {
 }
 
 // A text that the content leaves out has an empty key, not none.
+const LocSettings& LocSettings::Current() {
+  static const Ref<LocSettings> s_none = New<LocSettings>();
+  const LocSettings* texts = ClientPort::Get().Texts();
+  return texts ? *texts : *s_none;
+}
+
 LocSettings::LocSettings() {
   const auto unset = [] { return New<LocalizationText>(LocalizationText::DEFAULT_SECTION, ""); };
 #define QORV_TEXT(Name, field) field = unset();

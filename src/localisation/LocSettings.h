@@ -132,6 +132,8 @@ class Visual;
 class LocSettings final : public TemplateObject {
   QORV_TYPE(LocSettings, TemplateObject)
  public:
+  static const LocSettings& Current();  // those of the client; without one they are all empty
+
   static constexpr const char* GENERIC_MESSAGE_MADLIB = "TEXT";
   static constexpr const char* GENERIC_NUMBER_MADLIB = "NUM";
 

@@ -2,12 +2,12 @@
 
 #include "analytics/attribution/AppsFlyerSettings.h"
 #include "analytics/events/QorvAnalytics.h"
-#include "client/start/ApplicationSettings.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/Errors.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "platform/instances/ApplicationSettings.h"
 
 namespace qorv {
 

@@ -1,11 +1,11 @@
 #include "analytics/notices/QVClientPN.h"
 
-#include "client/start/ApplicationSettings.h"
 #include "engine/device/Device.h"
 #include "engine/device/NativeBridge.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
+#include "platform/instances/ApplicationSettings.h"
 
 namespace qorv {
 

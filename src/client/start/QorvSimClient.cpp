@@ -77,9 +77,6 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   GameInstance* Game() const override { return QorvSimClient::Game(); }
   GameDataContainer* GameData() const override { return s_instance ? s_instance->m_gameDataContainer.Get() : nullptr; }
   LocalData* LocalDataContainer() const override { return s_instance ? s_instance->LocalDataContainer.Get() : nullptr; }
-  LocalizationText* NothingText() const override {
-    return s_instance && s_instance->m_locSettings ? s_instance->m_locSettings->Nothing() : nullptr;
-  }
   bool ReconnectingPlayer() const override { return s_instance && s_instance->ReconnectingPlayer; }
   void SetReconnectingPlayer() override {
     if (s_instance) s_instance->ReconnectingPlayer = true;
@@ -90,6 +87,13 @@ class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
   void ReloadPlayerData(bool a_forceNew, bool a_forceTransition) override {
     if (s_instance) s_instance->ReloadPlayerData(a_forceNew, a_forceTransition, false);
   }
+  void ReloadWhenIdle() override {
+    if (s_instance) s_instance->ReloadWhenIdle();
+  }
+  void CallWhenStartupComplete(std::function<void()> a_callback) override {
+    QorvSimClient::CallWhenStartupComplete(std::move(a_callback));
+  }
+  const qorv::LocSettings* Texts() const override { return s_instance ? s_instance->m_locSettings.Get() : nullptr; }
   bool GameInitialized() const override { return s_instance && s_instance->GameInitialized; }
   bool CSREnabled() const override { return s_csrEnabled; }
   void StartPvPWithSpecificTarget(PvPTarget& a_target) override {

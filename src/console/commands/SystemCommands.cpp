@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/camera/QorvSimCamera.h"
-#include "client/start/ApplicationSettings.h"
 #include "client/start/LoadTimer.h"
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
@@ -23,6 +22,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "platform/device/OS.h"
+#include "platform/instances/ApplicationSettings.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/game/SystemStatus.h"

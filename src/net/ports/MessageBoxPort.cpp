@@ -2,6 +2,13 @@
 
 namespace qorv {
 
+void MessageBoxPort::Tell(Ref<LocalizationText> a_text, Ref<MadlibBlock> a_arguments) {
+  if (!a_text) return;
+  Box box;
+  box.text = std::move(a_text);
+  box.arguments = std::move(a_arguments);
+  QorvOK(std::move(box));
+}
 MessageBoxPort& MessageBoxPort::None() {
   static MessageBoxPort none;
   return none;

@@ -12,15 +12,17 @@ namespace qorv {
 class MessageBoxPort : public PortOf<MessageBoxPort> {
  public:
   struct Box {
-    Ref<LocalizationText> title;  // may be none, as the arguments of the text
-    Ref<LocalizationText> text;
-    Ref<MadlibBlock> arguments;
-    std::function<void()> onOK;  // or Yes, or the green button
-    std::function<void()> onNo;  // or the red one
-    bool hasCloseButton = true;  // off: one with OK alone stays until it is answered
+    Ref<LocalizationText> title = nullptr;  // may be none, as the arguments of the text
+    Ref<LocalizationText> text = nullptr;
+    Ref<MadlibBlock> arguments = nullptr;
+    std::function<void()> onOK = nullptr;  // or Yes, or the green button
+    std::function<void()> onNo = nullptr;  // or the red one
+    bool hasCloseButton = true;            // off: one with OK alone stays until it is answered
   };
 
   virtual ~MessageBoxPort() = default;
+  // With OK alone. Nobody waits for it; without a text there is no box.
+  void Tell(Ref<LocalizationText> a_text, Ref<MadlibBlock> a_arguments = nullptr);
   virtual void QorvOK(Box /*a_box*/) {}
   virtual void QorvYesNo(Box /*a_box*/) {}
   virtual void GreenRed(Box /*a_box*/, Ref<LocalizationText> /*a_greenText*/, Ref<LocalizationText> /*a_redText*/) {}

@@ -189,7 +189,7 @@ struct GameEvent {
 
 // The name of a role, in the language of who reads it.
 std::string RoleText(const std::string& a_role) {
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   const std::optional<GuildMemberRole> role = Named<GuildMemberRole>(a_role);
   if (!role) return a_role;
   LocalizationText* text = *role == GuildMemberRole::MASTER    ? texts.MasterLT()
@@ -241,7 +241,7 @@ void QorvChat::ProcessGameEventMessage(const Chat::Message& a_message, const std
     const std::optional<GameEvent> event = ReadEvent(*type, parts);
     if (!event || !entry || entry->KnowsHash(sourceHash)) return;
     entry->NoteHash(sourceHash);
-    LocalizationText* text = GameSettings::Texts().GetQorvGameEventMessage(parts[0]);
+    LocalizationText* text = LocSettings::Current().GetQorvGameEventMessage(parts[0]);
     message->Text = text ? text->GetStringWithFormat(*event->arguments) : "";
     message->Subject = InterfaceRef<IAuthUser>(Ref<Object>(dynamic_cast<Object*>(&a_user)), &a_user);
     message->ColorOverride = ColorOf(*event);

@@ -8,6 +8,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
+#include "net/ports/MessageBoxPort.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/CloseFriendsDisplayData.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -18,8 +19,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
-#include "ui/base/GameSettings.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -39,7 +38,7 @@ static bool IsDone(const Response* a_response) {
 static bool HandleCloseFriendsDisabledError(const Response* a_response) {
   const bool isDisabled = a_response && a_response->StatusCode == QVServiceClient::ERROR &&
                           a_response->Error() == ErrorCodes::CloseFriendsDisabled;
-  if (isDisabled) QorvPlatformMessageBox::QorvOK(GameSettings::Texts().CloseFriendsServiceDisabled());
+  if (isDisabled) MessageBoxPort::Get().Tell(LocSettings::Current().CloseFriendsServiceDisabled());
   return isDisabled;
 }
 
@@ -210,7 +209,7 @@ void CloseFriendsManager::CollectReward(int32_t a_slotIndex, int32_t a_breakpoin
     const auto reply = IsDone(a_response) ? a_response->Get<Ref<CollectProgressBarRewardResponse>>() : nullptr;
     if (!reply) {
       HandleCloseFriendsDisabledError(a_response);
-      if (a_onError) a_onError(GameSettings::Texts().CloseFriendCollectRewardError());
+      if (a_onError) a_onError(LocSettings::Current().CloseFriendCollectRewardError());
       return;
     }
     GrantRewardLists(reply->Lists(), details);

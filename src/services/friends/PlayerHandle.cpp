@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <memory>
 
-#include "client/start/ApplicationSettings.h"
 #include "engine/device/Device.h"
 #include "engine/view/Texture.h"
 #include "foundation/Busy.h"
@@ -21,6 +20,7 @@
 #include "foundation/types/Enum.h"
 #include "net/ClientConfig.h"
 #include "net/TimeUtility.h"
+#include "platform/instances/ApplicationSettings.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/AvatarSettings.h"
 #include "services/friends/LocalPlayerHandle.h"

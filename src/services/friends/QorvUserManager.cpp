@@ -13,12 +13,12 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/PingService.h"
+#include "net/ports/MessageBoxPort.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/AccountUtility.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LoginManager.h"
 #include "services/login/providers/SocialUser.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingOverlay.h"
 
@@ -85,7 +85,7 @@ void QorvUserManager::UpdateLocalPlayerHandle(const std::string& a_userName, con
     if (IsFullConnection(a_status) && a_ping.IsSuccessful()) {
       qorv::LocalPlayerHandle::SetPlayerHandle(a_userName, a_avatarKey, onChanged);
     } else {
-      if (self) QorvPlatformMessageBox::QorvOK(self->m_messageNetworkUnavailable);
+      if (self) MessageBoxPort::Get().Tell(self->m_messageNetworkUnavailable);
       if (a_onNotConnected) a_onNotConnected();
     }
   });
@@ -104,7 +104,7 @@ void QorvUserManager::AttemptOpenPlayerHandleUI(std::function<void(bool)> a_call
   LoadingOverlay::Push(LOAD_USER_MANAGER);
   const auto onPing = [self = Ref(this), a_callback = std::move(a_callback), a_forceOpen](bool a_isConnected) {
     LoadingOverlay::Pop(LOAD_USER_MANAGER);
-    if (!a_isConnected && self) MessageBox::OK(self->m_messageNetworkUnavailable);
+    if (!a_isConnected && self) MessageBoxPort::Get().Tell(self->m_messageNetworkUnavailable);
     const bool hasName = LocalPlayerHandle() && LocalPlayerHandle()->isValidHandle();
     if (a_callback) a_callback(a_isConnected && !a_forceOpen && hasName);  // there is no screen that asks for a name
   };
@@ -250,7 +250,7 @@ void QorvUserManager::LoadImage(IAuthUser& a_user, Ref<SocialImageLoadParams> a_
 // --- What the player is told ---
 
 void QorvUserManager::NotifyTooManyFriends() {
-  MessageBox::OK(m_messageFriendRequestErrorTooManyFriends);
+  MessageBoxPort::Get().Tell(m_messageFriendRequestErrorTooManyFriends);
 }
 
 }  // namespace qorv

@@ -11,6 +11,7 @@
 #include "foundation/logging/Guarded.h"
 #include "localisation/LocalizationText.h"
 #include "net/QVServiceClient.h"
+#include "net/ports/MessageBoxPort.h"
 #include "serialization/json/SerializerBridge.h"
 #include "services/friends/QorvFriendManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
@@ -18,7 +19,6 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -107,7 +107,8 @@ Routine QorvFriendManager::ShowTownVisitFailMessageAfterTownLoads() {
   if (!QorvUICentralizer::HasInstance()) co_return;
   co_await Done(QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads());
   const TownClientManager* towns = TownClientManager::Instance();
-  if (towns) QorvPlatformMessageBox::QorvOK(towns->m_townVisitFailTitle, towns->m_townVisitFailMessage);
+  if (towns)
+    MessageBoxPort::Get().QorvOK({.title = towns->m_townVisitFailTitle, .text = towns->m_townVisitFailMessage});
 }
 
 }  // namespace qorv

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/view/Sprite.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/logging/Guarded.h"
@@ -20,6 +19,7 @@
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildConfigHelper.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 
@@ -90,8 +90,7 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
     a_onReply(a_reply);
     // The server may have taken gold or tokens for it all the same.
-    QorvSimClient* client = QorvSimClient::Instance();
-    if (!a_reply && client) client->ReloadWhenIdle();
+    if (!a_reply) ClientPort::Get().ReloadWhenIdle();
   };
   Runnable::Run(SendAgainCR(call, url, std::move(a_form), onEnd), "GuildCommand");
 }

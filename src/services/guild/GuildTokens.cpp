@@ -1,7 +1,6 @@
 // Tokens that the members of a guild ask for and give.
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "foundation/logging/Guarded.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
@@ -18,6 +17,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
 
@@ -113,8 +113,7 @@ void QorvGuildManager::HandleBatchTokenDonationResponse(const CompletedTokenDona
 
   // Loaded since, it may have lost the tokens already, or not yet.
   const bool isNewer = a_update.player != player;
-  QorvSimClient* client = QorvSimClient::Instance();
-  if (isNewer && client && !a_completedDonations.empty()) client->ReloadWhenIdle();
+  if (isNewer && !a_completedDonations.empty()) ClientPort::Get().ReloadWhenIdle();
   for (const auto& [id, donation] : a_completedDonations) {
     if (!donation || !donation->m_request) continue;
     if (!isNewer) OnTokenDonateSuccess(*donation, *player->Info, *player->Town);

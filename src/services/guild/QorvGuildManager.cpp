@@ -14,6 +14,7 @@
 #include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
+#include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/PlayerActions.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
@@ -25,7 +26,6 @@
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -261,7 +261,7 @@ void QorvGuildManager::FinishUpdate(const UpdatePlayerGuidStateResponse& a_state
 
 void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
   if (!std::exchange(m_hasDisplayedUpdateGuildErrorThisSession, true)) {
-    QorvPlatformMessageBox::QorvOK(GetGuildConfig().GetLocalizationTextForError(a_error));
+    MessageBoxPort::Get().Tell(GetGuildConfig().GetLocalizationTextForError(a_error));
   }
   OnGuildInfoError.Raise();
 }
@@ -307,7 +307,7 @@ void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
     const PlayerData* player = PlayerData::Current();
     if (player && player->PvP && player->ClientGuildData && !player->ClientGuildData->CurrentGuildID.empty()) {
       m_hasDisplayedUpdateGuildErrorThisSession = true;
-      QorvPlatformMessageBox::QorvOK(
+      MessageBoxPort::Get().Tell(
           GetGuildConfig().GetLocalizationTextForError(GuildErrorCode::QORV_FailedToLoadGuildData));
     }
   }
@@ -325,8 +325,8 @@ void QorvGuildManager::OnRemovedFromGuild() {
   ShareSafe(nullptr);
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->LocSettings()) {
-    QorvPlatformMessageBox::QorvOK(client->LocSettings()->RemovedFromGuildTitle(),
-                                   client->LocSettings()->RemovedFromGuildMessage());
+    MessageBoxPort::Get().QorvOK({.title = client->LocSettings()->RemovedFromGuildTitle(),
+                                  .text = client->LocSettings()->RemovedFromGuildMessage()});
   }
   RemovedFromGuildEvent.Raise();
 }

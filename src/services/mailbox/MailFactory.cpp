@@ -1,9 +1,9 @@
 #include "services/mailbox/MailFactory.h"
 
-#include "client/start/CoreManagers.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "platform/instances/CoreManagers.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/friends/SocialGift.h"

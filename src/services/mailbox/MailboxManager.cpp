@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "client/start/CoreManagers.h"
 #include "engine/routines/Routine.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/RecurringWebRequest.h"
+#include "platform/instances/CoreManagers.h"
 #include "platform/types/TypeExtension.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"

@@ -10,6 +10,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "net/ports/MessageBoxPort.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientUser.h"
@@ -24,7 +25,6 @@
 #include "simulation/units/UnitTemplate.h"
 #include "store/catalog/Item.h"
 #include "store/shop/goods/LootBundle.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -95,7 +95,7 @@ std::string QorvMailboxManager::GetCollectingMessageKey() const {
 }
 
 void QorvMailboxManager::DisplayMessage(LocalizationText& a_text) {
-  QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(&a_text));
+  MessageBoxPort::Get().Tell(Ref<LocalizationText>(&a_text));
 }
 
 // --- Purchases that were left pending ---

@@ -4,6 +4,7 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/effects/CombatEffectLevelData.h"
@@ -11,7 +12,6 @@
 #include "simulation/effects/presentation/CombatDisplayDataContainer.h"
 #include "simulation/effects/presentation/DelayedEffectManager.h"
 #include "simulation/effects/timing/CombatResultEffectInfo.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerActivateMethod.h"
@@ -147,7 +147,7 @@ void TowerDataTemplate::ProcessDisplayInformation(CombatEffectLevelResults* a_re
 
 Ref<LocalizationText> TowerDataTemplate::GetTargetTypeDescription() const {
   if (TemplateID == 1019 || TemplateID == 1027) {  // they attack nothing
-    return ClientPort::Get().NothingText();
+    return LocSettings::Current().Nothing();
   }
   const char* key = "Ground";
   if (m_targetTypes == EMovementType::None) key = "AirAndGround";

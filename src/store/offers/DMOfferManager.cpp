@@ -19,6 +19,7 @@
 #include "services/login/LoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
@@ -184,7 +185,7 @@ bool DMOfferManager::IsHomeOrOnMap() {
 }
 
 bool DMOfferManager::CanShowOffers() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (game && game->Combat && game->Combat->InCombat()) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const QorvUISettings* screens = FlowServices::Screens();

@@ -8,6 +8,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "net/ports/MessageBoxPort.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
@@ -15,8 +16,6 @@
 #include "simulation/player/PlayerRecords.h"
 #include "store/shop/goods/LootBundle.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
-#include "ui/base/GameSettings.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -35,7 +34,7 @@ QorvDMPurchaseProcess::QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeIt
 QorvDMPurchaseProcess::~QorvDMPurchaseProcess() = default;
 
 void QorvDMPurchaseProcess::OnFailed(const Purchasing::Response&, std::function<void()> a_end) {
-  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseDMOfferFailed());
+  MessageBoxPort::Get().Tell(LocSettings::Current().PurchaseDMOfferFailed());
   Tell(false);
   a_end();
 }

@@ -5,13 +5,13 @@
 #include <set>
 #include <vector>
 
-#include "client/start/QorvSimClient.h"
 #include "foundation/logging/Guarded.h"
 #include "localisation/LocalizationText.h"
 #include "platform/tasks/Runnable.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
@@ -75,7 +75,7 @@ void OnAnswered(Asked& a_asked) {
     const Ref<Item> item = purchase.bundle->HasGoods() ? ItemOf(purchase) : nullptr;
     if (item && item->offer) DMOfferManager::Instance()->ItemPurchased(*item);
   }
-  QorvSimClient::Instance()->ReloadWhenIdle();
+  ClientPort::Get().ReloadWhenIdle();
   for (const Asked::Purchase& purchase : a_asked.purchases) Tell(purchase);
 }
 
@@ -116,7 +116,7 @@ Routine AskAgainCR(std::vector<OwedProduct> a_owed) {
     return !Purchasing::HasInstance() || Purchasing::Instance()->HasReference(a_product.transRefNum) ||
            !TransactionReceiptDB::Instance()->IsOwed(a_product.transRefNum, a_product.product);
   });
-  QorvSimClient::CallWhenStartupComplete([owed = std::move(a_owed)] {
+  ClientPort::Get().CallWhenStartupComplete([owed = std::move(a_owed)] {
     Ask(owed);
     // Nobody goes on with these purchases any more.
     TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();

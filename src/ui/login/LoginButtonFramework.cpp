@@ -4,11 +4,11 @@
 #include <stdexcept>
 
 #include "client/input/InputManager.h"
-#include "client/start/CoreManagers.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "platform/instances/CoreManagers.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/LoginDetails.h"
 #include "services/login/LoginInterfaces.h"

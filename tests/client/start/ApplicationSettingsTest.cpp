@@ -1,11 +1,11 @@
-#include "client/start/ApplicationSettings.h"
+#include "platform/instances/ApplicationSettings.h"
 
 #include <gtest/gtest.h>
 
-#include "client/start/CoreManagers.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentFiles.h"
 #include "net/PersistManager.h"
+#include "platform/instances/CoreManagers.h"
 #include "services/login/QorvLoginManager.h"
 
 namespace qorv {

@@ -5,6 +5,7 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/ServerActionManager.h"
@@ -222,7 +223,7 @@ MissionInstance* MissionGroupInstance::GetSubMission(int32_t a_index) const {
 
 LocalizationText* MissionGroupInstance::GetSubMissionDescription(int32_t a_index) const {
   if (const MissionInstance* mission = GetSubMission(a_index)) return mission->Description();
-  return ClientPort::Get().NothingText();
+  return LocSettings::Current().Nothing();
 }
 
 Ref<MadlibBlock> MissionGroupInstance::GetSubMissionMadLibs(int32_t a_index) const {

@@ -1,17 +1,17 @@
 #include "store/shop/goods/GrantToPlayer.h"
 
-#include "client/start/QorvSimClient.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateStorageLocation.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 
 namespace qorv {
 
 void GrantToPlayer::Rewards(LootTableRewards& a_rewards, const Ref<PurchaseInfo>& a_info) {
-  const auto event = New<GameEventParticipant>(QorvSimClient::Game());
+  const auto event = New<GameEventParticipant>(Current::Game());
   event->AddData(New<LootTablePurchaseData>(a_info));
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) reward->Grant(*event);
 }

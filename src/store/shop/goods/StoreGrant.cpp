@@ -1,7 +1,6 @@
 #include "store/shop/goods/StoreGrant.h"
 
 #include "analytics/events/QorvAnalytics.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -10,6 +9,7 @@
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/purchases/OwedGoods.h"
 #include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/QorvStoreManager.h"
@@ -94,8 +94,8 @@ void StoreGrant::OnReply(const Reply* a_reply) {
       TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product);
     } else if (IsOwed()) {
       OwedGoods::AskWhenReloaded(m_info->transactionReferenceNumber, m_player);
-    } else if (QorvSimClient* client = QorvSimClient::Instance()) {
-      client->ReloadWhenIdle();  // only the server knows whether it has made them
+    } else {
+      ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has made them
     }
   });
   // The player's data may have been loaded since the server made the goods, with them or without them.
@@ -111,7 +111,7 @@ void StoreGrant::OnReply(const Reply* a_reply) {
     Note("Fail");
     return;
   }
-  if (isReloaded) QorvSimClient::Instance()->ReloadWhenIdle();
+  if (isReloaded) ClientPort::Get().ReloadWhenIdle();
   loot->rewards ? m_bundle->ReportLootRewards(loot->rewards, loot->crateID) : m_bundle->ReportLootPlacedInStorage();
   if (loot->afterwards && m_isApplied) Guarded(this, "bought goods", loot->afterwards);
 }

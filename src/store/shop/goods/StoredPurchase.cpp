@@ -18,7 +18,6 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "store/shop/goods/StoreMessages.h"
-#include "ui/base/GameSettings.h"
 
 namespace qorv {
 
@@ -125,7 +124,7 @@ static std::string CreateDescription(int32_t a_amount, Enums::RARITY a_rarity) {
   madlibs.AddArg("RARITY", rarity);
   madlibs.AddArg("KIND", ToLower(rarity));  // within a sentence
   madlibs.AddArg("PLURAL", a_amount == 1 ? "" : "s");
-  LocalizationText* text = GameSettings::Texts().StoreDelayedCrystalPackDsc();
+  LocalizationText* text = LocSettings::Current().StoreDelayedCrystalPackDsc();
   std::string description = text ? text->GetStringWithFormat(madlibs) : "";
   const size_t gap = description.find("  ");  // where the rarity would stand
   return gap == std::string::npos ? description : description.erase(gap, 1);
@@ -140,7 +139,7 @@ std::string StoredPurchase::GetName(const StorageItem& a_item) {
   if (!pack) return "";
   if (!HasCounts(*pack)) return CreateDescription(static_cast<int32_t>(pack->m_genIDs.size()), NONE);
   std::string name;
-  LocalizationText* word = GameSettings::Texts().AndTxt();
+  LocalizationText* word = LocSettings::Current().AndTxt();
   for (size_t i = pack->m_rarityCount.size(); i-- > 0;) {
     if (pack->m_rarityCount[i] <= 0) continue;
     if (!name.empty()) name += " " + (word ? word->Text() : "") + " ";

@@ -5,7 +5,6 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "store/shop/QorvStoreManager.h"
-#include "ui/base/GameSettings.h"
 
 namespace qorv {
 
@@ -63,7 +62,7 @@ void DailyPurchaseProcess::Fail(const DailyStoreItem::Reply* a_reply) {
   m_queue->TryCancelPendingProcesses();
   if (m_callback) m_callback();
 
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   const auto args = New<MadlibBlock>();
   args->AddArg("ITEM", Item().Title());
   if (a_reply) {

@@ -5,7 +5,6 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "simulation/economy/currency/Currency.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
@@ -21,7 +20,7 @@ QorvShopProcess::ErrorMessage QorvShopProcess::GetErrorMessage(const Purchasing:
                                                                QorvStoreItem::ShopViewCategory /*a_shopCategory*/,
                                                                bool /*a_isPending*/) const {
   using enum Purchasing::State;
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   const int32_t code = a_response.ResponseCode;
   const auto args = New<MadlibBlock>();
   const auto withItem = [&](LocalizationText* a_text) {

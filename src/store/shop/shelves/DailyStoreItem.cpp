@@ -1,6 +1,5 @@
 #include "store/shop/shelves/DailyStoreItem.h"
 
-#include "client/start/QorvSimClient.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "services/friends/QorvUserManager.h"
@@ -8,6 +7,7 @@
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/GrantToPlayer.h"
 #include "store/shop/goods/QorvStoreCreator.h"
@@ -43,8 +43,7 @@ bool DailyStoreItem::Ask(Purchase a_purchase, Callback a_callback) {
       TellMissions({TownOfPlayer()}, ToldTo::Missions);
     });
     rewards ? bundle->ReportLootRewards(rewards, purchase.crateID) : bundle->ReportLootError(a_reply != nullptr);
-    QorvSimClient* client = QorvSimClient::Instance();
-    if (!a_reply && client) client->ReloadWhenIdle();  // only the server knows whether it has sold them
+    if (!a_reply) ClientPort::Get().ReloadWhenIdle();  // only the server knows whether it has sold them
     self->m_waitingForResponse = false;
     if (callback) callback(a_reply);
   };

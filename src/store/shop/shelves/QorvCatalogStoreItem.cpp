@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/marketing/QSMarketingManager.h"
-#include "client/start/QorvSimClient.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -12,11 +11,13 @@
 #include "localisation/MadlibBlock.h"
 #include "net/Account.h"
 #include "net/TimeUtility.h"
+#include "net/ports/MessageBoxPort.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
+#include "simulation/ports/ClientPort.h"
 #include "store/catalog/Catalog.h"
 #include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferManager.h"
@@ -24,8 +25,6 @@
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/CrateCreator.h"
 #include "store/shop/goods/StoreMessages.h"
-#include "ui/base/GameSettings.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -161,8 +160,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
                      if (!payer || payer.Get() != PlayerData::Current()) return;
                      if (!QorvStoreCreator::HandleErrorResponse(a_reply)) {
                        // The price was taken with the goods: only the server knows what is left.
-                       QorvSimClient* client = QorvSimClient::Instance();
-                       if (client) client->ReloadWhenIdle();
+                       ClientPort::Get().ReloadWhenIdle();
                        return;
                      }
                      payer->Info->SilentlyDecrementResource(message->CurrencyType, message->Amount);
@@ -171,7 +169,7 @@ void QorvCatalogStoreItem::ReportPrice(const Ref<PlayerData>& a_payer) const {
 }
 
 void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, Item& a_item, bool a_isAnswered) const {
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   // Whoever was only cut off from them still gets the goods.
   const bool isOwed = std::ranges::any_of(TransactionReceiptDB::Instance()->GetOwed(),
                                           [&](const OwedProduct& a_product) { return a_product.sku == Sku(); });
@@ -181,7 +179,7 @@ void QorvCatalogStoreItem::TellNothingCame(const Ref<PlayerData>& a_payer, Item&
   Ref<LocalizationText> text = New<LocalizationText>("Shared", "PurchaseRefused");
   if (!a_isAnswered) text = texts.PurchaseTokenError();
   if (isOwed) text = texts.PurchaseReceiptVerification();
-  QorvPlatformMessageBox::QorvOK(text, nullptr, madlibs);
+  MessageBoxPort::Get().Tell(text, madlibs);
 }
 
 void QorvCatalogStoreItem::GiveMoneyBack(const Ref<PlayerData>& a_payer, Item& a_item) const {

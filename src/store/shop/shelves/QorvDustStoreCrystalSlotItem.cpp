@@ -47,7 +47,7 @@ std::string QorvDustStoreCrystalSlotItem::GetCrystalDisplayName(Enums::RARITY a_
                                  set ? set->DisplayName.Get() : nullptr}) {
     if (part) name += part->Text() + " ";
   }
-  LocalizationText* word = GameSettings::Texts().ArtifactStore();
+  LocalizationText* word = LocSettings::Current().ArtifactStore();
   return word ? name + word->Text() : name;
 }
 

@@ -399,6 +399,7 @@ class GameMessageBoxes final : public MessageBoxPort {
         QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
     if (!box) return before.QorvOK(std::move(a_box));
     box->SetStaysUntilAnswered(!a_box.hasCloseButton);
+    box->SetAllowBackButton(!a_box.title && !a_box.onOK && a_box.hasCloseButton);  // nobody waits for it
   }
   void QorvYesNo(Box a_box) override {
     QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(

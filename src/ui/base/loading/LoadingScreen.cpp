@@ -1,8 +1,8 @@
 #include "ui/base/loading/LoadingScreen.h"
 
-#include "client/start/ApplicationSettings.h"
 #include "engine/animation/Animator.h"
 #include "foundation/math/Chance.h"
+#include "platform/instances/ApplicationSettings.h"
 #include "platform/tasks/Runnable.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UISettings.h"

@@ -1,4 +1,4 @@
-#include "client/start/ApplicationSettings.h"
+#include "platform/instances/ApplicationSettings.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "client/start/CoreManagers.h"
+#include "platform/instances/CoreManagers.h"
 
 #include <algorithm>
 #include <map>

@@ -1,0 +1,42 @@
+#include "simulation/game/Current.h"
+
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/town/TownInstance.h"
+
+namespace qorv {
+
+GameInstance* Current::Game() {
+  return ClientPort::Get().Game();
+}
+PlayerInstance* Current::Player() {
+  const GameInstance* game = Game();
+  return game ? game->Player.Get() : nullptr;
+}
+PlayerInfoData* Current::Info() {
+  const PlayerInstance* player = Player();
+  return player && player->Data ? player->Data->Info.Get() : nullptr;
+}
+TownInstance* Current::Town() {
+  const GameInstance* game = Game();
+  return game ? game->CurrentTown.Get() : nullptr;
+}
+TownInstance* Current::PlayerTown() {
+  const GameInstance* game = Game();
+  return game ? game->PlayerTown.Get() : nullptr;
+}
+CombatManager* Current::Combat() {
+  const GameInstance* game = Game();
+  return game ? game->Combat.Get() : nullptr;
+}
+QuestTemplate* Current::CombatQuest() {
+  const CombatManager* combat = Combat();
+  return combat ? combat->Quest.Get() : nullptr;
+}
+
+}  // namespace qorv

@@ -12,6 +12,7 @@
 #include "client/world/WorldMap_RegionObject.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
@@ -387,6 +388,29 @@ TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
   EXPECT_TRUE(Screens().IsShown("Aside(Clone)/Bubble"));
   PressAtHome("Locksmith/Info/Window/Close");
   EXPECT_TRUE(Screens().IsShown(hand));
+}
+
+// Three small buttons stand side by side there.
+TEST_F(LessonsTest, AHandLiesOnTheButtonOfTheAttackThatIsMeant) {
+  const LocalServer server({.content = PlayerWho(AllBut(c_visited))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  OpenLog(server);
+  ASSERT_TRUE(Comes(c_visited));
+  const auto expectHandOn = [](const char* a_button) {
+    const SceneObject* hand = nullptr;
+    TestGameServer::Frames([&] { return !(hand = Screens().Find("TutorialHand(Clone)")); });
+    const auto corners = Screens().Find(a_button)->Rect()->Corners();
+    EXPECT_GT(hand->Position().x, corners[0].x) << a_button;
+    EXPECT_LT(hand->Position().x, corners[2].x) << a_button;
+  };
+  expectHandOn("Buttons/Watch");
+  Screens().Press("Aside(Clone)");
+  TestGameServer::Pass(1);
+  Say("ResetTutorial " + std::to_string(c_revenge));
+  while (TutorialManager::Instance()->SecondsSinceTaught() < 61) TestGameServer::Pass(1);
+  ASSERT_TRUE(Comes(c_revenge));
+  expectHandOn("Buttons/Revenge");
 }
 
 TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {

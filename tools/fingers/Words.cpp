@@ -11,6 +11,7 @@
 #include "Reel.h"
 #include "client/start/QorvSimClient.h"
 #include "console/CSRCommandProcessor.h"
+#include "engine/device/Network.h"
 #include "engine/screen/Input.h"
 #include "engine/sound/SoundMixer.h"
 #include "foundation/files/Files.h"
@@ -28,6 +29,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/world/PvPData.h"
+#include "support/TestGameServer.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -79,6 +81,21 @@ void StartEvent(Life& a_life, Rest& a_rest) {
   const std::string event = a_rest.Next<std::string>("");
   const int32_t seconds = a_rest.Next(0);
   a_life.Server().StartEvent(event, seconds, a_rest.Next(0));
+}
+
+void Fail(Life& a_life, Rest& a_rest) {
+  const std::string call = a_rest.Next<std::string>("");
+  const std::string way = a_rest.Next<std::string>("silent");
+  Fault fault{.call = call, .times = a_rest.Next(1000)};
+  if (way == "refuses") fault.what = Fault::Refuse, fault.code = 1, fault.text = "ActionBatchFail";
+  if (way == "breaks") fault.what = Fault::Code;
+  if (way == "babbles") fault.what = Fault::Text, fault.text = "<html>Please sign in to this network</html>";
+  a_life.Server().Disturb(fault);
+  TestGameServer::SetSilent(call.c_str(), fault.what == Fault::Silence);
+}
+
+void SetNetwork(Life&, Rest& a_rest) {
+  Network::SetKind(a_rest.Next<std::string>("") == "off" ? NetworkKind::None : NetworkKind::Local);
 }
 
 void Fight(Life&, Rest& a_rest) {
@@ -218,6 +235,8 @@ const Word c_words[] = {
      [](Life& a_life, Rest&) { a_life.Server().Attack(QorvUserManager::LocalPlayerHandleID()); }},
     {"event", "NAME SECONDS [GRACE]  of content/server/Events.json", StartEvent},
     {"safe", "ID             gives the player one", AddSafe},
+    {"fail", "CALL [WAY [TIMES]]  from now on the server is silent to it, refuses, breaks or babbles", Fail},
+    {"network", "off|on     of the device", SetNetwork},
     {"log", "CALL            lines of the server's log that begin so",
      [](Life& a_life, Rest& a_rest) {
        for (const std::string& line : a_life.Server().Log(a_rest.Text())) std::printf("%s\n", line.c_str());

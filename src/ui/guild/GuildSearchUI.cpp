@@ -40,9 +40,9 @@ namespace qorv {
 
 QORV_DESCRIBE(GuildSearchUI) {
   QORV_FIELDS(m_guildsTabTitleText, m_friendsTabTitleText, m_mailboxTabTitleText, m_listAttachObj,
-              m_noGuildsFoundPrompt, m_guildMemberLeaderboardView, m_searchInput, m_createButton, m_MailboxNotification,
-              m_friendsNotif, m_needToBeHigherLevelLT, m_GuildListRecordViewTID, m_createGuildDetailsTID, m_initOnStart,
-              m_openSafeGO);
+              m_noGuildsFoundPrompt, m_noGuildsFoundText, m_guildMemberLeaderboardView, m_searchInput, m_createButton,
+              m_MailboxNotification, m_friendsNotif, m_needToBeHigherLevelLT, m_GuildListRecordViewTID,
+              m_createGuildDetailsTID, m_initOnStart, m_openSafeGO);
   QORV_METHODS(GetNextBrowsePage, OnSearchClicked, OnRefreshSearchClicked, OnClearSearchClicked, OnCreateButton,
                OnDisabledCreateButton, OnFriendsPanelButton, OnMailboxPanelButton, CloseButtonClicked);
 }
@@ -151,8 +151,8 @@ void GuildSearchUI::BrowsePage() {
   const auto onFound = [self = Ref(this), fetch](const Guilds& a_guilds) {
     if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageLoaded(a_guilds);
   };
-  const auto onError = [self = Ref(this), fetch](const Ref<LocalizationText>&) {
-    if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageFailed();
+  const auto onError = [self = Ref(this), fetch](const Ref<LocalizationText>& a_why) {
+    if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageFailed(a_why);
   };
   QorvGuildManager::Instance()->BrowseGuilds(m_currentGuildPage, GuildManager::DEFAULT_PAGE_SIZE,
                                              GuildManager::MAX_GUILD_MEMBERS, GuildInfoView::TownLevel(), onFound,
@@ -169,7 +169,7 @@ void GuildSearchUI::OnSearchClicked() {
   };
   const auto onError = [self = Ref(this), fetch](const Ref<LocalizationText>& a_why) {
     if (!self || !self->IsAlive() || self->m_fetch != fetch) return;
-    self->OnGuildPageFailed();
+    self->OnGuildPageFailed(a_why);
     QorvPlatformMessageBox::QorvOK(a_why);
   };
   QorvGuildManager::Instance()->SearchGuilds(name, onFound, onError);
@@ -180,8 +180,9 @@ void GuildSearchUI::OnGuildPageLoaded(const Guilds& a_guilds) {
   m_normalGuildEntries = a_guilds;
   UpdateUI();
 }
-// What was found before stays. After the last page comes the first one.
-void GuildSearchUI::OnGuildPageFailed() {
+// What was found before stays. After the last page comes the first one. To find nobody is a failure, too.
+void GuildSearchUI::OnGuildPageFailed(const Ref<LocalizationText>& a_why) {
+  if (a_why) UIUtils::SetText(m_noGuildsFoundText, a_why);
   m_loadingComplete = true;
   if (m_currentGuildPage > 0) m_currentGuildPage = -1;
   UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());

@@ -63,7 +63,7 @@ class GuildSearchUI final : public QorvBaseUI {
   bool IsAlive() const { return Running() && !IsClosing(); }
   void BrowsePage();
   void OnGuildPageLoaded(const Guilds& a_guilds);
-  void OnGuildPageFailed();
+  void OnGuildPageFailed(const Ref<LocalizationText>& a_why);
   void UpdateUI();
   void OnGuildInfoUpdated();
   Routine FollowGuildCR();
@@ -84,6 +84,7 @@ class GuildSearchUI final : public QorvBaseUI {
   Ref<Label> m_mailboxTabTitleText;
   Ref<SceneObject> m_listAttachObj;
   Ref<SceneObject> m_noGuildsFoundPrompt;
+  Ref<Label> m_noGuildsFoundText;
   Ref<GuildMemberLeaderboardView> m_guildMemberLeaderboardView;
   Ref<QorvInputField> m_searchInput;
   Ref<Button> m_createButton;

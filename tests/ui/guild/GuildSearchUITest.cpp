@@ -80,6 +80,10 @@ TEST_F(GuildSearchUITest, WithoutGuildsThePlayerIsToldSoAndCanLookAgain) {
   Answer("BrowseGuilds", Reply("", 1));
   const TestScreen search = Open();
   EXPECT_TRUE(search.IsShown("Nobody"));
+  const std::string failed = search.Text("Nobody/Text");
+  Answer("BrowseGuilds", std::vector<Json>());
+  search.Press("Nobody/Fill");
+  Wait([&] { return search.Text("Nobody/Text") == failed; });  // that nobody looks for him is no failure
   Answer("BrowseGuilds", {Guild("A", 19), Guild("Full", 20), Guild("Closed", 3, 2)});
   search.Press("Nobody/Fill");
   Wait([&] { return search.IsShown("Nobody"); });

@@ -50,7 +50,8 @@ Ref<StringSection> ReadSection(const std::string& a_name, std::string_view a_tex
       log::Final(StringTable::SubSys.Warning() + "Section " + a_name + " has the key \"" + key + "\" twice.");
     }
   }
-  if (lines.size() % 2 == 1) {
+  const bool isCutOff = lines.size() % 2 == 1 && !WithoutReturns(lines.back()).empty();
+  if (isCutOff) {
     log::Final(StringTable::SubSys.Warning() + "Section " + a_name + " ends with a key without a text: \"" +
                WithoutReturns(lines.back()) + "\".");
   }

@@ -86,10 +86,10 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   // The answer gets lost: asked again, the server gives the same.
   const int32_t gold = Gold();
   server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseAnswer});
-  screen.Press("Segment(Clone)/Collect");
+  screen.Press("Segment/Collect");
   EXPECT_TRUE(LoadingPopupUI::Instance());  // covers the button
   Rest();
-  EXPECT_FALSE(screen.IsShown("Segment(Clone)/Collect"));
+  EXPECT_FALSE(screen.IsShown("Segment/Collect"));
   EXPECT_EQ(Gold(), gold + c_purse);
   EXPECT_EQ(ShownGold(), gold + c_purse);
   EXPECT_EQ(GoldOnServer(), gold + c_purse);
@@ -103,13 +103,13 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   EXPECT_FALSE(screen.IsShown("Harvest/Rewards"));
   screen.Press("Rows/Harvest");
   Rest();
-  screen.Press("Segment(Clone)/Collect");
+  screen.Press("Segment/Collect");
   Rest();
   const TestScreen message = Seen<QorvPlatformMessageBox>();
   EXPECT_EQ(message.Text("Message"), "This reward could not be collected. Please try again.");
   message.Press("Go");
   Rest();
-  EXPECT_TRUE(screen.IsShown("Segment(Clone)/Collect"));
+  EXPECT_TRUE(screen.IsShown("Segment/Collect"));
   EXPECT_EQ(ShownGold(), gold + c_purse);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }

@@ -226,7 +226,7 @@ const Word c_words[] = {
     {"fight", "[SECONDS X Y] sends everybody to a tile until the fight is over", Fight},
     {"send", "UNIT X Y       one, by his place in the army", Send},
     {"obey", "[STEP]         does what is shown: once, or until a lesson is there, as 1042/Open", Obey},
-    {"say", "COMMAND         of the console, with CSRConfig.xml in files/data of the life",
+    {"say", "COMMAND         of the console, if CSRConfig.xml lay in files/data of the life when it started",
      [](Life& a_life, Rest& a_rest) {
        std::printf("%s\n", CSRCommandProcessor::ProcessCommand(a_rest.Text()).ToString().c_str());
        a_life.Pass(0.1f);

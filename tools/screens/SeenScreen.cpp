@@ -19,11 +19,21 @@ namespace {
 
 constexpr float c_step = 1.0f / 60;
 
+// Copies of trees, as rows of a list are, go by the name of the tree too.
+bool IsCalled(const SceneObject& a_object, std::string_view a_name) {
+  constexpr std::string_view c_copy = "(Clone)";
+  std::string_view name = a_object.Name();
+  if (name == a_name) return true;
+  if (!name.ends_with(c_copy)) return false;
+  name.remove_suffix(c_copy.size());
+  return name == a_name;
+}
+
 // Everything below that has the name, those that are shown first, each in the order of the tree.
 void Collect(SceneObject& a_object, std::string_view a_name, bool a_isShown, std::vector<SceneObject*>& a_found) {
   for (int i = 0; i < a_object.ChildCount(); ++i) {
     SceneObject& child = *a_object.Child(i);
-    if (child.Name() == a_name && child.Shown() == a_isShown) a_found.push_back(&child);
+    if (IsCalled(child, a_name) && child.Shown() == a_isShown) a_found.push_back(&child);
     Collect(child, a_name, a_isShown, a_found);
   }
 }

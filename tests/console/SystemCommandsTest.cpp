@@ -43,6 +43,20 @@ struct SystemCommandsTest : testing::Test {
   LogLines lines{LogLevel::Status};
 };
 
+TEST_F(SystemCommandsTest, AllCommandsAreThere) {
+  std::map<std::string, int> parameters;
+  int withoutAny = 0;
+  for (const CSRCommandProcessor::Entry& entry : CSRCommandProcessor::CommandMap()) {
+    const std::span<const ParameterInfo> taken = entry.command.m_methodInfo->Parameters();
+    withoutAny += taken.empty() ? 1 : 0;
+    for (const ParameterInfo& parameter : taken) ++parameters[parameter.type->Name()];
+  }
+  EXPECT_EQ(CSRCommandProcessor::CommandMap().size(), 232U);
+  EXPECT_EQ(withoutAny, 95);
+  EXPECT_THAT(parameters, testing::UnorderedElementsAre(std::pair("String", 72), std::pair("Int32", 116),
+                                                        std::pair("Boolean", 15), std::pair("Single", 1)));
+}
+
 TEST_F(SystemCommandsTest, TheFrameRateIsShownHiddenAndShownAsItWas) {
   DebugPanel::SetRecording(true);
   const auto shown = [] {

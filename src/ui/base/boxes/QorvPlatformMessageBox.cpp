@@ -1,6 +1,6 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
-#include <optional>
+#include <memory>
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
@@ -432,9 +432,9 @@ class GameMessageBoxes final : public MessageBoxPort {
 
 void QorvPlatformMessageBox::AnswerForAll(bool a_answers) {
   static GameMessageBoxes s_boxes(MessageBoxPort::Get());
-  static std::optional<MessageBoxPort::Installation> s_installed;
+  static std::unique_ptr<MessageBoxPort::Installation> s_installed;
   s_installed.reset();
-  if (a_answers) s_installed.emplace(s_boxes);
+  if (a_answers) s_installed = std::make_unique<MessageBoxPort::Installation>(s_boxes);
 }
 
 }  // namespace qorv

@@ -13,6 +13,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "server/LocalServer.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "support/TestClock.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -50,7 +51,7 @@ void LookAtTheTown(benchmark::State& a_state) {
   for (int i = 0; i < c_framesToRest;) {
     FrameLoop::Step(1 / 30.0f);
     ::usleep(1000);
-    if (QorvSimClient::HasInstance() && QorvSimClient::Game()->Player) ++i;
+    if (QorvSimClient::HasInstance() && Current::Player()) ++i;
   }
   for (auto _ : a_state) FrameLoop::Step(1 / 30.0f);
 }

@@ -14,6 +14,7 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/view/RayShapes.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TestTown.h"
 
@@ -30,7 +31,7 @@ struct View {
     const Ref<SceneObject> root = SceneObject::NewTemplate("Client");
     root->Add<QorvSimClient>()->GameInitialized = true;
     root->Enter();
-    QorvSimClient::Game()->CurrentTown = QorvSimClient::Game()->PlayerTown = town.town;
+    Current::Game()->CurrentTown = Current::Game()->PlayerTown = town.town;
     SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"));
     SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"));
     SceneObject* ground = SceneObject::New("Ground");

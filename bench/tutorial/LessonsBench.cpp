@@ -10,6 +10,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "server/LocalServer.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "support/TestClock.h"
 #include "support/TestGameServer.h"
@@ -28,7 +29,7 @@ void TestTheConditionsOfAllLessons(benchmark::State& a_state) {
   Content::SetFolder("content");
   AssetFactory::Instance();
   Scenes::Load("MainMenu");
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   TestGameServer::Pass(5);
 
   std::vector<Ref<TutorialSequence>> lessons;

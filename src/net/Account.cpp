@@ -8,6 +8,9 @@
 
 namespace qorv {
 
+Event<> Account::OnGoes;
+Event<> Account::OnCame;
+
 Account::Town Account::ShownTown() {
   // On the way back nobody is signed in for a while, but the other account's token is still there.
   if (IsToBeChosen) return Town::ToBeChosen;

@@ -9,6 +9,8 @@
 
 #include <cstdint>
 
+#include "foundation/events/Event.h"
+
 namespace qorv {
 
 class Account {
@@ -24,6 +26,11 @@ class Account {
   static bool ShowsTownOfAnother() { return ShownTown() == Town::OfAnother || ShownTown() == Town::ToBeChosen; }
   // Nothing is between the player and his town.
   static bool IsSettled() { return !IsLeaving && ShownTown() == Town::Own; }
+
+  // When another account comes to play, not at the start. Whoever keeps something that belongs to one forgets it at the
+  // first, and begins anew at the second, when the new player and its town are there. They may hear of it in any order.
+  static Event<> OnGoes;
+  static Event<> OnCame;
 
   // Grows with each account that signs in; 0 before the first one. Who signs in once more keeps his number.
   static int32_t Number();

@@ -12,6 +12,7 @@
 #include "net/ServerActionManager.h"
 #include "net/ports/LoginIDsPort.h"
 #include "net/server_actions/PlayerActions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
@@ -37,11 +38,8 @@ Ref<PersistManager> PersistManager::CreateSingleton() {
   return authored ? SceneObject::Clone(*authored)->Get<PersistManager>() : nullptr;
 }
 
-static GameInstance* CurrentGame() {
-  return ClientPort::Get().Game();
-}
 TownData* PersistManager::GetPlayerTownData() {
-  const GameInstance* game = CurrentGame();
+  const GameInstance* game = Current::Game();
   return game && game->PlayerTown ? game->PlayerTown->Data.Get() : nullptr;
 }
 
@@ -75,7 +73,7 @@ void PersistManager::RestorePreviousAccount() {
 }
 
 static void SendBookkeeping() {
-  const GameInstance* game = CurrentGame();
+  const GameInstance* game = Current::Game();
   if (!game || !game->Player) return;
   const auto analytics = New<StoreAnalyticsAction>();
   if (game->Player->Data) analytics->m_data = game->Player->Data->Analytics;

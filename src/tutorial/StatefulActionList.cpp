@@ -1,7 +1,7 @@
 #include "tutorial/StatefulActionList.h"
 
-#include "client/start/QorvSimClient.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 
 namespace qorv {
 
@@ -46,7 +46,7 @@ ActionResult StatefulActionList::CheckResult() {
   const ActionResult ending = isAnd ? Failed : Succeeded;
   bool isInProgress = false;
   for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) {
-    ActionResult result = action.Item()->CheckResult(QorvSimClient::Game());
+    ActionResult result = action.Item()->CheckResult(Current::Game());
     if (action.Item()->ApplyNOT()) {
       // "Not yet" is what a condition says that does not hold. To wait for an end is something else.
       result = result == InProgress && !isFirst ? Succeeded : Opposite(result);

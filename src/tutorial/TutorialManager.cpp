@@ -23,6 +23,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
@@ -31,8 +32,8 @@
 #include "tutorial/TutorialSequence.h"
 #include "tutorial/results/NavigationResults.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
 
@@ -74,13 +75,8 @@ void TutorialManager::OnDestroyed() {
   }
 }
 
-static PlayerData* LoadedPlayer() {
-  const GameInstance* game = QorvSimClient::Game();
-  return game && game->Player ? game->Player->Data.Get() : nullptr;
-}
-
 void TutorialManager::OnFrame() {
-  const PlayerData* player = TownClientManager::PlayerLoaded ? LoadedPlayer() : nullptr;
+  const PlayerData* player = TownClientManager::PlayerLoaded ? PlayerData::Current() : nullptr;
   if (player && player->Analytics) player->Analytics->m_tutorialTime += Clock::Step();
   m_hasTaught |= m_activeTutorial != nullptr;
   if (!m_hasTaught) PartClouds();
@@ -132,7 +128,7 @@ bool TutorialManager::IsTutorialActive(int32_t a_tutorialID) const {
 
 void TutorialManager::MarkTutorialComplete(int32_t a_id) {
   if (IsTutorialComplete(a_id)) return;
-  const PlayerData* player = LoadedPlayer();
+  const PlayerData* player = PlayerData::Current();
   ChallengeData* record = player ? player->Challenges.Get() : nullptr;
   Completed().push_back(a_id);
   if (record && !record->HasCompletedTutorial(a_id)) record->m_completedTutorials.push_back(a_id);
@@ -222,7 +218,7 @@ void TutorialManager::BreakOff() {
   ResetTutorialManager();
   Runnable::Cancel(LoadPvPTownResult::c_routine);
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->BlockMapInteraction = false;
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOffSelectedPanel = false;
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->TurnOffSelectedPanel = false;
 }
 
 // --- The one that runs ---
@@ -269,7 +265,7 @@ Routine TutorialManager::UpdateTutorials() {
       if (next && Starts(*next)) {
         m_activeTutorial = next;
         std::erase(m_queuedTutorials, next);
-        if (const PlayerData* player = LoadedPlayer(); player && player->Analytics) {
+        if (const PlayerData* player = PlayerData::Current(); player && player->Analytics) {
           player->Analytics->m_tutorialTime = 0;
         }
         break;

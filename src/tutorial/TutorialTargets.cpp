@@ -12,6 +12,7 @@
 #include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -20,13 +21,13 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
 #include "ui/crystals/UnitAndEquippedCrystalsEntry.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/OpenMeteorUI.h"
@@ -49,13 +50,13 @@ OpenMeteorUI* TutorialTargets::OpenMeteor() {
 }
 
 PlayerInstance* TutorialTargets::Player() {
-  return FlowServices::Player();
+  return Current::Player();
 }
 TownInstance* TutorialTargets::Town() {
-  return FlowServices::Town();
+  return Current::Town();
 }
 CombatManager* TutorialTargets::Combat() {
-  return FlowServices::Combat();
+  return Current::Combat();
 }
 bool TutorialTargets::IsInCombat() {
   const CombatManager* combat = Combat();
@@ -82,7 +83,7 @@ ArsenalTokenEntry* TutorialTargets::InLibrary(int32_t a_id, bool a_isTower) {
   const ArsenalUI* arsenal = Arsenal();
   if (!arsenal) return nullptr;
   if (a_isTower) {
-    const TownInstance* town = FlowServices::PlayerTown();
+    const TownInstance* town = Current::PlayerTown();
     DefenseTowerUnitData* tower = town ? town->Data->GetTowerDataByID(a_id) : nullptr;
     return tower ? arsenal->GetArsenalTokenEntry(tower) : nullptr;
   }
@@ -148,7 +149,7 @@ std::optional<Vector3> TutorialTargets::DeploymentZone() {
 
 static Routine MovePanelCR(Ref<TutorialMissionPanel> a_panel) {
   co_await EndOfFrame();
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (a_panel && bar) a_panel->Owner().SetOrder(bar->Owner().Order());
 }
 TutorialMissionPanel* TutorialTargets::MakeMissionPanel() {

@@ -3,6 +3,7 @@
 #include "client/start/ClientConstants.h"
 #include "engine/screen/Display.h"
 #include "engine/view/RayShapes.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 
 namespace qorv {
@@ -22,7 +23,7 @@ TestView::TestView() {
   client = root->Add<QorvSimClient>();
   client->GameInitialized = true;
   root->Enter();
-  QorvSimClient::Game()->CurrentTown = QorvSimClient::Game()->PlayerTown = town.town;
+  Current::Game()->CurrentTown = Current::Game()->PlayerTown = town.town;
 
   const Ref<SceneObject> mount = SceneObject::NewTemplate("GameCamera");
   camera = mount->Add<QorvSimCamera>();

@@ -18,6 +18,7 @@
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
@@ -56,11 +57,11 @@ struct ArsenalFingersTest : Journey {
       action->m_citizenID = unit;
       action->m_amount = 1;
       ServerActionManager::SendAction(action);  // before the unit takes a seat
-      QorvSimClient::Game()->PlayerTown->ModifyCitizenRewardTokens(unit, 1, nullptr, false);
+      Current::PlayerTown()->ModifyCitizenRewardTokens(unit, 1, nullptr, false);
     }
   }
 
-  static TownArmyList& Army() { return *QorvSimClient::Game()->Player->Army(); }
+  static TownArmyList& Army() { return *Current::Player()->Army(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
 
   // Mostly a card or a seat.
@@ -165,7 +166,7 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
   ASSERT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
-  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const CombatManager& combat = *Current::Combat();
   Wait([&] { return !combat.LastPOI() || map.MapIsOpen(); });
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
   auto* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
@@ -236,7 +237,7 @@ TEST_F(ArsenalFingersTest, ABuildingTakesOnTheLookThatItsSeatWasGiven) {
   looks.AppearanceTemplates.push_back(look);
   looks.OnPostLoad();
   Ref<BuildingInstance> house;
-  for (const auto& building : QorvSimClient::Game()->PlayerTown->Data->Grid->GetBuildings(false)) {
+  for (const auto& building : Current::PlayerTown()->Data->Grid->GetBuildings(false)) {
     if (building->BuildingInstance()->Template()->TemplateID == c_house) house = building->BuildingInstance();
   }
   ASSERT_TRUE(house);

@@ -18,6 +18,7 @@
 #include "server/Journey.h"
 #include "server/Restarts.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -120,7 +121,7 @@ struct CinematicJourneyTest : Journey {
             TownClientManager::Instance()->SceneLight()->Enabled(), hud && hud->Owner().LocalScale().x > 0.5f};
   }
 
-  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const CombatManager& combat = *Current::Combat();
 };
 
 }  // namespace
@@ -167,7 +168,7 @@ TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
   const Sight sight = Look();
   EXPECT_EQ(sight, (Sight{sight.angle, 1, true, true, true}));
   // Again and again, a little later each time; some taps have led on before.
-  CombatManager& fight = *QorvSimClient::Game()->Combat;
+  CombatManager& fight = *Current::Combat();
   for (int moment = 0; moment < 50; ++moment) {
     SCOPED_TRACE(moment);
     const auto onComplete = [&fight](CinematicResponse a_response) { fight.OnIntroCinematicComplete(a_response); };

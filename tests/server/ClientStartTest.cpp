@@ -25,6 +25,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/PvPTarget.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -77,8 +78,8 @@ struct ClientStartTest : testing::Test {
       QorvSimClient::CallWhenStartupComplete(
           [this, name] { told += name + std::string(QorvSimClient::HasInstance() ? "late " : ""); });
     }
-    Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
-    ASSERT_TRUE(QorvSimClient::HasInstance() && QorvSimClient::Game()->Player);
+    Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+    ASSERT_TRUE(QorvSimClient::HasInstance() && Current::Player());
   }
 };
 
@@ -90,7 +91,7 @@ TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
   EXPECT_EQ(told, "first second ");
   QorvSimClient::CallWhenStartupComplete([this] { told += "at once"; });
   EXPECT_EQ(told, "first second at once");
-  EXPECT_EQ(QorvSimClient::Game()->Player->Data, client.PlayerDataContainer);
+  EXPECT_EQ(Current::Player()->Data, client.PlayerDataContainer);
   EXPECT_TRUE(client.LocalDataContainer->TownCreated);
   EXPECT_EQ(client.LocalDataContainer->HandleID.ToString(), QorvUserManager::LocalPlayerHandleID());
 
@@ -171,8 +172,8 @@ TEST_F(ClientStartTest, WhoWritesToTheSupportStillGetsHisGame) {
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
   TestScreen(Box()).Press("Other");
-  Frames([] { return !QorvSimClient::Game()->Player; });
-  EXPECT_TRUE(QorvSimClient::Game()->Player);
+  Frames([] { return !Current::Player(); });
+  EXPECT_TRUE(Current::Player());
 }
 
 TEST_F(ClientStartTest, AServerThatIsSilentThenGoneThenBackStillGivesHisGame) {
@@ -189,8 +190,8 @@ TEST_F(ClientStartTest, AServerThatIsSilentThenGoneThenBackStillGivesHisGame) {
   for (int i = 0; i < 8; ++i) press();
   server.Start();
   TestGameServer::SetSilent("LoadPlayerData", false);
-  for (int i = 0; i < 60 && !QorvSimClient::Game()->Player; ++i) press();
-  EXPECT_TRUE(QorvSimClient::Game()->Player);
+  for (int i = 0; i < 60 && !Current::Player(); ++i) press();
+  EXPECT_TRUE(Current::Player());
 }
 
 // First the fight of an earlier run, of which the server does not know yet; then another town is shown.
@@ -202,7 +203,7 @@ TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   client.LocalDataContainer->SetLastActivePvPBattle(unsent);
   QorvMatchmaker::GetPvPTargetTown();
   EXPECT_TRUE(QorvMatchmaker::LoadingPVPTown);
-  GameInstance& game = *QorvSimClient::Game();
+  GameInstance& game = *Current::Game();
   Frames([&game] { return game.Combat->CurrentStage != CombatManager::Stage::PreCombat; });
   ASSERT_EQ(game.Combat->CurrentStage, CombatManager::Stage::PreCombat);
   EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
@@ -239,7 +240,7 @@ TEST_P(FailedSearchTest, EndsOnTheMap) {
                     .text = std::string(R"({"status":0,"statusMessage":"","result":)") + result + "}"});
   } else {
     QorvSimClient::Instance()->LocalDataContainer->SetLastActivePvPBattle(New<BattleRecordPvP>());
-    QorvSimClient::Game()->Combat->WaitingOnPvPBattleResponse = true;
+    Current::Combat()->WaitingOnPvPBattleResponse = true;
   }
   QorvMatchmaker::GetPvPTargetTown();
   Frames([] { return !Box(); });
@@ -247,7 +248,7 @@ TEST_P(FailedSearchTest, EndsOnTheMap) {
   EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
   EXPECT_FALSE(LoadingScreen::IsShown());
   EXPECT_TRUE(WorldMapClientManager::Instance()->MapIsOpen());
-  EXPECT_EQ(QorvSimClient::Game()->CurrentTown, QorvSimClient::Game()->PlayerTown);
+  EXPECT_EQ(Current::Town(), Current::PlayerTown());
   EXPECT_TRUE(server.Log("done Matchmaker/GetRandomPvPTarget").empty());
 }
 
@@ -267,7 +268,7 @@ TEST_F(ClientStartTest, WhoTiresOfASilentSearchGoesBackAndCanSearchAgain) {
   TestGameServer::SetSilent("GetRandomPvPTarget", false);
 
   QorvMatchmaker::GetPvPTargetTown();
-  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const CombatManager& combat = *Current::Combat();
   Frames([&combat] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
   EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::PreCombat);
 }

@@ -21,6 +21,7 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -110,7 +111,7 @@ struct CrystalJourneyTest : testing::Test {
     Content::SetFolder("content");
     AssetFactory::Instance();
     Scenes::Load("MainMenu");
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     TestGameServer::Pass(5);
   }
 

@@ -14,6 +14,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -95,7 +96,7 @@ TEST_F(FirstSession, LeadsFromTheCloudsToTheFirstEvening) {
   Journey::LoadGame();
   const float began = Clock::Game();
   Newcomer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   while (!Journey::Game().Combat->InCombat() && Clock::Game() - began < c_minute) player.Act();
   EXPECT_LT(Clock::Game() - began, 30);
   const std::vector<std::string> places = Play(player, 15 * c_minute);
@@ -113,7 +114,7 @@ TEST_F(FirstSession, LetsThePlayerInWhenNoLessonCanStart) {
   TutorialManager& tutorials = *TutorialManager::Instance();
   const std::vector<Ref<TutorialSequence>> missing(1);
   tutorials.Type().FindField("m_startTutorials")->Set(&tutorials, Value(missing));
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   TestGameServer::Pass(15);
   EXPECT_TRUE(LoadingScreen::IsShown());
   TestGameServer::Pass(10);
@@ -168,7 +169,7 @@ TEST_F(FirstSession, GoesOnWhenTheServerWasAway) {
   clock.SetUtc(now);
   Journey::LoadGame();
   Newcomer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 30 * c_minute;
   std::string seen;
   for (int things = 0; !IsThrough();) {
@@ -192,7 +193,7 @@ TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
   clock.SetUtc(now);
   Journey::LoadGame();
   Newcomer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   while (!Journey::Game().Combat->InCombat()) Act(player);
   for (int i = 0; i < 4; ++i) {
     TestGameServer::Pass(10 * c_minute);
@@ -210,7 +211,7 @@ TEST_F(FirstSession, KeepsTheArenaForLater) {
   clock.SetUtc(now);
   Journey::LoadGame();
   Newcomer player;
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 10 * c_minute;
   while (!Newcomer::Where().starts_with("1043") && Clock::Game() < end) Act(player);
   player.thinks = 0;
@@ -230,7 +231,7 @@ TEST_F(FirstSession, KeepsTheArenaForLater) {
 struct LostAlone : FirstSession {
   static bool Fights() { return Newcomer::Where().starts_with("1043") && Journey::Game().Combat->InCombat(); }
   void PlayToFight(Newcomer& a_player) {
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     const float end = Clock::Game() + 15 * c_minute;
     while (!Fights()) {
       ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
@@ -312,7 +313,7 @@ struct NameIsAsked : FirstSession {
   void PlayToSign() {
     clock.SetUtc(now);
     Journey::LoadGame();
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     const float end = Clock::Game() + 15 * c_minute;
     while (!Screens().IsShown("TownNamer(Clone)/Accept")) {
       ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
@@ -377,7 +378,7 @@ TEST_P(RestlessNewcomer, GetsThrough) {
   Journey::LoadGame();
   Newcomer player(GetParam());
   std::minstd_rand chance(GetParam());
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const float end = Clock::Game() + 40 * c_minute;
   while (!IsThrough()) {
     ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
@@ -394,7 +395,7 @@ TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const TestScreen screens(&MainUICanvas::Instance()->Owner());
   TestGameServer::Frames([&] { return !screens.IsShown("SkipLessons(Clone)"); });
   TestGameServer::Pass(1);
@@ -424,7 +425,7 @@ TEST_F(FirstSession, IsSkippedInTheMiddleOfTheFirstFight) {
   TestClock clock;
   clock.SetUtc(now);
   Journey::LoadGame();
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   const CombatManager& combat = *Journey::Game().Combat;
   Newcomer player;
   while (!Newcomer::Where().starts_with("1040/Fight/Either/Star")) player.Act();

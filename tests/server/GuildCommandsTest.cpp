@@ -6,6 +6,7 @@
 #include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownInstance.h"
 #include "support/LogLines.h"
 #include "support/NewProcess.h"
@@ -20,7 +21,7 @@ struct NewcomersGuildTest : testing::Test, ConsoleFile {
 
   static void Start() {
     Journey::LoadGame();
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
     TestGameServer::Pass(2);
   }

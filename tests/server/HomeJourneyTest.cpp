@@ -10,6 +10,7 @@
 #include "net/TimeUtility.h"
 #include "server/Journey.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -113,7 +114,7 @@ TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
   if (Map().MapIsOpen()) Buttons().Press("Buttons/Home"), WaitForScreen();
   EXPECT_FALSE(Map().MapIsOpen());
 
-  const PlayerData& player = *QorvSimClient::Game()->Player->Data;
+  const PlayerData& player = *Current::Player()->Data;
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::TP}) {
     ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
     const int32_t balance = player.Info->GetResourceBalance(type);

@@ -16,6 +16,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitTemplate.h"
@@ -45,7 +46,7 @@ void Journey::LoadGame(const char* a_scene) {
   Scenes::Load(a_scene);
 }
 void Journey::WaitForTown() {
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   TestGameServer::Pass(5);
 }
 

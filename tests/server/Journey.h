@@ -5,6 +5,7 @@
 
 #include "client/start/QorvSimClient.h"
 #include "server/LocalServer.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "support/TestFingers.h"
 #include "support/TestGameServer.h"
@@ -25,7 +26,7 @@ struct Journey : testing::Test, TestFingers {
   static void LoadGame(const char* a_scene = "MainMenu");  // its two halves
   static void WaitForTown();
 
-  static GameInstance& Game() { return *QorvSimClient::Game(); }
+  static GameInstance& Game() { return *Current::Game(); }
   // The one of that type that is open.
   template <class Screen>
   static TestScreen Seen() {

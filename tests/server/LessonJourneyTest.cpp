@@ -33,13 +33,13 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -52,7 +52,7 @@ constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, 
                   c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
                   c_newspaper = 316, c_orchard = 317;
 
-TestScreen Screens() {
+TestScreen AllSeen() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
 }
 void Say(const std::string& a_line) {
@@ -65,7 +65,7 @@ void Report() {
 }
 // What an event that ended has brought lies above, at some hours.
 void CloseAll() {
-  while (Screens().IsShown("ModalOverlay(Clone)")) {
+  while (AllSeen().IsShown("ModalOverlay(Clone)")) {
     SeenScreen::PressBack();
     TestGameServer::Pass(2);
   }
@@ -83,10 +83,10 @@ void Grow(int32_t a_level) {
     CloseAll();
     Say("AddXP 100");
     TestGameServer::Pass(2);
-    Screens().Press("Town/LevelUp");
-    TestGameServer::Frames([] { return !Screens().IsShown("TownLevelUpDetailsUI(Clone)/Continue"); });
+    AllSeen().Press("Town/LevelUp");
+    TestGameServer::Frames([] { return !AllSeen().IsShown("TownLevelUpDetailsUI(Clone)/Continue"); });
     TestGameServer::Pass(2);
-    Screens().Press("TownLevelUpDetailsUI(Clone)/Continue");
+    AllSeen().Press("TownLevelUpDetailsUI(Clone)/Continue");
     TestGameServer::Pass(3);
     for (int taps = 0; SafeOpenUI::IsOpen() && taps < 40; ++taps) {
       TestFingers::TapPixel({568, 130});
@@ -218,7 +218,7 @@ void PutCrystalIn() {
   const CrystalInventoryUI& crystals = *ArsenalUI::Instance()->CrystalInventory();
   crystals.InventoryPanel()->Entries().front()->CullNode()->SetName("Stone");
   crystals.UnitPanel()->Entries().front()->CullNode()->SetName("Fighter");
-  Screens().DragTo("Stone", "Fighter");
+  AllSeen().DragTo("Stone", "Fighter");
   TestGameServer::Pass(2);
 }
 
@@ -279,11 +279,11 @@ TEST_P(LessonTest, IsClosedWithOneTap) {
   ASSERT_TRUE(Comes(moment.lesson));
   TestGameServer::Pass(1);
   const char* large = "TutorialDialogPopup(Clone)/Speech";
-  Screens().Press(Screens().IsShown(large) ? large : "Aside(Clone)");
+  AllSeen().Press(AllSeen().IsShown(large) ? large : "Aside(Clone)");
   TestGameServer::Pass(0.5f);
   EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
-  EXPECT_FALSE(Screens().IsShown("TutorialHand(Clone)"));
+  EXPECT_FALSE(AllSeen().IsShown("TutorialHand(Clone)"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),
@@ -311,8 +311,8 @@ struct LessonsTest : ConsoleFile, testing::Test {
       EXPECT_FALSE(Journey::Game().Combat->InCombat()) << lesson->ID();
       if (taught.empty() || taught.back() != lesson->ID()) taught.push_back(lesson->ID());
       TestGameServer::Pass(3);
-      if (Screens().IsShown("Aside(Clone)")) Screens().Press("Aside(Clone)");
-      if (Screens().IsShown(large)) Screens().Press(large);
+      if (AllSeen().IsShown("Aside(Clone)")) AllSeen().Press("Aside(Clone)");
+      if (AllSeen().IsShown(large)) AllSeen().Press(large);
       TestGameServer::Pass(1);
       EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial()) << taught.back();
       last = Clock::Game();
@@ -335,13 +335,13 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   ASSERT_TRUE(Comes(c_tower));
   TestGameServer::Pass(1);
   const char* words = "Aside(Clone)/Bubble";
-  EXPECT_TRUE(Screens().IsShown(words));
+  EXPECT_TRUE(AllSeen().IsShown(words));
   PressAtHome("Buttons/Missions");
-  EXPECT_FALSE(Screens().IsShown(words));
+  EXPECT_FALSE(AllSeen().IsShown(words));
   SeenScreen::PressBack();
   TestGameServer::Pass(1);
-  EXPECT_FALSE(Screens().IsShown("MissionsUI(Clone)"));
-  EXPECT_TRUE(Screens().IsShown(words));
+  EXPECT_FALSE(AllSeen().IsShown("MissionsUI(Clone)"));
+  EXPECT_TRUE(AllSeen().IsShown(words));
   OpenRegion();
   TestFingers::Tap(WorldMapClientManager::Instance()
                        ->CurrentRegion()
@@ -350,10 +350,9 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
                        ->Owner()
                        .FindChild("Touch")
                        ->Position());
-  TestGameServer::Frames(
-      [] { return !FlowServices::Flow()->CombatHUD() || !FlowServices::Flow()->CombatHUD()->Running(); });
+  TestGameServer::Frames([] { return !Screens::Flow()->CombatHUD() || !Screens::Flow()->CombatHUD()->Running(); });
   TestGameServer::Pass(1);
-  EXPECT_FALSE(Screens().IsShown(words));
+  EXPECT_FALSE(AllSeen().IsShown(words));
 }
 
 // Nor does its time run while a window that is opened later hides it.
@@ -382,12 +381,12 @@ TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
   Say("AddSafe 12");
   TestGameServer::Pass(1);
   const char* hand = "TutorialHand(Clone)/Picture";
-  EXPECT_TRUE(Screens().IsShown(hand));
+  EXPECT_TRUE(AllSeen().IsShown(hand));
   PressAtHome("Locksmith/Slots/1/Slot/Locked/Face");
-  EXPECT_FALSE(Screens().IsShown(hand));
-  EXPECT_TRUE(Screens().IsShown("Aside(Clone)/Bubble"));
+  EXPECT_FALSE(AllSeen().IsShown(hand));
+  EXPECT_TRUE(AllSeen().IsShown("Aside(Clone)/Bubble"));
   PressAtHome("Locksmith/Info/Window/Close");
-  EXPECT_TRUE(Screens().IsShown(hand));
+  EXPECT_TRUE(AllSeen().IsShown(hand));
 }
 
 // Three small buttons stand side by side there.
@@ -399,13 +398,13 @@ TEST_F(LessonsTest, AHandLiesOnTheButtonOfTheAttackThatIsMeant) {
   ASSERT_TRUE(Comes(c_visited));
   const auto expectHandOn = [](const char* a_button) {
     const SceneObject* hand = nullptr;
-    TestGameServer::Frames([&] { return !(hand = Screens().Find("TutorialHand(Clone)")); });
-    const auto corners = Screens().Find(a_button)->Rect()->Corners();
+    TestGameServer::Frames([&] { return !(hand = AllSeen().Find("TutorialHand(Clone)")); });
+    const auto corners = AllSeen().Find(a_button)->Rect()->Corners();
     EXPECT_GT(hand->Position().x, corners[0].x) << a_button;
     EXPECT_LT(hand->Position().x, corners[2].x) << a_button;
   };
   expectHandOn("Buttons/Watch");
-  Screens().Press("Aside(Clone)");
+  AllSeen().Press("Aside(Clone)");
   TestGameServer::Pass(1);
   Say("ResetTutorial " + std::to_string(c_revenge));
   while (TutorialManager::Instance()->SecondsSinceTaught() < 61) TestGameServer::Pass(1);
@@ -439,7 +438,7 @@ TEST_F(LessonsTest, WhoClosesAWindowBeforeItsLessonBeginsIsFree) {
   Journey::StartClient();
   RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::DUST, 5000, false, "Test", {}, {}, {});
   ASSERT_TRUE(Comes(c_dear));
-  Screens().Press("RMTPurchasePrompt(Clone)/Window/Cancel");
+  AllSeen().Press("RMTPurchasePrompt(Clone)/Window/Cancel");
   TestGameServer::Pass(2);
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
 }

@@ -8,6 +8,7 @@
 #include "server/Journey.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr auto c_safe = static_cast<int32_t>(NotificationType::SafeReady);
 
 const Locksmith& Slots() {
-  return *QorvSimClient::Game()->Player->Data->Info->Locksmith;
+  return *Current::Player()->Data->Info->Locksmith;
 }
 
 // By fingers; it takes hours.
@@ -31,7 +32,7 @@ void UnlockASafe() {
   const auto action = New<CSRAddSafeAction>();
   action->m_safeID = 12;
   ServerActionManager::SendAction(action);
-  QorvSimClient::Game()->Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(12), 1));
+  Current::Player()->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(12), 1));
   TownHUDUI::Instance()->RefreshLocksmith();
   TestGameServer::Pass(2);
   const TestScreen home(TownHUDUI::Instance());

@@ -11,6 +11,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -35,7 +36,7 @@ namespace {
 struct MailJourneyTest : Journey {
   using Journey::Journey;
 
-  static PlayerInfoData& Info() { return *QorvSimClient::Game()->Player->Data->Info; }
+  static PlayerInfoData& Info() { return *Current::Player()->Data->Info; }
   static QorvMailboxManager& Mailbox() { return *QorvMailboxManager::InstanceAsQorvMailboxManager(); }
   static TestScreen OpenInbox() {
     TestScreen(TownHUDUI::Instance()).Press("Side/Friends");

@@ -16,6 +16,7 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownInstance.h"
@@ -97,7 +98,7 @@ struct MapJourneyTest : Journey {
 
   static POINode& Node(int32_t a_point) { return *Map().CurrentRegion()->RegionMap()->GetPOINode(a_point); }
 
-  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const CombatManager& combat = *Current::Combat();
   const TestScreen screens{&MainUICanvas::Instance()->Owner()};
 };
 struct StrongPlayerTest : MapJourneyTest {

@@ -9,6 +9,7 @@
 #include "foundation/time/Clock.h"
 #include "screens/SeenScreen.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -24,12 +25,12 @@
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -92,11 +93,11 @@ bool Newcomer::FollowHand() {
 // Whoever can have new boots, as long as there is gold for a pair.
 static bool HasGold() {
   constexpr int32_t c_pair = 150;
-  return FlowServices::Player() && FlowServices::Player()->GoldBalance() >= c_pair;
+  return Current::Player() && Current::Player()->GoldBalance() >= c_pair;
 }
 static SceneObject* WhoCanGrow() {
   const ArsenalUI* arsenal = ArsenalUI::Instance();
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!arsenal || !town || !HasGold()) return nullptr;
   for (const Ref<ArsenalSelectedUnitEntry>& seat : arsenal->ArsenalSlots()) {
     const CitizenData* unit = seat ? town->Data->GetCitizenDataByID(seat->GetUnitID()) : nullptr;
@@ -134,7 +135,7 @@ bool Newcomer::Answer() {
 
 // Whoever there is energy for.
 bool Newcomer::Fight() {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
   const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   if (!combat || !combat->InCombat() || !army || !hud || army->Entries().empty()) return false;
@@ -180,13 +181,13 @@ bool Newcomer::LeaveOpened() {
     if (!screen->Shown() || !screen->Get<UIPrefab>()) continue;
     if (SeenScreen(screen).Press("Close").empty() || SeenScreen(screen).Press("Done").empty()) return true;
   }
-  return FlowServices::IsMapOpen() && (Press("Buttons/Home") || Press("Buttons/Map"));
+  return Screens::IsMapOpen() && (Press("Buttons/Home") || Press("Buttons/Map"));
 }
 // From where he went by himself.
 bool Newcomer::Return() {
   if (!Where().empty()) return false;
   const SceneObject* open = Screens().Find("Inset/Screens");
-  bool isAway = FlowServices::IsMapOpen();
+  bool isAway = Screens::IsMapOpen();
   for (int i = 0; open && i < open->ChildCount(); ++i) isAway |= open->Child(i)->Shown();
   if (isAway) SeenScreen::PressBack();
   return isAway;

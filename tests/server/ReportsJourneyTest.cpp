@@ -17,6 +17,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -130,8 +131,8 @@ struct ClientStarts : testing::Test {
         ::usleep(1000);
         FrameLoop::Step(0.05F);
       };
-      for (int i = 0; i < 5000 && !(QorvSimClient::HasInstance() && QorvSimClient::Game()->Player); ++i) step();
-      EXPECT_TRUE(QorvSimClient::HasInstance() && QorvSimClient::Game()->Player);
+      for (int i = 0; i < 5000 && !(QorvSimClient::HasInstance() && Current::Player()); ++i) step();
+      EXPECT_TRUE(QorvSimClient::HasInstance() && Current::Player());
       for (float passed = 0; passed < a_seconds; passed += 0.05F) step();
       FrameLoop::Quit();
       FrameLoop::Finish();

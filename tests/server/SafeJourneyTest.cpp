@@ -10,6 +10,7 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -26,7 +27,7 @@ namespace {
 constexpr int32_t c_meteor = 31;
 
 struct SafeJourneyTest : Journey {
-  static PlayerInfoData& Info() { return *QorvSimClient::Game()->Player->Data->Info; }
+  static PlayerInfoData& Info() { return *Current::Player()->Data->Info; }
   static SafeOpenUI* Reveal() { return UIManager::Instance()->GetUI<SafeOpenUI>(); }
   static OpenMeteorUI* Meteor() { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); }
 

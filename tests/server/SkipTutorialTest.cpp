@@ -6,6 +6,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -21,7 +22,7 @@ namespace {
 
 void StartAsNewcomer() {
   Journey::LoadGame();
-  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
   TestGameServer::Pass(2);
 }

@@ -13,6 +13,7 @@
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -51,7 +52,7 @@ struct TownEditorTest : Journey {
     TownHUDUI::Instance()->SetTownButtonsActive(true);
     WorldRegionTownNameHUDUI::Instance()->TownNameplate()->SetLevelNumber();
   }
-  TownInstance& town() { return *QorvSimClient::Game()->PlayerTown; }
+  TownInstance& town() { return *Current::PlayerTown(); }
   GridData& grid() { return *town().Data->Grid; }
   static TestScreen Editor() { return TestScreen(QorvUICentralizer::Instance()->TownEditHUD()); }
   static TestScreen Panel() { return TestScreen(QorvUICentralizer::Instance()->MoveConfirmPanel()); }

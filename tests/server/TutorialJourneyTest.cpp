@@ -19,6 +19,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TutorialPort.h"
@@ -151,7 +152,7 @@ struct Lesson {
     tutorials.Type()
         .FindField("m_startTutorials")
         ->Set(&tutorials, Value(std::vector<Ref<TutorialSequence>>{Authored<TutorialSequence>(c_lesson)}));
-    tutorials.Initialize(QorvSimClient::Game()->Player->Data->Challenges);
+    tutorials.Initialize(Current::Player()->Data->Challenges);
     TestGameServer::Pass(2);
   }
 

@@ -16,6 +16,7 @@
 #include "engine/window/Window.h"
 #include "screens/ScreenLook.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "ui/base/loading/LoadingScreen.h"
 
@@ -69,7 +70,7 @@ void Eyes::Texts(const std::string& a_path) {
 
 void Eyes::Where() {
   if (!QorvSimClient::HasInstance()) return void(std::printf("the game has not begun\n"));
-  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const CombatManager& combat = *Current::Combat();
   const bool isMapOpen = WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen();
   std::printf("loading %d, in combat %d, stage %d, stars %d, map %d\n", !LoadingScreen::IsHidden(), combat.InCombat(),
               static_cast<int>(combat.CurrentStage), combat.StarsAwarded, isMapOpen);

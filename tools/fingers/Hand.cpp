@@ -11,6 +11,7 @@
 #include "engine/screen/Input.h"
 #include "screens/SeenScreen.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/grid/GridData.h"
@@ -116,7 +117,7 @@ void Hand::Send(size_t a_unit, int32_t a_x, int32_t a_y) {
 void Hand::Fight(float a_longest, int32_t a_x, int32_t a_y) {
   const CombatHUDUI* hud = Fighting();
   if (!hud) return;
-  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const CombatManager& combat = *Current::Combat();
   const BattleSquadPanel& army = *hud->GetBattleSquadPanel();
   Look(a_x, a_y);
   size_t sent = 0;

@@ -12,6 +12,7 @@
 #include "engine/scene/Scenes.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "support/TestGameServer.h"
 
@@ -50,7 +51,7 @@ void Life::Start() {
   Content::SetFolder("content");
   AssetFactory::Instance();
   Scenes::Load("MainMenu");
-  const auto isThere = [] { return QorvSimClient::HasInstance() && QorvSimClient::Game()->Player; };
+  const auto isThere = [] { return QorvSimClient::HasInstance() && Current::Player(); };
   for (int i = 0; i < 60 && !isThere(); ++i) Pass(1);
   Pass(5);
 }

@@ -11,6 +11,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/time/Clock.h"
 #include "show_tree/Sheet.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
@@ -45,7 +46,7 @@ PixelRows CutOut(const PixelRows& a_picture, Vector2 a_middle, int a_size) {
 
 void Take() {
   if (!s_reel || Clock::RealStep() <= 0) return;
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (game && game->CurrentTown && s_reel->unit != 0) {
     for (const auto& unit : game->CurrentTown->Attackers()) {
       if (unit->TemplateID() == s_reel->unit) s_reel->place = unit->Position().ToVector();

@@ -23,6 +23,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -72,7 +73,7 @@ void AddSafe(Life&, Rest& a_rest) {
   const Ref<SafeTemplate> safe = SafeManager::Find(action->m_safeID);
   if (!safe) return void(std::printf("there is no such safe\n"));
   ServerActionManager::SendAction(action);
-  const PlayerData& player = *QorvSimClient::Game()->Player->Data;
+  const PlayerData& player = *Current::Player()->Data;
   player.Info->Locksmith->AddSafe(New<SafeData>(*safe, player.PvP->CurrentBandID()));
   if (TownHUDUI::Instance()) TownHUDUI::Instance()->RefreshLocksmith();
 }

@@ -25,6 +25,7 @@
 #include "server/LocalServer.h"
 #include "server/Newcomer.h"
 #include "show_tree/Sheet.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "support/TestClock.h"
 #include "support/TestFolders.h"
@@ -139,7 +140,7 @@ class Lesson {
     Content::SetFolder(a_wanted.hasLongTexts ? WithLongTexts(a_wanted.content) : a_wanted.content);
     AssetFactory::Instance();
     Scenes::Load("MainMenu");
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
     m_began = Clock::Game();
   }
 

@@ -12,6 +12,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -19,12 +20,12 @@
 namespace qorv {
 
 static bool Fights() {
-  const GameInstance* game = QorvSimClient::HasInstance() ? QorvSimClient::Game() : nullptr;
+  const GameInstance* game = QorvSimClient::HasInstance() ? Current::Game() : nullptr;
   return game && game->Combat && game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat;
 }
 
 std::string Home::WhyNot() {
-  const GameInstance* game = QorvSimClient::HasInstance() ? QorvSimClient::Game() : nullptr;
+  const GameInstance* game = QorvSimClient::HasInstance() ? Current::Game() : nullptr;
   if (!game || !game->Player) return "there is no player";
   if (!LoadingScreen::IsHidden()) return "it is loading";
   if (Fights()) return "there is a fight";

@@ -16,6 +16,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "screens/ScreenLook.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -95,7 +96,7 @@ void ScreenGame::MakePlayer(const std::string& a_content, const std::string& a_p
 }
 
 GameInstance& ScreenGame::Game() const {
-  return *QorvSimClient::Game();
+  return *Current::Game();
 }
 PlayerData& ScreenGame::Player() const {
   return *m_client->PlayerDataContainer;

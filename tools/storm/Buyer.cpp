@@ -15,6 +15,7 @@
 #include "net/ServerActionManager.h"
 #include "platform/device/OS.h"
 #include "server/Journey.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -30,7 +31,7 @@ namespace {
 using Time = std::chrono::steady_clock;
 
 bool IsThere() {
-  return QorvSimClient::HasInstance() && QorvSimClient::Game()->Player;
+  return QorvSimClient::HasInstance() && Current::Player();
 }
 
 // Between the client's balances and those of the server.

@@ -8,7 +8,6 @@
 #include "analytics/notices/QVClientPN.h"
 #include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "client/start/QorvSimClient.h"
-#include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/logging/Log.h"
@@ -16,6 +15,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
@@ -49,7 +49,7 @@ QorvPushNotificationManager::~QorvPushNotificationManager() = default;
 void QorvPushNotificationManager::OnCreated() {
   MonoSingleton::OnCreated();
   CancelAllLocalNotifications();
-  TownClientManager::OnAccountCame.Add(this, [this] { Register(false); });
+  Account::OnCame.Add(this, [this] { Register(false); });
 }
 
 void QorvPushNotificationManager::OnDestroyed() {

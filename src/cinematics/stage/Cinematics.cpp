@@ -6,8 +6,8 @@
 #include "cinematics/timelines/ActionTimelineBehavior.h"
 #include "engine/scene/SceneObject.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/CinematicHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -79,7 +79,7 @@ std::optional<float> Cinematics::FirstCameraShot(int32_t a_cinematicID) const {
 }
 
 void Cinematics::PreloadHud() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->PreloadCinematicHUD();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->PreloadCinematicHUD();
   if (IsAvailable(QorvCinematicsStage::CINEMATIC_DIALOG_TID)) {
     AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
   }
@@ -89,17 +89,17 @@ bool Cinematics::IsHudLoaded() const {
   const auto isLoaded = [this](int32_t a_tid) {
     return !IsAvailable(a_tid) || AssetCacher::Instance()->IsAssetCached(a_tid);
   };
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   return isLoaded(QorvCinematicsStage::CINEMATIC_DIALOG_TID) &&
          (!screens || isLoaded(screens->CombatCinematicHUDTID()));
 }
 void Cinematics::ShowHud() {
-  if (!FlowServices::Flow()) return;
-  FlowServices::Flow()->ShowCinematicHUD();
-  if (CinematicHUDUI* hud = FlowServices::Flow()->CinematicHUD()) hud->ShowBars();
+  if (!Screens::Flow()) return;
+  Screens::Flow()->ShowCinematicHUD();
+  if (CinematicHUDUI* hud = Screens::Flow()->CinematicHUD()) hud->ShowBars();
 }
 void Cinematics::DestroyHud() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->DestroyCinematicHUD();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->DestroyCinematicHUD();
 }
 
 }  // namespace qorv

@@ -13,11 +13,12 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/units/UnitInstance.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/CinematicDialogWindow.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -58,7 +59,7 @@ bool QorvCinematicsStage::IsClientReady() const {
   return QorvSimClient::HasInstance() && QorvSimClient::Instance()->GameInitialized;
 }
 void QorvCinematicsStage::InitClient() {
-  if (QorvSimClient::Instance() && !QorvSimClient::Game()) QorvSimClient::Instance()->StartGameInitialization();
+  if (QorvSimClient::Instance() && !Current::Game()) QorvSimClient::Instance()->StartGameInitialization();
 }
 
 void QorvCinematicsStage::OnFrame() {
@@ -84,7 +85,7 @@ void QorvCinematicsStage::OnCinematicComplete() {
 Routine QorvCinematicsStage::WaitForSummaryCR() {
   const auto isExpected = [] {
     const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-    const CombatManager* combat = FlowServices::Combat();
+    const CombatManager* combat = Current::Combat();
     return flow && !flow->IsSummaryActive() && combat && combat->CurrentStage == CombatManager::Stage::PostCombat;
   };
   co_await While(isExpected);
@@ -177,7 +178,7 @@ void QorvCinematicsStage::ShowDialog(CinematicDialogEntry& a_dialog) {
 
 // The display may be turned while somebody speaks. What the window has moved itself by stays.
 void QorvCinematicsStage::PlaceDialog(const CinematicDialogEntry& a_dialog) {
-  const QorvUISettings* settings = FlowServices::Screens();
+  const QorvUISettings* settings = Screens::Settings();
   const ScreenRect* screen = m_canvasTransform ? m_canvasTransform->Rect() : nullptr;
   ScreenRect* rect = a_dialog.m_window->Owner().Rect();
   if (!settings || !screen || !rect) return;

@@ -6,6 +6,7 @@
 #include "client/combat/TowerClientData.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "engine/scene/SceneObject.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownInstance.h"
@@ -14,7 +15,6 @@
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/UnitManager.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -36,7 +36,7 @@ UnitInstance* QorvCinematicsStage::FindActor(const std::string& a_actorName) con
 
 void QorvCinematicsStage::SpawnActorAtLocation(const std::string& a_actorName, IntVector2 a_tilePosition) {
   const auto entry = std::ranges::find(m_cinematicActors, a_actorName, &CinematicActorEntry::Name);
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (entry == m_cinematicActors.end() || FindActor(a_actorName) || !game || !game->CurrentTown) return;
   if (UnitTemplate::IsShieldTemplate(entry->TemplateID)) return;
   const Ref<UnitTemplate> kind =
@@ -83,7 +83,7 @@ Ref<QorvCinematicActorTurnData> QorvCinematicsStage::TurnActorToFaceTile(const s
 }
 Ref<QorvCinematicActorTurnData> QorvCinematicsStage::TurnActorToFaceBuilding(const std::string& a_actorName,
                                                                              int32_t a_buildingID) {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   const BuildingInstance* building = town ? town->GetBuildingById(a_buildingID) : nullptr;
   return building ? Turn(FindActor(a_actorName), building->Position()) : nullptr;
 }
@@ -144,7 +144,7 @@ void QorvCinematicsStage::SpawnObjectAtActor(const std::string& a_objectName, co
 // --- Towers ---
 
 TowerControl* QorvCinematicsStage::FindTower(int32_t a_towerID) {
-  const TownInstance* town = a_towerID == 0 ? nullptr : FlowServices::Town();
+  const TownInstance* town = a_towerID == 0 ? nullptr : Current::Town();
   const BuildingInstance* building = town ? town->GetBuildingById(a_towerID) : nullptr;
   const bool isTower = building && building->Template() && building->Template()->IsDefenseBuilding();
   return isTower ? building->TowerControl.Get() : nullptr;

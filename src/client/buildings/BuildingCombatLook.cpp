@@ -19,9 +19,9 @@
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorld_Healthbar.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -67,7 +67,7 @@ void BuildingRenderBehavior::OnHealthUp() {
     return;
   }
   StartTintCurve(HealthUpTintCurve, 1);
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   const Ref<SceneObject> effect = screens ? AssetCacher::Instance()->CacheAsset(screens->HealthUpTID()) : nullptr;
   if (effect && ChatNode) SceneObject::Clone(*effect, ChatNode.Get());
 }

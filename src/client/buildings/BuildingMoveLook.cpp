@@ -10,7 +10,6 @@
 #include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
 #include "client/start/ClientConstants.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "engine/animation/ClipPlayer.h"
@@ -21,6 +20,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/targets/TargetSelectCombatResultData.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -32,8 +32,8 @@
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -48,7 +48,7 @@ static Vector2 HalfSize(const BuildingTemplate& a_template) {
   return {offset.x.ToFloat(), offset.y.ToFloat()};
 }
 static const GridData* Grid() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   return town ? town->Data->Grid.Get() : nullptr;
 }
 static void Mark(const Ref<Drawn>& a_renderer, bool a_isValid) {
@@ -63,7 +63,7 @@ static void Mark(const Ref<Drawn>& a_renderer, bool a_isValid) {
 
 void BuildingRenderBehavior::OnSelectBuilding() {
   if (m_meshAnim) m_meshAnim->Play(c_selectClip);
-  if (QorvUICentralizer* flow = FlowServices::Flow(); flow && !m_isBeingMoved) {
+  if (QorvUICentralizer* flow = Screens::Flow(); flow && !m_isBeingMoved) {
     flow->ShowBuildingSelectedPanel();
     if (m_template) flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
   }
@@ -106,7 +106,7 @@ void BuildingRenderBehavior::OnMoveBuilding() {
   TownClientManager::RaiseBuildingMoveEvent();
   UIUtils::SetActive(m_groundTile, false);
   m_instance->CreateBiggerColliderObject();
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->ShowBuildingMovePanel(Owner().Position(), this, true);
     flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
   }
@@ -115,9 +115,9 @@ void BuildingRenderBehavior::OnMoveBuilding() {
 }
 
 void BuildingRenderBehavior::PrepareToMove() {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   if (combat && combat->InCombat()) return;
-  if (TownInstance* town = FlowServices::Town()) town->StopAllUnits();
+  if (TownInstance* town = Current::Town()) town->StopAllUnits();
   if (InputManager* input = InputManager::Instance()) input->ResetDragging();
   if (TownClientManager* town = TownClientManager::Instance()) town->LoadTownModificationPrefabs();
   AddMovementObjects();
@@ -379,7 +379,7 @@ void BuildingRenderBehavior::OnPlaceBuilding() {
   if (input) input->DeselectCurrentObject();
   UIUtils::SetActive(m_groundTile, m_tileIsVisible);
 
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!qorv::BuildingDataRenderController::AlwaysShowRanges || !game || !game->PlayerTown) return;
   const TownData& town = *game->PlayerTown->Data;
   for (const int32_t tower : *town.m_towerSlots) {

@@ -20,7 +20,6 @@
 #include "client/sound/AudioManager.h"
 #include "client/sound/SoundBehaviours.h"
 #include "client/start/ClientConstants.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -33,6 +32,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -47,11 +47,11 @@
 #include "simulation/units/UnitTemplate.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/combat/InWorld_Level.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -103,9 +103,6 @@ TintCurveBehaviour* BuildingRenderBehavior::TintCurve() {
   return m_tintCurve.Get();
 }
 
-static GameInstance* Game() {
-  return QorvSimClient::Game();
-}
 static EnvironmentInstance* Environment() {
   const TownClientManager* town = TownClientManager::Instance();
   return town && town->Renderer() ? town->Renderer()->Environment() : nullptr;
@@ -123,7 +120,7 @@ static T ForWidth(const std::vector<T>& a_list, int32_t a_width) {
 // The tower that a support belongs to, in the town that is shown.
 static const BuildingInstance* SupportedTower(const BuildingData& a_data) {
   const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(&a_data);
-  const TownInstance* town = Game() ? Game()->CurrentTown.Get() : nullptr;
+  const TownInstance* town = Current::Town();
   const BuildingTileOccupant* found =
       support && town ? town->Data->Grid->FindBuilding(support->SupportedTowerID) : nullptr;
   return found ? found->BuildingInstance() : nullptr;
@@ -218,7 +215,7 @@ void BuildingRenderBehavior::SetTileIsVisible(bool a_visible) {
 void BuildingRenderBehavior::RefreshAppearance(bool a_bShowDestructionEffects) {
   if (!m_instance || !m_template) return;
   if (m_instance->IsDestroyed()) return ShowDestroyed(a_bShowDestructionEffects);
-  if (Game() && Game()->Combat && Game()->Combat->InCombat()) return;
+  if (Current::Game() && Current::Combat() && Current::Combat()->InCombat()) return;
   if (m_baseMesh) m_baseMesh->SetVisible(true);
   RemoveRubbleMesh();
   const TownMode mode = TownClientManager::HasInstance() ? TownClientManager::Instance()->TownMode() : TownMode::Home;
@@ -255,7 +252,7 @@ void BuildingRenderBehavior::RemoveRubbleMesh() {
 }
 
 void BuildingRenderBehavior::ShowDestructionEffect() {
-  const GameLogicProcessManager* logic = Game() ? Game()->Logic.Get() : nullptr;
+  const GameLogicProcessManager* logic = Current::Game() ? Current::Game()->Logic.Get() : nullptr;
   const TownClientManager* town = TownClientManager::Instance();
   if (!town || (logic && logic->PerformingCatchUp())) return;
   SceneObject* effect = nullptr;
@@ -318,7 +315,7 @@ SceneObject* BuildingRenderBehavior::CreateInstanceFromPrefabArray(const std::ve
 // --- Over it ---
 
 void BuildingRenderBehavior::ShowHealthbar() {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!m_healthDisplay && screens && m_instance && m_template) {
     m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(screens->HealthbarTID());
     if (m_healthDisplay) {
@@ -376,7 +373,7 @@ void BuildingRenderBehavior::HideHealthbar() {
 }
 void BuildingRenderBehavior::ShowLevel(bool a_show) {
   if (m_levelDisplay) return UIUtils::SetActive(m_levelDisplay, a_show);
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
   if (!screens || !canvas || !m_template || !IsDefense(*m_template)) return;
   m_levelDisplay = canvas->LoadAndInstantiateTID<InWorld_Level>(screens->BuildingLevelTID());

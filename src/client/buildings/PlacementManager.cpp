@@ -7,12 +7,12 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/ClientConstants.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
 #include "foundation/logging/Log.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -26,7 +26,6 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/land/TowerDeploymentArea.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -42,14 +41,14 @@ static SceneObject* Selected() {
   return InputManager::HasInstance() ? InputManager::Instance()->SelectedObject() : nullptr;
 }
 static GridData* Grid() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   return town ? town->Data->Grid.Get() : nullptr;
 }
 static void HideMovePanel() {
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
 }
 static Ref<BuildingAppearanceTemplate> RandomLook(const BuildingTemplate& a_kind) {
-  return BuildingManager::Instance()->GetRandomAppearanceTemplate(a_kind.TemplateID, *QorvSimClient::Game()->Random);
+  return BuildingManager::Instance()->GetRandomAppearanceTemplate(a_kind.TemplateID, *Current::Game()->Random);
 }
 
 // --- To where its view stands ---
@@ -183,7 +182,7 @@ void PlacementManager::Place(Move& a_move) {
   if (InputManager* input = InputManager::Instance()) input->OnBuildingPlaced();
   // With its view the selection went, for which the roads are led around it.
   if (a_move.isNewPiece && !WallPlacementManager::Instance()->MovingWallGroup()) {
-    RoadBuilder(*QorvSimClient::Game()->PlayerTown).Build();
+    RoadBuilder(*Current::PlayerTown()).Build();
   }
 }
 
@@ -218,7 +217,7 @@ void PlacementManager::RemoveBuilding(BuildingRenderBehavior* a_buildingRenderBe
   if (!view || !view->Instance()) return;
   view->RemoveMovementObjects();
   const Ref<BuildingInstance> building = view->Instance();
-  TownInstance& town = *FlowServices::Town();
+  TownInstance& town = *Current::Town();
   const Ref<BuildingData> data = town.RemoveBuilding(*building, false, true);
   if (a_sendDemolishAction) {
     const auto action = New<DemolishBuildingAction>();
@@ -265,13 +264,12 @@ void PlacementManager::ReplaceBuilding(SceneObject* a_object) {
 
 PlacementManager::BuildingGroup PlacementManager::CreateAllBuildingDataAndInstances(
     BuildingTemplate* a_buildingTemplate) {
-  const Ref<BuildingInstance> main =
-      a_buildingTemplate ? a_buildingTemplate->CreateInstance(QorvSimClient::Game()) : nullptr;
+  const Ref<BuildingInstance> main = a_buildingTemplate ? a_buildingTemplate->CreateInstance(Current::Game()) : nullptr;
   if (!main) return {};
   if (!a_buildingTemplate->IsDefenseBuilding()) return {main};
   auto* tower = As<BuildingDataDefenseTower>(main->Data.Get());
   if (!tower) return {};
-  for (const Ref<DefenseTowerUnitData>& owned : FlowServices::Town()->Data->AllDefenseTowers) {
+  for (const Ref<DefenseTowerUnitData>& owned : Current::Town()->Data->AllDefenseTowers) {
     if (owned->TowerDataTemplateID == a_buildingTemplate->TemplateID) tower->TowerData = owned;
   }
   return tower->CreateAndLinkSupportBuildingInstances(*main).value_or(BuildingGroup());
@@ -315,7 +313,7 @@ static IntVector2 ChooseTile(const TownInstance& a_town, const BuildingInstance&
 
 bool PlacementManager::TryPositionBuildingGroup(const BuildingGroup& a_buildingGroup, Vector3 a_startPosition,
                                                 bool a_selectMainBuilding, bool a_moveCameraToBuilding) {
-  TownInstance& town = *FlowServices::Town();
+  TownInstance& town = *Current::Town();
   GridData& grid = *town.Data->Grid;
   const IntVector2 start = GridData::WorldToGridCoordinatesFloorInt(a_startPosition.x, a_startPosition.z);
   std::vector<Ref<BuildingTileOccupant>> placed;

@@ -4,6 +4,7 @@
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -12,7 +13,6 @@
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerDataTemplate.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -59,7 +59,7 @@ FixedValue DefenseTowerRenderController::GetMaxRange() const {
 }
 
 Ref<BuildingInstance> DefenseTowerRenderController::FindLinked(int32_t a_buildingID) {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   const BuildingTileOccupant* found = town ? town->Data->Grid->FindBuilding(a_buildingID) : nullptr;
   return found ? found->BuildingInstance() : nullptr;
 }
@@ -239,7 +239,7 @@ Ref<BuildingDataRenderController> MakeRenderController(SceneObject& a_displayPar
     return New<DefenseTowerRenderController>(a_displayParent, a_building, tower->DataTemplate(), a_tint);
   }
   if (const auto* support = dynamic_cast<BuildingDataTowerSupport*>(data)) {
-    const TownInstance* town = FlowServices::Town();
+    const TownInstance* town = Current::Town();
     const BuildingTileOccupant* found = town ? town->Data->Grid->FindBuilding(support->SupportedTowerID) : nullptr;
     const Ref<BuildingInstance> main = found ? found->BuildingInstance() : nullptr;
     BuildingData* mainData = main ? main->Data.Get() : nullptr;

@@ -3,8 +3,8 @@
 #include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -13,13 +13,13 @@
 #include "simulation/town/grid/GridData.h"
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/WallTileOccupant.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
 static GridData& Grid() {
-  return *FlowServices::Town()->Data->Grid;
+  return *Current::Town()->Data->Grid;
 }
 static IntVector2 TileOf(const BuildingRenderBehavior& a_wall) {
   const Vector3 at = a_wall.Owner().Position();
@@ -61,7 +61,7 @@ void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall, IntVector
   m_originalRot.clear();
   const Row alongX = FindRow(*a_wall, a_gridPos, {1, 0});
   const Row alongY = FindRow(*a_wall, a_gridPos, {0, 1});
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideBuildingOverheadName(true);
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideBuildingOverheadName(true);
   m_selectedWalls = alongX.size() > alongY.size() ? alongX : alongY;
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) {
     wall->SetRenderControllerSelected();
@@ -104,13 +104,13 @@ BuildingRenderBehavior& WallPlacementManager::MiddleWall() const {
 void WallPlacementManager::BeginMoveWallGroup() {
   if (m_selectedWalls.empty()) return;
   m_prevWallPos.assign(m_selectedWalls.size(), std::nullopt);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideBuildingSelectedPanel();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideBuildingSelectedPanel();
   BuildingRenderBehavior& middle = MiddleWall();
   InputManager* input = InputManager::Instance();
   input->SetSelectedObject(&middle.Owner());
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) wall->OnMoveBuilding();
   SetupArrows();
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->HideBuildingOverheadName(true);
     flow->ShowBuildingMovePanel(middle.Owner().Position(), &middle, true);
   }
@@ -167,7 +167,7 @@ void WallPlacementManager::WallGroupDragged(Vector3 a_delta) {
   for (size_t i = 0; i < m_selectedWalls.size(); ++i) {
     m_selectedWalls[i]->MoveBuildingWithGroup(DragStart(i) + a_delta);
   }
-  if (QorvUICentralizer* flow = FlowServices::Flow())
+  if (QorvUICentralizer* flow = Screens::Flow())
     flow->MoveBuildingMovePanel(MiddleWall().Owner().Position(), &MiddleWall());
   MarkGround();
 }
@@ -249,7 +249,7 @@ bool WallPlacementManager::PlaceWallGroup() {
     return false;
   }
   // All leave their old tiles first, for which they may change places.
-  TownInstance& town = *QorvSimClient::Game()->PlayerTown;
+  TownInstance& town = *Current::PlayerTown();
   GridData& grid = *town.Data->Grid;
   const Row walls = m_selectedWalls;
   for (const Ref<BuildingRenderBehavior>& wall : walls) {
@@ -279,7 +279,7 @@ void WallPlacementManager::ReturnToCards(TownInstance& a_town, BuildingInstance&
     view->PrepareForRemove();
     view->DestroyBuilding();
   }
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->RefreshMoveModeCardsForBuildingData(a_wall.Data.Get());
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->RefreshMoveModeCardsForBuildingData(a_wall.Data.Get());
 }
 
 void WallPlacementManager::ReplaceWallGroup() {
@@ -296,7 +296,7 @@ void WallPlacementManager::ReplaceWallGroup() {
 void WallPlacementManager::RemoveWallGroupFromTown() {
   const Row walls = m_selectedWalls;
   if (!walls.empty()) {
-    TownInstance& town = *FlowServices::Town();
+    TownInstance& town = *Current::Town();
     const Ref<BuildingData> data = walls.front()->Instance()->Data;
     std::vector<IntVector2> tiles(walls.size());
     for (size_t i = walls.size(); i-- > 0;) {
@@ -305,7 +305,7 @@ void WallPlacementManager::RemoveWallGroupFromTown() {
       town.RemoveBuilding(*walls[i]->Instance(), false, false);
     }
     for (const IntVector2 tile : tiles) town.Data->Grid->UpdateAdjacentWalls(tile, nullptr);
-    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->RefreshMoveModeCardsForBuildingData(data.Get());
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->RefreshMoveModeCardsForBuildingData(data.Get());
   }
   m_selectedWalls.clear();
   m_placingWalls = false;

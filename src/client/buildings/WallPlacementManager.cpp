@@ -7,9 +7,9 @@
 #include "client/buildings/PlacementManager.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "foundation/logging/Log.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
@@ -21,7 +21,6 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/grid/WallTileOccupant.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -35,7 +34,7 @@ WallPlacementManager::WallPlacementManager() = default;
 WallPlacementManager::~WallPlacementManager() = default;
 
 static GridData& Grid() {
-  return *FlowServices::Town()->Data->Grid;
+  return *Current::Town()->Data->Grid;
 }
 static IntVector2 TileAt(Vector3 a_position) {
   return GridData::WorldToGridCoordinatesFloorInt(a_position.x, a_position.z);
@@ -46,7 +45,7 @@ static void HideMovePanel() {
 
 // How many straight walls the points of the town's level still pay for.
 static int32_t AffordableWalls() {
-  const TownInstance* town = QorvSimClient::Game()->PlayerTown.Get();
+  const TownInstance* town = Current::PlayerTown();
   const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
   const TownDataTemplate* level = town ? TownDataManager::Instance()->FindTownData(town->TownLevel()) : nullptr;
   if (!wall || !level) return 0;
@@ -60,7 +59,7 @@ WallPlacementManager::GhostWall::GhostWall() {
   const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
   if (!wall) return;
   m_wallTemplateID = wall->TemplateID;
-  m_instance = wall->CreateInstance(QorvSimClient::Game());
+  m_instance = wall->CreateInstance(Current::Game());
   if (!m_instance) return;
   m_instance->OnCreateGhostWall({});
   if (BuildingRenderBehavior* view = View()) m_gameObject = &view->Owner();
@@ -243,7 +242,7 @@ void WallPlacementManager::EndWallDrag() {
       ghost.End();
     }
   }
-  TownInstance& town = *QorvSimClient::Game()->PlayerTown;
+  TownInstance& town = *Current::PlayerTown();
   const WallTileOccupant* wall = nullptr;
   if (last && last->Tile) {
     const IntVector2 tile = last->Tile->GridPos;

@@ -6,7 +6,6 @@
 #include <optional>
 
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Display.h"
@@ -18,6 +17,7 @@
 #include "foundation/math/FixedVectors.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/CameraPort.h"
 #include "simulation/town/TownData.h"
@@ -195,7 +195,7 @@ Vector3 QorvSimCamera::ClampToBounds(Vector3 a_point) {
   float halfHeight = settings.m_regionMapBoundsFromOrigin;
   if (m_loc->m_settings != m_regionMapSettings) {
     // The world map too is kept within the size of the town.
-    const GameInstance* game = QorvSimClient::Game();
+    const GameInstance* game = Current::Game();
     if (!game || !game->CurrentTown || !game->CurrentTown->Data) return a_point;
     const float farthest = settings.MaxDistance();
     const float share = farthest > 0 ? m_loc->m_dist / farthest : 0;

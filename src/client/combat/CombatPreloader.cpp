@@ -19,10 +19,10 @@
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/effects/presentation/DelayedEffectManager.h"
 #include "simulation/effects/summons/SpawnResults.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/TownArmyList.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingAppearanceTemplate.h"
@@ -62,7 +62,7 @@ CombatPreloader& CombatPreloader::Instance() {
 
 void CombatPreloader::PreloadCombatObjects(TownArmyList& a_army, InputManager* a_inputManager, CombatHUDUI*,
                                            int32_t a_totalCombatTime, int32_t a_totalGoo) {
-  const GameInstance* game = ClientPort::Get().Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->CurrentTown) return;
   GatherPreloadStats(a_army, *game->CurrentTown, a_totalCombatTime, a_totalGoo);
   PreloadObjectsIntoPool(*game->CurrentTown);

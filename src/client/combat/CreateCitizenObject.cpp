@@ -2,13 +2,13 @@
 
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitOffsetSettings.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "tutorial/TutorialManager.h"
@@ -22,7 +22,7 @@ bool WearsTownClothes() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map && map->MapIsOpen()) return true;
   const TownClientManager* town = TownClientManager::Instance();
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   const bool isFighting = game && game->Combat && game->Combat->InCombat();
   return town && !town->ViewingRemoteTown() && !isFighting;
 }

@@ -6,9 +6,9 @@
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrefillHelper.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/UnitViewPort.h"
 #include "simulation/units/CitizenInstance.h"
 #include "ui/base/MainUICanvas.h"
@@ -35,7 +35,7 @@ void TargetIndicatorManager::SetUnit(Ref<CitizenInstance> a_unit) {
 // --- The drag from the army bar ---
 
 void TargetIndicatorManager::NewDraggingInstance(const CitizenData& a_citizen) {
-  GameInstance* game = ClientPort::Get().Game();
+  GameInstance* game = Current::Game();
   if (!game) return;
   DropPreview();
   const auto data = New<CitizenData>(a_citizen.TemplateID(), a_citizen.Level());

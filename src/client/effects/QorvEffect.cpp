@@ -4,7 +4,6 @@
 
 #include "client/effects/AnimExtensions.h"
 #include "client/effects/AutoReturnToPool.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/LineDrawn.h"
@@ -12,6 +11,7 @@
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 
 namespace qorv {
@@ -57,7 +57,7 @@ void QorvEffect::OnDisabled() {
 }
 
 void QorvEffect::UpdateAnimationSpeed() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   const int32_t multiplier = game && game->Logic ? game->Logic->FrameRateMultiplier : 1;
   if (multiplier == 1) return;
   for (const Ref<Animator>& animator : m_animators) {

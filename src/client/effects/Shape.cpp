@@ -8,8 +8,8 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/TargetableInstance.h"
@@ -22,16 +22,12 @@ QORV_DESCRIBE(RectangleShape) {}
 
 static constexpr float TILE = TownClientManager::c_tileSize;  // the templates are as wide as one
 
-static GameInstance* Game() {
-  return ClientPort::Get().Game();
-}
-
 Shape::Shape(Ref<CombatPower> a_power, AttachRule a_rule) : m_power(std::move(a_power)), m_attachRule(a_rule) {}
 Shape::~Shape() = default;
 
 std::vector<Ref<Shape>> Shape::InitializeTargetIndicators(Ref<CombatPower> a_power) {
   std::vector<Ref<Shape>> shapes;
-  GameInstance* game = Game();
+  GameInstance* game = Current::Game();
   if (!a_power || !game || !game->Combat) return shapes;
   const AttachRule rule = a_power->GetAttatchRule();
   for (const CombatPower::Indicator& area : a_power->TargetIndicators(*game->Combat)) {
@@ -104,7 +100,7 @@ void CircleShape::UpdatePosition(const Vector3& a_touchPos) {
 
 RectangleShape::RectangleShape(Ref<CombatPower> a_power, AttachRule a_rule, float a_width, float a_distance)
     : Shape(std::move(a_power), a_rule), m_width(a_width), m_distance(a_distance) {
-  const GameInstance* game = Game();
+  const GameInstance* game = Current::Game();
   if (a_distance == -1 && game && game->CurrentTown) {
     m_distance = static_cast<float>(game->CurrentTown->Data->Columns()) * TILE;
   }

@@ -7,7 +7,6 @@
 #include "client/input/InputManager.h"
 #include "client/input/InvalidSpawnLocationFeedback.h"
 #include "client/start/ClientConstants.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/AreaDrawerPulseData.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -15,6 +14,7 @@
 #include "localisation/LocalizationText.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownData.h"
@@ -28,10 +28,6 @@
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
-
-static TownInstance& Town() {
-  return *QorvSimClient::Game()->CurrentTown;
-}
 
 // --- Where units may be deployed ---
 
@@ -52,7 +48,7 @@ bool InputManager::IsValidDeploymentPosition(const RayHit& a_hitInfo, Vector3& a
 
 bool InputManager::IsPositionOnValidTile(const FixedVector3& a_pos) {
   const UnitTemplate* unit = SelectedUnit();
-  return unit && Town().Data->Grid->IsNodeClear(a_pos, unit->BaseNodePassageRules());
+  return unit && Current::Town()->Data->Grid->IsNodeClear(a_pos, unit->BaseNodePassageRules());
 }
 
 // A tap on a building means a place beside it: the nearest one within two rings of tiles.
@@ -60,7 +56,7 @@ bool InputManager::FindTileBesideBuilding(Vector3& a_groundPos, bool& a_inSuppre
   a_inSuppressedZone = false;
   const UnitTemplate* unit = SelectedUnit();
   if (!unit) return false;
-  const GridData& grid = *Town().Data->Grid;
+  const GridData& grid = *Current::Town()->Data->Grid;
   const NodePassageRules rules = unit->BaseNodePassageRules();
   const FixedVector2 tap(a_groundPos.x, a_groundPos.z);
   IntVector2 node;
@@ -94,11 +90,11 @@ namespace {
 enum class Ground { None, Deployable, Suppressed };
 
 Ground GroundAt(IntVector2 a_tile) {
-  switch (Town().DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y)) {
+  switch (Current::Town()->DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y)) {
     case DeploymentType::Deployable:
       return Ground::Deployable;
     case DeploymentType::Suppressible:
-      return Town().DeploymentZonesSuppressed ? Ground::Suppressed : Ground::Deployable;
+      return Current::Town()->DeploymentZonesSuppressed ? Ground::Suppressed : Ground::Deployable;
     default:
       return Ground::None;
   }
@@ -188,7 +184,7 @@ void InputManager::HandleIncorrectUnitPlacement(Vector3 a_worldPosition, bool a_
   if (town && town->Renderer()) town->Renderer()->PulseDeploymentZonesIfVisible(data.m_incorrectDeploymentPulse);
 
   Ref<LocalizationText> message = data.m_invaidTouchMessage;
-  if (QorvSimClient::Game()->Combat->InCombat() && !SelectedUnit()) {
+  if (Current::Combat()->InCombat() && !SelectedUnit()) {
     message = data.m_noUnitSelectedMessage;
   } else if (a_suppressedDeploymentArea) {
     message = data.m_suppressedAreaMessage;
@@ -264,7 +260,7 @@ void InputManager::MoveTargetIndicators(Vector2 a_pos) {
 void InputManager::TouchPower(Vector2 a_position) {
   const RayHit hit = Rays::First(RayThrough(a_position), ClientConstants::Mask(ClientConstants::LAYERMASK_TOWN));
   if (hit && hit.object->Tag() == ClientConstants::TAG_TOWN && QorvUICentralizer::HasInstance()) {
-    const FixedVector3 target = Town().Data->Grid->ClampPointToGridBounds({hit.point.x, 0.0f, hit.point.z});
+    const FixedVector3 target = Current::Town()->Data->Grid->ClampPointToGridBounds({hit.point.x, 0.0f, hit.point.z});
     if (QorvUICentralizer::Instance()->OnActivatedPower(*m_selectedPower, target, true)) return DeselectPower();
   }
   DestroyTargetIndicators();

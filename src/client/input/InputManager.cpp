@@ -25,6 +25,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/combat/powers/CombatPower.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
@@ -181,7 +182,7 @@ void InputManager::OnTouchDownEvent(Vector2 a_Pos) {
   RestartIdleTimer();
   if (QorvSimCamera* camera = QorvSimCamera::Instance(); camera && camera->Mode() == CamMode::Follow) {
     camera->CancelFollow();
-    if (const GameInstance* game = QorvSimClient::Game(); game && game->CurrentTown) {
+    if (const GameInstance* game = Current::Game(); game && game->CurrentTown) {
       game->CurrentTown->RefreshTownNotifications();
     }
     if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->HideForFollowCam(false);

@@ -3,7 +3,6 @@
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
 #include "client/start/ClientConstants.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "client/world/POINode.h"
@@ -12,6 +11,7 @@
 #include "engine/view/Rays.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
@@ -23,9 +23,9 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/WallTileOccupant.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -38,10 +38,6 @@ static WallPlacementManager* Walls() {
 }
 static bool MovesWallGroup() {
   return Walls() && Walls()->MovingWallGroup();
-}
-static TownInstance* CurrentTown() {
-  const GameInstance* game = QorvSimClient::Game();
-  return game ? game->CurrentTown.Get() : nullptr;
 }
 
 // --- The selected object ---
@@ -76,12 +72,12 @@ void InputManager::OnBuildingSelected(SceneObject* a_obj, bool a_isNewBuilding) 
     if (a_isNewBuilding && a_obj) return HandleInterruptedBuildingPlacement(a_obj, a_obj->Position());
     OnBuildingDeselected(m_selectedObject.Get());
   }
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   const bool isOver = game && game->Combat && game->Combat->CurrentStage == CombatManager::Stage::PostCombat;
   BuildingInstance* building = GetBuildingInstance(a_obj);
   if (!building || isOver) return;
-  if (InMoveMode && CurrentTown()->DeploymentGrid) {
-    CurrentTown()->DeploymentGrid->RemoveDeploymentZoneForBuilding(*building);
+  if (InMoveMode && Current::Town()->DeploymentGrid) {
+    Current::Town()->DeploymentGrid->RemoveDeploymentZoneForBuilding(*building);
   }
   RefreshDeploymentZones();
   SetSelectedObject(a_obj);
@@ -95,11 +91,11 @@ void InputManager::OnBuildingDeselected(SceneObject* a_obj) {
   if (!m_selectedObject || !view) return;
   BuildingInstance* building = view->Instance();  // none: roads have made a gate of it, which has a view of its own
   if (building && view->IsBeingMoved()) return;
-  if (building && InMoveMode && CurrentTown()->DeploymentGrid) {
-    CurrentTown()->DeploymentGrid->AddDeploymentZoneForBuilding(*building);
+  if (building && InMoveMode && Current::Town()->DeploymentGrid) {
+    Current::Town()->DeploymentGrid->AddDeploymentZoneForBuilding(*building);
   }
   RefreshDeploymentZones();
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->HideBuildingSelectedPanel();
     flow->HideBuildingOverheadName(true);
   }
@@ -120,7 +116,7 @@ void InputManager::OnBuildingMoving(SceneObject* /*a_obj*/) {
   if (!m_selectedBuildingRenderBehavior) return;
   if (MovesWallGroup()) return Walls()->BeginMoveWallGroup();  // the row that was chosen with it
   m_selectedBuildingRenderBehavior->OnMoveBuilding();
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideBuildingSelectedPanel();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideBuildingSelectedPanel();
   BuildingMoving.Raise();
   m_movingBuilding = true;
 }
@@ -142,7 +138,7 @@ void InputManager::OnBuildingMoveCancel(SceneObject* /*a_obj*/) {
 }
 
 void InputManager::CountMovedBuilding(const BuildingRenderBehavior& a_building) {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!a_building.Instance() || !game || !game->Player || !game->Player->Data->Analytics) return;
   AnalyticsData& counts = *game->Player->Data->Analytics;
   const BuildingData& data = *a_building.Instance()->Data;
@@ -172,7 +168,7 @@ void InputManager::OnBuildingPlaced() {
       placed->RemoveMovementObjects();
       placed->OnDeselectBuilding();
     }
-    TownInstance& town = *QorvSimClient::Game()->PlayerTown;
+    TownInstance& town = *Current::PlayerTown();
     RoadBuilder(town).Build();
     // Roads may have made another wall, or a gate, of it.
     const auto* occupant = isWall ? dynamic_cast<BuildingTileOccupant*>(town.Data->Grid->GetOccupant(tile)) : nullptr;
@@ -190,7 +186,7 @@ bool InputManager::IsInDragMode(const SceneObject* a_go) const {
 bool InputManager::BuildingDragged(Vector3 a_pos) {
   if (!m_selectedBuildingRenderBehavior || !m_selectedBuildingRenderBehavior->IsBeingMoved()) return false;
   m_selectedBuildingRenderBehavior->MoveBuilding(a_pos);
-  if (QorvUICentralizer* flow = FlowServices::Flow())
+  if (QorvUICentralizer* flow = Screens::Flow())
     flow->MoveBuildingMovePanel(a_pos, m_selectedBuildingRenderBehavior.Get());
   return true;
 }
@@ -245,7 +241,7 @@ void InputManager::HandleInterruptedBuildingPlacement(SceneObject* a_obj, Vector
   if (!building) return;
   const BuildingInstance* moved =
       m_selectedBuildingRenderBehavior ? m_selectedBuildingRenderBehavior->Instance() : nullptr;
-  GridData& grid = *CurrentTown()->Data->Grid;
+  GridData& grid = *Current::Town()->Data->Grid;
   if (building == moved) {
     // The finger came down on what is moved: what stands below it is meant.
     const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(a_pos.x, a_pos.z);
@@ -280,7 +276,7 @@ void InputManager::SelectByLongHold(Vector2 a_pos) {
                                                             C::LAYERMASK_CREATURE, C::LAYERMASK_CITIZEN));
   if (!hit || !m_bCanSelectBuildings || hit.object->Tag() != C::TAG_BUILDING || m_movingBuilding) return;
   const bool isOtherwiseBusy =
-      FlowServices::Flow() && (FlowServices::Flow()->HUDActive() || FlowServices::Flow()->TurnOffSelectedPanel);
+      Screens::Flow() && (Screens::Flow()->HUDActive() || Screens::Flow()->TurnOffSelectedPanel);
   const bool isHome = !TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown();
   if (isOtherwiseBusy || !isHome || !TownHUDUI::Instance()->CanAccessMoveMode()) return;
   SelectTapped(hit.object->Parent(), true);
@@ -296,13 +292,13 @@ void InputManager::HandleTownTouchEvent(const Ray& a_ray, Vector2 a_pos) {
   if (KillTarget || ReserveAllDamage || SpawnUnitID > 0) return;
   const RayHit hit = Rays::First(a_ray, DEPLOYMENT_LAYERMASK);
   if (!hit) return;
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   const CombatManager* combat = game ? game->Combat.Get() : nullptr;
   const bool isInCombat = combat && combat->InCombat();
   Vector3 ground = MousePositionToGroundPosition(a_pos);
   bool isSuppressed = true;
   bool isRequested = false;
-  CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   if (hud && SelectedUnit() && !m_blockUnitDeployment && IsValidDeploymentPosition(hit, ground, isSuppressed) &&
       m_multiTouchCleared && !IsDragging() && isInCombat) {
     hud->PlayerRequestedAnArmyPlacement(FixedVector3(ground.x, ground.y, ground.z));

@@ -9,7 +9,7 @@
 #include "foundation/math/Chance.h"
 #include "foundation/time/Clock.h"
 #include "simulation/combat/CombatManager.h"
-#include "ui/flow/FlowServices.h"
+#include "simulation/game/Current.h"
 
 namespace qorv {
 
@@ -40,7 +40,7 @@ void AmbientSoundEmitter::OnStarted() {
 void AmbientSoundEmitter::OnFrame() {
   if (m_oneOffSounds.empty() || Clock::Game() < m_nextSoundTime) return;
   m_nextSoundTime = GetNextSoundTime();
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   // Nobody goes about his work in a fight, nor in the ruins behind its result.
   if (combat && combat->CurrentStage >= CombatManager::Stage::CombatUnderWay) return;
   // Another place is heard now: the turn is lost.

@@ -8,7 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/text/Letters.h"
 #include "simulation/combat/CombatManager.h"
-#include "ui/flow/FlowServices.h"
+#include "simulation/game/Current.h"
 
 namespace qorv {
 
@@ -47,7 +47,7 @@ void AnimationEventSoundBehavior::OnDestroyed() {
 // Townspeople are not heard through a screen that lies over their town.
 static bool IsBehindScreen(const SceneObject& a_object) {
   const SceneObject* units = TownClientManager::UnitContainer.Get();
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   if (!units || a_object.Parent() != units || (combat && combat->InCombat())) return false;
   return InputManager::HasInstance() && InputManager::Instance()->IsUIBlockingWorldInteraction();
 }

@@ -9,6 +9,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/TownActions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -30,7 +31,7 @@ static PlayerInfoData* Info() {
 }
 
 std::string GameOptionsManager::TownName() const {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   return game && game->PlayerTown ? game->PlayerTown->DisplayName() : "";
 }
 bool GameOptionsManager::HasNameChangeLeft() const {

@@ -36,6 +36,7 @@
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -217,13 +218,13 @@ static int32_t GoldOf(const BattleResultPvP& a_result) {
 
 Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord) {
   co_await While([] { return !TownClientManager::PlayerLoaded; });
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = Current::Game();
   if (!game) co_return;
   const auto showRating = [town = a_battleRecord->m_defenderName, before = Trophies()](BattleResultPvP* a_result) {
     if (a_result && !town.empty()) {
       Runnable::Run(TellOfDuelCR(town, a_result->m_won, Trophies() - before, GoldOf(*a_result)), "TellOfDuel");
     }
-    const GameInstance* shown = QorvSimClient::Game();
+    const GameInstance* shown = Current::Game();
     if (!shown || !shown->PlayerTown || !WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI::Instance()->DisplayTownName(shown->PlayerTown->Data->TownName);
   };

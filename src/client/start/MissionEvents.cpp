@@ -10,6 +10,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -69,7 +70,7 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
 
 // Paid once the server has named the new points.
 static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Response* a_response) {
-  const PlayerData* player = DataOf(QorvSimClient::Game());
+  const PlayerData* player = DataOf(Current::Game());
   if (!a_response || a_response->StatusCode != 0 || !player) return;
   const auto* controller = WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
   const auto points = a_response->Get<std::vector<int32_t>>();
@@ -82,7 +83,7 @@ static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Resp
   info->transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
   info->gameDetails = "RerollPeriodicPOIs";
   player->Info->DecrementResource(controller->m_forcedResetResourceType,
-                                  controller->GetResetCostAmount(QorvSimClient::Game()->Player.Get()), info.Get());
+                                  controller->GetResetCostAmount(Current::Player()), info.Get());
   if (WorldMapClientManager* maps = WorldMapClientManager::Instance()) maps->UpdateOpenMap();
 }
 

@@ -18,6 +18,7 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
@@ -51,7 +52,7 @@ void QorvMatchmaker::GetPvPTargetTown() {
   const Ref<BattleRecordPvP> battle = Local() ? Local()->LastActivePvPBattle() : nullptr;
   if (!battle) return RequestPvpTown();
   if (!battle->m_defender) battle->m_defender = New<PvPTarget>();
-  CombatManager& combat = *QorvSimClient::Game()->Combat;
+  CombatManager& combat = *Current::Combat();
   if (combat.WaitingOnPvPBattleResponse) return GetPvPTargetTownFail();
   const auto onUploaded = [](BattleResultPvP*) {
     Local() && Local()->LastActivePvPBattle() ? GetPvPTargetTownFail() : RequestPvpTown();
@@ -113,7 +114,7 @@ void QorvMatchmaker::OnGetPvPTargetResponse(const QVServiceClient::ServiceRespon
 }
 
 void QorvMatchmaker::GetPvPTargetTownFail() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   TownClientManager* towns = TownClientManager::Instance();
   if (towns && game && game->CurrentTown == game->PlayerTown) towns->SetTownMode(TownClientManager::Town::Home);
   LoadingPVPTown = false;
@@ -158,7 +159,7 @@ Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
   PvPTarget& told = *a_townData->m_targetInfo;
   // A target that was asked for stays: somebody waits for its town.
   if (!m_pvpTarget || m_pvpTarget->m_id != told.m_id) m_pvpTarget = a_townData->m_targetInfo;
-  CombatManager& combat = *QorvSimClient::Game()->Combat;
+  CombatManager& combat = *Current::Combat();
   combat.DefendingPlayer = m_pvpTarget;
   combat.MatchData = a_townData->m_matchData;
   if (!m_pvpTarget->m_player) told.m_pvpBand = CurrentBand();

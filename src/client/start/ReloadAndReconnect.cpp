@@ -132,7 +132,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EnableSkybox(false);
   }
   if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(true);
-  if (isAnother) TownClientManager::OnAccountGoes.Raise();
+  if (isAnother) Account::OnGoes.Raise();
   if (TutorialManager* tutorials = TutorialManager::Instance()) tutorials->BreakOff();
   m_game->Player->CancelAllQorvEventSyncListeners();
 
@@ -227,7 +227,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   Guarded(this, "the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });
-  if (isAnother) TownClientManager::OnAccountCame.Raise();
+  if (isAnother) Account::OnCame.Raise();
   Guarded(this, "the top bar", [&] {
     if (!WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();

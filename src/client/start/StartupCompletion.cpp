@@ -12,6 +12,7 @@
 #include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/ConvertDataUtility.h"
 #include "simulation/player/PlayerData.h"
@@ -49,7 +50,7 @@ static void NameHandleAfterTown(const PlayerData* a_player) {
 }
 
 static Routine WaitForPlayer() {
-  co_await While([] { return !QorvSimClient::Game() || !QorvSimClient::Game()->Player; });
+  co_await While([] { return !Current::Game() || !Current::Player(); });
 }
 
 // Who signs in after the player's data were asked for, and before the start ends, is loaded by nobody else.
@@ -62,7 +63,7 @@ static Routine FollowLateSignInCR() {
 static Routine SendAnalyticsCR() {
   co_await Through(WaitForPlayer());
   constexpr int32_t c_atStart = 3;
-  const PlayerData& player = *QorvSimClient::Game()->Player->Data;
+  const PlayerData& player = *Current::Player()->Data;
   const auto balance = [&player](Enums::RTYPE a_type) { return player.Info->GetResourceBalance(a_type); };
   QorvAnalytics::LogBatteryLevel("startup");
   QorvAnalytics::ArsenalSnapshot(c_atStart, balance(Enums::RTYPE::GOLD), balance(Enums::RTYPE::TP),
@@ -73,14 +74,14 @@ static Routine SendAnalyticsCR() {
 // Records of older clients.
 static Routine ConvertDailyMissionDataCR() {
   co_await Through(WaitForPlayer());
-  const Ref<ChallengeData> challenges = QorvSimClient::Game()->Player->Data->Challenges;
+  const Ref<ChallengeData> challenges = Current::Player()->Data->Challenges;
   if (challenges && !challenges->m_convertedDailyMissions) {
     co_await Through(ConvertDataUtility::ConvertDailyMissionData());
   }
 }
 static Routine ConvertPNDataCR() {
   co_await Through(WaitForPlayer());
-  if (QorvSimClient::Game()->Player->Data->Info->ConvertPNData) ConvertDataUtility::ClearPNFilters();
+  if (Current::Player()->Data->Info->ConvertPNData) ConvertDataUtility::ClearPNFilters();
 }
 
 void QorvSimClient::OnGameInitFinished(StageFlowMachine* a_machine) {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "client/town/AreaMesh.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -99,7 +99,7 @@ void AreaDrawerComponent::CreateMeshObjects() {
 }
 
 void AreaDrawerComponent::RegenerateMesh() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->CurrentTown) return;
   const IntVector2 size = game->CurrentTown->Data->Grid->GridSize();
   const IntVector2 middle(size.X / 2, size.Y / 2);

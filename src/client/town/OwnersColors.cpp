@@ -1,10 +1,10 @@
 #include "client/town/OwnersColors.h"
 
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/view/Drawn.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -12,7 +12,7 @@
 namespace qorv {
 
 bool IsPlayersTown(const TownInstance& a_town) {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   const TownInstance* own = game ? game->PlayerTown.Get() : nullptr;
   if (&a_town == own) return true;
   const bool isPvP = TownClientManager::HasInstance() && TownClientManager::Instance()->TownMode() == TownMode::PvP;
@@ -22,7 +22,7 @@ bool IsPlayersTown(const TownInstance& a_town) {
 }
 
 static bool IsOwn(TargetableInstance::BattleSide a_side) {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->CurrentTown) return true;
   const bool isPlayersTown = IsPlayersTown(*game->CurrentTown);
   if (a_side == TargetableInstance::BattleSide::Defender) return isPlayersTown;

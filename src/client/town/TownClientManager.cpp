@@ -26,6 +26,7 @@
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -41,10 +42,10 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/chat/ChatHUDView.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -72,8 +73,6 @@ Ref<SceneObject> TownClientManager::UnitContainer;
 Ref<SceneObject> TownClientManager::WorldMapTileContainer;
 Ref<SceneObject> TownClientManager::WorldMapRegionContainer;
 
-Event<> TownClientManager::OnAccountGoes;
-Event<> TownClientManager::OnAccountCame;
 Event<> TownClientManager::OnBuildingMoveHandler;
 Event<BuildingData&> TownClientManager::del_ConstructionComplete;
 Event<BuildingRenderBehavior&> TownClientManager::del_AbilityComplete;
@@ -94,7 +93,7 @@ class TownClientManager::Port final : public TownViewPort {
   }
   void ShowTown(TownInstance& a_town) override { Manager().ShowNewTown(&a_town); }
   bool IsLoadingTown() const override { return Manager().IsLoadingTown(); }
-  void DeselectObject() override { FlowServices::DeselectObject(); }
+  void DeselectObject() override { Screens::DeselectObject(); }
   bool InMoveMode() const override { return InputManager::HasInstance() && InputManager::Instance()->InMoveMode; }
   bool ForcesNonCitizens() const override {
     return TutorialManager::HasInstance() && TutorialManager::Instance()->ForceNonCitizensInTown;
@@ -159,10 +158,6 @@ class TownClientManager::Port final : public TownViewPort {
   bool m_isMerging = false;
 };
 
-static GameInstance& Game() {
-  return *QorvSimClient::Game();
-}
-
 // --- Its life ---
 
 static std::optional<TownViewPort::Installation> s_townView;
@@ -202,15 +197,15 @@ void TownClientManager::InitializeManager() {
 
 void TownClientManager::OnFrame() {
   if (ShowPathNodes) MarkPathNodes();
-  if (!m_updateSAFEIndicators || !Game().Player) return;
+  if (!m_updateSAFEIndicators || !Current::Player()) return;
   m_updateSAFEIndicators = false;
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateSAFEIndicators(false, true);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateSAFEIndicators(false, true);
 }
 void TownClientManager::OnPaused(bool a_paused) {
-  if (a_paused && QorvSimClient::Game()) Game().Logic->DevicePause();
+  if (a_paused && Current::Game()) Current::Game()->Logic->DevicePause();
 }
 void TownClientManager::OnFocus(bool a_focused) {
-  if (a_focused && QorvSimClient::Game()) Game().Logic->DeviceResume();
+  if (a_focused && Current::Game()) Current::Game()->Logic->DeviceResume();
 }
 void TownClientManager::OnQuit() {
   m_isShuttingDown = true;
@@ -221,7 +216,7 @@ void TownClientManager::OnDestroyed() {
   if (m_renderer) m_renderer->DestroyAll();
   InputManager::BuildingMoving.Remove(this, &Self::DeactivatePlacedBuildingsBoxComponent);
   InputManager::BuildingPlaced.Remove(this, &Self::ReactivatePlacedBuildingsBoxComponent);
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (game && game->Player && game->PlayerTown) {
     game->PlayerTown->Data->XP->Changed.Remove(this, &Self::OnTownExperienceChanged);
   }
@@ -234,7 +229,7 @@ void TownClientManager::OnDestroyed() {
 
 // From the data that the client holds. It is not in play yet.
 void TownClientManager::MakePlayer() {
-  GameInstance& game = Game();
+  GameInstance& game = *Current::Game();
   m_townMode = Town::Home;
   game.Player = New<PlayerInstance>(QorvSimClient::Instance()->PlayerDataContainer, &game, "");
   game.CurrentTown = game.PlayerTown = game.Player->Town;
@@ -246,7 +241,7 @@ void TownClientManager::MakePlayer() {
 
 // The same at the start and at each reload.
 void TownClientManager::SetUpPlayer() {
-  const GameInstance& game = Game();
+  const GameInstance& game = *Current::Game();
   game.Player->PostConstructInit();
   SpawnTown();
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
@@ -287,7 +282,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 
   // The layout was made for towns of another size.
   if (data.Challenges->MoveModeTutorialComplete() &&
-      Game().PlayerTown->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
+      Current::PlayerTown()->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
     if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
     QorvPlatformMessageBox::QorvOK(client.LocSettings()->MoveModeOnStartup());
   }
@@ -297,14 +292,14 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 void TownClientManager::ReloadPlayerTown() {
   m_loadingTown = true;
   LeaveCurrentTown(false);
-  const GameInstance& game = Game();
+  const GameInstance& game = *Current::Game();
   const Ref<WorldMapInstance> before = game.Player ? game.Player->Map : nullptr;
   MakePlayer();
   SetUpPlayer();
   // The week is the same for all; the server is asked for it once.
   if (before && game.Player->Map) game.Player->Map->SetWeeklyFaction(before->WeeklyFactionCounter());
   // At the start the top bar waits for the town by itself.
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->DisplayTownName(game.PlayerTown->Data->TownName);
     bar->InitIndicators(false);
     if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->FreeBars();
@@ -352,16 +347,16 @@ void TownClientManager::UnloadCurrentTown(bool a_gcCollect) {
   if (!m_renderer) return;
   m_renderer->DespawnTown();
   AssetCacher::Instance()->ClearCache(false);
-  Game().CurrentTown = nullptr;
+  Current::Game()->CurrentTown = nullptr;
 }
 
 void TownClientManager::LeaveCurrentTown(bool a_gcCollect) {
-  if (Game().CurrentTown) Game().CurrentTown->Leave();
+  if (Current::Town()) Current::Town()->Leave();
   UnloadCurrentTown(a_gcCollect);
 }
 
 void TownClientManager::PreviewTown(Ref<TownData> a_otherPlayerTown) {
-  FlowServices::DeselectObject();
+  Screens::DeselectObject();
   m_townMode = Town::PvP;
   a_otherPlayerTown->Grid->CreateGrid(*a_otherPlayerTown);
   LoadNewTown(std::move(a_otherPlayerTown));
@@ -369,7 +364,7 @@ void TownClientManager::PreviewTown(Ref<TownData> a_otherPlayerTown) {
 
 // Comes back through the port: the old town is hidden, and the new one shown.
 void TownClientManager::LoadNewTown(Ref<TownData> a_data) {
-  TownInstance::LoadNewTown(Game(), std::move(a_data));
+  TownInstance::LoadNewTown(*Current::Game(), std::move(a_data));
 }
 
 void TownClientManager::ShowNewTown(Ref<TownInstance> a_town) {
@@ -378,12 +373,12 @@ void TownClientManager::ShowNewTown(Ref<TownInstance> a_town) {
   const std::string name = a_town->Data->TownName;
   SetTown(std::move(a_town));
   SpawnTown();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(name);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->DisplayTownName(name);
   m_loadingTown = false;
 }
 
 void TownClientManager::ReturnHome() {
-  GameInstance& game = Game();
+  GameInstance& game = *Current::Game();
   m_loadingTown = true;
   if (m_townMode != Town::Home) {
     m_townMode = Town::Home;
@@ -395,12 +390,12 @@ void TownClientManager::ReturnHome() {
   } else {
     game.PlayerTown->RefreshActiveCitizens(false);
   }
-  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->InitIndicators(false);
     bar->DisplayTownName(game.CurrentTown->Data->TownName);
   }
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   game.CurrentTown->Data->RemoveTemporaryCitizens();
   if (QorvChat::ShouldCheckForChatAvailability() && ChatHUDView::HasInstance()) ChatHUDView::Instance()->InitChat();
@@ -409,10 +404,10 @@ void TownClientManager::ReturnHome() {
 
 void TownClientManager::ReturnToMap(bool a_hideLoadingScreen) {
   m_renderer->HideDeploymentZones(false);
-  TownData& town = *Game().CurrentTown->Data;
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(town.TownName);
+  TownData& town = *Current::Town()->Data;
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->DisplayTownName(town.TownName);
   town.RemoveTemporaryCitizens();
-  if (FlowServices::IsMapOpen()) {
+  if (Screens::IsMapOpen()) {
     if (a_hideLoadingScreen) LoadingScreen::Hide();
     return;
   }
@@ -455,7 +450,7 @@ bool TownClientManager::WorldMapVisible() const {
 void TownClientManager::SetWorldMapVisible(bool a_visible) {
   if (m_isShuttingDown) return;
   WorldMapTileContainer->SetActive(a_visible);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->ShowWorldMapNameplate(a_visible);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->ShowWorldMapNameplate(a_visible);
 }
 bool TownClientManager::RegionMapVisible() const {
   return WorldMapRegionContainer && WorldMapRegionContainer->Shown();
@@ -463,7 +458,7 @@ bool TownClientManager::RegionMapVisible() const {
 void TownClientManager::SetRegionMapVisible(bool a_visible) {
   if (m_isShuttingDown) return;
   WorldMapRegionContainer->SetActive(a_visible);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->ShowRegionMapNameplate(a_visible);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->ShowRegionMapNameplate(a_visible);
 }
 
 // --- What happens in the town ---

@@ -72,10 +72,6 @@ class TownClientManager final : public Component {
   // At once when the player is there already.
   void RegisterOnPlayerLoadedEvent(std::function<void()> a_event);
   Event<> OnPlayerReloadedEvent;  // after each reload
-  // When another account comes to play, not at the start. Whoever keeps something that belongs to one forgets it at the
-  // first, and begins anew at the second, when the new player and its town are there. They may hear of it in any order.
-  static Event<> OnAccountGoes;
-  static Event<> OnAccountCame;
   bool IsShuttingDown() const { return m_isShuttingDown; }
 
   // --- From one town to another ---

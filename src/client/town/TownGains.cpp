@@ -3,7 +3,6 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "analytics/marketing/QSMarketingManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/storage/Preferences.h"
 #include "net/ServerActionManager.h"
@@ -16,6 +15,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
@@ -30,7 +30,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -50,7 +50,7 @@ static void OnLevelPlayerResponse(ServerAction& /*a_action*/, const Value& a_res
   const Ref<CrateReward> reward = a_result.GetObject<CrateReward>();
   if (!reward || !reward->Crate() || !reward->RolledRewards) return;
   reward->Crate()->ProcessLootRewards(*reward->RolledRewards, CrateData::StorageLocation::None);
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && bar->TownNameplate()) bar->TownNameplate()->SetLevelupRewards(reward->RolledRewards);
 }
 
@@ -59,7 +59,7 @@ static void LevelPlayer(int32_t a_oldLevel, int32_t a_newLevel) {
   action->OnActionProcessed = &OnLevelPlayerResponse;
   ServerActionManager::SendAction(action);
 
-  PlayerInstance& player = *QorvSimClient::Game()->Player;
+  PlayerInstance& player = *Current::Player();
   const PlayerData& data = *player.Data;
   if (!data.QorvEventData->m_hasAccess && a_newLevel >= TownDataManager::Instance()->EventsUnlockLevel()) {
     data.QorvEventData->m_hasAccess = true;
@@ -79,7 +79,7 @@ void TownClientManager::OnTownExperienceChanged(Experience& a_sender, const Expe
 
   TellMissions({New<MissionPlayerExperienceChangedData>(New<Experience>(a_args.OldXP), New<Experience>(a_args.XP))},
                ToldTo::Both);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateXPAndLevel(a_sender, a_args);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateXPAndLevel(a_sender, a_args);
 }
 
 // --- Units ---
@@ -99,7 +99,7 @@ static void ReportAcquired(int32_t a_templateID) {
 }
 
 static void ShowArsenalBadge() {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->ShowArsenalNotification();
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->ShowArsenalNotification();
 }
 
 void TownClientManager::OnGainedNewCitizen(UnitTemplate& a_template) {
@@ -127,7 +127,7 @@ void TownClientManager::LedgerTowersOnGridFirstLogin() {
   if (const TownDataTemplate* first = TownDataManager::Instance()->FindTownData(1)) {
     handled.insert(first->m_towersAdded.begin(), first->m_towersAdded.end());
   }
-  for (const Ref<DefenseTowerUnitData>& tower : QorvSimClient::Game()->PlayerTown->Data->AllDefenseTowers) {
+  for (const Ref<DefenseTowerUnitData>& tower : Current::PlayerTown()->Data->AllDefenseTowers) {
     if (handled.insert(tower->TowerDataTemplateID).second) tower->ForceLedgerCurrentTokenState(info.Get());
   }
 }

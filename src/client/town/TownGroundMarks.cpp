@@ -1,10 +1,10 @@
 // What the console shows of the ground: where units can walk, and where buildings stand on the grid.
 #include "client/camera/QorvSimCamera.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/debug/DebugPanel.h"
 #include "engine/screen/Display.h"
 #include "engine/view/Camera.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -15,11 +15,6 @@
 #include "simulation/units/navigation/QuadNavTree.h"
 
 namespace qorv {
-
-static const TownInstance* ShownTown() {
-  const GameInstance* game = QorvSimClient::Game();
-  return game ? game->CurrentTown.Get() : nullptr;
-}
 
 // Green is open to all.
 static void MarkNodes(const QuadNode& a_node) {
@@ -32,12 +27,12 @@ static void MarkNodes(const QuadNode& a_node) {
                             isOpen ? Color(0, 1, 0) : Color(1, 0, 0));
 }
 void TownClientManager::MarkPathNodes() const {
-  const TownInstance* town = ShownTown();
+  const TownInstance* town = Current::Town();
   if (town) MarkNodes(*town->Data->Grid->NavTree()->Root);
 }
 
 void TownClientManager::OnDebugPanel() {
-  const TownInstance* town = DisplayGridCoordinates ? ShownTown() : nullptr;
+  const TownInstance* town = DisplayGridCoordinates ? Current::Town() : nullptr;
   const Camera* camera = QorvSimCamera::MainCamera();
   if (!town || !camera) return;
   for (const Ref<BuildingTileOccupant>& tile : town->Data->Grid->GetBuildings(false)) {

@@ -10,6 +10,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "services/chat/QorvChat.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/town/TownData.h"
@@ -19,7 +20,7 @@
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/CitizenInstance.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/hud/HUDClickBarrier.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -44,7 +45,7 @@ Routine TownLevelUpBehavior::WaitForGameToInitialize() {
   }
 }
 void TownLevelUpBehavior::FollowPlayer() {
-  auto& changed = QorvSimClient::Game()->PlayerTown->Data->XP->Changed;
+  auto& changed = Current::PlayerTown()->Data->XP->Changed;
   changed.Remove(this, &Self::XPUpdated);  // it may be the same town
   changed.Add(this, &Self::XPUpdated);
 }
@@ -54,7 +55,7 @@ void TownLevelUpBehavior::OnDestroyed() {
   if (TownClientManager* town = TownClientManager::Instance()) {
     town->OnPlayerReloadedEvent.Remove(this, &Self::FollowPlayer);
   }
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (game && game->PlayerTown && game->PlayerTown->Data && game->PlayerTown->Data->XP) {
     game->PlayerTown->Data->XP->Changed.Remove(this, &Self::XPUpdated);
   }
@@ -81,7 +82,7 @@ void TownLevelUpBehavior::HandleTownLevelUp() {
 
 bool TownLevelUpBehavior::LightFireworks() const {
   constexpr float c_seconds = 5;
-  const GameInstance& game = *QorvSimClient::Game();
+  const GameInstance& game = *Current::Game();
   for (const Ref<CitizenInstance>& citizen : game.PlayerTown->ActiveCitizens()) {
     const SceneObject* node = citizen->AddedToWorld ? citizen->GetChatNode() : nullptr;
     if (!node) continue;
@@ -99,14 +100,14 @@ bool TownLevelUpBehavior::LightFireworks() const {
 
 void TownLevelUpBehavior::CelebrateTownLevelUp() {
   if (!LightFireworks()) return;
-  const GameInstance& game = *QorvSimClient::Game();
+  const GameInstance& game = *Current::Game();
   for (const Ref<BuildingTileOccupant>& building : game.CurrentTown->Data->Grid->GetBuildings(false)) {
     const BuildingInstance* instance = building->BuildingInstance();
     BuildingRenderBehavior* view = BuildingRenderBehavior::Of(instance);
     if (view && instance->Template()->IsDefenseBuilding()) view->CelebrateTownLevelUp();
   }
   const TownClientManager* manager = TownClientManager::Instance();
-  TownHUDUI* hud = FlowServices::TownHUD();
+  TownHUDUI* hud = Screens::TownHUD();
   if (hud && manager && game.PlayerTown->TownLevel() == manager->m_minimumLevelForPvP) hud->UpdatePvPButtons();
   QorvChat::SendLevelUpMessage();
 }

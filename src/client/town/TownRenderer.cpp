@@ -22,6 +22,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/combat/deployment/DeploymentZone.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
@@ -131,7 +132,7 @@ void TownRenderer::ShowWholeTown() {
 
 // The land around the town in which the last point of interest lies shows the meteor that struck there.
 static bool NeedsMeteorOutskirts() {
-  const GameInstance& game = *QorvSimClient::Game();
+  const GameInstance& game = *Current::Game();
   const MapPOIData* point = game.Combat ? game.Combat->LastMapPOIData() : nullptr;
   return point && point->Template() && Mode() == TownMode::SupplyRun && game.Player &&
          game.Player->IsActivePeriodicPOI(*point->Template());
@@ -186,7 +187,7 @@ static void ShowEnemyTownHalls(const TownInstance& a_town) {
 }
 
 void TownRenderer::PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, const std::function<void()>& a_complete) {
-  const GameInstance& game = *QorvSimClient::Game();
+  const GameInstance& game = *Current::Game();
   const TownData& data = *m_town->Data;
   m_visible = true;
   if (m_environment && a_needsMeteorOutskirts != m_environment->NeedsMeteorOutskirts()) {

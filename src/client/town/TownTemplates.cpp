@@ -7,13 +7,13 @@
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/effects/AutoReturnToPool.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/AreaDrawerComponent.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/RayShapes.h"
 #include "platform/pools/GameObjectPool.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -21,7 +21,7 @@
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 
 namespace qorv {
 
@@ -62,7 +62,7 @@ void TownClientManager::LoadTownModificationPrefabs() {
 }
 
 static std::vector<Ref<BuildingTileOccupant>> Buildings() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->CurrentTown) return {};
   return game->CurrentTown->Data->Grid->GetBuildings(false);
 }
@@ -166,7 +166,7 @@ void TownClientManager::DisplayTemporaryGroundMarker(FixedVector3 a_position, bo
 // --- Dust ---
 
 void TownClientManager::PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position) {
-  if (TownVisible() && !FlowServices::IsMapOpen()) {
+  if (TownVisible() && !Screens::IsMapOpen()) {
     CreateDustFXForBuilding(a_buildingSize, a_position);
   } else {
     m_dustCloudList.emplace_back(a_buildingSize, a_position);

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "client/start/QorvSimClient.h"
-#include "client/town/TownClientManager.h"
 #include "client/world/POIInfoView.h"
 #include "client/world/POINode.h"
 #include "engine/animation/Animator.h"
@@ -20,9 +19,11 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "net/Account.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -31,13 +32,13 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/InWorldPlace.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/BarHold.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -118,7 +119,7 @@ void InWorld_POIName::SetStars(int32_t a_stars) {
 void InWorld_POIName::SetNotif(int32_t a_poiID, int32_t a_regionID) {
   const POINode* scouted = POIInfoView::POINode();
   const bool isScouted = scouted && scouted->POIData() && scouted->POIData()->TemplateID() == a_poiID;
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const RegionData* region = player && player->Map ? player->Map->GetRegion(a_regionID) : nullptr;
   const bool isKnown = a_poiID != -1 && a_regionID != -1 && region;
   UIUtils::SetActive(m_notificationIconGO, isKnown && !isScouted && region->GetNewPOIsAvailable(a_poiID));
@@ -173,7 +174,7 @@ void InWorld_POIName::SetSafe(Ref<SafeTemplate> a_safe) {
 
 void InWorld_POIName::OnSafeImageClicked() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!m_safeTemplate || !canvas || !screens) return;
   Ref<LootAmountsTemplate> amounts = SafeContents::AmountsOf(*m_safeTemplate);
   if (!amounts) amounts = New<LootAmountsTemplate>();
@@ -250,8 +251,7 @@ void InWorld_POIName::ForgetWinnings() {
   m_idOfPoiWResourcesToGain = m_amountOfPoiGold = -1;
   m_amountOfPoiBasicTokens = m_amountOfPoiRareTokens = m_amountOfPoiEpicTokens = m_amountOfPoiLegendaryTokens = 0;
 }
-[[maybe_unused]] static const bool s_subscribed =
-    (TownClientManager::OnAccountGoes.Add(&InWorld_POIName::ForgetWinnings), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&InWorld_POIName::ForgetWinnings), true);
 
 void InWorld_POIName::StreamWinnings() {
   if (!m_stream.Running()) m_stream = Start(StreamWinningsCR(&Owner(), false));
@@ -267,7 +267,7 @@ Routine InWorld_POIName::StreamWinningsCR(Ref<SceneObject> a_from, bool a_isLeav
   const BarHold held(RTYPE::GOLD);
   if (ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr) {
     if (ResourceBarPanel* bar = bars->GetResourceBar(RTYPE::GOLD)) {
-      const int32_t balance = FlowServices::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD);
+      const int32_t balance = Current::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD);
       bar->Show(balance - std::max(0, m_amountOfPoiGold));
     }
   }
@@ -286,12 +286,12 @@ Routine InWorld_POIName::StreamWinningsCR(Ref<SceneObject> a_from, bool a_isLeav
        {RARITY::LEGENDARY, std::exchange(m_amountOfPoiLegendaryTokens, 0)}}};
   const int32_t gold = std::exchange(m_amountOfPoiGold, -1);
   m_idOfPoiWResourcesToGain = -1;
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!bar || !a_from) co_return;
   const Vector3 from = a_from->Position();
   if (gold > 0) {
     bar->GenerateResourceShower(from, RTYPE::GOLD, gold,
-                                FlowServices::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD));
+                                Current::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD));
   }
   for (const auto& [rarity, amount] : tokens) {
     if (amount > 0) bar->GenerateResourceShower(from, RTYPE::NONE, amount, -1, nullptr, nullptr, false, rarity);

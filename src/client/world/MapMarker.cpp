@@ -11,12 +11,12 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/view/Particles.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -47,7 +47,7 @@ void MapMarker::ChangeState(Ref<MapPOIData> a_data, bool a_waitForUnlock) {
   if (!a_data || unlocking) return;
   m_data = std::move(a_data);
   const MapPOITemplate& type = *m_data->Template();
-  if (FlowServices::Player()->IsActivePeriodicPOI(type) && m_data->MeetsUnlockRequirements()) {
+  if (Current::Player()->IsActivePeriodicPOI(type) && m_data->MeetsUnlockRequirements()) {
     SetFlags(false, true);
     ShowBlipEffect();
   } else if (m_data->RewardsExhausted() || m_data->IsCompleted()) {

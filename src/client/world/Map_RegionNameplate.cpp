@@ -13,6 +13,7 @@
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -25,11 +26,11 @@
 #include "simulation/world/RegionTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/combat/InWorldPlace.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
 
@@ -83,12 +84,12 @@ void Map_RegionNameplate::ShowContents(bool a_show) {
 }
 
 void Map_RegionNameplate::Refresh(RegionData* a_region) {
-  const bool isOpen = !a_region || a_region->CheckUnlocked(*FlowServices::Game());
+  const bool isOpen = !a_region || a_region->CheckUnlocked(*Current::Game());
   UIUtils::SetText(m_nameText, NameOf(a_region));
   ShowContents(isOpen);
 
   const bool needsLevel =
-      m_levelRequirementGO && a_region && a_region->UnlockLevel() == FlowServices::Player()->TownLevel() + 1;
+      m_levelRequirementGO && a_region && a_region->UnlockLevel() == Current::Player()->TownLevel() + 1;
   ShowLevelRequirement(needsLevel, a_region);
   ShowLock(isOpen ? IsWithOwnLock(a_region) : !needsLevel);
 
@@ -104,8 +105,8 @@ void Map_RegionNameplate::Refresh(RegionData* a_region) {
 void Map_RegionNameplate::SetLocked(bool a_locked, RegionData* a_region) {
   ShowContents(!a_locked);
   UIUtils::SetActive(m_newPOINotif, false);
-  const bool needsLevel = m_levelRequirementGO && a_region && a_region->m_templateID >= 2 &&
-                          a_region->POIReqComplete(*FlowServices::Game());
+  const bool needsLevel =
+      m_levelRequirementGO && a_region && a_region->m_templateID >= 2 && a_region->POIReqComplete(*Current::Game());
   ShowLevelRequirement(needsLevel, a_region);
   ShowLock((a_region || m_levelRequirementGO) && a_locked && !needsLevel && !IsWithOwnLock(a_region));
   if (!a_region || a_locked) return;
@@ -124,13 +125,13 @@ void Map_RegionNameplate::ShowLock(bool a_show) {
 
 void Map_RegionNameplate::ShowRank() {
   auto* rank = m_pvpRankParent->GetInChildren<RankIconPanel>(true);
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!rank && screens) {
     rank = UIManager::Instance()->OpenUI<RankIconPanel>(screens->PvpRankIconLargeTID());
     if (rank) rank->Owner().SetParent(m_pvpRankParent.Get(), Keep::Local);
   }
   if (!rank) return;
-  rank->Init(*FlowServices::Player()->Data->PvP, Enums::SURVIVALREWARDBAND::NONE);
+  rank->Init(*Current::Player()->Data->PvP, Enums::SURVIVALREWARDBAND::NONE);
   rank->ShowVictoryPoints(true);
 }
 
@@ -170,7 +171,7 @@ void Map_RegionNameplate::SetupRewardIcons(const RegionData& a_region) {
     MapPOITemplate* type = point->Template();
     if (!type) continue;
     const bool isSeen = point->WorldPeriodicPOIViewed() || point->RegionPeriodicPOIViewed();
-    if (type->IsPeriodicPOI() && !(isSeen && type->CheckPeriodicPOIState(*FlowServices::Player()))) continue;
+    if (type->IsPeriodicPOI() && !(isSeen && type->CheckPeriodicPOIState(*Current::Player()))) continue;
     SafeTemplate* safe = type->GetHighestReward(type->m_isFarmable ? 0 : point->HighestRewardCollected() + 1);
     if (safe) m_displayedRewards.push_back({safe, type});
   }
@@ -178,7 +179,7 @@ void Map_RegionNameplate::SetupRewardIcons(const RegionData& a_region) {
 }
 
 void Map_RegionNameplate::AddMeteor(int32_t a_poiID) {
-  const MapPOIData* point = FlowServices::Player()->Map->GetPOI(a_poiID);
+  const MapPOIData* point = Current::Player()->Map->GetPOI(a_poiID);
   MapPOITemplate* type = point ? point->Template() : nullptr;
   if (!type || std::ranges::all_of(m_meteorGOs, [](const auto& slot) { return slot->Active(); })) return;
   SafeTemplate* safe = type->GetHighestReward(0);
@@ -224,7 +225,7 @@ void Map_RegionNameplate::OnClicked() {
   if (del_OnClicked) del_OnClicked();
 }
 void Map_RegionNameplate::OnPVPIsleClicked() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PvPButtonClicked();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->PvPButtonClicked();
 }
 void Map_RegionNameplate::ShakeCamera() {
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->PlayAnim(CamAnim::Shake);

@@ -3,6 +3,7 @@
 #include "client/world/MeteorStrike.h"
 #include "engine/scene/SceneObject.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/LimitedTimePOIData.h"
@@ -11,7 +12,6 @@
 #include "simulation/world/WorldMapManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/safes/MeteorResetPopup.h"
 
 namespace qorv {
@@ -24,7 +24,7 @@ bool Meteors::MustWait() {
 std::vector<Ref<MapPOIData>> Meteors::Active() {
   constexpr int32_t c_controller = WorldMapManager::METEOR_POI_CONTROLLER_ID;
   std::vector<Ref<MapPOIData>> points;
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const PeriodicPOIControllerTemplate* controller = WorldMapManager::Instance()->GetPeriodicPOIController(c_controller);
   if (!player || !player->Map || !controller || !player->Data->Challenges->m_limitedTimePOIData) return points;
   const auto* states = player->Data->Challenges->m_limitedTimePOIData->GetActivePOIsForController(c_controller);

@@ -15,6 +15,7 @@
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -24,7 +25,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -78,7 +78,7 @@ void POIInfoView::CloseUI() {
 
 void POIInfoView::SetupView() {
   const MapPOIData* point = ScoutedPoint();
-  m_isMeteor = point && FlowServices::Player()->IsActivePeriodicPOI(*point->Template());
+  m_isMeteor = point && Current::Player()->IsActivePeriodicPOI(*point->Template());
   ShowStyle();
   UIUtils::SetActive(m_RequirementsGO, !m_isMeteor);
   UIUtils::SetActive(m_AvailableSetsGO, m_isMeteor);

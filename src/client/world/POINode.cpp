@@ -17,6 +17,7 @@
 #include "localisation/MadlibBlock.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -30,10 +31,10 @@
 #include "simulation/world/WorldMapManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -65,10 +66,10 @@ void POINode::SetRewardToDisplay(Ref<SafeTemplate> a_safe) {
 static constexpr int32_t c_meteors = WorldMapManager::METEOR_POI_CONTROLLER_ID;
 
 static const WorldMapInstance& PlayersMap() {
-  return *FlowServices::Player()->Map;
+  return *Current::Player()->Map;
 }
 static bool IsActiveMeteor(const MapPOIData& a_point) {
-  return FlowServices::Player()->IsActivePeriodicPOI(*a_point.Template());
+  return Current::Player()->IsActivePeriodicPOI(*a_point.Template());
 }
 static bool CanBeEntered(const MapPOIData& a_point) {
   return a_point.MeetsUnlockRequirements() && a_point.MeetsPOINodeSelectRequirements();
@@ -289,7 +290,7 @@ void POINode::RemovePOILock() {
 }
 
 void POINode::DisplayLevelRequirement(int32_t a_level) {
-  const bool isTooLow = FlowServices::Player()->TownLevel() < a_level;
+  const bool isTooLow = Current::Player()->TownLevel() < a_level;
   if (isTooLow == m_isLevelTooLow) return;
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!m_levelRequirementView && map) {
@@ -361,7 +362,7 @@ void POINode::OnClickedLocation(bool /*a_show*/, bool /*a_isPvE*/) {
 }
 
 static bool HasRoomForCrystals() {
-  return FlowServices::Player()->Data->Info->CrystalInventory->IsCrystalSlotAvalible();
+  return Current::Player()->Data->Info->CrystalInventory->IsCrystalSlotAvalible();
 }
 
 void POINode::ScoutButtonClicked() {
@@ -371,7 +372,7 @@ void POINode::ScoutButtonClicked() {
   if (isOpen && !HasRoomForCrystals() && m_data->CanGiveCrystal()) {
     QorvPlatformMessageBox::QorvOKorAlt(
         CrystalInventoryDataManager::Instance()->Manifest->InventoryFullMessage,
-        FlowServices::Screens()->ArtifactInventoryText(),
+        Screens::Settings()->ArtifactInventoryText(),
         [self = Ref(this)] {
           if (!self) return;
           // It may have closed meanwhile: then he is told.
@@ -388,7 +389,7 @@ void POINode::ScoutButtonClicked() {
     return;
   }
   const int32_t level = m_data->RequiredTownLevelForUnlock();
-  const bool isLevelTooLow = FlowServices::Player()->TownLevel() < level;
+  const bool isLevelTooLow = Current::Player()->TownLevel() < level;
   const auto needed = New<MadlibBlock>();
   needed->AddArg("LEVEL", level);
   HUDFloatyTxt::EmitFloatyText(isLevelTooLow ? m_townLevelTooLow : m_inaccessibleText, {}, 2,

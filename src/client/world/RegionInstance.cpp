@@ -13,6 +13,7 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -24,7 +25,7 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/analytics/RateTheGame.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -57,7 +58,7 @@ void RegionInstance::SetData(Ref<RegionData> a_data) {
 // Once the player was loaded anew he has other records.
 void RegionInstance::FollowPlayer() {
   if (EventComponent) return;  // has its own
-  const Ref<RegionData> current = FlowServices::Player()->Map->GetRegion(m_data->m_templateID);
+  const Ref<RegionData> current = Current::Player()->Map->GetRegion(m_data->m_templateID);
   if (current && current != m_data) SetData(current);
 }
 
@@ -98,8 +99,8 @@ Routine RegionInstance::InitMapCR() {
 void RegionInstance::UpdateMap() {
   FollowPlayer();
   const RegionTemplate* type = m_data->Template();
-  if (type && type->m_mustMatchWeeklyFaction && !m_data->CheckUnlocked(*FlowServices::Game())) {
-    if (TownHUDUI* hud = FlowServices::TownHUD()) hud->MapButtonClicked();
+  if (type && type->m_mustMatchWeeklyFaction && !m_data->CheckUnlocked(*Current::Game())) {
+    if (TownHUDUI* hud = Screens::TownHUD()) hud->MapButtonClicked();
     return;
   }
   CheckForNewPossibleUnlocks();
@@ -132,7 +133,7 @@ void RegionInstance::NewRegionUnlocked(MapPOIData& a_point) {
 
 // The town's level is all that a point still waits for when one of those before it is done.
 void RegionInstance::ShowRequirementsForLockedPOIs() {
-  const WorldMapInstance& map = *FlowServices::Player()->Map;
+  const WorldMapInstance& map = *Current::Player()->Map;
   for (const int32_t id : m_lockedPOIs) {
     const MapPOIData& point = *POIDictionary[id];
     POINode* node = FindNode(id);

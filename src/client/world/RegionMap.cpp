@@ -13,13 +13,13 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -58,7 +58,7 @@ POINode* RegionMap::FindNode(int32_t a_nodeID) const {
 // A meteor hides what else is at its node.
 bool RegionMap::IsShown(const MapPOIData& a_point) const {
   constexpr int32_t c_meteors = WorldMapManager::METEOR_POI_CONTROLLER_ID;
-  const WorldMapInstance& map = *FlowServices::Player()->Map;
+  const WorldMapInstance& map = *Current::Player()->Map;
   const MapPOITemplate& type = *a_point.Template();
   return type.IsPeriodicPOI() ? map.IsActivePeriodicPOIAtNode(type, c_meteors)
                               : !map.HasUnlockedPeriodicPOIAtNode(type.m_regionID, type.m_poiNode, c_meteors);
@@ -75,7 +75,7 @@ void RegionMap::SetupMarkers(const RegionData& a_region) {
     m_nodes[type->m_templateID] = node;
     if (type->m_poiNode == 1) m_startNode = node;
   }
-  if (FlowServices::Player()->Map->HasUnviewedRegionMapMeteor(a_region.m_templateID)) Start(FireMeteors());
+  if (Current::Player()->Map->HasUnviewedRegionMapMeteor(a_region.m_templateID)) Start(FireMeteors());
 }
 
 // --- Meteors ---
@@ -96,7 +96,7 @@ Routine RegionMap::FireMeteors() {
 
 void RegionMap::DropMeteor(const MapPOIData& a_point) {
   const MapPOITemplate& type = *a_point.Template();
-  const WorldMapInstance& map = *FlowServices::Player()->Map;
+  const WorldMapInstance& map = *Current::Player()->Map;
   for (const Ref<MapPOITemplate>& neighbour :
        WorldMapManager::Instance()->GetPOIsForNode(type.m_regionID, type.m_poiNode)) {
     if (MapPOIData* point = map.GetPOI(neighbour->m_templateID)) point->SetRegionPeriodicPOIViewed(true);

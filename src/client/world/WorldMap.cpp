@@ -11,13 +11,13 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -76,7 +76,7 @@ void WorldMap::AlwaysShowNameplates(bool a_always) {
 void WorldMap::UpdateRegions() {
   for (const Ref<WorldMap_RegionObject>& region : m_regions) region->UpdateRegion();
   UIUtils::SetActive(m_pvpSafeNode, false);
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (!player || !player->Map || !player->Map->HasUnviewedWorldMapMeteor()) return;
   m_fireMeteorsCR.Stop();
   m_fireMeteorsCR = Start(FireMeteors());

@@ -23,6 +23,7 @@
 #include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/timers/TimedCounter.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
@@ -33,9 +34,9 @@
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/analytics/ImprovementSurvey.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -123,7 +124,7 @@ void WorldMapClientManager::OpenMap(std::function<void()> a_callback, bool a_isA
 Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback, bool a_isAsKnown) {
   if (!m_counter) GetWeeklyCounter();
   // The region may be gone: with an event, or since the player was loaded anew. At home he stays there.
-  const GameInstance& game = *QorvSimClient::Game();
+  const GameInstance& game = *Current::Game();
   const bool isAway = game.CurrentTown != game.PlayerTown;
   if (m_lastOpenState == WORLDMAP_STATE::OPEN_REGION && (m_currentRegion || !isAway)) {
     ReturnToRegionMap();
@@ -172,7 +173,7 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors, bool a_isAs
   if (m_closings != closings) co_return;
   MapOpened();
   co_await NextFrame();
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
   client.RateTheGame(1);
   LoadingMap = false;
 }
@@ -229,7 +230,7 @@ void WorldMapClientManager::ReturnToRegionMap() {
 
 // Its objects stay: closing the map only shows them again.
 void WorldMapClientManager::HideTown() {
-  if (TownInstance* town = FlowServices::Town()) town->RemoveActiveCitizens();
+  if (TownInstance* town = Current::Town()) town->RemoveActiveCitizens();
   if (TownClientManager* client = TownClientManager::Instance()) client->SetEnabled(false);
 }
 
@@ -244,7 +245,7 @@ static void PlayMusic(const char* a_list) {
   if (AudioManager::HasInstance()) AudioManager::Instance()->StartMusic(a_list, "PlaylistController_Idle", true);
 }
 static void UpdateMapButtons() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateHUDMapButtons();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateHUDMapButtons();
 }
 
 // What is heard far away: the first of the bed's sounds in the town, the second over the map.
@@ -270,7 +271,7 @@ void WorldMapClientManager::MapOpened() {
   if (!std::exchange(m_bMapIsOpen, true)) PlayBed(1);
   PlayMusic("Explore_Map");
   UpdateMapButtons();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   InputManager* input = InputManager::Instance();
   if (!input || (screens && UIManager::Instance()->IsOpen(screens->EventsUITID()))) return;
   // A screen that came with the map, as the tips after a defeat do, stays above it.
@@ -312,7 +313,7 @@ Routine WorldMapClientManager::WaitForTown() {
 }
 
 void WorldMapClientManager::CloseUI(bool /*a_force*/) {
-  TownHUDUI* hud = FlowServices::TownHUD();
+  TownHUDUI* hud = Screens::TownHUD();
   if (!hud) return;
   if (m_state == WORLDMAP_STATE::OPEN_REGION) {
     hud->MapButtonClicked();
@@ -398,7 +399,7 @@ void WorldMapClientManager::GetWeeklyCounter() {
         const auto counter = a_response ? a_response->Get<Ref<TimedCounter>>() : nullptr;
         if (!counter) return;
         self->m_counter = counter;
-        const PlayerInstance* player = FlowServices::Player();
+        const PlayerInstance* player = Current::Player();
         if (player && player->Map) player->Map->SetWeeklyFaction(counter);
       },
       std::move(options));

@@ -3,6 +3,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
@@ -58,7 +59,7 @@ void WorldMapPOI::FindSupplyRun(const std::string& a_fileName, int32_t a_regionI
 void WorldMapPOI::ResetTownData() {
   POIData* layout = TemplatePOIData();
   if (ClientPort::IsInstalled() && layout) {
-    m_townData = POIData::MakeTownData(layout, ClientPort::Get().Game(), true);
+    m_townData = POIData::MakeTownData(layout, Current::Game(), true);
   }
 }
 void WorldMapPOI::OnClickedLocation(bool, bool) {

@@ -15,6 +15,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/PlayerInstance.h"
@@ -23,10 +24,10 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -57,11 +58,11 @@ SpecificSoundGroup* WorldMap_RegionObject::ClickSound() const {
 // --- Which region it is ---
 
 static RegionData* PlayersRegion(int32_t a_regionID) {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   return player && player->Map ? player->Map->GetRegion(a_regionID) : nullptr;
 }
 static bool IsOpen(const RegionData& a_region) {
-  return a_region.CheckUnlocked(*FlowServices::Game());
+  return a_region.CheckUnlocked(*Current::Game());
 }
 
 RegionData* WorldMap_RegionObject::GetMapRegion() const {
@@ -216,7 +217,7 @@ static Routine OpenRegionCR(Ref<RegionData> a_region) {
 void WorldMap_RegionObject::OnRegionClicked() {
   if (m_regionID < 0 || IsCovered()) return;
   if (m_regionID == 0) {
-    if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PvPButtonClicked();
+    if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->PvPButtonClicked();
     return;
   }
   m_selected = GetMapRegion();
@@ -239,7 +240,7 @@ void WorldMap_RegionObject::OnRegionClicked() {
 SceneObject* WorldMap_RegionObject::GetImpactNode() {
   const auto count = static_cast<int32_t>(m_impactNodes.size());
   if (count == 0) return nullptr;
-  RandomManager& random = *FlowServices::Game()->Random;
+  RandomManager& random = *Current::Game()->Random;
   int32_t chosen = random.NextInt(0, count);
   while (count > 1 && HasMoreImpactNodes() && m_usedImpactNodes.contains(chosen)) chosen = random.NextInt(0, count);
   m_usedImpactNodes.insert(chosen);

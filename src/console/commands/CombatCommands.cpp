@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "console/CSR.h"
@@ -16,6 +15,7 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Stunned.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -63,7 +63,7 @@ QORV_DESCRIBE(CombatCommands) {
 
 // The last recording stays after its fight, as it was.
 static void MarkFight() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   BattleRecording* recording = game ? game->Input->Recording() : nullptr;
   if (recording && game->Combat->InCombat()) recording->m_adj = true;
 }

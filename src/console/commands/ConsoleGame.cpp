@@ -1,10 +1,10 @@
 #include "console/commands/ConsoleGame.h"
 
-#include "client/start/QorvSimClient.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/ServerAction.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -14,7 +14,7 @@
 namespace qorv {
 
 GameInstance& ConsoleGame::Game() {
-  return *Ref(QorvSimClient::Game());  // throws when there is none
+  return *Ref(Current::Game());  // throws when there is none
 }
 PlayerInstance& ConsoleGame::Player() {
   return *Game().Player;

@@ -22,6 +22,7 @@
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -41,8 +42,8 @@
 #include "tutorial/results/HudResults.h"
 #include "tutorial/results/ProgressResults.h"
 #include "tutorial/results/WorldResults.h"
+#include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -134,7 +135,7 @@ struct FirstLevelUp {
 
   // None while the player is loaded anew.
   static CitizenData* Unit() {
-    const TownInstance* town = FlowServices::PlayerTown();
+    const TownInstance* town = Current::PlayerTown();
     return town ? town->Data->GetCitizenDataByID(c_unit) : nullptr;
   }
   static bool IsDue() {
@@ -170,13 +171,13 @@ static void AskForName() {
 
 // The lessons would have brought it one by one; the one that asks for the name hides most.
 static void ShowAll() {
-  if (TownHUDUI* buttons = FlowServices::TownHUD()) {
+  if (TownHUDUI* buttons = Screens::TownHUD()) {
     buttons->SetTownButtonsActive(true);
     buttons->UpdateHUDMapButtons();
   }
   RunResult(ShowResourceIndicatorsResult(true));
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->SetResourcesInteractable(true);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->TownNameplate()->SetRankPanelActive(true);
     bar->TownNameplate()->SetELOPanelActive(true);
   }
@@ -219,7 +220,7 @@ static Routine CatchUp(Ref<FirstLevelUp::Answers> a_safes, int32_t a_safeCount) 
   if (HasLeft(player)) co_return;
   AskForName();
   const auto isNamed = [] {
-    const TownInstance* town = FlowServices::PlayerTown();
+    const TownInstance* town = Current::PlayerTown();
     return town && !town->DisplayName().empty();
   };
   while (!HasLeft(player) && !isNamed()) co_await NextFrame();

@@ -5,10 +5,10 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
@@ -208,10 +208,6 @@ QORV_DESCRIBE(CSRClearExternalMessageData) {
 
 // --- What the console does to the client's copy of the player, as the server does to its own ---
 
-static GameInstance* CurrentGame() {
-  return ClientPort::Get().Game();
-}
-
 static void Complete(MapPOIData& a_point) {
   a_point.SetIsUnlocked(true);
   a_point.IsAvailable = true;
@@ -228,7 +224,7 @@ static void TellOfVictory(int32_t a_newStars, int32_t a_poiID, int32_t a_regionI
 }
 
 void CSRResetCitizensAction::Execute(PlayerData& a_player) {
-  GameInstance* game = CurrentGame();
+  GameInstance* game = Current::Game();
   if (!game || !a_player.Town) return;
   for (const Ref<CitizenData>& citizen : a_player.Town->AllCitizens) citizen->SetLevel(1, *game);
 }

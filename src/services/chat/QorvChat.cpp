@@ -4,13 +4,13 @@
 #include <memory>
 
 #include "client/start/QorvSimClient.h"
-#include "client/town/TownClientManager.h"
 #include "foundation/collections/List_Extension.h"
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/QVLocale.h"
+#include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/RecurringWebRequest.h"
 #include "net/ServerActionManager.h"
@@ -250,7 +250,7 @@ void QorvChat::Shutdown() {
   s_defaultChatChannel.clear();
   m_directMessages.clear();
 }
-[[maybe_unused]] static const bool s_subscribed = (TownClientManager::OnAccountGoes.Add(&QorvChat::Shutdown), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&QorvChat::Shutdown), true);
 
 // Who asks for tokens asks once, whatever the clocks say.
 int32_t QorvChat::GetMessageHash(const Chat::Message& a_message) {

@@ -16,11 +16,12 @@
 #include "services/friends/QorvFriendManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
+#include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -56,14 +57,14 @@ static void HideBattleMarks() {
     view->HideDeploymentZones(false);
     view->SetTileGridActive(false, false);
   }
-  for (const Ref<BuildingInstance>& building : FlowServices::Town()->Buildings()) {
+  for (const Ref<BuildingInstance>& building : Current::Town()->Buildings()) {
     BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*building);
     if (view) view->ShowObjectiveStar(false);
   }
 }
 
 Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuildMate) {
-  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
+  if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
   TownClientManager& towns = *TownClientManager::Instance();
   const TownMode mode = a_isGuildMate ? TownMode::GuildMate : TownMode::Friend;
   if (!Guarded(this, "A town to be visited", [&] { towns.PreviewTown(a_target->m_pvpTown); })) {
@@ -76,8 +77,8 @@ Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuil
   if (!TownClientManager::HasInstance() || towns.TownMode() != mode) co_return;  // the player was loaded anew, at home
 
   HideBattleMarks();
-  TownHUDUI* hud = FlowServices::TownHUD();
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  TownHUDUI* hud = Screens::TownHUD();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (hud && bar) {
     hud->SetTownButtonsActive(false);
     hud->ShowLocksmith(false);
@@ -94,9 +95,9 @@ Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuil
 void QorvFriendManager::TownVisitFail() {
   QorvMatchmaker::LoadingPVPTown = false;
   if (TownClientManager* towns = TownClientManager::Instance()) towns->ReturnHome();
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar) bar->ResetUIAfterResync();
-  if (TownHUDUI* hud = FlowServices::TownHUD()) {
+  if (TownHUDUI* hud = Screens::TownHUD()) {
     hud->ShowLocksmith(true);
     hud->SetTownButtonsActive(true);
   }

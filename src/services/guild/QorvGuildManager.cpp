@@ -5,12 +5,12 @@
 #include <optional>
 
 #include "client/start/QorvSimClient.h"
-#include "client/town/TownClientManager.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -111,7 +111,7 @@ void QorvGuildManager::ClearGuildInfo() {
 static void OnAccountGoes() {
   if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
 }
-[[maybe_unused]] static const bool s_subscribed = (TownClientManager::OnAccountGoes.Add(&OnAccountGoes), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&OnAccountGoes), true);
 
 // Those of the player's data, and those that the server has sent since.
 void QorvGuildManager::ForEachGuildData(const std::function<void(qorv::PlayerGuildData&)>& a_change) const {

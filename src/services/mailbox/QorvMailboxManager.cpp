@@ -17,6 +17,7 @@
 #include "services/mailbox/QorvMailFactory.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -49,24 +50,19 @@ QorvMailboxManager* QorvMailboxManager::InstanceAsQorvMailboxManager() {
 
 // --- What the player has seen ---
 
-static PlayerInfoData* InfoOfPlayer() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->Info.Get() : nullptr;
-}
-
 const std::vector<std::string>& QorvMailboxManager::ViewedMail() const {
   static const std::vector<std::string> none;
-  const PlayerInfoData* info = InfoOfPlayer();
+  const PlayerInfoData* info = Current::Info();
   return info ? info->ViewedMail : none;
 }
 void QorvMailboxManager::SetViewedMail(std::vector<std::string> a_keys) {
-  if (PlayerInfoData* info = InfoOfPlayer()) info->ViewedMail = std::move(a_keys);
+  if (PlayerInfoData* info = Current::Info()) info->ViewedMail = std::move(a_keys);
 }
 bool QorvMailboxManager::IsViewed(const MailFactory::MessageData& a_entry) const {
   return std::ranges::find(ViewedMail(), a_entry.Key()) != ViewedMail().end();
 }
 void QorvMailboxManager::MarkAsViewed(const MailFactory::MessageData& a_entry) {
-  PlayerInfoData* info = InfoOfPlayer();
+  PlayerInfoData* info = Current::Info();
   if (info && !IsViewed(a_entry)) info->ViewedMail.push_back(a_entry.Key());
 }
 

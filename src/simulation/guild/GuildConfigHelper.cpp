@@ -2,16 +2,12 @@
 
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/game/Current.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 
 namespace qorv {
-
-static PlayerInfoData* Payer() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->Info.Get() : nullptr;
-}
 
 static Ref<PurchaseInfo> Buying(const char* a_what, Ref<LedgerItemType> a_type) {
   const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
@@ -23,7 +19,8 @@ static Ref<PurchaseInfo> Buying(const char* a_what, Ref<LedgerItemType> a_type) 
 }
 
 static void Pay(const ResourceData& a_cost, const Ref<PurchaseInfo>& a_info) {
-  if (PlayerInfoData* payer = Payer()) payer->DecrementResource(a_cost.ResourceType(), a_cost.Amount(), a_info.Get());
+  if (PlayerInfoData* payer = Current::Info())
+    payer->DecrementResource(a_cost.ResourceType(), a_cost.Amount(), a_info.Get());
 }
 
 void GuildConfigHelper::PurchaseCreateGuild(const GuildConfig& a_config) {
@@ -43,7 +40,7 @@ void GuildConfigHelper::PurchaseUsurpGuildMasterNormal(const GuildConfig& a_conf
 void GuildConfigHelper::PurchaseUsurpGuildMasterPayThrough(const GuildConfig& a_config,
                                                            const PayThroughTemplate& a_template,
                                                            int32_t a_primaryAmount, int32_t a_secondaryAmount) {
-  PlayerInfoData* payer = Payer();
+  PlayerInfoData* payer = Current::Info();
   if (!payer) return;
   payer->HandlePayThrough(&a_template, a_primaryAmount, a_secondaryAmount,
                           a_config.UsurpGuildMasterResourceCost().Amount(), CreateUsurpGuildMasterPurchaseInfo().Get());

@@ -8,6 +8,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/economy/safes/DustStoreData.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -17,7 +18,6 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
@@ -59,7 +59,7 @@ void PlayerData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name)
 }
 
 PlayerData* PlayerData::Current() {
-  const GameInstance* game = ClientPort::Get().Game();
+  const GameInstance* game = Current::Game();
   return game && game->Player ? game->Player->Data.Get() : nullptr;
 }
 

@@ -8,9 +8,9 @@
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
 #include "serialization/json/QSJsonReader.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
@@ -117,7 +117,7 @@ static const MapPOITemplate* KindOf(int32_t a_poiID) {
 }
 
 static WorldMapInstance* PlayersMap() {
-  const GameInstance* game = ClientPort::Get().Game();
+  const GameInstance* game = Current::Game();
   return game && game->Player ? game->Player->Map.Get() : nullptr;
 }
 

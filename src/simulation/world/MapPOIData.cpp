@@ -10,10 +10,10 @@
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/world/POITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
@@ -172,7 +172,7 @@ bool MapPOIData::IsOpen() const {
 bool MapPOIData::MeetsUnlockRequirements() const {
   const MapPOITemplate* description = Template();
   if (IsUnlocked() || WorldMapPort::Get().ShouldIgnoreUnlockRequirements() || !description) return true;
-  const PlayerInstance& player = *ClientPort::Get().Game()->Player;
+  const PlayerInstance& player = *Current::Player();
   if (description->m_unlockPlayerLevel >= 1 && player.TownLevel() < description->m_unlockPlayerLevel) return false;
   if (m_unlockTime && TimeUtility::Server() < m_unlockTime->AsDateTime()) return false;
   if (description->m_unlockPOIComplete.empty()) return true;
@@ -186,7 +186,7 @@ bool MapPOIData::MeetsUnlockRequirements() const {
 bool MapPOIData::MeetsPOINodeSelectRequirements() const {
   const MapPOITemplate* description = Template();
   if (WorldMapPort::Get().ShouldIgnoreUnlockRequirements() || !description) return true;
-  const PlayerInstance& player = *ClientPort::Get().Game()->Player;
+  const PlayerInstance& player = *Current::Player();
   return WorldMapManager::Instance()->POITriggersPeriodicPOITutorial(player, *description) ||
          description->CheckPeriodicPOIState(player);
 }

@@ -8,9 +8,9 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/MapActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -102,7 +102,7 @@ bool RegionData::CheckUnlocked(const GameInstance& a_game) const {
 }
 
 bool RegionData::GetNewPOIsAvailable(int32_t a_poiID) const {
-  const GameInstance* game = ClientPort::Get().Game();
+  const GameInstance* game = Current::Game();
   for (const Ref<MapPOIData>& poi : m_pois) {
     if ((a_poiID != -1 && a_poiID != poi->TemplateID()) || !poi->MeetsUnlockRequirements()) continue;
     const MapPOITemplate* kind = poi->Template();

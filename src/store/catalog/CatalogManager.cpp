@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "assets/patching/AssetFactoryPatcher.h"
-#include "client/town/TownClientManager.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "localisation/QVLocale.h"
+#include "net/Account.h"
 #include "net/Reachability.h"
 #include "platform/tasks/Runnable.h"
 #include "services/login/LoginIDs.h"
@@ -32,10 +32,10 @@ CatalogManager::~CatalogManager() = default;
 
 void CatalogManager::OnStarted() {
   QVLocale::Instance()->OnLocaleChanged.Add(this, &CatalogManager::OnLocaleChanged);
-  TownClientManager::OnAccountCame.Add(this, &CatalogManager::OnAccountCame);
+  Account::OnCame.Add(this, &CatalogManager::OnAccountCame);
 }
 void CatalogManager::OnDestroyed() {
-  TownClientManager::OnAccountCame.Remove(this, &CatalogManager::OnAccountCame);
+  Account::OnCame.Remove(this, &CatalogManager::OnAccountCame);
   if (QVLocale::HasInstance()) QVLocale::Instance()->OnLocaleChanged.Remove(this, &CatalogManager::OnLocaleChanged);
   MonoSingleton::OnDestroyed();
 }

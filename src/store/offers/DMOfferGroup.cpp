@@ -7,6 +7,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "store/catalog/Item.h"
@@ -115,13 +116,8 @@ float DMOfferGroup::GetLowestTimeRemaining() const {
 
 // --- Purchases ---
 
-static PlayerInfoData* PlayerInfo() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->Info.Get() : nullptr;
-}
-
 bool DMOfferGroup::ContainsPurchasedOffer() const {
-  const PlayerInfoData* player = PlayerInfo();
+  const PlayerInfoData* player = Current::Info();
   m_purchased = m_purchased || (player && std::ranges::any_of(m_dmOffers, [&](const Ref<Item>& a_offer) {
                                   return player->ContainsPurchasedOffer(a_offer->sku, a_offer->expireTime);
                                 }));
@@ -132,7 +128,7 @@ void DMOfferGroup::ItemPurchased(const Item& a_item) {
   const Item* bought = GetItemWithSKU(a_item.sku);
   if (!bought || bought->expireTime != a_item.expireTime) return;
   m_purchased = true;
-  PlayerInfoData* player = PlayerInfo();
+  PlayerInfoData* player = Current::Info();
   if (!player) return;
   bool hasNew = false;
   for (const Ref<Item>& offer : m_dmOffers) {

@@ -16,6 +16,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "services/login/LoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
@@ -32,9 +33,9 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/combat/DefeatTipsView.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -56,12 +57,12 @@ DMOfferManager::~DMOfferManager() = default;
 void DMOfferManager::OnCreated() {
   MonoSingleton::OnCreated();
   InterstitialManager::OnStorePurchase.Add(this, &DMOfferManager::OnStorePurchase);
-  TownClientManager::OnAccountCame.Add(this, &DMOfferManager::ForgetOffers);
+  Account::OnCame.Add(this, &DMOfferManager::ForgetOffers);
   m_hasUnviewedDMOffers = Preferences::Has(HAS_UNVIEWED_DMS_KEY);
 }
 void DMOfferManager::OnDestroyed() {
   InterstitialManager::OnStorePurchase.Remove(this, &DMOfferManager::OnStorePurchase);
-  TownClientManager::OnAccountCame.Remove(this, &DMOfferManager::ForgetOffers);
+  Account::OnCame.Remove(this, &DMOfferManager::ForgetOffers);
   MonoSingleton::OnDestroyed();
 }
 
@@ -188,7 +189,7 @@ bool DMOfferManager::CanShowOffers() {
   const GameInstance* game = Current::Game();
   if (game && game->Combat && game->Combat->InCombat()) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->NewspaperUITID())) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (canvas && canvas->Owner().GetInChildren<DefeatTipsView>()) return false;

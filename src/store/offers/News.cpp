@@ -1,8 +1,8 @@
 #include "store/offers/News.h"
 
-#include "client/town/TownClientManager.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "net/ClientConfig.h"
 #include "net/VTSServerTime.h"
 #include "serialization/json/JsonCache.h"
@@ -56,6 +56,6 @@ bool News::Delete(const std::string& a_cid) {
 static void OnAccountGoes() {
   News::SaveViewed(LoginIDs::CID());
 }
-[[maybe_unused]] static const bool s_subscribed = (TownClientManager::OnAccountGoes.Add(&OnAccountGoes), true);
+[[maybe_unused]] static const bool s_subscribed = (Account::OnGoes.Add(&OnAccountGoes), true);
 
 }  // namespace qorv

@@ -7,13 +7,13 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/TownHUDUI.h"
@@ -117,10 +117,10 @@ void BlockHUDClickBarrierAction::CleanUp() {
 // --- The town ---
 
 bool BlockLockSmithInteractionAction::CanStart() {
-  return FlowServices::TownHUD() && FlowServices::TownHUD()->GetLocksmithPanel();
+  return Screens::TownHUD() && Screens::TownHUD()->GetLocksmithPanel();
 }
 void BlockLockSmithInteractionAction::Start() {
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   if (!town || !town->GetLocksmithPanel()) return;
   for (Button* button : town->GetLocksmithPanel()->Owner().GetAllInChildren<Button>(true)) {
     m_buttons.SwitchOffAnyway(button);

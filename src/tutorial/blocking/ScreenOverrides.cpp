@@ -1,6 +1,5 @@
 #include "tutorial/blocking/ScreenOverrides.h"
 
-#include "client/start/QorvSimClient.h"
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
@@ -17,11 +16,12 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "tutorial/blocking/NamedParts.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -42,10 +42,10 @@ QORV_DESCRIBE(OverridePvPRegionAction) {
 // --- The time of a fight ---
 
 bool TurnOffTimerUIAction::CanStart() {
-  return FlowServices::Flow() != nullptr;
+  return Screens::Flow() != nullptr;
 }
 void TurnOffTimerUIAction::Start() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->SetInfiniteTime();
     flow->TurnOffTimer();
   }
@@ -56,12 +56,12 @@ StatefulAction::ActionResult TurnOffTimerUIAction::CheckResult(GameInstance* /*a
 }
 void TurnOffTimerUIAction::CleanUp() {
   // After the fight there is no time left to show.
-  QorvUICentralizer* flow = FlowServices::Flow();
+  QorvUICentralizer* flow = Screens::Flow();
   if (flow && TutorialTargets::IsInCombat()) flow->TurnOnTimer();
 }
 
 void TurnOnTimerUIAction::Start() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOnTimer();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->TurnOnTimer();
 }
 
 static constexpr int32_t c_noEnd = 999999;
@@ -70,7 +70,7 @@ bool DisableCombatTimerAction::CanStart() {
   return TutorialTargets::IsInCombat();
 }
 void DisableCombatTimerAction::Start() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->Combat) return;
   game->Combat->RemainingCombatTicks = c_noEnd;
   // Whoever fights it again would stop when the time is up.
@@ -149,7 +149,7 @@ void OverrideButtonAction::Start() {
 }
 void OverrideButtonAction::OnClicked() {
   if (!m_action) return;
-  const auto participant = New<GameEventParticipant>(QorvSimClient::Game());
+  const auto participant = New<GameEventParticipant>(Current::Game());
   m_action->RunResults(*participant);
 }
 void OverrideButtonAction::CleanUp() {

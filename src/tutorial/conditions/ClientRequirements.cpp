@@ -11,6 +11,7 @@
 #include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
@@ -22,7 +23,6 @@
 #include "simulation/world/RegionData.h"
 #include "ui/analytics/RateTheGame.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -79,7 +79,7 @@ bool CanDeployTowerInSlot::TestRequirement(Participant&) {
 }
 
 bool CanLevelTowerReq::TestRequirement(Participant&) {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   const TownInstance* town = game ? game->CurrentTown.Get() : nullptr;
   return town && std::ranges::any_of(town->Data->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& a_tower) {
            return a_tower->TowerDataTemplateID == m_towerID &&
@@ -118,7 +118,7 @@ bool QuestPromptActiveReq::TestRequirement(Participant&) {
   if (!towns || !map || towns->TownMode() != TownMode::Home || map->WorldMapState() != WORLDMAP_STATE::CLOSED) {
     return false;
   }
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->PlayerTown) return false;
   return std::ranges::any_of(game->PlayerTown->ActiveCitizens(), [](const Ref<CitizenInstance>& a_citizen) {
     const auto* view = dynamic_cast<CitizenRenderBehavior*>(UnitRenderBehavior::Of(a_citizen.Get()));

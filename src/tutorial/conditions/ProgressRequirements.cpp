@@ -18,6 +18,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -39,8 +40,8 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -121,10 +122,6 @@ QORV_DESCRIBE(ReqLocalPOICompleted) {
 }
 
 // Each may be none.
-static const PlayerInfoData* Info() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->Info.Get() : nullptr;
-}
 static const ChallengeData* Progress() {
   const PlayerData* player = PlayerData::Current();
   return player ? player->Challenges.Get() : nullptr;
@@ -133,13 +130,13 @@ static const ChallengeData* Progress() {
 // --- What he owns ---
 
 bool PlayerAtResourceAmountReq::TestRequirement(Participant&) {
-  return Info() && Info()->GetResourceBalance(m_resourceType) >= m_value;
+  return Current::Info() && Current::Info()->GetResourceBalance(m_resourceType) >= m_value;
 }
 bool LocksmithEmptyReq::TestRequirement(Participant&) {
-  return Info() && Info()->Locksmith && Info()->Locksmith->SafeCount() < 1;
+  return Current::Info() && Current::Info()->Locksmith && Current::Info()->Locksmith->SafeCount() < 1;
 }
 bool LocksmithHasSafeReq::TestRequirement(Participant&) {
-  const Locksmith* locksmith = Info() ? Info()->Locksmith.Get() : nullptr;
+  const Locksmith* locksmith = Current::Info() ? Current::Info()->Locksmith.Get() : nullptr;
   for (int32_t slot = 0; locksmith && slot < locksmith->MaxCapacity(); ++slot) {
     const SafeData* safe = locksmith->GetSafe(slot);
     if (safe && safe->TemplateID == m_safeID) return true;
@@ -147,26 +144,26 @@ bool LocksmithHasSafeReq::TestRequirement(Participant&) {
   return false;
 }
 bool PlayerHasUnitReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && town->Data->GetCitizenDataByID(m_unitID);
 }
 bool UnitEquippedReq::TestRequirement(Participant&) {
-  return Info() && Info()->Army && Info()->Army->IsAlreadyInArmy(m_unitID);
+  return Current::Info() && Current::Info()->Army && Current::Info()->Army->IsAlreadyInArmy(m_unitID);
 }
 bool TroopsHaveActionsReq::TestRequirement(Participant&) {
-  return FlowServices::PlayerTown() && ArsenalUI::HasTroopActions();
+  return Current::PlayerTown() && ArsenalUI::HasTroopActions();
 }
 bool TowersHaveActionsReq::TestRequirement(Participant&) {
-  return FlowServices::PlayerTown() && ArsenalUI::HasTowerActions();
+  return Current::PlayerTown() && ArsenalUI::HasTowerActions();
 }
 
 // --- Crystals ---
 
 bool HasCrystalsReq::TestRequirement(Participant&) {
-  return Info() && Info()->CrystalInventory && Info()->CrystalInventory->CrystalCount() > 0;
+  return Current::Info() && Current::Info()->CrystalInventory && Current::Info()->CrystalInventory->CrystalCount() > 0;
 }
 bool PlayerHasCrystalOfTypeReq::TestRequirement(Participant&) {
-  const CrystalInventory* crystals = Info() ? Info()->CrystalInventory.Get() : nullptr;
+  const CrystalInventory* crystals = Current::Info() ? Current::Info()->CrystalInventory.Get() : nullptr;
   for (int32_t i = 0; crystals && i < crystals->CrystalCount(); ++i) {
     const CrystalInstance* crystal = crystals->GetCrystalAtIndex(i);
     const CrystalAttributeData* kind = crystal ? crystal->AttributeData.Get() : nullptr;
@@ -178,11 +175,11 @@ bool PlayerHasCrystalOfTypeReq::TestRequirement(Participant&) {
   return false;
 }
 bool PlayerHasEquippedCrystalReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && town->UnitHasCrystal(-1, 0);
 }
 bool UnitHasCrystalReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!town) return false;
   if (m_unitID < 1) return town->UnitHasCrystal(-1, m_minLevel);
   const CitizenData* unit = town->Data->GetCitizenDataByID(m_unitID);
@@ -196,29 +193,29 @@ bool UnitHasCrystalReq::TestRequirement(Participant&) {
 // --- The town ---
 
 bool PlayerNameSetReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && !town->DisplayName().empty();
 }
 bool PlayerCanLevelReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && town->Data->XP->CanLevel();
 }
 bool PlayerAtMaxTowerEnergyReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!town || !TownDataManager::Instance()) return false;
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town->Data->XP->Level());
   return level && town->TowerPts() >= level->m_totalTowerPts;
 }
 bool TowerSlotFilledReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && town->GetDefenseTowerBySlotIndex(m_slotID) > 0;
 }
 bool TowerSlotsFilledReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && !town->HasEmptyTowerSlots();
 }
 bool TowerLacksSlotReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && town->HasEmptyTowerSlots() &&
          std::ranges::any_of(town->Data->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& a_tower) {
            return town->GetTowerSlot(a_tower->TowerDataTemplateID) < 0;
@@ -263,12 +260,12 @@ bool PlayerHasCompletedQuestsReq::TestRequirement(Participant&) {
   return Progress() && !Progress()->m_completedQuests.empty();
 }
 bool PlayerAttemptedPOIReq::TestRequirement(Participant&) {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const MapPOIData* point = player && player->Map ? player->Map->GetPOI(m_poiID) : nullptr;
   return point && point->HighestRewardCollected() >= 0;
 }
 bool PlayerCanAccessEventsReq::TestRequirement(Participant&) {
-  return FlowServices::TownHUD() && FlowServices::TownHUD()->ReadyForEvents();
+  return Screens::TownHUD() && Screens::TownHUD()->ReadyForEvents();
 }
 bool EventBarFillsReq::TestRequirement(Participant&) {
   const PlayerData* player = PlayerData::Current();
@@ -290,7 +287,7 @@ bool PNRegistrationHandledReq::TestRequirement(Participant&) {
 // --- Fights ---
 
 bool PlayerEnteredPOIReq::TestRequirement(Participant&) {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   return combat && combat->CurrentStage == CombatManager::Stage::PreCombat &&
          combat->LastCombatLocationPOITemplateID() == m_poiID;
 }
@@ -298,7 +295,7 @@ bool PlayerAtGooValueReq::TestRequirement(Participant&) {
   return QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->GetCurrentDeployEnergy() >= m_value;
 }
 bool UnitHasTargetReq::TestRequirement(Participant&) {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   const auto hasTarget = [this](const Ref<UnitInstance>& a_unit) {
     return a_unit->TemplateID() == m_unitID && a_unit->CurrentTarget().Instance;
   };
@@ -308,7 +305,7 @@ bool UnitHasTargetReq::TestRequirement(Participant&) {
 
 bool UnitPowerReadyReq::TestRequirement(Participant&) {
   const Ref<UnitTemplate> unit = UnitManager::Instance() ? UnitManager::Instance()->FindUnit(m_unitID) : nullptr;
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const CombatPower* power = unit && combat ? combat->FindCombatPower(unit->ActivePowerTID) : nullptr;
   return power && power->HasSources() && power->IsReady();
 }
@@ -316,7 +313,7 @@ bool UnitPowerReadyReq::TestRequirement(Participant&) {
 // --- For the older rules ---
 
 bool ReqLocalPlayerLevel::TestRequirement(EventParticipant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && town->Data->XP->Level() >= m_requiredLevel;
 }
 bool ReqLocalPOICompleted::TestRequirement(EventParticipant&) {

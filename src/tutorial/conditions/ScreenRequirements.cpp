@@ -17,12 +17,12 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/defense/DefenseRewardsUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/guild/GuildSearchUI.h"
@@ -157,10 +157,10 @@ bool CrystalPanelOpenReq::TestRequirement(Participant&) {
   return TutorialTargets::Arsenal() && IsShown(TutorialTargets::Arsenal()->CrystalInventory());
 }
 bool Inspection_UnitDetailsOpenReq::TestRequirement(Participant&) {
-  return FlowServices::Flow() && IsShown(FlowServices::Flow()->UnitDetails());
+  return Screens::Flow() && IsShown(Screens::Flow()->UnitDetails());
 }
 bool CombatSummaryOpenReq::TestRequirement(Participant&) {
-  const CombatSummaryUI* summary = FlowServices::Flow() ? FlowServices::Flow()->CombatSummary() : nullptr;
+  const CombatSummaryUI* summary = Screens::Flow() ? Screens::Flow()->CombatSummary() : nullptr;
   return summary && summary->IsActive();
 }
 
@@ -168,7 +168,7 @@ bool CombatSummaryOpenReq::TestRequirement(Participant&) {
 
 template <class Test>
 static bool AnyCrystal(Test a_test) {
-  const OpenMeteorUI* meteors = FlowServices::Flow() ? FlowServices::Flow()->OpenMeteor() : nullptr;
+  const OpenMeteorUI* meteors = Screens::Flow() ? Screens::Flow()->OpenMeteor() : nullptr;
   return meteors && std::ranges::any_of(meteors->Owner().GetAllInChildren<CrystalRewardEntry>(),
                                         [&](const CrystalRewardEntry* a_entry) {
                                           return IsShown(a_entry) &&
@@ -191,14 +191,14 @@ bool DisplayingArtifactFactionReq::TestRequirement(Participant&) {
 // --- The editor of the town ---
 
 static const TownEditHUDUI* Editor() {
-  const TownEditHUDUI* editor = FlowServices::Flow() ? FlowServices::Flow()->TownEditHUD() : nullptr;
+  const TownEditHUDUI* editor = Screens::Flow() ? Screens::Flow()->TownEditHUD() : nullptr;
   return IsShown(editor) ? editor : nullptr;
 }
 bool MoveCancelPanelOpenReq::TestRequirement(Participant&) {
   return Editor();
 }
 bool MoveConfirmPanelActiveReq::TestRequirement(Participant&) {
-  return FlowServices::Flow() && IsShown(FlowServices::Flow()->MoveConfirmPanel());
+  return Screens::Flow() && IsShown(Screens::Flow()->MoveConfirmPanel());
 }
 bool MoveModeTabActiveReq::TestRequirement(Participant&) {
   return Editor() && Editor()->CurrentTab() == m_tabType;
@@ -236,7 +236,7 @@ bool MeteorFallingRequirement::TestRequirement(Participant&) {
          });
 }
 bool InCombatLocationReq::TestRequirement(Participant&) {
-  return FlowServices::Flow() && IsShown(FlowServices::Flow()->CombatHUD());
+  return Screens::Flow() && IsShown(Screens::Flow()->CombatHUD());
 }
 bool InCombatReq::TestRequirement(Participant&) {
   return TutorialTargets::IsInCombat();
@@ -245,7 +245,7 @@ bool GooTransitionClosedReq::TestRequirement(Participant&) {
   return LoadingScreen::IsHidden();
 }
 bool ResourceShowerActiveReq::TestRequirement(Participant&) {
-  return FlowServices::TownHUD() && FlowServices::TownHUD()->HasActiveShowers();
+  return Screens::TownHUD() && Screens::TownHUD()->HasActiveShowers();
 }
 
 }  // namespace qorv

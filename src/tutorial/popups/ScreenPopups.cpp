@@ -10,13 +10,13 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/safes/SafeSlot.h"
@@ -101,7 +101,7 @@ bool AttachPopupToUnitCrystalSlotAction::CanStart() {
 
 bool AttachPopupToSafeAction::CanStart() {
   m_attachTarget = nullptr;
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   const LocksmithPanel* locksmith = town ? town->GetLocksmithPanel().Get() : nullptr;
   if (!locksmith || !locksmith->Owner().Shown()) return false;
   for (const Ref<SafeSlot>& slot : locksmith->SafeSlots()) {

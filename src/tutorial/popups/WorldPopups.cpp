@@ -11,6 +11,7 @@
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -20,7 +21,6 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/missions/QuestPrompt.h"
 
 namespace qorv {
@@ -68,7 +68,7 @@ StatefulAction::ActionResult WorldPopupAction::CheckResult(GameInstance*) {
 
 // The last one of the town.
 static const BuildingInstance* FindBuilding(int32_t a_templateID) {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return nullptr;
   const BuildingInstance* found = nullptr;
   for (const Ref<BuildingTileOccupant>& tile : town->Data->Grid->GetBuildings(true)) {
@@ -112,7 +112,7 @@ AttachPopupToQuestPromptAction::AttachPopupToQuestPromptAction() = default;
 AttachPopupToQuestPromptAction::~AttachPopupToQuestPromptAction() = default;
 
 bool AttachPopupToQuestPromptAction::CanStart() {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   m_questPrompt = nullptr;
   if (!town) return false;
   if (m_citizenID >= 1) {

@@ -9,6 +9,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -17,8 +18,8 @@
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/CitizenInstance.h"
 #include "tutorial/results/WorldResults.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -47,7 +48,7 @@ QORV_DESCRIBE(ReturnHomeRes) {}
 static TownInstance* TownInView() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const bool isMapOpen = map && map->WorldMapState() != WORLDMAP_STATE::CLOSED;
-  return QorvSimCamera::HasInstance() && !isMapOpen ? FlowServices::Town() : nullptr;
+  return QorvSimCamera::HasInstance() && !isMapOpen ? Current::Town() : nullptr;
 }
 static bool MoveClose(const SceneObject& a_object, Vector3 a_offset) {
   QorvSimCamera* camera = QorvSimCamera::Instance();
@@ -74,7 +75,7 @@ bool MoveCameraToCitizenResult::RunResult(Participant&) {
 }
 
 bool MoveCameraToAndStopQuestCitResult::RunResult(Participant& a_participant) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!town) return false;
   const auto& citizens = town->ActiveCitizens();
   const auto found = std::ranges::find_if(citizens, [](const Ref<CitizenInstance>& a_citizen) {
@@ -100,10 +101,10 @@ bool PlayCloudsResult::RunResult(Participant&) {
 }
 
 bool ReturnHomeRes::RunResult(Participant&) {
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   TownClientManager* towns = TownClientManager::Instance();
   if (!bar || !towns) return false;
-  CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = Current::Combat();
   CombatHUDUI* scouting = QorvUICentralizer::Instance()->CombatHUD();
   if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat && scouting) {
     scouting->ConcedeCombat(true);

@@ -8,6 +8,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
@@ -16,6 +17,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
@@ -23,7 +25,6 @@
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
@@ -106,43 +107,43 @@ QORV_DESCRIBE(ResetAnimatorTriggerRes) {
 }
 
 static TownNameAndLevel* Nameplate() {
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   return bar ? bar->TownNameplate().Get() : nullptr;
 }
 
 // --- The town's buttons and badges ---
 
 bool RefreshMapNotificationRes::RunResult(Participant&) {
-  TownHUDUI* hud = FlowServices::TownHUD();
-  const TownInstance* town = FlowServices::PlayerTown();
+  TownHUDUI* hud = Screens::TownHUD();
+  const TownInstance* town = Current::PlayerTown();
   if (!hud || !town) return false;
   hud->RefreshMapNotification(town->Data->XP->Level());
   return true;
 }
 bool RefreshMoveModeNotificationRes::RunResult(Participant&) {
-  TownHUDUI* hud = FlowServices::TownHUD();
+  TownHUDUI* hud = Screens::TownHUD();
   if (hud) hud->ShowMoveModeNotification();
   return hud;
 }
 bool ShowLibraryNotifRes::RunResult(Participant&) {
-  TownHUDUI* hud = FlowServices::TownHUD();
+  TownHUDUI* hud = Screens::TownHUD();
   if (hud) hud->ForceArsenalNotifactionActive(m_show);
   return hud;
 }
 bool ShowSlotIndicatorRes::RunResult(Participant&) {
-  TownHUDUI* hud = FlowServices::TownHUD();
+  TownHUDUI* hud = Screens::TownHUD();
   if (hud) hud->ShowMeteorButton(true);
   return hud;
 }
 bool ShowSocialNotificationResult::RunResult(Participant&) {
-  TownHUDUI* hud = FlowServices::TownHUD();
+  TownHUDUI* hud = Screens::TownHUD();
   if (hud) hud->ShowSocialNotification();
   return hud;
 }
 
 // Options come before the social button there.
 bool PlayButtonRevealResult::RunResult(Participant&) {
-  TownHUDUI* hud = FlowServices::TownHUD();
+  TownHUDUI* hud = Screens::TownHUD();
   if (!hud) return false;
   hud->PlayButtonRevealAnimation(m_showShop, m_showPvP, m_showLog, m_showMap, m_showVault, m_showOptions, m_showSocial,
                                  m_showLibrary, m_showChat, m_showMissions, m_showMove, m_showEvents, m_showNewspaper);
@@ -169,7 +170,7 @@ bool SetRankPanelActiveRes::RunResult(Participant&) {
 }
 bool ShowTownNameResult::RunResult(Participant&) {
   TownNameAndLevel* plate = Nameplate();
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (plate) plate->TurnOnNameplate(town && !town->DisplayName().empty());
   return plate;
 }
@@ -177,11 +178,11 @@ bool ShowTownNameResult::RunResult(Participant&) {
 // --- Gold, TP and dust ---
 
 bool SetResourceBtnsActiveRes::RunResult(Participant&) {
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->SetResourcesInteractable(m_active);
+  if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(m_active);
   return true;
 }
 bool ShowResourceBarsResult::RunResult(Participant&) {
-  ResourceHUD* bars = FlowServices::Bars();
+  ResourceHUD* bars = Screens::Bars();
   if (!bars) return false;
   bars->TutorialShowResourceBar(Enums::RTYPE::GOLD, m_showGoo);
   bars->TutorialShowResourceBar(Enums::RTYPE::TP, m_showTP);
@@ -190,45 +191,45 @@ bool ShowResourceBarsResult::RunResult(Participant&) {
   return true;
 }
 bool ShowResourceIndicatorsResult::RunResult(Participant&) {
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-  if (!bar || !FlowServices::Bars()) return false;
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
+  if (!bar || !Screens::Bars()) return false;
   bar->TutorialShowResources(m_show);
-  FlowServices::Bars()->TutorialShowResourcePlusBtn(m_show);
+  Screens::Bars()->TutorialShowResourcePlusBtn(m_show);
   return true;
 }
 bool ShowResourceOverlaysRes::RunResult(Participant&) {
-  ResourceHUD* bars = FlowServices::Bars();
+  ResourceHUD* bars = Screens::Bars();
   if (bars) bars->OverlayAll(m_show, false, false);
   return bars;
 }
 
 bool LockResourceBarResult::RunResult(Participant&) {
-  if (!FlowServices::Bars()) return false;
-  FlowServices::Bars()->LockResourceChanges(m_lock, m_resource);
+  if (!Screens::Bars()) return false;
+  Screens::Bars()->LockResourceChanges(m_lock, m_resource);
   return true;
 }
 bool GenerateResourceShowerRes::RunResult(Participant&) {
   const PlayerData* player = PlayerData::Current();
-  if (!TutorialManager::HasInstance() || !FlowServices::TopBar() || !player) return false;
+  if (!TutorialManager::HasInstance() || !Screens::TopBar() || !player) return false;
   const SceneObject* layer = TutorialManager::Instance()->TutorialTransform();
   if (!layer) return false;
   const auto settings = New<ResourceShowerSettings>();
   settings->m_maxNumItems = 15;
   settings->m_startPointOffsetRange = {50, 50, 0};
-  FlowServices::TopBar()->GenerateResourceShower(layer->Position() + Vector3{m_startOffset.x, m_startOffset.y, 0},
-                                                 m_resourceType, m_amount,
-                                                 player->Info->GetResourceBalance(m_resourceType), settings.Get());
+  Screens::TopBar()->GenerateResourceShower(layer->Position() + Vector3{m_startOffset.x, m_startOffset.y, 0},
+                                            m_resourceType, m_amount, player->Info->GetResourceBalance(m_resourceType),
+                                            settings.Get());
   return true;
 }
 
 // --- Fights ---
 
 static CombatHUDUI* FightHUD() {
-  return FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  return Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
 }
 bool HideArmyListElementLevelRes::RunResult(Participant&) {
   if (!FightHUD()) return false;
-  if (const BattleSquadPanel* army = FlowServices::Flow()->ArmyBar()) {
+  if (const BattleSquadPanel* army = Screens::Flow()->ArmyBar()) {
     for (const Ref<BattleSquadEntry>& entry : army->Entries()) entry->HideLevel();
   }
   return true;
@@ -250,8 +251,8 @@ bool TurnOffAttackerHUDArsenalGlowRes::RunResult(Participant&) {
 
 bool ManageCitizenQuestPromptRes::RunResult(Participant&) {
   const TownClientManager* towns = TownClientManager::Instance();
-  const TownInstance* town = FlowServices::PlayerTown();
-  if (!towns || towns->TownMode() != TownMode::Home || FlowServices::IsMapOpen() || !town) return false;
+  const TownInstance* town = Current::PlayerTown();
+  if (!towns || towns->TownMode() != TownMode::Home || Screens::IsMapOpen() || !town) return false;
   for (const Ref<CitizenInstance>& citizen : town->ActiveCitizens()) {
     if (m_citID >= 1 && citizen->TemplateID() != m_citID) continue;
     const auto* view = dynamic_cast<CitizenRenderBehavior*>(UnitRenderBehavior::Of(citizen.Get()));
@@ -261,7 +262,7 @@ bool ManageCitizenQuestPromptRes::RunResult(Participant&) {
   return true;
 }
 bool TurnOffQuestsResult::RunResult(Participant&) {
-  TownInstance* town = FlowServices::Town();
+  TownInstance* town = Current::Town();
   if (town) town->HideTownNotifications();
   return town;
 }
@@ -269,11 +270,11 @@ bool TurnOffQuestsResult::RunResult(Participant&) {
 // --- Other screens ---
 
 bool TurnOffSelectedPanelRes::RunResult(Participant&) {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->TurnOffSelectedPanel = m_turnOff;
-  return FlowServices::Flow();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->TurnOffSelectedPanel = m_turnOff;
+  return Screens::Flow();
 }
 bool OpenMoveModeTab::RunResult(Participant&) {
-  TownEditHUDUI* editor = FlowServices::Flow() ? FlowServices::Flow()->TownEditHUD() : nullptr;
+  TownEditHUDUI* editor = Screens::Flow() ? Screens::Flow()->TownEditHUD() : nullptr;
   if (editor) editor->SetTowerTabActive(m_tabType == TownEditHUDUI::ActiveTab::TOWERS);
   return editor;
 }
@@ -286,8 +287,8 @@ bool PvPIsleSafeIconActiveRes::RunResult(Participant&) {
   return WorldMapClientManager::HasInstance();
 }
 bool AnimateRevealMoveModeCloseBtnResult::RunResult(Participant&) {
-  if (!FlowServices::Flow()) return false;
-  if (TownEditHUDUI* editor = FlowServices::Flow()->TownEditHUD()) editor->TriggerCloseButtonReveal();
+  if (!Screens::Flow()) return false;
+  if (TownEditHUDUI* editor = Screens::Flow()->TownEditHUD()) editor->TriggerCloseButtonReveal();
   return true;
 }
 bool RefreshCrystalInventoryRes::RunResult(Participant&) {
@@ -297,7 +298,7 @@ bool RefreshCrystalInventoryRes::RunResult(Participant&) {
   return true;
 }
 bool SetCombatSummaryPanelSafeRes::RunResult(Participant&) {
-  CombatSummaryUI* summary = FlowServices::Flow() ? FlowServices::Flow()->CombatSummary() : nullptr;
+  CombatSummaryUI* summary = Screens::Flow() ? Screens::Flow()->CombatSummary() : nullptr;
   if (!summary) return false;
   const auto rewards = New<LootTableRewards>();
   rewards->AddReward(New<SafeReward>(m_safeID));

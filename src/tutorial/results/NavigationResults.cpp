@@ -16,6 +16,7 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -32,11 +33,11 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/LiveEvents.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/FriendsUI.h"
@@ -80,7 +81,7 @@ static POIData* FindLayout(POITemplate* a_poi) {
 bool LoadAlternateTownResult::RunResult(Participant&) {
   POIData* layout = FindLayout(WorldMapPOI::SearchForFileByName(m_townLocation, 0));
   TownClientManager* towns = TownClientManager::Instance();
-  if (!layout || !towns || !FlowServices::Game()) return true;
+  if (!layout || !towns || !Current::Game()) return true;
 
   // Also those who are no citizens walk this town, and look as in one.
   const struct Everybody {
@@ -91,7 +92,7 @@ bool LoadAlternateTownResult::RunResult(Participant&) {
     }
   } everybody;
 
-  const Ref<TownData> town = POIData::MakeTownData(layout, FlowServices::Game(), true);
+  const Ref<TownData> town = POIData::MakeTownData(layout, Current::Game(), true);
   if (m_noTownName) town->TownName.clear();
   town->MaxActiveCitizens = static_cast<int32_t>(m_unitIDs.size());
   for (const int32_t id : m_unitIDs) town->CreateCitizen(id);
@@ -162,28 +163,28 @@ bool LoadPvPTownResult::RunResult(Participant& a_participant) {
 bool CloseWorldMapResult::RunResult(Participant&) {
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!map || !FlowServices::TopBar() || !camera || !TutorialManager::HasInstance()) return false;
+  if (!map || !Screens::TopBar() || !camera || !TutorialManager::HasInstance()) return false;
   map->CloseMap();
   LoadingScreen::Hide();
   camera->ResetCameraToDefaults();
   camera->ZoomInToDefaultLocation();
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->ExitMapToHUD();
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->ExitMapToHUD();
   return true;
 }
 
 bool ResEnterWorldMap::TestConditions(Participant& a_participant) {
-  return FlowServices::TownHUD() && Result::TestConditions(a_participant);
+  return Screens::TownHUD() && Result::TestConditions(a_participant);
 }
 bool ResEnterWorldMap::RunResult(Participant&) {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->EnterMap();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EnterMap();
   return true;
 }
 
 bool ResOpenDefenseRewardsUI::TestConditions(Participant& a_participant) {
-  return FlowServices::TopBar() && Result::TestConditions(a_participant);
+  return Screens::TopBar() && Result::TestConditions(a_participant);
 }
 bool ResOpenDefenseRewardsUI::RunResult(Participant&) {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->OpenDefenseScreen(!m_showDefenseLogs);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->OpenDefenseScreen(!m_showDefenseLogs);
   return true;
 }
 
@@ -212,7 +213,7 @@ bool ResOpenEventUI::RunResult(Participant& a_participant) {
 // What was asked by the player of that id.
 using OpenRequest = void (MailboxPanel::*)(const std::string& a_playerHandleID);
 static Routine WaitForOpenMailboxCR(std::string a_playerHandleID, OpenRequest a_open) {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Mailbox, true);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Mailbox, true);
   // It lists its letters in its first frame.
   do co_await NextFrame();
   while (!MailboxPanel::Instance());
@@ -225,13 +226,13 @@ static bool OpenMailbox(const Participant& a_participant, OpenRequest a_open) {
   return true;
 }
 bool ResOpenFriendRequest::TestConditions(Participant& a_participant) {
-  return !IdOf(a_participant).empty() && FlowServices::TownHUD() && Result::TestConditions(a_participant);
+  return !IdOf(a_participant).empty() && Screens::TownHUD() && Result::TestConditions(a_participant);
 }
 bool ResOpenFriendRequest::RunResult(Participant& a_participant) {
   return OpenMailbox(a_participant, &MailboxPanel::OpenFriendRequest);
 }
 bool ResOpenGuildRequest::TestConditions(Participant& a_participant) {
-  return !IdOf(a_participant).empty() && FlowServices::TownHUD() && Result::TestConditions(a_participant);
+  return !IdOf(a_participant).empty() && Screens::TownHUD() && Result::TestConditions(a_participant);
 }
 bool ResOpenGuildRequest::RunResult(Participant& a_participant) {
   return OpenMailbox(a_participant, &MailboxPanel::OpenGuildRequest);
@@ -262,19 +263,19 @@ bool ResOpenUI::RunResult(Participant&) {
 }
 
 bool ResOpenGuildUI::TestConditions(Participant& a_participant) {
-  return FlowServices::TownHUD() && Result::TestConditions(a_participant);
+  return Screens::TownHUD() && Result::TestConditions(a_participant);
 }
 bool ResOpenGuildUI::RunResult(Participant&) {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Guild, true);
-  return FlowServices::TownHUD();
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Guild, true);
+  return Screens::TownHUD();
 }
 
 bool ResOpenReadySafe::TestConditions(Participant& a_participant) {
-  return FlowServices::TownHUD() && Result::TestConditions(a_participant);
+  return Screens::TownHUD() && Result::TestConditions(a_participant);
 }
 bool ResOpenReadySafe::RunResult(Participant&) {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->ForceOpenNextSafe();
-  return FlowServices::TownHUD();
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->ForceOpenNextSafe();
+  return Screens::TownHUD();
 }
 
 }  // namespace qorv

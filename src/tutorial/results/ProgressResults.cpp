@@ -18,6 +18,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/rewards/TutorialRewardResults.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
@@ -28,8 +29,8 @@
 #include "store/offers/News.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/results/ResultsAction.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/missions/QuestPrompt.h"
 
 namespace qorv {
@@ -66,11 +67,11 @@ bool EnablePvPForPlayerResult::RunResult(Participant&) {
 
 bool ForceCitizenQuestRes::RunResult(Participant&) {
   const TownClientManager* towns = TownClientManager::Instance();
-  const TownInstance* town = FlowServices::PlayerTown();
-  if (!towns || towns->TownMode() != TownMode::Home || FlowServices::IsMapOpen() || !town) return false;
+  const TownInstance* town = Current::PlayerTown();
+  if (!towns || towns->TownMode() != TownMode::Home || Screens::IsMapOpen() || !town) return false;
   CitizenInstance* citizen = town->GetActiveCitizenByID(m_citID);
   if (!citizen || !citizen->Data) return false;
-  citizen->Data->CheckForNewQuest(*FlowServices::Game());
+  citizen->Data->CheckForNewQuest(*Current::Game());
   if (!citizen->Data->HasQuest()) return false;
   auto* view = dynamic_cast<CitizenRenderBehavior*>(UnitRenderBehavior::Of(citizen));
   if (!view) return true;
@@ -104,7 +105,7 @@ bool MakeSurePlayerHasEnoughForUpgradeRes::RunResult(Participant&) {
 }
 
 bool MarkTowersAsViewedRes::RunResult(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!town) return false;
   for (const Ref<DefenseTowerUnitData>& tower : town->Data->AllDefenseTowers) {
     if (!std::ranges::count(m_towerIDs, tower->TowerDataTemplateID)) continue;
@@ -116,7 +117,7 @@ bool MarkTowersAsViewedRes::RunResult(Participant&) {
   return true;
 }
 bool MarkUnitsAsViewedRes::RunResult(Participant&) {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!town) return false;
   for (const Ref<CitizenData>& unit : town->Data->AllCitizens) {
     if (!std::ranges::count(m_unitIDs, unit->TemplateID())) continue;

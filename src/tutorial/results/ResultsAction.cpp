@@ -6,9 +6,10 @@
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/economy/rules/ServerSharedTutorialResultAttribute.h"
+#include "simulation/game/Current.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -42,9 +43,9 @@ bool ResultsAction::ReportToServer(const ServerShared::ResultList& a_results) {
 void ResultsAction::Start() {
   if (!m_results || m_results->GetResultCount() == 0) return;
   ReportToServer(*m_results);
-  const auto participant = New<GameEventParticipant>(FlowServices::Game());
+  const auto participant = New<GameEventParticipant>(Current::Game());
   m_results->RunResults(*participant);
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->RefreshLocksmith();  // a safe that was given is seen
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->RefreshLocksmith();  // a safe that was given is seen
 }
 
 }  // namespace qorv

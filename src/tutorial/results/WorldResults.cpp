@@ -9,6 +9,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/TownArmyList.h"
@@ -17,7 +18,7 @@
 #include "simulation/world/PvPData.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -64,7 +65,7 @@ bool ZoomCameraResult::RunResult(Participant&) {
 bool StopCitizenResult::RunResult(Participant&) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map && map->WorldMapState() != WORLDMAP_STATE::CLOSED) return false;
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   CitizenInstance* citizen = town ? town->GetActiveCitizenByID(m_citID) : nullptr;
   if (!citizen) return false;
   citizen->Stop();
@@ -83,7 +84,7 @@ bool PlaceSelectedBuildingRes::RunResult(Participant&) {
 }
 
 bool RefreshQuestsResult::RunResult(Participant&) {
-  if (TownInstance* town = FlowServices::PlayerTown()) town->RefreshQuestIcons(false);
+  if (TownInstance* town = Current::PlayerTown()) town->RefreshQuestIcons(false);
   return true;
 }
 
@@ -108,7 +109,7 @@ bool SetPlayerToTutorialPvPBandResult::RunResult(Participant&) {
   if (!player) return true;
   player->PvP->SetCurrentBandID(m_bandLevel);
   player->PvP->VictoryPoints = m_VictoryPts;
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && bar->TownNameplate()) bar->TownNameplate()->RefreshPlayerPvPDisplay();
   return true;
 }

@@ -10,6 +10,7 @@
 #include "client/town/TownRenderer.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -21,7 +22,7 @@
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -53,7 +54,7 @@ HighlightBuildingsAction::HighlightBuildingsAction() = default;
 HighlightBuildingsAction::~HighlightBuildingsAction() = default;
 
 void HighlightBuildingsAction::Start() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return;
   for (const Ref<BuildingTileOccupant>& occupant : town->Data->Grid->GetBuildings(false)) {
     if (!occupant->Template() || !std::ranges::count(BuildingIdentifiers, occupant->Template()->TemplateID)) continue;
@@ -152,22 +153,22 @@ void PulseTowerCardPipAction::Pulse(TownEditHUDUI& a_editor, bool a_show) const 
 // --- Buttons of the town ---
 
 bool ArsenalButtonGlowAction::CanStart() {
-  return FlowServices::TownHUD();
+  return Screens::TownHUD();
 }
 void ArsenalButtonGlowAction::Start() {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->SetArsenalButtonGlowActive(true);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->SetArsenalButtonGlowActive(true);
 }
 void ArsenalButtonGlowAction::CleanUp() {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->SetArsenalButtonGlowActive(false);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->SetArsenalButtonGlowActive(false);
 }
 bool BattleButtonGlowAction::CanStart() {
-  return FlowServices::TownHUD();
+  return Screens::TownHUD();
 }
 void BattleButtonGlowAction::Start() {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->SetBattleButtonGlowActive(true);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->SetBattleButtonGlowActive(true);
 }
 void BattleButtonGlowAction::CleanUp() {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->SetBattleButtonGlowActive(false);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->SetBattleButtonGlowActive(false);
 }
 
 // --- Sounds ---

@@ -4,6 +4,7 @@
 
 #include "client/camera/QorvSimCamera.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -11,7 +12,6 @@
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitInstance.h"
 #include "tutorial/TutorialTargets.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -95,7 +95,7 @@ void CameraVisit::End() {
 // --- What a unit attacks ---
 
 bool ZoomInOnUnitTargetAction::CanStart() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town || !QorvSimCamera::HasInstance()) return false;
   const auto hasTarget = [this](const Ref<UnitInstance>& a_unit) {
     return a_unit->TemplateID() == m_unitID && a_unit->CurrentTarget().Instance;
@@ -113,7 +113,7 @@ void ZoomInOnUnitTargetAction::Start() {
 
 static std::vector<BuildingInstance*> StandingStarBuildings() {
   std::vector<BuildingInstance*> found;
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return found;
   for (const Ref<BuildingTileOccupant>& tile : town->Data->Grid->GetBuildings(false)) {
     BuildingInstance* building = tile->BuildingInstance();

@@ -6,10 +6,11 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/friends/TownNamer.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -26,7 +27,7 @@ GetPlayerTownNameAction::~GetPlayerTownNameAction() = default;
 void GetPlayerTownNameAction::Start() {
   // One from an earlier run may have got its name while nobody listened.
   if (const auto earlier = std::exchange(m_TownNamerInstance, nullptr)) earlier->CloseUI(true);
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   m_haveValidTownName = town && !town->DisplayName().empty();
   if (!m_haveValidTownName) GetTownName();
 }
@@ -58,12 +59,12 @@ void GetPlayerTownNameAction::GotValidTownName(const std::string& a_name) {
   if (TutorialManager* tutorials = TutorialManager::Instance()) {
     Destroy(tutorials->Owner().Get<BlockWorldInteractionBehavior>());
   }
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     const TownClientManager* towns = TownClientManager::Instance();
     bar->DisplayTownName(name);
-    bar->ShowTownName(towns && towns->TownMode() == TownMode::Home && !FlowServices::IsMapOpen(), true);
+    bar->ShowTownName(towns && towns->TownMode() == TownMode::Home && !Screens::IsMapOpen(), true);
   }
-  if (TownInstance* town = FlowServices::PlayerTown()) {
+  if (TownInstance* town = Current::PlayerTown()) {
     town->Data->TownName = name;
     const auto action = New<CommitTownNameAction>();
     action->m_name = name;

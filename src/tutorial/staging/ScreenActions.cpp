@@ -9,19 +9,20 @@
 #include "localisation/LocalizedText.h"
 #include "platform/scene/GameObject_Extension.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/safes/LocksmithPanel.h"
@@ -101,19 +102,19 @@ void ChangeLocalizedTextAction::CleanUp() {
 // --- Over the game ---
 
 bool ShowTapToContinueAction::CanStart() {
-  return FlowServices::Flow();
+  return Screens::Flow();
 }
 void ShowTapToContinueAction::Start() {
-  if (!FlowServices::Flow()) return;
-  FlowServices::Flow()->ShowCinematicHUD();
-  CinematicHUDUI* hud = FlowServices::Flow()->CinematicHUD();
+  if (!Screens::Flow()) return;
+  Screens::Flow()->ShowCinematicHUD();
+  CinematicHUDUI* hud = Screens::Flow()->CinematicHUD();
   if (!hud) return;
   hud->SkipBtnActive(m_showSkipButton);
   hud->ShowTapToContinue(m_showTapToContinue);
   hud->EnableWorldInteractionBlocker(false);
 }
 void ShowTapToContinueAction::CleanUp() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->DestroyCinematicHUD();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->DestroyCinematicHUD();
 }
 
 bool AudioEventAction::CanStart() {
@@ -126,7 +127,7 @@ void AudioEventAction::Start() {
 // --- Single screens ---
 
 static CombatHUDUI* FightHUD() {
-  CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   return hud && hud->Running() ? hud : nullptr;
 }
 bool AnimateAttackerHUDArsenalBtnAction::CanStart() {
@@ -155,7 +156,7 @@ void KeepTargetBangAliveAction::CleanUp() {
 }
 
 static LocksmithPanel* Locksmith() {
-  const TownHUDUI* hud = FlowServices::TownHUD();
+  const TownHUDUI* hud = Screens::TownHUD();
   const Ref<LocksmithPanel> panel = hud ? hud->GetLocksmithPanel() : nullptr;
   return panel && panel->Running() ? panel.Get() : nullptr;
 }
@@ -174,17 +175,17 @@ bool SortCrystalSlotsAction::CanStart() {
   return Crystals();
 }
 void SortCrystalSlotsAction::Start() {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   CitizenData* unit = town ? town->Data->GetCitizenDataByID(m_citID) : nullptr;
   if (unit && Crystals()) Crystals()->SortUnitToTop(unit);
 }
 
 bool ManageTownButtonsAction::CanStart() {
-  return FlowServices::TownHUD();
+  return Screens::TownHUD();
 }
 // The vault's place is that of the battle button, and options come before the social button there.
 void ManageTownButtonsAction::Start() {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) {
+  if (TownHUDUI* hud = Screens::TownHUD()) {
     hud->SetTownButtonsActive(m_showShop, m_showPvP, m_showLog, m_showMap, m_showVault, m_showOptions, m_showSocial,
                               m_showLibrary, m_showChat, m_showMissions, m_showMove, m_showNewspaper);
   }
@@ -194,7 +195,7 @@ PlayScoutingTimerRevealAction::PlayScoutingTimerRevealAction() = default;
 PlayScoutingTimerRevealAction::~PlayScoutingTimerRevealAction() = default;
 
 bool PlayScoutingTimerRevealAction::CanStart() {
-  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   if (!hud || !hud->TimerUI()) return false;
   const SceneObject& timer = hud->TimerUI()->Owner();
   m_animator = timer.GetInChildren<Animator>(true);

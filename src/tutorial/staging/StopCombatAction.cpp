@@ -1,8 +1,8 @@
 #include "tutorial/staging/StopCombatAction.h"
 
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "tutorial/staging/CombatFreeze.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -12,11 +12,11 @@ StopCombatAction::StopCombatAction() = default;
 StopCombatAction::~StopCombatAction() = default;
 
 bool StopCombatAction::CanStart() {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   return combat && combat->InCombat();
 }
 void StopCombatAction::Start() {
-  if (CanStart()) m_freeze = CombatFreeze::Hold(*FlowServices::Game());
+  if (CanStart()) m_freeze = CombatFreeze::Hold(*Current::Game());
 }
 StatefulAction::ActionResult StopCombatAction::CheckResult(GameInstance*) {
   if (m_freeze) m_freeze->EndWhenConceded();

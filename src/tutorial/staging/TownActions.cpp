@@ -14,6 +14,7 @@
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/TutorialPort.h"
@@ -24,7 +25,6 @@
 #include "store/offers/News.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -100,7 +100,7 @@ MoveCitizenToPointAction::MoveCitizenToPointAction() = default;
 MoveCitizenToPointAction::~MoveCitizenToPointAction() = default;
 
 bool MoveCitizenToPointAction::CanStart() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   m_cit = town ? town->GetActiveCitizenByID(m_unitID) : nullptr;
   if (!m_cit) return false;
   // He must not go about his day while the rest of the list is not ready.

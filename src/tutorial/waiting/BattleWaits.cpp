@@ -9,6 +9,7 @@
 #include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/game/Current.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/UnitInstance.h"
@@ -17,7 +18,6 @@
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDAbilityButton.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -44,12 +44,12 @@ StarBuildingDestroyedAction::StarBuildingDestroyedAction() = default;
 StarBuildingDestroyedAction::~StarBuildingDestroyedAction() = default;
 
 bool StarBuildingDestroyedAction::CanStart() {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   return combat && combat->InCombat();
 }
 void StarBuildingDestroyedAction::Start() {
   m_starBuildingDestroyed = false;
-  m_combat = FlowServices::Combat();
+  m_combat = Current::Combat();
   if (m_combat) m_combat->OnBuildingDestroyed.Add(this, &StarBuildingDestroyedAction::OnBuildingDestroyed);
 }
 void StarBuildingDestroyedAction::OnBuildingDestroyed(CombatEffectParticipant& a_participant) {
@@ -128,7 +128,7 @@ WaitForUnitPowerOffCooldownAction::WaitForUnitPowerOffCooldownAction() = default
 WaitForUnitPowerOffCooldownAction::~WaitForUnitPowerOffCooldownAction() = default;
 
 void WaitForUnitPowerOffCooldownAction::Start() {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   m_power = combat ? combat->FindCombatPower(PowerOf(m_unitID)) : nullptr;
 }
 StatefulAction::ActionResult WaitForUnitPowerOffCooldownAction::CheckResult(GameInstance*) {

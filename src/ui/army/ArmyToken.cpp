@@ -1,12 +1,12 @@
 #include "ui/army/ArmyToken.h"
 
 #include "localisation/LocalizationText.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -43,7 +43,7 @@ int32_t ArmyToken::Held() const {
   return m_citizen ? m_citizen->RewardTokens() : m_ownedTower ? m_ownedTower->UpgradeTokens : 0;
 }
 int32_t ArmyToken::Needed() const {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (m_citizen) return m_citizen->GetRewardTokensToLevelUp();
   if (m_unit) return m_unit->GetRewardTokensToLevelUp(1);
   if (!town || !m_tower) return 0;
@@ -54,17 +54,17 @@ int32_t ArmyToken::LeftAfterLevelUp() const {
   // The model takes no unit beyond this level; nothing may be paid for it.
   if (m_citizen && m_citizen->Level() >= CitizenData::CITIZEN_MAX_LEVEL) return -1;
   if (m_citizen) return m_citizen->GetTokensLeftAfterNextLevelUp();
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return m_ownedTower && town ? m_ownedTower->GetTokensLeftAfterNextLevelUp(*town) : -1;
 }
 int32_t ArmyToken::Price() const {
   if (m_citizen) return m_citizen->GetCurrencyCostToLevelUp();
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return m_ownedTower && town ? m_ownedTower->GetCurrencyCostToLevelUp(*town) : -1;
 }
 int32_t ArmyToken::Experience() const {
   if (m_citizen) return m_citizen->GetExperienceEarnedOnLevelUp();
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return m_ownedTower && town ? m_ownedTower->GetExperienceEarnedOnLevelUp(*town) : 0;
 }
 Event<int32_t>* ArmyToken::TokenChanged() const {

@@ -5,6 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
@@ -13,7 +14,6 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceShower.h"
 
 namespace qorv {
@@ -41,11 +41,6 @@ void ArsenalAlertUI::OnDestroyed() {
 
 // --- What waits in the arsenal ---
 
-static const TownInstance* HomeTown() {
-  const PlayerInstance* player = FlowServices::Player();
-  return player && player->Town && player->Town->Data ? player->Town.Get() : nullptr;
-}
-
 // An id in a_seen was shown in the library since it could go up.
 static bool IsNewlyLevelable(int32_t a_held, int32_t a_needed, int32_t a_id, const std::set<int32_t>& a_seen) {
   return a_needed > 0 && a_held >= a_needed && !a_seen.contains(a_id);
@@ -56,7 +51,7 @@ bool ArsenalUI::HasActions() {
 }
 
 bool ArsenalUI::HasTroopActions() {
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && std::ranges::any_of(town->Data->AllCitizens, [](const Ref<CitizenData>& unit) {
            return unit->IsNew() || IsNewlyLevelable(unit->RewardTokens(), unit->GetRewardTokensToLevelUp(),
                                                     unit->TemplateID(), sm_viewedLevelableUnits);
@@ -64,7 +59,7 @@ bool ArsenalUI::HasTroopActions() {
 }
 
 bool ArsenalUI::HasTowerActions() {
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && std::ranges::any_of(town->Data->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& tower) {
            return tower->IsNew() || IsNewlyLevelable(tower->UpgradeTokens, tower->GetRewardTokensToLevelUp(*town),
                                                      tower->TowerDataTemplateID, sm_viewedLevelableTowers);
@@ -72,7 +67,7 @@ bool ArsenalUI::HasTowerActions() {
 }
 
 bool ArsenalUI::HasArtifactActions() {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const qorv::CrystalInventory* crystals = player ? player->Data->Info->CrystalInventory.Get() : nullptr;
   return crystals && crystals->HasRevievedCrystal &&
          std::ranges::any_of(crystals->AllCrystals(), [](const Ref<CrystalInstance>& one) { return one->IsNew(); });

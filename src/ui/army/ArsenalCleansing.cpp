@@ -24,9 +24,9 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/ConfirmUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -97,7 +97,7 @@ void ArsenalUI::UpdateRadiatedPanelVisibility(int32_t a_radiatedCount) {
   if (!m_cleansRadiationPanelUI) return;
   m_cleansRadiationPanelUI->SetCostText(std::to_string(cost));
   // In town the button leads to the shop; from a fight there is no way there.
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   const bool mustAfford = bar && bar->HiddenForCombat();
   m_cleansRadiationPanelUI->SetButtonInteractive(!mustAfford || PlayerData::Current()->Info->TP() >= cost);
 }

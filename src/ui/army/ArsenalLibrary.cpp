@@ -8,6 +8,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "platform/pools/GameObjectPool.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -22,14 +23,8 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
-
-static const TownInstance* HomeTown() {
-  const PlayerInstance* player = FlowServices::Player();
-  return player && player->Town && player->Town->Data ? player->Town.Get() : nullptr;
-}
 
 static bool IsLevelable(int32_t a_held, int32_t a_needed) {
   return a_needed > 0 && a_held >= a_needed;
@@ -48,7 +43,7 @@ static SortedName NameOf(LocalizationText* a_text) {
 
 std::vector<ArsenalUI::CitizenArsenalData> ArsenalUI::FindUnits(int32_t& a_total) const {
   std::vector<CitizenArsenalData> found;
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   const UnitManager* units = UnitManager::Instance();
   if (!town || !units || !units->Manifest) return found;
   std::set<int32_t> owned;
@@ -82,7 +77,7 @@ std::vector<ArsenalUI::CitizenArsenalData> ArsenalUI::FindUnits(int32_t& a_total
 
 std::vector<ArsenalUI::TowerData> ArsenalUI::FindTowers(int32_t& a_total) const {
   std::vector<TowerData> found;
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   const BuildingManager* buildings = BuildingManager::Instance();
   if (!town || !buildings) return found;
   std::set<int32_t> owned;
@@ -204,7 +199,8 @@ bool ArsenalUI::Load(ArsenalTokenEntry& a_entry, const TowerData& a_tower) {
   }
   a_entry.LoadDefenseTowerData(tower.Get(), tower->IsNew());
   if (a_entry.UnitDragger()) a_entry.UnitDragger()->SetOverlayTransform(m_DraggingUnitOverlayTransform.Get());
-  if (!m_isMoveModeTowerSwap && IsLevelable(tower->UpgradeTokens, tower->GetRewardTokensToLevelUp(*HomeTown()))) {
+  if (!m_isMoveModeTowerSwap &&
+      IsLevelable(tower->UpgradeTokens, tower->GetRewardTokensToLevelUp(*Current::PlayerTown()))) {
     sm_viewedLevelableTowers.insert(tower->TowerDataTemplateID);
   }
   return true;
@@ -278,7 +274,7 @@ void ArsenalUI::UpdateCitizen(qorv::CitizenData* a_citizen) {
 }
 
 void ArsenalUI::UpdateTower(DefenseTowerUnitData* a_tower) {
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!a_tower || !town) return;
   const int32_t id = a_tower->TowerDataTemplateID;
   for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) {

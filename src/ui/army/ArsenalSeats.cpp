@@ -8,6 +8,7 @@
 #include "net/Account.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -24,23 +25,18 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
-
-static TownInstance* HomeTown() {
-  const PlayerInstance* player = FlowServices::Player();
-  return player ? player->Town.Get() : nullptr;
-}
 
 // --- Who sits there ---
 
@@ -68,7 +64,7 @@ void ArsenalUI::ResetUnitSlots() {
 }
 
 void ArsenalUI::RefreshSlotsData() {
-  TownInstance* town = HomeTown();
+  TownInstance* town = Current::PlayerTown();
   if (!m_slotContainer || !town) return;
   m_currentlySlottedUnitIDs.clear();
   m_lastSlotCount = m_slotContainer->GetSlotCount();
@@ -99,7 +95,7 @@ void ArsenalUI::UpdateTowerSlot(DefenseTowerUnitData* a_tower, int32_t ndx) {
   if (ndx < 0 || ndx >= static_cast<int32_t>(m_unitManagementSlots.size())) return;
   ArsenalSelectedUnitEntry& seat = *m_unitManagementSlots[static_cast<size_t>(ndx)];
   UIUtils::SetActive(&seat, true);
-  if (a_tower || ndx < HomeTown()->GetTowerSlotCount()) {
+  if (a_tower || ndx < Current::PlayerTown()->GetTowerSlotCount()) {
     seat.LoadData(a_tower);
   } else {
     seat.LoadLockedTowerSlot(ndx);
@@ -119,7 +115,7 @@ void ArsenalUI::RefreshAvailableUnits() {
 }
 
 void ArsenalUI::CheckSlotCount() {
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   if (m_currentTab != ArsenalTab::Towers || !town || town->GetTowerSlotCount() <= m_lastSlotCount) return;
   CreateSlots();
   RefreshSlotsData();
@@ -147,8 +143,8 @@ bool ArsenalUI::Swap(ArsenalTokenEntry* a_unit, ArsenalSelectedUnitEntry* a_slot
     isSwapped = true;
     if (PlayerData* player = PlayerData::Current(); player && player->Analytics) player->Analytics->LogArmySwap();
     const bool isScouting = QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsScouting();
-    TownInstance* town = HomeTown();
-    if (!isScouting && town && town == FlowServices::Town() && a_unit->GetCitizenData()) {
+    TownInstance* town = Current::PlayerTown();
+    if (!isScouting && town && town == Current::Town() && a_unit->GetCitizenData()) {
       town->InsertNewActiveCitizen(*a_unit->GetCitizenData());
     }
   } else {
@@ -166,7 +162,8 @@ bool ArsenalUI::Swap(ArsenalSelectedUnitEntry* a_draggingSlot, ArsenalSelectedUn
     isSwapped = ChangeTower(target, id);
     if (isSwapped) MarkSeatedAsViewed(*a_targetSlot);
   } else if (m_currentTab == ArsenalTab::Towers) {
-    if (HomeTown() && target < HomeTown()->GetTowerSlotCount()) AskToChangeTower(*a_targetSlot, id);
+    if (Current::PlayerTown() && target < Current::PlayerTown()->GetTowerSlotCount())
+      AskToChangeTower(*a_targetSlot, id);
   } else {
     MarkSeatedAsViewed(*a_targetSlot);
     isSwapped = m_slotContainer && m_slotContainer->SwapSlottedOccupant(target, a_draggingSlot->SlotNumber());
@@ -208,7 +205,7 @@ void ArsenalUI::Refuse(SceneObject& a_token) const {
 
 // False for a place that the town does not have yet.
 bool ArsenalUI::ChangeTower(int32_t a_slot, int32_t a_newTower) {
-  TownInstance* town = HomeTown();
+  TownInstance* town = Current::PlayerTown();
   if (!town || a_slot >= town->GetTowerSlotCount()) return false;
   const int32_t before = town->GetDefenseTowerBySlotIndex(a_slot);
   town->SetTowerInSlot(a_slot, a_newTower);
@@ -217,7 +214,7 @@ bool ArsenalUI::ChangeTower(int32_t a_slot, int32_t a_newTower) {
 }
 
 void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t a_newTower) {
-  const TownHUDUI* hud = FlowServices::TownHUD();
+  const TownHUDUI* hud = Screens::TownHUD();
   if (!hud || !hud->CanAccessMoveMode()) return;
   const int32_t slot = a_seat.SlotNumber();
   const Ref<ArsenalUI> self = this;
@@ -228,7 +225,7 @@ void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t
 
 // The editor begins before the change: its "Start over" brings back the tower that leaves now, with all its copies.
 void ArsenalUI::EditWithTower(int32_t a_slot, int32_t a_newTower) {
-  if (TownInstance* town = HomeTown()) town->TakeTownSnapshot();
+  if (TownInstance* town = Current::PlayerTown()) town->TakeTownSnapshot();
   ChangeTower(a_slot, a_newTower);
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
 }
@@ -237,13 +234,13 @@ void ArsenalUI::EditWithTower(int32_t a_slot, int32_t a_newTower) {
 Routine ArsenalUI::ReturnToMovePanelCR(Ref<ArsenalUI> a_arsenal, int32_t a_slot, int32_t a_newTower) {
   const int32_t account = Account::Number();
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->BackToTown();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->BackToTown();
   if (!Account::HasChangedSince(account)) a_arsenal.Peek()->EditWithTower(a_slot, a_newTower);
 }
 
 void ArsenalUI::LeaveForMovePanel(int32_t a_slot, int32_t a_newTower) {
   OnCloseButtonClicked(false);
-  if (FlowServices::IsMapOpen()) {
+  if (Screens::IsMapOpen()) {
     LoadingScreen::Show();
     Runnable::Run(ReturnToMovePanelCR(this, a_slot, a_newTower), "LoadingScreenShown");
     return;
@@ -309,7 +306,7 @@ void ArsenalUI::CheckItemSlotMatch() {
     return entry || !isOpen ? UnitItemSelected(entry) : ExplainEmptySeat();
   }
   // The town editor shows the seats alone: a tap brings one more of that tower.
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(seat->GetUnitID());
   if (!town || !tower || !town->CanAffordBuildingPlacementCost(*tower)) return;
   PlacementManager& placement = *PlacementManager::Instance();
@@ -355,7 +352,7 @@ void ArsenalUI::ShowUnitActionsPopup(bool a_show) {
   if (a_show) OnUnitActionInspectClicked();
 }
 void ArsenalUI::OnUnitActionEquipClicked() {
-  const TownInstance* town = HomeTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!m_isMoveModeTowerSwap || !town || !town->HasEmptyTowerSlots()) return;
   ClearSelection();
   RefreshSlotsData();

@@ -10,6 +10,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
@@ -28,7 +29,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/IconIdentifier.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -109,7 +109,7 @@ void ArsenalSelectedUnitEntry::RefreshTower() {
   if (m_tokenEntry && (m_TowerUnitData || !isLocked)) {
     m_tokenEntry->LoadDefenseTowerData(m_TowerUnitData.Get(), m_TowerUnitData && m_TowerUnitData->IsNew());
   }
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const int32_t needed = type && player && player->Town ? m_TowerUnitData->GetRewardTokensToLevelUp(*player->Town) : -1;
   UIUtils::SetActive(m_progressBarPulseObject, needed >= 0 && m_TowerUnitData->UpgradeTokens >= needed);
   if (type) {

@@ -13,6 +13,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
@@ -30,10 +31,10 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalEfficiency.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -121,7 +122,7 @@ void ArsenalTokenEntry::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool
   m_TowerData = a_tower;
   const BuildingManager* buildings = BuildingManager::Instance();
   m_towerDataTemplate = buildings ? buildings->FindTowerData(a_tower->TowerDataTemplateID) : nullptr;
-  if (!m_towerDataTemplate || !FlowServices::PlayerTown()) return;
+  if (!m_towerDataTemplate || !Current::PlayerTown()) return;
   ShowCost(false);
   UIUtils::SetActive(m_radiatedCoverImage, false);
   UIUtils::SetActive(m_radiationCleansedFX, false);
@@ -321,7 +322,7 @@ void ArsenalTokenEntry::SetLevelProgressBars(int32_t a_held, int32_t a_needed, E
   const bool isFull = a_held >= a_needed;
   if (m_levelFillImage) {
     m_levelFillImage->SetFillAmount(m_isMaxed ? 1 : static_cast<float>(a_held) / static_cast<float>(a_needed));
-    if (const QorvUISettings* screens = FlowServices::Screens()) {
+    if (const QorvUISettings* screens = Screens::Settings()) {
       const Color32 color = m_isMaxed ? screens->XPBarMaxedColor()
                             : isFull  ? screens->XPBarFullColor()
                                       : screens->XPBarNormalColor();

@@ -23,6 +23,7 @@
 #include "simulation/combat/reports/ExhaustionRequestManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -40,11 +41,11 @@
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
@@ -95,12 +96,12 @@ static ArsenalUI* FindOpen() {
 }
 static ArsenalUI* Create() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   return canvas && screens ? canvas->LoadAndInstantiateTID<ArsenalUI>(screens->ArsenalUITID()) : nullptr;
 }
 
 ArsenalUI* ArsenalUI::OpenArsenalUI(bool /*a_animateOpen*/) {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   ArsenalUI* arsenal = player && !FindOpen() ? Create() : nullptr;
   if (arsenal) arsenal->InitArsenal(ArsenalTab::Units, player->Army(), false, false, true, false);
   return arsenal;
@@ -108,7 +109,7 @@ ArsenalUI* ArsenalUI::OpenArsenalUI(bool /*a_animateOpen*/) {
 
 ArsenalUI* ArsenalUI::OpenArsenalUI(bool a_isTowerSwapScreen, bool /*a_animateOpen*/) {
   if (ArsenalUI* open = FindOpen()) return open;
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   ArsenalUI* arsenal = player ? Create() : nullptr;
   if (!arsenal) return nullptr;
   if (arsenal->m_fullScreenUIScript) arsenal->m_fullScreenUIScript->SetManageInTownButtons(!a_isTowerSwapScreen);
@@ -316,12 +317,12 @@ void ArsenalUI::MarkAllAsViewed() {
 
 void ArsenalUI::SwitchToTroopManagement() {
   MarkAllAsViewed();
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (player) InitArsenal(ArsenalTab::Units, player->Army(), false, false, true, false);
 }
 void ArsenalUI::SwitchToTowerManagement() {
   MarkAllAsViewed();
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (player) InitArsenal(ArsenalTab::Towers, player->Town.Get(), false, false, true, false);
 }
 void ArsenalUI::SwitchToCrystalMangement() {
@@ -398,7 +399,7 @@ void ArsenalUI::OnCloseButtonClicked(bool a_destroyImmediate) {
   if (m_showingCrystals && m_crystalInventoryUI) {
     if (m_crystalInventoryUI->IsSellMode()) return m_crystalInventoryUI->CloseSellScreen();
     UIManager* manager = UIManager::Instance();
-    const QorvUISettings* screens = FlowServices::Screens();
+    const QorvUISettings* screens = Screens::Settings();
     if (manager && screens) manager->CloseUI(screens->CrystalInspectionTID(), false);
   }
   if (a_destroyImmediate) {
@@ -419,10 +420,10 @@ void ArsenalUI::FinishClose() {
 
 void ArsenalUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   const TownClientManager* town = TownClientManager::Instance();
-  if (!FlowServices::TownHUD() || !bar || !bar->TownNameplate() || !town) return;
-  if (town->TownMode() == TownMode::Home && !FlowServices::IsMapOpen()) bar->TownNameplate()->UpdatePanel();
+  if (!Screens::TownHUD() || !bar || !bar->TownNameplate() || !town) return;
+  if (town->TownMode() == TownMode::Home && !Screens::IsMapOpen()) bar->TownNameplate()->UpdatePanel();
 }
 
 void ArsenalUI::OnDestroyed() {
@@ -440,7 +441,7 @@ void ArsenalUI::OnDestroyed() {
   exhaustion.AllExhaustionCleared.Remove(this, &ArsenalUI::OnAllExhaustionCleared);
   OnClosed.Raise(this);
   s_instance = nullptr;
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotifications(0);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->DisplayAchievementNotifications(0);
 }
 
 // --- Offers after a tower's level-up ---

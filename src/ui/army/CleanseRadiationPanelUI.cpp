@@ -12,7 +12,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -41,7 +40,7 @@ void CleanseRadiationPanelUI::SetButtonInteractive(bool a_interactive) {
 void CleanseRadiationPanelUI::SetCostText(const std::string& a_text) {
   if (m_clearAllRadiationCostText) m_clearAllRadiationCostText->SetText(a_text);
   const PlayerData* player = PlayerData::Current();
-  if (player && player->Info) GameSettings::Texts().SetAsNumberText(m_gemsText, player->Info->TP(), false);
+  if (player && player->Info) LocSettings::Current().SetAsNumberText(m_gemsText, player->Info->TP(), false);
 }
 void CleanseRadiationPanelUI::SetTimeText(const std::string& a_text) {
   if (m_clearAllTimeUntilRefreshText) m_clearAllTimeUntilRefreshText->SetText(a_text);

@@ -13,8 +13,8 @@
 #include "localisation/LocalizedText.h"
 #include "ui/army/RarityViews.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -34,7 +34,7 @@ InspectionUpgradeUI::InspectionUpgradeUI() = default;
 InspectionUpgradeUI::~InspectionUpgradeUI() = default;
 
 static void PreventShopOpening(bool a_prevents) {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PreventShopOpening = a_prevents;
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->PreventShopOpening = a_prevents;
 }
 
 void InspectionUpgradeUI::OnEnabled() {

@@ -6,6 +6,7 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/player/PlayerData.h"
@@ -17,6 +18,7 @@
 #include "ui/army/InspectionCleansePanelUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
@@ -26,7 +28,6 @@
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/crystals/InspectionUIArtifactPanel.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/widgets/ColorPulseAnimationHelper.h"
@@ -54,7 +55,7 @@ void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
   if (knowsCrystals && m_artifactPanel) {
     m_artifactPanel->Init(this);
     m_artifactPanel->Owner().SetParent(m_artifactPanelParent.Get(), Keep::Local);
-    m_artifactPanel->SetArsenalButtonInteractive(!FlowServices::Flow() || !FlowServices::Flow()->IsScouting());
+    m_artifactPanel->SetArsenalButtonInteractive(!Screens::Flow() || !Screens::Flow()->IsScouting());
   }
   UIUtils::SetActive(m_artifactsNotActiveGO, !knowsCrystals);
 }
@@ -70,7 +71,7 @@ void UnitDetailsUI::LoadEquippedCrystals() {
     }
   }
   m_equippedCrystals->SetData(slots);
-  if (m_artifactPanel && m_citizenData) m_artifactPanel->SetFill(FlowServices::Game(), m_citizenData.Get());
+  if (m_artifactPanel && m_citizenData) m_artifactPanel->SetFill(Current::Game(), m_citizenData.Get());
 }
 
 void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
@@ -113,7 +114,7 @@ void UnitDetailsUI::OnArtifactArsenalButtonClicked() {
   ClickedCloseButton();
   if (arsenal) {
     arsenal->SwitchToCrystalMangement(citizen.Get());
-  } else if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  } else if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->OpenCrystalLibrary(citizen.Get());
   }
 }
@@ -142,7 +143,7 @@ void UnitDetailsUI::CheckExhaustion(bool a_showExhaustion) {
 
   const int32_t cost = CleanseCost();
   m_cleansePanelUI->SetCleanseCost(cost);
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   const bool mayBuyMore = !bar || !bar->HiddenForCombat();
   const int32_t balance = PlayerData::Current()->Info->GetResourceBalance(RTYPE::TP);
   m_cleansePanelUI->SetCleanseButtonInteractive(mayBuyMore || balance >= cost);

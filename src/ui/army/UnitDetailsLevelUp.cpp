@@ -21,6 +21,7 @@
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/LevelPayment.h"
@@ -35,11 +36,11 @@
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/army/XPViewUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceHUD.h"
@@ -228,7 +229,7 @@ static void SendAtOnce(const Ref<Action>& a_action, const LevelPayment& a_paymen
 }
 
 void UnitDetailsUI::CompleteUnitUpgrade(const LevelPayment& a_payment) {
-  TownInstance* town = FlowServices::PlayerTown();
+  TownInstance* town = Current::PlayerTown();
   const CitizenData& unit = *m_citizenData;
   if (!town || !town->RaiseCitizen(unit.TemplateID(), a_payment)) return CancelUpgradeRequest();
   const auto action = New<UpgradeCitizenAction>();
@@ -244,7 +245,7 @@ void UnitDetailsUI::CompleteUnitUpgrade(const LevelPayment& a_payment) {
 }
 
 void UnitDetailsUI::CompleteTowerUpgrade(const LevelPayment& a_payment) {
-  TownInstance* town = FlowServices::PlayerTown();
+  TownInstance* town = Current::PlayerTown();
   const DefenseTowerUnitData& tower = *m_displayingTower;
   const int32_t id = tower.TowerDataTemplateID;
   if (!town || !town->RaiseTower(id, a_payment)) return CancelUpgradeRequest();
@@ -295,7 +296,7 @@ void UnitDetailsUI::ShowLevelUp() {
     panel.Owner().SetActive(true);
     panel.StartLevelUp();
   }
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, true, false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, true, false);
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->OverlayAll(false, true, false);
   OnShowUpgrade.Raise(true);
 }
@@ -321,7 +322,7 @@ void UnitDetailsUI::Animator_UpdateTownXP() {
   const auto words = New<MadlibBlock>();
   words->AddArg("XP", m_xpEarned);
   HUDFloatyTxt::EmitFloatyTextFromObject(Texts().TownXP(), &figure, {}, 1, HUDFloatyTxt::MsgType::DONT_LIMIT, words);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->GenerateResourceShower(figure.Position(), RTYPE::NONE, m_xpEarned, -1, nullptr, nullptr, true);
   }
 }

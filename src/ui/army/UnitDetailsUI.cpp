@@ -17,11 +17,13 @@
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
 #include "simulation/economy/crystals/CrystalModificationContainer.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
@@ -35,7 +37,9 @@
 #include "ui/army/TokenView.h"
 #include "ui/army/UnitDetailsStatEntryList.h"
 #include "ui/army/XPViewUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
@@ -44,7 +48,6 @@
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/crystals/InspectionUIArtifactPanel.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceHUD.h"
@@ -99,13 +102,6 @@ UnitDetailsUI::UnitDetailsUI()
       m_statsList(std::make_unique<UnitDetailsStatEntryList>()) {}
 UnitDetailsUI::~UnitDetailsUI() = default;
 
-static const TokenSettings& Tokens() {
-  return *QorvSimClient::Instance()->TokenSettings();
-}
-static TownData* PlayerTown() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->Town.Get() : nullptr;
-}
 static void SetNumber(const Ref<LocalizedText>& a_label, int32_t a_number) {
   UIUtils::SetMadlibArgs(a_label, LocSettings::GENERIC_NUMBER_MADLIB, a_number, true);
 }
@@ -124,7 +120,7 @@ void UnitDetailsUI::OnEnabled() {
   m_processingUpgrade = false;
   Owner().MoveLast();
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->ShowTitle(false);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     OnNextLevelStatsChanged(flow->ShowingNextLevelStat());
     flow->del_onShowingNextLevelStatsChanged.Add(this, &UnitDetailsUI::OnNextLevelStatsChanged);
   }
@@ -139,12 +135,12 @@ void UnitDetailsUI::OnDisabled() {
   DMPreOfferUI::OnClosed.Remove(this, &UnitDetailsUI::OnOfferTeaserClosed);
   CrystalInspectionUI::del_CrystalUnequiped.Remove(this, &UnitDetailsUI::OnCrystalUnequipped);
   if (!SkipUIRendererCleanup && UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
     flow->SetShowingNextLevelStat(false);
   }
   // Raised, the name plate has no buttons.
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, false, false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, false, false);
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->ShowTitle(true);
   OnShowUpgrade.Raise(false);
   if (const auto callback = std::exchange(del_windowClosed, nullptr)) callback();
@@ -169,7 +165,7 @@ void UnitDetailsUI::BackButtonClicked() {
 }
 void UnitDetailsUI::Animator_OnExitBegin() {
   m_allowTownXPUpdate = true;
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(true, true, false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(true, true, false);
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->OverlayAll(true, true, false);
 }
 void UnitDetailsUI::Animator_SetCloseButtonInteractive(bool a_interactive) {
@@ -230,7 +226,7 @@ void UnitDetailsUI::ResetPanel() {
 void UnitDetailsUI::SetRarity(Enums::RARITY a_rarity) {
   m_currentRarity = a_rarity;
   for (const Ref<Visual>& item : m_RarityTintItems) {
-    if (item) item->SetColor(Tokens().GetRarityColorTint(a_rarity));
+    if (item) item->SetColor(GameSettings::Tokens().GetRarityColorTint(a_rarity));
   }
   if (m_UnitStatsTitleBGImageSwapper) m_UnitStatsTitleBGImageSwapper->SetCurrentIndex(static_cast<int32_t>(a_rarity));
 }
@@ -265,7 +261,7 @@ void UnitDetailsUI::ShowUnit(CitizenData* a_citizen, UnitTemplate* a_unit, bool 
 void UnitDetailsUI::ShowKind() {
   const ArmyToken shown = Displayed();
   UIUtils::SetText(m_NameTextField, shown.Name());
-  UIUtils::SetText(m_UnitStatsTitleTextfield, Tokens().GetTextForRarity(shown.Rarity()));
+  UIUtils::SetText(m_UnitStatsTitleTextfield, GameSettings::Tokens().GetTextForRarity(shown.Rarity()));
   UIUtils::SetText(m_unitDescriptionText, shown.Description());
   ShowPortrait(shown.Picture());
   SetRarity(shown.Rarity());
@@ -287,7 +283,8 @@ void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
     UIUtils::SetActive(m_maxLevelPanel, false);
     ShowAsNotFound();
   }
-  const TownData* town = PlayerTown();
+  const TownInstance* home = Current::PlayerTown();
+  const TownData* town = home ? home->Data.Get() : nullptr;
   if (m_citizenTemplate && m_equippedCrystals && town && town->GetCitizenDataByID(m_citizenTemplate->UnitTemplateID)) {
     m_equippedCrystals->CreateCrystalSlots([this](auto* a_slot) { OnCrystalSlotClicked(a_slot); });
     LoadEquippedCrystals();
@@ -329,12 +326,14 @@ void UnitDetailsUI::DisplayBuilding(BuildingRenderBehavior* a_building) {
 }
 
 void UnitDetailsUI::DisplayAsOwned(UnitTemplate& a_unit) {
-  const TownData* town = PlayerTown();
+  const TownInstance* home = Current::PlayerTown();
+  const TownData* town = home ? home->Data.Get() : nullptr;
   CitizenData* owned = town ? town->GetCitizenDataByID(a_unit.UnitTemplateID) : nullptr;
   owned ? DisplayCitizen(owned, false) : DisplayCitizen(&a_unit, false);
 }
 void UnitDetailsUI::DisplayAsOwned(TowerDataTemplate& a_tower) {
-  const TownData* town = PlayerTown();
+  const TownInstance* home = Current::PlayerTown();
+  const TownData* town = home ? home->Data.Get() : nullptr;
   DefenseTowerUnitData* owned = town ? town->GetTowerDataByID(a_tower.TemplateID) : nullptr;
   owned ? DisplayTower(owned) : DisplayTower(&a_tower);
 }
@@ -504,10 +503,10 @@ void UnitDetailsUI::OnMinionTab2Clicked() {
 // --- What the next level brings ---
 
 void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
-  if (FlowServices::Flow() && !Displayed().IsAtLastLevel()) FlowServices::Flow()->SetShowingNextLevelStat(true);
+  if (Screens::Flow() && !Displayed().IsAtLastLevel()) Screens::Flow()->SetShowingNextLevelStat(true);
 }
 void UnitDetailsUI::ClickedHideUpgradInfoButton() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetShowingNextLevelStat(false);
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetShowingNextLevelStat(false);
 }
 void UnitDetailsUI::OnNextLevelStatsChanged(bool a_showing) {
   UIUtils::SetActive(m_showUpgradeInfoBtn, !a_showing);
@@ -534,48 +533,50 @@ void Explain(const Bubble& a_bubble, const Ref<Sprite>& a_icon = nullptr, const 
                                         a_bubble.description, a_icon, a_words);
 }
 
-const QorvUISettings& Screens() {
-  return *QorvSimClient::Instance()->UISettings();
-}
-
 }  // namespace
 
 void UnitDetailsUI::OnXpClicked() {
-  const auto& description = m_citizenTemplate ? Screens().XpDescText() : Screens().XpTowerDescText();
-  Explain({true, true, Screens().XpTitleText(), description}, m_xpSprite);
+  const auto& description =
+      m_citizenTemplate ? GameSettings::Screens().XpDescText() : GameSettings::Screens().XpTowerDescText();
+  Explain({true, true, GameSettings::Screens().XpTitleText(), description}, m_xpSprite);
 }
 void UnitDetailsUI::OnLevelClicked() {
-  const auto& description = m_citizenTemplate ? Screens().LevelDescText() : Screens().LevelTowerDescText();
-  Explain({true, true, Screens().LevelTitleText(), description});
+  const auto& description =
+      m_citizenTemplate ? GameSettings::Screens().LevelDescText() : GameSettings::Screens().LevelTowerDescText();
+  Explain({true, true, GameSettings::Screens().LevelTitleText(), description});
 }
 void UnitDetailsUI::OnTokenBarClicked() {
-  Explain({true, true, Screens().TokenTitleText(), Screens().TokenDescText()});
+  Explain({true, true, GameSettings::Screens().TokenTitleText(), GameSettings::Screens().TokenDescText()});
 }
 void UnitDetailsUI::OnGooCostClicked() {
-  const auto& description = m_citizenTemplate ? Screens().GooCostDescText() : Screens().GooCostTowerDescText();
-  Explain({false, true, Screens().GooCostTitleText(), description});
+  const auto& description =
+      m_citizenTemplate ? GameSettings::Screens().GooCostDescText() : GameSettings::Screens().GooCostTowerDescText();
+  Explain({false, true, GameSettings::Screens().GooCostTitleText(), description});
 }
 void UnitDetailsUI::OnFactionIconClicked() {
-  const auto& description = m_citizenTemplate ? Screens().FactionDescText() : Screens().FactionTowerDescText();
+  const auto& description =
+      m_citizenTemplate ? GameSettings::Screens().FactionDescText() : GameSettings::Screens().FactionTowerDescText();
   const auto words = New<MadlibBlock>();
-  if (LocalizationText* name = Tokens().GetTextForFaction(Displayed().Faction()))
+  if (LocalizationText* name = GameSettings::Tokens().GetTextForFaction(Displayed().Faction()))
     words->AddArg("FACTION", name->Text());
-  Explain({false, false, Screens().FactionTitleText(), description}, nullptr, words);
+  Explain({false, false, GameSettings::Screens().FactionTitleText(), description}, nullptr, words);
 }
 void UnitDetailsUI::OnUpgradeClicked() {
   if (!Displayed()) return;
-  Explain(
-      {false, true, m_citizenTemplate ? Screens().UnitUpgradeTitleText() : Screens().TowerUpgradeTitleText(), nullptr});
+  Explain({false, true,
+           m_citizenTemplate ? GameSettings::Screens().UnitUpgradeTitleText()
+                             : GameSettings::Screens().TowerUpgradeTitleText(),
+           nullptr});
 }
 
 // --- Other screens above it ---
 
 void UnitDetailsUI::OnStoreOpened() {
   ClickedHideUpgradInfoButton();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, false, false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, false, false);
 }
 void UnitDetailsUI::OnStoreClosed() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(true, true, true);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(true, true, true);
   if (!UIRenderTextureCamera::HasInstance()) return;
   UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
   if (m_citizenTemplate) {
@@ -595,7 +596,7 @@ void UnitDetailsUI::OnOfferTeaserClosed() {
   }
   Start(PortraitCR());
   if (arsenal) arsenal->AllowedToShowDMOffer(false);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(true, true, false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(true, true, false);
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->OverlayAll(true, true, false);
 }
 

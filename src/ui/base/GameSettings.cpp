@@ -1,7 +1,6 @@
 #include "ui/base/GameSettings.h"
 
 #include "client/start/QorvSimClient.h"
-#include "localisation/LocSettings.h"
 #include "simulation/game/GameDataContainer.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -24,9 +23,6 @@ const CrystalSettings& GameSettings::Crystals() {
 }
 const GameDataContainer& GameSettings::Game() {
   return OrEmpty(&QorvSimClient::GameData);
-}
-const LocSettings& GameSettings::Texts() {
-  return OrEmpty(&QorvSimClient::LocSettings);
 }
 const RankSettings& GameSettings::Ranks() {
   return OrEmpty(&QorvSimClient::RankSettings);

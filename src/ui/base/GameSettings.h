@@ -6,7 +6,6 @@ namespace qorv {
 
 class CrystalSettings;
 class GameDataContainer;
-class LocSettings;
 class QorvUISettings;
 class RankSettings;
 class ResourceSettings;
@@ -15,7 +14,6 @@ class TokenSettings;
 struct GameSettings {
   static const CrystalSettings& Crystals();
   static const GameDataContainer& Game();
-  static const LocSettings& Texts();
   static const RankSettings& Ranks();
   static const ResourceSettings& Resources();
   static const QorvUISettings& Screens();

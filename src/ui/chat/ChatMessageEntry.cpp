@@ -6,7 +6,6 @@
 #include <array>
 #include <cmath>
 
-#include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
@@ -30,6 +29,7 @@
 #include "services/login/ClientSocial.h"
 #include "services/login/ClientUser.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -353,7 +353,7 @@ static bool IsSettledInGuild() {
 
 void ChatMessageEntry::ShowDonateControls() {
   const TokenRequestData& data = *m_tokenRequest->m_data;
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   const bool hasTown = game && game->PlayerTown && game->PlayerTown->Data;
   const int32_t available = hasTown ? data.GetTokensAvailableForDonation(*game->PlayerTown->Data) : 0;
   const bool isLimited = !CanDonateToken(data, 1);
@@ -364,7 +364,7 @@ void ChatMessageEntry::ShowDonateControls() {
   UIUtils::SetActive(m_donatationNoTokensTooltipEmitter, hasNone);
   SetDonateButtonInteractable(!isLimited && !isTooNew && !hasNone);
   const int32_t needed = TokensNeeded(data);
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   if (needed == -1) {
     texts.SetAsNumberText(m_donationYouHaveTokenText, available, false);
   } else {
@@ -374,7 +374,7 @@ void ChatMessageEntry::ShowDonateControls() {
 
 // By the player himself, for the next level.
 int32_t ChatMessageEntry::TokensNeeded(const TokenRequestData& a_data) const {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->PlayerTown || !game->PlayerTown->Data) return 0;
   const TownInstance& town = *game->PlayerTown;
   int32_t needed = 0;

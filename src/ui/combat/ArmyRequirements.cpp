@@ -6,12 +6,12 @@
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -55,7 +55,7 @@ bool ArmyCrystalRequirement::ValidateRequirement(EventParticipant& a_participant
 static std::vector<const CitizenData*> Fighters(const EventParticipant& a_participant) {
   std::vector<const CitizenData*> fighters;
   const auto* data = a_participant.GetDataByType<CombatHintsArmyListData>();
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   if (!data || !data->CombatArmyList || !game || !game->PlayerTown) return fighters;
   for (int32_t seat = 0; seat < data->CombatArmyList->NumSeats(); ++seat) {
     const int32_t id = data->CombatArmyList->GetOccupant(seat);
@@ -76,7 +76,7 @@ bool ArmyCrystalRequirement::TestRequirement(EventParticipant& a_participant) {
 }
 
 bool ReqArmyLacksUnit::TestRequirement(EventParticipant& a_participant) {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   return game && game->PlayerTown && game->PlayerTown->Data->GetCitizenDataByID(m_unitID) &&
          std::ranges::count(Fighters(a_participant), m_unitID, &CitizenData::TemplateID) == 0;
 }

@@ -24,6 +24,7 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -43,7 +44,6 @@
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatTimerUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -70,7 +70,7 @@ BattleHUD::BattleHUD()
 BattleHUD::~BattleHUD() = default;
 
 CombatManager* BattleHUD::Combat() {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   return game ? game->Combat.Get() : nullptr;
 }
 
@@ -187,7 +187,7 @@ void BattleHUD::CreateCombatTimer() {
 
 void BattleHUD::StartPreCombatTimer() {
   StopPreCombatTimer();
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   const GameDataContainer* data = GameDataContainer::Instance();
   if (!game || !game->Logic || !data) return;
   const TownClientManager* town = TownClientManager::Instance();
@@ -198,7 +198,7 @@ void BattleHUD::StartPreCombatTimer() {
 
 void BattleHUD::StopPreCombatTimer() {
   if (!m_preCombatTimer) return;
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (game && game->Logic) game->Logic->RemoveProcess(m_preCombatTimer);
   m_preCombatTimer = nullptr;
 }
@@ -249,7 +249,7 @@ void BattleHUD::Attack() {
   CloseCombatTimer();
   CloseArsenalWindow();
   if (InputManager::HasInstance()) InputManager::Instance()->DeselectCurrentObject();
-  if (const GameInstance* game = FlowServices::Game()) AnimateLevelsAway(*game);
+  if (const GameInstance* game = Current::Game()) AnimateLevelsAway(*game);
   CanAffordItSoStartCombat();
   if (m_locationInfo.Type == Location::LOCATIONTYPE::REPLAY) HandleReplay();
   if (m_locationInfo.Type == Location::LOCATIONTYPE::OWNTOWN) HandleTestDefenses();
@@ -307,7 +307,7 @@ void BattleHUD::OnStartCombatComplete() {
 }
 
 void BattleHUD::TriggerPOISpecificMusic() {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->CurrentTown || !AudioManager::HasInstance()) return;
   m_townHall = game->CurrentTown->GetBuildingByIdentifier(BuildingTemplate::TOWN_HALL_IDENTIFIER);
   AudioManager& audio = *AudioManager::Instance();
@@ -346,7 +346,7 @@ void BattleHUD::GenerateWarningPopUpInsufficientResources() {
 // --- Replays and cinematics ---
 
 void BattleHUD::ChooseSpeed(int32_t a_rate) {
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!game || !game->Logic) return;
   if (game->Logic->FrameRateMultiplier == 0) {
     PlayPaused();  // goes on first
@@ -358,7 +358,7 @@ void BattleHUD::ChooseSpeed(int32_t a_rate) {
 }
 
 void BattleHUD::ResetAnimators() {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->Logic) return;
   const auto rate = static_cast<float>(game->Logic->FrameRateMultiplier);
   for (const Ref<SceneObject>& container :

@@ -9,16 +9,17 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "storage/LocalData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/BattleHUD.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankSettings.h"
@@ -34,16 +35,16 @@ static WorldRegionTownNameHUDUI* TopBar() {
 }
 
 void BattleHUD::HideBuildingPanels() {
-  if (!FlowServices::Flow()) return;
-  FlowServices::Flow()->HideBuildingSelectedPanel();
-  FlowServices::Flow()->HideBuildingOverheadName(false);
+  if (!Screens::Flow()) return;
+  Screens::Flow()->HideBuildingSelectedPanel();
+  Screens::Flow()->HideBuildingOverheadName(false);
 }
 
 // The ways behind a loading screen run on by themselves: the HUD is hidden on the way.
 
 static Routine LeaveTestCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!game) co_return;
   game->Combat->FinalCombatCleanup();
   TownClientManager* town = TownClientManager::Instance();
@@ -52,21 +53,21 @@ static Routine LeaveTestCR() {
     town->Renderer()->SetTileGridActive(false, false);
   }
   if (game->PlayerTown) game->PlayerTown->RefreshActiveCitizens(false);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ExitWhileInScouting();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->ExitWhileInScouting();
   if (TopBar()) TopBar()->InPvECombat(false);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ReturnFromTest();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->ReturnFromTest();
   LoadingScreen::Hide();
 }
 
 static Routine LeaveEventCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->ReturnFromEvent();
     flow->ExitWhileInScouting();
     flow->ReturnFromEventHUD();
   }
-  if (GameInstance* game = FlowServices::Game()) game->Combat->ClearPOI();
-  co_await While(&FlowServices::IsLoadingTownOrMap);
+  if (GameInstance* game = Current::Game()) game->Combat->ClearPOI();
+  co_await While(&Screens::IsLoadingTownOrMap);
   LoadingScreen::Hide();
 }
 
@@ -74,7 +75,7 @@ static Routine LeaveQuestCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnHome();
   if (TopBar()) TopBar()->HideForCombat(false);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ExitWhileInScouting();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->ExitWhileInScouting();
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
   LoadingScreen::Hide();
 }
@@ -156,9 +157,9 @@ void BattleHUD::Conceded() {
     combat->BailOutOfCombat = true;
   } else if (m_locationInfo.Type == LOCATIONTYPE::PVPTOWNS) {
     const Location place = m_locationInfo;
-    if (FlowServices::Flow() && FlowServices::Flow()->IsScouting()) FlowServices::Flow()->ExitWhileInScouting();
+    if (Screens::Flow() && Screens::Flow()->IsScouting()) Screens::Flow()->ExitWhileInScouting();
     combat->HandlePvPScoutingConceded(place);
-  } else if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  } else if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->ExitWhileInScouting();
   }
   combat->FinalCombatCleanup();
@@ -193,14 +194,14 @@ void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
     return;
   }
   if (type == LOCATIONTYPE::REPLAY) {
-    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ReturnHomeAfterReplay();
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->ReturnHomeAfterReplay();
   } else if (leadsHome) {
     combat.ForceReturnToTown = false;
-    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetQuestTutorialDialogActive(false);
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->SetQuestTutorialDialogActive(false);
     LoadingScreen::Show();
     Runnable::Run(LeaveQuestCR(), "ConcedeCombatLoadingScreenShownQuest");
   } else {
-    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ExitWhileInScouting();
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->ExitWhileInScouting();
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnToMapWithLoadingScreen();
   }
   if (a_wasToldByPlayer) return;

@@ -17,10 +17,12 @@
 #include "localisation/MadlibBlock.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrefillHelper.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/IconIdentifier.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -30,7 +32,6 @@
 #include "ui/combat/InWorld_Level.h"
 #include "ui/combat/UnitTypeDetails.h"
 #include "ui/crystals/CrystalEfficiency.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -48,13 +49,9 @@ static const NameHash c_initialSelection = "InitialSelection";
 static constexpr float c_nameFade = 0.15f;  // seconds
 static constexpr int32_t c_pooledPowers = 4;
 
-static CombatManager* Combat() {
-  const GameInstance* game = FlowServices::Game();
-  return game ? game->Combat.Get() : nullptr;
-}
 static const Ref<BattleSquadPanel>& Panel() {
   static const Ref<BattleSquadPanel> s_none;
-  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   return hud ? hud->GetBattleSquadPanel() : s_none;
 }
 
@@ -71,12 +68,13 @@ void BattleSquadEntry::OnCreated() {
 }
 
 void BattleSquadEntry::OnEnabled() {
-  if (CombatManager* combat = Combat()) combat->OnCurrentStageChanged.Add(this, &BattleSquadEntry::OnStageChanged);
+  if (CombatManager* combat = Current::Combat())
+    combat->OnCurrentStageChanged.Add(this, &BattleSquadEntry::OnStageChanged);
   CheckInteractiveState();
 }
 
 void BattleSquadEntry::OnDisabled() {
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (combat) combat->OnCurrentStageChanged.Remove(this, &BattleSquadEntry::OnStageChanged);
   if (!combat || !combat->InCombat()) DestroyAbilityButton();
 }
@@ -112,7 +110,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
   if (a_citizen) {
     const UnitTemplate& unit = *a_citizen->Template();
     ShowUnit(unit, a_citizen->Level());
-    UIUtils::SetActive(m_infoButtonObj, FlowServices::Flow() && FlowServices::Flow()->IsScouting());
+    UIUtils::SetActive(m_infoButtonObj, Screens::Flow() && Screens::Flow()->IsScouting());
     if (m_citNameText) m_citNameText->SetText(unit.DisplayName() ? unit.DisplayName()->Text() : "");
     UIUtils::SetActive(m_activePowerInfoBtn, unit.ActivePowerTID != 0);
     if (m_unitTypeDetails) {  // also where no towers are known: its button is there
@@ -131,7 +129,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
 
 // A quest may pin its unit to a seat.
 void BattleSquadEntry::ShowLock(int32_t a_slotNumber) {
-  const TownArmyList* army = FlowServices::Flow() ? FlowServices::Flow()->ArmyList() : nullptr;
+  const TownArmyList* army = Screens::Flow() ? Screens::Flow()->ArmyList() : nullptr;
   const bool isLocked = army && army->IsSlotLocked(a_slotNumber);
   UIUtils::SetActive(m_lockObject, isLocked);
   IconIdentifier* tooltip = isLocked && m_lockObject ? m_lockObject->GetInChildren<IconIdentifier>(true) : nullptr;
@@ -187,8 +185,8 @@ void BattleSquadEntry::SetGrayscale(bool a_value, bool a_force) {
   m_isGreyscale = a_value;
   if (!m_deployEnergyIcon) return;
   if (m_backgroundImage) {
-    m_backgroundImage->SetMaterial(a_value && FlowServices::Flow() ? Ref<Material>(FlowServices::Flow()->GrayMaterial())
-                                                                   : m_defaultMaterial);
+    m_backgroundImage->SetMaterial(a_value && Screens::Flow() ? Ref<Material>(Screens::Flow()->GrayMaterial())
+                                                              : m_defaultMaterial);
   }
   if (Selected()) ShowFrame(true);
 }
@@ -217,8 +215,8 @@ void BattleSquadEntry::SetRaised(bool a_raised) {
 
 // While one is dragged, another finger does not change who is deployed where it is let go.
 void BattleSquadEntry::ClickOnArmyElement() {
-  if (FlowServices::Flow() && FlowServices::Flow()->UnitBeingDragged()) return;
-  if (QorvUICentralizer* flow = FlowServices::Flow()) {
+  if (Screens::Flow() && Screens::Flow()->UnitBeingDragged()) return;
+  if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->DeselectPower();
     flow->UpdateEnergyCostPreview(m_energyCost);
   }
@@ -227,7 +225,7 @@ void BattleSquadEntry::ClickOnArmyElement() {
 
 // While something is dragged, the finger that lets go over the bar selects nobody.
 void BattleSquadEntry::CheckInteractiveState() {
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   if (!combat || !combat->InCombat() || !InputManager::HasInstance()) return;
   const bool isDragging = InputManager::Instance()->ExternalDraggedObject() != nullptr;
   UIUtils::SetInteractive(m_button, !isDragging);
@@ -251,12 +249,12 @@ void BattleSquadEntry::ShowCitizenAbility(int32_t a_powerTID) {
   button.SetParent(m_powerAttachPoint.Get(), Keep::Local);
   m_abilityBntScript->SetBattleSquadEntry(this);
   m_abilityBntScript->Initialize(a_powerTID, m_citizenData->Template()->GetActivePowerIcon());
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->AddPowerUI(m_abilityBntScript);
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->AddPowerUI(m_abilityBntScript);
 }
 
 void BattleSquadEntry::DestroyAbilityButton() {
   if (!m_abilityBntScript) return;
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->RemovePowerUI(m_abilityBntScript.Get());
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->RemovePowerUI(m_abilityBntScript.Get());
   GameObjectPool::ReleaseToPool(m_abilityBntScript.Get());
   m_abilityBntScript = nullptr;
 }
@@ -269,7 +267,7 @@ void BattleSquadEntry::SetInfoButtonActive(bool a_active) {
 }
 
 void BattleSquadEntry::ShowClickAllBlocker() {
-  if (CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr) hud->ShowClickAllBlocker();
+  if (CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr) hud->ShowClickAllBlocker();
 }
 
 void BattleSquadEntry::HideQuickDetails() {

@@ -8,6 +8,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -16,9 +17,9 @@
 #include "simulation/town/TownData.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -29,15 +30,11 @@ QORV_DESCRIBE(BattleSquadPanel) {
 
 static constexpr size_t c_replaySeats = 4;
 
-static CombatManager* Combat() {
-  const GameInstance* game = FlowServices::Game();
-  return game ? game->Combat.Get() : nullptr;
-}
-
 // --- Life ---
 
 void BattleSquadPanel::OnCreated() {
-  if (CombatManager* combat = Combat()) combat->OnCurrentStageChanged.Add(this, &BattleSquadPanel::OnCombatStateChange);
+  if (CombatManager* combat = Current::Combat())
+    combat->OnCurrentStageChanged.Add(this, &BattleSquadPanel::OnCombatStateChange);
 }
 
 void BattleSquadPanel::OnDisabled() {
@@ -45,7 +42,7 @@ void BattleSquadPanel::OnDisabled() {
 }
 
 void BattleSquadPanel::OnDestroyed() {
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   if (combat) combat->OnCurrentStageChanged.Remove(this, &BattleSquadPanel::OnCombatStateChange);
 }
 
@@ -80,9 +77,9 @@ void BattleSquadPanel::DeleteArmyLists() {
 }
 
 void BattleSquadPanel::FindArmyList() {
-  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   if (!hud || !hud->Running()) return;
-  m_townArmy = FlowServices::Flow()->ArmyList();
+  m_townArmy = Screens::Flow()->ArmyList();
   if (m_loadArmyCR.Running()) {
     m_loadArmyCR.Stop();
     DeleteArmyLists();
@@ -130,7 +127,7 @@ void BattleSquadPanel::LoadArmy() {
     if (unit) units.push_back(unit);
   }
   const auto count = static_cast<int32_t>(units.size());
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetCitizensInArmyList(count);
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetCitizensInArmyList(count);
 
   const bool tires = As<TownArmyExhaustionList>(m_townArmy.Get()) != nullptr && player->PlayerExhaustionData;
   const std::vector<int32_t> towers = m_parentScript ? m_parentScript->GetLocationTowerList() : std::vector<int32_t>();
@@ -149,7 +146,7 @@ void BattleSquadPanel::LoadReplayArmy() {
   const Ref<BattleRecordPvP> record = CombatHUDUI::PvPReplayRecord;
   if (!record) return;
   const auto count = static_cast<int32_t>(record->m_citizenIDs.size());
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetCitizensInArmyList(count);
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetCitizensInArmyList(count);
   const UnitManager* units = UnitManager::Instance();
   const size_t seats = std::min({c_replaySeats, record->m_citizenIDs.size(), record->m_citizenLevels.size()});
   for (size_t seat = 0; seat < seats; ++seat) {

@@ -10,10 +10,10 @@
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/combat/CinematicHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -188,7 +188,7 @@ void CinematicDialogWindow::OnContinueButton() {
   m_stage->DismissActiveDialog();
   if (CinematicHUDUI* hud = Hud()) hud->ShowTapToContinue(false);
   for (const Ref<SpecificSoundGroup>& sound : m_sounds) sound->Stop(this, m_dialogAudioFadeTime);
-  if (CombatManager* combat = FlowServices::Combat()) combat->AdvancedCinematic();
+  if (CombatManager* combat = Current::Combat()) combat->AdvancedCinematic();
 }
 void CinematicDialogWindow::PlayEmoteSound() {
   for (const Ref<SpecificSoundGroup>& sound : m_sounds) sound->Play(this);

@@ -17,6 +17,7 @@
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -24,13 +25,13 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CinematicDialogWindow.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 
@@ -112,12 +113,12 @@ void CinematicHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
 // --- The fight ---
 
 void CinematicHUDUI::ClickedOnAttackButton() {
-  const TownArmyList* army = FlowServices::Flow() ? FlowServices::Flow()->ArmyList() : nullptr;
+  const TownArmyList* army = Screens::Flow() ? Screens::Flow()->ArmyList() : nullptr;
   if (!army || army->IsListValid()) Attack();
 }
 
 void CinematicHUDUI::CanAffordItSoStartCombat() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->CombatStarting();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->CombatStarting();
   if (CombatManager* combat = Combat()) {
     combat->SetLocation(m_locationInfo);
     combat->DeclareAttack();
@@ -125,7 +126,7 @@ void CinematicHUDUI::CanAffordItSoStartCombat() {
   ChangeHUDMode(HUDMode::DEPLOY_AND_COMBAT);
   SetRemainingDeployEnergy(FixedValue(StartingEnergy()), true, true);
   UIUtils::SetTrigger(m_animator, "StartCombat");
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->AllowUnitSelections();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->AllowUnitSelections();
 }
 
 void CinematicHUDUI::SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyChange, bool a_startingCombat) {
@@ -156,7 +157,7 @@ void CinematicHUDUI::SetReplayControlVisibility(bool a_visible) {
 }
 
 void CinematicHUDUI::PlayPaused() {
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!game || !game->Logic) return;
   game->Logic->FrameRateMultiplier = game->Logic->FrameRateMultiplier == 0 ? 1 : 0;
   ResetAnimators();
@@ -170,7 +171,7 @@ Ref<LocalizationText> CinematicHUDUI::EndQuestion() const {
 
 // Of the combat HUD's bar, not of the own one.
 void CinematicHUDUI::ForgetSelectedUnit() {
-  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ClearSelection();
 }
 

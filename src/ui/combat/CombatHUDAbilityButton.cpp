@@ -17,12 +17,13 @@
 #include "simulation/combat/powers/CombatPowerContainer.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/effects/targets/TargetSelectionRecords.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/combat/BattleSquadEntry.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -39,10 +40,6 @@ Event<bool, int32_t> CombatHUDAbilityButton::del_selected;
 static const NameHash c_selected = "Selected";
 static const NameHash c_initialSelection = "InitialSelection";
 
-static CombatManager* Combat() {
-  const GameInstance* game = FlowServices::Game();
-  return game ? game->Combat.Get() : nullptr;
-}
 static bool IsSomethingDragged() {
   return InputManager::HasInstance() && InputManager::Instance()->ExternalDraggedObject();
 }
@@ -72,7 +69,7 @@ void CombatHUDAbilityButton::Initialize(int32_t a_powerTID, int32_t a_spriteTID)
   UIUtils::SetActive(m_cooldownImage, false);
   UIUtils::SetActive(m_selectedFXGO, false);
   UIUtils::SetActive(m_pendingFXGO, false);
-  CombatManager* combat = Combat();
+  CombatManager* combat = Current::Combat();
   m_activePower = combat ? combat->Powers().GetPower(a_powerTID) : nullptr;
   if (m_activePower) {
     SpriteDisplayData::UpdateImage(m_portrait, a_spriteTID);
@@ -107,7 +104,7 @@ void CombatHUDAbilityButton::UpdateCooldown() {
     if (!m_selected) return;
     UIUtils::SetActive(m_selectedFXGO, false);
     UIUtils::SetActive(m_pendingFXGO, false);
-    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->DeselectPower();
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->DeselectPower();
     AbilityDeselected();
     return;
   }
@@ -136,7 +133,7 @@ void CombatHUDAbilityButton::SetCooldownPercent(float a_progress) {
 void CombatHUDAbilityButton::SetGrayscale(bool a_isGray) {
   if (a_isGray == m_isGray) return;
   m_isGray = a_isGray;
-  const Ref<Material> material = a_isGray && FlowServices::Flow() ? FlowServices::Flow()->GrayMaterial() : nullptr;
+  const Ref<Material> material = a_isGray && Screens::Flow() ? Screens::Flow()->GrayMaterial() : nullptr;
   if (m_background) m_background->SetMaterial(material);
   if (m_portrait) m_portrait->SetMaterial(material);
   if (!a_isGray) UIUtils::SetTrigger(m_buttonReadyAnimator, "Ready");
@@ -160,18 +157,18 @@ bool CombatHUDAbilityButton::RefuseWithNotice() const {
 }
 
 void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
-  const CombatManager* combat = Combat();
-  if (!combat || !combat->InCombat() || !m_activePower || !FlowServices::Flow() || IsSomethingDragged()) return;
+  const CombatManager* combat = Current::Combat();
+  if (!combat || !combat->InCombat() || !m_activePower || !Screens::Flow() || IsSomethingDragged()) return;
   if (RefuseWithNotice()) return;
-  FlowServices::Flow()->DeselectPower();
-  FlowServices::Flow()->DeselectCitizen();
+  Screens::Flow()->DeselectPower();
+  Screens::Flow()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {
-    if (FlowServices::Flow()->OnActivatedPower(*m_activePower, FixedVector3(), false)) UpdateCooldown();
+    if (Screens::Flow()->OnActivatedPower(*m_activePower, FixedVector3(), false)) UpdateCooldown();
     ReselectLastCitizen();
   } else {
     AbilitySelected();
     UIUtils::SetActive(m_pendingFXGO, true);
-    FlowServices::Flow()->OnSelectedPower(this);
+    Screens::Flow()->OnSelectedPower(this);
   }
   UIUtils::SetActive(m_selectedFXGO, false);  // it flashes anew
   UIUtils::SetActive(m_selectedFXGO, true);
@@ -210,14 +207,14 @@ void CombatHUDAbilityButton::AbilityActivated() {
 void CombatHUDAbilityButton::ReselectLastCitizen() {
   AbilityDeselected();
   if (m_battleSquadEntry) m_battleSquadEntry->SetRaised(false);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ReselectLastCitizen();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->ReselectLastCitizen();
   UIUtils::SetActive(m_pendingFXGO, false);
 }
 
 // --- Aiming it ---
 
 void CombatHUDAbilityButton::OnDragBegin(PointerData& /*a_data*/) {
-  const CombatManager* combat = Combat();
+  const CombatManager* combat = Current::Combat();
   m_isDraggable = combat && combat->InCombat() && m_activePower && m_activePower->HasSources() &&
                   !m_activePower->Template->IsInstant() && InputManager::HasInstance() && !IsSomethingDragged();
   if (!m_isDraggable) return;
@@ -238,7 +235,7 @@ void CombatHUDAbilityButton::MoveTargetIndicators() {
     if (shape.HasUsers()) {
       InputManager::Instance()->SetExternalDraggedObject(shape.ShapeObjects().front().m_shapeObject.Get());
       shape.UpdatePosition(place.ToVector());
-      m_activePower->PreviewPower(*Combat(), New<TargetPositionData>(place));
+      m_activePower->PreviewPower(*Current::Combat(), New<TargetPositionData>(place));
     } else {
       m_targetIndicators.erase(m_targetIndicators.begin() + static_cast<ptrdiff_t>(i));
       InputManager::Instance()->StopDragging();
@@ -259,8 +256,7 @@ void CombatHUDAbilityButton::OnDrag(PointerData& a_data) {
 void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
   if (!m_isDraggable) return;
   if (!a_data.cancelled && !Pointers::Over(a_data.finger)) {
-    if (QorvUICentralizer* flow = FlowServices::Flow())
-      flow->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
   } else {
     OnSelected(true);
   }

@@ -13,6 +13,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/recording/DeployCitizenRecord.h"
 #include "simulation/combat/recording/InputRecorder.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/FixedTimer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
@@ -28,7 +29,6 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/combat/RecoveryTimer.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/widgets/UITween.h"
 
@@ -46,7 +46,7 @@ bool CombatHUDUI::CanDeductEnergy(int32_t a_cost) const {
 bool CombatHUDUI::PlayerRequestedAnArmyPlacement(const FixedVector3& a_townPos) {
   const Ref<BattleSquadEntry> entry = m_battleSquadPanel ? m_battleSquadPanel->Selected() : nullptr;
   const Ref<CitizenData> unit = entry ? entry->GetCitizenData() : nullptr;
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!unit || !game) return false;
 
   const int32_t cost = unit->Template()->DeploymentCost;

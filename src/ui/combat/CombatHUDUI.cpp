@@ -22,6 +22,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -30,7 +31,6 @@
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/RecoveryTimer.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/OverlayResourceBars.h"
@@ -279,7 +279,7 @@ void CombatHUDUI::ShowSpeed(int32_t a_rate) {
 }
 
 void CombatHUDUI::PlayPaused() {
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!game || !game->Logic) return;
   int32_t& rate = game->Logic->FrameRateMultiplier;
   if (rate != 0) {

@@ -16,16 +16,17 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/events/EventRewards.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/MeteorModelData.h"
@@ -69,7 +70,7 @@ void CombatSummaryUI::ShowNoRewards() {
 // The player has left before the server had rolled: he sees it where he is, unless he is busy.
 static void ShowLate(LootTableRewards* a_rolled, CrateReward* a_crate) {
   LoadingScreen::DelayWhileLoading([rolled = Ref(a_rolled), crate = Ref(a_crate), bars = BarHold(Enums::RTYPE::NONE)] {
-    const CombatManager* combat = FlowServices::Combat();
+    const CombatManager* combat = Current::Combat();
     const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
     const bool isLearning = TutorialManager::HoldsPlayer();
     if (isFighting || isLearning || SafeOpenUI::IsOpen()) return;
@@ -229,7 +230,7 @@ void CombatSummaryUI::Setup3DMeteorView() {
 Routine CombatSummaryUI::PreloadMeteorScreenCR() {
   co_await NextFrame();
   AssetCacher* cacher = AssetCacher::Instance();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!cacher || !screens) co_return;
   struct Loaded final : Object {
     bool isDone = false;

@@ -31,6 +31,7 @@
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -48,12 +49,12 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/DefeatTipsView.h"
 #include "ui/combat/ReplayEndUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
@@ -115,11 +116,6 @@ CombatSummaryUI::CombatSummaryUI()
       m_noRewardsText(Text("NoReward")) {}
 CombatSummaryUI::~CombatSummaryUI() = default;
 
-static PlayerData* Player() {
-  const PlayerInstance* player = FlowServices::Player();
-  return player ? player->Data.Get() : nullptr;
-}
-
 static const LocSettings* Texts() {
   const QorvSimClient* client = QorvSimClient::Instance();
   return client ? client->LocSettings().Get() : nullptr;
@@ -135,8 +131,8 @@ static void ShowNumber(const Ref<Label>& a_label, LocalizationText* a_text, int3
 
 void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army,
                                   PvPData* a_startingRank, BattleResultPvP* a_result) {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->SetHiddenForCombat(false);
-  const QuestTemplate* quest = FlowServices::CombatQuest();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->SetHiddenForCombat(false);
+  const QuestTemplate* quest = Current::CombatQuest();
   m_isQuest = quest && !quest->m_skipIntroPanel;
   m_startingRank = a_startingRank;
   m_rankChange = a_result;
@@ -152,7 +148,7 @@ void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMo
   m_showGoldAfterExit = !m_isQuest && m_combatType == CombatMode::SUPPLYRUN;
   if (m_showGoldAfterExit) {
     UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
-    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetSafeViewForNoGold();
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->SetSafeViewForNoGold();
   }
   InitTitle(a_army);
   if (a_army) SetAttackingUnitModels(*a_army);
@@ -189,14 +185,14 @@ bool CombatSummaryUI::InitRankPanel() {
 }
 
 Enums::SURVIVALREWARDBAND CombatSummaryUI::RewardBand() const {
-  const PlayerData* player = Player();
+  const PlayerData* player = PlayerData::Current();
   const SurvivalRewardManager* bands = SurvivalRewardManager::Instance();
   if (!player || !player->PvP || !bands) return Enums::SURVIVALREWARDBAND::NONE;
   return bands->GetSurvivalRewardBand(player->PvP->TotalStarAvg());
 }
 
 void CombatSummaryUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_response) {
-  PlayerData* player = Player();
+  PlayerData* player = PlayerData::Current();
   const Ref<PvPData> data = a_response && a_response->StatusCode == 0 ? a_response->Get<Ref<PvPData>>() : nullptr;
   if (!data || !player) return;
   player->SetNewPvPRankData(data);
@@ -204,20 +200,20 @@ void CombatSummaryUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_res
 }
 
 void CombatSummaryUI::SendSnapshot() const {
-  const PlayerData* player = Player();
+  const PlayerData* player = PlayerData::Current();
   if (!player || !player->Info || !player->PvP) return;
   const PvPData& rank = m_hasRankUpdate ? *m_rankChange->m_newRankData : *player->PvP;
   const auto balance = [&](Enums::RTYPE a_type) { return player->Info->GetResourceBalance(a_type); };
   constexpr int32_t c_afterCombat = 1;
   QorvAnalytics::ArsenalSnapshot(c_afterCombat, balance(Enums::RTYPE::GOLD), balance(Enums::RTYPE::TP),
-                                 balance(Enums::RTYPE::DUST), FlowServices::Player()->TownLevel(), rank.CurrentBandID(),
+                                 balance(Enums::RTYPE::DUST), Current::Player()->TownLevel(), rank.CurrentBandID(),
                                  rank.DisplayELO());
 }
 
 void CombatSummaryUI::InitRatingTexts() {
   const LocSettings* texts = Texts();
   const QorvSimClient* client = QorvSimClient::Instance();
-  const PlayerData* player = Player();
+  const PlayerData* player = PlayerData::Current();
   if (!texts || !client) return;
   if (!m_rankChange) {
     UIUtils::SetText(m_playerELOText, texts->Nothing());
@@ -242,7 +238,7 @@ void CombatSummaryUI::InitTitle(const TownArmyList* a_army) {
   }
   UIUtils::SetText(m_defeatTitleText, isPvP ? m_pvpFailText : m_pveFailText);
   if (!m_noRewardText) return;
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const bool wasQuest = combat && combat->LastCombatLocationType() == Location::LOCATIONTYPE::QUEST;
   if (isPvP) {
     UIUtils::SetText(m_noRewardText, m_noSafeRewardText);
@@ -264,7 +260,7 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
   for (size_t i = 0; i < m_stars.size(); ++i) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const bool hasClock = !combat || combat->LastCombatLocationType() != Location::LOCATIONTYPE::TUTORIAL;
   UIUtils::SetActive(m_timeRemainingGO, hasClock && a_state.Time >= 1);
   if (const LocSettings* texts = Texts()) {
@@ -275,7 +271,7 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
 }
 
 void CombatSummaryUI::InitQuestPanel(const TownArmyList& a_army) {
-  const PlayerData* player = Player();
+  const PlayerData* player = PlayerData::Current();
   const QuestManager* quests = QuestManager::Instance();
   const CitizenData* citizen = player && player->Town && a_army.NumSeats() > 0
                                    ? player->Town->GetCitizenDataByID(a_army.GetOccupant(0))
@@ -306,7 +302,7 @@ Routine CombatSummaryUI::KeepDescriptionInPlaceCR() {
 }
 
 void CombatSummaryUI::WarnOfFullInventory(const CombatCompletionState& a_state) const {
-  const PlayerData* player = Player();
+  const PlayerData* player = PlayerData::Current();
   const CrystalInventory* crystals = player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
   const CrystalInventoryDataManager* data = CrystalInventoryDataManager::Instance();
   if (m_combatType != CombatMode::SUPPLYRUN || !a_state.MapData || !crystals || crystals->IsCrystalSlotAvalible() ||
@@ -380,7 +376,7 @@ bool CombatSummaryUI::DismissRankPanel() {
 }
 
 void CombatSummaryUI::ProcessRewardState() {
-  QorvUICentralizer* flow = FlowServices::Flow();
+  QorvUICentralizer* flow = Screens::Flow();
   if (m_rewardInfos.empty() || !flow) return ExitScreen(m_isRetry);
   // A new list: the opening screen goes on with the old one.
   const std::vector<Ref<LootRewardInfo>> infos = std::exchange(m_rewardInfos, {});
@@ -403,22 +399,22 @@ void CombatSummaryUI::ClickSafeButton() {
     return;
   }
   ClickContinueBtn();
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const BuildingInstance* locksmith =
       player && player->Town ? player->Town->GetBuildingByIdentifier(BuildingTemplate::LOCKSMITH_IDENTIFIER) : nullptr;
-  if (QorvUICentralizer* flow = locksmith ? FlowServices::Flow() : nullptr) {
+  if (QorvUICentralizer* flow = locksmith ? Screens::Flow() : nullptr) {
     flow->ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(locksmith));
   }
 }
 
 void CombatSummaryUI::ExitScreen(bool a_isRetry) {
   if (std::exchange(m_isLeft, true)) return;  // it stays, and takes taps, until the loading screen covers it
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const int32_t point = m_showGoldAfterExit && combat ? combat->LastCombatLocationPOITemplateID() : -1;
   if (m_postCombatGoldReward > 0) {
     InWorld_POIName::m_idOfPoiWResourcesToGain = point;
     InWorld_POIName::m_amountOfPoiGold = m_postCombatGoldReward;
-    if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
       bar->CacheAndPrefillResourceShowerObject(Enums::RTYPE::GOLD, false, Enums::RARITY::NONE);
     }
   }
@@ -426,7 +422,7 @@ void CombatSummaryUI::ExitScreen(bool a_isRetry) {
       WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(point) : nullptr;
   const bool isDuel = m_combatType == CombatMode::PVP_ATTACKER && m_postCombatGoldReward > 0;
   if (isDuel || (kind && kind->IsPeriodicPOI())) InWorld_POIName::StreamFromMiddle();
-  QorvUICentralizer* flow = FlowServices::Flow();
+  QorvUICentralizer* flow = Screens::Flow();
   if (!flow) return;
   if (a_isRetry) LoadingScreen::Hide();
   if (Owner().Shown() && !a_isRetry) {
@@ -444,9 +440,9 @@ Routine CombatSummaryUI::LeaveWhenLoadingScreenIsShownCR(bool a_isRetry) {
 
 void CombatSummaryUI::Leave(bool a_isRetry) {
   m_heldBars = {};
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->KillSafeView();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->KillSafeView();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (ShouldShowDefeatTips(a_isRetry) && canvas && screens) {
     canvas->LoadAndInstantiateTID<DefeatTipsView>(screens->DefeatTipsTID());
   }
@@ -454,8 +450,8 @@ void CombatSummaryUI::Leave(bool a_isRetry) {
 }
 
 bool CombatSummaryUI::ShouldShowDefeatTips(bool a_isRetry) const {
-  const PlayerInstance* player = FlowServices::Player();
-  const CombatManager* combat = FlowServices::Combat();
+  const PlayerInstance* player = Current::Player();
+  const CombatManager* combat = Current::Combat();
   const QorvSimClient* client = QorvSimClient::Instance();
   const TownClientManager* town = TownClientManager::Instance();
   if (a_isRetry || m_isVictory || !player || !client || !client->GameData() || !town) return false;

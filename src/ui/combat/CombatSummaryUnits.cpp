@@ -10,6 +10,7 @@
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -20,7 +21,6 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatSummaryUI.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -179,12 +179,12 @@ void CombatSummaryUI::HideUnitAttachPoints() {
 // --- Units that the place has exhausted ---
 
 std::vector<const CombatSummaryUI::ShownUnit*> CombatSummaryUI::RadiatedUnits() const {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const PlayerExhaustionData* exhaustion = player && player->Data ? player->Data->PlayerExhaustionData.Get() : nullptr;
   std::vector<const ShownUnit*> radiated;
   if (!m_isRadiated || !exhaustion) return radiated;
   // Some may be tired since an earlier fight, for another place.
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const MapPOIData* point = combat ? combat->LastMapPOIData() : nullptr;
   if (!point || !point->Template()) return radiated;
   for (const ShownUnit& unit : m_attachedUnits) {

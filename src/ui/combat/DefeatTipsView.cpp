@@ -8,6 +8,7 @@
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "ui/army/ArsenalUI.h"
@@ -15,7 +16,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/combat/CombatHintsManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/options/OptionsView.h"
 
@@ -55,7 +55,7 @@ void DefeatTipsView::OnCreated() {
       this, &DefeatTipsView::TakeFocus);  // screens may have come below it
 }
 void DefeatTipsView::OnEnabled() {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const CombatHintsManager* manager = CombatHintsManager::Instance();
   const CombatHintsManager::Messages hints =
       manager && player ? manager->GetCombatHintMessageTemplates(player->Army()) : CombatHintsManager::Messages();

@@ -17,16 +17,17 @@
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -36,15 +37,10 @@ QORV_DESCRIBE(CitizenDragIcon) {
 }
 QORV_DESCRIBE(DraggableBattleSquadEntry) {}
 
-static CombatManager* Combat() {
-  const GameInstance* game = FlowServices::Game();
-  return game ? game->Combat.Get() : nullptr;
-}
-
 // Once the attack has begun. Only in the fight itself a unit that is let go is deployed.
 static bool MayDrag() {
-  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
-  const CombatManager* combat = Combat();
+  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatManager* combat = Current::Combat();
   if (!hud || !combat || combat->CurrentStage == CombatManager::Stage::PostCombat) return false;
   return combat->InCombat() || hud->Mode() == BattleHUD::HUDMode::DEPLOY_AND_COMBAT;
 }
@@ -61,10 +57,10 @@ void CitizenDragIcon::OnPointerDown(PointerData& /*a_data*/) {
 }
 
 void CitizenDragIcon::OnDragBegin(PointerData& a_data) {
-  if (!m_draggableBattleSquadEntry || !MayDrag() || FlowServices::Flow()->UnitBeingDragged()) return;
+  if (!m_draggableBattleSquadEntry || !MayDrag() || Screens::Flow()->UnitBeingDragged()) return;
   m_dragging = true;
   m_draggableBattleSquadEntry->OnCitizenIconBeginDrag(a_data);
-  FlowServices::Flow()->SetUnitBeingDragged(true);
+  Screens::Flow()->SetUnitBeingDragged(true);
 }
 
 void CitizenDragIcon::OnDrag(PointerData& a_data) {
@@ -75,7 +71,7 @@ void CitizenDragIcon::OnDragEnd(PointerData& a_data) {
   if (!m_dragging) return;
   m_dragging = false;
   if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->OnCitizenIconEndDrag(a_data);
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetUnitBeingDragged(false);
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetUnitBeingDragged(false);
 }
 
 // Nobody tells of the end of a drag that goes on without the icon.
@@ -83,7 +79,7 @@ void CitizenDragIcon::OnDisabled() {
   if (!m_dragging) return;
   m_dragging = false;
   if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->CancelIconDrag();
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->SetUnitBeingDragged(false);
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetUnitBeingDragged(false);
 }
 
 // --- The drag ---
@@ -198,13 +194,13 @@ void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
   }
   m_deployed = !a_data.cancelled && Drop(a_data);
   CleanupDragState();
-  const CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ResetArmyBackgroundInteractive();
 }
 
 bool DraggableBattleSquadEntry::Drop(const PointerData& a_data) {
-  CombatHUDUI* hud = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
-  const CombatManager* combat = Combat();
+  CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatManager* combat = Current::Combat();
   if (!hud || !combat || !combat->InCombat() || Pointers::Over(a_data.finger)) return false;
   std::vector<Visual*> below;
   Pointers::HitAll(a_data.at, below);

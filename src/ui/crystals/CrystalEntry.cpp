@@ -13,6 +13,7 @@
 #include "simulation/economy/safes/CostTableManager.h"
 #include "simulation/player/CitizenData.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingPopupUI.h"
@@ -40,7 +41,7 @@ CrystalInstance* CrystalEntry::Data() const {
 void CrystalEntry::Refresh(CrystalInstance* a_crystal) {
   m_data = a_crystal;
   Init(a_crystal);
-  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalSettings& settings = GameSettings::Crystals();
   const CrystalAttributeData& attributes = *a_crystal->AttributeData;
   if (m_crystalSlotImage) m_crystalSlotImage->SetSprite(settings.GetIconForCrystalBG(attributes.Slot));
   if (m_crystalImage) m_crystalImage->SetSprite(settings.GetIconForCrystal(attributes.Slot, attributes.Faction));
@@ -53,7 +54,7 @@ void CrystalEntry::Refresh(CrystalInstance* a_crystal) {
   CrystalServices::Tint(m_setImage, Color(m_setTintCitizen));
   UIUtils::SetActive(m_setImage, attributes.SetIndex != -1);
   CrystalServices::ShowLevel(m_levelText, *a_crystal, m_maxValueText);
-  CrystalServices::Tint(m_levelBackground, CrystalServices::Tokens().GetRarityColorTint(attributes.Rarity));
+  CrystalServices::Tint(m_levelBackground, GameSettings::Tokens().GetRarityColorTint(attributes.Rarity));
 
   const CostTableAddress price = GetRemoveCostTableAddress(a_crystal);
   m_hasRemoveCost = price.Cost() > 0;

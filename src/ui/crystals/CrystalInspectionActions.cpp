@@ -17,6 +17,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -28,7 +29,6 @@
 #include "ui/crystals/CrystalUnequipActionHandler.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -36,7 +36,7 @@ namespace qorv {
 // --- Selling ---
 
 void CrystalInspectionUI::OnSellCrystalClicked() {
-  const QorvUISettings* settings = FlowServices::Screens();
+  const QorvUISettings* settings = Screens::Settings();
   if (!m_crystalInstance || !settings) return;
   if (m_sellButton) SetResourceShowerPosition(m_sellButton->Owner().Position());
   QorvPlatformMessageBox* box = QorvPlatformMessageBox::ConfirmCancel(nullptr, settings->SellCrystalText(),
@@ -52,7 +52,7 @@ void CrystalInspectionUI::ConfirmSell() {
   if (!player || !inventory) return;
   const int32_t amount = m_crystalInstance->GetCurrencySellValue();
   if (inventory->SellCrystal(inventory->GetIndexOfCrystal(m_crystalInstance.Get()), *player->Info)) {
-    WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+    WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
     if (topBar) topBar->GenerateResourceShower(m_resourceShowerPosition, Enums::RTYPE::DUST, amount);
     del_CrystalSold.Raise(this);
   }
@@ -62,7 +62,7 @@ void CrystalInspectionUI::ConfirmSell() {
 // --- Recycling for an event ---
 
 void CrystalInspectionUI::OnRecycleCrystalClicked() {
-  const QorvUISettings* settings = FlowServices::Screens();
+  const QorvUISettings* settings = Screens::Settings();
   if (!m_crystalInstance || !m_eventParent || !settings) return;
   if (m_sellButton) SetResourceShowerPosition(m_sellButton->Owner().Position());
   const auto arguments = New<MadlibBlock>();

@@ -18,6 +18,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalServices.h"
@@ -87,7 +88,7 @@ void CrystalInspectionStatEntry::Initialize(const CrystalPropertyModifier& a_cur
   UIUtils::SetBool(m_animator, "HasUpgrade", m_hasUpgrade);
 
   SetLocalizedLabel(a_current.DisplayName().Get());
-  SetIcon(CrystalServices::Crystals().GetIconForCrystalModifier(a_current.ModifierType(), a_current.Category()));
+  SetIcon(GameSettings::Crystals().GetIconForCrystalModifier(a_current.ModifierType(), a_current.Category()));
   const UnitTemplate* unit = a_citizen ? a_citizen->Template() : nullptr;
   m_isUnuseable = unit && a_crystal &&
                   !(isPrimary ? unit->CanUseCrystalPrimaryModifier(*a_crystal)
@@ -121,7 +122,7 @@ void CrystalInspectionStatEntry::ShowValue(const CrystalPropertyModifier& a_curr
 void CrystalInspectionStatEntry::ShowTotal(const CrystalStatTotal& a_total, const CrystalPropertyModifier& a_current) {
   SetStatType(a_total.Stat);
   m_isModded = a_total.IsModded;
-  LocalizationText* text = a_total.Text ? a_total.Text : CrystalServices::Texts().GenericNumber();
+  LocalizationText* text = a_total.Text ? a_total.Text : LocSettings::Current().GenericNumber();
   SetCurrentValue(text, a_total.Value, a_total.Value, a_total.IsDecimal, false);
   if (a_current.Category() != Enums::CrystalModifierCategory::Instance) {
     SetLocalizedLabel(a_current.DisplayName().Get());
@@ -149,7 +150,7 @@ FixedValue CrystalInspectionStatEntry::GetModValue(const CrystalPropertyModifier
 
 void CrystalInspectionStatEntry::SetCurrentValue(LocalizationText* a_overrideText, FixedValue a_current,
                                                  FixedValue a_upgrade, bool a_isFloat, bool a_isPercent) {
-  const LocSettings& texts = CrystalServices::Texts();
+  const LocSettings& texts = LocSettings::Current();
   const Ref<LocalizationText> gain{a_isPercent ? texts.PlusGenericPercent() : texts.PlusGenericNumber()};
   const Ref<LocalizationText> text = a_overrideText ? Ref(a_overrideText) : gain;
   UIUtils::SetText(m_differenceText, gain);
@@ -204,7 +205,7 @@ void CrystalInspectionStatEntry::SetLocalizedLabel(LocalizationText* a_text) {
 void CrystalInspectionStatEntry::ShowLocked(Enums::RARITY a_rarity, int32_t a_level) {
   UIUtils::SetActive(m_unlockedAnchor, false);
   UIUtils::SetActive(m_lockedAnchor, true);
-  CrystalServices::Tint(m_lockedLevelPlateBG, CrystalServices::Tokens().GetRarityColorTint(a_rarity));
+  CrystalServices::Tint(m_lockedLevelPlateBG, GameSettings::Tokens().GetRarityColorTint(a_rarity));
   UIUtils::SetMadlibArgs(m_lockedLevelText, "LEVEL", a_level, true);
 }
 

@@ -42,6 +42,8 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/army/TokenView.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalEntry.h"
@@ -53,7 +55,6 @@
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -140,7 +141,7 @@ void CrystalInspectionUI::OnDestroyed() {
 void CrystalInspectionUI::OverlayNameplate(bool a_show) {
   const QorvUICentralizer* screens = QorvUICentralizer::Instance();
   const UnitDetailsUI* details = screens ? screens->UnitDetails() : nullptr;  // once opened it is there, hidden
-  WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (details && details->Owner().Shown() && topBar) topBar->OverlayTownNameplate(a_show, true, false);
 }
 
@@ -195,7 +196,7 @@ void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Enums::Position a_posit
   m_nextCrystalInstance = nullptr;
   m_crystalInstance = a_crystal;
 
-  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalSettings& settings = GameSettings::Crystals();
   const CrystalAttributeData& attributes = *a_crystal->AttributeData;
   if (m_tokenView) {
     m_tokenView->Clear();
@@ -238,7 +239,7 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   m_buyCallback = std::move(a_buyCallback);
   UIUtils::SetActive(m_levelGO, false);
 
-  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalSettings& settings = GameSettings::Crystals();
   const DustStoreCrystalSlotData& slot = *m_dustCrystalItem->m_crystalSlotData;
   const Enums::RARITY rarity = slot.m_rarityData ? slot.m_rarityData->m_rarity : Enums::RARITY::COMMON;
   const Enums::FACTION faction = slot.m_factionData ? slot.m_factionData->m_faction : Enums::FACTION::GENERIC;
@@ -248,7 +249,7 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   }
   SetRarityTint(rarity);
   UIUtils::SetActive(m_titleGO, true);
-  UIUtils::SetText(m_TitleText, CrystalServices::Texts().GenericMessageText());
+  UIUtils::SetText(m_TitleText, LocSettings::Current().GenericMessageText());
   UIUtils::SetMadlibArgs(m_TitleText, "TEXT", m_dustCrystalItem->Title(), true);
   CrystalServices::ShowSprite(m_crystalImage, settings.GetIconForCrystal(slot.m_crystalSlotID + 1, faction));
   const int32_t set = slot.m_setIDData ? slot.m_setIDData->m_setID : -1;
@@ -270,7 +271,7 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
 }
 
 void CrystalInspectionUI::ShowUnknownSet() {
-  const Ref<Sprite>& mark = CrystalServices::Crystals().QuestionMarkIcon();
+  const Ref<Sprite>& mark = GameSettings::Crystals().QuestionMarkIcon();
   const auto show = [&](const Ref<Picture>& a_icon) {
     if (!a_icon) return;
     a_icon->SetSprite(mark);
@@ -278,7 +279,7 @@ void CrystalInspectionUI::ShowUnknownSet() {
   };
   show(m_setImage);
   for (const Ref<Picture>& icon : m_setIcons) show(icon);
-  UIUtils::SetText(m_setDescriptionText, CrystalServices::Texts().QuestionMark());
+  UIUtils::SetText(m_setDescriptionText, LocSettings::Current().QuestionMark());
   UIUtils::SetInteractive(m_setPanelPopupButton, false);
 }
 
@@ -308,7 +309,7 @@ void CrystalInspectionUI::SetLevelText() {
   UIUtils::SetMadlibArgs(m_meshLevelText, "NUM", m_crystalInstance->Level, true);
 }
 void CrystalInspectionUI::SetRarityTint(Enums::RARITY a_rarity) {
-  const Color tint = CrystalServices::Tokens().GetRarityColorTint(a_rarity);
+  const Color tint = GameSettings::Tokens().GetRarityColorTint(a_rarity);
   for (const Ref<Visual>& item : m_RarityTintItems) CrystalServices::Tint(item, tint);
   CrystalServices::Tint(m_TitleText, tint);
 }
@@ -466,7 +467,7 @@ void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_
         [&](const Ref<Crystal>& a_worn) { return a_worn && a_worn->AttributeData->SetIndex == a_setIndex; }));
   }
 
-  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalSettings& settings = GameSettings::Crystals();
   const Color active(settings.ActiveBonusSetColor());
   const Color inactive(settings.InactiveBonusSetColor());
   CrystalServices::Tint(m_setDescriptionText, matching > 1 ? active : inactive);
@@ -483,14 +484,14 @@ void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_
   UIUtils::SetActive(m_setContentGO, true);
   if (m_setIcons.size() > 2) UIUtils::SetActive(m_setIcons[2], requirements.size() >= 2);
   const int32_t pieces = std::max(static_cast<int32_t>(matching), requirements[0]);
-  UIUtils::SetText(m_setDescriptionText, CrystalServices::Texts().GenericMessageText());
+  UIUtils::SetText(m_setDescriptionText, LocSettings::Current().GenericMessageText());
   UIUtils::SetMadlibArgs(m_setDescriptionText, "TEXT", set->GetDisplayText(pieces), true);
 }
 
 // --- Its model ---
 
 void CrystalInspectionUI::SetCrystalMesh(int32_t a_slot, Enums::FACTION a_faction, int32_t a_setIndex) {
-  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalSettings& settings = GameSettings::Crystals();
   const CrystalSettings::CrystalMeshData* model = settings.GetMeshDataForArtifact(a_slot, a_faction);
   if (!model) return;
   if (m_mesh) m_mesh->SetShared(model->Mesh());

@@ -182,7 +182,7 @@ void CrystalInspectionUI::Animator_ShowNextUpgradeValues() {
 }
 void CrystalInspectionUI::Animator_ShowNextLevelValue() {
   if (m_nextCrystalInstance)
-    CrystalServices::Texts().SetAsNumberText(m_levelValueText, m_nextCrystalInstance->Level, false);
+    LocSettings::Current().SetAsNumberText(m_levelValueText, m_nextCrystalInstance->Level, false);
 }
 void CrystalInspectionUI::Animator_OnShowNewStoreModel() {
   if (!m_crystalInstance) return;

@@ -20,6 +20,7 @@
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/player/CitizenData.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/layout/ScrollRectUtils.h"
@@ -29,7 +30,6 @@
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -287,7 +287,7 @@ void CrystalInventoryPanel::CrystalSelected(CrystalInventoryEntry* a_entry) {
   if (CrystalActionsUI()) {
     UnregisterDetailsCallbacks();
   } else {
-    const QorvUISettings* settings = FlowServices::Screens();
+    const QorvUISettings* settings = Screens::Settings();
     UIManager* manager = UIManager::Instance();
     m_crystalActionsUI =
         settings && manager ? manager->OpenUI<CrystalInspectionUI>(settings->CrystalInspectionTID()) : nullptr;

@@ -5,6 +5,7 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "ui/base/Screens.h"
 #include "ui/crystals/CrystalBulkSellUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
@@ -12,7 +13,6 @@
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -77,7 +77,7 @@ void CrystalInventoryPanel::OnSellCrystals() {
       DropNode(node->Data());
     }
   }
-  WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (total > 0 && topBar && m_bulkSellParent) {
     topBar->GenerateResourceShower(m_bulkSellParent->Position(), Enums::RTYPE::DUST, total);
   }

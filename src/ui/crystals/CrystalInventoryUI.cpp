@@ -22,6 +22,7 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -38,7 +39,6 @@
 #include "ui/crystals/CrystalManager.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -95,7 +95,7 @@ void CrystalInventoryUI::OnDisabled() {
   LandCrystal();
   m_crystalInventoryPanel->UnselectCrystal();
   m_unitPanel->UnselectSlot();
-  if (!FlowServices::Game()) return;
+  if (!Current::Game()) return;
   m_unitPanel->Refresh(false);
   m_crystalInventoryPanel->Refresh();
 }

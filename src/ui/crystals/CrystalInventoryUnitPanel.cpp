@@ -12,12 +12,12 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -62,7 +62,7 @@ CrystalInventoryUnitPanel::CrystalInventoryUnitPanel() = default;
 CrystalInventoryUnitPanel::~CrystalInventoryUnitPanel() = default;
 
 void CrystalInventoryUnitPanel::OnCreated() {
-  const QorvUISettings* settings = FlowServices::Screens();
+  const QorvUISettings* settings = Screens::Settings();
   const Ref<SceneObject> slotTemplate =
       settings ? AssetCacher::Instance()->CacheAsset(settings->EquippedCrystalTID()) : nullptr;
   m_crystalCardPool = New<CullGameObjectPool>(slotTemplate, &Owner());
@@ -218,7 +218,7 @@ void CrystalInventoryUnitPanel::Inspect(CrystalInstance& a_crystal) {
   if (CrystalActionsUI()) {
     UnregisterDetailsCallbacks();
   } else {
-    const QorvUISettings* settings = FlowServices::Screens();
+    const QorvUISettings* settings = Screens::Settings();
     UIManager* manager = UIManager::Instance();
     m_crystalActionsUI =
         settings && manager ? manager->OpenUI<CrystalInspectionUI>(settings->CrystalInspectionTID()) : nullptr;

@@ -11,9 +11,9 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/loading/LoadingPopupUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -45,7 +45,7 @@ void CrystalManager::RequestEquipCrystal(CrystalInstance* a_crystalInstance, Cry
   if (price.Cost() < 1) return RequestEquipCrystalConfirmed(price.CostType(), price.Cost());
   if (price.CostType() == Enums::RTYPE::NONE) return a_callback(false);
 
-  const QorvUISettings* settings = FlowServices::Screens();
+  const QorvUISettings* settings = Screens::Settings();
   ConfirmUI* box = ConfirmUI::CreateConfirmUICurrencyPayThrough(
       settings ? settings->CrystalSlotAlreadyEquippedText() : nullptr, ConfirmUI::ConfirmType::Remove, price.CostType(),
       price.Cost(), price.HasPayThroughMinimum(),
@@ -91,7 +91,7 @@ void CrystalManager::FinalizeEquipCrystal(int32_t a_inventoryIndex, Enums::RTYPE
     if (a_success) {
       // Its unit may have no bar on the screen that would see to it.
       if (displaced) displaced->Owner = nullptr;
-      if (WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar()) topBar->UpdateSAFEIndicators(false, true);
+      if (WorldRegionTownNameHUDUI* topBar = Screens::TopBar()) topBar->UpdateSAFEIndicators(false, true);
     }
     callback(a_success);
   };

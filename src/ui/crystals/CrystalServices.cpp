@@ -18,11 +18,12 @@
 #include "simulation/town/TownData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -31,15 +32,6 @@ namespace qorv {
 CrystalInventory* CrystalServices::Inventory() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
-}
-const CrystalSettings& CrystalServices::Crystals() {
-  return *QorvSimClient::Instance()->CrystalSettings();
-}
-const TokenSettings& CrystalServices::Tokens() {
-  return *QorvSimClient::Instance()->TokenSettings();
-}
-const LocSettings& CrystalServices::Texts() {
-  return *QorvSimClient::Instance()->LocSettings();
 }
 
 float CrystalServices::GetEfficiency(const CitizenData& a_citizen) {
@@ -52,7 +44,7 @@ float CrystalServices::GetEfficiency(const CitizenData& a_citizen) {
 void CrystalServices::ShowEfficiency(const Ref<Picture>& a_fill, float a_efficiency) {
   if (!a_fill) return;
   a_fill->SetFillAmount(a_efficiency);
-  a_fill->SetColor(Color(Crystals().GetColorForEfficencyRating(GetRating(a_efficiency))));
+  a_fill->SetColor(Color(GameSettings::Crystals().GetColorForEfficencyRating(GetRating(a_efficiency))));
 }
 
 void CrystalServices::ShowSprite(const Ref<Picture>& a_picture, const Ref<Sprite>& a_sprite) {
@@ -63,7 +55,7 @@ void CrystalServices::ShowSprite(const Ref<Picture>& a_picture, const Ref<Sprite
 void CrystalServices::ShowLevel(const Ref<Visual>& a_text, const CrystalInstance& a_crystal,
                                 const Ref<LocalizationText>& a_maxText) {
   if (a_crystal.GetCanUpgrade()) {
-    Texts().SetAsNumberText(a_text, a_crystal.Level, false);
+    LocSettings::Current().SetAsNumberText(a_text, a_crystal.Level, false);
   } else {
     UIUtils::SetText(a_text, a_maxText);
   }
@@ -85,7 +77,7 @@ void CrystalServices::MarkAsViewed(CrystalInstance& a_crystal, const CrystalInve
   a_crystal.SetIsNew(false);
 }
 void CrystalServices::SayInventoryIsFull() {
-  const QorvUISettings* settings = FlowServices::Screens();
+  const QorvUISettings* settings = Screens::Settings();
   if (!settings) return;
   HUDFloatyTxt::EmitCenteredFloatyText(settings->CrystalInventoryFullText(), 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
@@ -95,14 +87,14 @@ bool CrystalServices::RefusesFaction(const CrystalInstance& a_crystal, const Cit
   const UnitTemplate* unit = a_citizen.Template();
   if (faction == Enums::FACTION::GENERIC || !unit || faction == unit->Faction) return false;
   const auto arguments = New<MadlibBlock>();
-  LocalizationText* name = Tokens().GetTextForFaction(faction);
+  LocalizationText* name = GameSettings::Tokens().GetTextForFaction(faction);
   arguments->AddArg("FACTION", name ? name->Text() : "");
   HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("CrystalInventory", "FactionMismatch"), &a_place, {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER, arguments);
   return true;
 }
 void CrystalServices::UpdateSafeIndicators() {
-  if (WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar()) topBar->UpdateSAFEIndicators(false, true);
+  if (WorldRegionTownNameHUDUI* topBar = Screens::TopBar()) topBar->UpdateSAFEIndicators(false, true);
 }
 int32_t CrystalServices::ResourceIcon(Enums::RTYPE a_type, bool a_small) {
   const Ref<ResourceSettings>& settings = QorvSimClient::Instance()->ResourceSettings();

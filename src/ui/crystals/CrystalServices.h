@@ -10,20 +10,14 @@ namespace qorv {
 class CitizenData;
 class CrystalInstance;
 class CrystalInventory;
-class CrystalSettings;
-class LocSettings;
 class LocalizationText;
 class Picture;
 class SceneObject;
 class Sprite;
-class TokenSettings;
 class Visual;
 
 struct CrystalServices {
   static CrystalInventory* Inventory();  // of the player; may be none
-  static const CrystalSettings& Crystals();
-  static const TokenSettings& Tokens();
-  static const LocSettings& Texts();
 
   // How well the crystals of a unit suit it in the player's town: 0 to 1. It has five ratings, the last at 1 exactly.
   static float GetEfficiency(const CitizenData& a_citizen);

@@ -43,7 +43,7 @@ class Figures {
     return {Outcome::Known, a_stat, value, isModded, true, TilesText(value)};
   }
   static LocalizationText* TilesText(FixedValue a_value) {
-    return CrystalServices::Texts().GetTileCountLocText(a_value, true, true);
+    return LocSettings::Current().GetTileCountLocText(a_value, true, true);
   }
 
   CrystalModificationContainerView view;

@@ -11,6 +11,7 @@
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalServices.h"
@@ -56,7 +57,7 @@ void EquippedCrystalDetailsEntry::ShowCrystal(Crystal& a_crystal) {
   TokenView::Clear();
   Init(&a_crystal);
   m_crystalInstance = &a_crystal;
-  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalSettings& settings = GameSettings::Crystals();
   const CrystalAttributeData& attributes = *a_crystal.AttributeData;
   CrystalServices::ShowSprite(m_crystalBGImage, settings.GetIconForCrystalBG(attributes.Slot));
   CrystalServices::ShowSprite(m_crystalImage, settings.GetIconForCrystal(attributes.Slot, attributes.Faction));
@@ -64,7 +65,7 @@ void EquippedCrystalDetailsEntry::ShowCrystal(Crystal& a_crystal) {
   CrystalServices::ShowSprite(m_setImage, settings.GetIconForCrystalSet(attributes.SetIndex, false));
   CrystalServices::Tint(m_setImage, Color(m_setTintCitizen));
   UIUtils::SetActive(m_rarityBG, true);
-  CrystalServices::Tint(m_levelBG, CrystalServices::Tokens().GetRarityColorTint(attributes.Rarity));
+  CrystalServices::Tint(m_levelBG, GameSettings::Tokens().GetRarityColorTint(attributes.Rarity));
 
   const bool hasPrimary = a_crystal.HasValidPrimaryModifier();
   UIUtils::SetActive(m_primaryEffectIcon, hasPrimary);
@@ -79,11 +80,11 @@ void EquippedCrystalDetailsEntry::SetEmpty(int32_t a_slotNum) {
   Clear();
   m_viewInitComplete = true;
   m_crystalInstance = nullptr;
-  CrystalServices::ShowSprite(m_crystalBGImage, CrystalServices::Crystals().GetIconForCrystalBG(a_slotNum));
+  CrystalServices::ShowSprite(m_crystalBGImage, GameSettings::Crystals().GetIconForCrystalBG(a_slotNum));
   UIUtils::SetActive(m_crystalImage, false);
   UIUtils::SetActive(m_setImage, false);
   UIUtils::SetActive(m_rarityBG, false);
-  CrystalServices::Tint(m_levelBG, CrystalServices::Tokens().GetRarityColorTint(Enums::RARITY::STARTER));
+  CrystalServices::Tint(m_levelBG, GameSettings::Tokens().GetRarityColorTint(Enums::RARITY::STARTER));
   UIUtils::SetActive(m_primaryEffectIcon, false);
 }
 

@@ -8,6 +8,7 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalDragger.h"
 #include "ui/crystals/CrystalServices.h"
@@ -42,7 +43,7 @@ CitizenData* EquippedCrystalEntry::Citizen() const {
 // --- What is in it ---
 
 void EquippedCrystalEntry::UpdateSlotView() {
-  if (m_backgroundImage) m_backgroundImage->SetSprite(CrystalServices::Crystals().GetIconForCrystalBG(m_slot));
+  if (m_backgroundImage) m_backgroundImage->SetSprite(GameSettings::Crystals().GetIconForCrystalBG(m_slot));
   ShowCrystal(false);
   UpdateSelect();
 }

@@ -10,6 +10,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/CrystalSettings.h"
@@ -34,7 +35,7 @@ void InspectionUIArtifactPanel::SetArsenalButtonInteractive(bool a_interactive) 
 void InspectionUIArtifactPanel::SetFill(GameInstance* /*a_game*/, CitizenData* a_citizenData) {
   const float efficiency = CrystalServices::GetEfficiency(*a_citizenData);
   const int32_t rating = CrystalServices::GetRating(efficiency);
-  const Color color(CrystalServices::Crystals().GetColorForEfficencyRating(rating));
+  const Color color(GameSettings::Crystals().GetColorForEfficencyRating(rating));
   if (m_efficiencyFill) {
     m_fillCR.Stop();
     m_efficiencyFill->SetColor(color);
@@ -44,7 +45,7 @@ void InspectionUIArtifactPanel::SetFill(GameInstance* /*a_game*/, CitizenData* a
       m_efficiencyFill->SetFillAmount(efficiency);
     }
   }
-  UIUtils::SetText(m_efficiencyText, CrystalServices::Crystals().GetTextForEfficencyRating(rating));
+  UIUtils::SetText(m_efficiencyText, GameSettings::Crystals().GetTextForEfficencyRating(rating));
   CrystalServices::Tint(m_efficiencyText, color);
 }
 

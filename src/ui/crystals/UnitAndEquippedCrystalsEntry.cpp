@@ -20,7 +20,9 @@
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -28,7 +30,6 @@
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -117,12 +118,12 @@ void UnitAndEquippedCrystalsEntry::ShowCrystals() {
 void UnitAndEquippedCrystalsEntry::ShowUnit() {
   const CitizenData& unit = *m_data->m_citizenData;
   if (const UnitTemplate* kind = unit.Template()) {
-    const TokenSettings& tokens = CrystalServices::Tokens();
+    const TokenSettings& tokens = GameSettings::Tokens();
     SpriteDisplayData::UpdateImage(m_unitImage, kind->GetIcon());
     SpriteDisplayData::UpdateImage(m_unitIconImage, tokens.GetIconForFaction(kind->Faction, true));
     CrystalServices::Tint(m_levelPanelImage, tokens.GetRarityColorTint(kind->Rarity));
   }
-  CrystalServices::Texts().SetAsNumberText(m_levelPanelText, unit.Level(), false);
+  LocSettings::Current().SetAsNumberText(m_levelPanelText, unit.Level(), false);
 }
 
 void UnitAndEquippedCrystalsEntry::Clear() {
@@ -255,7 +256,7 @@ CrystalInstance* UnitAndEquippedCrystalsEntry::InventoryDraggingCrystal() const 
 
 void UnitAndEquippedCrystalsEntry::ShowUnitDetails() {
   const Ref<CitizenData> unit{Citizen()};
-  const QorvUISettings* settings = FlowServices::Screens();
+  const QorvUISettings* settings = Screens::Settings();
   QorvUICentralizer* screens = QorvUICentralizer::Instance();
   if (!unit || !settings || !screens) return;
   UIManager::Instance()->CloseUI(settings->CrystalInspectionTID());

@@ -24,10 +24,12 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -35,7 +37,6 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/defense/AttackerMessage.h"
 #include "ui/defense/DefenseLogPanel.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
@@ -209,7 +210,7 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
     StartReplay(a_record);
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "The replay cannot be shown: " + error.what());
-    CombatManager* combat = FlowServices::Combat();
+    CombatManager* combat = Current::Combat();
     if (combat) combat->ForceReturnToTown = true;
     if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ExitWhileInScouting();
     if (combat) combat->FinalCombatCleanup();
@@ -223,9 +224,9 @@ void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {
   DefenseLogPanel::ReplayStartLocation = map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
   if (map && map->MapIsOpen()) {
     map->CloseMap();
-    if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+    if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
   }
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!game) return;
   game->Input->SetRecording(a_record->m_replayData);
   game->Input->PreparePlayback(a_record, nullptr);
@@ -238,7 +239,7 @@ void DefenseLogEntry::RevengeButtonClicked() {
   if (QorvMatchmaker::LoadingPVPTown || !CanInteractWithButtons || m_record->m_revengeTaken) return;
   m_record->GetRevengeTarget([self = Ref(this)] {
     if (self) self->ClosePanel.Raise();
-    CombatManager* combat = FlowServices::Combat();
+    CombatManager* combat = Current::Combat();
     if (!combat) return;
     combat->ForceReturnToTown = true;
     combat->IsRevenge = true;
@@ -246,7 +247,7 @@ void DefenseLogEntry::RevengeButtonClicked() {
   LoadingScreen::Show();  // until the town is there, or cannot be had: it would arrive behind whatever he opens
   WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!map || !map->MapIsOpen()) return;
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
   map->CloseMap();
 }
 

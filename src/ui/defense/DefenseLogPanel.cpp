@@ -13,14 +13,15 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/defense/DefenseLogEntry.h"
 #include "ui/defense/DefenseRewardsUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/DailyMissions.h"
@@ -37,13 +38,8 @@ LogSubSystem& DefenseLogPanel::SubSys = LogSubSystem::Create("deflog", LogLevel:
 DefenseLogPanel::DefenseLogPanel() = default;
 DefenseLogPanel::~DefenseLogPanel() = default;
 
-static const TownInstance* PlayerTown() {
-  const GameInstance* game = FlowServices::Game();
-  return game ? game->PlayerTown.Get() : nullptr;
-}
-
 bool DefenseLogPanel::HasActions() {
-  const TownInstance* town = PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   return town && town->HasUnviewedBattleRecord();
 }
 bool DefenseLogPanel::HasActions2() {
@@ -97,7 +93,7 @@ static void ReportWonDefense() {
 }
 
 void DefenseLogPanel::CreateRecords() {
-  const TownInstance* town = PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   AssetCacher* assets = AssetCacher::Instance();
   const std::vector<Ref<BattleRecordPvP>> records =
       town && assets && m_listAttachObj ? town->PendingResults : std::vector<Ref<BattleRecordPvP>>();
@@ -167,7 +163,7 @@ void DefenseLogPanel::ScrollToTop() {
 
 void DefenseLogPanel::OnTestDefensesButtonClicked() {
   if (auto* fullScreen = Get<FullScreenUI>()) fullScreen->SetManageInTownButtons(false);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OwnTownAttackButtonClicked();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OwnTownAttackButtonClicked();
   CloseButtonClicked();
 }
 void DefenseLogPanel::CloseButtonClicked() {

@@ -30,13 +30,13 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/defense/DefenseLogPanel.h"
 #include "ui/defense/PvPHistoryPopup.h"
 #include "ui/defense/StarAverage.h"
 #include "ui/defense/SurvivalRewardPopup.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/HUDClickBarrier.h"
 #include "ui/hud/TownHUDUI.h"
@@ -134,7 +134,7 @@ void DefenseRewardsUI::OnDisabled() {
 
 void DefenseRewardsUI::FinishClose() {
   SafeOpenUI::CloseSafeOpen();
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowDefenseNotification();
   AnimationCR.Stop();
   m_delayedRequestCR.Stop();
   DestroySelf();
@@ -423,10 +423,10 @@ void DefenseRewardsUI::CloseHistoryPopup() {
   UIUtils::SetActive(m_closePopupClickblocker, false);
 }
 void DefenseRewardsUI::OpenRewards() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OpenRewards();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OpenRewards();
 }
 void DefenseRewardsUI::OpenLeaderboards() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OpenLeaderboards();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OpenLeaderboards();
 }
 
 }  // namespace qorv

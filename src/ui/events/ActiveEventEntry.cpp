@@ -16,7 +16,6 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -143,7 +142,7 @@ void ActiveEventEntry::UpdateTime() {
   UIUtils::SetBool(m_animator, IS_COMING_SOON_PARAM, isComingSoon);
   if (content->m_components.empty() && !isComingSoon) {
     LeaveGracePeriod();
-    UIUtils::SetText(m_timeLeftText, GameSettings::Texts().Nothing());
+    UIUtils::SetText(m_timeLeftText, LocSettings::Current().Nothing());
   } else {
     const QorvEventState state = m_eventInstance->GetEventState(TimeUtility::Server());
     if (state == QorvEventState::Inactive) {
@@ -171,7 +170,7 @@ void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
     UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, true);
   }
   const auto& end = a_isActive ? m_eventInstance->GMTActiveEndTime : m_eventInstance->GMTGracePeriodEndTime;
-  if (end) GameSettings::Texts().FormatWithTime(m_timeLeftText, end->AsDateTime() - TimeUtility::Server());
+  if (end) LocSettings::Current().FormatWithTime(m_timeLeftText, end->AsDateTime() - TimeUtility::Server());
   UIUtils::SetActive(m_earnedMark, a_isActive && EventHasUnclaimedRewards());
   UpdateAcceleratorButton();
 }

@@ -32,6 +32,7 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
@@ -45,7 +46,6 @@
 #include "ui/events/EventMarketSectionView.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/MapEventsDetailsPanel.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildSafeEventEntry.h"
@@ -129,7 +129,7 @@ void ActiveEventsUI::OnStarted() {
 }
 
 Routine ActiveEventsUI::WaitForLoading() {
-  co_await While(&FlowServices::IsLoadingTownOrMap);
+  co_await While(&Screens::IsLoadingTownOrMap);
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   PreviousMapState = map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
   if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
@@ -267,7 +267,7 @@ void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
     if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
       if (m_previousRegionInstance) return void(Start(ReloadRegionMapCR(m_previousRegionInstance->Data())));
     } else {
-      WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+      WorldRegionTownNameHUDUI* bar = Screens::TopBar();
       if (bar) bar->ShowRegionMapNameplate(false, true);
       if (PreviousMapState == WORLDMAP_STATE::OPEN_WORLD) {
         if (bar) bar->EnterMap();

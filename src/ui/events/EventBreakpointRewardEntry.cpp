@@ -10,7 +10,6 @@
 #include "localisation/LocalizedText.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "ui/army/RarityViews.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/offers/DMDisplayEntry.h"
@@ -36,12 +35,12 @@ EventBreakpointRewardEntry::~EventBreakpointRewardEntry() = default;
 void EventBreakpointRewardEntry::UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate) {
   m_state = a_state;
   m_safeTemplate = std::move(a_safeTemplate);
-  UIUtils::SetText(m_countText, GameSettings::Texts().Nothing());
+  UIUtils::SetText(m_countText, LocSettings::Current().Nothing());
   UIUtils::SetActive(m_rewardIcon, m_safeTemplate != nullptr);
   if (m_safeTemplate) {
     ShowSafe();
   } else {
-    UIUtils::SetText(m_nameText, GameSettings::Texts().Nothing());
+    UIUtils::SetText(m_nameText, LocSettings::Current().Nothing());
   }
   SetAnimatorState();
 }
@@ -115,7 +114,7 @@ void EventBreakpointRewardEntry::ShowFixedAmount() {
   const int32_t total = extra[c_gold] + extra[c_tp] + extra[c_dust] + gold[1] + tp[1] + dust[1];
   for (const int32_t amount : {gold[0] + extra[c_gold], dust[0] + extra[c_dust], tp[0] + extra[c_tp]}) {
     if (amount < 1 || amount != total) continue;
-    GameSettings::Texts().SetAsMultipleText(m_countText, amount);
+    LocSettings::Current().SetAsMultipleText(m_countText, amount);
     return;
   }
 }

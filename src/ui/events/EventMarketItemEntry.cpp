@@ -149,7 +149,7 @@ void EventMarketItemEntry::ShowMeteorBuyDetails() {
   if (!amounts || (amounts->m_crystals < 1 && amounts->m_totalTokens < 1)) return PurchaseItem();
   const CrystalInventory* crystals = CrystalServices::Inventory();
   if (amounts->m_crystals > 0 && crystals && crystals->IsBeyondCapacity()) {
-    HUDFloatyTxt::EmitFloatyTextFromObject(GameSettings::Texts().ArtifactInventoryFull(), &Owner(), {}, 2,
+    HUDFloatyTxt::EmitFloatyTextFromObject(LocSettings::Current().ArtifactInventoryFull(), &Owner(), {}, 2,
                                            MsgType::GENERIC_LIMITER);
     return;
   }

@@ -19,12 +19,12 @@
 #include "simulation/world/events/WorldEventClient.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
@@ -46,7 +46,7 @@ EventProgressBanner::EventProgressBanner() = default;
 EventProgressBanner::~EventProgressBanner() = default;
 
 bool EventProgressBanner::Begin(const EventData& a_data) {
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   const PlayerData* player = PlayerData::Current();
   const bool isReady = town && town->ReadyForEvents() && player && player->QorvEventData;
   m_qorvEvent = isReady ? player->QorvEventData->FindActiveEventWithID(a_data.EventID) : nullptr;

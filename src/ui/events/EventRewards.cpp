@@ -2,11 +2,12 @@
 
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -32,7 +33,7 @@ static void OpenMeteor(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTem
   meteor->Show(a_rewards, a_safe, [a_screen, a_onMeteor] {
     UIUtils::SetActive(a_screen, true);
     if (a_onMeteor) a_onMeteor(false);
-    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, true);
+    if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->UpdateSAFEIndicators(false, true);
   });
 }
 
@@ -52,7 +53,7 @@ bool EventRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTe
     return true;
   }
   SafeOpenUI::OpenSafeOpen(a_rewards, a_safe, nullptr, CollectedRewards::KindOf(a_safe), -1);
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   if (game && game->PlayerTown) game->PlayerTown->RefreshTownNotifications();
   return true;
 }

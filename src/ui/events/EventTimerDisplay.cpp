@@ -8,14 +8,14 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "net/TimeUtility.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
-#include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/events/LiveEvents.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -43,7 +43,7 @@ void EventTimerDisplay::ShowTimer(bool a_show) {
   UIUtils::SetActive(m_container, a_show);
 }
 void EventTimerDisplay::EventEnteredGracePeriod() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForLeaderboardEventEnd();
+  if (TownHUDUI* town = Screens::TownHUD()) town->CheckForLeaderboardEventEnd();
 }
 
 bool EventTimerDisplay::IsUnderWay(const QorvEventInstance& a_event) {
@@ -59,7 +59,7 @@ void EventTimerDisplay::OnStarted() {
   Start(InitializeCR());
 }
 Routine EventTimerDisplay::InitializeCR() {
-  co_await While([] { return !FlowServices::Player(); });
+  co_await While([] { return !Current::Player(); });
   m_initialized = true;
   SearchForEvents();
 }
@@ -122,7 +122,7 @@ Routine EventTimerDisplay::UpdateTimerCR(Ref<QorvEventInstance> a_event) {
   while ((end - TimeUtility::Server()).TotalSeconds() > 0) {
     const TimeSpan left = end - TimeUtility::Server();
     if (left.Hours() != shown.Hours() || left.Minutes() != shown.Minutes() || left.TotalMinutes() < 1) {
-      GameSettings::Texts().FormatWithTime(m_timeText, left);
+      LocSettings::Current().FormatWithTime(m_timeText, left);
       shown = left;
     }
     co_await Seconds(1);

@@ -4,11 +4,11 @@
 
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -29,7 +29,7 @@ void EventUIAlert::OnDestroyed() {
 }
 
 Routine EventUIAlert::CheckOnceLoadedCR() {
-  co_await While([] { return !FlowServices::Player(); });
+  co_await While([] { return !Current::Player(); });
   CheckAlertStatus();
 }
 void EventUIAlert::OnEventsOpened(bool a_opened) {

@@ -14,13 +14,13 @@
 #include "simulation/world/RegionTemplate.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventMapInputPassthrough.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -121,7 +121,7 @@ void MapEventsDetailsPanel::OnMapLoadComplete() {
       if (label->Data() && label->Data()->Marker()) label->Data()->Marker()->DestroyBlip();
       continue;
     }
-    label->SetLockedPopupText(FlowServices::Screens()->EventLockedMapPopupText());
+    label->SetLockedPopupText(Screens::Settings()->EventLockedMapPopupText());
     const MapPOIData* point = label->Data() ? label->Data()->POIData() : nullptr;
     if (!point || point->IsUnlocked() || !point->UnlockTime()) continue;
     if (!m_poiLowestUnlockTimeUI || *point->UnlockTime() < *OpensAt(*m_poiLowestUnlockTimeUI)) {

@@ -12,12 +12,12 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalBulkSellUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -111,7 +111,7 @@ bool MeteorMeltdownEventDetailsPanel::RecycleArtifact(int32_t m_crystalIndex, Cr
 }
 
 void MeteorMeltdownEventDetailsPanel::GenerateCurrencyShower(Vector3 m_position, int32_t a_value) {
-  WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (!topBar) return;
   const ActiveEventsUI* screen = Owner().GetInParents<ActiveEventsUI>();
   const Ref<ResourceBarPanel> bar = screen ? screen->EventResourceBar() : nullptr;

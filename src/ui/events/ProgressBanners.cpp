@@ -29,9 +29,9 @@
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/LocalData.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/hud/ResourceShower.h"
@@ -67,7 +67,7 @@ void ProgressNotificationAchievementUI::Init(const AchievementData& a_data) {
 }
 
 void ProgressNotificationAchievementUI::OnClicked() {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   UIManager* manager = UIManager::HasInstance() ? UIManager::Instance() : nullptr;
   auto* missions = screens && manager ? manager->OpenUI<MissionsUI>(screens->MissionsUITID()) : nullptr;
   if (missions) missions->Init(m_data && !m_data->IsAchievement);
@@ -151,7 +151,7 @@ Routine ProgressNotificationDonationUI::CountCardsCR() {
     co_await Run(CountCR(before, received, m_animateTime, show));
     SetGoalText(received, goal, true);
   }
-  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* top = Screens::TopBar();
   if (top && m_icon) {
     top->GenerateResourceShower(m_icon->Owner().Position(), Enums::RTYPE::NONE, m_donatorAmt, -1, nullptr, nullptr,
                                 false, m_rarity);
@@ -166,7 +166,7 @@ QORV_DESCRIBE(ProgressNotificationEventStartingUI) {
 }
 
 void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) {
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   const PlayerData* player = PlayerData::Current();
   const bool isReady = town && town->ReadyForEvents() && player && player->QorvEventData;
   const QorvSimClient* client = QorvSimClient::Instance();

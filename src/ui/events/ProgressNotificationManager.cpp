@@ -6,17 +6,18 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
-#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "services/login/LoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
+#include "simulation/game/Current.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerData.h"
@@ -27,11 +28,11 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/EventProgressBanners.h"
 #include "ui/events/ProgressBanners.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildChatView.h"
@@ -118,7 +119,7 @@ int Urgency(const Ref<NotificationData>& a_data) {
 }
 
 bool IsReadyForEvents() {
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   return town && town->ReadyForEvents();
 }
 
@@ -135,7 +136,7 @@ void ProgressNotificationManager::OnCreated() {
   RewardProgressBarInstance::OnAddEventProgress.Add(this, &Self::AddEventProgress);
   QorvShopUI::OnStoreClose.Add(this, &Self::QueueEventNotification);
   ArsenalUI::OnClosed.Add(this, &Self::OnArsenalClosed);
-  TownClientManager::OnAccountGoes.Add(this, &Self::ForgetNotifications);
+  Account::OnGoes.Add(this, &Self::ForgetNotifications);
 }
 
 void ProgressNotificationManager::OnDestroyed() {
@@ -148,7 +149,7 @@ void ProgressNotificationManager::OnDestroyed() {
   RewardProgressBarInstance::OnAddEventProgress.Remove(this, &Self::AddEventProgress);
   QorvShopUI::OnStoreClose.Remove(this, &Self::QueueEventNotification);
   ArsenalUI::OnClosed.Remove(this, &Self::OnArsenalClosed);
-  TownClientManager::OnAccountGoes.Remove(this, &Self::ForgetNotifications);
+  Account::OnGoes.Remove(this, &Self::ForgetNotifications);
   MonoSingleton::OnDestroyed();
 }
 
@@ -327,7 +328,7 @@ void ProgressNotificationManager::ShowNext() {
   }
   const Ref<NotificationData> next = m_notificationsToBeShown.front();
   m_notificationsToBeShown.erase(m_notificationsToBeShown.begin());
-  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* top = Screens::TopBar();
   if (const auto* mission = As<AchievementData>(next.Get()); mission && top) {
     top->SetNotificationSeen(mission->GetSeenTemplateId());
   }
@@ -404,11 +405,11 @@ bool ProgressNotificationManager::IsCovered() const {
 }
 
 bool ProgressNotificationManager::CanShowNotifications() const {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const InputManager* input = InputManager::Instance();
   const LoginManager* login = LoginManager::Instance();
   const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
          !SafeOpenUI::IsOpen() && TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
          !(combat && combat->InCombat()) && TutorialManager::Instance()->HasCompletedFinalInitialTutorial() &&

@@ -140,7 +140,7 @@ void SegmentedLeaderboardParticipantEntry::AskForGuild() {
 void SegmentedLeaderboardParticipantEntry::ShowGuild(const Ref<GuildInfo>& a_guild) {
   const bool isMember = a_guild && !a_guild->GuildID.empty();
   m_guild = isMember ? a_guild : nullptr;
-  LocalizationText* none = GameSettings::Texts().NoGuildText();
+  LocalizationText* none = LocSettings::Current().NoGuildText();
   const std::string name = isMember ? WithoutTags(a_guild->Name) : none ? none->Text() : "";
   UIUtils::SetActive(m_GuildNameText, true);
   UIUtils::SetMadlibArgs(m_GuildNameText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(name), true);

@@ -9,7 +9,6 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/events/EventBreakpointRewardEntry.h"
 #include "ui/safes/RewardToken.h"
@@ -43,7 +42,7 @@ void SegmentedLeaderboardRankRewardEntry::UpdateView(
 }
 
 void SegmentedLeaderboardRankRewardEntry::ShowRanks(int32_t a_first, int32_t a_last) {
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   LocalizationText* last = texts.GetNthText(a_last);
   if (a_first == a_last) return UIUtils::SetText(m_placeText, last);
   UIUtils::SetText(m_placeText, texts.NumberRange());

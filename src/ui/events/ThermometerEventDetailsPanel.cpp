@@ -258,7 +258,7 @@ void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpoint
     LoadingPopupUI::HideLoadingPopup();
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
     if (!rewards) {
-      QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), error);
+      QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), error);
       return;
     }
     OnRewardCollected.Raise();

@@ -14,6 +14,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -31,12 +32,12 @@
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/InWorld_BuildingNameplate.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -54,7 +55,7 @@ static void DestroyScreen(Ref<Screen>& a_screen) {
 }
 
 static void HideTopBar() {
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!bar) return;
   bar->SetForceEntireHUDHidden(true);
   bar->SetButtonVisibility(false);
@@ -105,7 +106,7 @@ void QorvUICentralizer::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, boo
   m_townEditHUDInstance->SetReserveSlotForUnlockAnimation(a_slotUnlock);
   m_townEditHUDInstance->Init();
 
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (a_fromTestDefenses && town) {
     for (const Ref<BuildingInstance>& building : town->Buildings()) {
       BuildingRenderBehavior* view = building->Data->StarBuilding() ? BuildingRenderBehavior::Of(*building) : nullptr;
@@ -116,8 +117,8 @@ void QorvUICentralizer::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, boo
 }
 
 void QorvUICentralizer::PrepareBuildingMovePanel() {
-  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && !bar->Initialized()) {
     Start(WaitForHUDIndicatorsInitialized());
   } else if (TownClientManager::HasInstance() && TownClientManager::Instance()->ViewingRemoteTown()) {
@@ -125,15 +126,15 @@ void QorvUICentralizer::PrepareBuildingMovePanel() {
   }
 }
 Routine QorvUICentralizer::WaitForHUDIndicatorsInitialized() {
-  co_await While([] { return FlowServices::TopBar() && !FlowServices::TopBar()->Initialized(); });
+  co_await While([] { return Screens::TopBar() && !Screens::TopBar()->Initialized(); });
   OpenBuildingMovePanel(false);
 }
 Routine QorvUICentralizer::WaitForPlayerToReturnToTown() {
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   const bool isLevelingUp = bar && bar->TownNameplate() && bar->TownNameplate()->TownLevelingUp();
   co_await While([] {
     const TownClientManager* town = TownClientManager::Instance();
-    return (town && town->ViewingRemoteTown()) || FlowServices::IsMapOpen();
+    return (town && town->ViewingRemoteTown()) || Screens::IsMapOpen();
   });
   if (!isLevelingUp) OpenBuildingMovePanel(false);  // the new level leads there by itself
 }
@@ -151,7 +152,7 @@ void QorvUICentralizer::OpenTowerSwapping(int32_t a_buildingTemplateID) {
 void QorvUICentralizer::CloseShopMenu() {
   CloseView();
   DestroyScreen(m_townEditHUDInstance);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->SetForceEntireHUDHidden(false);
     bar->SetButtonVisibility(true);
   }
@@ -169,7 +170,7 @@ void QorvUICentralizer::CancelBuildingMove() {
 
 void QorvUICentralizer::MoveModeServerSyncShutdown() {
   CancelBuildingMove();
-  FlowServices::DeselectObject();
+  Screens::DeselectObject();
   if (m_townEditHUDInstance) m_townEditHUDInstance->OnCancelButtonClicked();
 }
 
@@ -177,11 +178,11 @@ void QorvUICentralizer::MoveModeServerSyncShutdown() {
 
 void QorvUICentralizer::ShowBuildingSelectedPanel() {
   const TownClientManager* town = TownClientManager::Instance();
-  if (TurnOffSelectedPanel || HUDActive() || FlowServices::IsMapOpen() || (town && town->ViewingRemoteTown())) return;
+  if (TurnOffSelectedPanel || HUDActive() || Screens::IsMapOpen() || (town && town->ViewingRemoteTown())) return;
   if (!m_buildingSelectedViewInstance) {
     const InputManager* input = InputManager::Instance();
     MainUICanvas* canvas = MainUICanvas::Instance();
-    const QorvUISettings* screens = FlowServices::Screens();
+    const QorvUISettings* screens = Screens::Settings();
     if (!input || !input->GetSelectedObjectBuildingClientData() || !canvas || !screens) return;
     m_buildingSelectedViewInstance =
         canvas->LoadAndInstantiateTIDNotOffset<BuildingSelectedUI>(screens->BuildingSelectedUITID());
@@ -190,11 +191,11 @@ void QorvUICentralizer::ShowBuildingSelectedPanel() {
 }
 void QorvUICentralizer::HideBuildingSelectedPanel() {
   DestroyScreen(m_buildingSelectedViewInstance);
-  FlowServices::WaitForRelease();
+  Screens::WaitForRelease();
 }
 
 void QorvUICentralizer::ShowBuildingOverheadName(BuildingRenderBehavior* a_building, SceneObject* a_iconNode) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!a_building || !a_iconNode || !screens) return;
   if (auto* name = UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(screens->BuildingNameplateTID())) {
     name->followTransform = a_iconNode;
@@ -205,7 +206,7 @@ void QorvUICentralizer::ShowBuildingOverheadName(BuildingRenderBehavior* a_build
   a_building->ShowLevel(false);
 }
 void QorvUICentralizer::HideBuildingOverheadName(bool a_showStar) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->BuildingNameplateTID());
   const Ref<BuildingRenderBehavior> building = std::exchange(m_bldgWithNameplate, nullptr);
   if (!building) return;
@@ -216,7 +217,7 @@ void QorvUICentralizer::HideBuildingOverheadName(bool a_showStar) {
 void QorvUICentralizer::CloseView() {
   HideBuildingSelectedPanel();
   UIUtils::SetActive(m_buildingMoveViewInstance, false);
-  FlowServices::WaitForRelease();
+  Screens::WaitForRelease();
 }
 
 // --- New buildings from the editor ---
@@ -250,7 +251,7 @@ SceneObject* QorvUICentralizer::CloseAndCreateWall(BuildingTemplate* a_template,
 
 void QorvUICentralizer::CloseAndCreateTower(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
   CloseView();
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   const TownInstance* town = game ? game->PlayerTown.Get() : nullptr;
   if (!a_template || !town) return;
   if (town->GetDefenseTowerBySlotIndex(town->GetTowerSlot(a_template->TemplateID)) < 1) return;
@@ -302,12 +303,12 @@ void QorvUICentralizer::SetShowingNextLevelStat(bool a_showing) {
 }
 
 void QorvUICentralizer::ClickedInspectorCloseButton(int32_t) {
-  FlowServices::DeselectObject();
-  FlowServices::WaitForRelease();
+  Screens::DeselectObject();
+  Screens::WaitForRelease();
 }
 
 void QorvUICentralizer::ClickedOnTakeMeThereButton(int32_t a_citizenTemplateID) {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   const CitizenInstance* citizen =
       game && game->PlayerTown ? game->PlayerTown->GetActiveCitizenByID(a_citizenTemplateID) : nullptr;
   SceneObject* object = citizen ? citizen->ViewTransform() : nullptr;
@@ -324,7 +325,7 @@ void QorvUICentralizer::LoadCrystalLibrary(CitizenData* a_citizen) {
 
 void QorvUICentralizer::ShowInspectionPanelAsBuildings(BuildingRenderBehavior* a_building) {
   const Ref<BuildingInstance> building = a_building ? a_building->Instance() : nullptr;
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   const BuildingTemplate* type = building ? building->Template() : nullptr;
   if (!type || !game) return;
   const bool isTower = dynamic_cast<const TowerDataTemplate*>(type) || As<BuildingDataTowerSupport>(building->Data);

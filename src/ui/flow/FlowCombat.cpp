@@ -14,12 +14,14 @@
 #include "simulation/combat/powers/CombatPowerContainer.h"
 #include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
@@ -27,7 +29,6 @@
 #include "ui/combat/CombatHUDAbilityButton.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/tutorial/TutorialDialogPopup.h"
@@ -39,14 +40,14 @@ namespace qorv {
 void QorvUICentralizer::CombatSelected(const Location& a_location) {
   m_combatLocation = a_location;
   SetUpForCombat();
-  if (CombatManager* combat = FlowServices::Combat()) combat->CombatSelected(m_combatLocation);
+  if (CombatManager* combat = Current::Combat()) combat->CombatSelected(m_combatLocation);
   RegisterCombatEvents();
   ShowTheCombatHUD(false);
   SetupScoutingPhase(Location(m_combatLocation));
 }
 
 static void RefreshBuildings() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return;
   const TownInstance::BuildingList buildings = town->Buildings();  // looks may change the town
   for (const Ref<BuildingInstance>& building : buildings) {
@@ -55,17 +56,17 @@ static void RefreshBuildings() {
 }
 
 void QorvUICentralizer::SetUpForCombat() {
-  FlowServices::DeselectObject();
+  Screens::DeselectObject();
   RefreshBuildings();
   m_unitBeingDragged = false;
 }
 
 void QorvUICentralizer::InitiateCombat(bool a_ok) {
   if (a_ok) {
-    if (CombatManager* combat = FlowServices::Combat()) combat->InitiateCombat();
+    if (CombatManager* combat = Current::Combat()) combat->InitiateCombat();
   } else {
     m_combatLocation.Type = Location::LOCATIONTYPE::NONE;
-    if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->HideForCombat(false);
+    if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->HideForCombat(false);
     UnRegisterCombatEvents();
   }
   RefreshBuildings();
@@ -79,7 +80,7 @@ void QorvUICentralizer::CombatStarting() {
 void QorvUICentralizer::CloseQuestDialog() {
   if (!m_questDialogPopup) return;
   m_questDialogPopup->CloseEvent(InputType::TouchUp);
-  if (const QuestTemplate* quest = FlowServices::CombatQuest()) QuestVoice::Stop(*quest);
+  if (const QuestTemplate* quest = Current::CombatQuest()) QuestVoice::Stop(*quest);
 }
 
 void QorvUICentralizer::AllowUnitSelections() {
@@ -94,11 +95,11 @@ void QorvUICentralizer::AllowUnitSelections() {
 
 void QorvUICentralizer::RegisterCombatEvents() {
   UnRegisterCombatEvents();  // several of those who set a fight up call this
-  CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = Current::Combat();
   if (combat && m_combatHUD) combat->OnCombatStarted.Add(m_combatHUD, &CombatHUDUI::HandleCombatJustFinished);
 }
 void QorvUICentralizer::UnRegisterCombatEvents() {
-  CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = Current::Combat();
   if (combat && m_combatHUD) combat->OnCombatStarted.Remove(m_combatHUD, &CombatHUDUI::HandleCombatJustFinished);
 }
 
@@ -107,8 +108,8 @@ void QorvUICentralizer::UnRegisterCombatEvents() {
 void QorvUICentralizer::ShowTheCombatHUD(bool a_isReplay) {
   m_battlePvPResults = nullptr;
   UIUtils::SetActive(m_combatHUD, true);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->HideForCombat(true);
-  if (const CombatManager* combat = FlowServices::Combat()) UpdateCombatAttackHUD(combat->InitTownHealth());
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->HideForCombat(true);
+  if (const CombatManager* combat = Current::Combat()) UpdateCombatAttackHUD(combat->InitTownHealth());
   if (a_isReplay) RemoveSwapUnitsButton();
 }
 
@@ -131,7 +132,7 @@ void QorvUICentralizer::InitEnergyBar() {
   if (m_combatHUD) m_combatHUD->InitEnergyBar();
 }
 void QorvUICentralizer::UpdateEnergyDeployment(FixedValue a_energy, bool a_changed, BuildingInstance* a_source) {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   if (m_combatHUD && combat && combat->Updating()) {
     m_combatHUD->SetRemainingDeployEnergy(a_energy, a_changed, false, a_source);
   }
@@ -140,7 +141,7 @@ void QorvUICentralizer::UpdateEnergyCostPreview(int32_t a_cost) {
   if (m_combatHUD) m_combatHUD->SetEnergyCostPreview(a_cost);
 }
 void QorvUICentralizer::EmitEnergyGain(int32_t a_gain, const Vector3& a_position) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   auto* text = screens ? GameObjectPool::GetFromPool<InWorld_GooGain>(screens->GooGainTID()) : nullptr;
   if (!text) return;
   text->SetGain(a_gain);
@@ -148,10 +149,10 @@ void QorvUICentralizer::EmitEnergyGain(int32_t a_gain, const Vector3& a_position
   text->Owner().SetActive(true);
 }
 void QorvUICentralizer::DeductReplayEnergy(int32_t a_cost) {
-  if (CombatManager* combat = FlowServices::Combat()) combat->DeductGoo(a_cost);
+  if (CombatManager* combat = Current::Combat()) combat->DeductGoo(a_cost);
 }
 int32_t QorvUICentralizer::GetCurrentDeployEnergy() const {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   return combat ? combat->Goo.ToInt() : 0;
 }
 void QorvUICentralizer::ObtainStar(BuildingInstance& a_building) {
@@ -223,7 +224,7 @@ void QorvUICentralizer::OnSelectedPower(Ref<CombatHUDAbilityButton> a_button) {
 }
 
 bool QorvUICentralizer::OnActivatedPower(CombatPower& a_power, const FixedVector3& a_position, bool a_wasSelected) {
-  CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat || !a_power.IsReady() || !a_power.HasSources()) return false;
   const Ref<CombatPower> power = &a_power;
   const int32_t tid = power->Template->TemplateID();
@@ -240,7 +241,7 @@ bool QorvUICentralizer::OnActivatedPower(CombatPower& a_power, const FixedVector
 // --- Cinematics and the dialog of a quest ---
 
 static int32_t CinematicHudTID() {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   return screens ? screens->CombatCinematicHUDTID() : 0;
 }
 
@@ -265,7 +266,7 @@ void QorvUICentralizer::OpenQuestTutorialDialog(QuestTemplate* a_quest) {
   constexpr float c_fromCorner = 200;
   constexpr float c_delay = 3;
   const Ref<LocalizationText> text = a_quest ? a_quest->TutorialText : nullptr;
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
   if (!text || text->Key().value_or("").empty() || text->Text().empty() || !screens || !canvas) return;
   m_questDialogPopup = canvas->LoadAndInstantiateTID<TutorialDialogPopup>(screens->TutorialDialogPopupUITID());

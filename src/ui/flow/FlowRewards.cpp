@@ -12,6 +12,7 @@
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/CrateData.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/CitizenData.h"
@@ -23,11 +24,11 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatHUDView.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/OpenMeteorUI.h"
@@ -66,7 +67,7 @@ void QorvUICentralizer::ShowCrateRewardScreenPrep(SafeTemplate* a_template) {
     return;
   }
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (m_openMeteorUI || !canvas || !screens) return;
   LoadTimer::BeginTimingLoadEvent(LoadEvent::OpenMeteor);
   m_openMeteorUI = canvas->LoadAndInstantiateTID<OpenMeteorUI>(screens->OpenMeteorTID());
@@ -90,7 +91,7 @@ bool QorvUICentralizer::OpenCrate(const RewardInfos* a_rewards, SafePrefabType a
     };
     m_openMeteorUI->Show(*a_rewards, nullptr);
   } else {
-    const CombatManager* combat = FlowServices::Combat();
+    const CombatManager* combat = Current::Combat();
     const bool isPvE = combat && combat->LastCombatLocation().IsPointOfInterest();
     SafeOpenUI::OpenSafeOpen(*a_rewards, nullptr, false, a_kind, isPvE, -1, SetSafeRewardForNoGold, true);
   }
@@ -114,7 +115,7 @@ void QorvUICentralizer::HandleSafeOpenUIFade(bool a_fadeIn) {
 // --- The end of a quest ---
 
 void QorvUICentralizer::ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest) {
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!game || !game->PlayerTown || !game->Player || !a_quest) return;
   game->PlayerTown->RefreshActiveCitizens(false);
   game->PlayerTown->HideTownNotifications();
@@ -156,7 +157,7 @@ static Ref<TokenRequest> FindMyTokenRequest() {
 }
 
 static DateTime LastAccess() {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const PlayerInfoData* info = player && player->Data ? player->Data->Info.Get() : nullptr;
   return info && info->LastAccessTime ? info->LastAccessTime->AsDateTime() : DateTime();
 }
@@ -169,7 +170,7 @@ bool QorvUICentralizer::IsNew(const TokenDonation& a_donation) const {
 
 void QorvUICentralizer::CheckForMyTokenRequest() {
   const Ref<TokenRequest> request = FindMyTokenRequest();
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (request && request->m_data && player && player->Data && player->Data->Town) {
     // A gift may reach the server while its answer is on the way: the next one brings it.
     DateTime newest = m_lastDonationTimeSeen;

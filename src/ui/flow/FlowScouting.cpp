@@ -20,6 +20,7 @@
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/effects/CombatEffectContainer.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
@@ -41,11 +42,11 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -54,7 +55,7 @@ namespace qorv {
 using enum Location::LOCATIONTYPE;
 
 static void CloseMap() {
-  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
+  if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
 }
 static RegionInstance* CurrentRegion() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -64,7 +65,7 @@ static RegionInstance* CurrentRegion() {
 // --- Points of interest ---
 
 void QorvUICentralizer::ScoutButtonClickedPVE(Ref<POINode> a_node) {
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (m_loadingScouting || !game || !a_node || !a_node->TemplatePOIData()) return;
   const Ref<TownData> town = POIData::MakeTownData(a_node->TemplatePOIData(), game, true);
   if (!town) return;
@@ -93,7 +94,7 @@ Routine QorvUICentralizer::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_nod
 
 // The player's army as the point wants it; none: as it is.
 static Ref<TownArmyList> ArmyFor(const POIData& a_layout, const MapPOIData* a_point, const RegionInstance* a_region) {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const Ref<TownArmyList> army = player ? player->Army() : nullptr;
   if (!army) return nullptr;
   if (const auto locked = a_layout.LockedCitizenIDs()) return New<TownArmyLockedList>(*army, *locked);
@@ -135,7 +136,7 @@ static Location SupplyRunLocation(const POINode& a_node, TownData& a_town) {
 }
 
 void QorvUICentralizer::GenerateSupplyRunLocations(POINode& a_node, const Ref<TownData>& a_town) {
-  CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat || !a_town || !a_node.TemplatePOIData()) return;
   combat->AttackPOI(a_node.Template(), a_town, SupplyRunLocation(a_node, *a_town), true, false, a_node.POIData());
 }
@@ -155,7 +156,7 @@ Routine QorvUICentralizer::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_n
   m_loadingScouting = false;
   if (IsLoadedAnew(player)) co_return;
   CloseMap();
-  CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = Current::Combat();
   const RegionInstance* region = CurrentRegion();
   if (!combat || !region || !a_node || !a_node->POIData()) co_return;
   combat->AttackEventPOI(region->EventComponent, a_node->POIData()->TemplateID(), false);
@@ -165,7 +166,7 @@ Routine QorvUICentralizer::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_n
 
 void QorvUICentralizer::SetPVPTown(Ref<TownData> a_town) {
   m_lastPvPTown = std::move(a_town);
-  if (CombatManager* combat = FlowServices::Combat()) combat->ClearPOI();
+  if (CombatManager* combat = Current::Combat()) combat->ClearPOI();
 }
 void QorvUICentralizer::ClearPvPTown() {
   m_lastPvPTown = nullptr;
@@ -187,7 +188,7 @@ static Location PvPLocation(TownData& a_town) {
 }
 
 bool QorvUICentralizer::RetryLastLocation(CombatMode a_mode) {
-  CombatManager* combat = FlowServices::Combat();
+  CombatManager* combat = Current::Combat();
   if (!combat) return false;
   const Ref<TownData> pointTown = combat->LastPOI() ? combat->LastPOITown() : nullptr;
   if ((a_mode == CombatMode::SUPPLYRUN || a_mode == CombatMode::TUTORIAL) && pointTown) {
@@ -200,7 +201,7 @@ bool QorvUICentralizer::RetryLastLocation(CombatMode a_mode) {
     combat->AttackQuestPOI(nullptr, 0);  // the one that it has
     return true;
   }
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (a_mode == CombatMode::OWN_TOWN && bar) {
     bar->OwnTownAttackButtonClicked();
     return true;
@@ -234,7 +235,7 @@ CombatMode QorvUICentralizer::GetCombatModeForLocation(const Location& a_locatio
 }
 
 static void FillScoutingPools() {
-  if (const QorvUISettings* screens = FlowServices::Screens()) {
+  if (const QorvUISettings* screens = Screens::Settings()) {
     PrefillHelper::CacheAndPrefillAsync(screens->GooGainTID(), 10, 10);
     PrefillHelper::CacheAndPrefillAsync(screens->FloatyTxtTID(), 10, 10);
   }
@@ -258,7 +259,7 @@ void QorvUICentralizer::SetupScoutingPhase(const Location& a_location) {
     m_combatHUD->SetupOpponentPanelInfo(m_combatLocation);
     m_combatHUD->PrepareArmy();
   }
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (player && player->Data && player->Data->Analytics) player->Data->Analytics->StartScouting();
   if (m_cinematicHUD) {
     m_cinematicHUD->CopyLocation(m_combatLocation);
@@ -271,7 +272,7 @@ void QorvUICentralizer::SetupScoutingPhase(const Location& a_location) {
 
   if (m_combatLocation.IsPointOfInterest()) {
     CinematicStage::CinematicCompleteEvent.Remove(this, &QorvUICentralizer::HandleIntroCinematicComplete);
-    const CombatManager* combat = FlowServices::Combat();
+    const CombatManager* combat = Current::Combat();
     if (combat && combat->LocationHasIntroCinematic()) {
       CinematicStage::CinematicCompleteEvent.Add(this, &QorvUICentralizer::HandleIntroCinematicComplete);
     } else {
@@ -282,7 +283,7 @@ void QorvUICentralizer::SetupScoutingPhase(const Location& a_location) {
 }
 
 void QorvUICentralizer::ShowDefenseLevels(bool a_show) {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return;
   for (const Ref<BuildingInstance>& building : town->Buildings()) {
     if (!building->Template() || !building->Template()->IsDefenseBuilding()) continue;
@@ -298,7 +299,7 @@ void QorvUICentralizer::HandleIntroCinematicComplete(CinematicResponse) {
 // What the citizen of a quest has to say, and the tutorial that belongs to it.
 void QorvUICentralizer::IntroduceQuest() {
   Start(CreateDialogPanelAfterGooTransitionComplete());
-  const QuestTemplate* quest = FlowServices::CombatQuest();
+  const QuestTemplate* quest = Current::CombatQuest();
   if (m_combatLocation.Type != QUEST || !quest || quest->TutorialSequenceTID < 1) return;
   const auto tutorial = AssetCacher::Instance()->CacheAsset<TutorialSequence>(quest->TutorialSequenceTID);
   TutorialManager* tutorials = TutorialManager::HasInstance() ? TutorialManager::Instance() : nullptr;
@@ -307,16 +308,16 @@ void QorvUICentralizer::IntroduceQuest() {
 
 Routine QorvUICentralizer::CreateDialogPanelAfterGooTransitionComplete() {
   co_await While([] { return LoadingScreen::IsShown(); });
-  if (m_combatLocation.Type == QUEST) OpenQuestTutorialDialog(FlowServices::CombatQuest());
+  if (m_combatLocation.Type == QUEST) OpenQuestTutorialDialog(Current::CombatQuest());
 }
 
 void QorvUICentralizer::ExitWhileInScouting() {
-  FlowServices::DeselectObject();
-  CombatManager* combat = FlowServices::Combat();
+  Screens::DeselectObject();
+  CombatManager* combat = Current::Combat();
   if (combat) combat->ExitWhileInScouting();
   HideCombatHUD();
   DestroyCinematicHUD();
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (m_combatLocation.Type == SUPPLYRUN && !m_combatLocation.LoadedFromCSR && bar) bar->EnteringMapHUD();
   m_combatLocation.Type = NONE;
   UnRegisterCombatEvents();

@@ -13,6 +13,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -29,13 +30,13 @@
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/defense/DefenseLogPanel.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -62,7 +63,7 @@ void QorvUICentralizer::CleanupCombatHUD() {
 // --- The summary ---
 
 void QorvUICentralizer::SetPvPResults(BattleResultPvP& a_result) {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   m_startingRank = player && player->Data ? player->Data->PvP : nullptr;
   m_battlePvPResults = &a_result;
 }
@@ -83,7 +84,7 @@ void QorvUICentralizer::ShowCombatSummary(const CombatCompletionState& a_state, 
 
 void QorvUICentralizer::ShowCombatSummaryPanel() {
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (m_combatSummary || !canvas || !screens) return;
   m_combatSummary = canvas->LoadAndInstantiateTID<CombatSummaryUI>(screens->CombatSummaryUITID());
   UIUtils::SetActive(m_combatSummary, true);
@@ -123,12 +124,12 @@ void QorvUICentralizer::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) 
     Start(ContinueCloseWonLostDisplaysAfterGooCR());
   }
   // Not before: the first steps of both have already run.
-  if (CombatManager* combat = FlowServices::Combat()) combat->IsRetrying = isRetry;
+  if (CombatManager* combat = Current::Combat()) combat->IsRetrying = isRetry;
 }
 
 Routine QorvUICentralizer::ContinueCloseWonLostDisplaysAfterGooCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const Location::LOCATIONTYPE type = combat ? combat->LastCombatLocationType() : NONE;
   const auto isShown = [](const Ref<SceneObject>& a_container) { return a_container && a_container->Shown(); };
   if (type == EVENT) {
@@ -143,27 +144,27 @@ Routine QorvUICentralizer::ContinueCloseWonLostDisplaysAfterGooCR() {
 }
 
 Routine QorvUICentralizer::CompleteCloseWonLostDisplays(bool a_isRetry) {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   const Location::LOCATIONTYPE type = combat ? combat->LastCombatLocationType() : NONE;
   HideCombatSummary();
   if (!a_isRetry) {
     co_await While([] {
-      const CombatManager* current = FlowServices::Combat();
+      const CombatManager* current = Current::Combat();
       return current && current->CurrentStage != CombatManager::Stage::OutOfCombat;
     });
     ShowFollowUpView(type);
   }
   OnWonLostDisplaysClosed.Raise();
   if (!a_isRetry) LoadTimer::EndTimingLoadingEvent(LoadEvent::ExitCombatSummary);
-  co_await While(&FlowServices::IsLoadingTownOrMap);
+  co_await While(&Screens::IsLoadingTownOrMap);
   co_await NextFrame();
   LoadingScreen::Hide();
 }
 
 void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-  CombatManager* combat = FlowServices::Combat();
-  const PlayerInstance* player = FlowServices::Player();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
+  CombatManager* combat = Current::Combat();
+  const PlayerInstance* player = Current::Player();
   if (a_type == SUPPLYRUN) {
     // Who was loaded anew since the fight is at home.
     const WorldMapClientManager* map = WorldMapClientManager::Instance();
@@ -187,9 +188,9 @@ void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
     return;
   }
   ReturnToTownHUD();
-  const QuestTemplate* quest = FlowServices::CombatQuest();
+  const QuestTemplate* quest = Current::CombatQuest();
   if (a_type == QUEST && quest) {
-    const TownInstance* town = FlowServices::Town();
+    const TownInstance* town = Current::Town();
     CitizenData* citizen = town ? town->Data->GetCitizenDataByID(quest->CitizenID) : nullptr;
     if (citizen && citizen->QuestCompleted()) {
       ConcludeQuest(*citizen, QuestManager::Instance()->GetQuestTemplate(citizen->CurrentQuestID));
@@ -202,7 +203,7 @@ void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
 Routine QorvUICentralizer::WaitToShowNewRegionView(Ref<RegionData> a_region) {
   co_await While([] { return LoadingScreen::IsShown(); });
   MainUICanvas* canvas = MainUICanvas::Instance();
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!canvas || !screens) co_return;
   if (auto* popup = canvas->LoadAndInstantiateTID<RegionCompletedUI>(screens->RegionCompletedUITID())) {
     popup->Init(a_region);
@@ -212,20 +213,20 @@ Routine QorvUICentralizer::WaitToShowNewRegionView(Ref<RegionData> a_region) {
 // --- The way back ---
 
 void QorvUICentralizer::ReturnToTown() {
-  if (CombatManager* combat = FlowServices::Combat()) combat->ForceReturnToTown = false;
+  if (CombatManager* combat = Current::Combat()) combat->ForceReturnToTown = false;
   if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
 }
 
 void QorvUICentralizer::ReturnToTownHUD() {
-  if (const TownInstance* town = FlowServices::Town()) {
+  if (const TownInstance* town = Current::Town()) {
     const std::vector<Ref<CitizenInstance>> citizens = town->ActiveCitizens();
     for (const Ref<CitizenInstance>& citizen : citizens) {
       CitizenView* view = citizen && citizen->AddedToWorld ? citizen->CitizenRenderBehavior() : nullptr;
       if (view) view->SetState(Enums::UnitStates::None);
     }
   }
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->SetButtonVisibility(true);
     bar->InPvECombat(false);
   }
@@ -233,7 +234,7 @@ void QorvUICentralizer::ReturnToTownHUD() {
 
 // Of the regions on the event's island: the only one, else the first that is unlocked, else the first.
 static RegionData* FindEventRegion() {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const WorldMapManager::Ids* ids = WorldMapManager::Instance()->GetRegionTemplates(ActiveEventsUI::RegionMapID);
   if (!ids || !player || !player->Map) return nullptr;
   RegionData* first = nullptr;
@@ -252,7 +253,7 @@ void QorvUICentralizer::ReturnFromEvent() {
       ReturnToTown();
       break;
     case WORLDMAP_STATE::OPEN_WORLD:
-      if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->EnterMap();
+      if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EnterMap();
       break;
     case WORLDMAP_STATE::OPEN_REGION: {
       RegionData* region = FindEventRegion();
@@ -266,7 +267,7 @@ void QorvUICentralizer::ReturnFromEvent() {
 void QorvUICentralizer::ReturnFromEventHUD() {
   if (ActiveEventsUI::PreviousMapState == WORLDMAP_STATE::CLOSED) {
     ReturnToTownHUD();
-  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  } else if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->EnteringMapHUD();
   }
   OpenEvents(ActiveEventsUI::PreviousOpenEventID);
@@ -274,17 +275,17 @@ void QorvUICentralizer::ReturnFromEventHUD() {
 
 static Routine ReturnHomeAfterReplayCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar) bar->HideForCombat(false);
   if (DefenseLogPanel::ReplayStartLocation != WORLDMAP_STATE::CLOSED) {
     if (bar) bar->EnteringMapHUD();
     if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->OpenMap(nullptr);
   } else {
     if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
-    if (TownHUDUI* townHUD = FlowServices::TownHUD()) townHUD->ExitMapToHUD();
+    if (TownHUDUI* townHUD = Screens::TownHUD()) townHUD->ExitMapToHUD();
   }
   if (bar) bar->OpenDefenseLog();
-  co_await While(&FlowServices::IsLoadingTownOrMap);
+  co_await While(&Screens::IsLoadingTownOrMap);
   LoadingScreen::Hide();
 }
 void QorvUICentralizer::ReturnHomeAfterReplay() {
@@ -298,7 +299,7 @@ void QorvUICentralizer::RestartTestDefenses() {
 Routine QorvUICentralizer::RestartTestDefensesCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->InPvECombat(false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->InPvECombat(false);
   const TownClientManager* town = TownClientManager::Instance();
   if (town && town->Renderer()) town->Renderer()->SetTileGridActive(false, false);
   ReturnFromTest();
@@ -306,11 +307,11 @@ Routine QorvUICentralizer::RestartTestDefensesCR() {
 }
 // To the editor. A town of the first level has none yet, but can be tested from the log of its defence.
 void QorvUICentralizer::ReturnFromTest() {
-  const TownHUDUI* buttons = FlowServices::TownHUD();
+  const TownHUDUI* buttons = Screens::TownHUD();
   if (!buttons || buttons->CanAccessMoveMode()) return OpenBuildingMovePanel(false, false, false, true);
   const TownClientManager* town = TownClientManager::Instance();
   if (town && town->Renderer()) town->Renderer()->HideDeploymentZones(true);
-  if (FlowServices::Town()) FlowServices::Town()->RefreshActiveCitizens(false);
+  if (Current::Town()) Current::Town()->RefreshActiveCitizens(false);
   ReturnToTownHUD();
 }
 

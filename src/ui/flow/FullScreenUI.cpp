@@ -9,8 +9,8 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -33,18 +33,18 @@ void FullScreenUI::ShutDown() {
   if (--sm_fullScreensOpen < 1) RestoreBackground();
 }
 void FullScreenUI::RestoreBackground() const {
-  SetBackgroundVisible(true, FlowServices::TownHUD() && sm_inTownButtonsHaveBeenHidden);
+  SetBackgroundVisible(true, Screens::TownHUD() && sm_inTownButtonsHaveBeenHidden);
 }
 
 static bool IsBackgroundCovered(const MainUICanvas& a_canvas) {
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   return (bar && bar->IsCovered()) || (a_canvas.VignietteTrans() && !a_canvas.VignietteTrans()->Active());
 }
 
 Routine FullScreenUI::HideBackgroundCR() {
   co_await RealSeconds(m_hideDelay_Secs);
   if (!m_shuttingDown) {
-    const TownHUDUI* hud = FlowServices::TownHUD();
+    const TownHUDUI* hud = Screens::TownHUD();
     if (hud && (m_manageInTownButtons || hud->Owner().Active())) sm_inTownButtonsHaveBeenHidden = true;
     SetBackgroundVisible(false, m_manageInTownButtons);
   }
@@ -76,13 +76,13 @@ void FullScreenUI::SetBackgroundVisible(bool a_visible, bool a_manageInTownButto
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const WORLDMAP_STATE state = map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
   SetWorldVisible(state, a_visible);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->SetIsCovered(!a_visible);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->SetIsCovered(!a_visible);
 
   const TownClientManager* town = TownClientManager::Instance();
   const InputManager* input = InputManager::Instance();
   const bool isHome = a_manageInTownButtons && town && town->TownMode() == TownMode::Home;
   const bool isOnMap = state != WORLDMAP_STATE::CLOSED && !(input && input->InMoveMode);
-  if (isHome || isOnMap) UIUtils::SetActive(Ref(FlowServices::TownHUD()), a_visible);
+  if (isHome || isOnMap) UIUtils::SetActive(Ref(Screens::TownHUD()), a_visible);
   if (const MainUICanvas* canvas = MainUICanvas::Instance()) UIUtils::SetActive(canvas->VignietteTrans(), a_visible);
 }
 

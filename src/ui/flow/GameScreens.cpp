@@ -9,8 +9,8 @@
 #include "services/chat/QorvChat.h"
 #include "store/offers/DMOfferManager.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceSettings.h"
@@ -26,23 +26,23 @@ GameScreens& GameScreens::Instance() {
 }
 
 void GameScreens::ShowTownName(const std::string& a_name) {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(a_name);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->DisplayTownName(a_name);
 }
 void GameScreens::ShowUnitCount(int32_t a_count) {
-  QorvUICentralizer* flow = FlowServices::Flow();
+  QorvUICentralizer* flow = Screens::Flow();
   if (flow && flow->DisplayUnitCounts()) flow->UpdateUnitCount(a_count);
 }
 void GameScreens::ShowArmyNotification() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowArsenalNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowArsenalNotification();
 }
 void GameScreens::ShowDefenseNotification() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowDefenseNotification();
 }
 void GameScreens::RefreshSafeIndicators() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateSAFEIndicators(false, true);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateSAFEIndicators(false, true);
 }
 void GameScreens::CancelBuildingMove() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->CancelBuildingMove();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->CancelBuildingMove();
 }
 
 void GameScreens::UpdateDirectMessages() {
@@ -77,7 +77,7 @@ void GameScreens::CloseSafeOpen() {
 }
 
 void GameScreens::HideTownNameForCombat() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->HideForCombat(true);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->HideForCombat(true);
 }
 void GameScreens::ShowLoadingScreen(bool a_show) {
   a_show ? LoadingScreen::Show() : LoadingScreen::Hide();

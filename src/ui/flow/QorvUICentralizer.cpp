@@ -16,11 +16,13 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
+#include "net/Account.h"
 #include "net/QVWWW.h"
 #include "platform/tasks/Runnable.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleResultData.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -29,6 +31,7 @@
 #include "simulation/world/PvPData.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingProgressUI.h"
@@ -39,7 +42,6 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/flow/BattleScreens.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/GameScreens.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -84,7 +86,7 @@ void QorvUICentralizer::OnStarted() {
   if (TownClientManager* town = TownClientManager::Instance()) {
     town->OnPlayerReloadedEvent.Add(this, &QorvUICentralizer::ResetUI);
   }
-  TownClientManager::OnAccountGoes.Add(this, &QorvUICentralizer::ForgetGuild);
+  Account::OnGoes.Add(this, &QorvUICentralizer::ForgetGuild);
   // What waits for news of the guild is not meant for the next one.
   for (Event<>* lost : {&QorvGuildManager::RemovedFromGuildEvent, &QorvGuildManager::LeaveGuildEvent}) {
     lost->Add(this, [this] { m_awaitingUpdatedGuildInfo.clear(); });
@@ -94,7 +96,7 @@ void QorvUICentralizer::OnStarted() {
   });
   QVWWW::DeviceBannedEvent.Add(this, &QorvUICentralizer::OnDeviceBanned);
 
-  if (const QorvUISettings* screens = FlowServices::Screens()) {
+  if (const QorvUISettings* screens = Screens::Settings()) {
     const auto cache = [](int32_t a_tid, FlushMethod a_flush) {
       if (a_tid != 0) AssetCacher::Instance()->CacheAsset(a_tid, 1, a_flush);
     };
@@ -119,11 +121,11 @@ void QorvUICentralizer::OnStarted() {
 void QorvUICentralizer::OnFrame() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (!client || !client->GameInitialized) return;
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (IsScouting() && player && player->Data && player->Data->Analytics) {
     player->Data->Analytics->m_scoutingTime += Clock::Step();
   }
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat && combat->Updating()) {
     UpdateCombatAttackHUD(combat->RemainingTownHealthPercent());
   }
@@ -188,7 +190,7 @@ bool QorvUICentralizer::IsScouting() const {
 
 TownArmyList* QorvUICentralizer::ArmyList() {
   if (m_combatLocation.TownArmyOverride) return m_combatLocation.TownArmyOverride.Get();
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (!m_townArmy && player) m_townArmy = player->Army();
   return m_townArmy.Get();
 }
@@ -264,12 +266,12 @@ Routine QorvUICentralizer::HideLoadingScreenAfterTownLoadsCR() {
 }
 
 void QorvUICentralizer::ShowHUD() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->SetForceEntireHUDHidden(false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->SetForceEntireHUDHidden(false);
 }
 // What these screens change is the player as he was.
 void QorvUICentralizer::ResetUI() {
   m_townArmy = nullptr;
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!screens || !UIManager::HasInstance()) return;
   for (const int32_t screen : {screens->CrystalInspectionTID(), screens->UnitDetailsUITID(), screens->ArsenalUITID()}) {
     UIManager::Instance()->CloseUI(screen, true);

@@ -18,7 +18,6 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -176,7 +175,7 @@ Routine CloseFriendSlotView::UpdateExpireTime() {
   TimeSpan left = timeLeft();
   if (left <= TimeSpan()) co_return;
   while (left >= TimeSpan()) {
-    GameSettings::Texts().FormatWithTime(m_expireText, left);
+    LocSettings::Current().FormatWithTime(m_expireText, left);
     co_await RealSeconds(left.TotalSeconds() > 60 ? static_cast<float>(left.Seconds() + 1) : 1.0f);
     left = timeLeft();
   }

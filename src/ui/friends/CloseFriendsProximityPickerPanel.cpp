@@ -14,7 +14,6 @@
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -86,7 +85,7 @@ void CloseFriendsProximityPanel::SetBusy() {
   SetState(m_busyLT, false, 0.5f, false);
 }
 void CloseFriendsProximityPanel::SetSearching() {
-  SetState(GameSettings::Texts().Nothing(), false, 1, true);
+  SetState(LocSettings::Current().Nothing(), false, 1, true);
 }
 void CloseFriendsProximityPanel::OnInviteClicked() {
   if (m_picker) m_picker->InviteViaProximity(this);
@@ -182,7 +181,7 @@ void CloseFriendsProximityPickerPanel::OnRequestAccepted() {
 }
 void CloseFriendsProximityPickerPanel::OnCloseButtonClicked() {
   if (!m_searching) return Owner().SetActive(false);
-  QorvPlatformMessageBox::QorvYesNo(nullptr, GameSettings::Texts().CloseFriendAbandonInvite(), [self = Ref(this)] {
+  QorvPlatformMessageBox::QorvYesNo(nullptr, LocSettings::Current().CloseFriendAbandonInvite(), [self = Ref(this)] {
     if (!self) return;
     self->m_searching = false;
     self->Owner().SetActive(false);

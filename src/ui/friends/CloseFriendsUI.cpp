@@ -30,7 +30,6 @@
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -243,7 +242,7 @@ void CloseFriendsUI::OnInviteViaFacebookClicked() {
   const ILoginClient* login = LoginClientFactory::LoginClient();
   if (login && login->IsLoggedIn(AuthenProvider::AP_FACEBOOK)) return Invite(TYPE_FACEBOOK);
   OnCloseInviteChoicesClicked();
-  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().CloseFriendsLoginToFacebookForInvite());
+  QorvPlatformMessageBox::QorvOK(LocSettings::Current().CloseFriendsLoginToFacebookForInvite());
 }
 
 void CloseFriendsUI::Invite(const char* a_channel) {
@@ -257,7 +256,7 @@ void CloseFriendsUI::Invite(const char* a_channel) {
     if (self) self->UpdateView();  // also when no link comes
   };
   const auto onError = [self = Ref(this)] {
-    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(),
+    QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(),
                                    New<LocalizationText>("CloseFriends", "SendInviteError"));
     if (self) self->UpdateView();  // only the answer may have been lost
   };

@@ -12,10 +12,9 @@
 #include "net/TimeUtility.h"
 #include "services/friends/QorvFriendManager.h"
 #include "services/friends/QorvUserManager.h"
-#include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/guild/GuildScore.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -65,7 +64,7 @@ void FriendEntry::SetFriendType(FriendType a_type) {
 std::string FriendEntry::GetLastTimeOnline(DateTime a_time) {
   constexpr double c_days = 14;
   const TimeSpan away = TimeUtility::Server() - a_time;
-  return away.TotalDays() < c_days ? GameSettings::Texts().FormatTimeSpanToActivityString(away) : "";
+  return away.TotalDays() < c_days ? LocSettings::Current().FormatTimeSpanToActivityString(away) : "";
 }
 
 void FriendEntry::Refresh() {
@@ -115,7 +114,7 @@ void FriendEntry::ShowPlayerProfileClicked() {
   if (m_parent) m_parent->ShowPlayerDetails(m_data.Get(), m_friendType == FriendType::Pending);
 }
 void FriendEntry::VisitTownButtonClicked() {
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && m_data) bar->VisitFriendTownClicked(m_data->User(), false);
   if (m_parent) m_parent->CloseButtonClicked(true);
 }

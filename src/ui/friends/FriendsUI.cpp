@@ -32,10 +32,10 @@
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/friends/CloseFriendsUI.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
@@ -137,7 +137,7 @@ void FriendsUI::PlayRevealAnim(bool a_playShowAnim) {
   if (a_playShowAnim) UIUtils::SetTrigger(m_baseAnimator, "tShow");
 }
 void FriendsUI::CloseButtonClicked(bool a_playExitAnim) {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowSocialNotification();
   BaseClose(a_playExitAnim);
 }
 void FriendsUI::OnResourceBarClicked() {
@@ -147,7 +147,7 @@ void FriendsUI::OnVisitTown() {
   CloseButtonClicked(true);
 }
 void FriendsUI::GuildTabClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
   CloseButtonClicked(false);
 }
 void FriendsUI::MailboxTabClicked() {

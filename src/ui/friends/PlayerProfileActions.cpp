@@ -15,12 +15,11 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/guild/GuildConfig.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/GuildChatView.h"
@@ -103,7 +102,7 @@ void PlayerProfileDetailsUI::ChangeBlock(bool a_isBlocked) {
       if (isDone) {
         QorvPlatformMessageBox::QorvOK(text, nullptr, Arguments(name));
       } else {
-        QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), text, nullptr, nullptr, Arguments(name));
+        QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), text, nullptr, nullptr, Arguments(name));
       }
     };
     a_isBlocked ? player->BlockUser(m_IAuthUser.Get(), onDone) : player->Unblock(m_IAuthUser.Get(), onDone);
@@ -115,7 +114,7 @@ void PlayerProfileDetailsUI::OnVisitTownButtonClicked() {
   if (GetPlayerName().empty()) return;
   GetIAuthUser([this] {
     const GuildManager* guilds = GuildManager::Instance();
-    WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+    WorldRegionTownNameHUDUI* bar = Screens::TopBar();
     if (!m_IAuthUser || !bar) return;
     const bool isOfGuild = m_memberInviteInfo || (m_guildInfo && guilds && !m_guildInfo->GuildID.empty() &&
                                                   m_guildInfo->GuildID == guilds->LocalPlayerGuildID());

@@ -25,7 +25,6 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/friends/PlayerProfileTokenEntry.h"
@@ -389,7 +388,7 @@ void PlayerProfileDetailsUI::UpdateGuildItems() {
 }
 void PlayerProfileDetailsUI::UpdateRoleText() {
   if (!m_MemberRoleText) return;
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   Ref<LocalizationText> role;
   if (m_memberInviteInfo) {
     role = New<LocalizationText>("Guild", "MembershipRequested");

@@ -20,9 +20,9 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/friends/PlayerAvatarSelectionView.h"
 #include "ui/friends/PlayerAvatarView.h"
 #include "ui/friends/TownNamer.h"
@@ -132,7 +132,7 @@ void PlayerProfileEditView::OnNameChangeSuccess(const std::string& a_newName) {
     player->Town->TownName = name;
     player->Info->HasRenamedTown = true;
   }
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->RefreshPlayerTownNameDisplay();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->RefreshPlayerTownNameDisplay();
   const auto action = New<CommitTownNameAction>();
   action->m_name = name;
   action->m_initialNaming = false;

@@ -12,12 +12,12 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/guild/DonationsReceivedTokenPanel.h"
 
@@ -77,7 +77,7 @@ void DonationsReceivedNotificationUI::DestroyCreatedEntries() {
 }
 
 void DonationsReceivedNotificationUI::ShowTarget() {
-  const TownInstance* town = FlowServices::PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!m_unitView || !town || !town->Data) return;
   const int32_t id = m_tokenRequest->m_data->TemplateID();
   if (As<TowerTokenRequestData>(m_tokenRequest->m_data.Get())) {

@@ -5,6 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/TownInstance.h"
@@ -17,7 +18,6 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -81,7 +81,7 @@ void DonationsReceivedTokenPanel::LoadDefenseTowerData(DefenseTowerUnitData* a_t
   if (!a_tower) return;
   m_TowerData = a_tower;
   m_towerDataTemplate = BuildingManager::Instance()->FindTowerData(a_tower->TowerDataTemplateID);
-  if (!m_towerDataTemplate || !FlowServices::PlayerTown()) return;
+  if (!m_towerDataTemplate || !Current::PlayerTown()) return;
   SetNameAndLevel(m_towerDataTemplate->DisplayName->Text(), a_tower->Level);
   ShowOwned(Token());
   HearOfTokens(true);

@@ -22,10 +22,10 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/guild/GuildConfig.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatMessageEntry.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/FriendsUI.h"
@@ -94,7 +94,7 @@ GuildInfo* GuildChatView::Guild() const {
 }
 
 static void OverlayNameplate(bool a_show, bool a_fade, bool a_overrideTutorial = false) {
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) {
     top->OverlayTownNameplate(a_show, a_fade, a_overrideTutorial);
   }
 }
@@ -150,7 +150,7 @@ void GuildChatView::PlayRevealAnim(bool a_playerShowAnim) {
 // --- Closing ---
 
 void GuildChatView::CloseButtonClicked(bool a_playExitAnim) {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowSocialNotification();
   BaseClose(a_playExitAnim);
 }
 
@@ -168,7 +168,7 @@ void GuildChatView::FinishClose() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const bool isHome = town && town->TownMode() == TownMode::Home;
   if (isHome && map && map->WorldMapState() == WORLDMAP_STATE::CLOSED) {
-    const WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+    const WorldRegionTownNameHUDUI* top = Screens::TopBar();
     if (top && top->TownNameplate()) top->TownNameplate()->UpdatePanel();
   }
   DestroySelf();
@@ -191,7 +191,7 @@ void GuildChatView::OnDestroyed() {
   m_requestButtonUpdateCR.Stop();
   LeaveChannel();
   if (GuildChatNotificationPoller::HasInstance()) GuildChatNotificationPoller::Instance()->StartPolling(true);
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
+  if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
   m_gifts.clear();
   ChatScreen::OnDestroyed();
   OnOpened.Raise(false);
@@ -319,7 +319,7 @@ void GuildChatView::ShowEditGuildView() {
   auto* edit = OpenPanel<GuildCreateEditUI>(m_guildCreateEditUITID);
   if (!edit) return;
   edit->del_OnGuildLeft = [self = Ref(this)] {
-    if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+    if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
     if (self) self->CloseUI(false);
   };
 }

@@ -32,12 +32,12 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownDataManager.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingPopupUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildBannerPanel.h"
 #include "ui/guild/GuildBannerSelectionUI.h"
@@ -110,7 +110,7 @@ void GuildCreateEditUI::OnDisabled() {
 void GuildCreateEditUI::OnDestroyed() {
   GuildBannerSelectionUI::del_GuildBannerSelected.Remove(this, &GuildCreateEditUI::OnUpdateGuildIcon);
   QorvShopUI::OnStoreClose.Remove(this, &GuildCreateEditUI::UpdateCreateButtonState);
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
+  if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
 }
 
 // --- What it shows ---
@@ -269,7 +269,7 @@ void GuildCreateEditUI::OnCreateGuildButtonClicked() {
   const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
     if (self && self->m_guildCreationErrorSound) self->m_guildCreationErrorSound->Play(self.Get());
     if (self) self->EndCreation();
-    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+    QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   const std::string banner = m_GuildBannerIcon ? m_GuildBannerIcon->bannerData().first : "";
   ServerActionManager::Instance()->EnqueueVTSRequest(
@@ -315,7 +315,7 @@ void GuildCreateEditUI::OpenNewGuild(QorvGuildInfo* a_guild) {
   } else {
     CloseUI(false);  // he was removed from another while he looked at it
   }
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuildChatView(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuildChatView(false);
 }
 
 // --- Changing one ---
@@ -359,7 +359,7 @@ void GuildCreateEditUI::OnSaveChangesButtonClicked() {
       description, m_currentGuildType, banner, bulletin, m_currentGuildRecuitmentLevel, onDone, onError));
 }
 void GuildCreateEditUI::OnSaved() {
-  if (m_SaveButton) Say(GameSettings::Texts().MoveModeSaved(), &m_SaveButton->Owner());
+  if (m_SaveButton) Say(LocSettings::Current().MoveModeSaved(), &m_SaveButton->Owner());
   m_guildSaveChangesInProgress = false;
   FollowGuildOnSaveButton();
 }
@@ -371,7 +371,7 @@ void GuildCreateEditUI::FollowGuildOnSaveButton() {
 void GuildCreateEditUI::OnSaveFailed(const Ref<LocalizationText>& a_why) {
   m_guildSaveChangesInProgress = false;
   UpdateSaveButtonState();
-  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+  QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
 }
 
 // --- Leaving it ---
@@ -398,7 +398,7 @@ void GuildCreateEditUI::OnLeft(const std::string& a_guildID) {
   QorvAnalytics::LeaveGuild(a_guildID, LocalPlayerHandleID(), 0);
   m_guildMemberAtStart = false;
   if (GuildChatView* hub = Owner().GetInParents<GuildChatView>()) {
-    if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+    if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
     hub->CloseButtonClicked(false);
   } else if (del_OnGuildLeft) {
     del_OnGuildLeft();

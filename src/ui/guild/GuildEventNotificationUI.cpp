@@ -14,10 +14,10 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/guild/GuildSafeView.h"
 #include "ui/hud/TownHUDUI.h"
@@ -41,10 +41,10 @@ void GuildEventNotificationUI::OnStarted() {
 // It does not lie over what the player opens.
 void GuildEventNotificationUI::OnFrame() {
   const bool isCovering = InputManager::HasInstance() && InputManager::Instance()->IsUIWithFocus();
-  if (isCovering || FlowServices::IsMapOpen()) Destroy(&Owner());
+  if (isCovering || Screens::IsMapOpen()) Destroy(&Owner());
 }
 void GuildEventNotificationUI::OnGoNowButtonClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->MapButtonClicked();
+  if (TownHUDUI* town = Screens::TownHUD()) town->MapButtonClicked();
   Destroy(&Owner());
 }
 void GuildEventNotificationUI::OnCloseButtonClicked() {
@@ -60,9 +60,9 @@ void GuildEventNotifier::OnCreated() {
 
 static bool IsTownQuiet() {
   const TownClientManager* town = TownClientManager::Instance();
-  const bool isHome = town && town->TownMode() == TownMode::Home && !FlowServices::IsMapOpen();
+  const bool isHome = town && town->TownMode() == TownMode::Home && !Screens::IsMapOpen();
   const bool isLearning = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  const ProgressNotificationManager* notices = FlowServices::Notices();
+  const ProgressNotificationManager* notices = Screens::Notices();
   const bool isCovered = notices && (notices->IsCovered() || notices->IsShowing());
   return isHome && !isLearning && !isCovered && LoadingScreen::IsHidden() && InputManager::HasInstance() &&
          !InputManager::Instance()->IsUIWithFocus();

@@ -31,14 +31,13 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "ui/army/ArsenalTokenEntry.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/chat/ChatMessageEntry.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildChatView.h"
@@ -133,7 +132,7 @@ void GuildChatView::ForceRefreshRequestButton() {
 
 float GuildChatView::ShowTimer(TimeSpan a_left, TimeSpan a_whole) {
   UIUtils::SetActive(m_TimerGO, true);
-  GameSettings::Texts().FormatWithTime(m_TimerText, a_left);
+  LocSettings::Current().FormatWithTime(m_TimerText, a_left);
   if (m_TimerProgressFillImage && a_whole > TimeSpan()) {
     m_TimerProgressFillImage->SetFillAmount(static_cast<float>(a_left.TotalSeconds() / a_whole.TotalSeconds()));
   }
@@ -187,10 +186,10 @@ void GuildChatView::OnRequestTokensButtonClicked() {
   picker->del_OnClosed = [self = Ref(this)] {
     if (self) self->OnTokenRequestPickerClosed();
   };
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->OverlayTownNameplate(false, false, false);
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->OverlayTownNameplate(false, false, false);
 }
 void GuildChatView::OnTokenRequestPickerClosed() {
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->OverlayTownNameplate(true, false, false);
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->OverlayTownNameplate(true, false, false);
 }
 
 static Ref<TokenRequestData> RequestFor(const ArsenalTokenEntry& a_token) {
@@ -220,7 +219,7 @@ void GuildChatView::OnTokensRequested(ArsenalTokenEntry* a_token) {
   CreateFakeTokenRequest(data);
   const auto onDone = [self = Ref(this), data](const Ref<LocalizationText>& a_error) {
     if (a_error) {
-      QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_error);
+      QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_error);
     } else {
       TellOfRequest(*data);
     }
@@ -392,7 +391,7 @@ void GuildChatView::OnDonated(const GUID& a_requestID, const TokenDonationRespon
   if (node) node->TokenRequest()->m_data = a_gift.m_request;
   EndGift(a_requestID);
   if (!m_resourceShowerSettings) m_resourceShowerSettings = New<ResourceShowerSettings>();
-  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* top = Screens::TopBar();
   if (top && node && node->Entry) {
     top->GenerateResourceShowerForMissingResources(node->Entry->DonationEmitPoint(), m_resourceShowerSettings.Get());
   }

@@ -26,7 +26,6 @@
 #include "services/scores/ScoreData.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildSafe.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -275,7 +274,7 @@ void GuildMemberEntry::SetLastActivity(TimeSpan a_lastActivity) {
   const bool isShown = a_lastActivity.TotalDays() < c_longestDays;
   UIUtils::SetActive(m_LastActivityLT, isShown);
   if (!isShown) return;
-  const std::string text = GameSettings::Texts().FormatTimeSpanToActivityString(a_lastActivity);
+  const std::string text = LocSettings::Current().FormatTimeSpanToActivityString(a_lastActivity);
   UIUtils::SetMadlibArgs(m_LastActivityLT, "TIME", Value(text), true);
 }
 
@@ -331,7 +330,7 @@ void GuildMemberEntry::SetBanner(const Ref<Sprite>& a_banner) {
 
 void GuildMemberEntry::UpdateRoleText() {
   if (!m_MemberRoleText) return;
-  const LocSettings& texts = GameSettings::Texts();
+  const LocSettings& texts = LocSettings::Current();
   LocalizationText* const roles[] = {texts.MemberLT(), texts.OfficerLT(), texts.MasterLT()};
   const auto role = m_memberInfo ? static_cast<size_t>(m_memberInfo->Role) : std::size(roles);
   LocalizationText* text = m_memberInviteInfo        ? m_membershipRequestedText.Get()

@@ -18,9 +18,9 @@
 #include "simulation/guild/PlayerGuildData.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildInfoView.h"
@@ -65,7 +65,7 @@ void GuildMembersUI::OnDisabled() {
 void GuildMembersUI::OnDestroyed() {
   m_memberRecords.clear();
   ForgetPlayerDetails();
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
+  if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
 }
 
 void GuildMembersUI::CloseButtonClicked() {

@@ -7,7 +7,6 @@
 #include "localisation/LocalizationText.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildSafe.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/guild/GuildSafeView.h"
 
@@ -35,7 +34,7 @@ void GuildSafeEventEntry::UpdateTime() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;
   if (!safes || !safes->GuildSafe) return m_timeRemainingText->SetText("");
-  GameSettings::Texts().FormatWithTime(m_timeRemainingText, GuildSafeView::TimeToTell(*safes->GuildSafe));
+  LocSettings::Current().FormatWithTime(m_timeRemainingText, GuildSafeView::TimeToTell(*safes->GuildSafe));
 }
 
 void GuildSafeEventEntry::OnClicked() {

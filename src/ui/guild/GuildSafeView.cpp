@@ -29,10 +29,10 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/CollectedRewards.h"
 #include "ui/safes/SafeContents.h"
@@ -278,9 +278,9 @@ void GuildSafeView::UpdateTime() {
   const bool isRunning = !IsResting(*safe) && !IsExcluded(*safe);
   if (isRunning && !m_timeLeft) return;
   if (isRunning && isSeen(m_timeLeft)) {
-    GameSettings::Texts().FormatWithTime(m_timeLeft, safe->TimeRemaining());
+    LocSettings::Current().FormatWithTime(m_timeLeft, safe->TimeRemaining());
   } else if (isSeen(m_timeToNextEvent)) {
-    GameSettings::Texts().FormatWithTime(m_timeToNextEvent, TimeToTell(*safe));
+    LocSettings::Current().FormatWithTime(m_timeToNextEvent, TimeToTell(*safe));
   }
 }
 Routine GuildSafeView::UpdateTimeCR() {
@@ -310,7 +310,7 @@ void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplat
   }
   if (a_safe) QorvAnalytics::SafeOpen(a_safe->TemplateID, -1, -1);
   const auto onClosed = [self = Ref(this)] {
-    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
+    if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->UpdateSAFEIndicators(false, false);
     SafeOpenUI::CloseSafeOpen();
     if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
     if (self) self->UpdateView();
@@ -318,7 +318,7 @@ void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplat
   SafeOpenUI::OpenSafeOpen(a_rewards, a_safe, onClosed, CollectedRewards::KindOf(a_safe), a_level);
 }
 void GuildSafeView::OnOpenSafeShown(bool a_shown) {
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->OverlayTownNameplate(!a_shown, true, false);
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->OverlayTownNameplate(!a_shown, true, false);
 }
 
 // What a safe reveals stands where the mascot of the popup did.

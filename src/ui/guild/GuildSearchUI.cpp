@@ -21,12 +21,11 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/guild/GuildConfig.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/guild/GuildCreateEditUI.h"
@@ -122,7 +121,7 @@ void GuildSearchUI::PlayRevealAnim(bool a_play) {
   if (a_play) UIUtils::SetTrigger(m_baseAnimator, "tShow");
 }
 void GuildSearchUI::CloseButtonClicked(bool a_playExitAnim) {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowSocialNotification();
   BaseClose(a_playExitAnim);
 }
 
@@ -275,7 +274,7 @@ void GuildSearchUI::RequestMembership(const Ref<QorvGuildInfo>& a_guild) {
   };
   const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
     if (self) self->SetJoiningGuild(self->m_joiningGuild);
-    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+    QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   QorvGuildManager::Instance()->RequestMembership(a_guild->GuildID, onDone, onError);
 }
@@ -306,7 +305,7 @@ void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
   };
   const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
     if (self) self->SetJoiningGuild(false);
-    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+    QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   // The service takes those who let themselves in as it takes those whom customer service puts there.
   QorvGuildManager::Instance()->AddGuildMember(a_guild->GuildID, QorvUserManager::LocalPlayerHandleID(), true,
@@ -322,7 +321,7 @@ void GuildSearchUI::SetJoiningGuild(bool a_joining) {
 
 void GuildSearchUI::OnFirstGuildUpdate() {
   OnFirstGuildResponse();
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
   CloseButtonClicked(false);
 }
 void GuildSearchUI::OnFirstGuildResponse() {

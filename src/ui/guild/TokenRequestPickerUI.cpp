@@ -14,6 +14,7 @@
 #include "localisation/LocalizationText.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/TokenGiftingManager.h"
 #include "simulation/player/CitizenData.h"
@@ -30,7 +31,6 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/guild/TokenActionsUI.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 
@@ -147,7 +147,7 @@ static bool NeedsTokens(const DefenseTowerUnitData& a_tower, Enums::RARITY a_rar
 }
 
 bool TokenRequestPickerUI::HasAnyToAskFor() {
-  const Ref<TownInstance> town(FlowServices::PlayerTown());
+  const Ref<TownInstance> town(Current::PlayerTown());
   if (!town || !town->Data) return false;
   const auto isUnit = [](const Ref<CitizenData>& a_unit) {
     return a_unit && a_unit->Template() && IsAsked(a_unit->Template()->Rarity) && NeedsTokens(*a_unit);
@@ -180,7 +180,7 @@ void TokenRequestPickerUI::ShowGreyOnes() {
 
 // One in each frame.
 Routine TokenRequestPickerUI::PopulateLibrary() {
-  const Ref<TownInstance> town(FlowServices::PlayerTown());  // he may be loaded anew meanwhile
+  const Ref<TownInstance> town(Current::PlayerTown());  // he may be loaded anew meanwhile
   if (!town || !town->Data) co_return;
   const Ref<TownData> data = town->Data;
 

@@ -2,10 +2,11 @@
 
 #include "client/town/TownClientManager.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -53,7 +54,7 @@ void OverlayResourceBars::Set(bool a_showGold, bool a_showDust, bool a_showTP, b
 QORV_DESCRIBE(OverlayResources) {}
 
 void OverlayResources::OnEnabled() {
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!bar) return;
   if (bar->HiddenForCombat()) bar->AllowResourcesInCombat = true;
   const Ref<TownNameAndLevel>& plate = bar->TownNameplate();
@@ -68,22 +69,22 @@ void OverlayResources::OnEnabled() {
 
 // Over the map, a fight or another town the plate was only borrowed.
 void OverlayResources::OnDisabled() {
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!bar) return;
   if (bar->HiddenForCombat()) bar->AllowResourcesInCombat = false;
   const TownClientManager* town = TownClientManager::Instance();
   const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
   const bool isAbroad = town && town->TownMode() != TownMode::Home;
-  if (!isAbroad && !FlowServices::IsMapOpen() && !(flow && flow->HUDActive())) {
+  if (!isAbroad && !Screens::IsMapOpen() && !(flow && flow->HUDActive())) {
     bar->OverlayTownNameplate(false, true, true);
     return;
   }
   bar->OverlayTownNameplate(false, true, true, [isAbroad] {
-    WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+    WorldRegionTownNameHUDUI* bar = Screens::TopBar();
     if (!bar) return;
     UIUtils::SetActive(bar->TownNameplate(), false);
-    const TownInstance* town = FlowServices::Town();
-    if (!isAbroad || FlowServices::IsMapOpen() || !town) return;
+    const TownInstance* town = Current::Town();
+    if (!isAbroad || Screens::IsMapOpen() || !town) return;
     bar->DisplayTownName(town->DisplayName());
     bar->ShowTownName(true, true);
   });

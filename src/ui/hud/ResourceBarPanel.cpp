@@ -20,12 +20,12 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/FadingText.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -247,14 +247,14 @@ void ResourceBarPanel::SetInteractable(bool a_interactable) {
 }
 
 void ResourceBarPanel::OpenStoreForResource() {
-  const WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (topBar && topBar->HiddenForCombat()) {
     HUDFloatyTxt::EmitFloatyTextFromObject(m_shopNotAvailableInCombat, &Owner(), Vector2(), 2,
                                            HUDFloatyTxt::MsgType::GENERIC_LIMITER);
     return;
   }
   if (TutorialManager::HoldsPlayer()) return;
-  if (TownHUDUI* town = FlowServices::TownHUD()) {
+  if (TownHUDUI* town = Screens::TownHUD()) {
     using Category = QorvShopCategory::CategoryType;
     if (m_resType == Enums::RTYPE::DUST) town->OpenShop(Category::Dust, "CurrencyButton");
     if (m_resType == Enums::RTYPE::TP) town->OpenShop(Category::ToiletPaper, "CurrencyButton");

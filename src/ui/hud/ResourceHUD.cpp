@@ -13,8 +13,8 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -61,7 +61,7 @@ void ResourceHUD::OnEnabled() {
 }
 
 void ResourceHUD::Init() {
-  const WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (!topBar || !topBar->Initialized()) return;
   m_initComplete = true;
   AdoptCurrentScreenOptions();
@@ -260,7 +260,7 @@ void ResourceHUD::LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type) {
 
 void ResourceHUD::FreeBars() {
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
-    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CancelAllShowersOfType(type, nullptr);
+    if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CancelAllShowersOfType(type, nullptr);
     if (ResourceBarPanel* bar = GetResourceBar(type)) bar->ForgetHolders();
   }
 }

@@ -7,9 +7,9 @@
 #include "engine/screen/Picture.h"
 #include "foundation/math/Chance.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/Screens.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -44,7 +44,7 @@ Vector3 Scattered(const Vector3& a_range) {
           Chance::Between(-a_range.z, a_range.z)};
 }
 ResourceBarPanel* BarOf(RTYPE a_type) {
-  return FlowServices::Bars() ? FlowServices::Bars()->GetResourceBar(a_type) : nullptr;
+  return Screens::Bars() ? Screens::Bars()->GetResourceBar(a_type) : nullptr;
 }
 
 }  // namespace
@@ -163,13 +163,13 @@ void ResourceShower::Init(SceneObject* a_target, Enums::RTYPE a_resourceType, in
 
 // They fall back to what they showed before the gain, and count what arrives.
 void ResourceShower::HoldBars(const Gain& a_gain, int32_t a_finalAmount, const ResourceShowerSettings* a_settings) {
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CancelAllShowersOfType(m_resourceType, this);
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CancelAllShowersOfType(m_resourceType, this);
   HoldBar(BarOf(m_resourceType), a_finalAmount - a_gain.amount, a_gain.amount);
   if (a_gain.overrideBar) {
     HoldBar(a_gain.overrideBar.Get(), a_finalAmount - a_gain.amount, a_gain.amount);
-  } else if (a_settings && FlowServices::Bars()) {
-    FlowServices::Bars()->OverlayResourceForSecs(m_resourceType, true, true, SecondsInSight(m_partsLeft, *a_settings),
-                                                 false);
+  } else if (a_settings && Screens::Bars()) {
+    Screens::Bars()->OverlayResourceForSecs(m_resourceType, true, true, SecondsInSight(m_partsLeft, *a_settings),
+                                            false);
   }
 }
 
@@ -189,7 +189,7 @@ void ResourceShower::FreeBars() {
 }
 
 void ResourceShower::Arrive(const Gain& a_gain, int32_t a_index) {
-  if (!FlowServices::TopBar() || m_partsLeft == 0) return;
+  if (!Screens::TopBar() || m_partsLeft == 0) return;
   --m_partsLeft;
   if (m_partsLeft >= 2 && !cancelled) Count(a_gain);
   Icon(a_index).SetActive(false);
@@ -200,8 +200,8 @@ void ResourceShower::Arrive(const Gain& a_gain, int32_t a_index) {
 
 void ResourceShower::Count(const Gain& a_gain) {
   if (a_gain.overrideBar) a_gain.overrideBar->TriggerIconPulse(a_gain.perIcon);
-  TownHUDUI* town = FlowServices::TownHUD();
-  const Ref<TownNameAndLevel>& plate = FlowServices::TopBar()->TownNameplate();
+  TownHUDUI* town = Screens::TownHUD();
+  const Ref<TownNameAndLevel>& plate = Screens::TopBar()->TownNameplate();
   if (a_gain.kind == Kind::Tokens) {
     if (town) town->PulseLibraryButtonAnimator();
   } else if (a_gain.kind == Kind::Experience) {
@@ -213,8 +213,8 @@ void ResourceShower::Count(const Gain& a_gain) {
 
 void ResourceShower::Complete(const Gain& a_gain) {
   FreeBars();
-  TownHUDUI* town = FlowServices::TownHUD();
-  const Ref<TownNameAndLevel>& plate = FlowServices::TopBar()->TownNameplate();
+  TownHUDUI* town = Screens::TownHUD();
+  const Ref<TownNameAndLevel>& plate = Screens::TopBar()->TownNameplate();
   ResourceBarPanel* bar = BarOf(m_resourceType);
   if (a_gain.overrideBar) {
     a_gain.overrideBar->TriggerCollectionCompleteAnimation(a_gain.amount);
@@ -271,7 +271,7 @@ void ResourceShower::Init(SceneObject* a_target, int32_t a_amount, ResourceShowe
     auto* image = Icon(i).Get<Picture>();
     if (a_overrideSprite && image) image->SetSprite(a_overrideSprite);
     Fly(i, *a_target, *settings, [self, i, a_onParticleComplete, a_onFinalParticleComplete] {
-      if (!self || !FlowServices::TopBar() || self->m_partsLeft == 0) return;
+      if (!self || !Screens::TopBar() || self->m_partsLeft == 0) return;
       if (!self->cancelled && a_onParticleComplete) a_onParticleComplete();
       --self->m_partsLeft;
       self->Icon(i).SetActive(false);

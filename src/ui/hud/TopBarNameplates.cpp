@@ -16,16 +16,17 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -184,7 +185,7 @@ void WorldRegionTownNameHUDUI::CoverPlates(bool a_isCovered) {
 // --- Rank, level, resources ---
 
 void WorldRegionTownNameHUDUI::UpdateRankAndEloPosition(bool a_forceShow) {
-  const QorvUICentralizer* flow = FlowServices::Flow();
+  const QorvUICentralizer* flow = Screens::Flow();
   const bool isScouting = flow && flow->IsScouting();
   const bool hasNameplate = (m_worldNameplate && m_worldNameplate->Active()) ||
                             (m_regionNameplate && m_regionNameplate->Active()) ||
@@ -218,7 +219,7 @@ Ref<Sprite> WorldRegionTownNameHUDUI::GetTrophiesIcon() const {
 // A new level brings more experience while others still hear of the level: what the sender has by now is the latest.
 void WorldRegionTownNameHUDUI::UpdateXPAndLevel(Experience& a_sender, const Experience::ChangedEventArgs& a_args) {
   if (m_TownNameplate) m_TownNameplate->UpdateXPAndLevel({a_args.OldXP, a_sender});
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->UpdateXPAndLevel(nullptr, a_args);
+  if (TownHUDUI* town = Screens::TownHUD()) town->UpdateXPAndLevel(nullptr, a_args);
 }
 
 void WorldRegionTownNameHUDUI::UpdateLevelNumber(int32_t a_nLevel) {
@@ -230,13 +231,13 @@ void WorldRegionTownNameHUDUI::UpdateXPBar(const Experience& a_exp) {
 }
 
 void WorldRegionTownNameHUDUI::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool a_lerpValues) {
-  if (!FlowServices::Player()) return;
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->UpdateSAFEIndicators(false, a_lerpValues);
+  if (!Current::Player()) return;
+  if (ResourceHUD* bars = Screens::Bars()) bars->UpdateSAFEIndicators(false, a_lerpValues);
   del_SAFEChanged.Raise();
 }
 
 void WorldRegionTownNameHUDUI::TutorialShowResources(bool a_show) {
-  ResourceHUD* bars = FlowServices::Bars();
+  ResourceHUD* bars = Screens::Bars();
   if (!bars) return;
   bars->TutorialShowResources(a_show);
   if (!a_show) return;
@@ -264,7 +265,7 @@ Routine WorldRegionTownNameHUDUI::OverlayLaterCR(bool a_show, bool a_fade, bool 
 
 void WorldRegionTownNameHUDUI::OverlayCanvas(Canvas* a_canvas, FadeGroup* a_canvasGroup, bool a_show, bool a_fade,
                                              std::function<void()> a_onComplete) {
-  if (FlowServices::Flow() && FlowServices::Flow()->IsLoading()) return;
+  if (Screens::Flow() && Screens::Flow()->IsLoading()) return;
   const auto complete = [&] {
     if (a_onComplete) a_onComplete();
   };

@@ -12,9 +12,9 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
@@ -47,7 +47,7 @@ void WorldRegionTownNameHUDUI::GenerateResourceShower(Vector3 a_startPosition, E
                                                       ResourceShowerSettings* a_showerSettings,
                                                       ResourceBarPanel* overrideResBar, bool a_isTownXP,
                                                       Enums::RARITY a_tokenRarity) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (a_amount < 1 || !screens) return;
   if (a_resourceType == RTYPE::NONE && !a_isTownXP && a_tokenRarity == RARITY::NONE) return;
   const PlayerData* player = PlayerData::Current();
@@ -60,7 +60,7 @@ void WorldRegionTownNameHUDUI::GenerateResourceShower(Vector3 a_startPosition, E
     SceneObject* target = m_TownNameplate ? m_TownNameplate->GetAttractionPoint() : nullptr;
     shower->Init(target, a_resourceType, a_amount, -1, a_showerSettings, overrideResBar, true, a_tokenRarity, nullptr);
   } else if (a_tokenRarity != RARITY::NONE) {
-    SceneObject* target = FlowServices::TownHUD() ? FlowServices::TownHUD()->LibraryButtonAttractionPoint() : nullptr;
+    SceneObject* target = Screens::TownHUD() ? Screens::TownHUD()->LibraryButtonAttractionPoint() : nullptr;
     shower->Init(target, a_resourceType, a_amount, -1, a_showerSettings, overrideResBar, false, a_tokenRarity, nullptr);
   } else {
     shower->Init(a_resourceType, a_amount, a_finalAmount, a_showerSettings, overrideResBar, false, RARITY::NONE,
@@ -74,7 +74,7 @@ void WorldRegionTownNameHUDUI::GenerateResourceShowerForMissingResources(Vector3
   const PlayerData* player = PlayerData::Current();
   if (!player) return;
   for (const RTYPE type : {RTYPE::GOLD, RTYPE::DUST, RTYPE::TP}) {
-    ResourceBarPanel* bar = FlowServices::Bars() ? FlowServices::Bars()->GetResourceBar(type) : nullptr;
+    ResourceBarPanel* bar = Screens::Bars() ? Screens::Bars()->GetResourceBar(type) : nullptr;
     if (!bar) continue;
     const int32_t balance = player->Info->GetResourceBalance(type);
     const int32_t shown = bar->CurrentTextValue();
@@ -93,7 +93,7 @@ void WorldRegionTownNameHUDUI::GenerateResourceShowerForMissingResources(Vector3
 void WorldRegionTownNameHUDUI::GenerateEventResourceShower(Vector3 a_startPosition, int32_t a_tid, int32_t a_amount,
                                                            ResourceShowerSettings* a_showerSettings,
                                                            std::function<void()> a_onComplete) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   const auto* events = UIManager::HasInstance() ? UIManager::Instance()->GetUI<ActiveEventsUI>() : nullptr;
   if (a_amount <= 0 || !screens || !events) return;
   ResourceShower* shower = NewShower(screens->EventCurrencyShowerTID(), a_startPosition);
@@ -105,7 +105,7 @@ void WorldRegionTownNameHUDUI::GenerateEventResourceShower(Vector3 a_startPositi
 
 void WorldRegionTownNameHUDUI::CacheAndPrefillResourceShowerObject(Enums::RTYPE a_resourceType, bool a_isTownXP,
                                                                    Enums::RARITY a_tokenRarity) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   const int32_t tid = screens ? screens->GetShowerTID(a_resourceType, a_isTownXP, a_tokenRarity) : 0;
   if (tid != 0) PrefillHelper::CacheAndPrefill(tid, 1, true);
 }
@@ -137,7 +137,7 @@ bool WorldRegionTownNameHUDUI::HasActiveResourceShowers() const {
 
 void WorldRegionTownNameHUDUI::UpdateResourceBarToBeCurrent(Enums::RTYPE a_resType, bool a_lerp) {
   if (a_resType == Enums::RTYPE::DUST && !CanShowDustResourceBar()) return;
-  ResourceBarPanel* bar = FlowServices::Bars() ? FlowServices::Bars()->GetResourceBar(a_resType) : nullptr;
+  ResourceBarPanel* bar = Screens::Bars() ? Screens::Bars()->GetResourceBar(a_resType) : nullptr;
   if (bar) bar->UpdateToBeCurrent(a_lerp);
 }
 

@@ -19,17 +19,18 @@
 #include "services/login/LoginInterfaces.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatRulesManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/POITemplate.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildChatView.h"
@@ -44,11 +45,11 @@ static bool IsVisiting(TownMode a_mode) {
   return a_mode == TownMode::Friend || a_mode == TownMode::GuildMate;
 }
 static void LeaveTarget() {
-  if (CombatManager* combat = FlowServices::Combat()) combat->ClearPOI();
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->ClearPvPTown();
+  if (CombatManager* combat = Current::Combat()) combat->ClearPOI();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->ClearPvPTown();
 }
 static void HideLoadingScreen() {
-  if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideLoadingScreenAfterTownLoads();
+  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideLoadingScreenAfterTownLoads();
 }
 static void CloseMap() {
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
@@ -95,7 +96,7 @@ Routine WorldRegionTownNameHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
 
 void WorldRegionTownNameHUDUI::EnteringMapHUD() {
   HideForCombat(false);
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->EnteringMapHUD();
+  if (TownHUDUI* town = Screens::TownHUD()) town->EnteringMapHUD();
 }
 
 void WorldRegionTownNameHUDUI::HomeButtonClicked() {
@@ -126,19 +127,19 @@ void WorldRegionTownNameHUDUI::BackToTown() {
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->CloseUI(false);
   if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
   LeaveTarget();
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
   ZoomInToTown();
   HideLoadingScreen();
 }
 
 Routine WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTownCR(TownMode a_townMode) {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->OverlayAll(false, false, false);
+  if (ResourceHUD* bars = Screens::Bars()) bars->OverlayAll(false, false, false);
   ReturnHomeFromFriendsTown(a_townMode);
 }
 
 void WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
-  if (TownHUDUI* town = FlowServices::TownHUD()) {
+  if (TownHUDUI* town = Screens::TownHUD()) {
     town->SetTownButtonsActive(true, true, true, true, true, true, true, true, true, true, true, true);
     town->ShowLocksmith(true);
   }
@@ -169,7 +170,7 @@ void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_
 Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Object> /*a_keeper*/, bool a_guildMate) {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (const PlayerHandle* handle = a_user->playerHandle()) QorvAnalytics::FriendVisited(handle->id());
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->OverlayAll(false, false, true);
+  if (ResourceHUD* bars = Screens::Bars()) bars->OverlayAll(false, false, true);
   QorvFriendManager::Instance()->GetFriendTown(a_user, a_guildMate);
 }
 
@@ -179,13 +180,13 @@ void WorldRegionTownNameHUDUI::PvPButtonClicked() {
 
 void WorldRegionTownNameHUDUI::PvPConfirmed() {
   if (QorvMatchmaker::LoadingPVPTown) return;
-  FlowServices::DeselectObject();
+  Screens::DeselectObject();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
   LoadTimer::BeginTimingLoadEvent(LoadEvent::LoadPvPTown);
   LoadingScreen::Show();
   QorvAnalytics::WorldMapExit("PVPIsle");
-  if (TownHUDUI* town = FlowServices::TownHUD()) Start(town->BeginPvP());
-  const TownInstance* town = FlowServices::Town();
+  if (TownHUDUI* town = Screens::TownHUD()) Start(town->BeginPvP());
+  const TownInstance* town = Current::Town();
   if (town && !town->SafeSlotIsOpen()) QorvAnalytics::SafesFullWarning(1);
 }
 
@@ -197,17 +198,17 @@ void WorldRegionTownNameHUDUI::AttackTutorialPOILoadingScreenShown(Ref<POITempla
 Routine WorldRegionTownNameHUDUI::AttackTutorialPOICR(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_supplyRunTown,
                                                       Location a_loc) {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (FlowServices::IsMapOpen()) CloseMap();
-  if (CombatManager* combat = FlowServices::Combat()) {
+  if (Screens::IsMapOpen()) CloseMap();
+  if (CombatManager* combat = Current::Combat()) {
     combat->AttackPOI(a_poiTemplate, a_supplyRunTown, a_loc, true, false, nullptr);
   }
 }
 
 void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
-  if (FlowServices::IsMapOpen()) BackToTown();  // where the log of defences can be read, too
-  TownInstance* town = FlowServices::Town();
-  CombatManager* combat = FlowServices::Combat();
-  QorvUICentralizer* flow = FlowServices::Flow();
+  if (Screens::IsMapOpen()) BackToTown();  // where the log of defences can be read, too
+  TownInstance* town = Current::Town();
+  CombatManager* combat = Current::Combat();
+  QorvUICentralizer* flow = Screens::Flow();
   if (!town || !combat || !flow) return;
   TownRenderer* view = TownClientManager::Instance() ? TownClientManager::Instance()->Renderer() : nullptr;
   town->ResetDeploymentZones();
@@ -252,38 +253,38 @@ void WorldRegionTownNameHUDUI::InPvECombat(bool a_OK) {
 }
 
 void WorldRegionTownNameHUDUI::SetButtonVisibility(bool a_isVisible) {
-  if (QorvUICentralizer* flow = FlowServices::Flow(); flow && flow->TownButtonsParentGO()) {
+  if (QorvUICentralizer* flow = Screens::Flow(); flow && flow->TownButtonsParentGO()) {
     flow->TownButtonsParentGO()->SetActive(a_isVisible);
   }
   OnShowTownButtons.Raise(a_isVisible);
   if (a_isVisible) {
-    if (ResourceHUD* bars = FlowServices::Bars()) bars->AdoptCurrentScreenOptions();
-    if (ProgressNotificationManager* notices = FlowServices::Notices()) {
+    if (ResourceHUD* bars = Screens::Bars()) bars->AdoptCurrentScreenOptions();
+    if (ProgressNotificationManager* notices = Screens::Notices()) {
       notices->QueueGuildSafeNotification();
       notices->QueueEventNotification();
     }
   }
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->SetButtonVisibility(a_isVisible);
+  if (TownHUDUI* town = Screens::TownHUD()) town->SetButtonVisibility(a_isVisible);
 }
 
 void WorldRegionTownNameHUDUI::UpdateHUDMapButtons() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->UpdateHUDMapButtons();
+  if (TownHUDUI* town = Screens::TownHUD()) town->UpdateHUDMapButtons();
   EvaluateNameplateState();
 }
 
 void WorldRegionTownNameHUDUI::HideForFollowCam(bool a_hide) {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->HideForFollowCam(a_hide);
+  if (TownHUDUI* town = Screens::TownHUD()) town->HideForFollowCam(a_hide);
   UIUtils::SetActive(m_TownNameplate, !a_hide);
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->HideForFollowCam(a_hide);
+  if (ResourceHUD* bars = Screens::Bars()) bars->HideForFollowCam(a_hide);
 }
 
 // --- The player was loaded again ---
 
 void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ResetUIAfterResync();
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->SetResourcesInteractable(true);
-  QorvUICentralizer* flow = FlowServices::Flow();
-  CombatManager* combat = FlowServices::Combat();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ResetUIAfterResync();
+  if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(true);
+  QorvUICentralizer* flow = Screens::Flow();
+  CombatManager* combat = Current::Combat();
   if (combat) combat->SkipCurrentCinematic();
   if (flow) {
     if (combat && combat->InCombat()) flow->DeactivatePowerButtons();
@@ -291,14 +292,14 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   }
   if (WorldMapClientManager::HasInstance()) LeaveMap();
   // A fight at a point has ended with the map's buttons.
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
   InputManager* input = InputManager::Instance();
   if (input) input->CloseFocusStack();
   SetButtonVisibility(true);
   InPvECombat(false);
   LeaveTarget();
   if (flow) flow->CloseShopMenu();
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->ResetAfterResync();
+  if (ResourceHUD* bars = Screens::Bars()) bars->ResetAfterResync();
   ZoomInToTown();
   RefreshPeriodicPoints();
   if (input) {
@@ -314,18 +315,18 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
 }
 
 void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->RefreshUIOnReload(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->RefreshUIOnReload(false);
   SetButtonVisibility(true);
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->SetResourcesInteractable(true);
+  if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(true);
   InPvECombat(false);
-  if (FlowServices::IsMapOpen()) LeaveMap();
+  if (Screens::IsMapOpen()) LeaveMap();
   ZoomInToTown();
   if (!a_isNewTown) RefreshPeriodicPoints();
   ResetTownNameplateForPlayer();
   if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();
   EnableRankAndTownButtons(true);
   StartupHUD();
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->ResetAfterResync();
+  if (ResourceHUD* bars = Screens::Bars()) bars->ResetAfterResync();
 }
 
 }  // namespace qorv

@@ -12,6 +12,7 @@
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -30,6 +31,7 @@
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -39,7 +41,6 @@
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/SocialNotificationView.h"
 #include "ui/hud/TownHUDUI.h"
@@ -79,7 +80,7 @@ void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
     retrieved.Add(this, &TownHUDUI::ShowSocialNotification);
   }
   Runnable::Run(AnnounceEventsCR(), "CheckFornewEvents");
-  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->StartShowingNotifications();
+  if (ProgressNotificationManager* notices = Screens::Notices()) notices->StartShowingNotifications();
   if (m_shopAlertUI) m_shopAlertUI->CheckStatus();
   CheckForLeaderboardEventEnd();
 }
@@ -87,7 +88,7 @@ void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
 Routine TownHUDUI::AnnounceEventsCR() {
   if (!LoadingScreen::IsHidden()) co_await NextFrame();
   co_await Seconds(1);
-  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->QueueEventStartingNotification();
+  if (ProgressNotificationManager* notices = Screens::Notices()) notices->QueueEventStartingNotification();
 }
 
 void TownHUDUI::RefreshNotifications() {
@@ -144,7 +145,7 @@ void TownHUDUI::CheckSurvivalSafes() {
   if (m_FreeSafesScript) m_FreeSafesScript->ForceRecheck();
 }
 void TownHUDUI::RefreshMapNotification(int32_t a_level) {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   const PlayerData* player = PlayerData::Current();
   if (a_level <= 1 || !IsTrained() || !game || !player) return;
   ShowMapNotifcation(std::ranges::any_of(player->MapData->RegionsData, [&](const Ref<RegionData>& region) {
@@ -190,7 +191,7 @@ void TownHUDUI::AnnounceCompletedMissions() {
     const MissionTemplate* mission = a_data->MissionInstance ? a_data->MissionInstance->Template() : nullptr;
     return !mission || NotificationSeen(mission->TemplateID());
   });
-  ProgressNotificationManager* notices = FlowServices::Notices();
+  ProgressNotificationManager* notices = Screens::Notices();
   if (!missions.empty() && notices) notices->QueueCompletedAchievements(missions);
 }
 
@@ -234,7 +235,7 @@ Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
   const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
   co_await While([&end] {
     const WorldEventClient* client = WorldEventClient::Instance();
-    const ProgressNotificationManager* notices = FlowServices::Notices();
+    const ProgressNotificationManager* notices = Screens::Notices();
     return !client || !client->HasLeaderboards() || client->LeaderboardsTime() < end ||
            (notices && !notices->CanShowNotifications());
   });

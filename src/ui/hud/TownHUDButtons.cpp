@@ -11,6 +11,7 @@
 #include "net/TimeUtility.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -25,6 +26,7 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/TokenView.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -32,7 +34,6 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/events/LiveEvents.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/FriendsUI.h"
@@ -95,7 +96,7 @@ bool TownHUDUI::ReadyForEvents() const {
   return LiveEvents::AreEnabled() && events && events->m_hasAccess && !events->m_events.empty() && IsTrained();
 }
 bool TownHUDUI::CanAccessMoveMode() const {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   return player && player->Data->Town->XP->Level() > 1;
 }
 void TownHUDUI::RefreshEventButton() {
@@ -145,7 +146,7 @@ void TownHUDUI::MeteorButtonClicked() {
   if (auto* meteors = OpenScreen<MeteorResetPopup>(&QorvUISettings::ResetMeteorPanelTID)) meteors->Init();
 }
 void TownHUDUI::OpenDailyMissionsPanel() {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   UIManager* manager = UIManager::HasInstance() ? UIManager::Instance() : nullptr;
   auto* missions = screens && manager ? manager->OpenUI<MissionsUI>(screens->MissionsUITID()) : nullptr;
   if (missions) missions->Init(true);
@@ -223,11 +224,11 @@ void TownHUDUI::OnGuildInfoRetrievedForSocial() {
 // --- The editor of the town ---
 
 void TownHUDUI::OnMoveModeButtonClicked() {
-  if (!FlowServices::IsMapOpen()) {
+  if (!Screens::IsMapOpen()) {
     if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
     return;
   }
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (!screens) return;
   QorvPlatformMessageBox::QorvYesNo(nullptr, screens->ReturnToTownPopupLT(), [self = Ref<TownHUDUI>(this)] {
     if (!self) return;
@@ -237,7 +238,7 @@ void TownHUDUI::OnMoveModeButtonClicked() {
 }
 Routine TownHUDUI::EditAtHomeCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->BackToTown();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->BackToTown();
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
 }
 
@@ -354,7 +355,7 @@ void TownHUDUI::GenerateTowerTokenShower(int32_t a_templateID, Vector3 a_startPo
 
 template <class Template>
 void TownHUDUI::ShowerTokens(Template* a_template, Vector3 a_startPosition, int32_t a_amount) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   AssetCacher* cacher = AssetCacher::Instance();
   if (a_amount <= 0 || !screens || !cacher) return;
   auto* token = cacher->InstantiateComponent<TokenView>(screens->DMOfferTokenShowerObjectTID());
@@ -372,7 +373,7 @@ void TownHUDUI::GenerateGameObjectShower(Vector3 a_startPosition, SceneObject* a
                                          int32_t a_amount, ResourceShowerSettings* a_showerSettings,
                                          std::function<void()> a_onComplete, std::function<void()> a_onParticleComplete,
                                          std::function<void()> a_onFinalParticleComplete) {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   AssetCacher* cacher = AssetCacher::Instance();
   if (a_amount <= 0 || !screens || !cacher || screens->GameObjectShowerTID() == 0) return;
   auto* shower = cacher->InstantiateComponent<ResourceShower>(screens->GameObjectShowerTID(), Owner().Parent());

@@ -16,8 +16,10 @@
 #include "engine/screen/Effects.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "net/Account.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
@@ -25,13 +27,13 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/chat/ChatHUDView.h"
 #include "ui/defense/DefenseRewardsHUDButton.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildChatView.h"
@@ -87,20 +89,20 @@ void TownHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
-  TownClientManager::OnAccountGoes.Add(this, [] { NewspaperUI::CloseOpen(); });
+  Account::OnGoes.Add(this, [] { NewspaperUI::CloseOpen(); });
 }
 
 // Nothing is open, loads or is fought, and the player stands in his own town.
 static bool IsTownAtRest() {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   const TownClientManager* town = TownClientManager::Instance();
   const InputManager* input = InputManager::Instance();
   const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
   if (!game || !game->Player || !game->PlayerTown || !town || !input || !flow) return false;
   const TownEditHUDUI* editor = flow->TownEditHUD();
   return game->CurrentTown == game->PlayerTown && game->Combat->CurrentStage == CombatManager::Stage::OutOfCombat &&
-         town->TownMode() == TownMode::Home && !town->ViewingRemoteTown() && !FlowServices::IsMapOpen() &&
-         !FlowServices::IsLoadingTownOrMap() && LoadingScreen::IsHidden() && !(editor && editor->Owner().Active()) &&
+         town->TownMode() == TownMode::Home && !town->ViewingRemoteTown() && !Screens::IsMapOpen() &&
+         !Screens::IsLoadingTownOrMap() && LoadingScreen::IsHidden() && !(editor && editor->Owner().Active()) &&
          !input->UIWithFocus();
 }
 
@@ -113,7 +115,7 @@ void TownHUDUI::OnFrame() {
   }
   const auto isMissing = [](const auto* a_part) { return *a_part && !(*a_part)->Owner().Active(); };
   const SceneObject* all = QorvUICentralizer::Instance()->TownButtonsParentGO();
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && (bar->ForceEntireHUDHidden() || (all && !all->Active()))) {
     bar->SetForceEntireHUDHidden(false);
     bar->HideForCombat(false);
@@ -137,7 +139,7 @@ void TownHUDUI::OnFrame() {
 // Whoever holds a bar until his reward has flown there may be interrupted, too.
 void TownHUDUI::RefreshBars() {
   constexpr float c_longestCount = 5;
-  ResourceHUD* bars = FlowServices::Bars();
+  ResourceHUD* bars = Screens::Bars();
   m_secondsOfWrongBars = bars && !bars->IsCurrent() ? m_secondsOfWrongBars + Clock::RealStep() : 0;
   if (m_secondsOfWrongBars < c_longestCount) return;
   bars->FreeBars();
@@ -152,7 +154,7 @@ void TownHUDUI::ShowConditionalButtons() {
 
 Routine TownHUDUI::OpenPvPBrochureAfterLoad() {
   co_await While([] { return !LoadingScreen::IsHidden(); });
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PvPButtonClicked();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->PvPButtonClicked();
 }
 
 Animator* TownHUDUI::LibraryButtonAnimator() {
@@ -169,7 +171,7 @@ bool TownHUDUI::HasActiveShowers() const {
   return std::ranges::any_of(m_showers, [](const Ref<ResourceShower>& shower) { return shower && shower->Running(); });
 }
 void TownHUDUI::MapButtonClicked() {
-  FlowServices::DeselectObject();
+  Screens::DeselectObject();
   if (m_locksmithPanel) m_locksmithPanel->ClickedClose();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
   LoadTimer::BeginTimingLoadEvent(LoadEvent::WorldMap);
@@ -210,11 +212,11 @@ void TownHUDUI::ExitMapToHUD() {
 void TownHUDUI::HomeButtonClicked() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!map || map->WorldMapState() == WORLDMAP_STATE::CLOSED) RefreshNotifications();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->HomeButtonClicked();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->HomeButtonClicked();
 }
 void TownHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
   if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
-  if (CombatManager* combat = FlowServices::Combat()) combat->ClearPOI();
+  if (CombatManager* combat = Current::Combat()) combat->ClearPOI();
   QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
   if (flow) flow->ClearPvPTown();
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
@@ -263,7 +265,7 @@ void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
   ShowButtonsAfterReload();
   SetButtonVisibility(true);
   m_hiddenForCombat = false;
-  if (FlowServices::IsMapOpen()) ExitMapToHUD();
+  if (Screens::IsMapOpen()) ExitMapToHUD();
 }
 void TownHUDUI::HideForCombat(bool a_InCombat) {
   m_hiddenForCombat = a_InCombat;

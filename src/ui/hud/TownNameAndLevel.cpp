@@ -22,6 +22,7 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
@@ -31,12 +32,12 @@
 #include "simulation/world/PvPData.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/FadingText.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/HUDClickBarrier.h"
@@ -143,7 +144,7 @@ void TownNameAndLevel::DirectUpdateLevelNumber(int32_t a_nLevel) {
   SetLevel(a_nLevel);
 }
 void TownNameAndLevel::SetLevelNumber() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return;
   SetLevel(town->Data->XP->Level());
   DirectUpdateXPBar(*town->Data->XP, false);
@@ -156,7 +157,7 @@ void TownNameAndLevel::SetPlayerLevelNumber() {
   DirectUpdateXPBar(*player->Town->XP, true);
 }
 void TownNameAndLevel::CheckXPAndLevel() {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return;
   DirectUpdateXPBar(*town->Data->XP, true);
   const int32_t level = town->Data->XP->Level();
@@ -252,7 +253,7 @@ void TownNameAndLevel::UpdateLevelUpButton() {
   UIUtils::SetBool(m_LevelUpButtonAnimator, "CanUpgrade", isAvailable);
   UIUtils::SetActive(m_fillAnimationObject, isAvailable);
   if (!m_townLevelUpBegun) UIUtils::SetBool(m_TownNameAnimator, "CanLevel", CanLevel());
-  if (m_previousCanLevel && isAvailable && FlowServices::IsMapOpen()) {
+  if (m_previousCanLevel && isAvailable && Screens::IsMapOpen()) {
     UIUtils::SetTrigger(m_LevelUpButtonAnimator, "SkipUpgradeAnimation");
   }
   m_previousCanLevel = isAvailable;
@@ -260,7 +261,7 @@ void TownNameAndLevel::UpdateLevelUpButton() {
 void TownNameAndLevel::Overlay(bool a_show, bool a_fade, bool /*overrideTutorial*/,
                                std::function<void()> a_onOverlayComplete) {
   const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!flow || flow->IsLoading() || !bar) return;
   if (a_show) {
     SetButtonsInteractive(false);

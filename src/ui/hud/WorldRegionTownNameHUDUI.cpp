@@ -11,6 +11,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/ScreenRect.h"
+#include "net/Account.h"
 #include "net/TimeUtility.h"
 #include "platform/pools/PrefillHelper.h"
 #include "platform/tasks/Runnable.h"
@@ -18,6 +19,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -32,12 +34,12 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
@@ -81,11 +83,11 @@ void WorldRegionTownNameHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   TutorialPort::OnTutorialMarkedComplete.Add(this, &WorldRegionTownNameHUDUI::OnTutorialComplete);
-  TownClientManager::OnAccountGoes.Add(this, [this] {
+  Account::OnGoes.Add(this, [this] {
     ShowTownName(false, false);
     CancelAllShowers();
   });
-  if (const QorvUISettings* screens = FlowServices::Screens()) {
+  if (const QorvUISettings* screens = Screens::Settings()) {
     CacheAll({screens->GuildChatTID(), screens->CoinShowerTID(), screens->TPShowerTID(), screens->XPShowerTID(),
               screens->DustShowerTID()});
   }
@@ -110,8 +112,8 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   UpdateSAFEIndicators(false, false);
   m_HUDInitialized = true;
   UpdateRankAndEloPosition(true);
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->Init();
-  if (const GameInstance* game = FlowServices::Game(); game && game->PlayerTown) {
+  if (ResourceHUD* bars = Screens::Bars()) bars->Init();
+  if (const GameInstance* game = Current::Game(); game && game->PlayerTown) {
     auto& changed = game->PlayerTown->Data->XP->Changed;
     changed.Remove(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);  // after a reload it may be the same town
     changed.Add(this, &WorldRegionTownNameHUDUI::UpdateXPAndLevel);
@@ -121,35 +123,35 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
     return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading() || IsPageOfNewsOpen() ||
            DMOfferUI::InstanceOpen();
   });
-  const PlayerInstance* player = FlowServices::Player();
-  const CombatManager* combat = FlowServices::Combat();
+  const PlayerInstance* player = Current::Player();
+  const CombatManager* combat = Current::Combat();
   if (TutorialManager::HoldsPlayer() || !player || !player->CompletedTutorialOnLogin()) co_return;
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) co_return;
   const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
   const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
-  if (TimeUtility::Server().Date() > seenDay && FlowServices::TownHUD()) FlowServices::TownHUD()->OpenNewspaper(false);
+  if (TimeUtility::Server().Date() > seenDay && Screens::TownHUD()) Screens::TownHUD()->OpenNewspaper(false);
 }
 
 void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   if (!player) return;
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->InitIndicators(a_showTransition);
+  if (TownHUDUI* town = Screens::TownHUD()) town->InitIndicators(a_showTransition);
   PreloadAssets();
   if (m_TownNameplate) m_TownNameplate->SetLevelNumber();
   const int32_t lastTutorial = TutorialPort::Get().FinalInitialTutorialID();
   if (player->Data->Challenges->HasCompletedTutorial(lastTutorial)) {
-    if (QorvUICentralizer* flow = FlowServices::Flow()) flow->HideLoadingScreenAfterTownLoads();
+    if (QorvUICentralizer* flow = Screens::Flow()) flow->HideLoadingScreenAfterTownLoads();
     Runnable::Run(PostLoadingScreenHiddenChecksCR(), "PostLoadingScreenHiddenChecksCR");
   }
   player->Data->OnPvPRankUpdated.Remove(this, &WorldRegionTownNameHUDUI::UpdateElo);
   player->Data->OnPvPRankUpdated.Add(this, &WorldRegionTownNameHUDUI::UpdateElo);
-  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->StartShowingNotifications();
+  if (ProgressNotificationManager* notices = Screens::Notices()) notices->StartShowingNotifications();
 }
 
 Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
   co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen(); });
-  const PlayerInstance* player = FlowServices::Player();
-  const CombatManager* combat = FlowServices::Combat();
+  const PlayerInstance* player = Current::Player();
+  const CombatManager* combat = Current::Combat();
   if (TutorialManager::HoldsPlayer() || !MarketingManager::HasInstance() || !player ||
       !player->CompletedTutorialOnLogin()) {
     co_return;
@@ -182,7 +184,7 @@ Routine WorldRegionTownNameHUDUI::CacheUnitsCR() {
 
 void WorldRegionTownNameHUDUI::SetHiddenForCombat(bool a_hidden) {
   m_hiddenForCombat = a_hidden;
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->ShowResourcePlusBtn(!a_hidden);
+  if (ResourceHUD* bars = Screens::Bars()) bars->ShowResourcePlusBtn(!a_hidden);
 }
 
 void WorldRegionTownNameHUDUI::SetForceEntireHUDHidden(bool a_hidden) {
@@ -202,11 +204,11 @@ void WorldRegionTownNameHUDUI::SetConnectivityStatus(Connectivity::ConnectionStr
 }
 
 void WorldRegionTownNameHUDUI::HideNotifications() {
-  if (ProgressNotificationManager* notices = FlowServices::Notices()) notices->HideNotifications();
+  if (ProgressNotificationManager* notices = Screens::Notices()) notices->HideNotifications();
 }
 
 void WorldRegionTownNameHUDUI::MakeLocksmithPanelLastSibling() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->Owner().MoveLast();
+  if (TownHUDUI* town = Screens::TownHUD()) town->Owner().MoveLast();
 }
 
 // --- Seen notices ---
@@ -232,7 +234,7 @@ void WorldRegionTownNameHUDUI::OpenDefenseLog() {
   if (defense) defense->Init(false);
 }
 void WorldRegionTownNameHUDUI::OpenDefenseScreen(bool a_openDefenseRewards) {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenDefenseScreen(a_openDefenseRewards);
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenDefenseScreen(a_openDefenseRewards);
 }
 void WorldRegionTownNameHUDUI::OpenLeaderboards() {
   if (!m_leaderboardGO) m_leaderboardGO = OpenScreen(&QorvUISettings::LeaderboardsViewTID);

@@ -25,9 +25,9 @@
 #include "simulation/player/PlayerRecords.h"
 #include "store/shop/QorvStoreManager.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/guild/GuildInfoView.h"
@@ -119,18 +119,18 @@ void MailboxPanel::OnDestroyed() {
   m_heldBars = {};
   if (s_instance == this) s_instance = nullptr;
   ResourceBarPanel::OnResourceClicked.Remove(this, &MailboxPanel::CloseButtonClicked);
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowDefenseNotification();
 }
 
 void MailboxPanel::GuildTabClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
   BaseClose(false);
 }
 void MailboxPanel::OnFriendsPanelButton() {
   if (OpenScreen(&QorvUISettings::FriendsUITID)) BaseClose(false);
 }
 void MailboxPanel::CloseButtonClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowSocialNotification();
   BaseClose(true);
 }
 
@@ -405,7 +405,7 @@ void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std
 }
 
 void MailboxPanel::ShowShowers(const LootTableRewards& a_rewards, const Source& a_source) {
-  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* top = Screens::TopBar();
   const PlayerData* player = PlayerData::Current();
   SafeOpenUI::CloseSafeOpen();
   DropMeteorUI();
@@ -475,7 +475,7 @@ void MailboxPanel::OnOpenSafeShown(bool a_shown) {
 
 // The reveal of a safe fades out by itself, and brings this screen back.
 void MailboxPanel::ClosedCrateRewardsCallback() {
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->UpdateSAFEIndicators(false, false);
   DropMeteorUI();
 }
 void MailboxPanel::DropMeteorUI() {
@@ -485,7 +485,7 @@ void MailboxPanel::DropMeteorUI() {
 
 Routine MailboxPanel::WaitForResourceShowerToClose(std::string a_key) {
   co_await While([] {
-    const WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+    const WorldRegionTownNameHUDUI* top = Screens::TopBar();
     return top && top->HasActiveResourceShowers();
   });
   HideMessageAndDestroy(a_key);

@@ -13,9 +13,9 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/AchievementEntry.h"
@@ -60,7 +60,7 @@ void AchievementsPanel::OnDisabled() {
 }
 void AchievementsPanel::OnDestroyed() {
   if (sm_instance == this) sm_instance = nullptr;
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForAndShowLogNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->CheckForAndShowLogNotification();
 }
 
 // --- The list ---

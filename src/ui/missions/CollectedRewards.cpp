@@ -7,9 +7,10 @@
 #include "simulation/economy/missions/MissionTemplate.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownInstance.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -39,7 +40,7 @@ SafePrefabType CollectedRewards::KindOf(const Ref<SafeTemplate>& a_crate) {
 }
 
 void CollectedRewards::Fly(const ResourceReward& a_reward, const Source& a_source) {
-  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* top = Screens::TopBar();
   const ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
   if (!top || !bars || !bars->GetResourceBar(a_reward.ResourceType())) return;
   top->GenerateResourceShower(a_source.place, a_reward.ResourceType(), a_reward.Amount, -1, a_source.shower);
@@ -50,7 +51,7 @@ bool CollectedRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<Sa
   const size_t count = a_rewards ? a_rewards->Rewards.size() : 0;
   if (count > 1) {
     SafeOpenUI::OpenSafeOpen(a_rewards, a_crate, std::move(a_onClosed), KindOf(a_crate), a_forcedPvPBand);
-    const GameInstance* game = FlowServices::Game();
+    const GameInstance* game = Current::Game();
     if (game && game->PlayerTown) game->PlayerTown->RefreshTownNotifications();
     return true;
   }

@@ -11,8 +11,9 @@
 #include "net/TimeUtility.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/Current.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -40,7 +41,7 @@ void DailyArtifactsPanel::OnEnabled() {
   }
 }
 void DailyArtifactsPanel::OnDisabled() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->EnableMeteorRevealAnimator(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->EnableMeteorRevealAnimator(false);
   for (const Ref<SceneObject>& effect : m_animFX) UIUtils::SetActive(effect, false);
 }
 
@@ -59,7 +60,7 @@ static std::vector<int32_t> SlotsOfToday() {
     const CrystalAttributeTableTemplateInt* table = manager->GetSlotEntryFromTable(name);
     const CrystalAttributeOptionListInt* options = table ? table->Options() : nullptr;
     if (!options) continue;
-    const std::vector<int32_t> values = options->GetValidOptionValues(*New<GameEventParticipant>(FlowServices::Game()));
+    const std::vector<int32_t> values = options->GetValidOptionValues(*New<GameEventParticipant>(Current::Game()));
     slots.insert(slots.end(), values.begin(), values.end());
   }
   return slots;

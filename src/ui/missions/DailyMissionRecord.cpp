@@ -20,6 +20,7 @@
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/PvPData.h"
@@ -27,11 +28,11 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/DailyMissionsAlertableItem.h"
@@ -260,7 +261,7 @@ Routine DailyMissionRecord::ShowerCR() {
   co_await While([] { return !LoadingScreen::IsHidden(); });
   // Whoever hides the row before sees the icons the next time.
   m_generateShowerOnEnable = false;
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
   const SceneObject* start = ShowerStart();
   auto* shower = screens && start && m_progressBar && m_Icon
@@ -296,7 +297,7 @@ SceneObject* DailyMissionRecord::ShowerStart() const {
 void DailyMissionRecord::AnimateSingleIncrement() {
   m_reservedProgressAmt = std::max(m_reservedProgressAmt - 1, 0);
   if (m_progressBar) m_progressBar->IncrementProgressBarBy(1, true);
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   if (town && town->DailyMissionsItem()) town->DailyMissionsItem()->PlayImpactAnimation();
 }
 void DailyMissionRecord::AnimateFinalIncrement() {
@@ -307,12 +308,12 @@ void DailyMissionRecord::AnimateFinalIncrement() {
 // --- The way to where it is played ---
 
 void DailyMissionRecord::CloseMissions() {
-  const QorvUISettings* screens = FlowServices::Screens();
+  const QorvUISettings* screens = Screens::Settings();
   if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->MissionsUITID());
 }
 
 void DailyMissionRecord::OpenPvPBrochure() {
-  TownHUDUI* town = FlowServices::TownHUD();
+  TownHUDUI* town = Screens::TownHUD();
   if (!town) return;
   town->ShowWorldMap();
   CloseMissions();
@@ -320,10 +321,10 @@ void DailyMissionRecord::OpenPvPBrochure() {
 }
 
 void DailyMissionRecord::OpenPvERegion() {
-  TownHUDUI* town = FlowServices::TownHUD();
+  TownHUDUI* town = Screens::TownHUD();
   if (!town || !WorldMapClientManager::HasInstance() || !m_missionInstance) return;
   const int32_t regionIndex = DailyMissions::RegionIndexOf(*m_missionInstance);
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const Ref<RegionData> region =
       regionIndex >= 0 && player && player->Map ? player->Map->GetRegion(regionIndex + 1) : nullptr;
   if (region) {

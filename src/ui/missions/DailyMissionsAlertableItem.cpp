@@ -13,8 +13,8 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/DailyMissionRecord.h"
 #include "ui/widgets/QorvProgressBar.h"
@@ -32,7 +32,7 @@ DailyMissionsAlertableItem::DailyMissionsAlertableItem() = default;
 DailyMissionsAlertableItem::~DailyMissionsAlertableItem() = default;
 
 void DailyMissionsAlertableItem::OnEnabled() {
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && bar->Initialized()) Refresh();
   Start(UpdateTimerCR());
 }

@@ -19,9 +19,9 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/CollectedRewards.h"
@@ -70,7 +70,7 @@ void DailyMissionsPanel::OnEnabled() {
 void DailyMissionsPanel::OnDestroyed() {
   if (sm_instance == this) sm_instance = nullptr;
   if (m_waitingForRewards) OnCollectingRewards.Raise(false);  // there may be no answer
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForAndShowLogNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->CheckForAndShowLogNotification();
 }
 
 // --- The rows ---
@@ -188,7 +188,7 @@ void DailyMissionsPanel::OnRecordButtonClicked(DailyMissionRecord* a_record, boo
 static void AdvanceRegion() {
   if (const PlayerData* player = PlayerData::Current()) player->Challenges->AdvanceCurrentDailyRegionIndex();
   ServerActionManager::SendAction(New<AdvanceDailyMissionRegionAction>());
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->UpdateEventButtonActiveState();
+  if (TownHUDUI* town = Screens::TownHUD()) town->UpdateEventButtonActiveState();
 }
 
 void DailyMissionsPanel::OnCollected(const Ref<LootTableRewards>& a_rewards, const Ref<DailyMissionsPanel>& a_panel,

@@ -7,10 +7,10 @@
 #include "foundation/types/Value.h"
 #include "services/chat/QorvChat.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/defense/AttackerMessage.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 
@@ -64,11 +64,11 @@ void DefenseLogNewsEntry::OnPVPMessagesRetrieved() {
 
 void DefenseLogNewsEntry::OnClicked() {
   if (!m_displayingRecord) return;
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenDefenseScreen(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenDefenseScreen(false);
   if (ClosePanel) ClosePanel("DefenseLog");
 }
 void DefenseLogNewsEntry::OnAttackClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) {
+  if (TownHUDUI* town = Screens::TownHUD()) {
     town->ShowWorldMap();
     town->OpenPvPBrochureOnLoadComplete();
   }

@@ -13,8 +13,8 @@
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildSafeView.h"
 #include "ui/hud/TownHUDUI.h"
@@ -97,7 +97,7 @@ void GuildNewsEntry::UpdateTime() {
 }
 
 void GuildNewsEntry::OnClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenSocial(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenSocial(false);
   if (m_guildSafeTID != 0) GuildSafeView::Open(m_guildSafeTID);
   if (ClosePanel) ClosePanel("Guilds");
 }

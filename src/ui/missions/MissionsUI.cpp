@@ -2,8 +2,8 @@
 
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/DailyMissionsPanel.h"
@@ -45,7 +45,7 @@ void MissionsUI::OnDailyMissionsClicked() {
 }
 
 void MissionsUI::BackButtonClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->UpdatePvPButtons();
+  if (TownHUDUI* town = Screens::TownHUD()) town->UpdatePvPButtons();
   QorvBaseUI::BackButtonClicked();
 }
 

@@ -13,6 +13,7 @@
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/player/PlayerData.h"
@@ -31,7 +32,6 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
 #include "ui/events/LiveEvents.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/missions/NewspaperEntry.h"
 
 namespace qorv {
@@ -138,7 +138,7 @@ void NewspaperUI::ShowChange(const Ref<Label>& a_label, const Value& a_change) {
 // --- What there is to tell ---
 
 BattleRecordPvP* NewspaperUI::GetLatestDefenseReport() {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   if (!game || !game->PlayerTown) return nullptr;
   const auto timeOf = [](const Ref<BattleRecordPvP>& a_record) {
     return a_record->m_attackTime ? a_record->m_attackTime->AsDateTime() : DateTime();
@@ -240,7 +240,7 @@ std::vector<Ref<Item>> NewspaperUI::GetActiveDMs() {
 std::vector<Ref<MapPOITemplate>> NewspaperUI::GetActivePeriodicPOIs() {
   constexpr int32_t c_dailyController = 1;
   std::vector<Ref<MapPOITemplate>> points;
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const PlayerData* data = PlayerData::Current();
   const WorldMapManager* maps = WorldMapManager::Instance();
   const PeriodicPOIControllerTemplate* controller = maps ? maps->GetPeriodicPOIController(c_dailyController) : nullptr;

@@ -12,8 +12,8 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/DailyTownDetails.h"
 #include "ui/missions/NewspaperUI.h"
@@ -80,7 +80,7 @@ Routine PvEDailiesNewsEntry::UpdateTimeCR() {
 }
 
 void PvEDailiesNewsEntry::OnClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowWorldMap();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowWorldMap();
   if (ClosePanel) ClosePanel("PVE");
 }
 

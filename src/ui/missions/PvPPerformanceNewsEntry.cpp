@@ -6,9 +6,9 @@
 #include "foundation/types/Value.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/defense/StarAverage.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 
@@ -36,7 +36,7 @@ bool PvPPerformanceNewsEntry::Init() {
 }
 
 void PvPPerformanceNewsEntry::OnClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenDefenseRewards();
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenDefenseRewards();
   if (ClosePanel) ClosePanel("DefenseRewards");
 }
 

@@ -27,6 +27,7 @@
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
@@ -36,11 +37,11 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceHUD.h"
@@ -64,11 +65,6 @@ static constexpr float c_secondsOfLayout = 1;
 QuestPanel::QuestPanel() = default;
 QuestPanel::~QuestPanel() = default;
 
-static TownInstance* PlayerTown() {
-  const GameInstance* game = FlowServices::Game();
-  return game ? game->PlayerTown.Get() : nullptr;
-}
-
 // --- What it shows ---
 
 void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTemplate) {
@@ -87,12 +83,12 @@ void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTe
   ShowCitizen();
   QuestVoice::Preload(*m_quest);
 
-  if (TownInstance* town = PlayerTown()) town->HideTownNotifications();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (TownInstance* town = Current::PlayerTown()) town->HideTownNotifications();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->ShowTownName(false, true);
     bar->SetButtonVisibility(false);
   }
-  if (ResourceHUD* bars = FlowServices::Bars()) bars->ShowResourcePlusBtn(false);
+  if (ResourceHUD* bars = Screens::Bars()) bars->ShowResourcePlusBtn(false);
   if (auto* blocker = Get<BlockWorldInteractionBehavior>()) {
     blocker->OnHideCallback = [this] { CloseButtonClicked(); };
   }
@@ -154,12 +150,12 @@ Routine QuestPanel::ScrollToTopCR() {
 }
 
 static void ShowTownAgain() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->HideForCombat(false);
     bar->ShowTownName(true, true);
     bar->SetButtonVisibility(true);
   }
-  if (TownInstance* town = PlayerTown()) town->RefreshTownNotifications();
+  if (TownInstance* town = Current::PlayerTown()) town->RefreshTownNotifications();
 }
 
 // --- Its buttons ---
@@ -192,14 +188,14 @@ Routine QuestPanel::StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_q
     if (auto* fullScreen = a_panel->Get<FullScreenUI>()) fullScreen->SetManageInTownButtons(false);
     a_panel->Close();
   }
-  if (CombatManager* combat = FlowServices::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
+  if (CombatManager* combat = Current::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
 }
 
 void QuestPanel::Collect() {
   const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->transactionReferenceNumber = GenerateTransactionID();
   info->gameDetails = "Collect quest rewards for citizen ID:" + std::to_string(m_quest->CitizenID);
-  const auto event = New<GameEventParticipant>(FlowServices::Game());
+  const auto event = New<GameEventParticipant>(Current::Game());
   event->AddData(New<LootTablePurchaseData>(info));
   using enum QuestTemplate::QuestRewardType;
   switch (m_quest->RewardType) {
@@ -229,7 +225,7 @@ void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<Citiz
   const auto crate = New<CrateData>(*safe, a_quest->Level);
   crate->GetRewards(CrateData::StorageLocation::None, -1, [=](LootTableRewards* a_rewards) {
     WaitingForCrateResponse = false;
-    GameInstance* game = FlowServices::Game();
+    GameInstance* game = Current::Game();
     if (!a_rewards || !game || !game->Player) {
       SafeOpenUI::CloseSafeOpen();
       return;

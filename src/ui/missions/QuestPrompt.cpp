@@ -10,14 +10,15 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/units/CitizenInstance.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/QuestPanel.h"
 
@@ -61,7 +62,7 @@ void QuestPrompt::OnClick() {
   } else if (quest->m_skipIntroPanel) {
     LoadTimer::BeginTimingLoadEvent(LoadEvent::QuestPOI);
     Runnable::Run(AttackCR(quest, m_instance->TemplateID()), "AttackQuestCR");
-  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  } else if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     if (QuestPanel* panel = bar->ShowQuestPanel()) panel->SetupPanel(m_instance.Get(), quest.Get());
   }
 }
@@ -69,7 +70,7 @@ void QuestPrompt::OnClick() {
 Routine QuestPrompt::AttackCR(Ref<QuestTemplate> a_quest, int32_t a_citizenID) {
   LoadingScreen::Show();
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (CombatManager* combat = FlowServices::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
+  if (CombatManager* combat = Current::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
 }
 
 }  // namespace qorv

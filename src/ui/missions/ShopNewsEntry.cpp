@@ -21,9 +21,9 @@
 #include "store/purchases/Factory.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 
@@ -125,7 +125,7 @@ void ShopNewsEntry::UpdateTime(float a_timeRemaining) {
 }
 
 void ShopNewsEntry::OnClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) {
+  if (TownHUDUI* town = Screens::TownHUD()) {
     town->OpenShop(QorvShopCategory::CategoryType::Featured, "Newspaper");
   }
   if (ClosePanel) ClosePanel("Shop");

@@ -13,8 +13,8 @@
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferManager.h"
+#include "ui/base/Screens.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -74,7 +74,7 @@ Routine DMOfferNotif::CountDownCR() {
     const TimeSpan rest = m_expiration - TimeUtility::Server() - DMOfferManager::CSRDMTimeAdjustment();
     if (rest <= TimeSpan()) {
       m_offer = nullptr;
-      if (TownHUDUI* town = FlowServices::TownHUD()) town->SetDMOfferNotif();  // the next one, or none
+      if (TownHUDUI* town = Screens::TownHUD()) town->SetDMOfferNotif();  // the next one, or none
       continue;
     }
     const QorvSimClient* client = QorvSimClient::Instance();
@@ -84,7 +84,7 @@ Routine DMOfferNotif::CountDownCR() {
 }
 
 void DMOfferNotif::OnClicked() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OnOpenShop();
+  if (TownHUDUI* town = Screens::TownHUD()) town->OnOpenShop();
 }
 
 }  // namespace qorv

@@ -107,7 +107,7 @@ Routine DMOfferUI::UpdateExpireTimeCR() {
   const TimeSpan shift = DMOfferManager::CSRDMTimeAdjustment();
   TimeSpan left = end - TimeUtility::Server() - shift;
   while (left > TimeSpan() && m_expireTimeText) {
-    UIUtils::SetMadlibArgs(m_expireTimeText, "TIME", GameSettings::Texts().GetTimeString(left), true);
+    UIUtils::SetMadlibArgs(m_expireTimeText, "TIME", LocSettings::Current().GetTimeString(left), true);
     co_await Seconds(WaitFor(left).TotalSeconds());
     left = end - TimeUtility::Server() - shift;
   }

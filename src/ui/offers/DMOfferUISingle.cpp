@@ -83,7 +83,7 @@ static UIRenderTextureCamera* Stage() {
 static void Write(const Ref<LocalizedText>& a_label, const std::string& a_text) {
   const auto block = New<MadlibBlock>();
   block->AddArg(LocSettings::GENERIC_MESSAGE_MADLIB, a_text);
-  UIUtils::SetText(a_label, GameSettings::Texts().GenericMessageText(), block);
+  UIUtils::SetText(a_label, LocSettings::Current().GenericMessageText(), block);
 }
 
 // --- What it holds ---

@@ -27,10 +27,10 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/army/TokenView.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/offers/DMPreOfferTagUI.h"
@@ -97,7 +97,7 @@ void DMPreOfferUI::OnDestroyed() {
 
 void DMPreOfferUI::HideHUD() {
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->OverlayAll(false, true, false);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, true, false);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, true, false);
 }
 
 // --- The booster ---

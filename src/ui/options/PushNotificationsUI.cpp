@@ -12,6 +12,7 @@
 #include "foundation/Busy.h"
 #include "foundation/types/Describe.h"
 #include "platform/device/OS.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/base/QorvUISettings.h"
@@ -31,17 +32,12 @@ QORV_DESCRIBE(EnablePNPopupUI) {
   QORV_METHODS(OnClickSettings);
 }
 
-static PlayerInfoData* Info() {
-  const PlayerData* player = PlayerData::Current();
-  return player ? player->Info.Get() : nullptr;
-}
-
 // --- A row ---
 
 void PNSectionUI::Init(const std::string& a_adj, PushNotificationsUI& a_parent) {
   m_adjective = a_adj;
   m_parent = &a_parent;
-  SetToggle(!Info() || std::ranges::count(Info()->PNFilters, a_adj) == 0);
+  SetToggle(!Current::Info() || std::ranges::count(Current::Info()->PNFilters, a_adj) == 0);
   if (m_adjText) m_adjText->SetText(a_adj);
 }
 bool PNSectionUI::IsOn() const {
@@ -84,7 +80,8 @@ void PushNotificationsUI::ToggleFilter() {
   if (!m_initialized) return;
   m_changesMade = true;
   CheckAllTogglesOn();
-  if (Info()) Info()->PNFilters = SwitchedOff();  // the next reminders may be placed while this page is open
+  if (Current::Info())
+    Current::Info()->PNFilters = SwitchedOff();  // the next reminders may be placed while this page is open
 }
 
 std::vector<std::string> PushNotificationsUI::SwitchedOff() const {
@@ -97,7 +94,7 @@ std::vector<std::string> PushNotificationsUI::SwitchedOff() const {
 
 // Who leaves the game from here may not come back to this page.
 void PushNotificationsUI::OnFocus(bool a_focused) {
-  if (!a_focused && m_changesMade && Info()) Info()->ModifyPNFilters(SwitchedOff());
+  if (!a_focused && m_changesMade && Current::Info()) Current::Info()->ModifyPNFilters(SwitchedOff());
 }
 
 // Once, to a player who has said no before.
@@ -114,7 +111,7 @@ static void OfferDeviceSettings() {
 void PushNotificationsUI::OnCloseClicked() {
   if (std::exchange(m_changesMade, false)) {
     const std::vector<std::string> filters = SwitchedOff();
-    if (Info()) Info()->ModifyPNFilters(filters);
+    if (Current::Info()) Current::Info()->ModifyPNFilters(filters);
     if (!filters.empty()) OfferDeviceSettings();
   }
   Destroy(&Owner());

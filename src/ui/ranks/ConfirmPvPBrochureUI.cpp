@@ -14,6 +14,7 @@
 #include "simulation/combat/CombatLocation.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -27,6 +28,7 @@
 #include "simulation/world/events/QorvEventComponentTemplate.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
@@ -35,7 +37,6 @@
 #include "ui/events/EventTimerDisplay.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/SegmentedLeaderboardLoader.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
@@ -56,14 +57,14 @@ ConfirmPvPBrochureUI::ConfirmPvPBrochureUI() = default;
 ConfirmPvPBrochureUI::~ConfirmPvPBrochureUI() = default;
 
 static LocksmithPanel* Slots() {
-  TownHUDUI* town = FlowServices::TownHUD();
+  TownHUDUI* town = Screens::TownHUD();
   return town ? town->GetLocksmithPanel().Get() : nullptr;
 }
 
 // --- What it shows ---
 
 void ConfirmPvPBrochureUI::OnStarted() {
-  if (FlowServices::Player()) {
+  if (Current::Player()) {
     ShowStanding();
     ShowSafes();
   }
@@ -72,7 +73,7 @@ void ConfirmPvPBrochureUI::OnStarted() {
 }
 
 void ConfirmPvPBrochureUI::ShowStanding() {
-  const PlayerData& player = *FlowServices::Player()->Data;
+  const PlayerData& player = *Current::Player()->Data;
   const PvPData& standing = *player.PvP;
   UIUtils::SetMadlibArgs(m_playerNameText, "TEXT", Value(player.Town->TownName), true);
   UIUtils::SetMadlibArgs(m_eloText, "TEXT", Value(standing.DisplayELO()), true);
@@ -91,7 +92,7 @@ void ConfirmPvPBrochureUI::ShowStanding() {
 }
 
 void ConfirmPvPBrochureUI::ShowSafes() {
-  const Locksmith* locksmith = FlowServices::Player()->Data->Info->Locksmith.Get();
+  const Locksmith* locksmith = Current::Player()->Data->Info->Locksmith.Get();
   const bool isFull = locksmith && locksmith->IsFull();
   UIUtils::SetActive(m_notificationObject, false);
   UIUtils::SetActive(m_safeRewardImage, !isFull);
@@ -132,7 +133,7 @@ Routine ConfirmPvPBrochureUI::ShowEventCR() {
 
 // The player turns back.
 void ConfirmPvPBrochureUI::CloseUI(bool a_force) {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!a_force && town && !town->SafeSlotIsOpen()) QorvAnalytics::SafesFullWarning(0);
   Leave();
 }
@@ -150,7 +151,7 @@ void ConfirmPvPBrochureUI::OnGoClicked() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (map && !map->TutorialPvPLocation.empty()) {
     AttackTutorialPOI();
-  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  } else if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->PvPConfirmed();
   }
 }
@@ -158,10 +159,10 @@ void ConfirmPvPBrochureUI::OnGoClicked() {
 void ConfirmPvPBrochureUI::AttackTutorialPOI() {
   const std::string& name = WorldMapClientManager::Instance()->TutorialPvPLocation;
   const Ref<POITemplate> point(WorldMapPOI::SearchForFileByName(name, 0));
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!point || !point->POIData() || !bar) return;
   POIData& poi = *point->POIData();
-  const Ref<TownData> town = POIData::MakeTownData(&poi, FlowServices::Game(), true);
+  const Ref<TownData> town = POIData::MakeTownData(&poi, Current::Game(), true);
   Location location;
   location.Type = Location::LOCATIONTYPE::TUTORIAL;
   location.Name = town->TownName;
@@ -173,7 +174,7 @@ void ConfirmPvPBrochureUI::AttackTutorialPOI() {
   location.InitialGoo = poi.InitialEnergy();
   location.GooRechargeTime = poi.EnergyRechargeTime();
   location.MinVictoryStars = poi.MinStarsForVictory();
-  const TownArmyList* army = FlowServices::Player() ? FlowServices::Player()->Army() : nullptr;
+  const TownArmyList* army = Current::Player() ? Current::Player()->Army() : nullptr;
   if (const auto locked = poi.LockedCitizenIDs(); locked && army) {
     location.TownArmyOverride = New<TownArmyLockedList>(*army, *locked);
   }

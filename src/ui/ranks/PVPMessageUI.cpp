@@ -11,6 +11,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
@@ -85,7 +86,7 @@ void PVPMessageUI::OnEndEdit(const std::string& /*a_message*/) {
 }
 
 void PVPMessageUI::UploadMessage() const {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (game) game->Combat->SetPVPCombatMessage(m_messageId, m_inputField ? m_inputField->Text() : "");
   QorvAnalytics::PVPMessageUsed(m_refreshCount, m_messageId < 1);
 }

@@ -13,18 +13,19 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/army/RarityViews.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalInspectionStatEntry.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -136,7 +137,7 @@ void CrystalRewardEntry::OnFrame() {
 
 // The point of the map lets it fly once the player is back there.
 static void CountForMap(Enums::RARITY a_rarity) {
-  const CombatManager* combat = FlowServices::Combat();
+  const CombatManager* combat = Current::Combat();
   if (combat) InWorld_POIName::m_idOfPoiWResourcesToGain = combat->LastCombatLocationPOITemplateID();
   using enum Enums::RARITY;
   if (a_rarity <= COMMON) ++InWorld_POIName::m_amountOfPoiBasicTokens;
@@ -151,7 +152,7 @@ void CrystalRewardEntry::OnDestroyed() {
   const Enums::RARITY rarity = m_crystalInstance->AttributeData->Rarity;
   if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsSummaryActive()) {
     CountForMap(rarity);
-  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  } else if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->GenerateResourceShower(Owner().Position(), Enums::RTYPE::NONE, 1, -1, nullptr, nullptr, false, rarity);
   }
 }

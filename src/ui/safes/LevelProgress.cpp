@@ -5,6 +5,7 @@
 #include "engine/view/Color32.h"
 #include "engine/view/Material.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -16,7 +17,6 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -28,7 +28,7 @@ LevelProgress LevelProgress::Of(const CitizenData& a_citizen) {
 }
 
 LevelProgress LevelProgress::Of(const DefenseTowerUnitData& a_tower) {
-  const GameInstance* game = FlowServices::Game();
+  const GameInstance* game = Current::Game();
   const BuildingManager* buildings = BuildingManager::Instance();
   const Ref<TowerDataTemplate> kind = buildings ? buildings->FindTowerData(a_tower.TowerDataTemplateID) : nullptr;
   if (!kind || !game || !game->PlayerTown) return {};

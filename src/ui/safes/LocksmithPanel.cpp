@@ -14,10 +14,10 @@
 #include "simulation/town/TownData.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceHUD.h"
@@ -92,7 +92,7 @@ void LocksmithPanel::OnOpenSafeShown(bool a_shown) {
     return;
   }
   const PlayerData* player = PlayerData::Current();
-  TownHUDUI* town = FlowServices::TownHUD();
+  TownHUDUI* town = Screens::TownHUD();
   if (town && player && player->Town) town->RefreshMapNotification(player->Town->XP->Level());
 }
 
@@ -279,11 +279,11 @@ void LocksmithPanel::DisabledSafeButtonClicked(int32_t a_slotNum) {
 
 void LocksmithPanel::OnRaidButtonClicked() {
   CloseScreen();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PvPButtonClicked();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->PvPButtonClicked();
 }
 void LocksmithPanel::OnMapButtonClicked() {
   CloseScreen();
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->MapButtonClicked();
+  if (TownHUDUI* town = Screens::TownHUD()) town->MapButtonClicked();
 }
 void LocksmithPanel::CloseScreen() {
   del_closedWindow.Raise();

@@ -17,16 +17,16 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/rules/CalendarRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/WorldMapManager.h"
-#include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -69,7 +69,7 @@ ResetMeteorButton::ResetMeteorButton() = default;
 ResetMeteorButton::~ResetMeteorButton() = default;
 
 static int32_t CostOf(const PeriodicPOIControllerTemplate& a_template) {
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   return player ? a_template.GetResetCostAmount(player) : 0;
 }
 
@@ -98,10 +98,10 @@ void ResetMeteorButton::ResetMeteorsButtonClicked() {
       BeginMeteorReroll(*meteors);
       return;
     }
-    FlowServices::DeselectObject();
+    Screens::DeselectObject();
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
     // The loading screen begins to open inside this call.
-    if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->EnterMap();
+    if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EnterMap();
     Runnable::Run(RerollOnMapCR(meteors), "BeginMeteorRerollCR");
   };
   ConfirmUI::CreateConfirmUICurrencyNormal(New<LocalizationText>("Safes", "AskNewOnes"),
@@ -130,17 +130,17 @@ void MeteorResetPopup::Init() {
     m_resetButton->Init(map ? map->GetPeriodicPOIController(c_meteors) : nullptr);
     m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
   }
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   const ChallengeData* challenges = player && player->Data ? player->Data->Challenges.Get() : nullptr;
   const LimitedTimePOIData* points = challenges ? challenges->m_limitedTimePOIData.Get() : nullptr;
   const Ref<PeriodicPOIControllerTimerData> timer = points ? points->GetTimerDataForController(c_meteors) : nullptr;
   if (m_timeTilAutoRefreshText) {
     const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();
-    m_timeTilAutoRefreshText->SetText(GameSettings::Texts().GetTimeString(time));
+    m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(time));
     UIUtils::SetActive(m_timeTilAutoRefreshText->Owner().Parent(), time > TimeSpan());  // none is awaited
   }
   UpdateDays();
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->EnableMeteorRevealAnimator(false);
+  if (TownHUDUI* town = Screens::TownHUD()) town->EnableMeteorRevealAnimator(false);
 }
 
 void MeteorResetPopup::UpdateDays() {
@@ -176,7 +176,7 @@ void MeteorResetPopup::FinishClose() {
 }
 
 void MeteorResetPopup::OnInfoButtonClicked() {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OpenMeteorRewards();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OpenMeteorRewards();
 }
 
 }  // namespace qorv

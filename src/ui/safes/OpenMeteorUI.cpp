@@ -25,10 +25,10 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalInspectionUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/offers/DMPreOfferUI.h"
 #include "ui/safes/CrystalRewardEntry.h"
@@ -89,7 +89,7 @@ void OpenMeteorUI::Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::fun
   }
   LoadTimer::EndTimingLoadingEvent(LoadEvent::OpenMeteor);
   CheckForOffer();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->ShowTownName(false, false);
     bar->ShowRankAndElo(false);
   }
@@ -241,7 +241,7 @@ void OpenMeteorUI::OnDestroyed() {
   SkipCloseExit();
   MeteorRewardEntry::OnAllArtifactsRevealed.Remove(this, &OpenMeteorUI::OnMeteorArtifactsRevealed);
   MeteorRewardEntry::OnShowArtifactsDetails.Remove(this, &OpenMeteorUI::OnShowArtifactDetails);
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->ShowTownName(true, true);
     bar->ShowRankAndElo(true);
   }

@@ -6,6 +6,7 @@
 #include "localisation/LocSettings.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -14,10 +15,10 @@
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/LevelProgress.h"
 #include "ui/safes/RewardSummaryCrystalInfoPanel.h"
@@ -112,7 +113,7 @@ void RewardSummaryEntry::Clear() {
 
 void RewardSummaryEntry::TriggerTokenAnimation() {
   auto* tokens = As<UnitTokenReward>(m_lootTableReward.Get());
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!tokens || !bar) return;
   bar->GenerateResourceShower(Owner().Position(), Enums::RTYPE::NONE, tokens->Amount, -1, nullptr, nullptr, false,
                               tokens->m_rarity);
@@ -120,7 +121,7 @@ void RewardSummaryEntry::TriggerTokenAnimation() {
 
 void RewardSummaryEntry::OnExit() {
   const RewardedUnit unit(As<CitizenTokenReward>(m_lootTableReward.Get()));
-  GameInstance* game = FlowServices::Game();
+  GameInstance* game = Current::Game();
   if (!unit.citizen || !game || !game->PlayerTown) return;
   unit.citizen->CheckForNewQuest(*game);
   game->PlayerTown->InsertNewActiveCitizen(*unit.citizen);

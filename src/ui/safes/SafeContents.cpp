@@ -111,9 +111,9 @@ void SafeContents::ShowRange(const Ref<LocalizedText>& a_text, const LootAmounts
   const int32_t most = a_extra + range[1];
   ShowLine(a_text, least >= 0 && most > 0);
   if (least == most) {
-    GameSettings::Texts().SetAsNumberText(a_text, least, false);
+    LocSettings::Current().SetAsNumberText(a_text, least, false);
   } else {
-    GameSettings::Texts().SetAsNumberRangeText(a_text, least, most);
+    LocSettings::Current().SetAsNumberRangeText(a_text, least, most);
   }
 }
 

@@ -28,9 +28,9 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -283,7 +283,7 @@ void SafeOpenRewardsPanel::ShowTokens(UnitTokenReward& a_reward) {
     before.tokens -= a_reward.Amount;
     SetLevelProgressBars(before);
   }
-  GameSettings::Texts().SetAsMultipleText(m_rewardQuantity, a_reward.TokensSeen());
+  LocSettings::Current().SetAsMultipleText(m_rewardQuantity, a_reward.TokensSeen());
   ShowRarity(a_reward.m_rarity, As<CitizenTokenReward>(&a_reward) != nullptr);
 }
 
@@ -381,7 +381,7 @@ void SafeOpenRewardsPanel::AnimateTokenResourceGain(int32_t a_runningGold, int32
                                                     ResourceShowerSettings* a_settings) {
   StartShower(Enums::RTYPE::GOLD, a_extraGold, a_runningGold + a_extraGold, a_settings);
   UIUtils::SetActive(m_maxConversionAnim, true);
-  GameSettings::Texts().SetAsNumberText(m_rewardQuantity, a_extraGold, true);
+  LocSettings::Current().SetAsNumberText(m_rewardQuantity, a_extraGold, true);
 }
 
 void SafeOpenRewardsPanel::AnimateAway() {
@@ -412,7 +412,7 @@ void SafeOpenRewardsPanel::UpdateResource(const ResourceReward& a_reward, int32_
   UIUtils::SetActive(label, true);
   UIUtils::SetActive(m_resourceRewardImage, true);
   SpriteDisplayData::UpdateImage(m_resourceRewardImage, GameSettings::Tokens().GetTokenBackIcon(icon));
-  GameSettings::Texts().SetAsNumberText(m_rewardQuantity, a_reward.Amount, true);
+  LocSettings::Current().SetAsNumberText(m_rewardQuantity, a_reward.Amount, true);
 }
 
 void SafeOpenRewardsPanel::Animator_SwapTokenBackIcon() {
@@ -427,7 +427,7 @@ void SafeOpenRewardsPanel::AnimateResourceGain(int32_t a_finalAmount, ResourceSh
 
 void SafeOpenRewardsPanel::StartShower(Enums::RTYPE a_type, int32_t a_amount, int32_t a_finalAmount,
                                        ResourceShowerSettings* a_settings) {
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->GenerateResourceShower(Owner().Position(), a_type, a_amount, a_finalAmount, a_settings,
                                 m_currentResourceBar.Get());
   }

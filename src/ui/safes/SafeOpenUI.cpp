@@ -25,11 +25,11 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceShowerSettings.h"
@@ -341,9 +341,9 @@ bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   }
   if (m_rewardView->GetResourceType() == Enums::RTYPE::NONE) {
     const auto* tokens = As<UnitTokenReward>(&a_reward);
-    GameSettings::Texts().SetAsMultipleText(m_rewardValueAdded, tokens ? tokens->TokensSeen() : a_reward.Amount);
+    LocSettings::Current().SetAsMultipleText(m_rewardValueAdded, tokens ? tokens->TokensSeen() : a_reward.Amount);
   } else {
-    GameSettings::Texts().SetAsNumberText(m_rewardValueAdded, a_reward.Amount, true);
+    LocSettings::Current().SetAsNumberText(m_rewardValueAdded, a_reward.Amount, true);
   }
   if (As<BoosterReward>(&a_reward)) {
     m_dmBoosterAnimComplete = false;
@@ -434,7 +434,7 @@ void SafeOpenUI::Animator_OnClick() {
 
   Animator_DecrementRewardCounter();
   Animator_TriggerRewardIncrease();
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar) bar->CancelAllShowers();
   if (m_summaryShown) FullScreenUI::SetBackgroundVisible(true, true);
   Animator_SwapTokenBackIcon();

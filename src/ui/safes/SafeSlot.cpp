@@ -233,7 +233,7 @@ std::string SafeSlot::GetTimeText(bool a_zeroEqualsInstant) {
     m_secondsTilRefresh = left.TotalMinutes() >= 1 ? 1 : 0;
   }
   if (a_zeroEqualsInstant && left.TotalSeconds() < 1) return m_instantLT ? m_instantLT->Text() : std::string();
-  return GameSettings::Texts().GetTimeString(left);
+  return LocSettings::Current().GetTimeString(left);
 }
 
 void SafeSlot::UpdateTimer() {

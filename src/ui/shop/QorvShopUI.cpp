@@ -20,6 +20,7 @@
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -34,13 +35,13 @@
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -137,7 +138,7 @@ void QorvShopUI::InitStore() {
     ServerActionManager::SendAction(New<MarkStoreAsViewedAction>());
   }
   ShowShopkeeper(true);
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CoverPlates(true);
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CoverPlates(true);
 
   const bool hasOffers = HasOffers();
   AddSections(hasOffers);
@@ -238,7 +239,7 @@ Routine QorvShopUI::SendStoreOpenETLEventCR() {
   std::string tokens[3];
   const auto& slots = standing->m_tokenPurchaseInfo;
   for (size_t i = 0; i < std::min<size_t>(3, slots.size()); ++i) tokens[i] = slots[i]->TokenResourceID;
-  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInstance* player = Current::Player();
   QorvAnalytics::StoreOpenedState(tokens[0], tokens[1], tokens[2], player ? player->TownLevel() : 0,
                                   standing->CurrentBandID(), DMOfferManager::HasInstance() ? OfferSkus() : "",
                                   m_storeAccessPoint);
@@ -450,7 +451,7 @@ void QorvShopUI::OnRewardsDisplayed(bool a_isSafe, LootBundle& a_bundle) {
 }
 
 void QorvShopUI::ClosedCrateRewardsCallback() {
-  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
+  if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->UpdateSAFEIndicators(false, false);
   SafeOpenUI::CloseSafeOpen();
   ShowShopkeeper(true);
 }
@@ -534,9 +535,9 @@ void QorvShopUI::OnDestroyed() {
   if (s_instance == this) {
     s_instance = nullptr;
     if (QorvStoreManager::HasInstance()) QorvStoreManager::Instance()->SetActiveShopUI(nullptr, nullptr);
-    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->CoverPlates(DMOfferUI::InstanceOpen());
+    if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CoverPlates(DMOfferUI::InstanceOpen());
   }
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
+  if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotifications(0);
   DMOfferUI::OnOpened.Remove(this, &QorvShopUI::OnDMOfferOpened);
   ShopItemEntry::OnPurchaseComplete.Remove(this, &QorvShopUI::OnItemPurchaseComplete);
   QorvCatalogStoreItem::OnDecrementResource.Remove(this, &QorvShopUI::UpdateItemAffordability);

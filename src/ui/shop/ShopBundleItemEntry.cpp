@@ -59,7 +59,7 @@ Routine ShopBundleItemEntry::UpdateExpirationTimeCR() {
   TimeSpan remaining;
   while (item && item->Expiration() && remaining >= TimeSpan()) {
     remaining = *item->Expiration() - DMOfferManager::CSRDMTimeAdjustment() - TimeUtility::Server();
-    UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(GameSettings::Texts().GetTimeString(remaining)), true);
+    UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(LocSettings::Current().GetTimeString(remaining)), true);
     co_await Seconds(SecondsToNextTime(remaining));
   }
   // Not while the shelf still fills the card.

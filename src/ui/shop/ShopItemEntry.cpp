@@ -20,6 +20,7 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/safes/DustStoreData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/TownData.h"
@@ -47,7 +48,6 @@
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/ResourceShowerSettings.h"
@@ -274,7 +274,7 @@ void ShopItemEntry::Refresh(QorvTokenStoreItem& a_item) {
   int32_t held = 0;
   int32_t needed = 1;
   if (m_portrait) {
-    const TownInstance* town = FlowServices::PlayerTown();
+    const TownInstance* town = Current::PlayerTown();
     ITokenResourceObject* offered = a_item.ResourceObject();
     int32_t icon = 0;
     if (auto* tower = dynamic_cast<TowerDataTemplate*>(offered)) {
@@ -317,7 +317,7 @@ void ShopItemEntry::ShowTokenProgress(int32_t a_held, int32_t a_needed) {
     if (a_needed == -1) {
       UIUtils::SetText(m_tokenProgressText, Ref<LocalizationText>(settings.MaxTokenText()));
     } else {
-      GameSettings::Texts().SetAsNumberOutOfNumber(m_tokenProgressText, a_held, a_needed);
+      LocSettings::Current().SetAsNumberOutOfNumber(m_tokenProgressText, a_held, a_needed);
     }
   }
   bool canUpgrade = false;

@@ -149,8 +149,8 @@ void ShopItemEntry::ShowTokenBuyDetails() {
 bool ShopItemEntry::HasRoomForCrystals() const {
   const CrystalInventory* crystals = CrystalServices::Inventory();
   if (!crystals || !crystals->IsBeyondCapacity()) return true;
-  HUDFloatyTxt::EmitFloatyTextFromObject(Ref<LocalizationText>(GameSettings::Texts().ArtifactInventoryFull()), &Owner(),
-                                         {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  HUDFloatyTxt::EmitFloatyTextFromObject(Ref<LocalizationText>(LocSettings::Current().ArtifactInventoryFull()),
+                                         &Owner(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
   return false;
 }
 

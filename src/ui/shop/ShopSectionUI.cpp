@@ -10,7 +10,6 @@
 #include "localisation/LocalizationText.h"
 #include "platform/pools/GameObjectPool.h"
 #include "store/shop/shelves/QorvStoreCategory.h"
-#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 
 namespace qorv {
@@ -101,7 +100,7 @@ Routine ShopSectionUI::RefreshTimeCR(Ref<QorvShopCategory> a_category) {
   while (true) {
     co_await While([&] { return !a_category->StoreCategory(); });
     const TimeSpan remaining = a_category->StoreCategory()->TimeRemaining();
-    UIUtils::SetMadlibArgs(m_timeText, "TIME", Value(GameSettings::Texts().GetTimeString(remaining)), true);
+    UIUtils::SetMadlibArgs(m_timeText, "TIME", Value(LocSettings::Current().GetTimeString(remaining)), true);
     co_await Seconds(SecondsToNextTime(remaining));
   }
 }

@@ -5,7 +5,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
-#include "ui/flow/FlowServices.h"
+#include "ui/base/Screens.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/town/LevelGains.h"
@@ -35,7 +35,7 @@ void MoveModeUpdatesView::OnEnabled() {
     NumBuildingPointsGained = gains.constructionPoints;
 
   player->Info->SetLastMoveModeLevelSeen(level);
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowMoveModeNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowMoveModeNotification();
 }
 
 void MoveModeUpdatesView::SetUnlockedSlotTransform(SceneObject* a_trans) {

@@ -1,6 +1,5 @@
 // The editor's tabs, the points that the layout uses, and what shows only once a new level has brought it.
 #include "client/buildings/BuildingRenderBehavior.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/AreaDrawerPulseData.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -11,6 +10,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
@@ -23,7 +23,6 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/town/MoveModeUpdatesView.h"
 #include "ui/town/TownEditEntry.h"
@@ -70,7 +69,7 @@ void TownEditHUDUI::PulseBuildingTab() {
 // --- Points ---
 
 void TownEditHUDUI::UpdateFillBars(bool a_animateChange) {
-  const TownInstance* town = FlowServices::Town();
+  const TownInstance* town = Current::Town();
   if (!town) return;
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town->TownLevel());
   const TownDataTemplate* before = TownDataManager::Instance()->FindTownData(town->TownLevel() - 1);
@@ -113,14 +112,14 @@ void TownEditHUDUI::Warn(const Ref<LocalizationText>& a_text, const Ref<Animator
   UIUtils::SetTrigger(a_bar, "Pulse");
 }
 bool TownEditHUDUI::AlertPlayerIfActiveSlotsFull(int32_t a_pointsNeeded) {
-  const TownInstance& town = *FlowServices::Town();
+  const TownInstance& town = *Current::Town();
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town.TownLevel());
   if (!level || level->m_totalTowerPts >= a_pointsNeeded + town.TowerPts()) return false;
   Warn(Text("MaxTotalTowerPlaced"), m_towerCountAnimator);
   return true;
 }
 bool TownEditHUDUI::AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded) {
-  const TownInstance& town = *FlowServices::Town();
+  const TownInstance& town = *Current::Town();
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town.TownLevel());
   if (!level || level->m_totalConstructionPts >= a_energyNeeded + town.ConstructPts()) return false;
   Warn(Text("NotEnoughContructionResource"), m_ConstructionBarAnimator);
@@ -172,7 +171,7 @@ void TownEditHUDUI::Animator_TriggerConstructionPointsUpdate() {
   if (TownEditHUDUI* editor = OpenEditor()) editor->TriggerConstructionPointsUpdate();
 }
 void TownEditHUDUI::Animator_TriggerBuildingHealth() {
-  for (const Ref<BuildingTileOccupant>& building : QorvSimClient::Game()->PlayerTown->Data->Grid->GetBuildings(true)) {
+  for (const Ref<BuildingTileOccupant>& building : Current::PlayerTown()->Data->Grid->GetBuildings(true)) {
     if (auto* view = BuildingRenderBehavior::Of(building->BuildingInstance())) view->OnHealthUp();
   }
 }

@@ -2,8 +2,8 @@
 #include "assets/AssetCacher.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/view/Sprite.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/TownData.h"
@@ -21,9 +21,6 @@
 
 namespace qorv {
 
-static TownInstance& PlayerTown() {
-  return *QorvSimClient::Game()->PlayerTown;
-}
 static void AddToName(const TownEditEntry& a_card, const std::string& a_text) {
   a_card.Owner().SetName(a_card.Owner().Name() + a_text);
 }
@@ -58,7 +55,8 @@ void TownEditHUDUI::CreateBuildingCardList() {
     wall->SetCardType(static_cast<int32_t>(CardTypes::WALL));
   }
 
-  const std::vector<int32_t> available = TownDataManager::Instance()->GetAvailableFodder(PlayerTown().TownLevel());
+  const std::vector<int32_t> available =
+      TownDataManager::Instance()->GetAvailableFodder(Current::PlayerTown()->TownLevel());
   std::vector<Ref<BuildingTemplate>> buildings;
   for (const int32_t id : TownDataManager::Instance()->GetAllFodder()) {
     if (Ref<BuildingTemplate> found = BuildingManager::Instance()->FindBuilding(id)) buildings.push_back(found);
@@ -77,14 +75,14 @@ void TownEditHUDUI::CreateBuildingCardList() {
     const IntVector2 size = building->Dimension;
     AddToName(*card, "Fodder" + std::to_string(size.X) + "x" + std::to_string(size.Y));
   }
-  for (int32_t i = 0; i < PlayerTown().GetSlotCount(); ++i) AddTowerCard(i);
+  for (int32_t i = 0; i < Current::PlayerTown()->GetSlotCount(); ++i) AddTowerCard(i);
   RefreshAllCards();
 }
 
 void TownEditHUDUI::AddTowerCard(int32_t a_slot) {
   TownEditEntry* card = MakeNewCard(m_towerCardsAttachPoint.Get());
   if (!card) return;
-  const TownInstance& town = PlayerTown();
+  const TownInstance& town = *Current::PlayerTown();
   const int32_t id = town.GetDefenseTowerBySlotIndex(a_slot);
   if (const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(id)) {
     const DefenseTowerUnitData* owned = town.Data->GetTowerDataByID(id);
@@ -161,7 +159,7 @@ TownEditEntry* TownEditHUDUI::GetTowerInSlot(int32_t a_slot) const {
 }
 
 void TownEditHUDUI::TowerSelected(int32_t /*a_oldTemplateID*/, int32_t a_newTemplateID) {
-  const TownInstance& town = PlayerTown();
+  const TownInstance& town = *Current::PlayerTown();
   const int32_t slot = town.GetTowerSlot(a_newTemplateID);
   if (const Ref<TownEditEntry> old = GetTowerInSlot(slot)) {
     std::erase_if(m_CardList, [&](const auto& a_card) { return a_card.Get() == old.Get(); });
@@ -181,7 +179,7 @@ void TownEditHUDUI::TowerSelected(int32_t /*a_oldTemplateID*/, int32_t a_newTemp
 }
 void TownEditHUDUI::OnTowerUpdated(DefenseTowerUnitData* a_towerData) {
   TownEditEntry* card =
-      a_towerData ? GetTowerInSlot(PlayerTown().GetTowerSlot(a_towerData->TowerDataTemplateID)) : nullptr;
+      a_towerData ? GetTowerInSlot(Current::PlayerTown()->GetTowerSlot(a_towerData->TowerDataTemplateID)) : nullptr;
   if (card) card->UpdateTower(*a_towerData);
 }
 

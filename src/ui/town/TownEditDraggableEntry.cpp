@@ -11,6 +11,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -53,7 +54,7 @@ void TownEditDraggableEntry::OnDrag(PointerData& a_data) {
   m_finger = a_data.at;
   if (m_draggedBldg) return Carry();
   if (!m_bldgInstances.empty() || IsOverEditor(a_data.at)) return;
-  const GridData& grid = *QorvSimClient::Game()->PlayerTown->Data->Grid;
+  const GridData& grid = *Current::PlayerTown()->Data->Grid;
   const IntVector2 tile = GridData::WorldToGridCoordinates({hit.point.x, hit.point.y, hit.point.z});
   if (grid.WithinGridBounds(tile)) CreateBuilding();
 }

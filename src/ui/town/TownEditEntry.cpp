@@ -12,6 +12,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/town/TownDataManager.h"
@@ -23,7 +24,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/BuildingMoveUI.h"
@@ -43,14 +43,11 @@ QORV_DESCRIBE(TownEditEntry) {
 TownEditEntry::TownEditEntry() = default;
 TownEditEntry::~TownEditEntry() = default;
 
-static const TownInstance& PlayerTown() {
-  return *QorvSimClient::Game()->PlayerTown;
-}
 static bool IsSeen(const Ref<SceneObject>& a_object) {
   return a_object && a_object->Active();
 }
 static int32_t TotalConstructionPoints() {
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(FlowServices::Town()->TownLevel());
+  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(Current::Town()->TownLevel());
   return level ? level->m_totalConstructionPts : 0;
 }
 
@@ -97,7 +94,7 @@ void TownEditEntry::InitCard_Wall(int32_t a_slotIndex, Ref<Sprite> a_portrait, c
   UIUtils::SetActive(m_levelObject, false);
   UIUtils::SetActive(m_costGO, true);
   ShowCost(m_bTemplate->PlacementCost());
-  m_amGray = TotalConstructionPoints() - PlayerTown().ConstructPts() < m_cardCost;
+  m_amGray = TotalConstructionPoints() - Current::PlayerTown()->ConstructPts() < m_cardCost;
   DisplayNormalCostColoring(!m_amGray);
   UpdateBldgCounts(m_bTemplate.Get(), 0, 0);
 }
@@ -174,8 +171,8 @@ void TownEditEntry::CanBuy(bool a_OK) {
 
 void TownEditEntry::UpdatePurchasePossible() {
   if (IsSeen(m_lockedView)) return;  // until a new level opens it
-  const bool isPossible =
-      m_bTemplate && PlayerTown().CanAffordBuildingPlacementCost(*m_bTemplate) && CanPlaceMoreCopies(m_bTemplate.Get());
+  const bool isPossible = m_bTemplate && Current::PlayerTown()->CanAffordBuildingPlacementCost(*m_bTemplate) &&
+                          CanPlaceMoreCopies(m_bTemplate.Get());
   m_amGray = !isPossible;
   DisplayNormalCostColoring(isPossible);
   SetPortraitGreyScale(m_amGray);
@@ -191,14 +188,15 @@ void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_a
   UIUtils::SetActive(m_countBG, isLimited);
   // Without a limit of its own: as many as the points are good for.
   const int32_t cost = std::max(m_bTemplate->PlacementCost(), 1);
-  const int32_t left = limit >= 0 ? limit - PlayerTown().GetBuildingQuantity(*a_bt)
-                                  : std::max(TotalConstructionPoints() - PlayerTown().ConstructPts(), 0) / cost;
+  const int32_t left = limit >= 0
+                           ? limit - Current::PlayerTown()->GetBuildingQuantity(*a_bt)
+                           : std::max(TotalConstructionPoints() - Current::PlayerTown()->ConstructPts(), 0) / cost;
   m_countText->SetText("x" + std::to_string(left));
 }
 bool TownEditEntry::CanPlaceMoreCopies(const BuildingTemplate* a_buildingTemplate) const {
   if (!a_buildingTemplate) return false;
   return a_buildingTemplate->m_maxCopies < 0 ||
-         FlowServices::Town()->GetBuildingQuantity(*a_buildingTemplate) < a_buildingTemplate->m_maxCopies;
+         Current::Town()->GetBuildingQuantity(*a_buildingTemplate) < a_buildingTemplate->m_maxCopies;
 }
 void TownEditEntry::UpdateTower(const DefenseTowerUnitData& a_towerData) {
   const bool isMine = m_bTemplate && m_bTemplate->TemplateID == a_towerData.TowerDataTemplateID;
@@ -226,7 +224,9 @@ void TownEditEntry::CommentOnLockedCard() {
                             : editor->AlertPlayerIfNotEnoughBuildingSpace(m_cardCost);
     if (isTold) return;
   }
-  if (m_bTemplate->m_maxCopies < 0 || PlayerTown().GetBuildingQuantity(*m_bTemplate) < m_bTemplate->m_maxCopies) return;
+  if (m_bTemplate->m_maxCopies < 0 ||
+      Current::PlayerTown()->GetBuildingQuantity(*m_bTemplate) < m_bTemplate->m_maxCopies)
+    return;
   HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("Buildings", "Max_Possible_Reached"), &Owner(), {}, 2,
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

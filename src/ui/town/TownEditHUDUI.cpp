@@ -30,6 +30,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
@@ -48,12 +49,12 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -91,9 +92,6 @@ const std::vector<IntVector2> TownEditHUDUI::s_searchStartPositions{{2, -2}, {-7
 TownEditHUDUI::TownEditHUDUI() = default;
 TownEditHUDUI::~TownEditHUDUI() = default;
 
-static TownInstance& PlayerTown() {
-  return *QorvSimClient::Game()->PlayerTown;
-}
 static TownRenderer* Renderer() {
   return TownClientManager::HasInstance() ? TownClientManager::Instance()->Renderer() : nullptr;
 }
@@ -104,7 +102,7 @@ static Ref<LocalizationText> Text(const char* a_key) {
 // The placed towers of the first a_slots slots.
 template <class Visit>
 static void ForEachTower(int32_t a_slots, Visit a_visit) {
-  const TownInstance& town = PlayerTown();
+  const TownInstance& town = *Current::PlayerTown();
   for (int32_t slot = 0; slot < a_slots; ++slot) {
     const int32_t tower = town.GetDefenseTowerBySlotIndex(slot);
     if (tower < 1) continue;
@@ -116,7 +114,7 @@ static void ForEachTower(int32_t a_slots, Visit a_visit) {
 // Walls too.
 template <class Visit>
 static void ForEachView(Visit a_visit) {
-  for (const Ref<BuildingTileOccupant>& building : PlayerTown().Data->Grid->GetBuildings(true)) {
+  for (const Ref<BuildingTileOccupant>& building : Current::PlayerTown()->Data->Grid->GetBuildings(true)) {
     if (auto* view = BuildingRenderBehavior::Of(building->BuildingInstance())) a_visit(*view);
   }
 }
@@ -146,7 +144,7 @@ void TownEditHUDUI::OnEnabled() {
   HoldCitizens();
   SetTowerTabActive(true);
   UIUtils::SetActive(m_showRangesCheckMark, false);
-  GridData& grid = *PlayerTown().Data->Grid;
+  GridData& grid = *Current::PlayerTown()->Data->Grid;
   grid.OccupantAdded.Add(this, &TownEditHUDUI::GridUpdated);
   grid.OccupantRemoved.Add(this, &TownEditHUDUI::GridUpdated);
   WallPlacementManager::Instance()->del_WallPlaced.Add(this, &TownEditHUDUI::RefreshAllCards);
@@ -164,38 +162,38 @@ void TownEditHUDUI::ShowNews() {
 }
 
 void TownEditHUDUI::ShowTown() {
-  PlayerTown().HideTownNotifications();
+  Current::PlayerTown()->HideTownNotifications();
   if (TownRenderer* renderer = Renderer()) {
     renderer->ShowBuildingPlacementGrid(true);
     renderer->ShowDeploymentZones();
     renderer->ShowTowerDeploymentZones();
     renderer->SetTileGridActive(true, true);
   }
-  ForEachTower(PlayerTown().GetTowerSlotCount(), [](BuildingInstance& a_tower) {
+  ForEachTower(Current::PlayerTown()->GetTowerSlotCount(), [](BuildingInstance& a_tower) {
     if (auto* view = BuildingRenderBehavior::Of(a_tower)) view->RemoveIdleUnit();
     const auto* kind = As<TowerDataTemplate>(a_tower.Template());
     if (a_tower.TowerControl && kind && kind->PlayScoutingEffectInMoveMode) a_tower.TowerControl->OnEnterScoutingMode();
   });
-  const GameInstance& game = *QorvSimClient::Game();
+  const GameInstance& game = *Current::Game();
   game.Logic->AddProcess(game.Combat->m_combatEffects);  // so that the effects of the towers run
 }
 
 void TownEditHUDUI::HoldCitizens() {
-  for (const Ref<CitizenInstance>& citizen : PlayerTown().ActiveCitizens()) citizen->Stop();
+  for (const Ref<CitizenInstance>& citizen : Current::PlayerTown()->ActiveCitizens()) citizen->Stop();
   UIUtils::SetActive(TownClientManager::UnitContainer, false);
 }
 void TownEditHUDUI::LetCitizensGo() {
   UIUtils::SetActive(TownClientManager::UnitContainer, true);
-  for (const Ref<CitizenInstance>& citizen : PlayerTown().ActiveCitizens()) citizen->RestartAI();
+  for (const Ref<CitizenInstance>& citizen : Current::PlayerTown()->ActiveCitizens()) citizen->RestartAI();
 }
 
 static size_t StandingBuildings() {
-  return PlayerTown().Data->Grid->GetBuildings(true).size();
+  return Current::PlayerTown()->Data->Grid->GetBuildings(true).size();
 }
 
 // An edit may have begun before: with a tower changed in the arsenal, or before a test of the defences.
 void TownEditHUDUI::Init() {
-  if (!PlayerTown().HasTownSnapshot()) PlayerTown().TakeTownSnapshot();
+  if (!Current::PlayerTown()->HasTownSnapshot()) Current::PlayerTown()->TakeTownSnapshot();
   m_standingAtFirst = StandingBuildings();
 }
 
@@ -304,13 +302,13 @@ static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
 
 // For who may never come back to the editor.
 void TownEditHUDUI::SaveLayout() {
-  ServerActionManager::SendAction(LayoutOf(PlayerTown()));
+  ServerActionManager::SendAction(LayoutOf(*Current::PlayerTown()));
   ServerActionManager::PushActionsToVTSImmediately();
 }
 
 // A town that is half taken down would be attacked as it stands: then the one of before stays.
 void TownEditHUDUI::OnPaused(bool a_paused) {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (!a_paused || !m_changesMade || !game || !game->PlayerTown || !PlacementsAreComplete()) return;
   if (StandingBuildings() >= m_standingAtFirst) SaveLayout();
 }
@@ -319,11 +317,11 @@ void TownEditHUDUI::ClosePanel() {
   if (m_showingRanges) OnToggleRangesClicked();
   QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
 
-  TownInstance& town = PlayerTown();
+  TownInstance& town = *Current::PlayerTown();
   const Ref<UpdateTownAction> action = LayoutOf(town);
   action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
     // Loaded anew before the server had this layout, the player would see the one of before until his next start.
-    if (PlayerTown().Data->Grid != grid) QorvSimClient::Instance()->ReloadWhenIdle();
+    if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Instance()->ReloadWhenIdle();
     if (hasChanged) {
       HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
                                            HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
@@ -346,9 +344,9 @@ void TownEditHUDUI::ClosePanel() {
 }
 
 void TownEditHUDUI::RemoveMoveModeScoutingEffects() {
-  ForEachTower(PlayerTown().GetTowerSlotCount(),
+  ForEachTower(Current::PlayerTown()->GetTowerSlotCount(),
                [](BuildingInstance& a_tower) { a_tower.StatusEffects()->ClearStatusEffects(); });
-  const GameInstance& game = *QorvSimClient::Game();
+  const GameInstance& game = *Current::Game();
   game.Combat->m_combatEffects->DestroyEffects();
   game.Logic->RemoveProcess(game.Combat->m_combatEffects);
 }
@@ -363,7 +361,7 @@ void TownEditHUDUI::OnDisabled() {
   if (WallPlacementManager::HasInstance()) {
     WallPlacementManager::Instance()->del_WallPlaced.Remove(this, &TownEditHUDUI::RefreshAllCards);
   }
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = Current::Game();
   if (game && game->PlayerTown) Leave();
   if (input) {
     input->SetIsMovingBuilding(false);
@@ -371,7 +369,7 @@ void TownEditHUDUI::OnDisabled() {
   }
 }
 void TownEditHUDUI::Leave() {
-  TownInstance& town = PlayerTown();
+  TownInstance& town = *Current::PlayerTown();
   town.RefreshTownNotifications();
   ForEachTower(static_cast<int32_t>(town.Data->m_towerSlots->size()), [](const BuildingInstance& a_tower) {
     if (auto* view = BuildingRenderBehavior::Of(a_tower)) view->ShowIdleUnit();
@@ -379,7 +377,7 @@ void TownEditHUDUI::Leave() {
   if (const PlayerData* player = PlayerData::Current()) {
     const AnalyticsData& counts = *player->Analytics;
     QorvAnalytics::MoveMode(static_cast<int32_t>(counts.m_moveModeTime), counts.m_towerChanges, counts.m_fodderChanges);
-    const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+    const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
     if (bar && bar->TownNameplate()) bar->TownNameplate()->RefreshPlayerPvPDisplay();
   }
   LetCitizensGo();
@@ -397,7 +395,7 @@ void TownEditHUDUI::OnResetButtonClicked() {
 }
 void TownEditHUDUI::OnResetConfirmed() {
   if (!PlacementsAreComplete()) PlacementManager::Instance()->ReplaceBuilding();
-  FlowServices::Town()->ResetTown();
+  Current::Town()->ResetTown();
   CreateBuildingCardList();
   m_changesMade = false;
 }
@@ -412,7 +410,7 @@ void TownEditHUDUI::OnRemoveAllButtonClicked() {
 }
 void TownEditHUDUI::OnRemoveAllConfirmed() {
   PlacementManager::Instance()->ReplaceBuilding();
-  TownInstance& town = *FlowServices::Town();
+  TownInstance& town = *Current::Town();
   GridData& grid = *town.Data->Grid;
   for (const Ref<BuildingTileOccupant>& building : grid.GetBuildings(true)) {
     BuildingData* data = building->BuildingData();
@@ -451,7 +449,7 @@ Routine TownEditHUDUI::TestDefensesCR() {
   }
   QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
-  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OwnTownAttackButtonClicked();
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OwnTownAttackButtonClicked();
   LoadingScreen::Hide();
 }
 

@@ -29,10 +29,10 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/TownHUDUI.h"
@@ -107,7 +107,7 @@ FadeGroup* GroupOf(const Ref<Button>& a_button) {
   return a_button ? a_button->Owner().GetOrAdd<FadeGroup>() : nullptr;
 }
 void Lift(const Ref<Button>& (TownHUDUI::*a_button)() const, bool a_up) {
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   FadeGroup* group = town ? GroupOf((town->*a_button)()) : nullptr;
   if (!group) return;
   if (a_up) {
@@ -117,7 +117,7 @@ void Lift(const Ref<Button>& (TownHUDUI::*a_button)() const, bool a_up) {
   }
 }
 void Pulse(const Ref<Button>& (TownHUDUI::*a_button)() const) {
-  const TownHUDUI* town = FlowServices::TownHUD();
+  const TownHUDUI* town = Screens::TownHUD();
   if (town && (town->*a_button)()) UIUtils::SetTrigger((town->*a_button)()->Get<Animator>(), "Pulse");
 }
 
@@ -276,7 +276,7 @@ void TownLevelUpDetailsUI::OnDisabled() {
     ShowEditor();
     m_editor->SetCloseButtonInteractable(true);
   }
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowMoveModeNotification();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowMoveModeNotification();
   del_summaryClosed.Raise(this);
 }
 
@@ -291,7 +291,7 @@ void TownLevelUpDetailsUI::OnAllRevealed() {
 }
 
 void TownLevelUpDetailsUI::Animator_CollectSafeReward() {
-  const WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  const WorldRegionTownNameHUDUI* top = Screens::TopBar();
   if (!m_safeRewarded || !top || !top->TownNameplate()) {
     CloseUI();
     return;
@@ -315,7 +315,7 @@ void TownLevelUpDetailsUI::OnRewardReady(bool a_shown) {
 }
 
 void TownLevelUpDetailsUI::CloseUI() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->RefreshEventButton();
+  if (TownHUDUI* town = Screens::TownHUD()) town->RefreshEventButton();
   Destroy(&Owner());
 }
 
@@ -353,13 +353,13 @@ void TownLevelUpDetailsUI::Animator_HideBuildButton() {
   Lift(&TownHUDUI::MoveModeButton, false);
 }
 void TownLevelUpDetailsUI::Animator_ShowMapButton() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowBattleButtonAsPopup();
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowBattleButtonAsPopup();
 }
 void TownLevelUpDetailsUI::Animator_TriggerMapButtonPulse() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->PulseBattleButton();
+  if (TownHUDUI* town = Screens::TownHUD()) town->PulseBattleButton();
 }
 void TownLevelUpDetailsUI::Animator_HideMapButton() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->HideBattleButtonAsPopup();
+  if (TownHUDUI* town = Screens::TownHUD()) town->HideBattleButtonAsPopup();
 }
 
 // --- The calls of animated objects ---

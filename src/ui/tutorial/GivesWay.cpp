@@ -8,10 +8,10 @@
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/tutorial/TutorialHand.h"
 #include "ui/widgets/UIFocus.h"
@@ -32,7 +32,7 @@ static const SceneObject* Windows() {
 }
 
 static bool IsAtAFight() {
-  const CombatHUDUI* fight = FlowServices::Flow() ? FlowServices::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* fight = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
   return fight && fight->Running();
 }
 

@@ -1,9 +1,9 @@
 #include "ui/tutorial/TutorialHand.h"
 
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 
 namespace qorv {
@@ -16,18 +16,13 @@ QORV_DESCRIBE(TutorialHand) {
 TutorialHand::TutorialHand() = default;
 TutorialHand::~TutorialHand() = default;
 
-static CombatManager* Combat() {
-  const GameInstance* game = QorvSimClient::Game();
-  return game ? game->Combat.Get() : nullptr;
-}
-
 void TutorialHand::InitMultiTap(Ref<SceneObject> a_deployable, Vector3 a_target) {
   m_deployableObj = std::move(a_deployable);
   m_target = a_target;
   m_canDeploy = true;
   m_deployedObjects.clear();
   if (m_animator) m_animator->Set("MultiTap", true);
-  if (CombatManager* combat = Combat()) combat->OnUnitDeployed.Add(this, &TutorialHand::UnitDeployed);
+  if (CombatManager* combat = Current::Combat()) combat->OnUnitDeployed.Add(this, &TutorialHand::UnitDeployed);
 }
 
 void TutorialHand::DeployObject() {
@@ -51,7 +46,7 @@ void TutorialHand::UnitDeployed(UnitInstance* /*a_unit*/) {
 }
 
 void TutorialHand::OnDestroyed() {
-  if (CombatManager* combat = Combat()) combat->OnUnitDeployed.Remove(this, &TutorialHand::UnitDeployed);
+  if (CombatManager* combat = Current::Combat()) combat->OnUnitDeployed.Remove(this, &TutorialHand::UnitDeployed);
 }
 
 }  // namespace qorv

@@ -14,6 +14,7 @@
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "support/TestScreens.h"
@@ -283,7 +284,7 @@ struct Buildings : InputManagerTest {
   Buildings() {
     const Ref<PlayerData> player = New<PlayerData>();
     player->Town = town.data;
-    GameInstance& game = *QorvSimClient::Game();
+    GameInstance& game = *Current::Game();
     game.Player = New<PlayerInstance>(player, &game, "");
     const Ref<BuildingInstance> house = town.Place(TestTown::House2, {0, 0});
     object->SetTag(std::string(ClientConstants::TAG_BUILDING));

@@ -6,6 +6,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -21,7 +22,7 @@ class TestTownScene {
   void Frames(int a_count) { TestClock::Frames(a_count, 1 / 30.0f); }
   void Load();  // until no town is loading any more
 
-  GameInstance& Game() const { return *QorvSimClient::Game(); }
+  GameInstance& Game() const { return *Current::Game(); }
   TownRenderer& Renderer() const { return *manager->Renderer(); }
   // A town of somebody else.
   static Ref<TownData> Foreign(int32_t a_rows, int32_t a_columns, Enums::ENVITYPE a_land = Enums::ENVITYPE::FOREST);

@@ -31,8 +31,8 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 namespace {
@@ -148,7 +148,7 @@ TEST_F(RegionMapTest, ShowsThePlayerAsHeWasLoadedAnew) {
 TEST_F(RegionMapTest, WhoIsThereAlreadyWaitsForNoMap) {
   OpenRegion();
   manager->ReturnToMap(true);
-  EXPECT_FALSE(FlowServices::IsLoadingTownOrMap());
+  EXPECT_FALSE(Screens::IsLoadingTownOrMap());
 }
 
 TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {

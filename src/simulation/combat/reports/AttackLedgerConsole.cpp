@@ -7,9 +7,9 @@
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
@@ -21,10 +21,6 @@
 namespace qorv {
 
 using Response = QVServiceClient::ServiceResponse;
-
-static GameInstance* CurrentGame() {
-  return ClientPort::Get().Game();
-}
 
 void AttackLedgerManager::CSRLookForDodgyReplays() {
   QVServiceClient::Request("AttackLedger/CSRLookForDodgyReplays", {}, nullptr);
@@ -47,7 +43,7 @@ static void KeepLog(const Response* a_response) {
   }
 }
 void AttackLedgerManager::CSRVerifyCombat(const std::string& a_savedRecording) {
-  const GameInstance* game = CurrentGame();
+  const GameInstance* game = Current::Game();
   if (!game) return;
   if (!a_savedRecording.empty()) game->Input->LoadRecording(a_savedRecording);
   QVServiceClient::Request("AttackLedger/CSRVerifyCombat", {{"a_recording", game->Input->Recording()}}, &KeepLog);
@@ -59,7 +55,7 @@ void AttackLedgerManager::CSRAddVP(int32_t a_amount) {
     PlayerData* player = PlayerData::Current();
     if (!standing || !player) return;
     player->SetNewPvPRankData(standing);
-    const GameInstance* game = CurrentGame();
+    const GameInstance* game = Current::Game();
     if (TownViewPort::IsHomeTown() && game->CurrentTown) {
       ScreensPort::Get().ShowTownName(game->CurrentTown->DisplayName());
     }
@@ -106,7 +102,7 @@ void AttackLedgerManager::CSRReplayRecord(int32_t a_index) {
 Routine AttackLedgerManager::CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecordPvP> a_record) {
   while (!ScreensPort::Get().IsLoadingScreenShown()) co_await NextFrame();
   if (WorldMapPort::Get().IsOpen()) WorldMapPort::Get().Close();
-  GameInstance& game = *CurrentGame();
+  GameInstance& game = *Current::Game();
   game.Input->SetRecording(a_record->m_replayData);
   try {
     game.Input->PreparePlayback(a_record, nullptr);

@@ -10,6 +10,7 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/combat/reports/PvPTarget.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/ClientPort.h"
@@ -97,7 +98,7 @@ void AttackLedgerManager::HandleDefenseReport(const Response* a_response) {
   std::erase_if(records, [](const Ref<BattleRecordPvP>& a_record) {
     return !a_record || !a_record->m_attackTime || a_record->m_attackerHandleID.empty();
   });
-  GameInstance* game = ClientPort::Get().Game();
+  GameInstance* game = Current::Game();
   if (!records.empty() && game && game->PlayerTown) game->PlayerTown->SetPendingResults(records);
   PlayerData* player = PlayerData::Current();
   if (!m_lastDefenseReport->m_latestScore || !player) return;

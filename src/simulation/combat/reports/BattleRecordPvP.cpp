@@ -4,6 +4,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownInstance.h"
@@ -24,11 +25,6 @@ LogSubSystem& BattleRecordPvP::SubSys = LogSubSystem::Create("BattleRecordPvP");
 BattleRecordPvP::BattleRecordPvP() = default;
 BattleRecordPvP::~BattleRecordPvP() = default;
 
-static TownInstance* PlayerTown() {
-  const GameInstance* game = ClientPort::Get().Game();
-  return game ? game->PlayerTown.Get() : nullptr;
-}
-
 std::vector<Ref<UnitTemplate>> BattleRecordPvP::UnitsUsed() const {
   const UnitManager* manager = UnitManager::Instance();
   std::vector<Ref<UnitTemplate>> units;
@@ -38,7 +34,7 @@ std::vector<Ref<UnitTemplate>> BattleRecordPvP::UnitsUsed() const {
 
 void BattleRecordPvP::RemoveRecord() {
   const Ref<BattleRecordPvP> self = this;
-  if (TownInstance* town = PlayerTown()) std::erase(town->PendingResults, self);
+  if (TownInstance* town = Current::PlayerTown()) std::erase(town->PendingResults, self);
   AttackLedgerManager::Instance()->DismissBattleRecord(m_id);
 }
 void BattleRecordPvP::MarkBattleRecordWatched() {
@@ -55,7 +51,7 @@ void BattleRecordPvP::GetRevengeTarget(std::function<void()> a_onLoaded) {
   ClientPort::Get().StartPvPWithSpecificTarget(*target);
 }
 void BattleRecordPvP::MarkAllBattleRecordsViewed() {
-  const TownInstance* town = PlayerTown();
+  const TownInstance* town = Current::PlayerTown();
   if (!town || !town->HasUnviewedBattleRecord()) return;
   for (const Ref<BattleRecordPvP>& record : town->PendingResults) record->m_hasBeenViewed = true;
   AttackLedgerManager::Instance()->MarkAllBattleRecordsViewed();

@@ -14,13 +14,13 @@
 #include "platform/tasks/Runnable.h"
 #include "serialization/ETLAttributes.h"
 #include "simulation/economy/currency/Ledger.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -82,16 +82,12 @@ QorvCurrencyManager* QorvCurrencyManager::Instance() {
   return s_instance.Get();
 }
 
-static GameInstance* CurrentGame() {
-  return ClientPort::Get().Game();
-}
-
 bool QorvCurrencyManager::CanAdjustBalance() {
-  return CurrentGame() != nullptr;
+  return Current::Game() != nullptr;
 }
 
 int32_t QorvCurrencyManager::CurrentGameLevel() {
-  const GameInstance* game = CurrentGame();
+  const GameInstance* game = Current::Game();
   return game && game->PlayerTown ? game->PlayerTown->TownLevel() : 0;
 }
 

@@ -20,8 +20,8 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/SyncedExpirationDate.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 
 namespace qorv {
@@ -147,7 +147,7 @@ void MissionInstance::RequestCollectReward(CollectedCallback a_callback) {
 
 void MissionInstance::GrantResponseRewards(LootTableRewards& a_rewards) {
   SetHasBeenCollected(true);
-  GameInstance* game = ClientPort::Get().Game();
+  GameInstance* game = Current::Game();
 
   const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
   info->templateId = static_cast<uint32_t>(m_missionTemplateID);

@@ -3,20 +3,16 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 
 namespace qorv {
 
-static GameInstance* CurrentGame() {
-  return ClientPort::Get().Game();
-}
-
 void TellMissions(std::initializer_list<Ref<ServerShared::EventData>> a_records, ToldTo a_whom) {
-  GameInstance* game = CurrentGame();
+  GameInstance* game = Current::Game();
   const Ref<PlayerInstance> player = game ? game->Player : nullptr;
   if (!player) return;
   const auto event = New<GameEventParticipant>(game);
@@ -30,7 +26,7 @@ void TellMissions(std::initializer_list<Ref<ServerShared::EventData>> a_records,
 
 Ref<ServerShared::EventData> TownOfPlayer() {
   const auto town = New<MissionTownData>();
-  const GameInstance* game = CurrentGame();
+  const GameInstance* game = Current::Game();
   if (game && game->PlayerTown) town->TownData = game->PlayerTown->Data;
   return town;
 }

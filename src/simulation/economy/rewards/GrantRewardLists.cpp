@@ -5,12 +5,12 @@
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
-#include "simulation/ports/ClientPort.h"
+#include "simulation/game/Current.h"
 
 namespace qorv {
 
 void GrantRewardLists(const RewardLists& a_lists, const std::string& a_details) {
-  GameInstance* game = ClientPort::Get().Game();
+  GameInstance* game = Current::Game();
   const auto grant = New<GameEventParticipant>(game);  // shared by all: later lists see the records of earlier ones
   for (const auto& [id, rewards] : a_lists) {
     const auto info = PurchaseInfo::Booked(LedgerReason::Reward);

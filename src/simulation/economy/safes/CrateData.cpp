@@ -16,11 +16,11 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/town/TownInstance.h"
@@ -133,7 +133,7 @@ void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocat
   info->transactionReferenceNumber = isBought ? TransactionRef : GenerateTransactionID();
   if (!isBought) info->gameDetails = "Opening Crate with ID:" + std::to_string(TemplateID);
 
-  GameInstance* game = ClientPort::Get().Game();
+  GameInstance* game = Current::Game();
   const auto grant = New<GameEventParticipant>(game);
   grant->AddData(New<LootTablePurchaseData>(info));
   for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->Grant(*grant);

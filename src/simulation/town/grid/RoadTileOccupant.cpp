@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "foundation/types/Describe.h"
+#include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
-#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/town/grid/GridData.h"
 
@@ -50,7 +50,7 @@ static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
   static const int32_t c_road = DrawVariant(false, *New<RandomManager>());
 
   const bool isEmpty = a_shape == RoadShape::Empty;
-  if (!game) game = ClientPort::Get().Game();
+  if (!game) game = Current::Game();
   if (game && game->Random) return DrawVariant(isEmpty, *game->Random);
   return isEmpty ? c_plot : c_road;
 }

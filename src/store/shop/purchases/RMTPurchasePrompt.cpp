@@ -13,9 +13,9 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -44,7 +44,7 @@ static int32_t Balance(Enums::RTYPE a_type) {
   return player ? player->Info->GetResourceBalance(a_type) : 0;
 }
 static void OpenShop(Category a_category, const std::string& a_accessPoint) {
-  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->OpenShop(a_category, a_accessPoint);
+  if (TownHUDUI* hud = Screens::TownHUD()) hud->OpenShop(a_category, a_accessPoint);
 }
 
 // --- Questions ---

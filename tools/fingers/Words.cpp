@@ -16,6 +16,8 @@
 #include "engine/sound/SoundMixer.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "monkey/Home.h"
+#include "monkey/Records.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "screens/SeenScreen.h"
@@ -176,6 +178,18 @@ void WriteRecord(Life& a_life, Rest&) {
   std::printf("%s\n", file.c_str());
 }
 
+// Once the server was told of everything.
+void Compare(Life& a_life, Rest&) {
+  constexpr int c_longest = 60;
+  for (int i = 0; i < c_longest && !Home::IsQuiet(); ++i) {
+    ServerActionManager::PushActionsToVTSImmediately();
+    a_life.Pass(1);
+  }
+  if (!Home::IsQuiet()) std::printf("not quiet: %s\n", Home::WhatWaits().c_str());
+  const Json record = a_life.Server().Record(QorvUserManager::LocalPlayerHandleID());
+  for (const std::string& fault : Records::Faults(record)) std::printf("%s\n", fault.c_str());
+}
+
 struct Word {
   const char* name;
   const char* help;
@@ -243,6 +257,7 @@ const Word c_words[] = {
        for (const std::string& line : a_life.Server().Log(a_rest.Text())) std::printf("%s\n", line.c_str());
      }},
     {"record", "             writes down what the server knows of the player", WriteRecord},
+    {"compare", "            tells where the client's copy of the player differs from that", Compare},
 };
 
 }  // namespace

@@ -15,6 +15,10 @@
 #include "engine/screen/Display.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "monkey/Home.h"
+#include "monkey/Records.h"
+#include "net/ServerActionManager.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/CitizenData.h"
@@ -84,14 +88,14 @@ void Journey::BeginFight() {
   ASSERT_TRUE(combat.InCombat());
 }
 
-void Journey::Fight(int32_t a_column, int32_t a_row) {
+void Journey::Fight(int32_t a_column, int32_t a_row, int32_t a_stars) {
   const CombatManager& combat = *Game().Combat;
   const CombatHUDUI& hud = *MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   const BattleSquadPanel& army = *hud.GetBattleSquadPanel();
   const Vector3 place = GridData::GridToWorldCoordinatesCentered(a_column, a_row).ToVector();
   BringIntoView(place);
   size_t sent = 0;
-  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
+  for (int frame = 0; combat.InCombat() && combat.StarsAwarded < a_stars && frame < 9000; ++frame) {
     const Ref<BattleSquadEntry> next = army.Entries()[sent % army.Entries().size()];
     if (hud.CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
       if (army.Selected() != next) TestScreen(next.Get()).Press("Card");
@@ -123,6 +127,17 @@ int32_t Journey::WinFirstFight() {
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
   Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
   return Win();
+}
+
+void Journey::ExpectSameOn(const LocalServer& a_server) {
+  TestGameServer::Pass(3);
+  for (int i = 0; i < 20 && !Home::IsQuiet(); ++i) {
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(1);
+  }
+  for (const std::string& fault : Records::Faults(a_server.Record(QorvUserManager::LocalPlayerHandleID()))) {
+    ADD_FAILURE() << fault;
+  }
 }
 
 }  // namespace qorv

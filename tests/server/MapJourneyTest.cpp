@@ -280,6 +280,20 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   EXPECT_EQ(tornDown(), counted);
 }
 
+TEST_F(StrongPlayerTest, FewerStarsTakeNothingAway) {
+  OpenRegion();
+  for (const int32_t stars : {3, 1}) {
+    Attack();
+    Fight(14, 3, stars);
+    EXPECT_EQ(combat.StarsAwarded, stars);
+    if (combat.InCombat()) GiveUp();
+    TestGameServer::Pass(12);
+    TapThroughResults();
+    EXPECT_EQ(Node(1).POIData()->HighestRewardCollected(), 3);
+    ExpectSameOn(server);
+  }
+}
+
 TEST_F(StrongPlayerTest, WhatFindsNoPlaceAtTheLocksmithIsOpenedAtOnce) {
   constexpr int32_t c_silver = 12;
   const PlayerInfoData& info = *PlayerData::Current()->Info;

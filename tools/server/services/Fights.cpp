@@ -278,6 +278,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   const bool isWon = isPassed && stars >= StarsToWin(a_call, *point);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
+  int32_t best = 0;
   if (isPassed) {
     if (point->m_exhaustionTemplateID > 0) {
       exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, a_record["m_citizenIDs"]);
@@ -287,8 +288,9 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     if (!state) throw Refusal("POILoadFail", "The region is closed.");
     const int32_t before = std::max(state->HighestRewardCollected(), 0);
     const int32_t time = std::max(a_record["m_newTimeRemaining"].AsInt().value_or(0), 0);
+    best = std::max(before, stars);
     state->SetIsUnlocked(true);
-    state->SetHighestRewardCollected(std::max(before, stars));
+    state->SetHighestRewardCollected(best);
     state->UpdateBestTimeRemaining(time);
     if (point->IsPeriodicPOI()) Inherit(game, *point, stars, time, isWon);
     rewards = PayForPoint(game, *point, before, stars);
@@ -301,7 +303,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     game.Store();
   }
   Json answer = ResultOf(a_record, check, isWon, rewards);
-  answer.Set("m_highestCollectedReward", stars);
+  answer.Set("m_highestCollectedReward", best);
   answer.Set("m_exhaustionData", exhaustion);
   return answer;
 }

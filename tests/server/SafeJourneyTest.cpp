@@ -5,7 +5,6 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/Journey.h"
-#include "services/friends/QorvUserManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -60,10 +59,6 @@ struct SafeJourneyTest : Journey {
     TestGameServer::Pass(4);
     TestScreen(screen.Get()).Press("Close");
   }
-  int32_t Stored(const char* a_resource) const {
-    const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
-    return static_cast<int32_t>(amounts["m_resources"][a_resource].AsInt().value_or(0));
-  }
 };
 
 TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
@@ -94,9 +89,7 @@ TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
     EXPECT_FALSE(SafeOpenUI::IsOpen());
     EXPECT_FALSE(Meteor());
     EXPECT_TRUE(home.IsShown("Locksmith/Slots/1/Slot/Empty"));
-    EXPECT_EQ(Stored("GOLD"), Info().GetResourceBalance(Enums::RTYPE::GOLD));
-    EXPECT_EQ(Stored("TP"), Info().GetResourceBalance(Enums::RTYPE::TP));
-    EXPECT_EQ(Stored("DUST"), Info().GetResourceBalance(Enums::RTYPE::DUST));
+    ExpectSameOn(server);
   }
   EXPECT_TRUE(server.Log("refused").empty());
 }

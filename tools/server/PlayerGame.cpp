@@ -10,7 +10,10 @@
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/TellMissions.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/game/GameDataContainer.h"
@@ -39,6 +42,11 @@ void PlayerGame::SetClock(const GameServer& a_server) {
   VTSServerTime::Instance()->HandleResponse(&now);
 }
 
+static void TellOfExperience(Experience&, const Experience::ChangedEventArgs& a_args) {
+  TellMissions({New<MissionPlayerExperienceChangedData>(New<Experience>(a_args.OldXP), New<Experience>(a_args.XP))},
+               ToldTo::Both);
+}
+
 PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
     : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(*this) {
   SetClock(a_server);
@@ -46,6 +54,7 @@ PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
   QSJsonReader reader(a_player.record.ToText());
   m_game->Player = New<PlayerInstance>(New<PlayerData>(reader), m_game.Get(), a_player.handle);
   m_game->PlayerTown = m_game->CurrentTown = m_game->Player->Town;
+  Town().Data->XP->Changed.Add(&TellOfExperience);
 }
 
 PlayerGame::~PlayerGame() {

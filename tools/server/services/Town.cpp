@@ -6,8 +6,6 @@
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
-#include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/PayThroughManager.h"
@@ -104,10 +102,9 @@ void UpgradeTower(const ActionCall& a_call, PlayerGame& a_game) {
 Json LevelPlayer(const ActionCall& a_call) {
   PlayerGame game(a_call.server, a_call.player);
   Experience& experience = *game.Data().Town->XP;
-  const auto before = New<Experience>(experience);
+  const int32_t before = experience.Level();
   ActionCall::Check(experience.LevelUp(), "The town lacks experience.");
-  game.Game()->Player->UpdatePlayerDataForLevels(before->Level(), experience.Level());
-  TellMissions({New<MissionPlayerExperienceChangedData>(before, New<Experience>(experience))}, ToldTo::Both);
+  game.Game()->Player->UpdatePlayerDataForLevels(before, experience.Level());
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(experience.Level());
   const Ref<CrateReward> reward = Loot::Open(game, level ? level->m_awardedSafeID : 0);
   game.Store();

@@ -15,11 +15,9 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/game/Current.h"
-#include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "support/NewProcess.h"
 #include "support/TestFingers.h"
@@ -64,26 +62,11 @@ struct FirstSession : testing::Test {
   }
   float ahead = 0;
   void ExpectSameOnServer() const {
-    ServerActionManager::PushActionsToVTSImmediately();
-    TestGameServer::Pass(3);
+    Journey::ExpectSameOn(server);
     const PlayerData& player = *Journey::Game().Player->Data;
-    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-    EXPECT_EQ(record["Town"]["TownName"].AsText(), player.Town->TownName);
-    const Json& amounts = record["Info"]["ResourceAmount"]["m_resources"];
-    EXPECT_EQ(amounts["GOLD"].AsInt(), player.Info->GetResourceBalance(Enums::RTYPE::GOLD));
-    EXPECT_EQ(amounts["TP"].AsInt(), player.Info->GetResourceBalance(Enums::RTYPE::TP));
     const QorvCurrencyManager& purse = *QorvCurrencyManager::Instance();  // by which the shop goes
     EXPECT_EQ(purse.GOLD().Balance(), player.Info->GetResourceBalance(Enums::RTYPE::GOLD));
     EXPECT_EQ(purse.TP().Balance(), player.Info->GetResourceBalance(Enums::RTYPE::TP));
-    std::vector<std::string> here, there;
-    for (const Ref<CitizenData>& unit : player.Town->AllCitizens) {
-      here.push_back(fmt::format("{} {} {}", unit->TemplateID(), unit->Level(), unit->RewardTokens()));
-    }
-    for (const Json& unit : record["Town"]["AllCitizens"].Items()) {
-      there.push_back(fmt::format("{} {} {}", unit["TID"].AsInt().value_or(0), unit["LVL"].AsInt().value_or(0),
-                                  unit["TOK"].AsInt().value_or(0)));
-    }
-    EXPECT_THAT(there, testing::UnorderedElementsAreArray(here));
     EXPECT_TRUE(server.Log("refused").empty()) << testing::PrintToString(server.Log("refused"));
   }
 };

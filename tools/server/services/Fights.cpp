@@ -424,10 +424,12 @@ void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t 
   a_isWon ? GainPoint(a_standing) : LosePoint(a_standing);
 }
 
-// The first fight, which is no duel: its point begins his career.
+// The first fight, which is no duel: its point begins his career, and the missions count it.
 void KeepFirstPoint(const ActionCall& a_call, PlayerGame& a_game) {
   PvPData& standing = *a_game.Data().PvP;
-  if (a_call.IsOn("m_win") && standing.CurrentBandID() == 0 && standing.VictoryPoints == 0) GainPoint(standing);
+  if (!a_call.IsOn("m_win") || standing.CurrentBandID() != 0 || standing.VictoryPoints != 0) return;
+  GainPoint(standing);
+  TellMissions({New<MissionCombatEndedData>(1, -1, Location::LOCATIONTYPE::TUTORIAL, "", 0, true, -1)}, ToldTo::Both);
 }
 
 // What others see of him.

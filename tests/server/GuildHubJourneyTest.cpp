@@ -195,8 +195,8 @@ TEST_F(GuildHubJourneyTest, AWishIsShownOnceTheGuildKnowsOfItAndFulfilledWithOne
   Rest();
   server.Kill();
   server.Start();
-  EXPECT_EQ(TokensOnServer(), tokens - 1);
-  EXPECT_EQ(GoldOnServer(), Gold());
+  EXPECT_EQ(Tokens(), tokens - 1);
+  ExpectSameOn(server);
 }
 
 TEST_F(FewTokensJourneyTest, WhoeverTapsQuicklyGivesWhatHeHas) {

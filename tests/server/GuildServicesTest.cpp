@@ -136,7 +136,9 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   server.Kill();
   server.Start();
   EXPECT_EQ(tokens(donor), 1);
-  EXPECT_EQ(server.Record(donor.handle)["Info"]["TokenGiftingData"]["m_totalTokensGiftedToday"].AsInt(), 3);
+  const Json given = server.Record(donor.handle)["Info"]["TokenGiftingData"];
+  EXPECT_EQ(given["m_totalTokensGifted"].AsInt(), 3);
+  EXPECT_EQ(given["m_totalTokensGiftedToday"].AsInt(), 0);  // clients forget those with which a day begins
   EXPECT_EQ(experience(), learnt + 6);
   EXPECT_EQ(Balance(donor, "GOLD"), gold + 15);
 

@@ -130,15 +130,13 @@ Json ForClient(Json a_request) {
   return a_request;
 }
 
+constexpr char c_today[] = "m_totalTokensGiftedToday";
+constexpr char c_dayEnd[] = "m_nextTokenGiftingResetTime";
+
 // A new day begins with nothing given.
-Json& GivenToday(GameServer& a_server, Player& a_donor) {
-  constexpr const char* c_reset = "m_nextTokenGiftingResetTime";
-  Json& given = a_donor.At("Info", "TokenGiftingData");
-  if (given[c_reset].AsNumber().value_or(0) < a_server.Milliseconds()) {
-    given.Set("m_totalTokensGiftedToday", 0);
-    given.Set(c_reset, Time((a_server.Now().Date() + TimeSpan::FromDays(1)).ToUnixMilliseconds()));
-  }
-  return given;
+int32_t GivenToday(GameServer& a_server, Player& a_donor) {
+  const Json& given = a_donor.At("Info", "TokenGiftingData");
+  return given[c_dayEnd].AsNumber().value_or(0) < a_server.Milliseconds() ? 0 : Number(given, c_today);
 }
 
 int32_t DailyLimit(Player& a_donor) {
@@ -152,7 +150,7 @@ std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, 
   Player& donor = a_call.Caller();
   const int32_t missing = Number(a_request, "m_amount") - Number(a_request, "m_amountReceived");
   const Json* own = TargetOf(donor, a_request);
-  const int32_t today = Number(GivenToday(a_call.server, donor), "m_totalTokensGiftedToday");
+  const int32_t today = GivenToday(a_call.server, donor);
   if (!IsReady(a_call.server, donor)) return QORV_NotReadyForTokenActions;
   if (missing < 1) return QORV_TokenRequestCompleted;
   if (a_amount < 1 || a_amount > missing || a_request["m_playerID"].AsText() == donor.handle) {
@@ -187,12 +185,12 @@ Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_
   AddTokens(*TargetOf(donor, a_request), -a_amount);
   const Enums::RARITY rarity = Read(a_request)->Rarity();
   Reward(a_call.server, donor, rarity, a_amount);
-  Json& today = GivenToday(a_call.server, donor);
-  today.Set(c_given, Gifts::GivenBy(donor) + a_amount);
+  Json& given = donor.At("Info", "TokenGiftingData");
+  given.Set(c_given, Gifts::GivenBy(donor) + a_amount);
   const int32_t weight = TokenGiftingManager::Instance()->GetWeightedDailyLimit(rarity, a_amount);
-  for (const char* total : {"m_totalTokensGiftedToday", "m_totalTokensGifted"}) {
-    today.Set(total, Number(today, total) + weight);
-  }
+  given.Set("m_totalTokensGifted", Number(given, "m_totalTokensGifted") + weight);
+  given.Set(c_today, GivenToday(a_call.server, donor) + weight);
+  given.Set(c_dayEnd, Time(a_call.server.DayEnd().ToUnixMilliseconds()));
   a_request.Set("m_amountReceived", Number(a_request, "m_amountReceived") + a_amount);
   Player::Member(a_request, "m_donationRecord")
       .Add(Json::Object({{"m_playerID", donor.handle},
@@ -200,9 +198,8 @@ Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_
                          {"m_amount", a_amount},
                          {"m_donationTime", a_call.server.Milliseconds()}}));
   a_call.server.State().Execute("update gifts set record = ? where id = ?", a_request.ToText(), a_id);
-  return Json::Object({{"m_request", ForClient(a_request)},
-                       {"m_tokensDonated", a_amount},
-                       {"m_resetTime", today["m_nextTokenGiftingResetTime"]}});
+  return Json::Object(
+      {{"m_request", ForClient(a_request)}, {"m_tokensDonated", a_amount}, {"m_resetTime", given[c_dayEnd]}});
 }
 
 }  // namespace
@@ -261,6 +258,7 @@ Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_li
   Outcome outcome;
   std::vector<DatabaseRow> open = RequestsOf(a_call.server, a_guild);
   std::erase_if(open, [&](const DatabaseRow& a_row) { return IsOver(a_call.server, a_row); });
+  const Json day = a_call.Caller().At("Info", "TokenGiftingData")[c_dayEnd];
   for (const Json& gift : a_list.Items()) {
     const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
     if (outcome.done.Find(id)) continue;  // clients name each request once
@@ -274,6 +272,9 @@ Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_li
     const std::optional<GuildErrorCode> error = WhyNot(a_call, request, amount);
     error ? outcome.refused.Set(id, Error(*error)) : outcome.done.Set(id, Donate(a_call, id, request, amount));
   }
+  // The client forgets the gifts with which a day begins.
+  Json& given = a_call.Caller().At("Info", "TokenGiftingData");
+  if (given[c_dayEnd] != day) given.Set(c_today, 0);
   return outcome;
 }
 

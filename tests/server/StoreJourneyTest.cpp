@@ -143,6 +143,7 @@ TEST_F(StoreJourneyTest, ABoosterOpensTheWholeMapOfItsEvent) {
   ASSERT_EQ(maps.size(), 1U);
   for (const Ref<MapPOIData>& point : maps[0]->POIs()) EXPECT_FALSE(point->UnlockTime()) << point->TemplateID();
   EXPECT_EQ(Has("TP"), 60);
+  ExpectSameOn(server);
 }
 
 // What the game server does with the request for the safe, and what it costs in the end.

@@ -20,13 +20,19 @@
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
 namespace {
 
+// The maps of events have points of their own.
 template <void (MapPOIData::*Set)(bool)>
 void MarkPoint(const ActionCall& a_call, PlayerGame& a_game) {
-  if (MapPOIData* point = a_game.Point(a_call.Whole("m_POIID"))) (point->*Set)(true);
+  const int32_t id = a_call.Whole("m_POIID");
+  if (MapPOIData* point = a_game.Point(id)) (point->*Set)(true);
+  for (const auto& map : a_game.Data().QorvEventData->m_activeMapContainer.m_componentInstances) {
+    if (MapPOIData* point = map->LookupPOIByID(id)) (point->*Set)(true);
+  }
 }
 Json MarkRegion(const ActionCall& a_call) {
   Json* region = Player::Find(a_call.player.At("MapData", "RegionsData"), a_call.Whole("m_regionID"));

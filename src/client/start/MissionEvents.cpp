@@ -1,5 +1,5 @@
 // What happens in the game, told to missions and live events, and the points of the map that come and go.
-#include <set>
+#include <map>
 
 #include "client/start/QorvSimClient.h"
 #include "client/world/WorldMapClientManager.h"
@@ -54,14 +54,18 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
     WorldMapInstance* map = player ? Game()->Player->Map.Get() : nullptr;
     if (!states || states->empty() || !map || !player->Challenges->m_limitedTimePOIData) return;
     LimitedTimePOIData& points = *player->Challenges->m_limitedTimePOIData;
-    std::set<int32_t> known;  // the player has seen these
+    std::map<int32_t, DateTime> known;  // the player has seen these; one that comes anew ends later
     for (const auto& [controller, state] : points.PeriodicControllerState()) {
-      for (const auto& [id, point] : state->ActivePOIs()) known.insert(id);
+      for (const auto& [id, point] : state->ActivePOIs()) known.emplace(id, state->EndOf(id));
     }
     points.SetPeriodicPOIControllerState(*states);
     map->ClearPeriodicPOIs();
     for (const auto& [controller, state] : points.PeriodicControllerState()) {
-      for (const auto& [id, point] : state->ActivePOIs()) map->PeriodicPOIAdded(id, !known.contains(id));
+      for (const auto& [id, point] : state->ActivePOIs()) {
+        const auto before = known.find(id);
+        const bool isKnown = before != known.end() && state->EndOf(id) - before->second < TimeSpan::FromMinutes(1);
+        map->PeriodicPOIAdded(id, !isKnown);
+      }
     }
   };
   ServerActionManager::SendAction(action);

@@ -225,6 +225,12 @@ void PeriodicPOIControllerData::UpdatePOICompletionState(const PeriodicPOIContro
   if (isTutorial || !state->IsActive(a_controllerTemplate)) SetPOIInactive(a_poiID, a_controllerTemplate, true);
 }
 
+DateTime PeriodicPOIControllerData::EndOf(int32_t a_poiID) const {
+  const MapPOITemplate* kind = KindOf(a_poiID);
+  const PeriodicPOIGroupData* group = kind ? FindGroup(kind->m_periodicPOIControllerGroupID) : nullptr;
+  return group ? group->RefreshTime() : DateTime();
+}
+
 void PeriodicPOIControllerData::SetPOIInactive(int32_t a_poiID,
                                                const PeriodicPOIControllerTemplate& a_controllerTemplate,
                                                bool a_updateReplenishTimer) {

@@ -9,6 +9,7 @@
 #include "client/world/RegionInstance.h"
 #include "client/world/TestMapScene.h"
 #include "client/world/WorldMap_RegionObject.h"
+#include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
@@ -182,6 +183,17 @@ TEST_F(WorldOnScreenTest, OnlyMeteorsThatWereNotThereBeforeAreNews) {
   known.SetPeriodicPOIControllerState({});
   client->UpdatePeriodicPOIState(nullptr);
   EXPECT_TRUE(AnswerPeriodicPoints(Value(states)));
+  EXPECT_FALSE(Point(4).WorldPeriodicPOIViewed());
+
+  // The next one may fall at the same place.
+  const auto group = New<PeriodicPOIGroupData>();
+  group->SetRefreshTime(TimeUtility::Server() + TimeSpan::FromHours(24));
+  const auto next = New<PeriodicPOIControllerData>();
+  next->m_activePOIs = {{4, New<PeriodicPOIActiveState>()}};
+  next->m_groupData = {{Kind(4).m_periodicPOIControllerGroupID, group}};
+  Point(4).SetWorldPeriodicPOIViewed(true);
+  client->UpdatePeriodicPOIState(nullptr);
+  EXPECT_TRUE(AnswerPeriodicPoints(Value(LimitedTimePOIData::ControllerStates{{1, next}})));
   EXPECT_FALSE(Point(4).WorldPeriodicPOIViewed());
 }
 

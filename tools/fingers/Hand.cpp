@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <random>
 
 #include "Eyes.h"
 #include "Life.h"
@@ -102,6 +103,25 @@ void Hand::Erase() {
     Input::KeyDown(KeyCode::Backspace);
     FrameLoop::Step(1.0f / 30);
     Input::KeyUp(KeyCode::Backspace);
+  }
+}
+
+void Hand::Wander(uint32_t a_seed, int32_t a_steps) {
+  std::mt19937 random(a_seed);
+  const auto below = [&](size_t a_end) { return random() % a_end; };
+  for (int32_t i = 0; i < a_steps; ++i) {
+    std::vector<Reach> targets = below(4) == 0 ? Reach::World() : Reach::Controls();
+    std::erase_if(targets, [](const Reach& a_target) { return !a_target.isUsable; });
+    if (Current::Combat()->InCombat() && below(3) > 0) {
+      Send(below(8), 14, 3);
+    } else if (targets.empty() || below(8) == 0) {
+      SeenScreen::PressBack();
+    } else {
+      const Reach& target = targets[below(targets.size())];
+      std::printf("%s\n", Eyes::Name(target).c_str());
+      TapPixel(target.at, 0);
+    }
+    Life::Pass(0.5f * static_cast<float>(below(6)));
   }
 }
 

@@ -20,6 +20,8 @@ struct Hand {
   // The first that fits, or with " #2" at the end the third.
   static void Press(const std::vector<Reach>& a_targets, std::string a_path, float a_seconds = 0);
   static void Erase();
+  // Anything that can be pressed, so many times; in a fight now and then a unit.
+  static void Wander(uint32_t a_seed, int32_t a_steps);
 
   // In a fight, to a tile of the town: one unit of the army, or all in turn until the end.
   static void Send(size_t a_unit, int32_t a_x, int32_t a_y);

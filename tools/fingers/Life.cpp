@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 
 #include "Ears.h"
 #include "assets/AssetFactory.h"
@@ -10,10 +11,14 @@
 #include "engine/device/Device.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "monkey/Home.h"
+#include "net/ServerActionManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
+#include "storage/LocalData.h"
 #include "support/TestGameServer.h"
 
 namespace qorv {
@@ -84,6 +89,23 @@ void Life::Keep() {
   if (ahead >= 1) m_server.Forward(static_cast<int32_t>(ahead));
   if (ahead < 0) m_clock.Pass(-ahead);
   Files::Replace(ClockFile(), std::to_string(m_clock.Utc().ToUnixMilliseconds()));
+}
+
+void Life::CopyTo(const std::string& a_folder) {
+  namespace fs = std::filesystem;
+  // Both find the same goods of the day.
+  for (const char* store : {"RequestTokenStoreData", "RequestDailyDustStoreRefresh"}) {
+    ServerActionManager::SendVTSRequest(std::string("QorvStoreAPI/") + store, {}, nullptr);
+  }
+  ServerActionManager::PushActionsToVTSImmediately();
+  for (int i = 0; i < 60 && (i == 0 || !Home::IsQuiet()); ++i) Pass(1);
+  QorvSimClient::Instance()->LocalDataContainer->Save();
+  Preferences::Save();
+  fs::remove_all(a_folder);
+  fs::create_directories(a_folder);
+  for (const char* part : {"files", "cache", "clock"}) {
+    fs::copy(Folders::Application() + "/" + part, a_folder + "/" + part, fs::copy_options::recursive);
+  }
 }
 
 }  // namespace qorv

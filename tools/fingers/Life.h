@@ -25,6 +25,8 @@ class Life {
   void Sleep(int32_t a_seconds);
   // Clock and server go by whichever is ahead. Written down.
   void Keep();
+  // Puts what the server and the device know by now into another folder, where a second life can go on from here.
+  static void CopyTo(const std::string& a_folder);
 
   const LocalServer& Server() const { return m_server; }
 

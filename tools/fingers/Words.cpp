@@ -18,6 +18,7 @@
 #include "foundation/files/Folders.h"
 #include "monkey/Home.h"
 #include "monkey/Records.h"
+#include "monkey/Tour.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "screens/SeenScreen.h"
@@ -190,6 +191,20 @@ void Compare(Life& a_life, Rest&) {
   for (const std::string& fault : Records::Faults(record)) std::printf("%s\n", fault.c_str());
 }
 
+void Wander(Life&, Rest& a_rest) {
+  const uint32_t seed = a_rest.Next(1u);
+  Hand::Wander(seed, a_rest.Next(100));
+}
+
+void PassTime(float a_seconds) {
+  Life::Pass(a_seconds, std::min(a_seconds, 0.25f));
+}
+void TakeTour(Life&, Rest&) {
+  const std::string file = Folders::Application() + "/seen.txt";
+  Files::Replace(file, Tour(&PassTime).Take());
+  std::printf("%s\n", file.c_str());
+}
+
 struct Word {
   const char* name;
   const char* help;
@@ -240,6 +255,7 @@ const Word c_words[] = {
     {"sleep", "SECONDS       hours away from it", [](Life& a_life, Rest& a_rest) { a_life.Sleep(a_rest.Next(0)); }},
     {"fight", "[SECONDS X Y] sends everybody to a tile until the fight is over", Fight},
     {"send", "UNIT X Y       one, by his place in the army", Send},
+    {"wander", "SEED STEPS    presses anything", Wander},
     {"obey", "[STEP]         does what is shown: once, or until a lesson is there, as 1042/Open", Obey},
     {"say", "COMMAND         of the console, if CSRConfig.xml lay in files/data of the life when it started",
      [](Life& a_life, Rest& a_rest) {
@@ -256,6 +272,10 @@ const Word c_words[] = {
      [](Life& a_life, Rest& a_rest) {
        for (const std::string& line : a_life.Server().Log(a_rest.Text())) std::printf("%s\n", line.c_str());
      }},
+    {"home", "               back to the town, with nothing over it", [](Life&, Rest&) { Tour(&PassTime).GoHome(); }},
+    {"tour", "               looks at all screens and maps, and writes down what is seen there", TakeTour},
+    {"copy", "FOLDER         of this life, from which another one can go on",
+     [](Life&, Rest& a_rest) { Life::CopyTo(a_rest.Text()); }},
     {"record", "             writes down what the server knows of the player", WriteRecord},
     {"compare", "            tells where the client's copy of the player differs from that", Compare},
 };

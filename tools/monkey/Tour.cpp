@@ -1,0 +1,154 @@
+#include "Tour.h"
+
+#include <algorithm>
+#include <set>
+#include <vector>
+
+#include "Home.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/screen/Input.h"
+#include "screens/Reach.h"
+#include "screens/ScreenLook.h"
+#include "screens/SeenScreen.h"
+#include "screens/Sights.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/loading/LoadingScreen.h"
+
+namespace qorv {
+
+// A button of the town, and what lies behind its screen.
+struct Place {
+  const char* button;
+  std::vector<const char*> inside;
+};
+static const std::vector<Place>& Places() {
+  static const std::vector<Place> s_places = {
+      {"Menu/Arsenal", {"Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home"}},
+      {"Menu/Shop", {}},
+      {"Menu/Build", {}},
+      {"Missions", {}},
+      {"Trophies", {}},
+      {"Buttons/Events",
+       {"Rows/Harvest", "Rows/Purse", "Rows/Squatters", "Rows/Raid", "Rows/Loosening", "Rows/Meltdown"}},
+      {"Buttons/Defence", {}},
+      {"Chat/Open", {}},
+      {"Side/Newspaper", {}},
+      {"Side/Meteors", {}},
+      {"Side/Friends", {"First/Members", "Side/Safe"}},
+      {"Side/Options", {}},
+      {"Town/Star", {}}};
+  return s_places;
+}
+
+static std::string Press(std::string_view a_button) {
+  return SeenScreen(&MainUICanvas::Instance()->Owner()).Press(a_button);
+}
+
+std::string Tour::Take() {
+  m_seen.clear();
+  GoHome();
+  Look("Town");
+  for (const Place& place : Places()) {
+    GoHome();
+    if (!Open(place.button)) continue;
+    SeeTabs(place.button);
+    for (const char* inside : place.inside) {
+      GoHome();
+      Press(place.button);
+      Rest();
+      Open(inside);
+    }
+  }
+  SeeWorld();
+  return m_seen;
+}
+
+void Tour::Rest() {
+  constexpr float c_longest = 30;
+  m_pass(1);
+  for (float i = 0; i < c_longest && (!LoadingScreen::IsHidden() || !Home::IsQuiet() || IsAnythingAnimated()); ++i) {
+    m_pass(1);
+  }
+  m_pass(1);
+}
+
+void Tour::Tap(Vector2 a_at) const {
+  constexpr float c_frame = 1.0f / 30;
+  Input::FingerDown(1, a_at);
+  m_pass(c_frame);
+  Input::FingerUp(1, a_at);
+  m_pass(c_frame);
+}
+
+void Tour::Look(const std::string& a_place) {
+  Rest();
+  m_seen += "=== " + a_place + "\n" + Sights();
+}
+
+// By buttons that sound like it where the back key does nothing.
+void Tour::GoHome() {
+  constexpr int c_longest = 20;
+  for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
+    const std::vector<Reach> controls = Reach::Controls();
+    const auto isWayOut = [](const Reach& a_control) {
+      return std::ranges::any_of(Home::WaysOut(),
+                                 [&](const char* a_name) { return a_control.Name().ends_with(a_name); });
+    };
+    const auto way = std::ranges::find_if(controls, isWayOut);
+    i % 3 == 2 && way != controls.end() ? Tap(way->at) : SeenScreen::PressBack();
+    Rest();
+  }
+}
+
+bool Tour::Open(const std::string& a_button) {
+  const std::string fault = Press(a_button);
+  if (fault.empty()) Look(a_button);
+  return fault.empty();
+}
+
+void Tour::SeeTabs(const std::string& a_place) {
+  constexpr std::string_view c_tabs = "/Tabs/";
+  std::set<std::string> seen;
+  const auto findNext = [&]() -> std::string {
+    for (const Reach& control : Reach::Controls()) {
+      const std::string name = control.Name();
+      const size_t at = name.find(c_tabs);
+      if (at == name.npos || !control.isUsable) continue;
+      std::string tab = name.substr(at + 1, name.find('/', at + c_tabs.size()) - at - 1);
+      if (!seen.insert(tab).second) continue;
+      Tap(control.at);
+      return tab;
+    }
+    return "";
+  };
+  for (std::string tab; !(tab = findNext()).empty();) Look(a_place + " " + tab);
+}
+
+// --- Maps ---
+
+void Tour::OpenWorld() {
+  GoHome();
+  Press("Attack");
+  Rest();
+  // It opens where he was last.
+  if (WorldMapClientManager::Instance()->WorldMapState() == WORLDMAP_STATE::OPEN_REGION) SeenScreen::PressBack();
+  Rest();
+}
+
+void Tour::SeeWorld() {
+  OpenWorld();
+  Look("World");
+  std::vector<std::string> regions;
+  for (const Reach& region : Reach::World()) regions.push_back(region.Name());
+  for (const std::string& region : regions) {
+    OpenWorld();
+    const std::vector<Reach> all = Reach::World();
+    const auto found = std::ranges::find(all, region, &Reach::Name);
+    if (found == all.end()) continue;
+    Tap(found->at);
+    Look(region);
+  }
+  GoHome();
+}
+
+}  // namespace qorv

@@ -265,6 +265,23 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   EXPECT_EQ(after->MapData->LookupPOIByID(c_hamlet)->HighestRewardCollected(), record->m_starsAwarded);
 }
 
+TEST_F(LocalServerTest, AWorseFightTakesNothingFromTheBestOne) {
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  for (const int32_t stars : {3, 1}) {
+    const auto record = New<BattleRecordSupplyRun>();
+    Fight("Hamlet", Battle::Place::Point, *player, *record, stars);
+    record->m_poiTemplateID = c_hamlet;
+    ASSERT_EQ(record->m_starsAwarded, stars);
+    Ref<BattleResultPvE> result;
+    bool isDone = false;
+    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
+    Frames([&isDone] { return !isDone; });
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->m_highestCollectedReward, 3);
+  }
+}
+
 TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
   SignIn();
   const Ref<PlayerData> player = Load();

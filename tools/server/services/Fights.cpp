@@ -278,19 +278,17 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   const bool isWon = isPassed && stars >= StarsToWin(a_call, *point);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
-  int32_t best = 0;
+  if (isPassed && point->m_exhaustionTemplateID > 0) {
+    exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, a_record["m_citizenIDs"]);
+  }
+  PlayerGame game(a_call.server, player);
+  MapPOIData* state = game.Point(point->m_templateID);
+  if (!state) throw Refusal("POILoadFail", "The region is closed.");
   if (isPassed) {
-    if (point->m_exhaustionTemplateID > 0) {
-      exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, a_record["m_citizenIDs"]);
-    }
-    PlayerGame game(a_call.server, player);
-    MapPOIData* state = game.Point(point->m_templateID);
-    if (!state) throw Refusal("POILoadFail", "The region is closed.");
     const int32_t before = std::max(state->HighestRewardCollected(), 0);
     const int32_t time = std::max(a_record["m_newTimeRemaining"].AsInt().value_or(0), 0);
-    best = std::max(before, stars);
     state->SetIsUnlocked(true);
-    state->SetHighestRewardCollected(best);
+    state->SetHighestRewardCollected(std::max(before, stars));
     state->UpdateBestTimeRemaining(time);
     if (point->IsPeriodicPOI()) Inherit(game, *point, stars, time, isWon);
     rewards = PayForPoint(game, *point, before, stars);
@@ -303,7 +301,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     game.Store();
   }
   Json answer = ResultOf(a_record, check, isWon, rewards);
-  answer.Set("m_highestCollectedReward", best);
+  answer.Set("m_highestCollectedReward", state->HighestRewardCollected());
   answer.Set("m_exhaustionData", exhaustion);
   return answer;
 }

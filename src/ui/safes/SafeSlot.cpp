@@ -190,12 +190,17 @@ static bool CanUnlockSafe() {
   return locksmith && locksmith->CanUnlockSafe();
 }
 
+// The animator forgets it whenever it is hidden.
+void SafeSlot::CallWhenInstant() {
+  const LootAmountsTemplate* amounts = Amounts();
+  UIUtils::SetBool(m_lockedButtonAnimator, "OpensAtOnce", amounts && amounts->m_unlockTime == 0);
+}
+
 void SafeSlot::ShowLocked() {
   if (m_lockedTime) m_lockedTime->SetText(GetTimeText(true));
   ShowIcon(m_lockedSafeIcon);
   ShowState(m_LockedState);
-  const LootAmountsTemplate* amounts = Amounts();
-  UIUtils::SetBool(m_lockedButtonAnimator, "OpensAtOnce", amounts && amounts->m_unlockTime == 0);
+  CallWhenInstant();
   UIUtils::SetInteractive(m_lockedActionButton, true);
   UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
   if (!m_forceShowRMT) return;
@@ -253,6 +258,7 @@ void SafeSlot::UpdateCost() {
 
 void SafeSlot::OnEnabled() {
   SetSelected(false);
+  CallWhenInstant();
   if (m_status == SlotStatus::Unlocking) {
     UpdateTimer();
     UpdateCost();
@@ -296,6 +302,7 @@ Routine SafeSlot::AnimateAsNewSafeCR() {
   constexpr float c_apart = 0.12f;
   co_await Seconds(c_apart * static_cast<float>(std::max(m_slotNum, 0)));  // several fall one after the other
   UIUtils::SetActive(m_lockedButtonAnimator, true);
+  CallWhenInstant();
   UIUtils::SetTrigger(m_lockedButtonAnimator, "NewSafe");
   m_animateAsNewWhenEnabled = false;
 }

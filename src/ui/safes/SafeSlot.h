@@ -94,6 +94,7 @@ class SafeSlot : public Component {
  private:
   LootAmountsTemplate* Amounts() const;  // may be none
   void ShowState(const Ref<SceneObject>& a_state);
+  void CallWhenInstant();
   void ShowLocked();
   void ShowUnlocking();
   void ShowUnlocked();

@@ -267,8 +267,8 @@ void POINode::ShowPOIReward() {
   const bool isOpen = m_data->IsUnlocked();
   OnNamePlate([&](InWorld_POIName& a_plate) {
     a_plate.SetMeteorReward(m_data->POIUnitLevel(), static_cast<int32_t>(m_data->GetHighestRewardRarity()),
-                            isOpen ? NameOf(*m_data) : "", m_data->TemplateID(),
-                            isOpen ? m_data->HighestRewardCollected() : -1, m_data->Template()->m_regionID);
+                            isOpen ? NameOf(*m_data) : "", m_data->TemplateID(), isOpen ? StarsOf(*m_data) : -1,
+                            m_data->Template()->m_regionID);
   });
 }
 void POINode::RemovePOIReward() {

@@ -84,6 +84,9 @@ TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   EXPECT_EQ(fights, 1);
   Node(c_crater).ShowPOIReward();
   EXPECT_TRUE(Label(c_crater).IsShown("Meteor"));
+  Point(c_crater).SetHighestRewardCollected(-1);  // as in a new record
+  Node(c_crater).ShowPOIReward();
+  EXPECT_TRUE(Label(c_crater).IsShown("Stars"));
 
   Game().Player->Data->Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({});
   Node(c_crater).ChangeNodeState();

@@ -87,7 +87,8 @@ void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
   if (!combat) return;
   using Stage = CombatManager::Stage;
   const Stage stage = combat->CurrentStage;
-  if (m_combatType != CombatMode::REPLAY && (stage == Stage::PostCombat || stage == Stage::OutOfCombat)) return;
+  if (stage == Stage::PostCombat) return;  // it ends by itself, and leads him on
+  if (stage == Stage::OutOfCombat && m_combatType != CombatMode::REPLAY) return;
   if (stage == Stage::PreCombat) {
     combat->RetreatWhileScouting = true;
     WhenLeavingScouting();

@@ -283,6 +283,17 @@ TEST_F(CombatHUDTest, AReplayStartsByItself) {
   EXPECT_EQ(hud.EnergyBar()->GetEnergyValue(), 8);
 }
 
+// It leads the player home by itself.
+TEST_F(CombatHUDTest, AReplayThatHasEndedIsNotLeftOnceMore) {
+  test.Scout(LOCATIONTYPE::REPLAY);
+  test.Ticks(31);
+  combat.SetStage(CombatManager::Stage::PostCombat);
+  int32_t& rate = test.fight.game->Logic->FrameRateMultiplier;
+  rate = 4;
+  hud.ConcedeCombat(true);
+  EXPECT_EQ(rate, 4);  // leaving resets it
+}
+
 TEST_F(CombatHUDTest, APausedReplayGoesOnAtItsSpeed) {
   const Ref<SceneObject> units = SceneObject::New("Units");
   const Ref<Animator> animator = units->Add<Animator>();

@@ -1,4 +1,5 @@
 // Every kind of safe on its way from a slot of the locksmith to the player's goods, by fingers alone.
+#include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Label.h"
@@ -14,8 +15,10 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/CrystalRewardEntry.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -92,6 +95,23 @@ TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
     ExpectSameOn(server);
   }
   EXPECT_TRUE(server.Log("refused").empty());
+}
+
+TEST_F(SafeJourneyTest, WhoOpensAMeteorOverTheMapStillReadsWhereHeIs) {
+  GiveSafe(c_meteor);
+  const TestScreen home(TownHUDUI::Instance());
+  const TestScreen bar(Screens::TopBar());
+  home.Press("Attack");
+  Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  ASSERT_FALSE(bar.IsShown("Town"));
+  home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+  TestGameServer::Pass(0.5f);
+  home.Press("Locksmith/Info/Window/Foot/Start");
+  TestGameServer::Frames([] { return !Meteor(); });
+  TurnCards();
+  TestGameServer::Pass(1);
+  ASSERT_FALSE(Meteor());
+  EXPECT_FALSE(bar.IsShown("Town"));
 }
 
 TEST_F(SafeJourneyTest, ARefusalLeavesThePlayerFree) {

@@ -241,10 +241,7 @@ void OpenMeteorUI::OnDestroyed() {
   SkipCloseExit();
   MeteorRewardEntry::OnAllArtifactsRevealed.Remove(this, &OpenMeteorUI::OnMeteorArtifactsRevealed);
   MeteorRewardEntry::OnShowArtifactsDetails.Remove(this, &OpenMeteorUI::OnShowArtifactDetails);
-  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
-    bar->ShowTownName(true, true);
-    bar->ShowRankAndElo(true);
-  }
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EvaluateNameplateState();  // he may be on a map
   if (m_onClosed) m_onClosed();
 }
 

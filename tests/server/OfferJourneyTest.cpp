@@ -255,6 +255,30 @@ TEST_F(OfferJourneyTest, AnOfferStandsInTheShopUntilItEnds) {
   EXPECT_TRUE(shop.IsOpen());
 }
 
+// Who has played for a while always finds an offer.
+struct GapJourneyTest : Journey {
+  GapJourneyTest()
+      : Journey({.content = ContentWith({{"Trained", "\"Version\": 1,",
+                                          "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"}}),
+                 .offers = true}) {}
+};
+TEST_F(GapJourneyTest, TheNextOfferComesAlsoToWhoNeverEndsTheGame) {
+  TestGameServer::Pass(20);
+  TestScreen(Seen<DMOfferUISingle>()).Press("Offer/Close");
+  constexpr int32_t c_gone = 50 * 3600;
+  clock.Pass(c_gone);
+  server.Forward(c_gone);
+  TestGameServer::Pass(130);
+  const TestScreen home(TownHUDUI::Instance());
+  for (const bool isThere : {false, true}) {
+    home.Press("Menu/Shop");
+    TestGameServer::Pass(3);
+    EXPECT_EQ(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"), isThere);
+    TestScreen(QorvShopUI::Instance()).Press("Close");
+    TestGameServer::Pass(3);
+  }
+}
+
 TEST_F(OfferJourneyTest, TheBadgeGoesOnWithTheNextOffer) {
   Close(Offer("Founder"));
   Close(Offer("Kite", 120));

@@ -78,14 +78,13 @@ void QSMarketingManager::OnFrame() {
   UpdateCatalog();
 }
 
+static void ShowOffers() {
+  if (DMOfferManager* offers = DMOfferManager::Instance()) offers->CheckAndShowDMOffers();
+}
 void QSMarketingManager::UpdateCatalog() {
-  const auto showOffers = [] {
-    if (DMOfferManager* offers = DMOfferManager::Instance()) offers->CheckAndShowDMOffers();
-  };
-  if (std::exchange(m_updatingCatalog, true)) return showOffers();
-  CatalogUpdate(true, [self = Ref(this), showOffers](bool a_isSuccessful) {
+  if (std::exchange(m_updatingCatalog, true)) return ShowOffers();
+  CatalogUpdate(true, [self = Ref(this)](bool) {
     if (self) self->m_updatingCatalog = false;
-    if (a_isSuccessful) showOffers();
   });
 }
 
@@ -98,7 +97,10 @@ void QSMarketingManager::CatalogUpdate(bool a_forceUpdate, std::function<void(bo
     return;
   }
   m_lastCatalogUpdateTime = now;
-  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), std::move(a_statusCallback));
+  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), [callback = std::move(a_statusCallback)](bool a_isSuccessful) {
+    if (callback) callback(a_isSuccessful);
+    if (a_isSuccessful) ShowOffers();  // whoever asked for it
+  });
   m_lastCatalogUpdateLocale = QVLocale::Instance()->IsoCode();
 }
 

@@ -40,6 +40,10 @@ void AudioManager::OnCreateInstance() {
   Scenes::Loaded.Add(this, [this](const std::string&) { SetUpScene(); });
 }
 
+void AudioManager::OnCreated() {
+  MonoSingleton::OnCreated();
+  SoundSettings::Restore();
+}
 void AudioManager::OnStarted() {
   if (!m_initialSetup) SetUpScene();
 }

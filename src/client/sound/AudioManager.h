@@ -100,6 +100,7 @@ class AudioManager final : public MonoSingleton<AudioManager> {
 
   bool DestroyGameObjectOnQuit() const override { return true; }
   void OnCreateInstance() override;
+  void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
   void OnPaused(bool a_paused) override;

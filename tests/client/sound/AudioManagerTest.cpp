@@ -120,6 +120,14 @@ TEST_F(AudioManagerTest, BanksCanBeLoadedAheadOfTime) {
   EXPECT_TRUE(SoundMixer::HasBus("Safe"));
 }
 
+TEST(AudioManager, WhatThePlayerMutedIsMutedAtTheNextStart) {
+  const TestClock clock;
+  const ContentFiles content;
+  SoundSettings::SetMusicMuted(true);
+  SoundMixer::SetMusicMuted(false);  // as a new process has it
+  EXPECT_TRUE(AudioManager::Instance()->MuteMusic());
+}
+
 TEST_F(AudioManagerTest, WhatThePlayerMutedIsMutedAfterAPause) {
   TestClock::Frames(1);
   audio.SetMuteMusic(true);

@@ -1,4 +1,5 @@
 // A player's way from his town over the maps into a fight and home again, by fingers alone.
+#include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -12,6 +13,8 @@
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/powers/CombatPower.h"
+#include "simulation/combat/powers/CombatPowerTemplate.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -138,6 +141,24 @@ TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
   EXPECT_EQ(Music(), "Explore_Idle");
   EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
+}
+
+TEST_F(MapJourneyTest, APowerThatWasNotUsedTakesNoTapsOnTheMap) {
+  OpenRegion();
+  Attack();
+  const auto power = New<CombatPower>(New<CombatPowerTemplate>(), 1);
+  InputManager::Instance()->OnPowerSelected(power.Get());
+  GiveUp();
+  TestGameServer::Pass(10);
+  screens.Press("CombatSummaryUI(Clone)/Leave");
+  Wait([] { return !Map().MapIsOpen(); });
+  SeenScreen::PressBack();  // closes the tips after a defeat
+  TestGameServer::Pass(1);
+  SeenScreen::PressBack();
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
 }
 
 TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {

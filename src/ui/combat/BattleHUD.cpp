@@ -108,7 +108,10 @@ void BattleHUD::OnEnabled() {
 }
 
 void BattleHUD::OnDisabled() {
-  if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
+  if (InputManager::HasInstance()) {
+    InputManager::Instance()->UIClosed(this);
+    InputManager::Instance()->DeselectPower();  // a tap on a map would aim it
+  }
   CloseArsenalWindow();
   CloseCombatTimer();
   Close(m_waitDialog);  // nobody waits any more, nor asks

@@ -86,8 +86,8 @@ void PersistManager::FlushData(std::function<void()> a_onFlushComplete) {
 }
 void PersistManager::FlushImmediate(std::function<void()> a_onFlushComplete) {
   SendBookkeeping();
+  ServerActionManager::AuthenticationPending = true;  // who is called may take it back at once
   if (ServerActionManager::Instance()) ServerActionManager::Instance()->FlushImmediate(std::move(a_onFlushComplete));
-  ServerActionManager::AuthenticationPending = true;
 }
 void PersistManager::LoadPlayerData() {
   LoginPort::Get().LoadLocalPlayerAvatar();

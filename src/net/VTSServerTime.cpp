@@ -31,10 +31,14 @@ void VTSServerTime::OnFrame() {
 }
 
 void VTSServerTime::RequestServerTime() {
-  m_updatingServerTime = QVServiceClient::Request("DefaultAPI/GetServerTime", {}, [](const auto* a_response) {
+  // Before the call: without a connection the answer comes inside it.
+  m_updatingServerTime = true;
+  m_timeSinceLastUpdateAttempt = 0;
+  const bool isSent = QVServiceClient::Request("DefaultAPI/GetServerTime", {}, [](const auto* a_response) {
     const auto time = ClientAPI::ValidateResponse<Ref<VTSServerTimeResponse>>(a_response);
     if (HasInstance()) Instance()->HandleResponse(time.Get());
   });
+  if (!isSent) m_updatingServerTime = false;
 }
 
 // A reply of another form reads as the year 1. Timers count on from these times, and need room for it.

@@ -27,6 +27,8 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/friends/PlayerAvatarSelectionView.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "foundation/time/Clock.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/login/LinkAccountDialog.h"
 #include "ui/options/OptionsView.h"
@@ -591,6 +593,29 @@ TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
     EXPECT_TRUE(IsLinked(options, "GooglePlay"));
     EXPECT_TRUE(CanPress(options, "GooglePlay"));
   }
+}
+
+TEST_F(LinkFaultsTest, AtOnceWhoseNewGameFailsWithTheWayBackStillPlays) {
+  const TestScreen options = OpenAccount();
+  options.Press("GooglePlay/Button");
+  Answer(c_anna);
+  TestGameServer::Pass(5);
+  server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 2, .text = R"({"status":5})"});
+  options.Press("GooglePlay/Button");
+  Answer(c_second);  // a new game
+  Answer(c_first);
+  BoxText();
+  TestGameServer::Pass(10);
+  Answer(c_first);
+  WaitForTown();
+  EXPECT_FALSE(HasBox());
+  EXPECT_FALSE(ServerActionManager::AuthenticationPending);
+  const size_t before = server.Log("done ServerActionProcess/ProcessBatch").size();
+  PlayerData::Current()->Info->SetNewspaperLastSeen(Clock::Utc());
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(5);
+  EXPECT_GT(server.Log("done ServerActionProcess/ProcessBatch").size(), before);
+  EXPECT_FALSE(QorvUserManager::LocalPlayerHandleID().empty());
 }
 
 // Whoever answers a choice with no keeps the face that he has.

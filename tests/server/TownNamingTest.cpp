@@ -1,8 +1,10 @@
 // The player names his town, by fingers, whatever the service says to it.
 #include <gmock/gmock.h>
 
+#include "engine/device/Network.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/TextInput.h"
+#include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "server/Journey.h"
@@ -109,6 +111,28 @@ TEST(TownNamingTest, WithoutAConnectionThePlayerCanTryAgain) {
   TestGameServer::Frames([&] { return !screens.IsShown("QorvPlatformMessageBox(Clone)/Go"); });
   screens.Press("QorvPlatformMessageBox(Clone)/Go");
   TestGameServer::Pass(2);
+  Prompt().Press("Accept");
+  TestGameServer::Frames(IsTaught);
+  EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
+}
+
+TEST(TownNamingTest, WithoutANetworkThePlayerCanTryAgain) {
+  LocalServer server({.players = {"Trained"}, .content = WithoutName()});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  Teach();
+  EXPECT_TRUE(CanAccept("Ada"));
+  Network::SetKind(NetworkKind::None);
+  TestGameServer::Frames([] { return IsFullConnection(Reachability::CurrentStatus()); });
+  Prompt().Press("Accept");
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  TestGameServer::Frames([&] { return !screens.IsShown("QorvPlatformMessageBox(Clone)/Go"); });
+  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  Network::SetKind(NetworkKind::Local);
+  TestGameServer::Frames([] { return !IsFullConnection(Reachability::CurrentStatus()); });
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(Prompt().Find("Accept")->Get<Button>()->Interactive());
   Prompt().Press("Accept");
   TestGameServer::Frames(IsTaught);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");

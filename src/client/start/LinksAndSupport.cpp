@@ -46,13 +46,18 @@ void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
   constexpr int32_t c_sent = 2;
   const int32_t state = Preferences::Get(c_invitation, 0);
   if (state == c_answered || (state != c_sent && !PlayerDataContainer->IsNew)) return;
+  constexpr const char* c_download = "InvitationToldOf";
   if (state != c_sent) {
     Preferences::Set(c_invitation, c_sent);
     Preferences::Save();
+  }
+  if (Preferences::Get(c_download, 0) == 0) {
     QVServiceClient::Request("QorvExternalMessagingAPI/NotifyGameDownload",
                              {{"a_inviterPlayerId", Value(a_data.CustomField1())},
                               {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
-                             nullptr);
+                             [](const QVServiceClient::ServiceResponse* a_response) {
+                               if (a_response) Preferences::Set(c_download, 1);
+                             });
   }
   const auto onAnswer = [] { Preferences::Set(c_invitation, c_answered); };
   CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2(), onAnswer,

@@ -12,6 +12,7 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/PingService.h"
 #include "net/QVWWW.h"
 #include "platform/instances/CoreManagers.h"
@@ -142,6 +143,8 @@ void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
                                            LoginIDs::SupportID(), a_details.PID));
   const auto isHandled = [this](const auto& a_state) { return HandleResult(a_state.second); };
   if (std::ranges::any_of(a_details.Providers, isHandled)) {
+    // Nobody else has come: what the player does counts again.
+    if (m_hasLoggedIn && !LoginClient::Instance()->IsLoggingIn()) Account::IsLeaving = false;
     NotifyAttemptOnlineComplete();
   } else {
     ProcessNewLogin(a_details.PendingData);

@@ -92,11 +92,15 @@ void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
   const auto onDone = [takeBack](PlayerHandleResult a_result) {
     if (a_result != PlayerHandleResult::Success) takeBack();
   };
+  if (a_avatar->Loaded()) {
+    OnAvatarLoaded();
+  } else {
+    if (m_AvatarView) m_AvatarView->ShowAvatarImage(false);
+    UIUtils::SetActive(m_loadingSpinner, true);
+    a_avatar->OnImageLoaded.Add(this, &PlayerProfileEditView::OnAvatarLoaded);
+  }
+  // Last: without a connection the answer comes inside the call.
   QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), onDone, nullptr, takeBack);
-  if (a_avatar->Loaded()) return OnAvatarLoaded();
-  if (m_AvatarView) m_AvatarView->ShowAvatarImage(false);
-  UIUtils::SetActive(m_loadingSpinner, true);
-  a_avatar->OnImageLoaded.Add(this, &PlayerProfileEditView::OnAvatarLoaded);
 }
 void PlayerProfileEditView::OnAvatarLoaded() {
   UIUtils::SetActive(m_loadingSpinner, false);

@@ -144,7 +144,12 @@ void TownNamer::AcceptButtonClicked() {
   const LocalPlayerHandle* handle = user ? user->playerHandle() : nullptr;
   const bool hasPicture = handle && !handle->FindAvatarKey().empty();
   m_validating = true;
+  SetAcceptButtonState(false);
+  if (m_NameInputField) m_NameInputField->Leave();
+  UIUtils::SetInteractive(m_NameInputField, false);
+  UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownAsking"));  // it may take a while
   const Ref<TownNamer> self(this);  // a closed prompt is told nothing
+  // Last: without a connection the answer comes inside the call.
   QorvUserManager::Instance()->UpdateLocalPlayerHandle(
       m_validTownName, hasPicture ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY,
       [self](PlayerHandleResult a_result) {
@@ -154,10 +159,6 @@ void TownNamer::AcceptButtonClicked() {
       [self] {
         if (self) self->OnNotConnected();
       });
-  SetAcceptButtonState(false);
-  if (m_NameInputField) m_NameInputField->Leave();
-  UIUtils::SetInteractive(m_NameInputField, false);
-  UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownAsking"));  // it may take a while
 }
 
 void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {

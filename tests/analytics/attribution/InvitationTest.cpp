@@ -38,5 +38,23 @@ TEST(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
   game.Client().OnConversionDataReceived("damaged");
 }
 
+TEST(Invitation, AtOnceTheInviterIsToldOfOnceSomebodyHears) {
+  TestGameServer server;
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+  TestGame game("Trained");
+  ClientConfig::Instance();
+  TestGameServer::Frames([] { return !ClientConfig::Instance()->IsInitialized(); });
+  const AppsFlyerInstallData invited = AppsFlyerInstallData::Parse(R"({"af_sub1":"baron","af_sub2":"7"})");
+  game.Player().IsNew = true;
+  game.Client().ProcessConversionData(invited);  // nobody answers
+  TestGameServer::Pass(60);
+  const size_t before = server.Asked("NotifyGameDownload").size();
+  server.Reply("NotifyGameDownload", R"({"status":0,"statusMessage":"","result":""})");
+  game.Player().IsNew = false;
+  game.Client().ProcessConversionData(invited);  // the next start
+  TestGameServer::Pass(5);
+  EXPECT_EQ(server.Asked("NotifyGameDownload").size(), before + 1);
+}
+
 }  // namespace
 }  // namespace qorv

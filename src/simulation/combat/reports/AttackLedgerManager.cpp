@@ -132,7 +132,12 @@ template <class T>
 static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
                                          bool a_autoRetry = true) {
   auto pending = New<PendingCombatResult>();
-  pending->SetRequest(Send<T>(a_url, std::move(a_form), std::move(a_callback), a_autoRetry));
+  // Without servers the answer comes inside the call, before whoever waits has this.
+  const auto onAnswer = [pending, callback = std::move(a_callback)](T* a_answer) {
+    callback(a_answer);
+    pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // the first one counts
+  };
+  pending->SetRequest(Send<T>(a_url, std::move(a_form), onAnswer, a_autoRetry));
   return pending;
 }
 

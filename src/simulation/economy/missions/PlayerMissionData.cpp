@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/Busy.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
@@ -112,10 +113,12 @@ bool PlayerMissionData::IsOutOfDate() const {
 }
 
 void PlayerMissionData::RequestSyncDailyMissions() {
-  if (std::exchange(m_isRefreshing, true)) return;
+  if (m_isRefreshing) return;
+  // Ends with the request, also with one that is dropped unanswered.
+  const auto busy = std::make_shared<Busy>(m_isRefreshing);
   ServerActionManager::SendVTSRequest(
       "MissionsAPI/RequestSyncDailyMissionGroup", {},
-      [self = Ref<PlayerMissionData>(this)](const ServerActionManager::Response* a_response) {
+      [self = Ref<PlayerMissionData>(this), busy](const ServerActionManager::Response* a_response) {
         self->m_isRefreshing = false;
         if (!a_response || a_response->StatusCode != 0) return;
         self->ProcessDailyMissionResponseData(a_response->Get<Ref<DailyMissionGroupSyncResponse>>().Get());

@@ -62,10 +62,11 @@ QORV_DESCRIBE_STRUCT(QorvShopUI::SectionData) {
 }
 QORV_DESCRIBE(QorvShopUI) {
   QORV_FIELDS(m_canvasGroup, m_TitleText, m_shopTitleLT, m_shopSectionParent, m_scrollRect, m_popupShadeGO,
-              m_waitingOnStoreGO, m_didiRenderTexture, m_bgParent, m_shopTitleParent, m_baseContainer, m_tagData,
-              m_activeTabParent, m_inactiveTabParent, m_activeTabSpacer, m_inactiveTabSpacer, m_tieredSpenderEventTimer,
-              m_timeToScroll, m_tabs, m_sectionData, m_tabOverflowPosition, m_shopSectionUITID,
-              m_BundlePurchaseNoSafeTID, m_goldPurchaseJumpPrompt, m_dustPurchaseJumpPrompt, m_tpPurchaseJumpPrompt);
+              m_waitingOnStoreGO, m_greeting, m_didiRenderTexture, m_bgParent, m_shopTitleParent, m_baseContainer,
+              m_tagData, m_activeTabParent, m_inactiveTabParent, m_activeTabSpacer, m_inactiveTabSpacer,
+              m_tieredSpenderEventTimer, m_timeToScroll, m_tabs, m_sectionData, m_tabOverflowPosition,
+              m_shopSectionUITID, m_BundlePurchaseNoSafeTID, m_goldPurchaseJumpPrompt, m_dustPurchaseJumpPrompt,
+              m_tpPurchaseJumpPrompt);
   QORV_METHODS(Close, OnScroll);
 }
 
@@ -298,6 +299,7 @@ void QorvShopUI::OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory) {
     a_moved.Owner().SetOrder(order);
   };
   if (m_currentTabSelected) {
+    UIUtils::SetActive(m_greeting, false);  // goods come by below it
     moveTo(*m_currentTabSelected, m_inactiveTabParent);
     if (m_inactiveTabSpacer) m_inactiveTabSpacer->MoveLast();
     m_currentTabSelected->SetActive(false);

@@ -132,6 +132,7 @@ class QorvShopUI final : public QorvBaseUI {
   Ref<ScrollView> m_scrollRect;
   Ref<SceneObject> m_popupShadeGO;
   Ref<SceneObject> m_waitingOnStoreGO;
+  Ref<SceneObject> m_greeting;
   Ref<Visual> m_didiRenderTexture;
   Ref<SceneObject> m_bgParent;
   Ref<SceneObject> m_shopTitleParent;

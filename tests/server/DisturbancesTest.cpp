@@ -49,30 +49,7 @@ std::vector<Pair> Pairs() {
   return pairs;
 }
 
-struct DisturbancesTest : ConsoleFile, EventJourney, testing::WithParamInterface<Pair> {
-  DisturbancesTest()
-      : EventJourney(
-            {{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
-             {"Trained", "\"m_closeFriendsAvailableLvl\": 3", "\"m_closeFriendsAvailableLvl\": 1"},
-             {"Trained", "\"GOLD\": 500, \"TP\": 20, \"DUST\": 5", "\"GOLD\": 9000, \"TP\": 900, \"DUST\": 900"},
-             {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 90"},
-             {"Trained", "\"HasRevievedCrystal\": false", "\"HasRevievedCrystal\": true"},
-             {"Trained", "\"m_crystals\": []",
-              R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 1, "IDX": -1,
-                          "PMN": "HealthPercent", "SMN": [], "FLG": 0}, "Level": 1}])"}}) {
-    TestGameServer::Pass(20);  // notices of the day come and go
-    MakeOther();
-  }
-  // Another town, which is linked to Anna's account.
-  void MakeOther() const {
-    const auto ask = [this](const std::string& a_call, const std::string& a_fields) {
-      return Json::Parse(server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
-    };
-    const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
-    ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
-                                Listener::Encode(R"({"accountId":"anna|1"})"));
-  }
-
+struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   // Beside the buttons of the console.
   static std::vector<Reach> Buttons() {
     std::vector<Reach> found = Reach::Controls();

@@ -16,6 +16,7 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
+#include "server/AllInSight.h"
 #include "server/Journey.h"
 #include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
@@ -284,6 +285,15 @@ TEST_P(LessonTest, IsClosedWithOneTap) {
   EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
   EXPECT_FALSE(AllSeen().IsShown("TutorialHand(Clone)"));
+}
+
+// Its remarks and its hand lie beside what one reads and presses.
+TEST_P(LessonTest, LeavesTheScreenInSight) {
+  const AllInSight sight;
+  Begin();
+  ASSERT_TRUE(Comes(moment.lesson));
+  TestGameServer::Pass(2);
+  sight.Expect(moment.name);
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),

@@ -256,7 +256,30 @@ void BeAttacked(Game a_game) {
   Press("Tabs/Attacks/Other");
 }
 
+// Another town, which is linked to Anna's account.
+void MakeOther(const LocalServer& a_server) {
+  const auto ask = [&](const std::string& a_call, const std::string& a_fields) {
+    return Json::Parse(a_server.Ask("/mobile/rest/external/AuthService/" + a_call, a_fields));
+  };
+  const std::string other = ask("loginV2", "authenticator=ANONYMOUS&deviceId=other")["cid"].AsText().value_or("");
+  ask("addAuthenticator", "cid=" + other + "&authenticator=GOOGLE&authenticatorCredentials=" +
+                              Listener::Encode(R"({"accountId":"anna|1"})"));
+}
+
 }  // namespace
+
+SituationJourney::SituationJourney()
+    : EventJourney({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
+                    {"Trained", "\"m_closeFriendsAvailableLvl\": 3", "\"m_closeFriendsAvailableLvl\": 1"},
+                    {"Trained", "\"GOLD\": 500, \"TP\": 20, \"DUST\": 5", "\"GOLD\": 9000, \"TP\": 900, \"DUST\": 900"},
+                    {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 90"},
+                    {"Trained", "\"HasRevievedCrystal\": false", "\"HasRevievedCrystal\": true"},
+                    {"Trained", "\"m_crystals\": []",
+                     R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 1, "IDX": -1,
+                          "PMN": "HealthPercent", "SMN": [], "FLG": 0}, "Level": 1}])"}}) {
+  TestGameServer::Pass(20);  // notices of the day come and go
+  MakeOther(server);
+}
 
 const std::vector<Situation>& Situation::All() {
   static const std::vector<Situation> s_all = {

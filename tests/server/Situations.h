@@ -6,9 +6,10 @@
 #include <string>
 #include <vector>
 
-namespace qorv {
+#include "server/ConsoleJourney.h"
+#include "server/EventJourney.h"
 
-struct Journey;
+namespace qorv {
 
 struct Situation {
   std::string name;
@@ -20,6 +21,12 @@ struct Situation {
   std::string without = "";  // disturbances with this in their names leave nothing of it to do
 
   static const std::vector<Situation>& All();
+  friend void PrintTo(const Situation& a_situation, std::ostream* a_out) { *a_out << a_situation.name; }
+};
+
+// In the town, with a player who can do all that.
+struct SituationJourney : ConsoleFile, EventJourney {
+  SituationJourney();
 };
 
 }  // namespace qorv

@@ -7,8 +7,10 @@
 #include "engine/content/Content.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "screens/Covered.h"
 #include "screens/ScreenLook.h"
 #include "support/TestScreens.h"
+#include "ui/base/UIPrefab.h"
 
 namespace qorv {
 namespace {
@@ -43,6 +45,10 @@ TEST_P(EveryScreenTest, HasRoomForItsTextsAndForFingers) {
       TestClock::Frames(2, 0.05f);
       for (const std::string& fault : FaultsOfLooks(*screen.Top())) {
         ADD_FAILURE() << name << " at " << width << " x " << height << ": " << fault;
+      }
+      if (!tree->Get<UIPrefab>()) continue;  // entries show all at once that they may hold
+      for (const Covered& covered : Covered::All()) {
+        ADD_FAILURE() << name << " at " << width << " x " << height << ": " << covered.fault;
       }
     }
     DestroyNow(screen.Top());

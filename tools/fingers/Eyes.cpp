@@ -14,6 +14,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/window/Window.h"
+#include "screens/Covered.h"
 #include "screens/ScreenLook.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
@@ -66,6 +67,10 @@ void Eyes::Texts(const std::string& a_path) {
       std::printf("%-90s %s\n", name.substr(name.size() - std::min(name.size(), c_width)).c_str(), text.c_str());
     }
   }
+}
+
+void Eyes::Covers() {
+  for (const Covered& covered : Covered::All()) std::printf("%s\n", Short(covered.fault).c_str());
 }
 
 void Eyes::Where() {

@@ -16,6 +16,7 @@ struct Eyes {
 
   static void List(const std::vector<Reach>& a_targets, const std::string& a_path);
   static void Texts(const std::string& a_path);
+  static void Covers();  // what lies over each other though it should not
   static void Where();
 
   static void Open(int a_width, int a_height);  // a display of that size, or the open one takes it

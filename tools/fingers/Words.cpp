@@ -237,6 +237,8 @@ const Word c_words[] = {
      }},
     {"erase", "              what was typed", [](Life&, Rest&) { Hand::Erase(); }},
     {"texts", "[PATH]        what can be read", [](Life&, Rest& a_rest) { Eyes::Texts(a_rest.Text()); }},
+    {"covers", "             what lies over each other, or hangs out of its window",
+     [](Life&, Rest&) { Eyes::Covers(); }},
     {"where", "              which screens are open, and how the fight stands", [](Life&, Rest&) { Eyes::Where(); }},
     {"shot", "NAME           a picture, NAME.png in the life's folder",
      [](Life&, Rest& a_rest) { Eyes::Shot(Folders::Application() + "/" + a_rest.Text() + ".png"); }},

@@ -209,6 +209,22 @@ const std::vector<CanvasContent::Ordered>& CanvasContent::AllLayers() {
   return layers;
 }
 
+bool CanvasContent::IsOnDisplay() const {
+  if (m_root.IsOverlaid()) return true;
+  const Camera* camera = m_root.GetCamera();
+  if (!camera || camera->Target() || !camera->Running()) return false;
+  return !m_root.InWorld() || camera->Sees(m_root.Owner().Layer());
+}
+
+std::vector<std::pair<const Canvas*, CanvasContent::Entry>> CanvasContent::AllEntries() {
+  std::vector<std::pair<const Canvas*, Entry>> all;
+  for (const Ordered& ordered : AllLayers()) {
+    if (!ordered.content->IsOnDisplay()) continue;
+    for (const Entry& entry : ordered.layer->entries) all.emplace_back(&ordered.content->m_root, entry);
+  }
+  return all;
+}
+
 void CanvasContent::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) {
   const std::vector<Ordered>& layers = AllLayers();
   for (size_t i = layers.size(); i-- > 0;) {
@@ -218,9 +234,8 @@ void CanvasContent::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool 
 }
 
 void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const {
+  if (!IsOnDisplay()) return;
   const Camera* camera = m_root.GetCamera();
-  if (camera && (camera->Target() || !camera->Running())) return;  // not on the display
-  if (m_root.InWorld() && (!camera || !camera->Sees(m_root.Owner().Layer()))) return;
   const Ray world = camera ? camera->PixelRay(a_pixel) : Ray{Vector3(a_pixel, -1e4f), Vector3::Forward};
   const Ray ray{m_fromWorld.Point(world.origin), m_fromWorld.Direction(world.direction)};
   // Seen by a camera, what lies before or behind the canvas's plane is not hit where its box is.

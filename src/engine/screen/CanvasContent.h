@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/screen/ScreenDrawing.h"
@@ -24,15 +25,18 @@ class CanvasContent {
   static void HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first = false);
   static const std::vector<const ScreenDrawing*>& DrawAll();
 
-  void Collect();
-
- private:
   struct Entry {
     Visual* visual;
     Matrix4x4 toCanvas;
-    std::optional<Rect> clip;
-    float opacity;
+    std::optional<Rect> clip;  // in canvas space
+    float opacity;             // beside the visual's own
   };
+  // All that is shown on the display, back to front, with its root canvas.
+  static std::vector<std::pair<const Canvas*, Entry>> AllEntries();
+
+  void Collect();
+
+ private:
   struct Hit {
     Rect box;  // in canvas space, cut to the masks
     size_t entry;
@@ -70,6 +74,7 @@ class CanvasContent {
   size_t StartLayer(int a_order, uint32_t a_id);
   void AddVisual(Visual& a_visual, const State& a_state);
   void AddModels(const SceneObject& a_top, const State& a_state);
+  bool IsOnDisplay() const;
   void HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const;
   void DrawLayer(Layer& a_layer);
   bool IsSeen(const Entry& a_entry) const;

@@ -1,0 +1,57 @@
+// What the search for things that lie over each other finds, and what it leaves out.
+#include "screens/Covered.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/screen/Display.h"
+#include "support/TestScreens.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct CoveredTest : testing::Test {
+  TestGame game;
+
+  std::vector<std::string> Faults(const std::string& a_children) {
+    const TestScreen screen = game.OpenTree(
+        R"({"name": "Screen", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}, "children": [)" + a_children + "]}");
+    TestClock::Frames(2);
+    std::vector<std::string> faults;
+    for (const Covered& covered : Covered::All()) faults.push_back(covered.fault);
+    return faults;
+  }
+};
+
+constexpr const char* c_text =
+    R"({"name": "Text", "rect": {"size": [200, 40]}, "parts": [{"type": "Label", "text": "A long name", "size": 30}]})";
+
+std::string Field(const std::string& a_name, const std::string& a_size, float a_opacity) {
+  return R"({"name": ")" + a_name + R"(", "rect": {"at": [50, 0], "size": )" + a_size +
+         R"(}, "parts": [{"type": "Picture", "color": [1, 0, 0, )" + std::to_string(a_opacity) + "]}]}";
+}
+
+TEST_F(CoveredTest, FindsATextOfWhichAPartIsHidden) {
+  EXPECT_THAT(Faults(std::string(c_text) + "," + Field("Cross", "[100, 60]", 1)),
+              ElementsAre(HasSubstr("Text \"A long name\" lies below")));
+}
+
+TEST_F(CoveredTest, LeavesOutWhatIsMeant) {
+  const std::string text = std::string(c_text) + ",";
+  EXPECT_THAT(Faults(text + Field("Badge", "[100, 60]", 1)), ElementsAre());
+  EXPECT_THAT(Faults(text + Field("Veil", "[100, 60]", 0.5f)), ElementsAre());
+  EXPECT_THAT(Faults(text + Field("Room", "[9000, 9000]", 1)), ElementsAre());
+  EXPECT_THAT(Faults(Field("Ground", "[100, 60]", 1) + "," + c_text), ElementsAre());
+}
+
+TEST_F(CoveredTest, FindsWhatHangsOutOfItsWindow) {
+  const std::string window = R"({"use": "@Stock/Window", "name": "Window", "children": {"#Body": [)";
+  EXPECT_THAT(Faults(window + Field("Panel", "[600, 100]", 1) + "]}}"), ElementsAre());
+  EXPECT_THAT(Faults(window + Field("Panel", "[800, 100]", 1) + "]}}"),
+              ElementsAre(HasSubstr("Panel hangs out of its window")));
+}
+
+}  // namespace
+}  // namespace qorv

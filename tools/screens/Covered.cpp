@@ -1,0 +1,180 @@
+#include "screens/Covered.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/content/Content.h"
+#include "engine/content/TreePath.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Control.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
+#include "screens/VisibleParts.h"
+
+namespace qorv {
+
+namespace {
+
+// Over others on purpose. Parts of names, below and above.
+struct Meant {
+  std::string_view below;
+  std::string_view above;
+};
+constexpr Meant c_meant[] = {
+    {"", "/Badge"},                // hangs over the corner of what it belongs to
+    {"", "/New"},                  // the same
+    {"", "/ConsoleButton"},        // is not there for players
+    {"", "/TutorialHand"},         // points at it
+    {"", "/TargetBang"},           // the same
+    {"", "/TutorialDialogPopup"},  // all else waits until it was read
+    {"", "/HUDFloatyTxt"},         // floats by
+    {"Shower", ""},                // what is won flies to its place
+    {"", "Shower"},
+    {"/Others/Tab", "/Strip"},        // stands behind its page
+    {"/Thimble", "/Stand"},           // stands behind his goods
+    {"/QuestPrompt", ""},             // hangs over somebody who walks about
+    {"/Event/Board", ""},             // tells who leads; the event has a screen of its own
+    {"/InWorld_CombatDragInfo", ""},  // follows the finger
+    {"/InWorld", "/Window"},          // was opened over the town
+};
+
+Rect PlaceOf(const SceneObject& a_object) {
+  const auto corners = a_object.Rect()->Corners();
+  return Rect::FromCorners(corners[0].XY(), corners[2].XY());
+}
+
+// The tree that was made at once: a screen, an entry of a list, a sign in the world.
+const SceneObject& TreeOf(const SceneObject& a_object) {
+  const SceneObject* top = &a_object;
+  while (top->Parent() && !top->Name().ends_with("(Clone)")) top = top->Parent();
+  return *top;
+}
+
+bool FillsDisplay(const SceneObject& a_object) {
+  const Rect place = PlaceOf(a_object);
+  return place.width >= static_cast<float>(Display::Width()) && place.height >= static_cast<float>(Display::Height());
+}
+
+// What a player would call one thing.
+const SceneObject& ThingOf(Visual& a_visual) {
+  const Control* control = a_visual.Owner().GetInParents<Control>();
+  const bool isPart = control && !As<Label>(&a_visual) && !FillsDisplay(control->Owner());
+  return isPart ? control->Owner() : a_visual.Owner();
+}
+
+bool IsInWorld(const SceneObject& a_object) {
+  return !a_object.Rect()->GetCanvas()->Root().IsOverlaid();
+}
+
+// No frame, no background.
+bool IsImage(Visual& a_visual) {
+  const auto* picture = As<Picture>(&a_visual);
+  return picture && picture->GetSprite() && picture->GetSprite()->Border() == Vector4();
+}
+
+// Backgrounds and frames are there to have others on them.
+bool MayBeCovered(Visual& a_below, Visual& a_above) {
+  if (As<Label>(&a_below)) return false;
+  const SceneObject& thing = ThingOf(a_below);
+  if (thing.Get<Control>()) return a_above.Owner().IsInside(&thing);
+  return !IsImage(a_below) || a_above.Owner().IsInside(&TreeOf(thing));
+}
+
+bool IsMeant(const std::string& a_below, const std::string& a_above) {
+  return std::ranges::any_of(c_meant, [&](const Meant& a_meant) {
+    return a_below.find(a_meant.below) != a_below.npos && a_above.find(a_meant.above) != a_above.npos;
+  });
+}
+
+void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+  constexpr int c_smallest = 12;           // cells
+  constexpr float c_share = 0.06f;         // of what is no text: icons may touch each other
+  constexpr float c_shareInWorld = 0.25f;  // the ground can be pulled
+  std::map<const SceneObject*, int> left;
+  for (const auto& [visual, area] : a_sight.seen) left[&ThingOf(*visual)] += area.count;
+  std::map<std::pair<const SceneObject*, const SceneObject*>, VisibleParts::Area> covers;
+  for (const auto& [pair, area] : a_sight.covered) {
+    const auto& [below, above] = pair;
+    if (!MayBeCovered(*below, *above)) covers[{&ThingOf(*below), &ThingOf(*above)}].Add(area);
+  }
+  for (const auto& [pair, area] : covers) {
+    const auto& [below, above] = pair;
+    const Label* text = below->Get<Label>();
+    const int whole = area.count + left[below];
+    if (area.count < c_smallest) continue;
+    // What nothing is seen of lies behind a window; but the signs of a map are to be seen.
+    if (whole == area.count && !IsInWorld(*below)) continue;
+    const std::string name = TreePath::Of(*below);
+    const std::string cover = TreePath::Of(*above);
+    const bool isOfWorld = IsInWorld(*below) || name.find("/InWorld/") != name.npos;
+    const float most = isOfWorld ? c_shareInWorld : text ? 0 : c_share;
+    if (static_cast<float>(area.count) < most * static_cast<float>(whole)) continue;
+    if (IsMeant(name, cover)) continue;
+    a_found.push_back({fmt::format("{}{} lies below {}, {} of {}", name, text ? " \"" + text->Text() + "\"" : "", cover,
+                                   area.count, whole),
+                       area.Bounds()});
+  }
+}
+
+// The frame of a window, by its picture.
+const SceneObject* WindowOf(const SceneObject& a_object) {
+  static const Ref<Sprite> frame = Content::Load<Sprite>("Stock/Window");
+  for (const SceneObject* object = &a_object; object; object = object->Parent()) {
+    const auto* picture = object->Get<Picture>();
+    if (picture && picture->GetSprite() == frame) return object;
+  }
+  return nullptr;
+}
+
+// Its header, its buttons and its badges lie on the edge of a window, and images may stand out of it.
+void AddHanging(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+  constexpr float c_aside = 16;  // canvas units
+  constexpr float c_below = 10;  // from the middle
+  for (const auto& [visual, area] : a_sight.seen) {
+    const SceneObject* window = WindowOf(visual->Owner());
+    if (!window || window == &visual->Owner() || IsImage(*visual)) continue;
+    const Rect frame = PlaceOf(*window);
+    const Rect seen = area.Bounds();
+    const float unit = visual->Owner().WorldScale().x;
+    const float aside = std::max(frame.x - seen.x, seen.Max().x - frame.Max().x);
+    const float below = std::max(frame.y - seen.Center().y, seen.Center().y - frame.Max().y);
+    if (aside < c_aside * unit && below < c_below * unit) continue;
+    a_found.push_back({TreePath::Of(visual->Owner()) + " hangs out of its window", seen});
+  }
+}
+
+void AddLow(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+  if (!Display::IsUpright()) return;
+  for (const ScrollView* list : Scenes::All<ScrollView>()) {
+    if (!list->vertical || !list->Content()) continue;
+    const SceneObject* window = WindowOf(list->Owner());
+    const bool isSeen = window && a_sight.seen.contains(window->Get<Picture>());
+    if (!isSeen || IsMeant(TreePath::Of(list->Owner()), "") || list->Content()->Height() <= list->View().Height() + 1)
+      continue;
+    const Rect frame = PlaceOf(*window);
+    if (frame.height * 2 > static_cast<float>(Display::Height())) continue;
+    a_found.push_back({TreePath::Of(list->Owner()) + " scrolls, though half of the display is free", frame});
+  }
+}
+
+}  // namespace
+
+std::vector<Covered> Covered::All() {
+  Canvas::UpdateNow();
+  const VisibleParts sight;
+  std::vector<Covered> found;
+  AddCovers(sight, found);
+  AddHanging(sight, found);
+  AddLow(sight, found);
+  std::ranges::sort(found, {}, &Covered::fault);
+  return found;
+}
+
+}  // namespace qorv

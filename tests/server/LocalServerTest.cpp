@@ -500,6 +500,25 @@ TEST_F(LocalServerTest, AnAttackOnThePlayerStandsInTheDefenceLog) {
   EXPECT_NE(record.m_defenderELOChange, 0);
 }
 
+TEST_F(LocalServerTest, APlaceThatBearsFruitEachDayPaysEachTime) {
+  constexpr int32_t c_orchard = 2;
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  const auto record = New<BattleRecordSupplyRun>();
+  Fight("Orchard", Battle::Place::Point, *player, *record);
+  record->m_poiTemplateID = c_orchard;
+  ASSERT_GT(record->m_starsAwarded, 0);
+  for (int day = 0; day < 2; ++day) {
+    record->m_guid += "+";
+    Ref<BattleResultPvE> result;
+    bool isDone = false;
+    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
+    Frames([&isDone] { return !isDone; });
+    ASSERT_TRUE(result && result->m_rewards);
+    EXPECT_EQ(result->m_rewards->Count(), record->m_starsAwarded);
+  }
+}
+
 TEST_F(LocalServerTest, ForgedFightsArePaidNothing) {
   SignIn();
   const Ref<PlayerData> player = Load();

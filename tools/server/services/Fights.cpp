@@ -217,8 +217,8 @@ Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, con
 
 // --- Points of interest ---
 
-// The safes of all star levels that are reached for the first time. One that finds no place is opened at once: each can
-// be won only once.
+// The safes of all star levels above those paid before. One that finds no place is opened at once: most can be won only
+// once.
 Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
                                   int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
@@ -291,7 +291,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     state->SetHighestRewardCollected(std::max(before, stars));
     state->UpdateBestTimeRemaining(time);
     if (point->IsPeriodicPOI()) Inherit(game, *point, stars, time, isWon);
-    rewards = PayForPoint(game, *point, before, stars);
+    rewards = PayForPoint(game, *point, point->m_isFarmable ? 0 : before, stars);
     Loot::Grant(game, *rewards);
     WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);

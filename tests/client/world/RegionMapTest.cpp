@@ -42,11 +42,8 @@ struct RegionMapTest : testing::Test, TestMapScene {
   POINode& Node(int32_t a_point) const { return *Region().RegionMap()->GetPOINode(a_point); }
   TestScreen Label(int32_t a_point) const { return TestScreen(Node(a_point).POIName()); }
   int32_t WinsInMeadows() const {
-    const auto& daily = Game().Player->Data->Challenges->m_playerMissionData->GetDailyMissionGroups();
-    for (const auto& mission : daily.at(0)->SubMissions()) {
-      if (mission->TemplateID() == 1008) return mission->Progress();
-    }
-    return -1;
+    const MissionInstance* mission = PlayerMissionData::GetNonDailyMissionInstance(1008);
+    return mission ? mission->Progress() : -1;
   }
 };
 

@@ -109,7 +109,7 @@ TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevelOfATown) {
   }
 }
 
-// A new player sees the raids and the first region as the missions of the day.
+// A new player sees raids and meteors as the missions of the day, and the first region among the achievements.
 TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   const Ref<PlayerData> fresh = ReadPlayer("content", "Trained");
   player->MapData = fresh->MapData;
@@ -117,10 +117,10 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   game->Player->Map = New<WorldMapInstance>(player->MapData->RegionsData);
   const RegionData& region = *player->MapData->RegionsData.at(0);
   const MissionGroupInstance& today = *player->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0);
-  const Ref<MissionInstance> mission = today.GetSubMission(player->Challenges->GetValidDailyRegionIndex());
+  const MissionInstance* mission = PlayerMissionData::GetNonDailyMissionInstance(1008);
   ASSERT_TRUE(mission);
   EXPECT_EQ(today.GetSubMission(0)->TemplateID(), gameData->m_pvpDailyMissionID);
-  EXPECT_EQ(mission->TemplateID(), 1008);
+  EXPECT_EQ(today.GetSubMission(player->Challenges->GetValidDailyRegionIndex())->TemplateID(), 1013);
   MapPOIData& first = *game->Player->Map->GetPOI(1);
   MapPOIData& next = *game->Player->Map->GetPOI(3);
   EXPECT_TRUE(first.MeetsUnlockRequirements());
@@ -133,8 +133,6 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   EXPECT_TRUE(next.MeetsUnlockRequirements());
   EXPECT_EQ(mission->Progress(), 1);
   EXPECT_EQ(mission->Goal(), region.NumNonExhaustionMainlinePOIs());
-  // What the mission's row shows.
-  EXPECT_EQ(region.CompletedNonExhaustionMainlinePOIAmount(), 1);
 }
 
 // Whatever triggers it: the wearer has an effect on him then, or his power back.

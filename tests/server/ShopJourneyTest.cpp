@@ -200,7 +200,7 @@ TEST_F(ShopJourneyTest, ASafeIsOpenedAndTheShopComesBack) {
     WaitForQueue();
     EXPECT_FALSE(IsCovered());
     EXPECT_TRUE(Seen<QorvShopUI>().IsShown("Header"));
-    EXPECT_EQ(Has(RTYPE::TP, "TP"), tp -= 15);
+    EXPECT_EQ(Has(RTYPE::TP, "TP"), tp -= 8);
   }
   Card("gold_small").Press("Price");  // nothing lies over the shop
   Rest();

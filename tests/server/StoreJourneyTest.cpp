@@ -156,7 +156,7 @@ TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
     if (fault.times > 0) server.Disturb(fault);
     Enqueue("safe_wooden");
     EXPECT_EQ(Watch(), 1);
-    EXPECT_EQ(Has("TP"), tp -= 15);
+    EXPECT_EQ(Has("TP"), tp -= 8);
   }
   const int32_t gold = Has("GOLD");
   server.Disturb({.call = "RqCrCr", .what = Fault::Code, .times = 1000, .code = 500});

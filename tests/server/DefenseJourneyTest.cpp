@@ -83,7 +83,7 @@ TEST_F(DefenseJourneyTest, ACrateForTheDefenceIsOpenedOnce) {
     return Seen<DefenseRewardsUI>();
   };
   openDefence().Press("Window/Close");
-  server.Forward(9 * 3600);
+  server.Forward(5 * 3600);
   TestGameServer::Pass(2);
   const TestScreen crates = openDefence();
   ASSERT_EQ(player.PvP->NumCratesToOpen(), 1);

@@ -29,14 +29,15 @@ struct EventBarJourneyTest : EventJourney {
 // With a unit that is dear to level up.
 struct SpenderJourneyTest : EventBarJourneyTest {
   SpenderJourneyTest()
-      : EventBarJourneyTest({{"Trained", R"("TID": 1, "LVL": 1, "TOK": 0)", R"("TID": 1, "LVL": 4, "TOK": 90)"},
+      : EventBarJourneyTest({{"Trained", R"("TID": 1, "LVL": 1, "TOK": 0)", R"("TID": 2, "LVL": 6, "TOK": 45)"},
+                             {"Trained", "\"m_occupantIDs\": [1", "\"m_occupantIDs\": [2"},
                              {"Trained", "\"GOLD\": 500", "\"GOLD\": 3000"}}) {}
 
   template <class Screen>
   static Screen* Find() {
     return MainUICanvas::Instance()->Owner().GetInChildren<Screen>();
   }
-  // For 2200 gold: every step of the event is reached.
+  // For 2400 gold: every step of the event is reached.
   void LevelUp() const {
     Begin({"Purse"});
     TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");

@@ -464,7 +464,7 @@ TEST_F(LocalServerTest, TheDefenceBringsACrateThatIsOpenedOnce) {
     return request->Get<Ref<PvPData>>();
   };
   EXPECT_FALSE(standing()->HasCratesToOpen());
-  server.Forward(9 * 3600);
+  server.Forward(5 * 3600);
   const Ref<PvPData> later = standing();
   ASSERT_EQ(later->NumCratesToOpen(), 1);
 

@@ -336,17 +336,17 @@ TEST_F(ServicesTest, TokensThatNobodyCanUseBecomeGold) {
   };
   constexpr int32_t c_brawler = 1, c_tenBrawlers = 45;
   const auto held = [&] { return server.Record(one.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt(); };
-  act("CSRSyncCitizenTokensAction", Json::Object({{"m_citizenID", c_brawler}, {"m_amount", 160}}));
-  ASSERT_EQ(held(), 160);
-  // 145 for all levels, and 20 beyond them.
+  act("CSRSyncCitizenTokensAction", Json::Object({{"m_citizenID", c_brawler}, {"m_amount", 500}}));
+  ASSERT_EQ(held(), 500);
+  // 485 for all levels, and 20 beyond them.
   for (const int32_t surplus : {5, 10}) {
     const int64_t gold = Balance(one, "GOLD");
     act("CSRAddSafeAction", Json::Object({{"m_safeID", c_tenBrawlers}}));
     act("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}}));
     server.Forward(24 * 60 * 60);
     act("SafeLootRoll", Json::Object({{"m_templateID", c_tenBrawlers}, {"m_amountsID", 45}, {"m_slotNum", 0}}));
-    EXPECT_EQ(held(), 165);
-    EXPECT_EQ(Balance(one, "GOLD"), gold + 5 * surplus);
+    EXPECT_EQ(held(), 505);
+    EXPECT_EQ(Balance(one, "GOLD"), gold + 2 * surplus);
   }
 }
 

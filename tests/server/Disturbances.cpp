@@ -1,8 +1,13 @@
 #include "server/Disturbances.h"
 
 #include "client/start/QorvSimClient.h"
+#include "engine/content/TreePath.h"
 #include "engine/device/Network.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/Visual.h"
+#include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
+#include "screens/Reach.h"
 #include "server/Journey.h"
 #include "services/login/LoginClient.h"
 #include "services/login/QorvLoginManager.h"
@@ -38,6 +43,34 @@ void GoOnAsAnna() {
     TestGameServer::Pass(1);
   }
   TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
+}
+
+// On what came under a tapping finger.
+class Surprise final : public Component, public PointerClickHandler {
+  QORV_TYPE(Surprise, Component)
+ public:
+  void OnPointerClick(PointerData&) override {
+    ADD_FAILURE() << TreePath::Of(Owner()) << " took a tap that was meant for what lay there before";
+  }
+};
+QORV_DESCRIBE(Surprise) {}
+
+// Faster than anybody looks.
+void TapFourTimes(Vector2 a_at) {
+  const auto target = [a_at]() -> SceneObject* {
+    std::vector<Visual*> hits;
+    Pointers::HitAll(a_at, hits);
+    SceneObject* object = hits.empty() ? nullptr : &hits[0]->Owner();
+    while (object && !object->Get<PointerClickHandler>()) object = object->Parent();
+    return object;
+  };
+  const Ref<SceneObject> meant = target();
+  for (int tap = 0; tap < 4; ++tap) {
+    SceneObject* there = target();
+    const Ref<Surprise> surprise = there && there != meant.Get() ? there->Add<Surprise>() : nullptr;
+    TestFingers::TapPixel(a_at);
+    if (surprise) Destroy(surprise.Get());
+  }
 }
 
 // The server has carried both out.
@@ -87,8 +120,6 @@ const std::vector<Disturbance>& Disturbance::All() {
          Network::SetKind(NetworkKind::Local);
        }},
       {"OtherAccount", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna},
-      {"LoadedAmidMuch", {}, [](Game) { LoadAnew(); }, nullptr, nullptr, Much()},
-      {"OtherAccountAmidMuch", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna, nullptr, Much()},
       {"Pause",
        {},
        [](Game a_game) {
@@ -107,6 +138,13 @@ const std::vector<Disturbance>& Disturbance::All() {
          SeenScreen::PressBack();
          SeenScreen::PressBack();
        }},
+      {"Haste",
+       {},
+       [](Game) {
+         for (const Reach& button : Reach::Controls()) TapFourTimes(button.at);
+       }},
+      {"LoadedAmidMuch", {}, [](Game) { LoadAnew(); }, nullptr, nullptr, Much()},
+      {"OtherAccountAmidMuch", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna, nullptr, Much()},
   };
   return s_all;
 }

@@ -107,14 +107,14 @@ void Journey::Fight(int32_t a_column, int32_t a_row, int32_t a_stars) {
   }
 }
 
-int32_t Journey::Win() {
+int32_t Journey::Win(Vector2 a_tap) {
   BeginFight();
   Fight();
   const CombatManager& combat = *Game().Combat;
   const int32_t stars = combat.StarsAwarded;
   EXPECT_GT(stars, 0);
   TestGameServer::Pass(10);
-  TapPixel({568, 40});  // beside the result
+  TapPixel(a_tap);
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   return stars;
 }
@@ -125,8 +125,9 @@ int32_t Journey::WinFirstFight() {
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-  Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
-  return Win();
+  const Vector2 place = Pixel(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
+  TapPixel(place);
+  return Win(place);  // which lies behind the result, and is not meant
 }
 
 void Journey::ExpectSameOn(const LocalServer& a_server) {

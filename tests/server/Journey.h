@@ -55,9 +55,9 @@ struct Journey : testing::Test, TestFingers {
   // from the middle. It lies behind most towns.
   static void BeginFight();
   static void Fight(int32_t a_column = 14, int32_t a_row = 3, int32_t a_stars = 4);  // until it is over, or has these
-  // A fight that was chosen, with the way back to the town. Gives the stars.
-  static int32_t Win();
-  static int32_t WinFirstFight();  // at the first point of the map, from the town
+  // A fight that was chosen, with the way back to the town by a tap. Gives the stars.
+  static int32_t Win(Vector2 a_tap = {568, 40});  // beside the result
+  static int32_t WinFirstFight();                 // at the first point of the map, from the town
 
   // Of all that is stored of the player, once the server was told of everything.
   static void ExpectSameOn(const LocalServer& a_server);

@@ -197,10 +197,10 @@ void InputManager::OnTouchDownEvent(Vector2 a_Pos) {
   }
 }
 
-// False when no map takes touches.
+// False when no map takes the touch.
 bool InputManager::TouchMap(const Ray& a_ray, bool a_touchDown) {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (!m_skipBlockingUICheck && !(map && map->CanInteractWithWorldMap())) return false;
+  if (!m_skipBlockingUICheck && (m_beganOverUI || !(map && map->CanInteractWithWorldMap()))) return false;
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_MAP));
   const bool isPulled = !a_touchDown && IsDragging();  // the same island stays under the finger
   if (hit && !isPulled) HandleWorldMapObjectClicked(hit.object, a_touchDown);
@@ -335,7 +335,7 @@ bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
   }
   const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
   const BuildingRenderBehavior* view = hit ? hit.object->GetInParents<BuildingRenderBehavior>() : nullptr;
-  if (view && view->Instance() && view->Instance()->Data->m_isGhostWall) {
+  if (!m_beganOverUI && view && view->Instance() && view->Instance()->Data->m_isGhostWall) {
     WallPlacementManager::Instance()->PlacePreviewWall(view->Instance());
     return true;
   }

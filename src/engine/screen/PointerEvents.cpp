@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <optional>
 
 #include "engine/screen/CanvasContent.h"
 #include "engine/screen/Control.h"
@@ -95,6 +96,9 @@ class Touched {
     return *this;
   }
   SceneObject* Get() const { return m_object && m_object->Hidings() == m_hidings ? m_object.Get() : nullptr; }
+  bool Is(const SceneObject* a_object) const {
+    return m_object.Shell() == a_object && (!a_object || a_object->Hidings() == m_hidings);
+  }
 
  private:
   Ref<SceneObject> m_object;
@@ -118,6 +122,47 @@ SceneObject* HitFirst(Vector2 a_pixel) {
   return hits.empty() ? nullptr : &hits[0]->Owner();
 }
 
+// The place of the last tap, and what lies there.
+class LastTap {
+ public:
+  void Begin(Vector2 a_at) {
+    if (!IsNear(a_at)) m_age = c_awaited;
+    m_at = a_at;
+    m_there = Find();
+    if (m_age >= c_awaited) m_meant = m_there;
+  }
+  void Forget() { m_at.reset(); }
+
+  // In each frame.
+  void Look() {
+    if (!m_at) return;
+    m_age += Clock::RealStep();
+    SceneObject* there = Find();
+    if (m_there.Is(there)) return;
+    m_there = there;
+    m_age = m_meant.Is(there) ? c_awaited : 0;
+  }
+  bool IsUnawaited(Vector2 a_at) const { return IsNear(a_at) && m_age < c_awaited; }
+
+ private:
+  static constexpr float c_awaited = 0.5f;  // seconds
+
+  // A finger that taps twice does not hit the same pixel.
+  bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < 3 * Pointers::DragDistance(); }
+  SceneObject* Find() const {
+    SceneObject* hit = HitFirst(*m_at);
+    SceneObject* handler = FindHandler(hit, PointerEvent::PointerClick);
+    return handler ? handler : hit;
+  }
+
+  std::optional<Vector2> m_at;
+  Touched m_there;  // none: the world
+  Touched m_meant;  // by the tap; it may be covered for a moment
+  float m_age = 0;  // seconds since it came
+};
+
+LastTap s_lastTap;
+
 // One finger, or the mouse, from its first touch to its end.
 class Gesture {
  public:
@@ -135,7 +180,9 @@ class Gesture {
     SceneObject* hit = Hover();
     SelectAbove(hit);
     const bool hasStopped = StopLists(hit);
-    m_click = hasStopped ? nullptr : FindHandler(hit, PointerEvent::PointerClick);
+    const bool isMeant = !hasStopped && !s_lastTap.IsUnawaited(a_at);
+    s_lastTap.Begin(a_at);
+    m_click = isMeant ? FindHandler(hit, PointerEvent::PointerClick) : nullptr;
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
     m_pressed = m_data.pressed ? m_data.pressed.Get() : m_click.Get();
@@ -158,6 +205,7 @@ class Gesture {
     if (!a_isDown) return;
     if (!m_isDragging && m_data.dragTarget && Distance(a_at, m_data.pressedAt) > Pointers::DragDistance()) {
       m_isDragging = true;
+      s_lastTap.Forget();  // what glides under it is what it pulled there
       const Ref<SceneObject> receiver = m_data.dragTarget;
       if (m_click.Get() != receiver.Get())
         m_click = nullptr;  // what is dragged away from under a button is no tap on it
@@ -290,9 +338,10 @@ void Pointers::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found) {
 }
 
 bool Pointers::Over(int a_finger) {
-  if (a_finger < 0) return HitFirst(Input::Pointer());
+  const auto isCovered = [](Vector2 a_at) { return HitFirst(a_at) || s_lastTap.IsUnawaited(a_at); };
+  if (a_finger < 0) return isCovered(Input::Pointer());
   for (const Finger& finger : Input::Fingers()) {
-    if (finger.id == a_finger) return HitFirst(finger.at);
+    if (finger.id == a_finger) return isCovered(finger.at);
   }
   return false;
 }
@@ -326,6 +375,7 @@ float Pointers::DragDistance() {
 }
 
 void Pointers::Run() {
+  s_lastTap.Look();
   RunFingers();
   RunMouse();
   TextInput::TypeNow();

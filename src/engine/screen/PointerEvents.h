@@ -1,7 +1,8 @@
 // How fingers and the mouse reach the components of screens. A component hears of an event by deriving from its
 // handler; the nearest object that has such a component, from the one that was hit upwards, gets the event, with all
 // its components that handle it. Those that are switched off are passed over. What was hidden or is about to be
-// destroyed hears no more of a finger that was on it, also when it is shown again.
+// destroyed hears no more of a finger that was on it, also when it is shown again. What comes or is uncovered where a
+// finger tapped last takes no clicks for half a second: they are meant for what was there before.
 //
 // In a gesture: down, ready, begin, drags, up, click, end. Each finger has its own.
 #pragma once
@@ -75,7 +76,7 @@ class Pointers {
  public:
   // The visuals under a display pixel that take hits, front to back, in place of what the list held.
   static void HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found);
-  // Whether a finger, or the mouse (-1), is over any of them.
+  // Whether a finger, or the mouse (-1), is over any of them, or where it has just tapped one away.
   static bool Over(int a_finger = -1);
 
   // The control that was touched last, or what code put in its place.

@@ -329,6 +329,10 @@ TEST_F(Buildings, WhatLiesBehindAButtonIsNotTappedWhenTheButtonGoes) {
   EXPECT_THAT(happened, testing::IsEmpty());
   Press(finger);
   Release(finger);
+  EXPECT_THAT(happened, testing::IsEmpty()) << "whoever taps twice means the button";
+  Seconds(0.5f);
+  Press(finger);
+  Release(finger);
   EXPECT_THAT(happened, testing::ElementsAre("selected"));
 }
 

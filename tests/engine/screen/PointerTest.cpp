@@ -204,6 +204,7 @@ TEST_F(PointerTest, AGestureHasOneOrder) {
   log->Owner().SetActive(true);
   Input::FingerUp(1, {50, 50});
   Frame();
+  FrameLoop::Step(0.5f);  // it has just come
   Tap({50, 50});
   EXPECT_EQ(log->text, "down ready down ready up click ");
 }
@@ -270,6 +271,57 @@ TEST_F(PointerTest, AWindowThatIsOverTakesNoSecondTap) {
   EXPECT_EQ(below, 0);
   Tap({50, 50});
   EXPECT_EQ(below, 1);
+}
+
+TEST_F(PointerTest, WhoTapsOnMeansWhatWasThereBefore) {
+  SceneObject* back = Add("Back", {0, 0, 500, 500});
+  SceneObject* window = Add("Window", {0, 0, 200, 200});
+  PointerLog* below = back->Add<PointerLog>();
+  int closed = 0;
+  window->Add<Button>()->onClick.Add(nullptr, [&] { ++closed; });
+  const auto isClicked = [&](Vector2 a_at) {
+    below->text.clear();
+    Tap(a_at);
+    return below->text == "down ready up click ";
+  };
+  Tap({50, 50});
+  Tap({50, 50});
+  EXPECT_EQ(closed, 2) << "it was there all along";
+
+  window->SetActive(false);
+  EXPECT_FALSE(isClicked({50, 50}));
+  EXPECT_FALSE(isClicked({60, 55}));
+  EXPECT_TRUE(isClicked({300, 300})) << "no finger was there";
+
+  Tap({50, 50});
+  window->SetActive(true);
+  Tap({50, 50});
+  EXPECT_EQ(closed, 2);
+  FrameLoop::Step(0.5f);
+  Tap({50, 50});
+  EXPECT_EQ(closed, 3);
+
+  back->MoveLast();
+  Frame();
+  window->MoveLast();
+  Tap({50, 50});
+  EXPECT_EQ(closed, 4) << "it was only covered for a moment";
+
+  // The world behind the screens counts as covered meanwhile.
+  const auto isOver = [](Vector2 a_at) {
+    Input::FingerDown(1, a_at);
+    Frame();
+    const bool isOver = Pointers::Over(1);
+    Input::FingerUp(1, a_at);
+    Frame();
+    return isOver;
+  };
+  window->SetActive(false);
+  back->SetActive(false);
+  EXPECT_TRUE(isOver({50, 50}));
+  EXPECT_FALSE(isOver({300, 300}));
+  FrameLoop::Step(0.5f);
+  EXPECT_FALSE(isOver({50, 50}));
 }
 
 TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {

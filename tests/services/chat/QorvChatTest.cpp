@@ -180,7 +180,7 @@ TEST_F(QorvChatTest, ErrorsSayWhatThePlayerCanDo) {
   EXPECT_FALSE(QorvChat::ShouldCheckForChatAvailability());
   for (const auto& [status, key] : rows) {
     QorvChat::HandleChatError(status);
-    TestClock::Frames(2);
+    TestClock::Frames(2, 0.5f);  // he reads it
     const TestScreen seen(box());
     EXPECT_EQ(seen.IsOpen() ? seen.Text("Message") : "", *key ? LocalizationText("ChatError", key).Text() : "")
         << status;

@@ -176,6 +176,7 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFightAndOfItsReplay) {
   Frames(70);
   ASSERT_TRUE(combat.InCombat());
   seen.Press("Replay/Normal");
+  Frames(20);  // another button lies there now
   seen.Press("Replay/X2");
   EXPECT_EQ(fight.Logic->FrameRateMultiplier, 4);
   for (int frame = 0; combat.InCombat() && frame < 2000; ++frame) Frames(1);

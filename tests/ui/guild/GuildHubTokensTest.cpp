@@ -111,6 +111,7 @@ TEST_F(GuildHubTokensTest, AGuildWithoutAMasterIsOfferedOnceInEachHub) {
   for (int i = 0; i < 2; ++i) {
     const TestScreen hub = game.Open("GuildChatView");
     EXPECT_EQ(Box().Text("Buttons/Stop"), "No, thanks");
+    TestClock::Frames(2, 0.5f);  // he reads it
     Box().Press("Buttons/Stop");
     game.Settle();
     QorvGuildManager::OnPlayerGuildMembersUpdated.Raise();

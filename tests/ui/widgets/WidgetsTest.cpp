@@ -146,6 +146,7 @@ TEST_F(RowListTest, ATapThatBeganOnAnotherRecordDoesNothing) {
   Fill(3);  // other records
   Lift(at);
   EXPECT_THAT(pressed, ElementsAre());
+  TestClock::Frames(1, 0.5f);  // they have just come
   Input::FingerDown(1, at);
   TestClock::Frames(1);
   list->Refresh();  // the same ones

@@ -225,6 +225,7 @@ TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
     const SceneObject& top = *waiting.Top();
     ASSERT_GT(top.Order(), 0);
     EXPECT_EQ(top.Parent()->Child(top.Order() - 1)->Name(), "ModalOverlay(Clone)");  // between both
+    TestClock::Frames(1, 0.5f);
     waiting.Press("Go");
     Settle();
     EXPECT_EQ(answers, round);

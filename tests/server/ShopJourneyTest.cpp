@@ -163,6 +163,27 @@ TEST_F(ShopJourneyTest, WhoLacksGoldBuysItAndThenGems) {
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 100);
 }
 
+TEST_F(ShopJourneyTest, WhoTapsOnBuysOnce) {
+  Give(200);
+  const int32_t tp = Has(RTYPE::TP, "TP");
+  OpenShop();
+  TestScreen(QorvShopUI::Instance()).Press("Tabs/Gold");
+  Rest();
+  Card("gold_small").Press("Price");
+  Rest();
+  for (int taps = 0; taps < 4; ++taps) TapPixel({590, 154});  // Buy, and behind it the price of a crate
+  WaitForQueue();
+  EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 20);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+
+  Card("bundle_starter").Press("Price");
+  Rest();
+  EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 20) << "he is asked first";
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  WaitForQueue();
+  EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 90);
+}
+
 TEST_F(ShopJourneyTest, ItScrollsOnceTheFingerIsLifted) {
   OpenShop();
   Input::FingerDown(1, {700, 600});

@@ -31,6 +31,7 @@
 #include "store/offers/DMOfferSettings.h"
 #include "store/offers/InterstitialManager.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/ClickBlock.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -202,7 +203,11 @@ bool DMOfferManager::CanShowOffers() {
 Routine DMOfferManager::PresentCR() {
   bool hasShown = false;
   while (!m_unseenDMOfferGroups.empty()) {
-    if (CanShowOffers() && ShowNextOffer()) hasShown = true;
+    ClickBlock surprise;  // taps of the first second were meant for what was there before
+    if (CanShowOffers() && ShowNextOffer()) {
+      hasShown = true;
+      surprise = ClickBlock::Begin();
+    }
     co_await Seconds(1);
   }
   m_presentation = {};

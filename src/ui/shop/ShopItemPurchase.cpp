@@ -1,10 +1,12 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/login/LoginManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -27,6 +29,7 @@
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/safes/SafeContents.h"
@@ -79,6 +82,7 @@ void ShopItemEntry::OnCurrencyButtonClicked() {
   if (isInShop && category == ViewCategory::DustStoreCrystal) return ShowCrystalBuyDetails();
   if (isInShop && category == ViewCategory::Resource) return ShowResourceBuyDetails();
   if (isInShop && category == ViewCategory::Token) return ShowTokenBuyDetails();
+  if (isInShop && category == ViewCategory::Bundle && m_item->Currency() == TenderType::Premium) return AskToBuy();
   BuyItem();
 }
 
@@ -144,6 +148,16 @@ void ShopItemEntry::ShowTokenBuyDetails() {
   auto* item = As<QorvTokenStoreItem>(m_item.Get());
   auto* details = item ? OpenPopup<UnitDetailsShopUI>(GameSettings::Screens().UnitDetailsShopUITID()) : nullptr;
   if (details) details->RefreshView(Ref<QorvTokenStoreItem>(item), BuyCallback(*this));
+}
+
+// A bundle tells on its card what is in it.
+void ShopItemEntry::AskToBuy() {
+  const auto name = New<MadlibBlock>();
+  name->AddArg("NAME", m_item->Title());
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::GreenRed(
+      nullptr, New<LocalizationText>("Store", "AskToBuy"), New<LocalizationText>("Offers", "Buy"),
+      New<LocalizationText>("Buttons", "Cancel"), BuyCallback(*this), nullptr, nullptr, name);
+  if (box) box->SetGreenButtonCurrency(ResourceData(RTYPE::TP, m_item->ActualCost().ToInt32()));
 }
 
 bool ShopItemEntry::HasRoomForCrystals() const {

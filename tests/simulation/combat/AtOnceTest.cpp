@@ -5,8 +5,8 @@
 #include "simulation/combat/PendingCombatResult.h"
 #include "simulation/combat/TestPlayer.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
-#include "simulation/world/MapPOITemplate.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/world/MapPOITemplate.h"
 #include "support/TestClock.h"
 #include "support/TestGameServer.h"
 
@@ -34,7 +34,8 @@ TEST_F(AtOnce, AnEventFightEndsWithoutServers) {
   server.Frames([&] { return !done; });
   ASSERT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::WiFi_Limited);
   const auto record = New<BattleRecordEvent>();
-  const Ref<PendingCombatResult> pending = New<CombatResults>(combat, FoughtBattle())->UploadEventPvEBattleResults(record);
+  const Ref<PendingCombatResult> pending =
+      New<CombatResults>(combat, FoughtBattle())->UploadEventPvEBattleResults(record);
   ASSERT_TRUE(pending);
   server.Pass(120);
   EXPECT_EQ(TestServer::Count("AttackLedger/RegisterEventPvEBattle"), 0u);

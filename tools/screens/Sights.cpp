@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <array>
-#include <regex>
 #include <vector>
 
 #include "engine/animation/Animator.h"
@@ -15,6 +14,7 @@
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/Picture.h"
 #include "engine/view/Drawn.h"
+#include "foundation/patterns/Pattern.h"
 
 namespace qorv {
 
@@ -49,8 +49,8 @@ std::string Shade(Color a_color) {
 
 // Clocks go on.
 std::string WithoutTimes(const std::string& a_text) {
-  static const std::regex s_time("[0-9]+[dhms]( [0-9]+[dhms])?|[0-9]+:[0-9]{2}");
-  return std::regex_replace(a_text, s_time, "some time");
+  static const Pattern c_time("[0-9]+[dhms](?: [0-9]+[dhms])?|[0-9]+:[0-9]{2}");
+  return fmt::format("{}", fmt::join(c_time.Split(std::string_view(a_text)), "some time"));
 }
 
 std::string Look(const Component& a_component, float a_opacity) {

@@ -48,7 +48,7 @@ static RTYPE TypeOf(const QorvStoreItem& a_item) {
 }
 static bool Has(RTYPE a_type, const QorvStoreItem& a_item) {
   const PlayerData* player = PlayerData::Current();
-  return player && Decimal(player->Info->GetResourceBalance(a_type)) >= a_item.Cost();
+  return player && Decimal(player->Info->GetResourceBalance(a_type)) >= a_item.ActualCost();
 }
 
 bool ShopItemEntry::CanAffordItem(const QorvStoreItem& a_item) {

@@ -102,13 +102,14 @@ TEST_F(ShopItemEntryTest, FlagsTellWhatIsSaved) {
   }
 }
 
-// The full price counts, also on sale.
+// What he would pay counts, not what it costs without the sale.
 TEST_F(ShopItemEntryTest, WhoCannotPayIsAskedWhetherHeWantsGold) {
   const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
-  Show({Pack(gold + 100, gold - 25), Pack(gold, gold)});
+  Show({Pack(gold + 100, gold + 25), Pack(gold + 100, gold - 25), Pack(gold, gold)});
   const auto colorOf = [&](size_t a_card) { return Card(a_card).Find("Price/Number")->Get<Visual>()->GetColor(); };
   EXPECT_EQ(colorOf(0), Color(1, 0.451f, 0.392f));
   EXPECT_EQ(colorOf(1), Color(1, 1, 1));
+  EXPECT_EQ(colorOf(2), Color(1, 1, 1));
   EXPECT_TRUE(Card(0).Find("Price")->Get<Button>()->Interactive());
   view->Entries()[0]->OnCurrencyButtonClicked();
   game.Settle();

@@ -21,9 +21,11 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/RandomManager.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
 namespace {
@@ -133,6 +135,37 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   EXPECT_TRUE(next.MeetsUnlockRequirements());
   EXPECT_EQ(mission->Progress(), 1);
   EXPECT_EQ(mission->Goal(), region.NumNonExhaustionMainlinePOIs());
+}
+
+// Each counts once, and neither the Orchard nor the Crater do.
+TEST_F(AuthoredProgressTest, AllPlacesOfTheMeadowsWantToBeWon) {
+  player->Challenges = ReadPlayer("content", "Trained")->Challenges;
+  const MissionInstance* mission = PlayerMissionData::GetNonDailyMissionInstance(1008);
+  ASSERT_TRUE(mission);
+  const auto fight = [&](int32_t a_point, bool a_isWon) {
+    GameEventParticipant event(game.Get());
+    event.AddData(New<MissionCombatEndedData>(2, 2, Location::LOCATIONTYPE::SUPPLYRUN, "", a_point, a_isWon, 1));
+    player->Challenges->m_playerMissionData->HandleMissionEvent(event);
+    return mission->Progress();
+  };
+  int32_t won = 0;
+  for (const auto& point : WorldMapManager::Instance()->m_poiManifest->POITemplates) {
+    if (point->m_regionID != 1) continue;
+    SCOPED_TRACE(point->m_debugName);
+    EXPECT_EQ(fight(point->m_templateID, false), won);
+    won += point->m_isMainline ? 1 : 0;
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(fight(point->m_templateID, true), won);
+  }
+  EXPECT_EQ(won, mission->Goal());
+}
+
+// In the arsenal all are woken up together, before a fight those who are to go.
+TEST_F(AuthoredProgressTest, ToWakeUpManyCostsWhatEachOfThemCosts) {
+  const ExhaustionTemplate& tired = *ExhaustionTemplateManager::Find(1);
+  constexpr int32_t c_fighters = 12;
+  for (int32_t count = 1; count <= c_fighters; ++count) {
+    EXPECT_EQ(tired.GetLibraryResetCost(count), count * tired.m_unitResetCost) << count;
+  }
 }
 
 // Whatever triggers it: the wearer has an effect on him then, or his power back.

@@ -23,14 +23,8 @@
 
 namespace qorv {
 
-static std::string Short(std::string a_name) {
-  constexpr std::string_view c_copy = "(Clone)";
-  for (size_t at; (at = a_name.find(c_copy)) != a_name.npos;) a_name.erase(at, c_copy.size());
-  return a_name;
-}
-
 std::string Eyes::Name(const Reach& a_target) {
-  return Short(a_target.Name());
+  return WithoutCopies(a_target.Name());
 }
 
 bool Eyes::Fits(const std::string& a_name, const std::string& a_path) {
@@ -59,7 +53,7 @@ void Eyes::Texts(const std::string& a_path) {
     if (!canvas->IsRoot()) continue;
     for (const Label* label : canvas->Owner().GetAllInChildren<Label>()) {
       if (!label->Running() || label->Text().empty()) continue;
-      const std::string name = Short(TreePath::Of(label->Owner()));
+      const std::string name = WithoutCopies(TreePath::Of(label->Owner()));
       const auto corners = label->Owner().Rect()->Corners();
       if (!Fits(name, a_path) || !Reach::IsOnDisplay(((corners[0] + corners[2]) * 0.5f).XY())) continue;
       std::string text = label->Text();
@@ -70,7 +64,7 @@ void Eyes::Texts(const std::string& a_path) {
 }
 
 void Eyes::Covers() {
-  for (const Covered& covered : Covered::All()) std::printf("%s\n", Short(covered.fault).c_str());
+  for (const Covered& covered : Covered::All()) std::printf("%s\n", WithoutCopies(covered.fault).c_str());
 }
 
 void Eyes::Where() {

@@ -1,5 +1,6 @@
 #include "screens/Reach.h"
 
+#include <algorithm>
 #include <set>
 
 #include "client/buildings/BuildingRenderBehavior.h"
@@ -48,6 +49,20 @@ std::vector<Reach> Reach::Controls() {
     }
   }
   return found;
+}
+
+std::optional<Reach> Reach::NextTab(std::vector<std::string>& a_seen) {
+  constexpr std::string_view c_tabs = "/Tabs/";
+  for (const Reach& control : Controls()) {
+    const std::string name = control.Name();
+    const size_t at = name.find(c_tabs);
+    if (at == name.npos || !control.isUsable) continue;
+    std::string tab = name.substr(at + 1, name.find('/', at + c_tabs.size()) - at - 1);
+    if (std::ranges::count(a_seen, tab) > 0) continue;
+    a_seen.push_back(std::move(tab));
+    return control;
+  }
+  return std::nullopt;
 }
 
 std::vector<Reach> Reach::World() {

@@ -140,15 +140,20 @@ uint64_t ChecksumOfLooks() {
   return sum.sum;
 }
 
+std::string WithoutCopies(std::string a_path) {
+  constexpr std::string_view c_copy = "(Clone)";
+  for (size_t at; (at = a_path.find(c_copy)) != a_path.npos;) a_path.erase(at, c_copy.size());
+  return a_path;
+}
+
 std::vector<std::string> OpenScreens() {
   std::vector<std::string> names;
   for (const Canvas* canvas : Scenes::All<Canvas>()) {
     if (!canvas->IsRoot() || !canvas->IsOverlaid()) continue;
     for (const Component* component : canvas->Owner().GetAllInChildren<Component>()) {
       const std::string& name = component->Owner().Name();
-      constexpr std::string_view c_copy = "(Clone)";
       if (!name.ends_with("UI(Clone)")) continue;
-      std::string screen = name.substr(0, name.size() - c_copy.size());
+      std::string screen = WithoutCopies(name);
       if (std::ranges::find(names, screen) == names.end()) names.push_back(std::move(screen));
     }
   }

@@ -14,6 +14,8 @@ uint64_t ChecksumOfLooks();
 // An animator plays something that has an end: calls may follow that nobody sees coming.
 bool IsAnythingAnimated();
 
+// "List/Row" for "List/Row(Clone)".
+std::string WithoutCopies(std::string a_path);
 // The names of those that are open, "ArsenalUI".
 std::vector<std::string> OpenScreens();
 

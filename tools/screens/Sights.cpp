@@ -4,17 +4,20 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <vector>
 
 #include "engine/animation/Animator.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/CanvasContent.h"
 #include "engine/screen/Control.h"
-#include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/Picture.h"
 #include "engine/view/Drawn.h"
 #include "foundation/patterns/Pattern.h"
+#include "screens/ScreenLook.h"
 
 namespace qorv {
 
@@ -35,12 +38,9 @@ constexpr std::array c_chance = {
     "GlobalChatView",  // many do
 };
 
-std::string Short(const std::string& a_name) {
-  return a_name.substr(0, a_name.find("(Clone)"));
-}
 template <class T>
 std::string NameOf(const Ref<T>& a_asset) {
-  return a_asset ? Short(a_asset->Name()) : "none";
+  return a_asset ? WithoutCopies(a_asset->Name()) : "none";
 }
 std::string Shade(Color a_color) {
   const auto part = [](float a_part) { return static_cast<int>(std::clamp(a_part, 0.0f, 1.0f) * 15 + 0.5f); };
@@ -53,26 +53,31 @@ std::string WithoutTimes(const std::string& a_text) {
   return fmt::format("{}", fmt::join(c_time.Split(std::string_view(a_text)), "some time"));
 }
 
-std::string Look(const Component& a_component, float a_opacity) {
-  if (!a_component.Running()) return "";
-  if (const auto* visual = dynamic_cast<const Visual*>(&a_component)) {
-    // What pulses is seen now and then.
-    const bool isPulsing = visual->Get<Animator>() && !visual->Get<Animator>()->Clips().empty();
-    if (!isPulsing && visual->GetColor().a * visual->Opacity() * a_opacity < c_faintest) return "";
-    const std::string shade = Shade(visual->GetColor());
-    if (const auto* label = dynamic_cast<const Label*>(visual)) {
-      std::string text = WithoutTimes(label->Text());
-      std::ranges::replace(text, '\n', '|');
-      return text.empty() ? "" : " \"" + text + "\" " + shade;
-    }
-    if (const auto* picture = dynamic_cast<const Picture*>(visual)) {
-      return fmt::format(" {} {:.2f} {}", NameOf(picture->GetSprite()), picture->FillAmount(), shade);
-    }
-    if (const auto* picture = dynamic_cast<const TexturePicture*>(visual)) return " " + NameOf(picture->GetTexture());
-    return "";
+// What the canvases show, and how opaque that leaves each.
+using Opacities = std::map<const Visual*, float>;
+
+std::string Look(const Visual& a_visual, const Opacities& a_shown) {
+  const auto shown = a_shown.find(&a_visual);
+  if (shown == a_shown.end() || shown->second < c_faintest) return "";
+  // What pulses is seen now and then.
+  const bool isPulsing = a_visual.Get<Animator>() && !a_visual.Get<Animator>()->Clips().empty();
+  if (!isPulsing && a_visual.GetColor().a * a_visual.Opacity() * shown->second < c_faintest) return "";
+  const std::string shade = Shade(a_visual.GetColor());
+  if (const auto* label = dynamic_cast<const Label*>(&a_visual)) {
+    std::string text = WithoutTimes(label->Text());
+    std::ranges::replace(text, '\n', '|');
+    return text.empty() ? "" : " \"" + text + "\" " + shade;
   }
+  if (const auto* picture = dynamic_cast<const Picture*>(&a_visual)) {
+    return fmt::format(" {} {:.2f} {}", NameOf(picture->GetSprite()), picture->FillAmount(), shade);
+  }
+  if (const auto* picture = dynamic_cast<const TexturePicture*>(&a_visual)) return " " + NameOf(picture->GetTexture());
+  return "";
+}
+
+std::string State(const Component& a_component) {
+  if (!a_component.Running()) return "";
   if (const auto* control = dynamic_cast<const Control*>(&a_component)) return control->Usable() ? " on" : " off";
-  if (const auto* drawn = dynamic_cast<const Drawn*>(&a_component)) return " of " + NameOf(drawn->SharedMaterial());
   if (const auto* animator = dynamic_cast<const Animator*>(&a_component)) {
     const auto clips = animator->Clips();
     return clips.empty() ? "" : " plays " + clips[0].name;
@@ -81,27 +86,35 @@ std::string Look(const Component& a_component, float a_opacity) {
 }
 
 // Where nothing lays them out, the order of siblings is not seen.
-std::string Tell(const SceneObject& a_object, const std::string& a_above, float a_opacity) {
-  const bool isLeftOut = std::ranges::count(c_chance, Short(a_object.Name())) > 0;
-  if (a_object.Doomed() || !a_object.Shown() || isLeftOut) return "";
-  if (const FadeGroup* group = a_object.Get<FadeGroup>()) a_opacity *= group->Opacity();
-  if (a_opacity < c_faintest || a_object.LocalScale().x == 0) return "";
-  const std::string path = a_above + Short(a_object.Name());
-  std::string looks;
-  for (const Ref<Component>& component : a_object.Components()) looks += Look(*component, a_opacity);
+std::string Tell(const SceneObject& a_object, const std::string& a_above, const Opacities& a_shown) {
+  const std::string name = WithoutCopies(a_object.Name());
+  const bool isLeftOut = std::ranges::count(c_chance, name) > 0;
+  if (a_object.Doomed() || !a_object.Shown() || isLeftOut || a_object.LocalScale().x == 0) return "";
+  const std::string path = a_above + name;
   std::vector<std::string> parts;
-  for (int i = 0; i < a_object.ChildCount(); ++i) parts.push_back(Tell(*a_object.Child(i), path + "/", a_opacity));
+  for (int i = 0; i < a_object.ChildCount(); ++i) parts.push_back(Tell(*a_object.Child(i), path + "/", a_shown));
   if (!a_object.Get<LayoutGroup>()) std::ranges::sort(parts);
-  std::string text = looks.empty() ? "" : path + looks + "\n";
-  for (const std::string& part : parts) text += part;
-  return text;
+  const std::string below = fmt::format("{}", fmt::join(parts, ""));
+  std::string looks;
+  for (const Ref<Component>& component : a_object.Components()) {
+    if (const auto* visual = As<Visual>(component.Get())) looks += Look(*visual, a_shown);
+    const auto* drawn = As<Drawn>(component.Get());
+    if (drawn && drawn->Running()) looks += " of " + NameOf(drawn->SharedMaterial());
+  }
+  // A control of which nothing is seen has no state either.
+  if (a_object.Rect() && looks.empty() && below.empty()) return "";
+  for (const Ref<Component>& component : a_object.Components()) looks += State(*component);
+  return (looks.empty() ? "" : path + looks + "\n") + below;
 }
 
 }  // namespace
 
 std::string Sights() {
+  Canvas::UpdateNow();
+  Opacities shown;
+  for (const auto& [canvas, entry] : CanvasContent::AllEntries()) shown[entry.visual] = entry.opacity;
   std::vector<std::string> parts;
-  for (const SceneObject* root : Scenes::Roots()) parts.push_back(Tell(*root, "", 1));
+  for (const SceneObject* root : Scenes::Roots()) parts.push_back(Tell(*root, "", shown));
   std::ranges::sort(parts);
   return fmt::format("{}", fmt::join(parts, ""));
 }

@@ -6,8 +6,8 @@
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
-#include "engine/screen/Picture.h"
 #include "engine/view/Camera.h"
+#include "engine/view/Texture.h"
 
 namespace qorv {
 
@@ -16,19 +16,13 @@ namespace {
 constexpr float c_clear = 0.1f;
 constexpr float c_opaque = 0.75f;
 
-const Texture* TextureOf(Visual& a_visual) {
-  const auto* picture = As<Picture>(&a_visual);
-  if (picture) return picture->GetSprite() ? picture->GetSprite()->Picture().Get() : nullptr;
-  const auto* drawn = As<TexturePicture>(&a_visual);
-  return drawn ? drawn->GetTexture().Get() : nullptr;
-}
-
 }  // namespace
 
 // Letters count as the boxes around them.
 class VisibleParts::Sheet {
  public:
-  explicit Sheet(Visual& a_visual) : m_texture(TextureOf(a_visual)), m_isText(As<Label>(&a_visual)) {}
+  explicit Sheet(const CanvasContent::Entry& a_entry)
+      : m_texture(a_entry.DrawnTexture()), m_isText(As<Label>(a_entry.visual)) {}
 
   bool IsVeil() const { return !m_texture && !m_isText; }
   float Opacity(Vector2 a_uv) const {
@@ -93,7 +87,7 @@ Rect VisibleParts::Clip(const Canvas& a_canvas, const CanvasContent::Entry& a_en
 
 void VisibleParts::Add(const Canvas& a_canvas, const CanvasContent::Entry& a_entry) {
   Visual& visual = *a_entry.visual;
-  const Sheet sheet(visual);
+  const Sheet sheet(a_entry);
   const Rect clip = Clip(a_canvas, a_entry);
   const std::vector<ScreenVertex>& vertices = visual.Vertices();
   m_painted.clear();

@@ -216,6 +216,10 @@ bool CanvasContent::IsOnDisplay() const {
   return !m_root.InWorld() || camera->Sees(m_root.Owner().Layer());
 }
 
+const Texture* CanvasContent::Entry::DrawnTexture() const {
+  return visual->DrawnTexture();
+}
+
 std::vector<std::pair<const Canvas*, CanvasContent::Entry>> CanvasContent::AllEntries() {
   std::vector<std::pair<const Canvas*, Entry>> all;
   for (const Ordered& ordered : AllLayers()) {

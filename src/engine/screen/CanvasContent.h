@@ -30,6 +30,8 @@ class CanvasContent {
     Matrix4x4 toCanvas;
     std::optional<Rect> clip;  // in canvas space
     float opacity;             // beside the visual's own
+
+    const Texture* DrawnTexture() const;
   };
   // All that is shown on the display, back to front, with its root canvas.
   static std::vector<std::pair<const Canvas*, Entry>> AllEntries();

@@ -21,6 +21,17 @@ const char* PictureFolder() {
   return std::getenv("QORV_PICTURES");
 }
 
+struct Shape {
+  int width;
+  int height;
+};
+// By themselves the tests look at each place on one of them; tools/monkey/pairs has all.
+std::vector<Shape> Shapes(const std::string& a_place) {
+  const std::vector<Shape> all = {{1280, 720}, {1280, 800}, {720, 1280}, {1024, 1366}, {2400, 1080}};
+  if (std::getenv("QORV_ALL_PAIRS")) return all;
+  return {all[std::hash<std::string>()(a_place) % all.size()]};
+}
+
 void SetSize(int a_width, int a_height) {
   std::string fault;
   if (PictureFolder() && !Window::Open(a_width, a_height, "Qorv", true, fault)) ADD_FAILURE() << fault;
@@ -60,7 +71,7 @@ AllInSight::AllInSight() {
 
 void AllInSight::Expect(const std::string& a_place) {
   const DisplayFacts before = Display::Facts();
-  for (const auto& [width, height] : {std::pair(1280, 720), {1280, 800}, {720, 1280}, {1024, 1366}, {2400, 1080}}) {
+  for (const auto& [width, height] : Shapes(a_place)) {
     SetSize(width, height);
     TestGameServer::Pass(0.5f);
     const std::vector<Covered> faults = Covered::All();

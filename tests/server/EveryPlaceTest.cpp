@@ -7,13 +7,7 @@
 namespace qorv {
 namespace {
 
-struct EveryPlaceTest : AllInSight, SituationJourney, testing::WithParamInterface<Situation> {
-  static std::vector<Reach> Tabs() {
-    std::vector<Reach> found = Reach::Controls();
-    std::erase_if(found, [](const Reach& a) { return !a.isUsable || a.Name().find("/Tabs/") == std::string::npos; });
-    return found;
-  }
-};
+struct EveryPlaceTest : AllInSight, SituationJourney, testing::WithParamInterface<Situation> {};
 
 }  // namespace
 
@@ -26,16 +20,15 @@ TEST_P(EveryPlaceTest, ShowsAllThatItHas) {
     TestGameServer::Pass(5);
     return Expect(situation.name + "Done");
   }
-  int number = 0;
-  for (const Reach& tab : Tabs()) {
-    if (!tab.object->Shown()) continue;
-    TapPixel(tab.at);
+  std::vector<std::string> seen;
+  while (const std::optional<Reach> tab = Reach::NextTab(seen)) {  // it may lead to another screen
+    TapPixel(tab->at);
     TestGameServer::Pass(3);
-    Expect(situation.name + std::to_string(++number));
+    Expect(situation.name + std::to_string(seen.size()));
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(, EveryPlaceTest, testing::ValuesIn(Situation::All()),
-                         [](const auto& a_info) { return a_info.param.name; });
+                         [](const auto& a_info) { return a_info.param.name + "_Displays"; });
 
 }  // namespace qorv

@@ -17,6 +17,7 @@
 #include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
 #include "server/AllInSight.h"
+#include "server/ConsoleJourney.h"
 #include "server/Journey.h"
 #include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"
@@ -222,13 +223,6 @@ void PutCrystalIn() {
   AllSeen().DragTo("Stone", "Fighter");
   TestGameServer::Pass(2);
 }
-
-struct ConsoleFile {
-  ConsoleFile() {
-    Files::MakeFolders(Folders::Files() + "/data");
-    Files::Replace(Folders::Files() + "/data/CSRConfig.xml", "<Config><Enabled>true</Enabled></Config>");
-  }
-};
 
 struct LessonTest : ConsoleFile, testing::Test, testing::WithParamInterface<Moment> {
   const DateTime now = Clock::Utc();

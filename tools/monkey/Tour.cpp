@@ -1,7 +1,6 @@
 #include "Tour.h"
 
 #include <algorithm>
-#include <set>
 #include <vector>
 
 #include "Home.h"
@@ -107,21 +106,11 @@ bool Tour::Open(const std::string& a_button) {
 }
 
 void Tour::SeeTabs(const std::string& a_place) {
-  constexpr std::string_view c_tabs = "/Tabs/";
-  std::set<std::string> seen;
-  const auto findNext = [&]() -> std::string {
-    for (const Reach& control : Reach::Controls()) {
-      const std::string name = control.Name();
-      const size_t at = name.find(c_tabs);
-      if (at == name.npos || !control.isUsable) continue;
-      std::string tab = name.substr(at + 1, name.find('/', at + c_tabs.size()) - at - 1);
-      if (!seen.insert(tab).second) continue;
-      Tap(control.at);
-      return tab;
-    }
-    return "";
-  };
-  for (std::string tab; !(tab = findNext()).empty();) Look(a_place + " " + tab);
+  std::vector<std::string> seen;
+  while (const std::optional<Reach> tab = Reach::NextTab(seen)) {
+    Tap(tab->at);
+    Look(a_place + " " + seen.back());
+  }
 }
 
 // --- Maps ---

@@ -595,7 +595,7 @@ TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
   }
 }
 
-TEST_F(LinkFaultsTest, AtOnceWhoseNewGameFailsWithTheWayBackStillPlays) {
+TEST_F(LinkFaultsTest, WhoseNewGameFailsAtOnceWithTheWayBackStillPlays) {
   const TestScreen options = OpenAccount();
   options.Press("GooglePlay/Button");
   Answer(c_anna);

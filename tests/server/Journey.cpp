@@ -17,7 +17,6 @@
 #include "foundation/files/Folders.h"
 #include "monkey/Home.h"
 #include "monkey/Records.h"
-#include "net/ServerActionManager.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
@@ -132,10 +131,7 @@ int32_t Journey::WinFirstFight() {
 
 void Journey::ExpectSameOn(const LocalServer& a_server) {
   TestGameServer::Pass(3);
-  for (int i = 0; i < 20 && !Home::IsQuiet(); ++i) {
-    ServerActionManager::PushActionsToVTSImmediately();
-    TestGameServer::Pass(1);
-  }
+  Home::TellServer(&TestGameServer::Pass);
   for (const std::string& fault : Records::Faults(a_server.Record(QorvUserManager::LocalPlayerHandleID()))) {
     ADD_FAILURE() << fault;
   }

@@ -134,6 +134,13 @@ class LocalServerTest : public testing::Test {
       a_isDone = true;
     };
   }
+  static Ref<BattleResultPvE> Register(const Ref<BattleRecordSupplyRun>& a_record) {
+    Ref<BattleResultPvE> result;
+    bool isDone = false;
+    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(a_record, Into(result, isDone));
+    Frames([&isDone] { return !isDone; });
+    return result;
+  }
   static void Send(Ref<ServerAction> a_action) {
     ServerActionManager::SendAction(a_action);
     bool isDone = false;
@@ -220,10 +227,7 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   record->m_poiTemplateID = c_hamlet;
   ASSERT_GT(record->m_starsAwarded, 0);
 
-  Ref<BattleResultPvE> result;
-  bool isDone = false;
-  const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
-  Frames([&isDone] { return !isDone; });
+  const Ref<BattleResultPvE> result = Register(record);
   ASSERT_TRUE(result);
   EXPECT_EQ(result->m_verificationResult, BattleRecord::VerifyResult::Passed) << server.Log("fight").back();
   EXPECT_EQ(result->m_won, record->m_starsAwarded >= 2);
@@ -273,10 +277,7 @@ TEST_F(LocalServerTest, AWorseFightTakesNothingFromTheBestOne) {
     Fight("Hamlet", Battle::Place::Point, *player, *record, stars);
     record->m_poiTemplateID = c_hamlet;
     ASSERT_EQ(record->m_starsAwarded, stars);
-    Ref<BattleResultPvE> result;
-    bool isDone = false;
-    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
-    Frames([&isDone] { return !isDone; });
+    const Ref<BattleResultPvE> result = Register(record);
     ASSERT_TRUE(result);
     EXPECT_EQ(result->m_highestCollectedReward, 3);
   }
@@ -510,10 +511,7 @@ TEST_F(LocalServerTest, APlaceThatBearsFruitEachDayPaysEachTime) {
   ASSERT_GT(record->m_starsAwarded, 0);
   for (int day = 0; day < 2; ++day) {
     record->m_guid += "+";
-    Ref<BattleResultPvE> result;
-    bool isDone = false;
-    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
-    Frames([&isDone] { return !isDone; });
+    const Ref<BattleResultPvE> result = Register(record);
     ASSERT_TRUE(result && result->m_rewards);
     EXPECT_EQ(result->m_rewards->Count(), record->m_starsAwarded);
   }
@@ -529,10 +527,7 @@ TEST_F(LocalServerTest, ForgedFightsArePaidNothing) {
     GUID guid;
     guid.GenerateID();
     record->m_guid = guid.ToString();
-    Ref<BattleResultPvE> result;
-    bool isDone = false;
-    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
-    Frames([&isDone] { return !isDone; });
+    const Ref<BattleResultPvE> result = Register(record);
     return result ? result->m_verificationResult : BattleRecord::VerifyResult::Unverified;
   };
   const int32_t stars = std::exchange(record->m_starsAwarded, record->m_starsAwarded == 3 ? 2 : 3);

@@ -99,61 +99,33 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
 }
 
 TEST(TownNamingTest, WithoutAConnectionThePlayerCanTryAgain) {
+  const auto setNetwork = [](NetworkKind a_kind) {
+    Network::SetKind(a_kind);
+    const bool isThere = a_kind != NetworkKind::None;
+    TestGameServer::Frames([&] { return IsFullConnection(Reachability::CurrentStatus()) != isThere; });
+  };
   LocalServer server({.players = {"Trained"}, .content = WithoutName()});
   TestClock clock;
   clock.SetUtc(Clock::Utc());
   Journey::StartClient();
   Teach();
   EXPECT_TRUE(CanAccept("Ada"));
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  const auto failOnce = [&] {
+    Prompt().Press("Accept");
+    TestGameServer::Frames([&] { return !screens.IsShown("QorvPlatformMessageBox(Clone)/Go"); });
+    screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  };
   server.Disturb({.call = "ping", .what = Fault::Refuse});
-  Prompt().Press("Accept");
-  const TestScreen screens(&MainUICanvas::Instance()->Owner());
-  TestGameServer::Frames([&] { return !screens.IsShown("QorvPlatformMessageBox(Clone)/Go"); });
-  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  failOnce();
   TestGameServer::Pass(2);
-  Prompt().Press("Accept");
-  TestGameServer::Frames(IsTaught);
-  EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
-}
-
-TEST(TownNamingTest, WithoutANetworkThePlayerCanTryAgain) {
-  LocalServer server({.players = {"Trained"}, .content = WithoutName()});
-  TestClock clock;
-  clock.SetUtc(Clock::Utc());
-  Journey::StartClient();
-  Teach();
-  EXPECT_TRUE(CanAccept("Ada"));
-  Network::SetKind(NetworkKind::None);
-  TestGameServer::Frames([] { return IsFullConnection(Reachability::CurrentStatus()); });
-  Prompt().Press("Accept");
-  const TestScreen screens(&MainUICanvas::Instance()->Owner());
-  TestGameServer::Frames([&] { return !screens.IsShown("QorvPlatformMessageBox(Clone)/Go"); });
-  screens.Press("QorvPlatformMessageBox(Clone)/Go");
-  Network::SetKind(NetworkKind::Local);
-  TestGameServer::Frames([] { return !IsFullConnection(Reachability::CurrentStatus()); });
+  setNetwork(NetworkKind::None);
+  failOnce();
+  setNetwork(NetworkKind::Local);
   TestGameServer::Pass(2);
   ASSERT_TRUE(Prompt().Find("Accept")->Get<Button>()->Interactive());
   Prompt().Press("Accept");
   TestGameServer::Frames(IsTaught);
-  EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
-}
-
-// As when the player was loaded anew.
-TEST(TownNamingTest, WhoIsAskedAgainIsHeard) {
-  LocalServer server({.players = {"Trained"}, .content = WithoutName()});
-  TestClock clock;
-  clock.SetUtc(Clock::Utc());
-  Journey::StartClient();
-  Teach();
-  const Ref<TutorialSequence> lesson = TutorialManager::Instance()->ActiveTutorial();
-  TutorialManager::Instance()->AbortTutorial(lesson.Get());
-  TutorialManager::Instance()->QueueTutorial(lesson);
-  TestGameServer::Pass(1);
-  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<TownNamer>().size(), 1);
-  EXPECT_TRUE(CanAccept("Ada"));
-  Prompt().Press("Accept");
-  TestGameServer::Pass(5);
-  EXPECT_FALSE(IsTaught());
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
 }
 

@@ -97,8 +97,7 @@ void Life::CopyTo(const std::string& a_folder) {
   for (const char* store : {"RequestTokenStoreData", "RequestDailyDustStoreRefresh"}) {
     ServerActionManager::SendVTSRequest(std::string("QorvStoreAPI/") + store, {}, nullptr);
   }
-  ServerActionManager::PushActionsToVTSImmediately();
-  for (int i = 0; i < 60 && (i == 0 || !Home::IsQuiet()); ++i) Pass(1);
+  Home::TellServer([](float a_seconds) { Pass(a_seconds); });
   QorvSimClient::Instance()->LocalDataContainer->Save();
   Preferences::Save();
   fs::remove_all(a_folder);

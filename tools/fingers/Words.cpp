@@ -179,14 +179,11 @@ void WriteRecord(Life& a_life, Rest&) {
   std::printf("%s\n", file.c_str());
 }
 
-// Once the server was told of everything.
+void PassTime(float a_seconds) {
+  Life::Pass(a_seconds, std::min(a_seconds, 0.25f));
+}
 void Compare(Life& a_life, Rest&) {
-  constexpr int c_longest = 60;
-  for (int i = 0; i < c_longest && !Home::IsQuiet(); ++i) {
-    ServerActionManager::PushActionsToVTSImmediately();
-    a_life.Pass(1);
-  }
-  if (!Home::IsQuiet()) std::printf("not quiet: %s\n", Home::WhatWaits().c_str());
+  if (!Home::TellServer(&PassTime)) std::printf("not quiet: %s\n", Home::WhatWaits().c_str());
   const Json record = a_life.Server().Record(QorvUserManager::LocalPlayerHandleID());
   for (const std::string& fault : Records::Faults(record)) std::printf("%s\n", fault.c_str());
 }
@@ -196,9 +193,6 @@ void Wander(Life&, Rest& a_rest) {
   Hand::Wander(seed, a_rest.Next(100));
 }
 
-void PassTime(float a_seconds) {
-  Life::Pass(a_seconds, std::min(a_seconds, 0.25f));
-}
 void TakeTour(Life&, Rest&) {
   const std::string file = Folders::Application() + "/seen.txt";
   Files::Replace(file, Tour(&PassTime).Take());

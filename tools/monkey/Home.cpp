@@ -68,6 +68,16 @@ bool Home::IsQuiet() {
          WebRequest::UnderWay().empty();
 }
 
+bool Home::TellServer(const std::function<void(float)>& a_pass) {
+  constexpr int c_longest = 60;
+  for (int i = 0; i < c_longest; ++i) {
+    ServerActionManager::PushActionsToVTSImmediately();
+    a_pass(1);
+    if (IsQuiet()) return true;
+  }
+  return false;
+}
+
 std::span<const char* const> Home::WaysOut() {
   static constexpr const char* c_ways[] = {"Close", "Cancel", "Cancel/Button", "Leave", "Done", "Map",
                                            "Home",  "Skip",   "Later",         "End",   "Go",   "Green"};

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "analytics/attribution/AppsFlyerData.h"
 #include "client/start/QorvSimClient.h"
 #include "foundation/files/Files.h"
@@ -12,48 +14,48 @@
 namespace qorv {
 namespace {
 
-TEST(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
+constexpr const char* c_download = "NotifyGameDownload";
+constexpr const char* c_done = R"({"status":0,"statusMessage":"","result":""})";
+
+struct Invitation : testing::Test {
   TestGameServer server;
-  server.Reply("NotifyGameDownload", R"({"status":0,"statusMessage":"","result":""})");
-  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-  TestGame game("Trained");
-  ClientConfig::Instance();
-  TestGameServer::Frames([] { return !ClientConfig::Instance()->IsInitialized(); });
-  const AppsFlyerInstallData invited = AppsFlyerInstallData::Parse(R"({"af_sub1":"baron","af_sub2":"7"})");
-  const auto told = [&](bool a_isNew) {
-    game.Player().IsNew = a_isNew;
-    game.Client().ProcessConversionData(invited);
+  std::optional<TestGame> game;
+
+  Invitation() {
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    game.emplace("Trained");
+    ClientConfig::Instance();
+    TestGameServer::Frames([] { return !ClientConfig::Instance()->IsInitialized(); });
+  }
+  // How often the server was told of a download after another start.
+  size_t Start(bool a_isNew) {
+    game->Player().IsNew = a_isNew;
+    game->Client().ProcessConversionData(AppsFlyerInstallData::Parse(R"({"af_sub1":"baron","af_sub2":"7"})"));
     TestGameServer::Pass(5);
-    return server.Asked("NotifyGameDownload").size();
-  };
-  EXPECT_EQ(told(false), 0U);
-  EXPECT_EQ(told(true), 1U);
-  EXPECT_EQ(told(true), 1U);
+    return server.Asked(c_download).size();
+  }
+};
+
+TEST_F(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
+  server.Reply(c_download, c_done);
+  EXPECT_EQ(Start(false), 0U);
+  EXPECT_EQ(Start(true), 1U);
+  EXPECT_EQ(Start(true), 1U);
   // Nobody has answered yet: a later start asks again.
   const size_t asked = server.Asked("AcceptCloseFriendInvite").size();
   server.Reply("AcceptCloseFriendInvite", R"({"status":1,"statusMessage":"","result":"InvalidCFInvite"})");
-  told(false);
-  told(false);
+  Start(false);
+  Start(false);
   EXPECT_EQ(server.Asked("AcceptCloseFriendInvite").size(), asked + 1);
-  game.Client().OnConversionDataReceived("damaged");
+  game->Client().OnConversionDataReceived("damaged");
 }
 
-TEST(Invitation, AtOnceTheInviterIsToldOfOnceSomebodyHears) {
-  TestGameServer server;
-  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-  TestGame game("Trained");
-  ClientConfig::Instance();
-  TestGameServer::Frames([] { return !ClientConfig::Instance()->IsInitialized(); });
-  const AppsFlyerInstallData invited = AppsFlyerInstallData::Parse(R"({"af_sub1":"baron","af_sub2":"7"})");
-  game.Player().IsNew = true;
-  game.Client().ProcessConversionData(invited);  // nobody answers
+TEST_F(Invitation, TheInviterIsToldOfItOnceSomebodyHears) {
+  Start(true);  // nobody answers
   TestGameServer::Pass(60);
-  const size_t before = server.Asked("NotifyGameDownload").size();
-  server.Reply("NotifyGameDownload", R"({"status":0,"statusMessage":"","result":""})");
-  game.Player().IsNew = false;
-  game.Client().ProcessConversionData(invited);  // the next start
-  TestGameServer::Pass(5);
-  EXPECT_EQ(server.Asked("NotifyGameDownload").size(), before + 1);
+  const size_t before = server.Asked(c_download).size();
+  server.Reply(c_download, c_done);
+  EXPECT_EQ(Start(false), before + 1);
 }
 
 }  // namespace

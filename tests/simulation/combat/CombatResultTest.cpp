@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "net/QVWWW.h"
+#include "simulation/combat/CombatResults.h"
+#include "simulation/combat/PendingCombatResult.h"
 #include "simulation/combat/TestPlayer.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/combat/reports/BattleResultData.h"
@@ -11,6 +14,7 @@
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "support/TestClock.h"
+#include "support/TestGameServer.h"
 
 namespace qorv {
 
@@ -329,6 +333,33 @@ TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
   EXPECT_EQ(std::tuple(record->m_damageDone, record->m_starsAwarded, record->m_energyUsed), std::tuple(0, 0, 0));
   EXPECT_EQ(record->GetTimeSinceAttack().TotalSeconds(), 0);
   EXPECT_NE(record->m_guid, before.ID());
+}
+
+// The answer comes inside the call then.
+TEST_F(CombatResultTest, AnEventFightEndsWithoutAConnection) {
+  TestGameServer server;
+  const auto check = [] {
+    bool isDone = false;
+    Reachability::Check([&](ReachabilityStatus) { isDone = true; });
+    TestGameServer::Frames([&] { return !isDone; });
+  };
+  server.Reply("ResetBatchCounter", R"({"status":0,"statusMessage":""})");
+  server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
+  QVWWW::Instance();
+  check();
+  ASSERT_TRUE(IsFullConnection(Reachability::CurrentStatus()));
+  fight.Load();
+  ServerActionManager::Instance()->ResetBatchCounter();
+  TestGameServer::Pass(5);
+  server.Reply("qvncsi.txt", [](const Listener::Request&) { return Listener::Reply{.body = "gone"}; });
+  check();
+  ASSERT_FALSE(IsFullConnection(Reachability::CurrentStatus()));
+  const Ref<PendingCombatResult> pending =
+      New<CombatResults>(combat, FoughtBattle())->UploadEventPvEBattleResults(New<BattleRecordEvent>());
+  ASSERT_TRUE(pending);
+  TestGameServer::Pass(120);
+  EXPECT_EQ(TestServer::Count("AttackLedger/RegisterEventPvEBattle"), 0U);
+  EXPECT_FALSE(pending->Waits());
 }
 
 }  // namespace qorv

@@ -189,4 +189,13 @@ TEST_F(MissionsTest, ProgressFollowsWhatTheEventTells) {
   }
 }
 
+TEST_F(MissionsTest, ThoseOfTheDayAreAskedForAgainAfterASignInThatCameToNothing) {
+  ServerActionManager::AuthenticationPending = true;
+  Missions().RequestSyncDailyMissions();
+  TestClock::Frames(5);
+  ServerActionManager::AuthenticationPending = false;
+  Missions().RequestSyncDailyMissions();
+  EXPECT_EQ(TestServer::Count("MissionsAPI/RequestSyncDailyMissionGroup"), 1U);
+}
+
 }  // namespace qorv

@@ -2,10 +2,14 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
+#include <cstdlib>
+#include <iterator>
 #include <utility>
 
 #include "engine/scene/SceneObject.h"
+#include "screens/SeenScreen.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -23,6 +27,13 @@ static std::string TokensOf(int32_t a_unit) {
   return "tokens of " + std::to_string(a_unit);
 }
 
+// "1,250"
+static int32_t NumberIn(const std::string& a_text) {
+  std::string digits;
+  std::ranges::copy_if(a_text, std::back_inserter(digits), [](char a) { return a == '-' || (a >= '0' && a <= '9'); });
+  return std::atoi(digits.c_str());
+}
+
 Goods::Amounts Goods::InGame() {
   const PlayerData& player = *PlayerData::Current();
   Amounts amounts;
@@ -38,7 +49,7 @@ Goods::Amounts Goods::OnScreen() {
   Amounts amounts;
   for (const auto& [type, name] : c_resources) {
     const ResourceBarPanel* bar = ResourceHUD::Instance()->GetResourceBar(type);
-    if (bar && bar->Owner().Shown()) amounts[name] = bar->CurrentTextValue();
+    if (bar && bar->Owner().Shown()) amounts[name] = NumberIn(SeenScreen(&bar->Owner()).Text("Plate/Amount"));
   }
   return amounts;
 }

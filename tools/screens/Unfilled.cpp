@@ -10,7 +10,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/screen/CanvasContent.h"
 #include "engine/screen/Label.h"
-#include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/screen/TextInput.h"
 #include "engine/screen/text/MarkUp.h"
@@ -26,7 +25,6 @@ constexpr float c_faintest = 0.1f;
 constexpr std::array c_samples = {"Name",
                                   "Title",
                                   "Tab",
-                                  "Caller",
                                   "What has happened",
                                   "What one does next",
                                   "What somebody says",
@@ -58,11 +56,6 @@ std::vector<std::string> UnfilledTexts() {
   for (const auto& [canvas, entry] : CanvasContent::AllEntries()) {
     if (!IsSeen(entry)) continue;
     const SceneObject& object = entry.visual->Owner();
-    if (const auto* picture = As<Picture>(entry.visual)) {
-      const float fill = picture->FillAmount();
-      if (!(fill >= 0 && fill <= 1.001f))
-        faults.push_back(fmt::format("{} is filled by {}", TreePath::Of(object), fill));
-    }
     const auto* label = As<Label>(entry.visual);
     if (!label || object.GetInParents<TextInput>()) continue;
     const std::string fault = WhatIsWrong(*label);

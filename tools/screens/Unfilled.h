@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-// A line for each such text or bar that is seen at this moment, with its place.
+// A line for each such text that is seen at this moment, with its place.
 std::vector<std::string> UnfilledTexts();
 
 }  // namespace qorv

@@ -95,12 +95,13 @@ float ShopSectionUI::SecondsToNextTime(TimeSpan a_remaining) {
   return a_remaining.TotalMinutes() >= 1 ? 1 : 0;
 }
 
+// Those of a day that is over, or has never begun, say nothing: the next ones are on their way.
 Routine ShopSectionUI::RefreshTimeCR(Ref<QorvShopCategory> a_category) {
-  UIUtils::SetActive(m_timeText, true);
   while (true) {
     co_await While([&] { return !a_category->StoreCategory(); });
     const TimeSpan remaining = a_category->StoreCategory()->TimeRemaining();
     UIUtils::SetMadlibArgs(m_timeText, "TIME", Value(LocSettings::Current().GetTimeString(remaining)), true);
+    UIUtils::SetActive(m_timeText, remaining > TimeSpan());
     co_await Seconds(SecondsToNextTime(remaining));
   }
 }

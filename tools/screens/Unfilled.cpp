@@ -39,12 +39,16 @@ bool IsSeen(const CanvasContent::Entry& a_entry) {
   return !a_entry.clip || a_entry.clip->Contains(middle);
 }
 
+bool IsNameOfPerson(const SceneObject& a_object) {
+  return a_object.Name() == "Name" && a_object.Parent() && a_object.Parent()->Name() == "Words";
+}
+
 std::string WhatIsWrong(const Label& a_label) {
   static const Pattern s_gap(R"(\$\w+\$|\{\d*\}|\?\?|^\*\*?\w+_\w+|\(Clone\)|\b-?nan\b)");
   static const Pattern s_below(R"((?:^|[\s(])[-−]\d+ ?(?:/|of\b|[dhms]\b|min\b))");
   const std::string text = WithoutTags(a_label.Text());
   const bool isBlank = text.find_first_not_of(" \n\t") == text.npos;
-  if (isBlank) return a_label.Owner().Name() == "Name" ? "has no name" : "";
+  if (isBlank) return IsNameOfPerson(a_label.Owner()) ? "has no name" : "";
   if (s_gap.IsIn(text) || std::ranges::count(c_samples, text) > 0) return "was not filled in";
   return s_below.IsIn(text) ? "is below nothing" : "";
 }

@@ -1,5 +1,7 @@
 #include "ui/shop/ShopBundleItemEntry.h"
 
+#include <algorithm>
+
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
@@ -59,7 +61,8 @@ Routine ShopBundleItemEntry::UpdateExpirationTimeCR() {
   TimeSpan remaining;
   while (item && item->Expiration() && remaining >= TimeSpan()) {
     remaining = *item->Expiration() - DMOfferManager::CSRDMTimeAdjustment() - TimeUtility::Server();
-    UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(LocSettings::Current().GetTimeString(remaining)), true);
+    const TimeSpan shown = std::max(remaining, TimeSpan());
+    UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(LocSettings::Current().GetTimeString(shown)), true);
     co_await Seconds(SecondsToNextTime(remaining));
   }
   // Not while the shelf still fills the card.

@@ -44,6 +44,7 @@ struct Shelf final : QorvStoreCategory {
   std::vector<Ref<Item>> goods;
   Ref<QorvStoreItem> first;  // may be none
   bool isNew = false;
+  TimeSpan remaining;  // nothing: it is not timed
   void GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) override {
     a_fill.clear();
     if (first) a_fill.push_back(first);
@@ -51,8 +52,8 @@ struct Shelf final : QorvStoreCategory {
   }
   std::string name() const override { return "Gold"; }
   std::string displayName() const override { return "Gold"; }
-  bool IsTimed() const override { return false; }
-  TimeSpan TimeRemaining() const override { return {}; }
+  bool IsTimed() const override { return remaining != TimeSpan(); }
+  TimeSpan TimeRemaining() const override { return remaining; }
   bool RequiresRefresh() override { return std::exchange(isNew, false); }
   bool IsRefreshing() const override { return false; }
   bool AlwaysDisplay() const override { return false; }
@@ -152,6 +153,20 @@ TEST_F(ShopItemEntryTest, AShelfTakesNewCardsForWhatHasChangedOnly) {
   gone->SetAvailability(Item::Availability::NotAvailable);
   Show({gone});  // nothing is for sale: the shelf stays as it was
   EXPECT_EQ(Card(0).Text("Price/Number"), "3");
+}
+
+TEST_F(ShopItemEntryTest, ADayThatIsOverCountsDownNoMore) {
+  const TestScreen page = game.Open("UI/Shop/ShopSection");
+  auto* section = page.Get<ShopSectionUI>();
+  section->Init({ShopSectionUI::CategoryType::Gold});
+  shelf->goods = {Pack(1, 1)};
+  shelf->remaining = TimeSpan::FromSeconds(20);
+  section->LoadCategory(*shelf);
+  game.Settle();
+  EXPECT_EQ(page.Text("Time/Left"), "20s");
+  shelf->remaining = TimeSpan::FromSeconds(-27);
+  game.Settle();
+  EXPECT_EQ(page.Text("Time/Left"), "");
 }
 
 TEST(ShopCountdowns, ChangeWhenTheirTextDoes) {

@@ -10,12 +10,14 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventMapInputPassthrough.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -124,6 +126,22 @@ TEST_F(EventMapJourneyTest, WhoeverLeavesAFightIsBackOnItsMapAndThenWhereHeCameF
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   ASSERT_TRUE(Map().CurrentRegion());
   EXPECT_EQ(Map().CurrentRegion()->Data()->m_templateID, 1);
+}
+
+TEST_F(EventMapJourneyTest, WhoeverGoesOnToTheArsenalFindsHisTownBehindIt) {
+  Begin({"Loosening", "Squatters"});
+  const TestScreen events = OpenEvents();
+  events.Press("Rows/Squatters");
+  Rest();
+  events.Press("Close");
+  Rest();
+  events.Press("Rows/Loosening");
+  Rest();
+  events.Press("Body/Arsenal");
+  Rest();
+  EXPECT_TRUE(Seen<ArsenalUI>().IsOpen());
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+  EXPECT_FALSE(TestScreen(WorldRegionTownNameHUDUI::Instance()).IsShown("Region"));
 }
 
 // Its rewards stay, but nobody fights there any more.

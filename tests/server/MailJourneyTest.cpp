@@ -2,10 +2,12 @@
 #include "engine/animation/Animator.h"
 #include "engine/screen/text/MarkUp.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/json/JsonCache.h"
 #include "server/Journey.h"
 #include "server/Restarts.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
@@ -237,6 +239,15 @@ TEST_F(InterruptedMailTest, TheGoodsComeAlsoWhenNobodyHearsOfTheMailsEnd) {
     TestGameServer::Pass(15);
     EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);
   });
+}
+
+TEST_F(MailJourneyTest, WhatWasSeenIsNotNewAgainAfterTheNextStart) {
+  TestGameServer::Pass(12);
+  EXPECT_TRUE(MailboxPanel::HasActions());
+  OpenInbox();
+  Info().ViewedMail.clear();  // the server was not told
+  JsonCache<std::vector<std::string>>::LoadFromStorage("ViewedMail_", LoginIDs::CID());
+  EXPECT_FALSE(MailboxPanel::HasActions());
 }
 
 TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {

@@ -34,6 +34,7 @@
 #include "simulation/town/grid/GridData.h"
 #include "simulation/world/PvPData.h"
 #include "support/TestGameServer.h"
+#include "ui/army/ArsenalUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -193,7 +194,14 @@ void Wander(Life&, Rest& a_rest) {
   Hand::Wander(seed, a_rest.Next(100));
 }
 
+// Each start reminds of those who could go up, whoever looked at them before. That is meant, so all begin with it here.
+void Remind() {
+  ArsenalUI::sm_viewedLevelableUnits.clear();
+  ArsenalUI::sm_viewedLevelableTowers.clear();
+  if (TownHUDUI::Instance()) TownHUDUI::Instance()->ShowArsenalNotification();
+}
 void TakeTour(Life&, Rest&) {
+  Remind();
   const std::string file = Folders::Application() + "/seen.txt";
   Files::Replace(file, Tour(&PassTime).Take());
   std::printf("%s\n", file.c_str());

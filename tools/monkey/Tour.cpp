@@ -89,11 +89,11 @@ void Tour::GoHome() {
   constexpr int c_longest = 20;
   for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
     const std::vector<Reach> controls = Reach::Controls();
-    const auto isWayOut = [](const Reach& a_control) {
-      return std::ranges::any_of(Home::WaysOut(),
-                                 [&](const char* a_name) { return a_control.Name().ends_with(a_name); });
-    };
-    const auto way = std::ranges::find_if(controls, isWayOut);
+    auto way = controls.end();
+    for (const char* name : Home::WaysOut()) {  // the best one first
+      if (way != controls.end()) break;
+      way = std::ranges::find_if(controls, [name](const Reach& a) { return a.Name().ends_with(name); });
+    }
     i % 3 == 2 && way != controls.end() ? Tap(way->at) : SeenScreen::PressBack();
     Rest();
   }

@@ -32,11 +32,16 @@ constexpr std::array c_chance = {
     "Mascot",          // looks around
     "Tip",             // another one each time
     "Strike",          // of a meteor, which falls once
+    "Wave",            // spreads again and again below a hand that points
     "EventNotice",     // notices come and go
     "EventStartingNotice",
-    "Passing",         // somebody says something
-    "GlobalChatView",  // many do
+    "Passing",           // somebody says something
+    "GlobalChatView",    // many do
+    "ChatMessageEntry",  // so do the mates of a guild
 };
+
+// Letters lie in the order in which they came, and with a start they all come at once.
+constexpr std::string_view c_asTheyCame = "/Mails/";
 
 template <class T>
 std::string NameOf(const Ref<T>& a_asset) {
@@ -93,7 +98,8 @@ std::string Tell(const SceneObject& a_object, const std::string& a_above, const 
   const std::string path = a_above + name;
   std::vector<std::string> parts;
   for (int i = 0; i < a_object.ChildCount(); ++i) parts.push_back(Tell(*a_object.Child(i), path + "/", a_shown));
-  if (!a_object.Get<LayoutGroup>()) std::ranges::sort(parts);
+  const bool isOrdered = a_object.Get<LayoutGroup>() && path.find(c_asTheyCame) == path.npos;
+  if (!isOrdered) std::ranges::sort(parts);
   const std::string below = fmt::format("{}", fmt::join(parts, ""));
   std::string looks;
   for (const Ref<Component>& component : a_object.Components()) {

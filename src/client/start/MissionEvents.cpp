@@ -10,16 +10,20 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/TellMissions.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
+#include "ui/base/Screens.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -67,6 +71,8 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
         map->PeriodicPOIAdded(id, !isKnown);
       }
     }
+    TownHUDUI* hud = Screens::TownHUD();
+    if (hud && !Screens::IsMapOpen()) hud->RefreshMapNotification(player->Town->XP->Level());
   };
   ServerActionManager::SendAction(action);
   ServerActionManager::PushActionsToVTSImmediately();

@@ -11,9 +11,11 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/ports/MessageBoxPort.h"
+#include "serialization/json/JsonCache.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientUser.h"
+#include "services/login/LoginIDs.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -58,12 +60,25 @@ const std::vector<std::string>& QorvMailboxManager::ViewedMail() const {
 void QorvMailboxManager::SetViewedMail(std::vector<std::string> a_keys) {
   if (PlayerInfoData* info = Current::Info()) info->ViewedMail = std::move(a_keys);
 }
+
+// The server is not told what was seen, so the device remembers it.
+using SeenHere = JsonCache<std::vector<std::string>>;
+static constexpr const char* c_seenHere = "ViewedMail_";
+
 bool QorvMailboxManager::IsViewed(const MailFactory::MessageData& a_entry) const {
-  return std::ranges::find(ViewedMail(), a_entry.Key()) != ViewedMail().end();
+  const std::string key = a_entry.Key();
+  const SeenHere::Record here = SeenHere::GetFromCID(c_seenHere, LoginIDs::CID());
+  return std::ranges::count(ViewedMail(), key) > 0 || (here && std::ranges::count(*here, key) > 0);
 }
 void QorvMailboxManager::MarkAsViewed(const MailFactory::MessageData& a_entry) {
   PlayerInfoData* info = Current::Info();
-  if (info && !IsViewed(a_entry)) info->ViewedMail.push_back(a_entry.Key());
+  if (!info || IsViewed(a_entry)) return;
+  info->ViewedMail.push_back(a_entry.Key());
+  SeenHere::Record here = SeenHere::GetFromCID(c_seenHere, LoginIDs::CID());
+  if (!here) here = std::make_shared<std::vector<std::string>>();
+  std::erase_if(*here, [this](const std::string& a_key) { return !Holds(a_key); });
+  here->push_back(a_entry.Key());
+  SeenHere::SaveToStorage(here, c_seenHere, LoginIDs::CID());
 }
 
 bool QorvMailboxManager::IsExpired(const MailFactory::MessageData* a_entry) const {

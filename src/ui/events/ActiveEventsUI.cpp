@@ -262,6 +262,11 @@ void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
   }
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!a_force && map && map->LoadingMap) return;  // it would open over what comes back
+  Leave(a_force);
+}
+
+// The map of an event makes room for what lay behind the screen.
+void ActiveEventsUI::Leave(bool a_force) {
   const CombatHUDUI* combat = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
   if (m_areaReloadNeeded && !(combat && combat->Owner().Shown())) {
     if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
@@ -299,7 +304,7 @@ void ActiveEventsUI::Animator_OnExitAnimationComplete() {
 
 void ActiveEventsUI::OpenArtifactArsenal() {
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenCrystalLibrary(nullptr);
-  ReadyToClose(true);
+  Leave(true);
 }
 
 // --- The details of one event ---

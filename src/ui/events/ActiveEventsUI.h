@@ -103,6 +103,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void OnDestroyed() override;
 
  private:
+  void Leave(bool a_force);
   void InitEvents();
   void InitGuildBanner();
   Routine WaitForLoading();

@@ -160,6 +160,7 @@ void MailboxPanel::SetupPanel() {
     if (!mailbox->IsViewed(*entry)) m_new.insert(entry->Key());
     mailbox->MarkAsViewed(*entry);
   }
+  if (TownHUDUI* town = Screens::TownHUD()) town->ShowSocialNotification();
   ShowRows();
   if (m_list) m_list->ScrollTo(0);
 }

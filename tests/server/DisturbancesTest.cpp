@@ -3,12 +3,15 @@
 // The tests that run by themselves are a selection, one disturbance for each situation. All pairs run by
 // tools/monkey/pairs.
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <cstdlib>
 
 #include "client/input/InputManager.h"
+#include "engine/net/WebRequest.h"
 #include "monkey/Goods.h"
 #include "monkey/Home.h"
+#include "monkey/Records.h"
 #include "monkey/Scenery.h"
 #include "net/ServerActionManager.h"
 #include "screens/Reach.h"
@@ -69,13 +72,15 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   Json Saved(const std::string& a_handle) const {
     ServerActionManager::PushActionsToVTSImmediately();
     TestGameServer::Pass(3);
+    if (!WebRequest::UnderWay().empty()) ::usleep(300000);  // nobody waits for a silent call: it gets there first
     return server.Record(a_handle);
   }
   // What a purchase and a fight bring, where two records differ in it.
   static std::string Others(const Json& a_expected, const Json& a_found) {
     std::string others = Goods::Faults(Goods::OnServer(a_expected), Goods::OnServer(a_found));
     const auto compare = [&](const char* a_name, const Json& a_one, const Json& a_other) {
-      if (a_one.ToText() != a_other.ToText()) others += fmt::format("{}: {}; ", a_name, a_other.ToText());
+      if (a_one.ToText() != a_other.ToText())
+        others += fmt::format("{}: {} in place of {}; ", a_name, a_other.ToText(), a_one.ToText());
     };
     const auto& regions = a_found["MapData"]["RegionsData"].Items();
     for (size_t i = 0; i < regions.size(); ++i) {
@@ -177,7 +182,9 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
       TestGameServer::Pass(5);
       TestGameServer::Frames([passed = 0]() mutable { return !Home::IsQuiet() && ++passed < 3000; });
       fault = Home::IsQuiet() ? "" : "requests do not end: " + Home::WhatWaits() + "; ";
-      fault += Goods::Faults(server.Record(QorvUserManager::LocalPlayerHandleID()));
+      const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+      fault += Goods::Faults(record);
+      for (const std::string& difference : Records::Faults(record)) fault += difference + "; ";
       if (fault.empty()) return;
     }
     ADD_FAILURE() << a_when << ": " << fault;

@@ -8,6 +8,7 @@
 #include "client/world/WorldMap_RegionObject.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "monkey/Home.h"
 #include "net/ServerActionManager.h"
 #include "server/Journey.h"
 #include "server/Newcomer.h"
@@ -62,6 +63,10 @@ struct FirstSession : testing::Test {
   }
   float ahead = 0;
   void ExpectSameOnServer() const {
+    for (int i = 0; i < 30 && !Home::IsQuiet(); ++i) {
+      Newcomer::ReadMessage();  // that the server was away: what he did waits behind it
+      TestGameServer::Pass(1);
+    }
     Journey::ExpectSameOn(server);
     const PlayerData& player = *Journey::Game().Player->Data;
     const QorvCurrencyManager& purse = *QorvCurrencyManager::Instance();  // by which the shop goes
@@ -168,6 +173,24 @@ TEST_F(FirstSession, GoesOnWhenTheServerWasAway) {
     Act(player);
   }
   ExpectSameOnServer();
+}
+
+// It is away while the last lesson gives its present, until the player reads of it.
+TEST_F(FirstSession, KeepsThePresentThatTheServerHasMissed) {
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::LoadGame();
+  Newcomer player;
+  TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
+  const float end = Clock::Game() + 15 * c_minute;
+  while (!Newcomer::Where().starts_with("1000") && Clock::Game() < end) Act(player);
+  server.Kill();
+  while (!IsThrough() && Clock::Game() < end) player.Act();
+  const int32_t gold = Current::Player()->GoldBalance();
+  TestGameServer::Pass(15);
+  server.Start();
+  ExpectSameOnServer();
+  EXPECT_EQ(Current::Player()->GoldBalance(), gold);
 }
 
 // Who looks away for ten minutes in the middle of the first fight, loses it.

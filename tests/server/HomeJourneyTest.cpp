@@ -14,6 +14,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/army/ArsenalAlertUI.h"
@@ -185,6 +186,22 @@ TEST_F(HomeJourneyTest, ANewUnitIsMarkedAlsoAfterThePlayerWasLoadedAnew) {
   TownHUDUI::Instance()->ForceArsenalNotifactionActive(false);
   Game().PlayerTown->ModifyCitizenRewardTokens(c_caller, 1, nullptr, false);
   EXPECT_TRUE(mark.IsEnabled());
+}
+
+// The connection was lost: his record has left the server, and a late answer still seats somebody.
+TEST_F(HomeJourneyTest, WhatChangesThePlayerWhoIsReplacedReachesNobody) {
+  constexpr const char* c_load = "LoadPlayerData";
+  server.Disturb({.call = c_load, .what = Fault::Hold});
+  TestGameServer::SetSilent(c_load, true);
+  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  ServerActionManager::ForceRestart();
+  TestGameServer::Pass(1);
+  ASSERT_TRUE(Game().Player->Army()->SwapSlottedOccupant(0, 1));
+  server.Release(c_load);
+  TestGameServer::SetSilent(c_load, false);
+  TestGameServer::Pass(5);
+  ASSERT_FALSE(QorvSimClient::Instance()->ReconnectingPlayer);
+  ExpectSameOn(server);
 }
 
 TEST_F(HomeJourneyTest, WhoComesBackOnAnotherDayReadsTheNewspaperOnce) {

@@ -106,6 +106,10 @@ static SceneObject* WhoCanGrow() {
   return nullptr;
 }
 
+bool Newcomer::ReadMessage() {
+  return Press("QorvPlatformMessageBox(Clone)/MessageBoxButton_Green");
+}
+
 bool Newcomer::Answer() {
   const SeenScreen screens = Screens();
   if (screens.IsShown("TownNamer(Clone)/Accept")) {
@@ -117,13 +121,9 @@ bool Newcomer::Answer() {
     return true;
   }
   if (HasGold() && Press("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
-  constexpr std::array c_answers = {"QorvPlatformMessageBox(Clone)/MessageBoxButton_Green",
-                                    "RMTPurchasePrompt(Clone)/Cancel",
-                                    "TownLevelUpDetailsUI(Clone)/Continue",
-                                    "TutorialDialogPopup(Clone)/Speech",
-                                    "CombatSummaryUI(Clone)/BG",
-                                    "UnitDetailsUI(Clone)/Tap",
-                                    "UnitDetailsUI(Clone)/Window/Close"};
+  constexpr std::array c_answers = {"RMTPurchasePrompt(Clone)/Cancel",   "TownLevelUpDetailsUI(Clone)/Continue",
+                                    "TutorialDialogPopup(Clone)/Speech", "CombatSummaryUI(Clone)/BG",
+                                    "UnitDetailsUI(Clone)/Tap",          "UnitDetailsUI(Clone)/Window/Close"};
   const auto pressed = std::ranges::find_if(c_answers, Press);
   if (pressed != c_answers.end()) return true;
   if (screens.IsShown("ArsenalUI(Clone)")) {
@@ -198,7 +198,7 @@ bool Newcomer::Act() {
   TestGameServer::Pass(thinks);
   if (!MainUICanvas::Instance() || !LoadingScreen::IsHidden()) return true;
   const bool isTold = Screens().IsShown("TutorialDialogPopup(Clone)/Speech");
-  if (IsLost() && LeaveOpened()) return true;
+  if (ReadMessage() || (IsLost() && LeaveOpened())) return true;
   return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
 }
 

@@ -20,6 +20,7 @@ class Newcomer {
   bool Act();
   // Where he is: the running tutorial and its steps, "1042/Open/Tap"; empty without one.
   static std::string Where();
+  static bool ReadMessage();  // over everything else; false: there is none
 
   std::string name = "Oakham";  // of his town
   float thinks = 1;             // seconds before each thing

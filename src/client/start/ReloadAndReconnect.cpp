@@ -88,8 +88,11 @@ static bool HasChanged() {
   return actions && !actions->WaitingActions().empty() && Account::IsSettled();
 }
 
-// The answer to what is on its way would change the new data, which may have the change already.
-static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
+// The answer to what is on its way would change the new data, which may have the change already. What such an answer
+// still changes in a player who is replaced concerns the server no more.
+static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone, bool a_isReplaced) {
+  std::optional<ServerActionManager::Silence> silence;
+  if (a_isReplaced) silence.emplace();
   if (const ServerActionManager* actions = ServerActionManager::Instance()) {
     const auto& requests = actions->WaitingRequests();
     const Ref<VTSRequest> request = requests.empty() ? nullptr : requests.front();
@@ -101,6 +104,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
   const Ref<QVServiceClient::ServiceRequest> call =
       QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form));
   if (call) co_await call;
+  silence.reset();
   a_onDone(call ? call->Response.Get() : nullptr);
 }
 
@@ -153,7 +157,8 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     }
   };
   if (ReconnectingPlayer || isAnother || ServerActionManager::AuthenticationPending) {
-    Start(LoadPlayerCR(std::move(form), onDone));
+    const bool isReplaced = ReconnectingPlayer && !isAnother;  // else he may come back
+    Start(LoadPlayerCR(std::move(form), onDone, isReplaced));
     return;
   }
   // In its turn: what the player does until then is in the answer, and nothing in there is counted twice.

@@ -23,6 +23,8 @@
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/ExhaustionTemplateManager.h"
 #include "simulation/town/TownDataManager.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
@@ -99,12 +101,17 @@ TEST_F(AuthoredProgressTest, NoSafeOfAGuildRevealsNothing) {
   }
 }
 
-// Else there would be guilds that no player can ever join.
-TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevelOfATown) {
+// Else there would be guilds that no player can ever join, and fighters that none can ever match.
+TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevels) {
   const int32_t last = TownDataManager::Instance()->MaxTownLevel();
   const Json neighbours = Json::Parse(Files::Read("content/server/Neighbours.json"));
   for (const Json& person : neighbours["people"].Items()) {
     EXPECT_LE(person["level"].AsInt(), last) << person["name"].ToText();
+    for (const Json& unit : person["units"].Items()) {
+      const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(unit[0].AsInt().value_or(0));
+      ASSERT_TRUE(kind) << unit.ToText();
+      EXPECT_LE(unit[1].AsInt(), kind->GetMaxLevel()) << person["name"].ToText() << unit.ToText();
+    }
   }
   for (const Json& guild : neighbours["guilds"].Items()) {
     EXPECT_LE(guild["minTownLevel"].AsInt(), last) << guild["name"].ToText();

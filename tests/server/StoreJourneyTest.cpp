@@ -246,6 +246,18 @@ TEST_F(StoreJourneyTest, WhatWaitsBehindAFailedPurchaseIsNotBought) {
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }
 
+// As other screens do that show safes, too: the shop would wait for its end for ever.
+TEST_F(StoreJourneyTest, ASafeThatSomebodyElseClosesHoldsUpNobody) {
+  Give(100);
+  Enqueue("safe_wooden");
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  ASSERT_TRUE(SafeOpenUI::IsOpen());
+  EXPECT_TRUE(Queue().IsQueueActive());
+  SafeOpenUI::CloseSafeOpen();
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Queue().IsQueueActive());
+}
+
 // Its safe and its crystals are opened from the mailbox, also after the next start.
 TEST_F(StoreJourneyTest, TheChestWaitsInTheStorage) {
   Give(100);

@@ -14,6 +14,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
+#include "store/shop/QorvStoreManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
 
@@ -54,6 +55,7 @@ std::string Home::WhatWaits() {
   for (const auto& request : actions->WaitingRequests()) text += ", " + request->URL();
   for (const std::string& address : WebRequest::UnderWay())
     text += ", on the way " + address.substr(address.rfind('/') + 1);
+  if (QorvStoreManager::Instance()->IsQueueActive()) text += ", the purchases of the shop";
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const TownClientManager* town = TownClientManager::Instance();
   if (map && map->LoadingMap) text += ", the map loads";

@@ -4,6 +4,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -109,6 +110,7 @@ void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_
   if (!safe || !safe->IsMeteorSafe()) {
     SafeOpenUI::OpenSafeOpen(a_rewards, safe, onClosed, SafeOpenUI::PrefabType::NONE, -1);
     if (!SafeOpenUI::IsOpen()) throw std::runtime_error("The safe cannot be shown.");
+    Runnable::Run(EndWithScreenCR(this), "SafeDisplay");
     return;
   }
   MainUICanvas* canvas = MainUICanvas::Instance();
@@ -116,6 +118,12 @@ void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_
       canvas ? canvas->LoadAndInstantiateTID<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID()) : nullptr;
   if (!screen) throw std::runtime_error("The meteor cannot be shown.");
   screen->Show(a_rewards, safe, onClosed);
+}
+
+// Other screens share the one that shows safes: they may close it, and what waits for its end is then not called.
+Routine QorvLootDisplayProcess::EndWithScreenCR(Ref<QorvLootDisplayProcess> a_self) {
+  co_await While([] { return SafeOpenUI::IsOpen(); });
+  a_self->HandleActionComplete();
 }
 
 void QorvLootDisplayProcess::HandleActionComplete() {

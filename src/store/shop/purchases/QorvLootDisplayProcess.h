@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/routines/Routine.h"
 #include "store/shop/goods/LootBundle.h"
 #include "store/shop/purchases/QorvShopProcess.h"
 #include "ui/hud/BarHold.h"
@@ -37,6 +38,7 @@ class QorvLootDisplayProcess final : public QorvShopProcess {
   void Show();
   void ShowResources(const LootTableRewards& a_rewards);
   void ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_rewards);
+  static Routine EndWithScreenCR(Ref<QorvLootDisplayProcess> a_self);
   void HandleActionComplete();
 
   const Ref<qorv::LootBundle> m_lootBundle;

@@ -10,12 +10,19 @@
 #include "console/CSRCommandProcessor.h"
 #include "engine/screen/ScreenRect.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
 #include "server/EventJourney.h"
 #include "server/GuildJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapInstance.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
@@ -75,6 +82,22 @@ void OpenRegion(Game a_game) {
   OpenWorld(a_game);
   TouchRegion(1);
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+}
+// All but the Fortress is won there, which lies far up.
+void OpenLastPoint(Game a_game) {
+  constexpr int32_t c_fortress = 84;
+  for (const Ref<MapPOIData>& point : Current::Player()->Map->GetRegion(1)->m_pois) {
+    if (!point->Template()->m_isMainline || point->TemplateID() == c_fortress) continue;
+    const auto action = New<CSRCompletePOIAction>();
+    action->m_poiID = point->TemplateID();
+    ServerActionManager::SendAction(action);
+    point->SetHighestRewardCollected(3);
+    point->SetIsUnlocked(true);
+    point->IsAvailable = true;
+    point->SetRegionPeriodicPOIViewed(true);
+  }
+  OpenRegion(a_game);
+  TestGameServer::Pass(3);  // it opens before the player's eyes
 }
 void TouchPoint() {
   const RegionMap& region = *WorldMapClientManager::Instance()->CurrentRegion()->RegionMap();
@@ -473,6 +496,7 @@ const std::vector<Situation>& Situation::All() {
       // --- Maps and fights ---
       {"WorldMap", &OpenWorld},
       {"Region", &OpenRegion},
+      {"LastPoint", &OpenLastPoint},
       {"Scouting", &Scout},
       {"FightBegun", &Scout, Last("Scouting/Attack"), {"DeclarePvEAttack"}, c_duringLoad},
       {"Fight", &Fight},

@@ -49,7 +49,7 @@ save(MAP + "/Asleep.material", {"shader": "Lit", "colors": {"_tintColor": [0.66,
 # label hangs, at the foot of the model, which is so far behind it.
 FOOT = 19
 STATES = {"Won": "World/Own", "Open": "World/Foe", "Closed": "Map/Closed"}
-NEXT, UNLOCKED, STRIKE, RING, BESIDE = 7008121, 7008122, 7008123, 7008124, 7008125
+NEXT, UNLOCKED, STRIKE, RING, BESIDE, HIGH = 7008121, 7008122, 7008123, 7008124, 7008125, 7008126
 
 
 def shows(state):
@@ -71,15 +71,16 @@ save(MAP + "/Marker.graph", {
                     {"from": "AsAuthored", "to": "Open", "when": "Active"}, {"from": "Closed", "to": "Open", "when": "Active"}, {"from": "Won", "to": "Open", "when": "Active, !On"},
                     {"from": "Open", "to": "Closed", "when": "!Active, !On"}, {"from": "Won", "to": "Closed", "when": "!Active, !On"}]})
 # What can be raided again is never won for good: it keeps the colour of a prize.
-MARKERS = {"Camp": (7008111, "World/Own"), "Farm": (7008112, "Map/Gold"), "Keep": (7008113, "World/Own")}
-for kind, (number, won) in MARKERS.items():
-    marker(number, kind, [shade_under(0, 0, 42)] + [
+MARKERS = (("Camp", 7008111, "Camp", "World/Own", NEXT), ("Farm", 7008112, "Farm", "Map/Gold", NEXT), ("Keep", 7008113, "Keep", "World/Own", HIGH),
+           ("Fortress", 7008115, "Keep", "World/Own", BESIDE))
+for name, number, kind, won, blip in MARKERS:
+    marker(number, name, [shade_under(0, 0, 42)] + [
         {"name": state, "active": state == "Closed", "children": [{"name": "Stand", "parts": drawn("Map/Stand", won if state == "Won" else material, False)},
                                                                   {"name": "Model", "parts": drawn("Map/" + kind, "World/Own" if state == "Won" else material)}]}
-        for state, material in STATES.items()], blip=BESIDE if kind == "Keep" else NEXT)
+        for state, material in STATES.items()], blip=blip)
 marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]}, RING)
 # The next one has a pale ring, and the map's one green sign, which takes taps as the point does. A meteor has the ring.
-# Keeps are high: above them the sign would hide behind the bars at the upper edge of the display.
+# The Fortress lies far up: above it the sign would hide behind the bars, and to its right behind buttons.
 
 
 def sign(at):
@@ -89,7 +90,7 @@ def sign(at):
 
 
 ring = {"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}
-for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(25, 0, 20))), (RING, "Ring", [])):
+for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(-27, 0, 10))), (HIGH, "NextHigh", sign(place(-7, 0, 37))), (RING, "Ring", [])):
     gone = {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"} | (grow("Sign", (0, 0.24), (0.3, 0)) if more else {})
     save(f"{MAP}/{name}.tree", {"id": number, "name": name, "parts": [{"type": "Animator", "graph": {
         "parameters": {"Fade": "trigger"},
@@ -115,7 +116,7 @@ REGIONS = (  # id, place, half its width and depth, what grows there, how many, 
     ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
     ("Dusk", 5, (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", 0, (4, 4), (52, 40), (), 0, "open"))
 HOME, MILL = (-26, -4), (44, 22)
-FEET = {"Meadows": (62, -36), "Rust": (-16, 30), "Heath": (0, -38)}  # where buttons or another island are in the way
+FEET = {"Meadows": (62, -36), "Rust": (-16, 30), "Heath": (0, -38), "Frost": (0, -36), "Dusk": (0, -32)}  # where buttons or another island are in the way
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"

@@ -34,15 +34,18 @@ constexpr Meant c_meant[] = {
     {"", "/TutorialHand"},         // points at it
     {"", "/TargetBang"},           // the same
     {"", "/TutorialDialogPopup"},  // all else waits until it was read
+    {"", "/UnitStatDetailsUI"},    // was asked for, and goes with the next tap
     {"", "/HUDFloatyTxt"},         // floats by
     {"Shower", ""},                // what is won flies to its place
     {"", "Shower"},
-    {"/Others/Tab", "/Strip"},        // stands behind its page
-    {"/Thimble", "/Stand"},           // stands behind his goods
-    {"/QuestPrompt", ""},             // hangs over somebody who walks about
-    {"/Event/Board", ""},             // tells who leads; the event has a screen of its own
-    {"/InWorld_CombatDragInfo", ""},  // follows the finger
-    {"/InWorld", "/Window"},          // was opened over the town
+    {"/Others/Tab", "/Strip"},            // stands behind its page
+    {"/Thimble", "/Stand"},               // stands behind his goods
+    {"/QuestPrompt", ""},                 // hangs over somebody who walks about
+    {"/InWorld_Healthbar", ""},           // hangs over a building, and the ground can be pulled
+    {"/Event/Board", ""},                 // tells who leads; the event has a screen of its own
+    {"/InWorld_CombatDragInfo", ""},      // follows the finger
+    {"/InWorld", "/Window"},              // was opened over the town
+    {"/InWorld", "/BuildingSelectedUI"},  // belongs to the building that was picked
 };
 
 Rect PlaceOf(const SceneObject& a_object) {
@@ -96,7 +99,7 @@ bool IsMeant(const std::string& a_below, const std::string& a_above) {
 void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   constexpr int c_smallest = 12;           // cells
   constexpr float c_share = 0.06f;         // of what is no text: icons may touch each other
-  constexpr float c_shareInWorld = 0.25f;  // the ground can be pulled
+  constexpr float c_shareInWorld = 0.15f;  // the ground can be pulled
   std::map<const SceneObject*, int> left;
   for (const auto& [visual, area] : a_sight.seen) left[&ThingOf(*visual)] += area.count;
   std::map<std::pair<const SceneObject*, const SceneObject*>, VisibleParts::Area> covers;
@@ -104,18 +107,20 @@ void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
     const auto& [below, above] = pair;
     if (!MayBeCovered(*below, *above)) covers[{&ThingOf(*below), &ThingOf(*above)}].Add(area);
   }
+  std::map<const SceneObject*, int> hidden;
+  for (const auto& [pair, area] : covers) hidden[pair.first] += area.count;
   for (const auto& [pair, area] : covers) {
     const auto& [below, above] = pair;
     const Label* text = below->Get<Label>();
-    const int whole = area.count + left[below];
+    const int whole = hidden[below] + left[below];
     if (area.count < c_smallest) continue;
     // What nothing is seen of lies behind a window; but the signs of a map are to be seen.
-    if (whole == area.count && !IsInWorld(*below)) continue;
+    if (left[below] == 0 && !IsInWorld(*below)) continue;
     const std::string name = TreePath::Of(*below);
     const std::string cover = TreePath::Of(*above);
     const bool isOfWorld = IsInWorld(*below) || name.find("/InWorld/") != name.npos;
     const float most = isOfWorld ? c_shareInWorld : text ? 0 : c_share;
-    if (static_cast<float>(area.count) < most * static_cast<float>(whole)) continue;
+    if (static_cast<float>(hidden[below]) < most * static_cast<float>(whole)) continue;
     if (IsMeant(name, cover)) continue;
     a_found.push_back({fmt::format("{}{} lies below {}, {} of {}", name, text ? " \"" + text->Text() + "\"" : "", cover,
                                    area.count, whole),
@@ -150,6 +155,33 @@ void AddHanging(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   }
 }
 
+// The nearest plate, button or field that it stands on.
+const SceneObject* PlateOf(const SceneObject& a_object) {
+  for (const SceneObject* object = &a_object; object; object = object->Parent()) {
+    Visual* visual = object->Get<Picture>();
+    if (visual && As<Picture>(visual)->GetSprite() && !IsImage(*visual)) return object;
+  }
+  return nullptr;
+}
+
+// Letters that stand out of their plate.
+void AddOverflowing(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+  constexpr float c_most = 3;  // canvas units
+  for (const auto& [visual, area] : a_sight.seen) {
+    const Label* text = As<Label>(visual);
+    const SceneObject* plate = text ? PlateOf(text->Owner()) : nullptr;
+    if (!plate) continue;
+    const Rect frame = PlaceOf(*plate);
+    const Rect seen = area.Bounds();
+    const bool isBeside = seen.Center().x < frame.x || seen.Center().x > frame.Max().x || seen.Center().y < frame.y ||
+                          seen.Center().y > frame.Max().y;
+    const float out =
+        std::max({frame.x - seen.x, seen.Max().x - frame.Max().x, frame.y - seen.y, seen.Max().y - frame.Max().y});
+    if (isBeside || out < c_most * text->Owner().WorldScale().x) continue;
+    a_found.push_back({TreePath::Of(text->Owner()) + " \"" + text->Text() + "\" stands out of its plate", seen});
+  }
+}
+
 void AddLow(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   if (!Display::IsUpright()) return;
   for (const ScrollView* list : Scenes::All<ScrollView>()) {
@@ -172,6 +204,7 @@ std::vector<Covered> Covered::All() {
   std::vector<Covered> found;
   AddCovers(sight, found);
   AddHanging(sight, found);
+  AddOverflowing(sight, found);
   AddLow(sight, found);
   std::ranges::sort(found, {}, &Covered::fault);
   return found;

@@ -352,6 +352,8 @@ void WorldMapClientManager::SetupRegionCamera() {
   }
   place->m_dist = place->m_settings->DefaultDistance();  // the display may have turned
   if (const SceneObject* map = m_currentRegion->MapObject()) place->m_focalGroundPoint = map->Position();
+  // Lower on a display held upright: its buttons at the side would hide the points that lie far up.
+  if (Display::IsUpright()) place->m_focalGroundPoint += place->m_settings->m_uprightDefaultLocation;
   camera->ResetLocation(place);
 }
 

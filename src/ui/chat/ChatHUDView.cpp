@@ -8,7 +8,10 @@
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/screen/text/MarkUp.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -17,6 +20,7 @@
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/MessageBox.h"
@@ -178,6 +182,7 @@ void ChatHUDView::ProcessMainHUDQueue() {
   m_showingMessage = true;
   if (m_messageSenderText) m_messageSenderText->SetText(PlainWords(SenderOf(*message)));
   if (m_messageBodyText) m_messageBodyText->SetText(PlainWords(message->Text));
+  PlaceLine();
   UIUtils::SetActive(m_messageAnimator, true);
   UIUtils::SetBool(m_messageAnimator, "Show", true);
   const float waiting = static_cast<float>(m_mainHUDQueue.size());
@@ -185,6 +190,17 @@ void ChatHUDView::ProcessMainHUDQueue() {
       m_mainHUDQueue.empty() ? m_showMsgMaxSecs : std::clamp(10 / waiting, m_showMsgMinSecs, m_showMsgMaxSecs);
   m_hiding.Stop();
   m_hiding = Start(DelayedHide(seconds));
+}
+
+// Next to its button it would hide points of a map, and take their taps. There it stands between the bars above; held
+// upright, beside the missions.
+void ChatHUDView::PlaceLine() {
+  ScreenRect* line = m_messageAnimator ? m_messageAnimator->Owner().Rect() : nullptr;
+  const ScreenRect* button = Owner().Rect();
+  if (!line || !button || !button->Parent()) return;
+  constexpr float c_fromTop = 255;  // with what the button stands above the lower edge
+  const Vector2 onMap = Display::IsUpright() ? Vector2(238, -58) : Vector2(306, button->Parent()->Height() - c_fromTop);
+  line->SetAt(Screens::IsMapOpen() ? onMap : Vector2(60, 0));
 }
 
 std::string ChatHUDView::SenderOf(const Chat::Message& a_message) const {

@@ -36,6 +36,7 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
 
   // Shows the next line, or none: there are none while the chat's button is hidden.
   void ProcessMainHUDQueue();
+  void PlaceLine();  // anew when a map opens or closes
 
   void OnOpenGlobalChat();       // its controls
   void Animator_HideComplete();  // the line has passed

@@ -338,6 +338,7 @@ void TownHUDUI::UpdateHUDMapButtons() {
   UIUtils::SetActive(m_ShopButton, isTrained);
   UIUtils::SetActive(m_HomeButton, isMapOpen && !isRegion);
   UIUtils::SetActive(m_ChatButton, isTrained);
+  if (ChatHUDView::HasInstance()) ChatHUDView::Instance()->PlaceLine();
   RefreshEventButton();
   UpdatePvPButtons();
 }

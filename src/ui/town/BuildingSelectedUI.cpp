@@ -18,6 +18,7 @@
 #include "ui/combat/InWorldPlace.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/missions/DailyMissionsAlertableItem.h"
 #include "ui/safes/LocksmithPanel.h"
 
 namespace qorv {
@@ -67,7 +68,7 @@ void BuildingSelectedUI::Follow() {
   StayInSight();
 }
 
-// Within the display, and above the row of buttons at its lower edge.
+// Within the display, above the row of buttons at its lower edge, and above the missions where these are.
 void BuildingSelectedUI::StayInSight() {
   const SceneObject* parent = Owner().Parent();
   const ScreenRect* display = parent ? parent->Rect() : nullptr;
@@ -82,6 +83,12 @@ void BuildingSelectedUI::StayInSight() {
   }
   Vector3 at = Owner().LocalPosition();
   at.x = std::clamp(at.x, area.x + half.x, std::max(area.x + area.width - half.x, area.x + half.x));
+  const DailyMissionsAlertableItem* missions =
+      TownHUDUI::HasInstance() ? TownHUDUI::Instance()->DailyMissionsItem().Get() : nullptr;
+  if (missions && missions->Owner().Shown()) {
+    const Vector3 upperRight = parent->PointToLocal(missions->Owner().Rect()->Corners()[2]);
+    if (at.x - half.x < upperRight.x) lowest = std::max(lowest, upperRight.y);
+  }
   at.y = std::max(at.y, lowest + half.y);
   Owner().SetLocalPosition(at);
 }

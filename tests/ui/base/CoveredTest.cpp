@@ -46,6 +46,15 @@ TEST_F(CoveredTest, LeavesOutWhatIsMeant) {
   EXPECT_THAT(Faults(Field("Ground", "[100, 60]", 1) + "," + c_text), ElementsAre());
 }
 
+TEST_F(CoveredTest, FindsATextThatStandsOutOfItsPlate) {
+  const auto plate = [](const std::string& a_width) {
+    return R"({"name": "Plate", "rect": {"size": [)" + a_width +
+           R"(, 60]}, "parts": [{"type": "Picture", "sprite": "@Stock/Plate"}], "children": [)" + c_text + "]}";
+  };
+  EXPECT_THAT(Faults(plate("240")), ElementsAre());
+  EXPECT_THAT(Faults(plate("100")), ElementsAre(HasSubstr("Text \"A long name\" stands out of its plate")));
+}
+
 TEST_F(CoveredTest, FindsWhatHangsOutOfItsWindow) {
   const std::string window = R"({"use": "@Stock/Window", "name": "Window", "children": {"#Body": [)";
   EXPECT_THAT(Faults(window + Field("Panel", "[600, 100]", 1) + "]}}"), ElementsAre());

@@ -98,6 +98,16 @@ TEST_F(ConsoleJourneyTest, GoldAndTheFortressByFingers) {
   EXPECT_EQ(Info().Locksmith->SafeCount(), 3);
 }
 
+TEST_F(ConsoleJourneyTest, PointsThatComeAnewLightTheBadgeOfTheMap) {
+  Run("SetLevel 4");
+  Run("CompleteAllPOIsInRegion 1 true");
+  LoadAnew();
+  TownHUDUI::Instance()->ShowMapNotifcation(false);  // as before they came
+  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Battle/New"));
+}
+
 TEST_F(ConsoleJourneyTest, ARecordingPlaysAsTheBattleWent) {
   Run("AttackPOI Hamlet");
   const CombatManager& combat = *Game().Combat;

@@ -269,14 +269,9 @@ TEST_F(GapJourneyTest, TheNextOfferComesAlsoToWhoNeverEndsTheGame) {
   clock.Pass(c_gone);
   server.Forward(c_gone);
   TestGameServer::Pass(130);
-  const TestScreen home(TownHUDUI::Instance());
-  for (const bool isThere : {false, true}) {
-    home.Press("Menu/Shop");
-    TestGameServer::Pass(3);
-    EXPECT_EQ(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"), isThere);
-    TestScreen(QorvShopUI::Instance()).Press("Close");
-    TestGameServer::Pass(3);
-  }
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));
 }
 
 TEST_F(OfferJourneyTest, TheBadgeGoesOnWithTheNextOffer) {

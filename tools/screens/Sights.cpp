@@ -32,12 +32,14 @@ constexpr std::array c_chance = {
     "Mascot",          // looks around
     "Tip",             // another one each time
     "Strike",          // of a meteor, which falls once
-    "Wave",            // spreads again and again below a hand that points
-    "EventNotice",     // notices come and go
+    "TutorialHand",    // a lesson waits a minute after the one before
+    "Aside",
+    "EventNotice",  // notices come and go
     "EventStartingNotice",
-    "Passing",           // somebody says something
-    "GlobalChatView",    // many do
-    "ChatMessageEntry",  // so do the mates of a guild
+    "Passing",                               // somebody says something
+    "GlobalChatView",                        // many do
+    "ChatMessageEntry",                      // so do the mates of a guild
+    "SegmentedLeaderboardParticipantEntry",  // the others fight on
 };
 
 // Letters lie in the order in which they came, and with a start they all come at once.

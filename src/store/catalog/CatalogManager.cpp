@@ -1,9 +1,12 @@
 #include "store/catalog/CatalogManager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 #include "assets/patching/AssetFactoryPatcher.h"
 #include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
@@ -15,10 +18,12 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
+#include "store/offers/DMOfferManager.h"
 #include "store/purchases/Factory.h"
 #include "store/purchases/Manager.h"
 #include "store/purchases/Purchasing.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -97,12 +102,28 @@ Routine CatalogManager::LoadCatalogCR() {
   OnLoaded.Raise();
 }
 
+// In place of what ends, something else may be sold.
+Routine CatalogManager::RenewCR() {
+  double left = std::numeric_limits<double>::infinity();
+  for (const Ref<Item>& item : Catalog::Instance()->GetAllItems("")) {
+    const double ofItem = DMOfferManager::CalculateTimeRemaining(item->expireTime);
+    if (ofItem > 0) left = std::min(left, ofItem);
+  }
+  if (std::isinf(left)) co_return;
+  constexpr double c_spare = 5;  // seconds; the service's clock may be late
+  const DateTime end = Clock::Utc() + TimeSpan::FromSeconds(left + c_spare);
+  co_await While([end] { return Clock::Utc() < end || QorvShopUI::Instance(); });
+  LoadCatalogAsync();
+}
+
 void CatalogManager::Fill() {
   if (!Catalog::Instance()->IsCatalogLoaded()) return;
   Guarded(this, "the catalog", [&] {
     BuildCategories();
     m_isAvailable = true;
   });
+  m_renewal.Stop();
+  m_renewal = Start(RenewCR());
 }
 
 static int32_t Find(const std::map<std::string, int32_t>& a_ids, const std::string& a_sku) {

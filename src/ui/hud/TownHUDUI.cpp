@@ -89,6 +89,8 @@ void TownHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
+  // The clock of an offer shares its place with that of an event.
+  TieredSpenderEventTimer::OnShowTieredSpenderTimer.Add(this, [this](bool) { SetDMOfferNotif(); });
   Account::OnGoes.Add(this, [] { NewspaperUI::CloseOpen(); });
 }
 

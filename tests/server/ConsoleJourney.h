@@ -7,7 +7,7 @@
 #include "console/CSRManager.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "net/ServerActionManager.h"
+#include "monkey/Home.h"
 #include "server/Journey.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -45,8 +45,7 @@ struct ConsoleJourney : ConsoleFile, Journey {
     EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
   }
   static void LoadAnew() {
-    ServerActionManager::PushActionsToVTSImmediately();
-    TestGameServer::Pass(2);
+    Home::TellServer(&TestGameServer::Pass);
     QorvSimClient& client = *QorvSimClient::Instance();
     client.ReconnectingPlayer = true;
     client.ReloadPlayerData(false, true, true);

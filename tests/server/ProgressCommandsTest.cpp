@@ -1,6 +1,7 @@
 // The console puts the player where others have got to by playing.
 #include <gmock/gmock.h>
 
+#include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/ConsoleJourney.h"
 #include "services/friends/QorvUserManager.h"

@@ -1,6 +1,7 @@
 // The console leads a new player past his first session, into a town of his own.
 #include <gmock/gmock.h>
 
+#include "net/ServerActionManager.h"
 #include "server/ConsoleJourney.h"
 #include "server/Newcomer.h"
 #include "services/friends/QorvUserManager.h"

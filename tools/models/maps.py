@@ -72,7 +72,7 @@ save(MAP + "/Marker.graph", {
                     {"from": "Open", "to": "Closed", "when": "!Active, !On"}, {"from": "Won", "to": "Closed", "when": "!Active, !On"}]})
 # What can be raided again is never won for good: it keeps the colour of a prize.
 MARKERS = (("Camp", 7008111, "Camp", "World/Own", NEXT), ("Farm", 7008112, "Farm", "Map/Gold", NEXT), ("Keep", 7008113, "Keep", "World/Own", HIGH),
-           ("Fortress", 7008115, "Keep", "World/Own", BESIDE))
+           ("Fortress", 7008115, "Keep", "World/Own", BESIDE), ("Quarry", 7008116, "Camp", "World/Own", BESIDE))
 for name, number, kind, won, blip in MARKERS:
     marker(number, name, [shade_under(0, 0, 42)] + [
         {"name": state, "active": state == "Closed", "children": [{"name": "Stand", "parts": drawn("Map/Stand", won if state == "Won" else material, False)},
@@ -80,7 +80,8 @@ for name, number, kind, won, blip in MARKERS:
         for state, material in STATES.items()], blip=blip)
 marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]}, RING)
 # The next one has a pale ring, and the map's one green sign, which takes taps as the point does. A meteor has the ring.
-# The Fortress lies far up: above it the sign would hide behind the bars, and to its right behind buttons.
+# The Fortress lies far up: above it the sign would hide behind the bars, and to its right behind buttons. Above the
+# Quarry the name of the Watch is in the way.
 
 
 def sign(at):

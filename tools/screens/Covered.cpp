@@ -120,7 +120,7 @@ void AddCovers(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
     const std::string cover = TreePath::Of(*above);
     const bool isOfWorld = IsInWorld(*below) || name.find("/InWorld/") != name.npos;
     const float most = isOfWorld ? c_shareInWorld : text ? 0 : c_share;
-    if (static_cast<float>(hidden[below]) < most * static_cast<float>(whole)) continue;
+    if (static_cast<float>(isOfWorld ? hidden[below] : area.count) < most * static_cast<float>(whole)) continue;
     if (IsMeant(name, cover)) continue;
     a_found.push_back({fmt::format("{}{} lies below {}, {} of {}", name, text ? " \"" + text->Text() + "\"" : "", cover,
                                    area.count, whole),

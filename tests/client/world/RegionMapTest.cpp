@@ -59,15 +59,15 @@ TEST_F(RegionMapTest, AMeteorHidesThePointOfItsNodeWhichInheritsTheResult) {
   EXPECT_EQ(Node(4).POIData(), &Point(4));
   EXPECT_EQ(Region().RegionMap()->GetPOINode(3), nullptr);
   const int32_t stars = Point(4).HighestRewardCollected();
-  const int32_t wins = WinsInMeadows();
+  constexpr int32_t c_ford = 2;  // the second of the places that are to be won
 
   map.HandlePOICompletion(3, 50, 4, true);
   EXPECT_EQ(Point(3).HighestRewardCollected(), 3);
   EXPECT_EQ(Point(3).BestTimeRemaining(), 50);
   EXPECT_EQ(Point(4).HighestRewardCollected(), stars);
-  EXPECT_EQ(WinsInMeadows(), wins + 1);
+  EXPECT_EQ(WinsInMeadows(), c_ford);
   map.HandlePOICompletion(3, 40, 4, true);  // nothing is left to inherit
-  EXPECT_EQ(WinsInMeadows(), wins + 1);
+  EXPECT_EQ(WinsInMeadows(), c_ford);
 }
 
 TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {

@@ -123,6 +123,7 @@ class BattleHUD : public Component, public IQorvUIFocus {
   void TellArmyOfEnergy(float a_energy);
   Routine AttackAfterASecondCR();
   bool IsStartAnimationPlaying() const;
+  void ChooseSpeed(int32_t a_rate);
 
   // The units of the army bar that cannot fight, and what it costs to change that.
   struct Cleansing {
@@ -161,7 +162,6 @@ class BattleHUD : public Component, public IQorvUIFocus {
 
  private:
   Routine WaitForAttackDelcarationResponse();
-  void ChooseSpeed(int32_t a_rate);
 
   void AskInBattle();
   void Ask(const Ref<LocalizationText>& a_question, int32_t a_trophies);

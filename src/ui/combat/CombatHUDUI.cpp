@@ -51,7 +51,7 @@ QORV_DESCRIBE(CombatHUDUI) {
               m_combatStartFailureMessage, m_resumeTownAudioTrigger, m_replayPauseGlow, m_replayNormalSpeedButton,
               m_replayX2SpeedButton, m_replayX4SpeedButton);
   type.Method("Animator_StartCombatComplete", &Self::Animator_StartCombatComplete).With(New<AwaitedCall>());
-  QORV_METHODS(Animator_TurnOffOpponentPanel);
+  QORV_METHODS(Animator_TurnOffOpponentPanel, PlayFaster);
 }
 
 Event<int32_t, bool> CombatHUDUI::OnDeployEnergyChange;
@@ -278,6 +278,16 @@ void CombatHUDUI::ShowSpeed(int32_t a_rate) {
   UIUtils::SetActive(m_replayX4SpeedButton, a_rate == 4);
 }
 
+int32_t CombatHUDUI::ShownSpeed() const {
+  const auto isShown = [](const Ref<SceneObject>& a_caption) { return a_caption && a_caption->Active(); };
+  return isShown(m_replayX4SpeedButton) ? 4 : isShown(m_replayX2SpeedButton) ? 2 : 1;
+}
+
+void CombatHUDUI::PlayFaster() {
+  const int32_t speed = ShownSpeed();
+  ChooseSpeed(speed == 4 ? 1 : speed * 2);
+}
+
 void CombatHUDUI::PlayPaused() {
   GameInstance* game = Current::Game();
   if (!game || !game->Logic) return;
@@ -287,13 +297,7 @@ void CombatHUDUI::PlayPaused() {
     UIUtils::SetActive(m_replayPauseGlow, true);
   } else {
     rate = 1;  // before the speed is chosen again, which is refused during a pause
-    if (m_replayNormalSpeedButton && m_replayNormalSpeedButton->Active()) {
-      PlayNormalSpeed();
-    } else if (m_replayX2SpeedButton && m_replayX2SpeedButton->Active()) {
-      PlayX2();
-    } else if (m_replayX4SpeedButton && m_replayX4SpeedButton->Active()) {
-      PlayX4();
-    }
+    ChooseSpeed(ShownSpeed());
   }
   ResetAnimators();
 }

@@ -110,6 +110,7 @@ class CombatHUDUI final : public BattleHUD {
   void ClickedOnAttackButton() override;
   void ClickedOnCloseAllBlocker() override;
   void PlayPaused() override;
+  void PlayFaster();  // from the fastest on at normal speed
   void Animator_StartCombatComplete();
   void Animator_TurnOffOpponentPanel();
 
@@ -131,6 +132,7 @@ class CombatHUDUI final : public BattleHUD {
 
  private:
   Routine ResetNameplateSizing(Ref<SceneObject> a_nameplate);
+  int32_t ShownSpeed() const;
   void ShowOpponent(const Location& a_location);
   void MoveELO(float a_y);
   static void EndMusic();
@@ -199,6 +201,7 @@ class CombatHUDUI final : public BattleHUD {
   Ref<LocalizationText> m_combatStartFailureMessage;
   std::string m_resumeTownAudioTrigger;
   Ref<SceneObject> m_replayPauseGlow;
+  // What the button of the speed says.
   Ref<SceneObject> m_replayNormalSpeedButton;
   Ref<SceneObject> m_replayX2SpeedButton;
   Ref<SceneObject> m_replayX4SpeedButton;

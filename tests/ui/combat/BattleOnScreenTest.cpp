@@ -175,9 +175,8 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFightAndOfItsReplay) {
   WatchAgain();
   Frames(70);
   ASSERT_TRUE(combat.InCombat());
-  seen.Press("Replay/Normal");
-  Frames(20);  // another button lies there now
-  seen.Press("Replay/X2");
+  seen.Press("Replay/Speed");
+  seen.Press("Replay/Speed");  // at once
   EXPECT_EQ(fight.Logic->FrameRateMultiplier, 4);
   for (int frame = 0; combat.InCombat() && frame < 2000; ++frame) Frames(1);
   EXPECT_FALSE(combat.InCombat());

@@ -15,6 +15,10 @@ class Button : public Control, public PointerClickHandler {
   // Tapped while its own switch is off: time to say why.
   BoundEvent<> onRefused;
 
+  // It spends or begins something. A finger that was tapping there when it came has to rest first, or to tap on for
+  // some seconds.
+  bool needsRest = false;
+
   // The same as a tap, where it can be used.
   void Press();
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/screen/Button.h"
 #include "engine/screen/CanvasContent.h"
 #include "engine/screen/Control.h"
 #include "engine/screen/Display.h"
@@ -96,8 +97,9 @@ class Touched {
     return *this;
   }
   SceneObject* Get() const { return m_object && m_object->Hidings() == m_hidings ? m_object.Get() : nullptr; }
-  bool Is(const SceneObject* a_object) const {
-    return m_object.Shell() == a_object && (!a_object || a_object->Hidings() == m_hidings);
+  // Also once it is gone: that is another one than none.
+  bool operator==(const Touched& a_other) const {
+    return m_object.Shell() == a_other.m_object.Shell() && m_hidings == a_other.m_hidings;
   }
 
  private:
@@ -122,14 +124,19 @@ SceneObject* HitFirst(Vector2 a_pixel) {
   return hits.empty() ? nullptr : &hits[0]->Owner();
 }
 
-// The place of the last tap, and what lies there.
+// The place of the last tap, and what lies there. Whoever taps on means what was there before; weighty buttons take his
+// taps only once the finger has rested (Button::needsRest).
 class LastTap {
  public:
-  void Begin(Vector2 a_at) {
-    if (!IsNear(a_at)) m_age = c_awaited;
+  // Whether a tap there is meant for what lies there now.
+  bool Take(Vector2 a_at) {
+    if (!IsNear(a_at)) m_age = c_longest;
     m_at = a_at;
     m_there = Find();
-    if (m_age >= c_awaited) m_meant = m_there;
+    const bool isMeant = IsMeant();
+    if (isMeant) m_meant = m_there;
+    m_rest = 0;
+    return isMeant;
   }
   void Forget() { m_at.reset(); }
 
@@ -137,18 +144,28 @@ class LastTap {
   void Look() {
     if (!m_at) return;
     m_age += Clock::RealStep();
-    SceneObject* there = Find();
-    if (m_there.Is(there)) return;
+    m_rest += Clock::RealStep();
+    Touched there;
+    there = Find();
+    if (there == m_there) return;
     m_there = there;
-    m_age = m_meant.Is(there) ? c_awaited : 0;
+    m_age = 0;
   }
-  bool IsUnawaited(Vector2 a_at) const { return IsNear(a_at) && m_age < c_awaited; }
+  bool Covers(Vector2 a_at) const { return IsNear(a_at) && !IsMeant(); }
 
  private:
-  static constexpr float c_awaited = 0.5f;  // seconds
+  // Seconds. The longest is for who taps on because nothing happens.
+  static constexpr float c_noticed = 0.5f;
+  static constexpr float c_longest = 3;
 
   // A finger that taps twice does not hit the same pixel.
   bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < 3 * Pointers::DragDistance(); }
+  bool IsMeant() const {
+    if (m_there == m_meant) return true;
+    const Button* button = m_there.Get() ? m_there.Get()->Get<Button>() : nullptr;
+    const bool hasRested = m_rest >= c_noticed || m_age >= c_longest;
+    return m_age >= c_noticed && (hasRested || !button || !button->needsRest);
+  }
   SceneObject* Find() const {
     SceneObject* hit = HitFirst(*m_at);
     SceneObject* handler = FindHandler(hit, PointerEvent::PointerClick);
@@ -156,9 +173,10 @@ class LastTap {
   }
 
   std::optional<Vector2> m_at;
-  Touched m_there;  // none: the world
-  Touched m_meant;  // by the tap; it may be covered for a moment
-  float m_age = 0;  // seconds since it came
+  Touched m_there;   // none: the world
+  Touched m_meant;   // by the taps so far; it may be covered for a moment
+  float m_age = 0;   // since it came
+  float m_rest = 0;  // since the last tap
 };
 
 LastTap s_lastTap;
@@ -180,9 +198,8 @@ class Gesture {
     SceneObject* hit = Hover();
     SelectAbove(hit);
     const bool hasStopped = StopLists(hit);
-    const bool isMeant = !hasStopped && !s_lastTap.IsUnawaited(a_at);
-    s_lastTap.Begin(a_at);
-    m_click = isMeant ? FindHandler(hit, PointerEvent::PointerClick) : nullptr;
+    const bool isMeant = s_lastTap.Take(a_at);
+    m_click = isMeant && !hasStopped ? FindHandler(hit, PointerEvent::PointerClick) : nullptr;
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
     m_pressed = m_data.pressed ? m_data.pressed.Get() : m_click.Get();
@@ -338,7 +355,7 @@ void Pointers::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found) {
 }
 
 bool Pointers::Over(int a_finger) {
-  const auto isCovered = [](Vector2 a_at) { return HitFirst(a_at) || s_lastTap.IsUnawaited(a_at); };
+  const auto isCovered = [](Vector2 a_at) { return HitFirst(a_at) || s_lastTap.Covers(a_at); };
   if (a_finger < 0) return isCovered(Input::Pointer());
   for (const Finger& finger : Input::Fingers()) {
     if (finger.id == a_finger) return isCovered(finger.at);

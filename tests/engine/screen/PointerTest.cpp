@@ -324,6 +324,39 @@ TEST_F(PointerTest, WhoTapsOnMeansWhatWasThereBefore) {
   EXPECT_FALSE(isOver({50, 50}));
 }
 
+TEST_F(PointerTest, AWeightyButtonWaitsUntilTheFingerHasRested) {
+  constexpr Vector2 c_at(50, 50);
+  Button* button = Add("Attack", {0, 0, 200, 200})->Add<Button>();
+  button->needsRest = true;
+  int begun = 0;
+  button->onClick.Add(nullptr, [&] { ++begun; });
+  // For so many seconds, each 0.4.
+  const auto tapOn = [&](float a_seconds) {
+    for (; a_seconds > 0; a_seconds -= 0.4f) {
+      FrameLoop::Step(0.4f);
+      Tap(c_at);
+    }
+  };
+  const auto comeAnew = [&] {
+    button->Owner().SetActive(false);
+    Tap(c_at);
+    button->Owner().SetActive(true);
+    Frame();
+    begun = 0;
+  };
+  comeAnew();
+  tapOn(2);
+  EXPECT_EQ(begun, 0);
+  FrameLoop::Step(0.5f);
+  Tap(c_at);
+  Tap(c_at);
+  EXPECT_EQ(begun, 2) << "from then on it is what he means";
+
+  comeAnew();
+  tapOn(4);
+  EXPECT_GT(begun, 0) << "it does not shut him out for ever";
+}
+
 TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {
   SceneObject* list = Add("List", {0, 0, 200, 400});
   ScrollView* scroll = list->Add<ScrollView>();

@@ -1,6 +1,6 @@
 #include "server/Situations.h"
 
-#include "analytics/marketing/MarketingManager.h"
+#include "analytics/marketing/QSMarketingManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -32,6 +32,7 @@
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
+#include "ui/offers/DMOfferUI.h"
 #include "ui/shop/ShopItemEntry.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -242,10 +243,11 @@ void Grow(Game) {
   Run("AddXP 5000");
   TestGameServer::Pass(5);
 }
-void SeeOffer(Game a_game) {
-  a_game.server.StartOffer(QorvUserManager::LocalPlayerHandleID(), "Three", 600);
-  MarketingManager::Instance()->CheckForDMOffers();
-  TestGameServer::Pass(12);
+void SeeOffer(Game a_game, const char* a_group) {
+  a_game.server.StartOffer(QorvUserManager::LocalPlayerHandleID(), a_group, 600);
+  QSMarketingManager::Instance()->UpdateCatalog();
+  Journey::Wait([] { return !DMOfferUI::InstanceOpen(); });
+  ASSERT_TRUE(DMOfferUI::InstanceOpen());
 }
 void OpenEvent(Game a_game, const char* a_event) {
   a_game.server.StartEvent(a_event, 3600, 3600);
@@ -296,6 +298,8 @@ SituationJourney::SituationJourney()
                     {"Trained", "\"m_closeFriendsAvailableLvl\": 3", "\"m_closeFriendsAvailableLvl\": 1"},
                     {"Trained", "\"GOLD\": 500, \"TP\": 20, \"DUST\": 5", "\"GOLD\": 9000, \"TP\": 900, \"DUST\": 900"},
                     {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 90"},
+                    {"Trained", "\"m_dmOffersEnabled\": false", "\"m_dmOffersEnabled\": true"},
+                    {"Trained", "\"m_enabledDMOfferTypes\": \"\"", "\"m_enabledDMOfferTypes\": \"Single,Multiple\""},
                     {"Trained", "\"HasRevievedCrystal\": false", "\"HasRevievedCrystal\": true"},
                     {"Trained", "\"m_crystals\": []",
                      R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 1, "IDX": -1,
@@ -403,7 +407,15 @@ const std::vector<Situation>& Situation::All() {
       {"CrateCollected", &OpenMail, Last("Foot/Collect"), {"RqCrCrG", "deleteMessage"}},
       // --- The shop ---
       {"Shop", By({"Menu/Shop"})},
-      {"Offer", &SeeOffer},
+      {"Offer", [](Game a_game) { SeeOffer(a_game, "Kite"); }},
+      {"Offers", [](Game a_game) { SeeOffer(a_game, "Three"); }},
+      {"OfferBought",
+       [](Game a_game) {
+         SeeOffer(a_game, "Kite");
+         Press("Offer/Buy");
+       },
+       Last("QorvPlatformMessageBox(Clone)/Go"),
+       {"RqCRC"}},
       {"GemsBought",
        [](Game) {
          Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });

@@ -316,17 +316,14 @@ void DMOfferUISingle::ShowFX(bool a_show) {
 // --- The purchase ---
 
 void DMOfferUISingle::OnActionButton() {
-  UIUtils::SetInteractive(m_actionButton, false);
-  if (!m_buyState) return;
   const Item& item = *m_storeItem->CatalogItem();
-  if (item.currency != TenderType::Premium) {
-    BuyOffer(*m_storeItem);
-    return;
-  }
+  if (!m_buyState || item.currency != TenderType::Premium) return Accept();
   const int32_t cost = item.sale.ToInt32();
   const PlayerData* player = PlayerData::Current();
   if (player && player->Info->GetResourceBalance(RTYPE::TP) >= cost) {
-    BuyOffer(*m_storeItem);
+    RMTPurchasePrompt::AskToBuy(*m_storeItem, [self = Ref(this)] {
+      if (self) self->Accept();
+    });
     return;
   }
   // The shop has more gems, and the offer, too.
@@ -335,6 +332,11 @@ void DMOfferUISingle::OnActionButton() {
   LeaveToShop();
   if (several) several->LeaveToShop();
   RMTPurchasePrompt::QueryPurchaseNormal(RTYPE::TP, cost, "DMOffer", nullptr, nullptr);
+}
+
+void DMOfferUISingle::Accept() {
+  UIUtils::SetInteractive(m_actionButton, false);
+  if (m_buyState) BuyOffer(*m_storeItem);
 }
 
 void DMOfferUISingle::BuyOffer(QorvCatalogStoreItem& /*a_storeItem*/) {

@@ -134,7 +134,6 @@ class ShopItemEntry : public Component {
 
   // --- Buying ---
   void ShowSafe(SafeTemplate& a_safe, Enums::RTYPE a_type, int32_t a_cost);
-  void AskToBuy();
   bool HasRoomForCrystals() const;  // else it says so
   void BuyCatalogItem(QorvCatalogStoreItem& a_item);
   void BuyToken(QorvTokenStoreItem& a_item);

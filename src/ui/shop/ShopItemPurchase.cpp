@@ -1,12 +1,10 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "localisation/MadlibBlock.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/login/LoginManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -18,6 +16,7 @@
 #include "store/shop/purchases/QorvDustStoreCrystalSlotPurchaseProcess.h"
 #include "store/shop/purchases/QorvDustStoreMeteorSlotPurchaseProcess.h"
 #include "store/shop/purchases/QorvTokenPurchaseProcess.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
@@ -29,7 +28,6 @@
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/safes/SafeContents.h"
@@ -70,6 +68,13 @@ static void PromptFor(RTYPE a_type) {
 
 // --- The tap ---
 
+// What a popup's button does, unless the card has gone, or shows something else by now.
+static std::function<void()> BuyCallback(ShopItemEntry& a_card) {
+  return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem())] {
+    if (card && card->StoreItem() == item.Get()) card->BuyItem();
+  };
+}
+
 void ShopItemEntry::OnCurrencyButtonClicked() {
   if (!m_item || (LoginManager::HasInstance() && LoginManager::Instance()->IsClientOutOfDate())) return;
   const bool isInShop = QorvShopUI::Instance() != nullptr;
@@ -82,7 +87,9 @@ void ShopItemEntry::OnCurrencyButtonClicked() {
   if (isInShop && category == ViewCategory::DustStoreCrystal) return ShowCrystalBuyDetails();
   if (isInShop && category == ViewCategory::Resource) return ShowResourceBuyDetails();
   if (isInShop && category == ViewCategory::Token) return ShowTokenBuyDetails();
-  if (isInShop && category == ViewCategory::Bundle && m_item->Currency() == TenderType::Premium) return AskToBuy();
+  if (isInShop && category == ViewCategory::Bundle && m_item->Currency() == TenderType::Premium) {
+    return RMTPurchasePrompt::AskToBuy(*m_item, BuyCallback(*this));  // its card tells what is in it
+  }
   BuyItem();
 }
 
@@ -122,13 +129,6 @@ void ShopItemEntry::ShowSafe(SafeTemplate& a_safe, RTYPE a_type, int32_t a_cost)
   details->InitFromShop(a_safe, *amounts, a_type, a_cost, buy, &ShopItemEntry::CancelPurchaseFromDetails);
 }
 
-// What a popup's button does, unless the card has gone, or shows something else by now.
-static std::function<void()> BuyCallback(ShopItemEntry& a_card) {
-  return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem())] {
-    if (card && card->StoreItem() == item.Get()) card->BuyItem();
-  };
-}
-
 void ShopItemEntry::ShowCrystalBuyDetails() {
   auto* item = As<QorvDustStoreCrystalSlotItem>(m_item.Get());
   if (!item || !item->m_crystalSlotData || !HasRoomForCrystals()) return;
@@ -148,16 +148,6 @@ void ShopItemEntry::ShowTokenBuyDetails() {
   auto* item = As<QorvTokenStoreItem>(m_item.Get());
   auto* details = item ? OpenPopup<UnitDetailsShopUI>(GameSettings::Screens().UnitDetailsShopUITID()) : nullptr;
   if (details) details->RefreshView(Ref<QorvTokenStoreItem>(item), BuyCallback(*this));
-}
-
-// A bundle tells on its card what is in it.
-void ShopItemEntry::AskToBuy() {
-  const auto name = New<MadlibBlock>();
-  name->AddArg("NAME", m_item->Title());
-  QorvPlatformMessageBox* box = QorvPlatformMessageBox::GreenRed(
-      nullptr, New<LocalizationText>("Store", "AskToBuy"), New<LocalizationText>("Offers", "Buy"),
-      New<LocalizationText>("Buttons", "Cancel"), BuyCallback(*this), nullptr, nullptr, name);
-  if (box) box->SetGreenButtonCurrency(ResourceData(RTYPE::TP, m_item->ActualCost().ToInt32()));
 }
 
 bool ShopItemEntry::HasRoomForCrystals() const {

@@ -6,6 +6,7 @@
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
+#include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "screens/Reach.h"
 #include "server/Journey.h"
@@ -73,6 +74,37 @@ void TapFourTimes(Vector2 a_at) {
   }
 }
 
+// --- Answers inside the call: the client knows that nobody hears it ---
+
+void LookForServers() {
+  bool isDone = false;
+  Reachability::Check([&isDone](ReachabilityStatus) { isDone = true; });
+  TestGameServer::Frames([&isDone] { return !isDone; });
+}
+void FindServers() {
+  Network::SetKind(NetworkKind::Local);
+  for (LookForServers(); !IsFullConnection(Reachability::CurrentStatus()); LookForServers()) TestGameServer::Pass(1);
+}
+// The network asks for a sign-in first.
+void LoseServers(Journey& a_game) {
+  a_game.server.Disturb({.call = "qvncsi.txt", .what = Fault::Text, .times = 2, .text = "Please sign in"});
+  LookForServers();
+  ASSERT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::WiFi_Limited);
+}
+void LoseNetwork(Journey&) {
+  Network::SetKind(NetworkKind::None);
+  LookForServers();
+  ASSERT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::No_Connection);
+}
+void TapEverything() {
+  std::vector<Reach> buttons = Reach::Controls();
+  std::erase_if(buttons, [](const Reach& a) { return a.Name().find("ConsoleButton") != std::string::npos; });
+  for (const Reach& button : buttons) {
+    TestFingers::TapPixel(button.at);
+    TestGameServer::Pass(0.25f);
+  }
+}
+
 // The server has carried both out.
 std::vector<Unanswered> Much() {
   return {{"GemsBought", "RqCRC"}, {"FightWon", "RegisterPvEBattle"}};
@@ -119,6 +151,30 @@ const std::vector<Disturbance>& Disturbance::All() {
          TestGameServer::Pass(30);
          Network::SetKind(NetworkKind::Local);
        }},
+      {"AtOnce",
+       {},
+       [](Game) {
+         TestGameServer::Pass(2);
+         FindServers();
+       },
+       nullptr,
+       &LoseServers},
+      {"AtOnceOffline",
+       {},
+       [](Game) {
+         TestGameServer::Pass(2);
+         FindServers();
+       },
+       nullptr,
+       &LoseNetwork},
+      {"AtOnceEverywhere",
+       {},
+       [](Game) {
+         TapEverything();
+         FindServers();
+       },
+       nullptr,
+       &LoseNetwork},
       {"OtherAccount", {}, [](Game) { SignInAsAnna(); }, &GoOnAsAnna},
       {"Pause",
        {},

@@ -152,6 +152,8 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
         InputManager::Instance()->DeselectCurrentObject();  // a building that lay under a tap
         return;
       }
+      const SeenScreen screens(&MainUICanvas::Instance()->Owner());
+      if (screens.IsShown("TownNamer(Clone)/Field")) screens.Type("TownNamer(Clone)/Field", "Ada");
       const std::vector<Reach> buttons = Buttons();
       const Reach* best = nullptr;
       for (const char* name : Home::WaysOut()) {

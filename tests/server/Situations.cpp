@@ -233,6 +233,13 @@ void BeTaught(const char* a_lesson, const std::function<void()>& a_comes) {
   TestGameServer::Frames([] { return !TutorialManager::Instance()->ActiveTutorial(); });
   TestGameServer::Pass(2);
 }
+// As a new player: the town has no name yet.
+void BeAskedForName(Game) {
+  Run("MarkTutorialComplete 1042");
+  Press("TutorialDialogPopup(Clone)/Speech");
+  Screens().Type("TownNamer(Clone)/Field", "Ada");
+  TestGameServer::Pass(1);
+}
 void WatchFilm(Game) {
   CSRCommandProcessor::ProcessCommand("AttackPOI Fortress true");
   TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
@@ -294,7 +301,8 @@ void MakeOther(const LocalServer& a_server) {
 }  // namespace
 
 SituationJourney::SituationJourney()
-    : EventJourney({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
+    : EventJourney({{"Trained", "\"Version\": 1,",
+                     "\"Version\": 1, \"TownName\": \"\", \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
                     {"Trained", "\"m_closeFriendsAvailableLvl\": 3", "\"m_closeFriendsAvailableLvl\": 1"},
                     {"Trained", "\"GOLD\": 500, \"TP\": 20, \"DUST\": 5", "\"GOLD\": 9000, \"TP\": 900, \"DUST\": 900"},
                     {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 90"},
@@ -339,6 +347,7 @@ const std::vector<Situation>& Situation::All() {
       {"Lesson", [](Game) { BeTaught("22", [] { Run("AddSafe 65"); }); }},
       {"LessonOnMap", [](Game a_game) { BeTaught("103", [&] { OpenWorld(a_game); }); }},
       {"Film", &WatchFilm},
+      {"TownFirstNamed", &BeAskedForName, Last("TownNamer(Clone)/Accept"), {"setAvatarInfoV2"}, c_duringLoad},
       // --- Options and accounts ---
       {"Options", By({"Side/Options"})},
       {"Account", &OpenAccount},

@@ -105,7 +105,9 @@ void LoginManager::PingServer(std::function<void(PingService&, ReachabilityStatu
 Routine LoginManager::PingServerCR(std::function<void(PingService&, ReachabilityStatus)> a_callback) {
   const Ref<PingService> ping = New<PingService>();
   ping->Ping();
-  co_await While([&ping] { return !ping->IsDone(); });
+  do {  // never inside the call, also without a connection
+    co_await NextFrame();
+  } while (!ping->IsDone());
   const auto answer = [ping, a_callback = std::move(a_callback)](bool a_isReached) {
     if (a_callback) a_callback(*ping, a_isReached ? Reachability::CurrentStatus() : ReachabilityStatus::No_Connection);
   };

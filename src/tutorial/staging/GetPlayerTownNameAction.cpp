@@ -25,8 +25,6 @@ GetPlayerTownNameAction::GetPlayerTownNameAction() = default;
 GetPlayerTownNameAction::~GetPlayerTownNameAction() = default;
 
 void GetPlayerTownNameAction::Start() {
-  // One from an earlier run may have got its name while nobody listened.
-  if (const auto earlier = std::exchange(m_TownNamerInstance, nullptr)) earlier->CloseUI(true);
   const TownInstance* town = Current::PlayerTown();
   m_haveValidTownName = town && !town->DisplayName().empty();
   if (!m_haveValidTownName) GetTownName();
@@ -41,7 +39,7 @@ void GetPlayerTownNameAction::GetTownName() {
   const SceneObject* boxes = Scenes::FindTag("Boxes");
   if (boxes && boxes->Parent() == prompt.Parent()) prompt.SetOrder(boxes->Order());
   m_TownNamerInstance->DisplayTownNamePrompt();
-  CleanUp();
+  TownNamer::NameCreated.Remove(this, &GetPlayerTownNameAction::GotValidTownName);
   TownNamer::NameCreated.Add(this, &GetPlayerTownNameAction::GotValidTownName);
 }
 
@@ -55,7 +53,6 @@ StatefulAction::ActionResult GetPlayerTownNameAction::CheckResult(GameInstance*)
 void GetPlayerTownNameAction::GotValidTownName(const std::string& a_name) {
   const std::string name = a_name;  // the prompt's own
   CleanUp();
-  if (const auto prompt = std::exchange(m_TownNamerInstance, nullptr)) prompt->CloseUI(true);
   if (TutorialManager* tutorials = TutorialManager::Instance()) {
     Destroy(tutorials->Owner().Get<BlockWorldInteractionBehavior>());
   }
@@ -73,8 +70,10 @@ void GetPlayerTownNameAction::GotValidTownName(const std::string& a_name) {
   m_haveValidTownName = true;
 }
 
+// Nobody would hear the prompt any more, and the lesson that begins anew would lie behind it.
 void GetPlayerTownNameAction::CleanUp() {
   TownNamer::NameCreated.Remove(this, &GetPlayerTownNameAction::GotValidTownName);
+  if (const auto prompt = std::exchange(m_TownNamerInstance, nullptr)) prompt->CloseUI(true);
 }
 
 }  // namespace qorv

@@ -17,7 +17,7 @@ class GetPlayerTownNameAction : public StatefulAction {
 
   void Start() override;
   ActionResult CheckResult(GameInstance* a_game) override;
-  void CleanUp() override;  // an open prompt stays
+  void CleanUp() override;
 
  private:
   void GetTownName();

@@ -99,7 +99,6 @@ void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
     UIUtils::SetActive(m_loadingSpinner, true);
     a_avatar->OnImageLoaded.Add(this, &PlayerProfileEditView::OnAvatarLoaded);
   }
-  // Last: without a connection the answer comes inside the call.
   QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), onDone, nullptr, takeBack);
 }
 void PlayerProfileEditView::OnAvatarLoaded() {

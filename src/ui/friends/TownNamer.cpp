@@ -149,7 +149,6 @@ void TownNamer::AcceptButtonClicked() {
   UIUtils::SetInteractive(m_NameInputField, false);
   UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownAsking"));  // it may take a while
   const Ref<TownNamer> self(this);  // a closed prompt is told nothing
-  // Last: without a connection the answer comes inside the call.
   QorvUserManager::Instance()->UpdateLocalPlayerHandle(
       m_validTownName, hasPicture ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY,
       [self](PlayerHandleResult a_result) {

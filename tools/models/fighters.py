@@ -27,9 +27,12 @@ def beats(low, high, pairs):
     return [[0.25 * i, high if i % 2 else low] for i in range(2 * pairs + 1)]
 
 
-def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=None):
+OVER = 8.5  # a wall
+
+
+def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=None, walk={}, jump={}, land={}):
     """rest: what else stays where. screens: what stays elsewhere in screens, which play some states of the world, too.
-    death, cheer: what is different there. leaves: what ends an attack that takes long."""
+    death, cheer, walk, jump, land: what is different there. leaves: what ends an attack that takes long."""
     rest = REST | rest
 
     def state(name, moves, loop=True, events=()):
@@ -45,12 +48,12 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=N
         state("Idle", BREATH),
         state("CombatIdle", {f"{BODY}.scale.y": [[0, 1], [0.35, 1.04], [0.7, 1]], f"{WEAPON}.turn.x": [[0, 0], [0.35, -8], [0.7, 0]]}),
         state("Walk", {f"{BODY}.at.y": [[0, 0], [0.14, 0.8], [0.28, 0], [0.42, 0.8], [0.56, 0]], f"{BODY}.turn.z": [[0, -5], [0.28, 5], [0.56, -5]],
-                       f"{WEAPON}.turn.x": [[0, -12], [0.28, 12], [0.56, -12]]}, events=[[0, "TriggerAudioEvent", "Step"], [0.28, "TriggerAudioEvent", "Step"]]),
+                       f"{WEAPON}.turn.x": [[0, -12], [0.28, 12], [0.56, -12]]} | walk, events=[[0, "TriggerAudioEvent", "Step"], [0.28, "TriggerAudioEvent", "Step"]]),
         state("Attack", attack, False),
         state("Power", {f"{WEAPON}.turn.x": [[0, 0], [0.25, -35], [0.6, -35], [0.8, 0]], f"{BODY}.at.y": [[0, 0], [0.25, 1.6], [0.6, 1.6], [0.8, 0]],
                         f"{BODY}.turn.y": [[0, 0], [0.6, 360], [0.8, 360]]}, False),
-        state("Jump", {f"{BODY}.at.y": [[0, 0], [0.12, 2.2]], f"{BODY}.turn.x": [[0, 0], [0.12, -14]]}, False),
-        state("Land", {f"{BODY}.at.y": [[0, 2.2], [0.1, 0]], f"{BODY}.turn.x": [[0, -14], [0.1, 0]], f"{BODY}.scale.y": [[0, 1.1], [0.1, 0.78], [0.22, 1]]}, False),
+        state("Jump", {f"{BODY}.at.y": [[0, 0, 0, 50], [0.2, OVER, 16, 16], [0.5, OVER + 2.5], [0.8, OVER]], f"{BODY}.turn.x": [[0, 0], [0.14, -14], [0.7, 8]]} | jump, False),
+        state("Land", {f"{BODY}.at.y": [[0, OVER], [0.14, 0]], f"{BODY}.turn.x": [[0, 8], [0.14, 0]], f"{BODY}.scale.y": [[0, 1.08], [0.14, 0.78], [0.26, 1]]} | land, False),
         state("Celebrate", {f"{BODY}.at.y": hops, f"{BODY}.turn.y": beats(-12, 12, 4), f"{WEAPON}.turn.x": beats(*cheer, 4)}, events=[[0.1, "TriggerAudioEvent", "Cheer"]]),
         state("Death", {f"{BODY}.turn.x": [[0, 0], [0.3, -82], [0.36, -78], [0.42, -82]], f"{BODY}.at.y": [[0, 0], [0.12, 1.6], [0.3, 0.6], [0.8, 0.6], [1.3, -9]],
                         f"{RING}.scale.x": [[0, 1], [0.2, 0]], f"{RING}.scale.z": [[0, 1], [0.2, 0]]} | death, False, [[0.3, "Animator_EnableShadow", 0]]),
@@ -65,9 +68,9 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=N
         "transitions": [
             step(None, "Default", "Respawn"), step("Default", "Idle", "Active", 1), step(None, "Death", "Dead"),
             step(None, "Power", "Attack, Selector = 1", fade=0.05), step(None, "Attack", "Attack"),
-            step(None, "Jump", "Jump_Start"), step("Jump", "Land", "Jump_End"),
+            step(None, "Jump", "Jump_Start"), step("Jump", "Land", "Jump_End", fade=0.04),
             step(None, "Celebrate", "Celebrate", fade=0.1), step("Idle", "Celebrate", "Celebrating", fade=0.1), step("Celebrate", "Idle", "!Celebrating", 1, 0.1),
-            *([step("Attack", "Walk", leaves, fade=0.1)] if leaves else []), step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "CombatIdle", share=1),
+            *([step("Attack", "Walk", leaves, fade=0.1)] if leaves else []), step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "Walk", "Moving", 1, 0.06), step("Land", "CombatIdle", share=1),
             step("Idle", "Walk", "Moving", fade=0.1), step("CombatIdle", "Walk", "Moving", fade=0.1), step("Walk", "Idle", "!Moving", fade=0.1),
             step("Idle", "CombatIdle", "CombatMode", fade=0.1), step("CombatIdle", "Idle", "!CombatMode", fade=0.1)]})
 
@@ -88,3 +91,27 @@ for name, turn, lies, tumbles in (("Kite", 30, 1, 360), ("Balloon", 0, 4.5, 98))
     graph(name, {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.x": 0, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": 5, f"{COAT}.turn.x": turn},
           {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, lies, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, tumbles]], f"{BODY}.turn.x": [[0, 0]],
            f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})
+# One leg after the other lifts and swings forwards; the others stand still, and the body passes over them. Over a wall
+# the two in front reach out first, and the last one follows.
+LEGS = [f"{BODY}/{name}" for name in ("LeftLeg", "RightLeg", "LastLeg")]
+HIP, STEP, REACH = 6.8, 0.54, 20
+
+
+def strides(phase):
+    """The swing and the height of a leg over one round of steps: a third of it in the air, evenly back on the ground."""
+    ahead, back = -6 * REACH / STEP, 3 * REACH / STEP
+    swing, height = [], []
+    for sixth in range(0, 7):
+        part = round(sixth - phase * 6) % 6
+        time, at = round(sixth / 6 * STEP, 3), REACH * (1 - part if part < 2 else part / 2 - 2)
+        swing.append([time, round(at, 1), round(ahead if part in (1, 2) else back), round(ahead if part in (0, 1) else back)])
+        height.append([time, HIP + 1.6 * (part == 1)])
+    return swing, height
+
+
+walk = {f"{BODY}.at.y": [[0, 0], [0.09, 0.3], [0.18, 0], [0.27, 0.3], [0.36, 0], [0.45, 0.3], [0.54, 0]], f"{BODY}.turn.z": [[0, -2], [0.27, 2], [0.54, -2]]}
+for leg, phase in zip(LEGS, (0, 1 / 3, 2 / 3)):
+    walk[f"{leg}.turn.x"], walk[f"{leg}.at.y"] = strides(phase)
+graph("Strider", HAMMER, {f"{leg}.turn.x": 0 for leg in LEGS} | {f"{leg}.at.y": HIP for leg in LEGS}, walk=walk,
+      jump={f"{leg}.turn.x": [[0, 0], [0.16, -60], [0.8, 10]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 0], [0.2, 55], [0.8, 20]]},
+      land={f"{leg}.turn.x": [[0, 10], [0.14, 0]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 20], [0.14, 0]]})

@@ -648,11 +648,7 @@ s.beam((0, 6.2, 0), (0.7, 8, -0.4), 0.45, 0.45, "#E8DCC0")
 s.ball(0.8, 8.5, -0.5, 0.9, 1, 0.9, FIRE, 0.2, up=1)
 eyes(s, 4.6, 3, 0.8, 0.5, white=False)  # its bungs
 
-s = model("Strider")  # a small body high up on three thin legs
-for x, z in around(3, 0.25):
-    s.beam((x * 0.9, 6.8, z * 0.9), (x * 3.1, 7.8, z * 3.1), 0.7, 0.7, "#5F8E88")
-    s.beam((x * 3.1, 7.9, z * 3.1), (x * 3.9, 0, z * 3.9), 0.75, 0.75, "#4C746F", 0.6)
-    s.ball(x * 3.1, 7.8, z * 3.1, 0.65, 0.65, 0.65, GOLD)
+s = model("Strider")  # a small body high up; its three thin legs are what lifts
 s.ball(0, 7.6, 0, 2.1, 1.7, 2.3, "own")
 s.ball(0, 8.4, 0.5, 1.5, 1.5, 1.6, "#BFE8DC", up=0.9)
 eyes(s, 8.6, 2, 0.65, 0.5)
@@ -786,6 +782,10 @@ s = model("LurkerHead")  # the roof, which jumps when it bites
 s.roof(0, 0, 18, 15, 0, 7.2, "#B9604A", "x", 0.2)
 s = model("Boulder")  # what the arm throws
 s.ball(0, 0, 0, 1.3, 1.2, 1.3, STONE, 0.12)
+s = model("StriderLeg")  # from the hip forwards
+s.beam((0, 0, 0), (0, 1, 2.2), 0.7, 0.7, "#5F8E88")
+s.beam((0, 1.1, 2.2), (0, -6.8, 3), 0.75, 0.75, "#4C746F", 0.6)
+s.ball(0, 1, 2.2, 0.65, 0.65, 0.65, GOLD)
 
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

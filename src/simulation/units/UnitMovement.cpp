@@ -269,6 +269,7 @@ void UnitInstance::TurnToFaceTargetInstantly(FixedVector3 a_position) {
   m_turningToTarget = false;
   const FixedVector2 offset = (a_position - m_position).xz();
   SetRotation(FixedMath::Atan2(offset.x, offset.y));
+  View().SyncPositionAndRotation();
 }
 void UnitInstance::TurnToFaceTargetInstantlyWithPitch(TargetableInstance& a_target) {
   constexpr int32_t c_lowest = FixedMath::ToFixedAngle(-15.0f);

@@ -139,6 +139,7 @@ void InWorld_Healthbar::SetFillDirectThenFade(float a_fill, int32_t a_remainingH
   SetFillDirect(a_fill, a_remainingHP);
   EnableContainerObject(a_fill < 1);
   m_shouldFade = m_CanvasGroup != nullptr;
+  if (m_CanvasGroup) m_CanvasGroup->SetOpacity(1);
   m_timeUntilFade = FADE_TIME;
 }
 

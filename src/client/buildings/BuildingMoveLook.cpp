@@ -102,10 +102,10 @@ void BuildingRenderBehavior::OnCreateBuilding(bool a_blockCameraMove) {
 void BuildingRenderBehavior::OnMoveBuilding() {
   if (m_instance->IsWall()) WallPlacementManager::Instance()->SetupPreviewWalls(Owner().Position(), true);
   m_tileCollider->SetEnabled(true);
+  m_instance->CreateBiggerColliderObject();
   PrepareToMove();
   TownClientManager::RaiseBuildingMoveEvent();
   UIUtils::SetActive(m_groundTile, false);
-  m_instance->CreateBiggerColliderObject();
   if (QorvUICentralizer* flow = Screens::Flow()) {
     flow->ShowBuildingMovePanel(Owner().Position(), this, true);
     flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
@@ -262,6 +262,7 @@ void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
   const bool isInTheWay =
       record.IsHoveringAboveGrid && !record.IsValidPosition && (m_instance->IsWall() || IsOverBuilding());
   const Vector3 lift{0, isInTheWay ? c_overRoofs : 0, 0};
+  if (m_biggerCollider) m_biggerCollider->SetLocalPosition(lift);  // fingers reach for what they see
   if (m_meshRoot) {
     m_meshRoot->SetLocalPosition(lift + Vector3{0, m_instance->IsWall() ? 0.1f : c_moveRaiseHeight, 0});
   }

@@ -95,6 +95,17 @@ TEST_F(TownTowersTest, ATowerLeavesTheTownWithItsSlot) {
   EXPECT_EQ(Roads(), roads);
 }
 
+TEST_F(TownTowersTest, TowersOfOtherTownsTakeNoPlaceInThisOne) {
+  Allow({{3, 3}, {7, 3}});
+  RecordTower(5, {3, 3});
+  Load();
+  const auto other = New<GridData>();
+  other->CreateGrid(*data);
+  const auto tower = BuildingManager::Instance()->FindTowerData(8)->CreateInstance(game.Get());
+  other->AddOccupant(New<BuildingTileOccupant>(tower, IntVector2(7, 3)), false, true);
+  EXPECT_EQ(town->GetTowerDeployAreasByID(3)->m_containedBuildings.size(), 1u);
+}
+
 TEST_F(TownTowersTest, ATowerOutsideAllAreasIsDemolished) {
   Allow({{3, 3}});
   RecordTower(5, {3, 3});

@@ -140,8 +140,10 @@ void GridData::SetCell(int32_t a_column, int32_t a_row, Ref<TileOccupant> a_occu
   m_grid[Index(a_column, a_row)] = std::move(a_occupant);
 }
 
-static TownInstance* CurrentTownOf(const BuildingInstance* a_building) {
-  return a_building && a_building->Game ? a_building->Game->CurrentTown.Get() : nullptr;
+// None for a building of another town, which may be read while this one is shown.
+static TownInstance* CurrentTownOf(const BuildingInstance* a_building, const GridData& a_grid) {
+  TownInstance* town = a_building && a_building->Game ? a_building->Game->CurrentTown.Get() : nullptr;
+  return town && town->Data->Grid == &a_grid ? town : nullptr;
 }
 
 std::vector<Ref<TileOccupant>> GridData::FindReplaced(const TileOccupant& a_occupant) const {
@@ -191,7 +193,7 @@ void GridData::AddOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathData,
   if (auto* building = As<BuildingTileOccupant>(a_occupant.Get()); building && building->BuildingData()) {
     BuildingData& record = *building->BuildingData();
     record.m_isPlaced = true;
-    if (TownInstance* town = CurrentTownOf(building->BuildingInstance())) {
+    if (TownInstance* town = CurrentTownOf(building->BuildingInstance(), *this)) {
       for (const Ref<TowerDeploymentAreaInstance>& area : town->m_towerDeployAreas) {
         if (!area->CanPlaceBuilding(record, building->GridPos)) continue;
         area->PlaceBuilding(record);
@@ -228,7 +230,7 @@ void GridData::RemoveOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathDa
   }
   if (auto* building = As<BuildingTileOccupant>(a_occupant.Get()); building && building->BuildingData()) {
     BuildingData& record = *building->BuildingData();
-    TownInstance* town = CurrentTownOf(building->BuildingInstance());
+    TownInstance* town = CurrentTownOf(building->BuildingInstance(), *this);
     if (TowerDeploymentAreaInstance* area = town ? town->GetTowerDeployAreasByID(record.TowerAreaID) : nullptr) {
       area->RemoveBuilding(record);
     }

@@ -501,6 +501,18 @@ TEST_F(LocalServerTest, AnAttackOnThePlayerStandsInTheDefenceLog) {
   EXPECT_NE(record.m_defenderELOChange, 0);
 }
 
+TEST_F(LocalServerTest, ATownHoldsAgainstSomeAttackersAndFallsToOthers) {
+  SignIn();
+  Load();
+  constexpr int32_t c_attacks = 8;
+  for (int32_t i = 0; i < c_attacks; ++i) server.Attack(QorvUserManager::LocalPlayerHandleID());
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  int32_t kept = 0;  // stars of three
+  for (const Json& stars : record["PvP"]["Shared"]["PreviousDefenses"].Items()) kept += stars.AsInt().value_or(0);
+  EXPECT_GE(kept, c_attacks / 2);
+  EXPECT_LE(kept, 3 * c_attacks - c_attacks / 2);
+}
+
 TEST_F(LocalServerTest, APlaceThatBearsFruitEachDayPaysEachTime) {
   constexpr int32_t c_orchard = 2;
   SignIn();

@@ -87,25 +87,26 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
 
 // --- An attack by nobody ---
 
-static Json PlayAttack(const std::string& a_content, const Json& a_units, const Json& a_town, int32_t a_seed) {
+static Json PlayAttack(const std::string& a_content, const Json& a_task) {
   std::vector<Ref<CitizenData>> squad;
   Json ids = Json::Array();
   Json levels = Json::Array();
-  for (const Json& unit : a_units.Items()) {
+  for (const Json& unit : a_task["units"].Items()) {
     squad.push_back(New<CitizenData>(unit["TID"].AsInt().value_or(0), unit["LVL"].AsInt().value_or(1)));
     ids.Add(unit["TID"]);
     levels.Add(unit["LVL"]);
   }
   const TownPicture picture = TownPicture::Load(a_content, "Home");
   Battle battle(picture, Battle::Place::PlayerTown, squad);
-  battle.SetTown(a_town);
+  battle.SetTown(a_task["town"]);
   std::map<int32_t, int32_t> deaths;  // by unit
   CombatManager& combat = battle.Combat();
   const EventToken watch = combat.OnUnitDeath.Add(nullptr, [&deaths](CombatEffectParticipant& a_death) {
     const auto* unit = As<CitizenInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
     if (unit) ++deaths[unit->TemplateID()];
   });
-  ScriptedAttacker(battle, {}, a_seed).Play();
+  const WayOfPlaying way{.pause = a_task["pause"].AsInt().value_or(0)};
+  ScriptedAttacker(battle, way, a_task["seed"].AsInt().value_or(0)).Play();
   combat.OnUnitDeath.Remove(watch);
   Json killed = Json::Array();
   for (const Ref<CitizenData>& unit : squad) killed.Add(deaths[unit->TemplateID()]);
@@ -130,7 +131,7 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
   const Json task = Json::Parse(Files::Read(a_file));
   Json answer;
   if (task.Find("units")) {
-    answer = PlayAttack(a_content, task["units"], task["town"], task["seed"].AsInt().value_or(0));
+    answer = PlayAttack(a_content, task);
   } else {
     FightCheck check;
     try {
@@ -185,8 +186,9 @@ FightCheck FightCheck::RunApart(const std::string& a_content, const std::string&
 }
 
 Json FightCheck::Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units,
-                        const Json& a_town, int32_t a_seed) {
-  return DoApart(a_content, a_folder, Json::Object({{"units", a_units}, {"town", a_town}, {"seed", a_seed}}));
+                        const Json& a_town, int32_t a_pause, int32_t a_seed) {
+  return DoApart(a_content, a_folder,
+                 Json::Object({{"units", a_units}, {"town", a_town}, {"pause", a_pause}, {"seed", a_seed}}));
 }
 
 }  // namespace qorv

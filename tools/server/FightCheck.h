@@ -20,10 +20,10 @@ struct FightCheck {
   // The same in a process of this program, which gets ten seconds of computing.
   static FightCheck RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
                              const Json& a_town);
-  // A scripted attack on a player's town, in such a process too. Gives what a record tells of a fight; none when it
-  // fails.
+  // A scripted attack on a player's town, in such a process too. With a pause, in ticks, its attacker plays as
+  // newcomers do. Gives what a record tells of a fight; none when it fails.
   static Json Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units, const Json& a_town,
-                     int32_t a_seed);
+                     int32_t a_pause, int32_t a_seed);
   // What that process does: the task is read from the file, and the answer written over it.
   static int Main(const std::string& a_content, const std::string& a_file);
 };

@@ -79,7 +79,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   return SerializerBridge::ToJson(data);
 }
 
-// Of the same rank, or of the nearest one where somebody is.
+// Of the same rank, or of the nearest one where somebody is. Not the same one twice in a row.
 Json GetRandomPvPTarget(ServerCall& a_call) {
   std::vector<Player*> others = a_call.server.Players();
   const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
@@ -90,6 +90,10 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
   const auto distance = [band = a_call.Caller().Band()](Player* a_other) { return std::abs(a_other->Band() - band); };
   const int32_t nearest = distance(*std::ranges::min_element(others, {}, distance));
   std::erase_if(others, [&](Player* a_other) { return distance(a_other) > nearest; });
+  const Json last = a_call.server.Noted("town", a_call.Caller().handle);
+  if (others.size() > 1) {
+    std::erase_if(others, [&](const Player* a_other) { return last["owner"].AsText() == a_other->handle; });
+  }
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
 
@@ -609,6 +613,17 @@ static std::string NoteOf(const Json& a_record, int64_t a_count, bool a_isWon) {
   return head + "unfiltered=" + (a_isWon ? "I only came for the soup." : "Your gate has bitten me.") + "$p";
 }
 
+// Each town finds its match: after defeats the next one looks on for longer between two units, and who holds his town
+// for long meets somebody who thinks. So defences hold about as often as not.
+static int32_t PauseAgainst(Player& a_defender) {
+  constexpr int32_t c_first = 500, c_step = 100, c_longest = 1500;  // ticks
+  int32_t pause = c_first;
+  for (const Json& kept : a_defender.At("PvP", "Shared")["PreviousDefenses"].Items()) {
+    pause -= c_step * (2 * kept.AsInt().value_or(0) - 3);  // stars of three
+  }
+  return std::clamp(pause, 0, c_longest);
+}
+
 void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   const Json town = TownOf(a_defender);
   Json units = Json::Array();
@@ -622,8 +637,8 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
       units.Add(citizen);
     }
   }
-  Json record =
-      FightCheck::Attack(m_options.content, m_options.folder, units, town, static_cast<int32_t>(Random() >> 1));
+  Json record = FightCheck::Attack(m_options.content, m_options.folder, units, town, PauseAgainst(a_defender),
+                                   static_cast<int32_t>(Random() >> 1));
   if (record.IsNull()) throw Refusal("BattleUpdateFail", "The attack has failed.");
   GUID battle;
   battle.GenerateID();

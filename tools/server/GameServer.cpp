@@ -314,8 +314,9 @@ Json GameServer::TownOf(Player& a_player) {
   const Json& own = a_player.At("Town");
   const auto picture = own["picture"].AsText();
   if (!picture) return own;
-  Json& drawn = m_towns[*picture];
-  if (drawn.IsNull()) drawn = TownPicture::Load(m_options.content, *picture).PlayerTown();
+  const int32_t mirrored = own["mirrored"].AsInt().value_or(TownPicture::AsDrawn);
+  Json& drawn = m_towns[{*picture, mirrored}];
+  if (drawn.IsNull()) drawn = TownPicture::Load(m_options.content, *picture, mirrored).PlayerTown();
   Json town = drawn;
   for (const char* member : {"Version", "TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
   return town;

@@ -170,7 +170,7 @@ class GameServer {
   Calls m_game;
   Calls m_platform;
   std::vector<std::unique_ptr<Player>> m_players;
-  std::map<std::string, Json> m_towns;  // by their pictures
+  std::map<std::pair<std::string, int32_t>, Json> m_towns;  // by their pictures
   std::unique_ptr<Neighbours> m_neighbours;
   void GoOnInTime();
   void NoteTime();

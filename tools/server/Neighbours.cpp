@@ -1,6 +1,8 @@
 #include "server/Neighbours.h"
 
 #include <algorithm>
+#include <map>
+#include <string>
 
 #include "foundation/files/Files.h"
 #include "server/GameServer.h"
@@ -16,7 +18,12 @@ static const Json& Home(const Player& a_player) {
 
 Neighbours::Neighbours(GameServer& a_server)
     : m_server(a_server), m_content(Json::Parse(Files::Read(a_server.Settings().content + "/server/Neighbours.json"))) {
-  for (const Json& person : m_content["people"].Items()) MoveIn(person);
+  // The first ones who live in the same town see it mirrored: the map has it as it is drawn.
+  constexpr int32_t c_forms = 4;
+  std::map<std::string, int32_t> taken;
+  for (const Json& person : m_content["people"].Items()) {
+    MoveIn(person, ++taken[person["town"].AsText().value_or("")] % c_forms);
+  }
   for (const Json& guild : m_content["guilds"].Items()) Found(guild);
 }
 
@@ -37,7 +44,7 @@ static Json Owned(int32_t a_kind, int32_t a_level) {
   return Json::Object({{"TID", a_kind}, {"LVL", a_level}, {"TOK", 0}, {"FLG", 1}});
 }
 
-void Neighbours::MoveIn(const Json& a_person) {
+void Neighbours::MoveIn(const Json& a_person, int32_t a_mirrored) {
   if (FindNeighbour(m_server, a_person["name"])) return;
   constexpr size_t c_seats = 4;
   Json units = Json::Array();
@@ -49,6 +56,7 @@ void Neighbours::MoveIn(const Json& a_person) {
   Json towers = Json::Array();
   for (const Json& tower : a_person["towers"].Items()) towers.Add(Owned(tower.AsInt().value_or(0), 1));
   const Json town = Json::Object({{"picture", a_person["town"]},
+                                  {"mirrored", a_mirrored},
                                   {"Version", 1},
                                   {"TownName", a_person["name"]},
                                   {"m_XP", Json::Object({{"m_level", a_person["level"]}, {"m_points", 0}})},

@@ -49,7 +49,7 @@ class Neighbours {
   static const Kind c_kinds[];
 
   // --- Who lives there ---
-  void MoveIn(const Json& a_person);
+  void MoveIn(const Json& a_person, int32_t a_mirrored);
   void Found(const Json& a_guild);
 
   // --- What is due ---

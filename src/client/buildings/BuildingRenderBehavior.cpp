@@ -374,17 +374,19 @@ void BuildingRenderBehavior::HideHealthbar() {
   UIUtils::SetActive(m_levelDisplay, false);
 }
 void BuildingRenderBehavior::ShowLevel(bool a_show) {
-  if (m_levelDisplay) return UIUtils::SetActive(m_levelDisplay, a_show);
+  if (!a_show) return UIUtils::SetActive(m_levelDisplay, false);
   const QorvUISettings* screens = Screens::Settings();
   MainUICanvas* canvas = MainUICanvas::Instance();
   if (!screens || !canvas || !m_template || !IsDefense(*m_template)) return;
-  m_levelDisplay = canvas->LoadAndInstantiateTID<InWorld_Level>(screens->BuildingLevelTID());
-  if (!m_levelDisplay) return;
-  if (SceneObject* below = Scenes::FindTag("InWorld")) m_levelDisplay->Owner().SetParent(below, Keep::Local);
+  if (!m_levelDisplay) {
+    m_levelDisplay = canvas->LoadAndInstantiateTID<InWorld_Level>(screens->BuildingLevelTID());
+    if (!m_levelDisplay) return;
+    if (SceneObject* below = Scenes::FindTag("InWorld")) m_levelDisplay->Owner().SetParent(below, Keep::Local);
+  }
   const auto* tower = As<TowerDataTemplate>(m_template.Get());
   const bool isKnown = tower && m_infoParentNode && m_instance;
   if (isKnown) m_levelDisplay->Init(m_instance->Level(), tower->m_rarity, m_infoParentNode.Get());
-  m_levelDisplay->Owner().SetActive(isKnown && a_show);
+  m_levelDisplay->Owner().SetActive(isKnown);
 }
 void BuildingRenderBehavior::AnimateAwayLevel() {
   if (m_levelDisplay && m_levelDisplay->Owner().Shown()) return m_levelDisplay->AnimateAwayAndDestroy();

@@ -188,7 +188,7 @@ bool DMOfferManager::IsHomeOrOnMap() {
 
 bool DMOfferManager::CanShowOffers() {
   const GameInstance* game = Current::Game();
-  if (game && game->Combat && game->Combat->InCombat()) return false;
+  if (game && game->Combat && game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
   const QorvUISettings* screens = Screens::Settings();
   if (screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->NewspaperUITID())) return false;

@@ -48,6 +48,7 @@ using enum Location::LOCATIONTYPE;
 // --- The combat HUD goes ---
 
 void QorvUICentralizer::HandleCombatEnding() {
+  DeselectPower();
   if (m_combatHUD) m_combatHUD->HandleCombatEnding();
 }
 void QorvUICentralizer::HideCombatHUD() {
@@ -298,7 +299,6 @@ void QorvUICentralizer::RestartTestDefenses() {
 }
 Routine QorvUICentralizer::RestartTestDefensesCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->InPvECombat(false);
   const TownClientManager* town = TownClientManager::Instance();
   if (town && town->Renderer()) town->Renderer()->SetTileGridActive(false, false);
@@ -307,6 +307,7 @@ Routine QorvUICentralizer::RestartTestDefensesCR() {
 }
 // To the editor. A town of the first level has none yet, but can be tested from the log of its defence.
 void QorvUICentralizer::ReturnFromTest() {
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   const TownHUDUI* buttons = Screens::TownHUD();
   if (!buttons || buttons->CanAccessMoveMode()) return OpenBuildingMovePanel(false, false, false, true);
   const TownClientManager* town = TownClientManager::Instance();

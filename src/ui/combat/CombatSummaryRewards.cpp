@@ -12,6 +12,7 @@
 #include "localisation/MadlibBlock.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
@@ -62,7 +63,9 @@ static Ref<CrateReward> ChooseCrate(const LootTableRewards& a_rewards) {
 void CombatSummaryUI::ShowNoRewards() {
   const bool isPanelShown = m_rewardsAnimator && m_rewardsAnimator->Owner().Active();
   if (!m_noRewardText || m_isQuest || m_hasRankUpdate || isPanelShown) return;
-  UIUtils::SetText(m_noRewardText, m_noRewardsText);
+  // With all its stars it may still be lost.
+  const bool isRefused = m_rankChange && m_rankChange->m_verificationResult > BattleRecord::VerifyResult::Passed;
+  UIUtils::SetText(m_noRewardText, isRefused ? New<LocalizationText>("Combat", "NotCounted") : m_noRewardsText);
   m_showNoReward = true;
   UIUtils::SetActive(m_rewardsAnimator, true);
 }

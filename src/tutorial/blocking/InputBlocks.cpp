@@ -108,7 +108,7 @@ void BlockWorldMapInteraction::Start() {
   if (!map) return;
   for (const Ref<WorldMap_RegionObject>& region : map->Regions()) {
     if (!region || std::ranges::count(m_exceptions, region->RegionID()) > 0) continue;
-    m_shapes.SwitchOffAnyway(region->Owner().GetInChildren<RayMesh>());
+    m_shapes.SwitchOffAnyway(region->Owner().GetInChildren<RayShape>());
   }
 }
 void BlockWorldMapInteraction::CleanUp() {

@@ -59,7 +59,8 @@ void EventMapInputPassthrough::Release() {
   m_mapRenderTexture = nullptr;
 }
 
-void EventMapInputPassthrough::OnPointerDown(PointerData& a_data) {
+void EventMapInputPassthrough::OnPointerClick(PointerData& a_data) {
+  if ((a_data.at - a_data.pressedAt).Magnitude() > Pointers::DragDistance()) return;  // he wanted to move the map
   const ScreenRect* rect = Get<ScreenRect>();
   const Camera* camera = QorvSimCamera::MainCamera();
   InputManager* input = InputManager::Instance();

@@ -12,7 +12,7 @@ class CameraPicture;
 class LocalizationText;
 class TexturePicture;
 
-class EventMapInputPassthrough final : public Component, public PointerDownHandler {
+class EventMapInputPassthrough final : public Component, public PointerClickHandler {
   QORV_TYPE(EventMapInputPassthrough, Component)
  public:
   EventMapInputPassthrough();
@@ -21,7 +21,7 @@ class EventMapInputPassthrough final : public Component, public PointerDownHandl
   bool InGracePeriod = false;         // taps only tell that it is over
   SceneObject* MapTransform() const;  // takes the labels; may be none
 
-  void OnPointerDown(PointerData& a_data) override;
+  void OnPointerClick(PointerData& a_data) override;
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;

@@ -28,11 +28,14 @@ struct EventMapJourneyTest : EventJourney {
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static const POINode& Node(int32_t a_point) { return *Map().CurrentRegion()->RegionMap()->GetPOINode(a_point); }
   // On the picture of the map in the panel.
-  static void TapPoint(int32_t a_point) {
+  static Vector2 PixelOf(int32_t a_point) {
     const MainUICanvas& canvas = *MainUICanvas::Instance();
     const SceneObject* picture = canvas.Owner().GetInChildren<EventMapInputPassthrough>()->MapTransform();
     const Vector2 at = picture->PointToWorld(canvas.WorldToCanvas(Node(a_point).Owner().Position())).XY();
-    TapPixel(at + Vector2(0, 25));  // above its label
+    return at + Vector2(0, 25);  // above its label
+  }
+  static void TapPoint(int32_t a_point) {
+    TapPixel(PixelOf(a_point));
     TestGameServer::Pass(0.5f);
   }
   static size_t LabelsInPanel() {
@@ -51,6 +54,9 @@ TEST_F(EventMapJourneyTest, APointIsFoughtForFromThePanelAndTheShopKeepsTheMap) 
   EXPECT_EQ(LabelsInPanel(), 5U);
 
   TapPoint(c_mill);  // opens tomorrow
+  Rest();
+  EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
+  Drag(PixelOf(c_hamlet), PixelOf(c_hamlet) + Vector2(-150, 0));
   Rest();
   EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
   TapPoint(c_hamlet);

@@ -11,6 +11,7 @@
 #include "assets/AssetFactory.h"
 #include "client/start/StartupClient.h"
 #include "engine/content/Content.h"
+#include "engine/device/DeviceLog.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/sound/SoundDevice.h"
@@ -30,20 +31,19 @@ void EndOnSignals() {
   std::signal(SIGTERM, [](int) { FrameLoop::Quit(); });
 }
 
-void SetFolders(const Options& a_options) {
+FolderPaths FoldersFor(const Options& a_options) {
   FolderPaths paths = Folders::OfUser();
   if (!a_options.data.empty()) {
     paths.files = a_options.data + "/files";
     paths.cache = a_options.data + "/cache";
   }
   paths.data = a_options.content + "/data";
-  Folders::Set(paths);
-  Content::SetFolder(a_options.content);
+  return paths;
 }
 
 // Two programs would write the same records, and send the same money. The lock goes with the process.
 // Who makes its file has a new folder.
-bool IsAlone() {
+bool ClaimFiles() {
   const std::string path = Folders::Files() + "/InUse";
   int file = ::open(path.c_str(), O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, 0600);
   LoginManager::SetNewInstall(file >= 0);
@@ -85,22 +85,25 @@ int RunProgram(std::span<const char* const> a_arguments) {
     return 2;
   }
   if (options->help) {
-    std::fputs(Options::Help(), stdout);
+    std::printf("%sIts log, for whoever reports a fault, is %s\n", Options::Help(),
+                DeviceLog::PathIn(FoldersFor(*options).files).c_str());
     return 0;
   }
   Types::Close();
   EndOnSignals();
   try {
-    SetFolders(*options);
+    Folders::Set(FoldersFor(*options));
   } catch (const FileError& fault) {
     std::fprintf(stderr, "qorv: %s\n", fault.what());
     return 1;
   }
-  if (!IsAlone()) {
+  if (!ClaimFiles()) {
     std::fprintf(stderr, "qorv: already running with the data in %s; give this one its own with --data DIR\n",
                  Folders::Files().c_str());
     return 1;
   }
+  Content::SetFolder(options->content);
+  DeviceLog::Open(DeviceLog::PathIn(Folders::Files()));
   OpenWindow(*options);
   StartupClient::Install();
   // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.

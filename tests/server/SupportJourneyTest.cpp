@@ -37,7 +37,7 @@ TEST_F(SupportJourneyTest, ThePageShowsItsLinksLeadOnAndTheCrossClosesIt) {
     TestGameServer::Pass(2);
     ASSERT_TRUE(PageIsOpen());
     EXPECT_EQ(Page().Text("Title"), "Support");
-    EXPECT_EQ(Page().Text("Content/Text"), "Nobody reads tickets here. The log of the server tells more.");
+    EXPECT_EQ(Page().Text("Content/Text"), "Nobody reads tickets here. What your game did stands in its file Client.log; ./run --help says where.");
     Page().Press("Content/Link(Clone)");
     TestGameServer::Pass(2);
     EXPECT_EQ(Page().Text("Title"), "Questions");

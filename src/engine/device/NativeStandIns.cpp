@@ -1,8 +1,7 @@
 #include "engine/device/NativeStandIns.h"
 
-#include <cstdio>
-
 #include "engine/device/Device.h"
+#include "engine/device/DeviceLog.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
 #include "engine/frame/Messages.h"
@@ -62,9 +61,7 @@ QORV_DESCRIBE(DeviceStandIn) {
 class LoggerStandIn final : public Object {
   QORV_TYPE(LoggerStandIn, Object)
  public:
-  void Write(const std::string& a_tag, const std::string& a_message) {
-    std::fprintf(stderr, "%s: %s\n", a_tag.c_str(), a_message.c_str());
-  }
+  void Write(const std::string& a_tag, const std::string& a_message) { DeviceLog::Write(a_tag, a_message); }
 };
 QORV_DESCRIBE(LoggerStandIn) {
   for (const char* name : {"LogVerbose", "LogDebug", "LogInfo", "LogWarning", "LogError", "LogCritical"}) {

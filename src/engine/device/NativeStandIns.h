@@ -53,7 +53,7 @@ class NotificationStandIn final : public Object {
 
 // By class name:
 //   "com.Felderwyn.player.OS"                what Device knows, and its actions
-//   "com.Felderwyn.player.AndroidLogger"     writes to standard error
+//   "com.Felderwyn.player.AndroidLogger"     writes to DeviceLog
 //   "com.Felderwyn.player.FelderwynActivity" the activity: advertising id, tracking flag
 //   and the one above
 std::map<std::string, Ref<Object>> MakeNativeStandIns();

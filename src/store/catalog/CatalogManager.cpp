@@ -112,7 +112,8 @@ Routine CatalogManager::RenewCR() {
   if (std::isinf(left)) co_return;
   constexpr double c_spare = 5;  // seconds; the service's clock may be late
   const DateTime end = Clock::Utc() + TimeSpan::FromSeconds(left + c_spare);
-  co_await While([end] { return Clock::Utc() < end || QorvShopUI::Instance(); });
+  const auto isEarly = [end] { return Clock::Utc() < end || QorvShopUI::Instance(); };
+  co_await While(isEarly);
   LoadCatalogAsync();
 }
 

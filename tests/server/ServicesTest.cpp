@@ -104,12 +104,15 @@ TEST(Missions, CountOnlyWhatTheServerHearsOf) {
                                        "ReqMissionCombatType",
                                        "ReqMissionCombatVictory",
                                        "ReqMissionCompletePOIInRegion",
+                                       "ReqMissionMapRegionID",
+                                       "ReqMissionProgressLess",
                                        "ResIncrementMissionProgress",
                                        "ResIncrementProgressByBuildingsDestroyed",
                                        "ResIncrementProgressByDefenseFrags",
                                        "ResIncrementProgressByMeteorsCollected",
                                        "ResIncrementProgressByNewPOIStarsEarned",
-                                       "ResMissionProgressToPlayerLevel"};
+                                       "ResMissionProgressToPlayerLevel",
+                                       "ResSetMissionProgress"};
   EXPECT_FALSE(types.empty());
   for (const std::string& type : types) EXPECT_TRUE(heard.contains(type)) << type;
 }

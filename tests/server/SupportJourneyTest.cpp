@@ -37,7 +37,8 @@ TEST_F(SupportJourneyTest, ThePageShowsItsLinksLeadOnAndTheCrossClosesIt) {
     TestGameServer::Pass(2);
     ASSERT_TRUE(PageIsOpen());
     EXPECT_EQ(Page().Text("Title"), "Support");
-    EXPECT_EQ(Page().Text("Content/Text"), "Nobody reads tickets here. What your game did stands in its file Client.log; ./run --help says where.");
+    EXPECT_EQ(Page().Text("Content/Text"),
+              "Nobody reads tickets here. What your game did stands in its file Client.log; ./run --help says where.");
     Page().Press("Content/Link(Clone)");
     TestGameServer::Pass(2);
     EXPECT_EQ(Page().Text("Title"), "Questions");

@@ -55,6 +55,7 @@ UnitInstance* UnitRenderBehavior::Unit() const {
 }
 void UnitRenderBehavior::SetUnit(UnitInstance* a_unit) {
   m_unit = a_unit;
+  m_room.Reset();
 }
 UnitOffsetSettings* UnitRenderBehavior::UnitSettings() const {
   return m_unitSettings.Get();
@@ -119,6 +120,7 @@ void UnitRenderBehavior::OnFrame() {
   // A unit that is used again has another view while this one still ends.
   if (!m_unit || !m_unit->AddedToWorld || m_unit->UnitRenderBehavior().Get() != this) return;
   if (!m_initialized) Init();
+  m_room.Step(*this);
   SyncPositionAndRotation();
   if (m_crossesWall || m_jumps) JumpOverWalls();
 }
@@ -135,7 +137,7 @@ void UnitRenderBehavior::SyncPositionAndRotation() {
   if (SceneObject* pitched = m_unitSettings ? m_unitSettings->PitchTransform() : nullptr) {
     pitched->SetLocalRotation(Quaternion::FromEuler({FixedMath::ToDeg(m_unit->Pitch()), 0, 0}));
   }
-  Owner().SetPosition(m_unit->Position().ToVector());
+  Owner().SetPosition(m_unit->Position().ToVector() + m_room.Aside());
 }
 
 void UnitRenderBehavior::Init() {

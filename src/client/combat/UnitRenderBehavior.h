@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "client/combat/AttachNodeInfo.h"
+#include "client/combat/ElbowRoom.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Component.h"
 #include "simulation/ports/UnitViewPort.h"
@@ -161,6 +162,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   bool m_moving = false;       // as the animator was told last
   bool m_crossesWall = false;  // sooner or later on its way
   bool m_jumps = false;
+  ElbowRoom m_room;
   Ref<UnitOffsetSettings> m_unitSettings;
 };
 

@@ -73,6 +73,7 @@ void CombatHUDEnergyBar::SetGooCostPreview(int32_t a_cost) {
     }
   }
   m_gooCostPreviewRect->SetSize(Axis::Horizontal, width);
+  UIUtils::SetActive(m_gooCostPreviewRect, width > 0);
 }
 
 void CombatHUDEnergyBar::InitEnergyValue(int32_t a_energy, float a_fraction) {

@@ -25,7 +25,9 @@
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
+#include "simulation/units/UnitInstance.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/BattleSquadPanel.h"
@@ -266,9 +268,20 @@ void CombatHUDUI::SetReplayControlVisibility(bool a_visible) {
   UIUtils::SetActive(m_replayControls, a_visible);
   if (!a_visible) return;
   ShowSpeed(1);
-  // Nobody knows from which side they come.
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (camera) camera->MoveGameCameraToPosition(Vector3(), camera->Loc().m_settings->MaxDistance(), 1);
+  if (camera) camera->MoveGameCameraToPosition(Vector3(), camera->Loc().m_settings->m_PVPInitialDistance, 1);
+  Start(LookAtFirstAttackerCR());
+}
+
+// Nobody knows from which side they come. Who has looked elsewhere meanwhile is left alone.
+Routine CombatHUDUI::LookAtFirstAttackerCR() {
+  constexpr float c_share = 0.6f;  // of the way from the middle of the town
+  const auto isWaiting = [] { return Current::Town() && Current::Town()->Attackers().empty(); };
+  while (isWaiting() && m_replayControls && m_replayControls->Active()) co_await NextFrame();
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!camera || !Current::Town() || isWaiting() || camera->Loc().m_focalGroundPoint.Magnitude() > 1) co_return;
+  const Vector3 first = Current::Town()->Attackers().front()->Position().ToVector();
+  camera->MoveGameCameraToPosition(first * c_share, camera->Loc().m_settings->DefaultDistance(), 1);
 }
 
 void CombatHUDUI::ShowSpeed(int32_t a_rate) {

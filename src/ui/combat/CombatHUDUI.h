@@ -132,6 +132,7 @@ class CombatHUDUI final : public BattleHUD {
 
  private:
   Routine ResetNameplateSizing(Ref<SceneObject> a_nameplate);
+  Routine LookAtFirstAttackerCR();
   int32_t ShownSpeed() const;
   void ShowOpponent(const Location& a_location);
   void MoveELO(float a_y);

@@ -280,8 +280,9 @@ Routine CombatHUDUI::LookAtFirstAttackerCR() {
   while (isWaiting() && m_replayControls && m_replayControls->Active()) co_await NextFrame();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera || !Current::Town() || isWaiting() || camera->Loc().m_focalGroundPoint.Magnitude() > 1) co_return;
+  const CameraSettings& settings = *camera->Loc().m_settings;
   const Vector3 first = Current::Town()->Attackers().front()->Position().ToVector();
-  camera->MoveGameCameraToPosition(first * c_share, camera->Loc().m_settings->DefaultDistance(), 1);
+  camera->MoveGameCameraToPosition(first * c_share + settings.m_PVPFocusPointOffset, settings.DefaultDistance(), 1);
 }
 
 void CombatHUDUI::ShowSpeed(int32_t a_rate) {

@@ -57,6 +57,41 @@ TEST_F(UnitViewTest, StandsAndLooksWhereTheSimulationSays) {
   EXPECT_NEAR(view.Forward().x, 1, 0.001f);
 }
 
+TEST_F(UnitViewTest, TurnsAtOnceWithItsUnit) {
+  const Ref<UnitInstance> unit = Spawn({0, 0, 0});
+  unit->TurnToFaceTargetInstantly({-9, 0, 0});
+  EXPECT_NEAR(UnitRenderBehavior::Of(unit.Get())->Owner().Forward().x, -1, 0.001f);
+}
+
+TEST_F(UnitViewTest, StepsAsideForOthersWhileTheFightKnowsNothing) {
+  const Ref<UnitInstance> units[] = {Spawn({5, 0, 5}), Spawn({5, 0, 5})};
+  const auto place = [&](int a_index) { return UnitRenderBehavior::Of(units[a_index].Get())->Owner().Position(); };
+  clock.Frames(30, c_tick);
+  EXPECT_GT(Distance(place(0), place(1)), 5);
+  EXPECT_EQ(units[0]->Position(), units[1]->Position());
+  units[1]->SetPosition(FixedVector3{50, 0, 5});
+  clock.Frames(300, c_tick);
+  EXPECT_LT(Distance(place(0), units[0]->Position().ToVector()), 0.1f);
+}
+
+// The way over a wall begins long before it.
+TEST_F(UnitViewTest, JumpsWhereTheWallIs) {
+  battle.Grid().AddTileToQuadTree(0, 2, LeafType::Wall);
+  const Ref<UnitInstance> unit = Spawn({5, 0, 5});
+  clock.Frames(2, c_tick);
+  UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
+  const auto jumpsAt = [&](int32_t a_z) {
+    unit->SetPosition(FixedVector3{5, 0, a_z});
+    clock.Frames(3, c_tick);
+    return Is(view, "Jump");
+  };
+  view.StartJumpAnim();
+  EXPECT_FALSE(jumpsAt(5));
+  EXPECT_TRUE(jumpsAt(21));
+  EXPECT_TRUE(jumpsAt(28));
+  EXPECT_FALSE(jumpsAt(35));
+}
+
 TEST_F(UnitViewTest, KilledBeforeItIsSeenItFallsAtOnceAndOnlyOnce) {
   const Ref<UnitInstance> unit = Spawn({0, 0, 0});
   const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());

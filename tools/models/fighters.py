@@ -95,6 +95,7 @@ for name, turn, lies, tumbles in (("Kite", 30, 1, 360), ("Balloon", 0, 4.5, 98))
 # the two in front reach out first, and the last one follows.
 LEGS = [f"{BODY}/{name}" for name in ("LeftLeg", "RightLeg", "LastLeg")]
 HIP, STEP, REACH = 6.8, 0.54, 20
+HANGS = {"#ChatNode.at.y": 13, "#ImpactNode.at.y": 7}  # what goes up with him
 
 
 def strides(phase):
@@ -112,6 +113,6 @@ def strides(phase):
 walk = {f"{BODY}.at.y": [[0, 0], [0.09, 0.3], [0.18, 0], [0.27, 0.3], [0.36, 0], [0.45, 0.3], [0.54, 0]], f"{BODY}.turn.z": [[0, -2], [0.27, 2], [0.54, -2]]}
 for leg, phase in zip(LEGS, (0, 1 / 3, 2 / 3)):
     walk[f"{leg}.turn.x"], walk[f"{leg}.at.y"] = strides(phase)
-graph("Strider", HAMMER, {f"{leg}.turn.x": 0 for leg in LEGS} | {f"{leg}.at.y": HIP for leg in LEGS}, walk=walk,
-      jump={f"{leg}.turn.x": [[0, 0], [0.16, -60], [0.8, 10]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 0], [0.2, 55], [0.8, 20]]},
-      land={f"{leg}.turn.x": [[0, 10], [0.14, 0]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 20], [0.14, 0]]})
+graph("Strider", HAMMER, {f"{leg}.turn.x": 0 for leg in LEGS} | {f"{leg}.at.y": HIP for leg in LEGS} | HANGS, walk=walk,
+      jump={path: [[0, y], [0.2, y + OVER]] for path, y in HANGS.items()} | {f"{leg}.turn.x": [[0, 0], [0.16, -60], [0.8, 10]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 0], [0.2, 55], [0.8, 20]]},
+      land={path: [[0, y + OVER], [0.14, y]] for path, y in HANGS.items()} | {f"{leg}.turn.x": [[0, 10], [0.14, 0]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 20], [0.14, 0]]})

@@ -11,6 +11,7 @@
 #include "engine/window/Window.h"
 #include "foundation/files/Files.h"
 #include "screens/Covered.h"
+#include "screens/Unfilled.h"
 #include "support/TestGameServer.h"
 
 namespace qorv {
@@ -71,11 +72,13 @@ AllInSight::AllInSight() {
 
 void AllInSight::Expect(const std::string& a_place) {
   const DisplayFacts before = Display::Facts();
+  for (const std::string& fault : UnfilledTexts()) ADD_FAILURE() << a_place << ": " << fault;
   for (const auto& [width, height] : Shapes(a_place)) {
     SetSize(width, height);
     TestGameServer::Pass(0.5f);
     const std::vector<Covered> faults = Covered::All();
-    const std::string name = fmt::format("{}-{}x{}", a_place, width, height);
+    std::string name = fmt::format("{}-{}x{}", a_place, width, height);
+    std::ranges::replace(name, '/', '-');
     for (const Covered& covered : faults) ADD_FAILURE() << name << ": " << covered.fault;
     if (PictureFolder() && !faults.empty()) TakePicture(name, faults);
   }

@@ -286,8 +286,14 @@ TEST_P(LessonTest, LeavesTheScreenInSight) {
   const AllInSight sight;
   Begin();
   ASSERT_TRUE(Comes(moment.lesson));
-  TestGameServer::Pass(2);
-  sight.Expect(moment.name);
+  Newcomer player;
+  std::string last;
+  for (int things = 0; IsTaught(moment.lesson) && things < 20; ++things) {
+    TestGameServer::Pass(2);
+    const std::string now = Newcomer::Where();
+    if (std::exchange(last, now) != now) sight.Expect(moment.name + now.substr(std::min(now.find('/'), now.size())));
+    now == "100/Seat" ? PutCrystalIn() : static_cast<void>(player.Act());
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),

@@ -138,7 +138,7 @@ bool Newcomer::Fight() {
   const CombatManager* combat = Current::Combat();
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
   const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
-  if (!combat || !combat->InCombat() || !army || !hud || army->Entries().empty()) return false;
+  if (!combat || !combat->InCombat() || combat->IsReplay() || !army || !hud || army->Entries().empty()) return false;
   if (losses > 0 && Where().starts_with(c_firstAlone) && Press("Battle/End")) {
     --losses;
     return true;

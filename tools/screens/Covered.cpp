@@ -34,6 +34,8 @@ constexpr Meant c_meant[] = {
     {"", "/TutorialHand"},         // points at it
     {"", "/TargetBang"},           // the same
     {"", "/TutorialDialogPopup"},  // all else waits until it was read
+    {"/Bar", "/Aside"},            // whoever scrolls has read it
+    {"/Library/", "/Aside"},       // what was not found yet has time
     {"", "/UnitStatDetailsUI"},    // was asked for, and goes with the next tap
     {"", "/HUDFloatyTxt"},         // floats by
     {"Shower", ""},                // what is won flies to its place
@@ -182,6 +184,21 @@ void AddOverflowing(const VisibleParts& a_sight, std::vector<Covered>& a_found) 
   }
 }
 
+// What lies in a list can be pulled into sight, and so can the world.
+void AddCut(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
+  constexpr float c_most = 3;  // canvas units
+  const Rect display(0, 0, static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
+  for (const auto& [visual, area] : a_sight.seen) {
+    const SceneObject& object = visual->Owner();
+    if (!As<Label>(visual) || IsInWorld(object) || object.GetInParents<ScrollView>()) continue;
+    const Rect whole = a_sight.whole.at(visual);
+    const float out = std::max({-whole.x, -whole.y, whole.Max().x - display.width, whole.Max().y - display.height});
+    const std::string name = TreePath::Of(object);
+    if (out < c_most * object.WorldScale().x || IsMeant(name, "")) continue;
+    a_found.push_back({name + " \"" + As<Label>(visual)->Text() + "\" is cut off by the edge", area.Bounds()});
+  }
+}
+
 void AddLow(const VisibleParts& a_sight, std::vector<Covered>& a_found) {
   if (!Display::IsUpright()) return;
   for (const ScrollView* list : Scenes::All<ScrollView>()) {
@@ -205,6 +222,7 @@ std::vector<Covered> Covered::All() {
   AddCovers(sight, found);
   AddHanging(sight, found);
   AddOverflowing(sight, found);
+  AddCut(sight, found);
   AddLow(sight, found);
   std::ranges::sort(found, {}, &Covered::fault);
   return found;

@@ -14,7 +14,8 @@ struct Covered {
   Rect at;  // display pixels
 
   // Texts, pictures and controls that are seen in part, for another one lies over the rest; what hangs out of its
-  // window; windows held upright that leave half of the display free while their lists scroll.
+  // window, its plate or the display; windows held upright that leave half of the display free while their lists
+  // scroll.
   static std::vector<Covered> All();
 };
 

@@ -14,6 +14,8 @@
 #include "engine/screen/TextInput.h"
 #include "engine/screen/text/MarkUp.h"
 #include "foundation/patterns/Pattern.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
 
 namespace qorv {
 
@@ -49,7 +51,10 @@ std::string WhatIsWrong(const Label& a_label) {
   const std::string text = WithoutTags(a_label.Text());
   const bool isBlank = text.find_first_not_of(" \n\t") == text.npos;
   if (isBlank) return IsNameOfPerson(a_label.Owner()) ? "has no name" : "";
-  if (s_gap.IsIn(text) || std::ranges::count(c_samples, text) > 0) return "was not filled in";
+  const auto* localised = a_label.Owner().Get<LocalizedText>();
+  const bool isMeant =
+      localised && localised->GetLocalizationText() && localised->GetLocalizationText()->Key().has_value();
+  if (s_gap.IsIn(text) || (!isMeant && std::ranges::count(c_samples, text) > 0)) return "was not filled in";
   return s_below.IsIn(text) ? "is below nothing" : "";
 }
 

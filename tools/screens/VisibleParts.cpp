@@ -76,6 +76,18 @@ Vector2 VisibleParts::ToCell(const Canvas& a_canvas, Vector3 a_onCanvas) const {
   return (camera ? camera->WorldToPixel(world) : world).XY() * (1 / m_cell);
 }
 
+void VisibleParts::Measure(const Canvas& a_canvas, const CanvasContent::Entry& a_entry) {
+  Area area;
+  for (const ScreenVertex& vertex : a_entry.visual->Vertices()) {
+    Vector2 at = a_entry.toCanvas.Point(vertex.at).XY();
+    if (const auto& clip = a_entry.clip) {
+      at = {std::clamp(at.x, clip->Min().x, clip->Max().x), std::clamp(at.y, clip->Min().y, clip->Max().y)};
+    }
+    area.Add(ToCell(a_canvas, Vector3(at)) * m_cell);
+  }
+  if (area.count > 0) whole[a_entry.visual] = area.Bounds();
+}
+
 Rect VisibleParts::Clip(const Canvas& a_canvas, const CanvasContent::Entry& a_entry) const {
   const Vector2 display(static_cast<float>(m_width), static_cast<float>(m_height));
   if (!a_entry.clip) return Rect::FromCorners({}, display);
@@ -89,6 +101,7 @@ void VisibleParts::Add(const Canvas& a_canvas, const CanvasContent::Entry& a_ent
   Visual& visual = *a_entry.visual;
   const Sheet sheet(a_entry);
   const Rect clip = Clip(a_canvas, a_entry);
+  Measure(a_canvas, a_entry);
   const std::vector<ScreenVertex>& vertices = visual.Vertices();
   m_painted.clear();
   for (size_t i = 0; i + 3 < vertices.size(); i += 4) {

@@ -27,12 +27,14 @@ class VisibleParts {
   // What a shade darkens is not seen any more.
   std::map<Visual*, Area> seen;
   std::map<std::pair<Visual*, Visual*>, Area> covered;  // by the second one
+  std::map<Visual*, Rect> whole;                        // display pixels, also of what lies beyond the edge
 
  private:
   using Triangle = std::array<Vector2, 3>;
   class Sheet;
 
   Vector2 At(size_t a_cell) const;
+  void Measure(const Canvas& a_canvas, const CanvasContent::Entry& a_entry);
   Rect Clip(const Canvas& a_canvas, const CanvasContent::Entry& a_entry) const;
   Vector2 ToCell(const Canvas& a_canvas, Vector3 a_onCanvas) const;
   void Add(const Canvas& a_canvas, const CanvasContent::Entry& a_entry);

@@ -56,7 +56,9 @@ void PlayerProfileEditView::OnDestroyed() {
 
 void PlayerProfileEditView::ShowPlayer() {
   const GameOptionsManager* options = GameOptionsManager::Instance();
-  if (m_townNameDisplayText && options) m_townNameDisplayText->SetText(WithoutTags(options->TownName()));
+  const std::string name = options ? options->TownName() : "";
+  const std::string shown = name.empty() ? New<LocalizationText>("HUD", "DefaultTownName")->ToString() : name;
+  if (m_townNameDisplayText) m_townNameDisplayText->SetText(WithoutTags(shown));
   UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
   UIUtils::SetActive(m_loadingSpinner, false);
   ShowOwnPicture();

@@ -302,7 +302,7 @@ void ShopItemEntry::Refresh(QorvTokenStoreItem& a_item) {
     ColorCard(m_soldOut);
     UIUtils::SetActive(m_portrait, true);
   }
-  SetColor(m_title, GameSettings::Tokens().GetRarityColorTint(m_rarity));
+  SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(m_rarity));
   ShowTokenProgress(held, needed);
   BaseRefresh(&a_item);
 }
@@ -346,7 +346,7 @@ void ShopItemEntry::Refresh(QorvDustStoreMeteorSlotItem& a_item) {
     UIUtils::SetMadlibArgs(m_levelText, LocSettings::GENERIC_NUMBER_MADLIB, safe->Level, true);
   }
   if (a_item.IsFake()) SetSprite(m_displayPortrait, m_fakeMeteorSprite);
-  SetColor(m_title, GameSettings::Tokens().GetRarityColorTint(m_rarity));
+  SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(m_rarity));
   SetText(m_title, !a_item.IsFake() ? a_item.Title() : m_fakeMeteorTitle ? m_fakeMeteorTitle->Text() : "");
   UIUtils::SetActive(m_tokenUpgradeAvailableGO, false);
   BaseRefresh(&a_item);
@@ -358,7 +358,7 @@ void ShopItemEntry::Refresh(QorvDustStoreCrystalSlotItem& a_item) {
   const DustStoreCrystalSlotData* slot = a_item.m_crystalSlotData.Get();
   UIUtils::SetText(m_fakeDescriptionText, m_fakeArtifactUnlockText);
   m_rarity = slot && slot->m_rarityData ? slot->m_rarityData->m_rarity : RARITY::STARTER;
-  SetColor(m_title, GameSettings::Tokens().GetRarityColorTint(m_rarity));
+  SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(m_rarity));
   if (m_tokenView) m_tokenView->Init(m_rarity);
   BaseRefresh(&a_item);
   UIUtils::SetText(m_soldOutText, m_crystalPurchasedLT);
@@ -414,7 +414,7 @@ void ShopItemEntry::BaseRefresh(QorvStoreItem* a_item) {
     SpriteDisplayData::UpdateImage(m_backgroundImage, looks.GetShopBackground(m_rarity));
   }
   SetColor(m_gradientImage, isFake ? m_fakeGradientColor : looks.GetShopGradientColor(m_rarity));
-  SetColor(m_title, isFake ? m_disabledColor : isResource ? m_currencyTextColor : looks.GetRarityColorTint(m_rarity));
+  SetColor(m_title, isFake ? m_disabledColor : isResource ? m_currencyTextColor : looks.GetRarityNameColor(m_rarity));
 
   if (isResource) ShowResource(*a_item);
   UIUtils::SetActive(m_CountText, isResource);
@@ -459,7 +459,7 @@ void ShopItemEntry::ShowTitle(QorvStoreItem& a_item) {
   auto* offered = category == ViewCategory::Safe ? As<QorvCatalogStoreItem>(&a_item) : nullptr;
   if (const SafeTemplate* safe = offered ? offered->GetSafeTemplate() : nullptr) {
     SetText(m_title, safe->DisplayName ? safe->DisplayName->Text() : "");
-    SetColor(m_title, GameSettings::Tokens().GetRarityColorTint(safe->Rarity));
+    SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(safe->Rarity));
   } else {
     SetText(m_title, a_item.Title());
   }

@@ -29,6 +29,8 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapManager.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
@@ -151,20 +153,21 @@ void TownLevelUpDetailsUI::AddTokens(const TownDataTemplate& a_level) {
   const UnitManager* units = UnitManager::Instance();
   for (const int32_t id : a_level.m_citizensAdded) {
     const Ref<UnitTemplate> unit = units ? units->FindUnit(id) : nullptr;
-    if (unit) AddToken(unit->GetIcon(), unit->DisplayName());
+    if (unit) AddToken(unit->GetIcon(), unit->DisplayName(), unit->Rarity);
   }
   const BuildingManager* buildings = BuildingManager::Instance();
   for (const int32_t id : a_level.m_towersAdded) {
     const Ref<TowerDataTemplate> tower = buildings ? buildings->FindTowerData(id) : nullptr;
-    if (tower) AddToken(tower->GetInspectionIcon(), tower->DisplayName);
+    if (tower) AddToken(tower->GetInspectionIcon(), tower->DisplayName, tower->m_rarity);
   }
 }
 
-void TownLevelUpDetailsUI::AddToken(int32_t a_icon, const Ref<LocalizationText>& a_name) {
+void TownLevelUpDetailsUI::AddToken(int32_t a_icon, const Ref<LocalizationText>& a_name, Enums::RARITY a_rarity) {
   if (!m_tokenTemplateGO) return;
   SceneObject& tile = *SceneObject::Clone(*m_tokenTemplateGO, m_tokenTemplateGO->Parent());
   tile.SetActive(true);
   tile.SetOrder(m_tileCount);
+  SpriteDisplayData::UpdateImage(tile.Get<Picture>(), GameSettings::Tokens().GetShopBackground(a_rarity));
   const SceneObject* icon = tile.FindChild("Icon");
   SpriteDisplayData::UpdateImage(icon ? icon->GetInChildren<Picture>(true) : nullptr, a_icon);
   UIUtils::SetMadlibArgs(tile.GetInChildren<LocalizedText>(true), "UNIT", Value(a_name ? a_name->ToString() : ""),

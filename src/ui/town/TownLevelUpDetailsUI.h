@@ -10,6 +10,7 @@
 #include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
+#include "foundation/types/Enums.h"
 #include "ui/town/RewardReveal.h"
 
 namespace qorv {
@@ -67,7 +68,7 @@ class TownLevelUpDetailsUI final : public RewardReveal, public IQorvUIFocus {
 
  private:
   void AddTokens(const TownDataTemplate& a_level);
-  void AddToken(int32_t a_icon, const Ref<LocalizationText>& a_name);
+  void AddToken(int32_t a_icon, const Ref<LocalizationText>& a_name, Enums::RARITY a_rarity);
   void AddGains(int32_t a_level);
   void PlaceTile(SceneObject& a_tile);
   void ShowSafe(int32_t a_safeID);

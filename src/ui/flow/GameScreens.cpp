@@ -17,6 +17,7 @@
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/SafeOpenUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -40,6 +41,7 @@ void GameScreens::ShowDefenseNotification() {
 }
 void GameScreens::RefreshSafeIndicators() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateSAFEIndicators(false, true);
+  if (QorvShopUI* shop = QorvShopUI::Instance()) shop->UpdateItemAffordability();  // the balance has changed
 }
 void GameScreens::CancelBuildingMove() {
   if (QorvUICentralizer* flow = Screens::Flow()) flow->CancelBuildingMove();

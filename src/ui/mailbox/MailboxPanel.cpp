@@ -419,15 +419,6 @@ void MailboxPanel::ShowShowers(const LootTableRewards& a_rewards, const Source& 
   }
 }
 
-static RARITY HighestTokens(const LootTableRewards& a_rewards) {
-  RARITY highest = RARITY::NONE;
-  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
-    if (const auto* tokens = dynamic_cast<const UnitTokenReward*>(reward.Get())) {
-      highest = std::max(highest, tokens->m_rarity);
-    }
-  }
-  return highest;
-}
 static RARITY HighestCrystal(const LootTableRewards& a_rewards) {
   RARITY highest = RARITY::COMMON;
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
@@ -440,12 +431,7 @@ static RARITY HighestCrystal(const LootTableRewards& a_rewards) {
 void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, const Source& a_source) {
   Reveal type = a_source.reveal;
   if (type == Reveal::NONE) {
-    const std::map<RARITY, Reveal> kinds = {{RARITY::COMMON, Reveal::IRON},
-                                            {RARITY::RARE, Reveal::STEEL},
-                                            {RARITY::EPIC, Reveal::BATTLE},
-                                            {RARITY::LEGENDARY, Reveal::LEGENDARY}};
-    const auto kind = kinds.find(HighestTokens(*a_rewards));
-    type = kind == kinds.end() ? Reveal::WOODEN : kind->second;
+    type = SafeOpenUI::CrateFor(*a_rewards);
   } else if (type == Reveal::METEOR_STARTER) {
     const std::map<RARITY, Reveal> kinds = {{RARITY::RARE, Reveal::METEOR_RARE},
                                             {RARITY::EPIC, Reveal::METEOR_EPIC},

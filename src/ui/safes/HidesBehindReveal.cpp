@@ -12,7 +12,6 @@ QORV_DESCRIBE(HidesBehindReveal) {}
 
 void HidesBehindReveal::OnCreated() {
   SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &HidesBehindReveal::OnRevealShown);
-  SafeOpenUI::OnOpened.AddWhileRunning(this, &HidesBehindReveal::OnRevealOpened);
 }
 void HidesBehindReveal::OnDisabled() {
   OnRevealShown(false);
@@ -24,10 +23,6 @@ void HidesBehindReveal::OnRevealShown(bool a_isShown) {
   group->SetOpacity(a_isShown ? 0 : 1);
   group->SetInteractive(!a_isShown);
   group->SetBlocksHits(!a_isShown);
-}
-// One that is refused closes without fading.
-void HidesBehindReveal::OnRevealOpened(bool a_isOpen) {
-  if (!a_isOpen) OnRevealShown(false);
 }
 
 }  // namespace qorv

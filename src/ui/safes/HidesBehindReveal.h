@@ -14,7 +14,6 @@ class HidesBehindReveal final : public Component {
 
  private:
   void OnRevealShown(bool a_isShown);
-  void OnRevealOpened(bool a_isOpen);
 
   bool m_isHidden = false;
 };

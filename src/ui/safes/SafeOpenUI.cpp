@@ -94,6 +94,8 @@ void SafeOpenUI::OpenSafeOpen(Ref<LootRewardInfo> a_reward, std::function<void()
 void SafeOpenUI::OpenSafeOpen(Rewards a_rewardInfos, std::function<void()> a_closedCallback,
                               bool a_triggerCallbackEarly, PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand,
                               bool a_noGold, bool a_skipClose) {
+  const auto* replaced = IsOpen() ? UIManager::Instance()->GetUI<SafeOpenUI>() : nullptr;
+  if (replaced && replaced->m_closedCallback) CloseSafeOpen();  // somebody waits for its end
   SafeOpenUI* screen = Open();
   if (!screen) return;
   screen->Show(std::move(a_rewardInfos), std::move(a_closedCallback), a_triggerCallbackEarly, a_type, a_isPvE,
@@ -107,14 +109,39 @@ void SafeOpenUI::OpenSafePreview(PrefabType a_type) {
 
 void SafeOpenUI::CloseSafeOpen() {
   if (!UIManager::HasInstance()) return;
+  const Ref<SafeOpenUI> screen = UIManager::Instance()->GetUI<SafeOpenUI>();
   // It goes with the frame only; what flies to the bars may begin before.
-  if (auto* screen = UIManager::Instance()->GetUI<SafeOpenUI>()) screen->m_heldBars = {};
+  if (screen) screen->m_heldBars = {};
   UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
+  if (!screen) return;
+  // Whoever waits behind it comes back, also when somebody else closes it.
+  if (screen->m_isFadedIn) screen->Animator_OnFadeOutPeak();
+  screen->RunClosedCallback();
 }
 
 bool SafeOpenUI::IsOpen() {
   return QorvSimClient::Instance() && UIManager::HasInstance() &&
          UIManager::Instance()->IsOpen(GameSettings::Screens().SafeOpenUITID());
+}
+
+SafePrefabType SafeOpenUI::CrateFor(const LootTableRewards& a_rewards) {
+  using enum Enums::RARITY;
+  Enums::RARITY highest = NONE;
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    if (const auto* tokens = As<UnitTokenReward>(reward.Get())) highest = std::max(highest, tokens->m_rarity);
+  }
+  switch (highest) {
+    case COMMON:
+      return PrefabType::IRON;
+    case RARE:
+      return PrefabType::STEEL;
+    case EPIC:
+      return PrefabType::BATTLE;
+    case LEGENDARY:
+      return PrefabType::LEGENDARY;
+    default:
+      return PrefabType::WOODEN;
+  }
 }
 
 static void SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity) {
@@ -161,9 +188,7 @@ void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallb
   }
 
   if (a_rewardInfos.empty()) {
-    const Ref<SafeOpenUI> self = this;
-    RunClosedCallback();
-    if (self) Owner().SetActive(false);
+    CloseSafeOpen();
     return;
   }
   m_canAdvance = true;
@@ -508,6 +533,7 @@ void SafeOpenUI::Animator_OnExit() {
 }
 
 void SafeOpenUI::Animator_OnFadeInPeak() {
+  m_isFadedIn = true;
   OnFadeInOutPeak.Raise(true);
   SetOpacity(m_collectRewardsPanelCG, 1);
   if (!m_safe->Display()) return;
@@ -520,6 +546,7 @@ void SafeOpenUI::Animator_OnFadeInPeak() {
 }
 
 void SafeOpenUI::Animator_OnFadeOutPeak() {
+  m_isFadedIn = false;
   OnFadeInOutPeak.Raise(false);
 }
 void SafeOpenUI::Animator_OnFadeOutBegin() {

@@ -59,8 +59,11 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
                            PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose);
   // The safe alone, while the server still works out what it holds.
   static void OpenSafePreview(PrefabType a_type);
+  // At once; whoever waits for its end is told.
   static void CloseSafeOpen();
   static bool IsOpen();
+  // In which tokens come that were in none.
+  static PrefabType CrateFor(const LootTableRewards& a_rewards);
 
   static Event<bool> OnOpened;         // false: closed
   static Event<bool> OnFadeInOutPeak;  // true: of the fade in
@@ -170,6 +173,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   const Ref<OpenedSafe> m_safe;
   RevealedReward m_reward;
   bool m_canAdvance = false;
+  bool m_isFadedIn = false;  // others have hidden themselves
   bool m_previewed = false;  // a safe was shown; stays set, so a closed screen cannot be used again
   std::function<void()> m_closedCallback;
   bool m_triggerCallbackEarly = false;

@@ -235,10 +235,12 @@ void ShopItemEntry::BuyToken(QorvTokenStoreItem& a_item) {
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
   QorvShopUI* shop = QorvShopUI::Instance();
   if (shop && shop->SetupBuy(&a_item)) {
-    Queue(New<QorvTokenPurchaseProcess>(Ref<QorvTokenStoreItem>(&a_item), [item = Ref<QorvTokenStoreItem>(&a_item)] {
+    const auto onDone = [item = Ref<QorvTokenStoreItem>(&a_item)] {
       item->UpdateHudWithPendingResourceChange();
       OnPurchaseComplete.Raise();
-    }));
+    };
+    Queue(New<QorvTokenPurchaseProcess>(Ref<QorvTokenStoreItem>(&a_item), onDone, this, DisplayStart(a_item),
+                                        DisplayEnd()));
   }
   Refresh();
   OnTokenPurchased.Raise();

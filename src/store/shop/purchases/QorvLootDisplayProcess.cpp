@@ -1,10 +1,11 @@
 #include "store/shop/purchases/QorvLootDisplayProcess.h"
 
+#include <algorithm>
+
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
-#include "platform/tasks/Runnable.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -43,6 +44,13 @@ std::string QorvLootDisplayProcess::ItemTitle() const {
   return item ? item->Title() : "";
 }
 
+bool QorvLootDisplayProcess::BringsNewUnit(const qorv::LootBundle& a_bundle) {
+  return std::ranges::any_of(a_bundle.GetAllRewards()->Rewards, [](const Ref<LootTableReward>& a_reward) {
+    const auto* tokens = As<UnitTokenReward>(a_reward.Get());
+    return tokens && tokens->IsNew;
+  });
+}
+
 Enums::RTYPE QorvLootDisplayProcess::CurrencyOf(const QorvStoreItem* a_item) {
   if (a_item && a_item->Currency() == TenderType::Premium) return RTYPE::TP;
   if (!a_item || a_item->Currency() != TenderType::Basic) return RTYPE::NONE;
@@ -61,7 +69,7 @@ void QorvLootDisplayProcess::Show() {
   const Ref<LootTableRewards> rewards = m_lootBundle->GetAllRewards();
   if (rewards->Rewards.empty()) {
     HandleActionComplete();
-  } else if (m_lootBundle->PurchasedCrateID < 1) {
+  } else if (m_lootBundle->PurchasedCrateID < 1 && !BringsNewUnit(*m_lootBundle)) {
     ShowResources(*rewards);
   } else {
     if (m_onDisplayBegin) m_onDisplayBegin(true, *m_lootBundle);
@@ -108,9 +116,9 @@ void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_
   const Ref<SafeTemplate> safe(SafeManager::Find(m_lootBundle->PurchasedCrateID));
   const auto onClosed = [self = Ref<QorvLootDisplayProcess>(this)] { self->HandleActionComplete(); };
   if (!safe || !safe->IsMeteorSafe()) {
-    SafeOpenUI::OpenSafeOpen(a_rewards, safe, onClosed, SafeOpenUI::PrefabType::NONE, -1);
+    SafeOpenUI::OpenSafeOpen(a_rewards, safe, onClosed,
+                             safe ? SafeOpenUI::PrefabType::NONE : SafeOpenUI::CrateFor(*a_rewards), -1);
     if (!SafeOpenUI::IsOpen()) throw std::runtime_error("The safe cannot be shown.");
-    Runnable::Run(EndWithScreenCR(this), "SafeDisplay");
     return;
   }
   MainUICanvas* canvas = MainUICanvas::Instance();
@@ -118,12 +126,6 @@ void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_
       canvas ? canvas->LoadAndInstantiateTID<OpenMeteorUI>(GameSettings::Screens().OpenMeteorTID()) : nullptr;
   if (!screen) throw std::runtime_error("The meteor cannot be shown.");
   screen->Show(a_rewards, safe, onClosed);
-}
-
-// Other screens share the one that shows safes: they may close it, and what waits for its end is then not called.
-Routine QorvLootDisplayProcess::EndWithScreenCR(Ref<QorvLootDisplayProcess> a_self) {
-  co_await While([] { return SafeOpenUI::IsOpen(); });
-  a_self->HandleActionComplete();
 }
 
 void QorvLootDisplayProcess::HandleActionComplete() {

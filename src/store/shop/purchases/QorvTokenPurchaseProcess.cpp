@@ -1,14 +1,23 @@
 #include "store/shop/purchases/QorvTokenPurchaseProcess.h"
 
 #include "foundation/types/Describe.h"
+#include "store/shop/purchases/QorvLootDisplayProcess.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
+#include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QorvTokenPurchaseProcess) {}
 
-QorvTokenPurchaseProcess::QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback)
-    : DailyPurchaseProcess(std::move(a_callback)), m_tokenStoreItem(std::move(a_item)) {
+QorvTokenPurchaseProcess::QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback,
+                                                   ShopItemEntry* a_shopItem,
+                                                   std::function<void(bool, LootBundle&)> a_onDisplayBegin,
+                                                   std::function<void()> a_onDisplayEnd)
+    : DailyPurchaseProcess(std::move(a_callback)),
+      m_tokenStoreItem(std::move(a_item)),
+      m_shopItem(a_shopItem),
+      m_onDisplayBegin(std::move(a_onDisplayBegin)),
+      m_onDisplayEnd(std::move(a_onDisplayEnd)) {
   ++m_tokenStoreItem->PendingPurchaseCount;
   m_tokenStoreItem->UpdateHudWithPendingResourceChange();
 }
@@ -32,6 +41,11 @@ bool QorvTokenPurchaseProcess::Buy(DailyStoreItem::Callback a_callback) {
 void QorvTokenPurchaseProcess::OnEnd() {
   m_tokenStoreItem->PendingPurchaseCount -= m_quantity;
   m_tokenStoreItem->RefreshDisplayCost();
+}
+
+Ref<QorvShopProcess> QorvTokenPurchaseProcess::MakeDisplay(LootBundle& a_bundle) {
+  if (!QorvLootDisplayProcess::BringsNewUnit(a_bundle)) return nullptr;
+  return New<QorvLootDisplayProcess>(&a_bundle, m_shopItem.Get(), m_onDisplayBegin, m_onDisplayEnd);
 }
 
 }  // namespace qorv

@@ -22,8 +22,8 @@ KINDS = {"Starter": ("#8C6449", "#A77B5A", "#5E4236", "#B9AFA6"), "Common": ("#7
 TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("BRONZE", "SILVER"), "Rare": ("DIAMOND", "GUILD"),
          "Epic": ("GIANT", "GOOTONIUM"), "Legendary": ("GOLD",)}
 # Those that are crates: planks, and a lid in place of door and wheel.
-CRATES = {"Common": ("IRON", "BATTLE"), "Rare": ("STEEL", "MISSION"), "Epic": ("BATTLE_BIG",), "Legendary": ("LEGENDARY", "QUEST")}
-SCALES = {"GIANT": 1.12, "BATTLE_BIG": 1.12, "LEGENDARY": 1.12, "DIAMOND": 1.12}
+CRATES = {"Common": ("IRON",), "Rare": ("STEEL", "MISSION"), "Epic": ("BATTLE", "BATTLE_BIG"), "Legendary": ("LEGENDARY", "QUEST")}
+SCALES = {"GIANT": 1.12, "BATTLE_BIG": 1.12, "LEGENDARY": 1.12, "GOLD": 1.12}
 
 
 class Toy(Shape):

@@ -12,6 +12,7 @@
 #include "client/world/WorldMap_RegionObject.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
@@ -140,6 +141,12 @@ void PrintTo(const Moment& a_moment, std::ostream* a_out) {
 const Moment c_moments[] = {
     {"Night", c_night, [](const LocalServer&) { Say("AddSafe 65"); }},
     {"Crystal", c_crystal, [](const LocalServer&) { Say("AddCrystal 1"); }, "/Tab"},
+    {"CrystalUpright", c_crystal,
+     [](const LocalServer&) {
+       Display::SetSize(800, 1280);
+       Say("AddCrystal 1");
+     },
+     "/Seat"},
     {"Meteor", c_meteor,
      [](const LocalServer&) {
        Say("CompleteAllPOIsInRegion 1 true");
@@ -274,7 +281,7 @@ TEST_P(LessonTest, IsClosedWithOneTap) {
   ASSERT_TRUE(Comes(moment.lesson));
   TestGameServer::Pass(1);
   const char* large = "TutorialDialogPopup(Clone)/Speech";
-  AllSeen().Press(AllSeen().IsShown(large) ? large : "Aside(Clone)");
+  AllSeen().Press(AllSeen().IsShown(large) ? large : "Aside(Clone)/Bubble");
   TestGameServer::Pass(0.5f);
   EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());

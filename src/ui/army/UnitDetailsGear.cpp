@@ -75,8 +75,12 @@ void UnitDetailsUI::LoadEquippedCrystals() {
 }
 
 void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
-  CrystalInstance* crystal = a_slot ? a_slot->CrystalInstance() : nullptr;
-  if (!crystal) return;
+  if (!a_slot) return;
+  CrystalInstance* crystal = a_slot->CrystalInstance();
+  if (!crystal) {  // he wants one there
+    const bool isScouting = Screens::Flow() && Screens::Flow()->IsScouting();
+    return isScouting ? OnDisabledArtifactArsenalButtonClicked(&a_slot->Owner()) : OnArtifactArsenalButtonClicked();
+  }
   crystal->Owner = m_citizenData.Get();
   if (!m_crystalActionsUI) {
     const int32_t screen = QorvSimClient::Instance()->UISettings()->CrystalInspectionTID();

@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Toggle.h"
@@ -64,6 +65,8 @@ void CrystalInventoryUI::Init(ArsenalUI* a_parent, CitizenData* a_citizenData) {
 
 void CrystalInventoryUI::OnCreated() {
   s_instance = this;
+  Display::OnChanged.Add(this, &CrystalInventoryUI::ShowHints);
+  ShowHints();
 }
 
 // Both kinds of drags raise one event: the first of its two listeners notes the drag, the second one finds it.
@@ -190,14 +193,19 @@ void CrystalInventoryUI::OnSmartFilter(bool a_filter) {
   m_crystalInventoryPanel->SortInventory();
 }
 
+// Held upright, there is no room for the first; a lesson says it then.
+void CrystalInventoryUI::ShowHints() {
+  UIUtils::SetActive(m_equipHint, !m_sellMode && !Display::IsUpright());
+  UIUtils::SetActive(m_sellHint, m_sellMode);  // the sale covers it
+}
+
 void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   m_sellMode = a_sellMode;
   const Ref<SceneObject>& parent = a_sellMode ? m_sellTransformParent : m_smallTransformParent;
   if (parent) m_crystalInventoryPanel->Owner().SetParent(parent.Get(), Keep::Local);
   if (m_layoutGroup) m_layoutGroup->SetFixed(CellCount::Columns, a_sellMode ? m_sellColumnCount : m_smallColumnCount);
   UIUtils::SetActive(m_unitPanel, !a_sellMode);
-  UIUtils::SetActive(m_equipHint, !a_sellMode);
-  UIUtils::SetActive(m_sellHint, a_sellMode);  // the sale covers it
+  ShowHints();
   m_unitPanel->UnselectSlot();
   m_crystalInventoryPanel->UnselectCrystal();
   m_crystalInventoryPanel->InitForSell(a_sellMode);

@@ -93,6 +93,7 @@ class CrystalInventoryUI final : public Component {
   void FinishDrag();
   void InspectSelectedSlot(CrystalInspectionUI& a_view);
   void ShowSwitches();
+  void ShowHints();
   void CompleteEquipCrystal(CrystalInstance* a_crystal, bool a_playEquipFX);
   Routine PulseSortIconsCR();
   Routine AnimateEquipCR();

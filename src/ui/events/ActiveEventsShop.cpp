@@ -55,7 +55,7 @@ void ActiveEventsUI::InitShop() {
   const QorvEventData* record = LiveEvents::Record();
   if (!record || record->m_activeMarketContainer.m_componentInstances.empty()) return CleanupSectionViews();
   const auto& markets = record->m_activeMarketContainer.m_componentInstances;
-  UpdateShopResourceBar(markets[0].Get(), true);
+  ShowFirstBalance();
   for (const Ref<QorvEventMarketComponentInstance>& market : markets) {
     if (!market->Template()) continue;
     const int32_t currency = GetCurrencyImage(GetFactionFromMarketComponent(market.Get()), true);

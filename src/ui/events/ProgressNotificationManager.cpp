@@ -294,7 +294,7 @@ void ProgressNotificationManager::ForgetNotifications() {
 
 Routine ProgressNotificationManager::ShowCR() {
   while (m_displayingNotifications) {
-    co_await While([this] { return m_currentShownNotif && !TakeBackForLesson(); });
+    co_await While([this] { return m_currentShownNotif && !TakeBack(); });
     co_await Seconds(m_waitTimeBetweenNotifs);
     while (!CanShowNotifications()) co_await Seconds(1);  // a lesson may have begun in between
     ShowNext();
@@ -302,9 +302,10 @@ Routine ProgressNotificationManager::ShowCR() {
   m_displayCR = {};
 }
 
-// A lesson speaks where the banner hangs, which comes anew after it.
-bool ProgressNotificationManager::TakeBackForLesson() {
-  if (!TutorialManager::HasInstance() || !TutorialManager::Instance()->ActiveTutorial() || IsCovered()) return false;
+// A lesson speaks where the banner hangs, and through some windows it shines. It comes anew afterwards.
+bool ProgressNotificationManager::TakeBack() {
+  const bool isLesson = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
+  if (!isLesson && !IsCovered()) return false;
   m_notificationsToBeShown.insert(m_notificationsToBeShown.begin(), m_shownData);
   Destroy(&m_currentShownNotif->Owner());
   m_currentShownNotif = nullptr;

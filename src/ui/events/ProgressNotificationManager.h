@@ -113,7 +113,7 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
  private:
   void Queue(Ref<NotificationData> a_data);
   Routine ShowCR();
-  bool TakeBackForLesson();
+  bool TakeBack();
   void ShowNext();
   template <class Banner, class Data>
   static ProgressNotificationUI* NewBanner(int32_t a_tid, const Data& a_data);

@@ -62,15 +62,8 @@ void ProgressNotificationUI::OnFinishIntro() {
 }
 
 Routine ProgressNotificationUI::LeaveCR() {
-  const auto isCovered = [] {
-    const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
-    return notices && notices->IsCovered();
-  };
-  do {  // a window that was opened meanwhile may have hidden it before it was read
-    while (isCovered()) co_await Seconds(0.2f);
-    const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
-    co_await Seconds(notices ? notices->TimeToIdleNotification() : 0);
-  } while (isCovered());
+  const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
+  co_await Seconds(notices ? notices->TimeToIdleNotification() : 0);
   UIUtils::SetBool(m_animator, "bShow", false);
 }
 

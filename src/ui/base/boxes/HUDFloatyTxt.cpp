@@ -188,13 +188,14 @@ void HUDFloatyTxt::SetPosition(Vector3 a_worldPosition, Vector2 a_offset) {
 Routine HUDFloatyTxt::Adjust() {
   co_await EndOfFrame();
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!canvas || !canvas->OffsetTransform() || !m_textField) co_return;
+  const ScreenRect* plate = m_viewTransform ? m_viewTransform->Rect() : nullptr;
+  if (!canvas || !canvas->OffsetTransform() || !plate) co_return;
   const ScreenRect& area = *canvas->OffsetTransform();
   const auto edges = [&](const ScreenRect& a_rect) {
     const auto corners = a_rect.Corners();
     return std::pair(area.Owner().PointToLocal(corners[1]).x, area.Owner().PointToLocal(corners[2]).x);
   };
-  const auto [left, right] = edges(m_textField->Place());
+  const auto [left, right] = edges(*plate);
   const auto [areaLeft, areaRight] = edges(area);
   Vector3 position = Owner().LocalPosition();
   if (right > areaRight) {

@@ -4,7 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/scene/Scenes.h"
-#include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "support/TestScreens.h"
@@ -61,7 +61,7 @@ TEST_F(HUDFloatyTxtTest, StaysOnTheCanvas) {
     identifier->EmitTooltipCustomText(New<LocalizationText>("Screens", "NeedMoreGoldPrompt"), nullptr);
     TestClock::Frames(1);
     ASSERT_EQ(Shown().size(), 1u);
-    const auto corners = Shown()[0]->Owner().GetInChildren<Label>()->Place().Corners();
+    const auto corners = TestScreen(Shown()[0]).Find("Text")->Rect()->Corners();
     const auto edges = game.Canvas().OffsetTransform()->Corners();
     EXPECT_NEAR(side < 0 ? corners[0].x : corners[2].x, side < 0 ? edges[0].x : edges[2].x, 0.5f);
   }

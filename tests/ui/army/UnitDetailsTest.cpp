@@ -121,7 +121,7 @@ TEST_F(UnitDetailsTest, ALevelIsPaidReportedAndCelebrated) {
   EXPECT_THAT(Booked(), ElementsAre("QV-QS-RESOURCE-1 -20 Consume", "QV-QS-BASIC-1 -400 Purchase"));
 
   game.Settle();
-  EXPECT_EQ(screen.Text("Gain"), "+12% health") << "12.5 goes to the even number";
+  EXPECT_EQ(screen.Text("Gain"), "12% stronger") << "12.5 goes to the even number";
   EXPECT_EQ(screen.Text("Old"), "4");
   EXPECT_EQ(screen.Text("New"), "5");
   game.PressBack();  // as a tap

@@ -113,10 +113,7 @@ void SafeOpenUI::CloseSafeOpen() {
   // It goes with the frame only; what flies to the bars may begin before.
   if (screen) screen->m_heldBars = {};
   UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
-  if (!screen) return;
-  // Whoever waits behind it comes back, also when somebody else closes it.
-  if (screen->m_isFadedIn) screen->Animator_OnFadeOutPeak();
-  screen->RunClosedCallback();
+  if (screen) screen->RunClosedCallback();
 }
 
 bool SafeOpenUI::IsOpen() {
@@ -588,6 +585,7 @@ void SafeOpenUI::OnEnabled() {
 }
 
 void SafeOpenUI::OnDisabled() {
+  if (m_isFadedIn) Animator_OnFadeOutPeak();  // somebody else has closed it
   m_heldBars = {};
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   m_safe->Remove();

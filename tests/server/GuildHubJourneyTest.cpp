@@ -113,6 +113,7 @@ TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
   EXPECT_EQ(before[2], "Bring your own hammer.");
   Hub().Type("Write/Field", "Me!");
   Hub().Press("Write/Send");
+  server.Forward(60);  // its clock goes on, too
   PassPolls(2);
   EXPECT_EQ(Lines(), After(before, {"Me!"}));
 

@@ -235,7 +235,7 @@ TEST_F(GuildServicesTest, EachBannerIsAPictureOfItsOwn) {
     pictures.insert(picture);
   }
   EXPECT_GT(pictures.size(), 1U);
-  EXPECT_EQ(pictures.size(), Count(banners));
+  EXPECT_EQ(pictures.size() + 1, Count(banners));  // the first one is there again for those who choose
 }
 
 }  // namespace

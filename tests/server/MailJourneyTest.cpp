@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/screen/text/MarkUp.h"
 #include "localisation/LocalizationText.h"
+#include "net/Reachability.h"
 #include "serialization/json/JsonCache.h"
 #include "server/Journey.h"
 #include "server/Restarts.h"
@@ -121,6 +122,19 @@ TestScreen TakeGold() {
 // Its goods come once, whatever happens on the way.
 struct GiftTest : MailJourneyTest {
   const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
+
+  static void ReadThatThePostIsDown() {
+    const TestScreen box(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+    ASSERT_TRUE(box.IsOpen());
+    EXPECT_EQ(box.Text("Message"), LocalizationText("Mail", "NetworkUnavailable").Text());
+    box.Press("Buttons/Go");
+    TestGameServer::Pass(1);
+  }
+  static void SwitchNetwork(NetworkKind a_kind) {
+    Network::SetKind(a_kind);
+    const bool isThere = a_kind != NetworkKind::None;
+    TestGameServer::Frames([=] { return IsFullConnection(Reachability::CurrentStatus()) != isThere; });
+  }
 };
 
 TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
@@ -161,10 +175,28 @@ TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
   TakeGold();
   TestGameServer::Pass(60);
   EXPECT_EQ(Stored("GOLD"), gold);
+  ReadThatThePostIsDown();
   TestScreen(MailboxPanel::Instance()).Press("Close");
   TestGameServer::Pass(1);
   TakeGold();
   TestGameServer::Pass(8);
+  EXPECT_EQ(Stored("GOLD"), gold + 50);
+}
+
+TEST_F(GiftTest, WithoutAConnectionTheLetterStays) {
+  SendGold(server);
+  const TestScreen inbox = OpenInbox();
+  Row("Toll").Press("Open");
+  TestGameServer::Pass(0.5f);
+  SwitchNetwork(NetworkKind::None);
+  inbox.Press("Foot/Collect");
+  TestGameServer::Pass(1);
+  ReadThatThePostIsDown();
+  EXPECT_EQ(Mailbox().Mail().size(), 2U);
+  SwitchNetwork(NetworkKind::Local);
+  inbox.Press("Foot/Collect");
+  TestGameServer::Pass(8);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
 }
 
@@ -193,7 +225,7 @@ TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
-  Mailbox().DeleteMessage(Mailbox().Mail().back()->Key());
+  Mailbox().DeleteMessage(Mailbox().Mail().front()->Key());
   SendGold(server, "5$ for you_all {now}");
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   Row("5$ for you_all {now}").Press("Open");
@@ -316,7 +348,7 @@ struct FriendRequestTest : MailJourneyTest {
     QorvUserManager::LocalPlayerHandle()->PollNow();
     TestGameServer::Pass(5);
     const TestScreen inbox = OpenInbox();
-    const TestScreen row(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1));
+    const TestScreen row(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(0));
     EXPECT_TRUE(row.Text("Name").starts_with("Player "));
     EXPECT_EQ(row.Text("Words/Text"), "Would like to be your friend");
     row.Press("Buttons/Open");
@@ -345,7 +377,7 @@ TEST_F(FriendRequestTest, LeadsToGifts) {
   QorvUserManager::LocalPlayerHandle()->PollNow();
   TestGameServer::Pass(5);
   const TestScreen inbox = OpenInbox();
-  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1)).Press("Buttons/Open");
+  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(0)).Press("Buttons/Open");
   TestGameServer::Pass(0.5f);
   EXPECT_EQ(inbox.Text("Head/Title"), "Has sent you a gift");
   EXPECT_FALSE(inbox.IsShown("Foot/Delete"));
@@ -390,7 +422,7 @@ TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
   EXPECT_EQ(sent["action"].ToText(), R"({"consumed":{"QorvPendingPurchase":false},"QorvPendingPurchase":{}})");
   Mailbox().SendPendingPurchaseMessage(item, bundle);
   TestGameServer::Pass(12);
-  const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().back());
+  const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().front());
   ASSERT_TRUE(notice);
   EXPECT_EQ(notice->Body(), "Box was paid for and has now arrived:\n    Gold x500\n    Brawler x7");
 }

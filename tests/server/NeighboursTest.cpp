@@ -112,6 +112,16 @@ TEST_F(NeighboursTest, AFounderHasPeopleAtHisDoorUntilHeHasCompany) {
     }
   }
   EXPECT_EQ(accepted, 8U);
+
+  // Who leads after him is somebody who plays.
+  const Account last = Grown("two");
+  Game("QorvGuildAPI/AddMember",
+       founder.ByContact() + Field("a_data", Json::Object({{"GuildID", id}, {"PlayerID", last.handle}})));
+  Game("QorvGuildAPI/LeaveGuild", founder.ByContact());
+  const Json members = Platform("GuildService/getMembers", last.ByCid() + "&guildId=" + id)["members"];
+  for (const Json& member : members.Items()) {
+    EXPECT_EQ(member["role"].AsInt() == 2, member["playerId"].AsText() == last.handle) << member.ToText();
+  }
 }
 
 // His client adds each gift when it sees it for the first time, unless it was given before his last access.

@@ -98,10 +98,10 @@ def freckles(a, c): [a.fill(ngon(x, y, 1.8, 5), c) for x, y in ((42, 72), (48, 7
 # Skin, cloth, mood, colour of the brows; then what is worn, each with its colour.
 FACES = [
     (ROSY, SKY, "Glad", CHESTNUT, (short, CHESTNUT)), (BROWN, GREEN, "Calm", BLACK, (curls, BLACK)),
-    (PALE, RED, "Glad", GINGER, (braids, GINGER), (freckles, "#D98A5B")), (TAN, STONE, "Calm", GREY, (rim, GREY), (beard, GREY)),
+    (BROWN, STEEL, "Calm", BLACK, (helmet, STEEL)), (TAN, STONE, "Calm", GREY, (rim, GREY), (beard, GREY)),
     (DARK, GOLD, "Glad", BLACK, (scarf, ORANGE)), (PALE, VIOLET, "Sly", SNOW, (cone, VIOLET), (beard, SNOW)),
     (ROSY, WOOD, "Glad", BLOND, (straw, "#F2CC6B")), (TAN, NIGHT, "Sly", BLACK, (scarf, RED), (patch, INK), (goatee, BLACK)),
-    (PALE, TEAL, "Calm", BLACK, (bob, BLACK)), (BROWN, STEEL, "Calm", BLACK, (helmet, STEEL)),
+    (PALE, TEAL, "Calm", BLACK, (bob, BLACK)), (PALE, RED, "Glad", GINGER, (braids, GINGER), (freckles, "#D98A5B")),
     (ROSY, CREAM, "Glad", CHESTNUT, (chef, WHITE), (moustache, CHESTNUT)), (DARK, PINK, "Glad", BLACK, (bun, BLACK)),
     (PALE, GREEN, "Sly", "#3E7A32", (hood, "#4B8F3C")), (TAN, RED, "Glad", GOLD, (crown, GOLD), (moustache, BLACK)),
     (ROSY, NIGHT, "Sly", PINK, (crest, PINK)), (BROWN, SKY, "Calm", SNOW, (bob, SNOW), (glasses, NIGHT)),

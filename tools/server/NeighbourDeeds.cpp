@@ -43,7 +43,7 @@ static std::string TextIn(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsText().value_or("");
 }
 static bool IsPlayed(const Player* a_player) {
-  return a_player && !a_player->device.empty();
+  return a_player && a_player->IsPlayed();
 }
 
 static bool IsOpen(const GameServer& a_server, const DatabaseRow& a_row, const Json& a_request) {

@@ -30,6 +30,9 @@ Neighbours::Neighbours(GameServer& a_server)
 bool Neighbours::Is(const Player& a_player) {
   return !Home(a_player).IsNull();
 }
+std::optional<int32_t> Neighbours::Face(const Player& a_player) {
+  return Home(a_player)["face"].AsInt();
+}
 
 // --- Who lives there ---
 
@@ -66,8 +69,10 @@ void Neighbours::MoveIn(const Json& a_person, int32_t a_mirrored) {
   const Json standing = Json::Object({{"Shared", Json::Object({{"ELO", a_person["rating"]}})},
                                       {"m_currentBandID", a_person["band"]},
                                       {"m_highestBandIDReached", a_person["band"]}});
-  const Json home = Json::Object(
-      {{"is", a_person["is"]}, {"hours", a_person["hours"]}, {"awayDays", a_person["awayDays"].AsInt().value_or(0)}});
+  const Json home = Json::Object({{"is", a_person["is"]},
+                                  {"face", a_person["face"]},
+                                  {"hours", a_person["hours"]},
+                                  {"awayDays", a_person["awayDays"].AsInt().value_or(0)}});
   const Json record = Json::Object({{"Town", town},
                                     {"PvP", standing},
                                     {"Info", Json::Object({{"Army", Json::Object({{"m_occupantIDs", army}})}})},

@@ -30,6 +30,7 @@ class Neighbours {
   explicit Neighbours(GameServer& a_server);
 
   static bool Is(const Player& a_player);
+  static std::optional<int32_t> Face(const Player& a_player);  // the number of a portrait; none: no neighbour
   static std::optional<double> LastSeen(const Player& a_player, const DateTime& a_now);  // none: no neighbour
 
   // Before and after each call of a player.

@@ -14,7 +14,7 @@ class Player {
  public:
   std::string cid;     // contact id
   std::string handle;  // the id by which others know the player
-  std::string device;  // empty for those that nobody plays
+  std::string device;  // may be empty
   std::string name;
   bool isNew = true;  // has not loaded his record yet
   int32_t nextBatch = 0;
@@ -28,6 +28,8 @@ class Player {
     return *at;
   }
   static Json& Member(Json& a_object, std::string_view a_name);
+
+  bool IsPlayed() const { return !device.empty(); }  // or lives on the server alone
 
   // "GOLD", "TP", "DUST".
   int64_t Balance(std::string_view a_resource);

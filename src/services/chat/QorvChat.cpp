@@ -188,7 +188,8 @@ static void Tell(Ref<LocalizationText> ChatHUDView::*a_text) {
 void QorvChat::PollChannelCallback(bool a_success, int32_t a_status, Messages a_messages,
                                    const std::string& a_channel) {
   const Ref<ChannelEntry> entry = Find(a_channel);
-  if (!entry) return;  // the chat was switched off meanwhile
+  if (!entry) return;                           // the chat was switched off meanwhile
+  if (!a_success && !entry->m_request) return;  // nobody reads it any more
   if (!a_success) {
     const auto handler = entry->m_customErrorHandlers.find(a_status);
     if (handler == entry->m_customErrorHandlers.end() || !handler->second.Has()) return HandleChatError(a_status);

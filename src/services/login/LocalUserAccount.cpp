@@ -41,7 +41,7 @@ void LocalUserAccount::OnFriendsLoaded(bool a_isLoaded) {
   });
 }
 void LocalUserAccount::CompleteLoadFriends(bool a_isLoaded) {
-  m_friendsLoaded = true;
+  m_friendsLoaded = a_isLoaded;
   m_loadingFriends = false;
   for (const auto& onLoaded : std::exchange(m_onFriendsLoadComplete, {})) onLoaded(a_isLoaded);
 }

@@ -7,6 +7,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/Reachability.h"
 #include "net/RecurringWebRequest.h"
 #include "platform/instances/CoreManagers.h"
 #include "platform/types/TypeExtension.h"
@@ -166,6 +167,13 @@ void MailboxManager::OnSendersLoaded() {
 bool MailboxManager::Holds(const std::string& a_key) const {
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) { return a_entry->Key() == a_key; });
 }
+MailboxManager::Entries MailboxManager::Mail() const {
+  Entries mail = m_mail;
+  const auto letters = std::ranges::stable_partition(
+      mail, [](const Ref<MessageData>& a_entry) { return As<MailFactory::OfflineMessage>(a_entry) != nullptr; });
+  std::ranges::reverse(letters);
+  return mail;
+}
 bool MailboxManager::HasUnreadMail() const {
   const std::vector<std::string>& viewed = ViewedMail();
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) {
@@ -237,6 +245,8 @@ static void SettleGifts(const MessageData& a_entry) {
 
 void MailboxManager::Take(const Ref<MessageData>& a_entry, std::function<void(bool)> a_onTaken) {
   if (!Holds(a_entry->Key())) return;
+  const bool needsService = !As<MailFactory::OfflineMessage>(a_entry);
+  if (needsService && !IsFullConnection(Reachability::CurrentStatus())) return a_onTaken(false);
   OweGifts(*a_entry);
   RemoveMessage(a_entry->Key(), [a_entry, a_onTaken = std::move(a_onTaken)](bool a_isRemoved) {
     a_onTaken(a_isRemoved);
@@ -249,10 +259,12 @@ void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {
   if (found == m_mail.end()) return;
   Take(*found, [self = Ref<MailboxManager>(this), entry = *found, a_silent](bool a_isTaken) {
     if (a_isTaken) return entry->Collect();
-    if (!a_silent && self && self->m_msgTextNetworkUnavailable) {
-      self->DisplayMessage(*self->m_msgTextNetworkUnavailable);
-    }
+    if (!a_silent && self) self->TellNotCollected(*entry);
   });
+}
+void MailboxManager::TellNotCollected(const MessageData& a_entry) {
+  if (m_msgTextNetworkUnavailable) DisplayMessage(*m_msgTextNetworkUnavailable);
+  OnNotCollected.Raise(a_entry.Key());
 }
 
 bool MailboxManager::DeleteMessage(const std::string& a_key) {

@@ -40,6 +40,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   Event<> OnMailRead;                          // all of it
   Event<> OnMailRetrieved;                     // the senders, too
   Event<const std::string&> OnMessageDeleted;  // with its key
+  Event<const std::string&> OnNotCollected;    // with its key: the post did not come through
 
   const Ref<LocalizationText>& MsgTextFriendRequest() const { return m_msgTextFriendRequest; }
   const Ref<LocalizationText>& MsgTextGeneric() const { return m_msgTextGeneric; }
@@ -55,7 +56,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   bool HasMail() const { return !m_mail.empty(); }
   bool Holds(const std::string& a_key) const;
   bool HasUnreadMail() const;
-  Entries Mail() const { return m_mail; }
+  Entries Mail() const;                                 // what only this client knows, then the newest letters
   IAuthUser* GetSender(const std::string& a_id) const;  // none until loaded
   virtual const std::vector<std::string>& ViewedMail() const = 0;
   virtual void SetViewedMail(std::vector<std::string> a_keys) = 0;
@@ -82,8 +83,9 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   // a_onRemoved: whether the mail service has deleted it, too. Not called for an unknown one.
   void RemoveMessage(const std::string& a_key, std::function<void(bool)> a_onRemoved);
   // Takes an entry out of the mailbox to be collected. a_onTaken: whether it is out; then it collects. Not called for
-  // one that is not there any more.
+  // one that is not there any more. Without a connection it stays.
   void Take(const Ref<MailFactory::MessageData>& a_entry, std::function<void(bool)> a_onTaken);
+  void TellNotCollected(const MailFactory::MessageData& a_entry);
   void SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser, SendMessageCallback a_callback);
 
  private:

@@ -99,6 +99,7 @@ void QorvMailboxManager::CollectMessage(Ref<MailFactory::MessageData> a_entry) {
     const Ref<MailFactory::MessageData> last = std::exchange(self->m_collectingMessage, a_entry);
     if (a_isTaken) a_entry->Collect();
     self->m_collectingMessage = last == a_entry ? nullptr : last;
+    if (!a_isTaken) self->TellNotCollected(*a_entry);
   });
 }
 std::string QorvMailboxManager::GetCollectingMessageKey() const {

@@ -207,10 +207,12 @@ void QorvUICentralizer::AnnounceDonations(const Ref<TokenRequest>& a_request, Da
   ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, std::max(a_since, LastAccess()), false);
 }
 
+// He may have changed to another guild meanwhile.
 void QorvUICentralizer::OnNotMemberOfGuildChat() {
-  if (!HasInstance()) return;
-  Instance()->UpdateGuildInfo([](QorvGuildInfo* a_guild) {
-    if (!a_guild || !ChatHUDView::HasInstance()) return;
+  if (!HasInstance() || !GuildManager::Instance()) return;
+  const std::string refused = GuildManager::Instance()->GuildMemberChatChannel();
+  Instance()->UpdateGuildInfo([refused](QorvGuildInfo* a_guild) {
+    if (!a_guild || a_guild->MemberChatChannel != refused || !ChatHUDView::HasInstance()) return;
     QorvPlatformMessageBox::QorvOK(ChatHUDView::Instance()->ChatError_NotChannelMember);
   });
 }

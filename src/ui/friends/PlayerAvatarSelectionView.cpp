@@ -62,6 +62,8 @@ void PlayerAvatarSelectionView::AddAvatar(const std::string& a_key, const std::s
   if (m_entries.contains(a_key) || !m_entryList || !m_entryPool) return;
   const auto node = New<AvatarCullNodeData>(New<AvatarData>(a_key, a_url), m_entryPool);
   m_entries[a_key] = node;
+  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  if (!m_currentAvatarSelection && player && player->FindAvatarKey() == a_key) m_currentAvatarSelection = node->Data();
   m_entryList->AddCullNode(node);
 }
 

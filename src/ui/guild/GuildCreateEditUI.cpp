@@ -149,9 +149,7 @@ void GuildCreateEditUI::SetupCreateView() {
   ShowType();
   UIUtils::SetActive(m_PrevTypeButton, true);
   UIUtils::SetActive(m_NextTypeButton, true);
-  SetLevel(std::min(Rules().CreateGuildMinPlayerLevel(), m_maxGuildLevel));
-  UIUtils::SetActive(m_PrevMinimumLevelButton, false);
-  UIUtils::SetActive(m_NextMinimumLevelButton, m_currentGuildRecuitmentLevel < m_maxGuildLevel);
+  SetLevel(std::min(Rules().CreateGuildMinPlayerLevel(), m_maxGuildLevel), true);
   UIUtils::SetActive(m_LeaveButton, false);
   UIUtils::SetActive(m_SaveButton, false);
   UIUtils::SetActive(m_SaveButtonDisabledHitAreaGO, false);
@@ -168,14 +166,12 @@ void GuildCreateEditUI::SetupEditView(const Ref<QorvGuildInfo>& a_guild) {
   ShowType();
   UIUtils::SetActive(m_PrevTypeButton, canEdit);
   UIUtils::SetActive(m_NextTypeButton, canEdit);
-  SetLevel(a_guild->MinTownLevel);
-  const int32_t level = m_currentGuildRecuitmentLevel;
-  UIUtils::SetActive(m_PrevMinimumLevelButton, canEdit && level > Rules().JoinGuildMinPlayerLevel());
-  UIUtils::SetActive(m_NextMinimumLevelButton, canEdit && level < m_maxGuildLevel);
+  SetLevel(a_guild->MinTownLevel, canEdit);
   UIUtils::SetActive(m_CreateButton, false);
   UIUtils::SetActive(m_CreateButtonDisabledHitAreaGO, false);
   UIUtils::SetActive(m_LeaveButton, true);
-  UIUtils::SetActive(m_SaveButton, true);
+  UIUtils::SetActive(m_SaveButton, canEdit);
+  UIUtils::SetActive(m_SaveButtonDisabledHitAreaGO, false);
   UpdateSaveButtonState();
 }
 
@@ -194,21 +190,21 @@ void GuildCreateEditUI::ShowType() {
 }
 
 void GuildCreateEditUI::OnPreviousMinEloButtonClicked() {
-  const int32_t lowest = Rules().JoinGuildMinPlayerLevel();
-  SetLevel(std::max(lowest, std::min(m_currentGuildRecuitmentLevel - 1, m_maxGuildLevel)));
-  UIUtils::SetActive(m_PrevMinimumLevelButton, lowest < m_currentGuildRecuitmentLevel);
-  UIUtils::SetActive(m_NextMinimumLevelButton, true);
-  UpdateSaveButtonState();
+  TurnLevel(-1);
 }
 void GuildCreateEditUI::OnNextMinEloButtonClicked() {
-  SetLevel(std::max(Rules().JoinGuildMinPlayerLevel(), std::min(m_currentGuildRecuitmentLevel + 1, m_maxGuildLevel)));
-  UIUtils::SetActive(m_PrevMinimumLevelButton, true);
-  UIUtils::SetActive(m_NextMinimumLevelButton, m_currentGuildRecuitmentLevel < m_maxGuildLevel);
+  TurnLevel(1);
+}
+void GuildCreateEditUI::TurnLevel(int32_t a_by) {
+  const int32_t level = std::min(m_currentGuildRecuitmentLevel + a_by, m_maxGuildLevel);
+  SetLevel(std::max(Rules().JoinGuildMinPlayerLevel(), level), true);
   UpdateSaveButtonState();
 }
-void GuildCreateEditUI::SetLevel(int32_t a_level) {
+void GuildCreateEditUI::SetLevel(int32_t a_level, bool a_canEdit) {
   m_currentGuildRecuitmentLevel = a_level;
   if (m_MinimumLevelText) m_MinimumLevelText->SetText(std::to_string(a_level));
+  UIUtils::SetActive(m_PrevMinimumLevelButton, a_canEdit && a_level > Rules().JoinGuildMinPlayerLevel());
+  UIUtils::SetActive(m_NextMinimumLevelButton, a_canEdit && a_level < m_maxGuildLevel);
 }
 
 void GuildCreateEditUI::OnBrowseBannerIconsButtonClicked() {
@@ -384,7 +380,11 @@ void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
     no();
     if (self) self->Leave();
   };
-  m_leaveQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmLeaveGuildLT, yes, no);
+  const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
+  const bool leavesOthers = Guilds().LocalGuildRole() == GuildMemberRole::MASTER && guild && guild->MemberCount > 1;
+  const Ref<LocalizationText> question =
+      leavesOthers ? New<LocalizationText>("Guild", "ConfirmLeaveAsMaster") : m_confirmLeaveGuildLT;
+  m_leaveQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, question, yes, no);
   if (m_leaveQuestion) m_leaveQuestion->SetCloseAnswer(no);
 }
 void GuildCreateEditUI::Leave() {

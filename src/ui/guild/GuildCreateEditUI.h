@@ -64,7 +64,8 @@ class GuildCreateEditUI final : public QorvBaseUI {
                  const std::string& a_bulletin);
   void TurnType(int32_t a_by);
   void ShowType();
-  void SetLevel(int32_t a_level);
+  void TurnLevel(int32_t a_by);
+  void SetLevel(int32_t a_level, bool a_canEdit);
   void OnUpdateGuildIcon(GuildBannerPanel& a_panel);
 
   void OnGuildCreated();

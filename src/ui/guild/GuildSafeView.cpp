@@ -283,10 +283,15 @@ void GuildSafeView::UpdateTime() {
     LocSettings::Current().FormatWithTime(m_timeToNextEvent, TimeToTell(*safe));
   }
 }
+// Whoever waits for the end sees at once what comes then.
 Routine GuildSafeView::UpdateTimeCR() {
+  constexpr float c_secondsBetweenAsking = 5;
   while (true) {
     UpdateTime();
-    co_await RealSeconds(1);
+    const GuildSafe* safe = m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr;
+    const bool isOver = safe && TimeToTell(*safe) <= TimeSpan();
+    if (isOver) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
+    co_await RealSeconds(isOver ? c_secondsBetweenAsking : 1);
   }
 }
 

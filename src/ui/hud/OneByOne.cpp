@@ -10,6 +10,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/hud/SocialNotificationView.h"
 
 namespace qorv {
 
@@ -78,6 +79,12 @@ void OneByOne::ShowButtons() {
   m_isTaught = m_seconds <= m_secondsBetween * static_cast<float>(m_buttons.size());
 }
 
+// Two who begin together would wait for each other.
+static bool IsOfPerson(const SceneObject& a_mark) {
+  const auto* social = a_mark.Get<SocialNotificationView>();
+  return social && social->IsOfPerson();
+}
+
 void OneByOne::ShowMarks() {
   const PlayerData* player = PlayerData::Current();
   if (!player) return;
@@ -91,7 +98,7 @@ void OneByOne::ShowMarks() {
   };
   for (const Ref<SceneObject>& mark : m_marks) {
     if (!mark || !mark->Shown() || !hasButton(*mark)) continue;
-    Show(*mark, room-- > 0);
+    Show(*mark, IsOfPerson(*mark) || room-- > 0);
   }
 }
 

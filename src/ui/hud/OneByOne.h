@@ -1,6 +1,6 @@
 // The buttons and badges around the town of somebody who has just begun: nobody can follow all of them at once. When
 // the last of the first lessons ends, the buttons come one after the other. Of the badges one shows, that of what
-// matters most, and one more with each level of the town.
+// matters most, and one more with each level of the town. A request to be a friend always has its own.
 #pragma once
 
 #include <vector>

@@ -71,11 +71,18 @@ static QorvMailboxManager* TheMailbox() {
   return MailboxManager::HasInstance() ? QorvMailboxManager::InstanceAsQorvMailboxManager() : nullptr;
 }
 
-bool MailboxPanel::HasActions() {
+static bool HasUnseen(bool (*a_isWanted)(const MailFactory::MessageData&)) {
   const QorvMailboxManager* mailbox = TheMailbox();
-  return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<Entry>& a_entry) {
-           return !a_entry->IsHidden() && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
+  return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<MailFactory::MessageData>& a_entry) {
+           return a_isWanted(*a_entry) && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
          });
+}
+bool MailboxPanel::HasActions() {
+  return HasUnseen([](const Entry& a_entry) { return !a_entry.IsHidden(); });
+}
+bool MailboxPanel::HasFriendRequest() {
+  return HasUnseen(
+      [](const Entry& a_entry) { return dynamic_cast<const MailFactory::FriendRequest*>(&a_entry) != nullptr; });
 }
 
 // --- Opening and closing ---
@@ -106,13 +113,19 @@ void MailboxPanel::OnStarted() {
 
 void MailboxPanel::OnEnabled() {
   QorvBaseUI::OnEnabled();
-  if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->OnMailRetrieved.Add(this, &MailboxPanel::OnMailRetrieved);
+  if (QorvMailboxManager* mailbox = TheMailbox()) {
+    mailbox->OnMailRetrieved.Add(this, &MailboxPanel::OnMailRetrieved);
+    mailbox->OnNotCollected.Add(this, &MailboxPanel::OnNotCollected);
+  }
   Start(UpdateCR());
 }
 void MailboxPanel::OnDisabled() {
   QorvBaseUI::OnDisabled();
   OpenMeteorUI::OnShow.Remove(this, &MailboxPanel::OnOpenSafeShown);
-  if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->OnMailRetrieved.Remove(this, &MailboxPanel::OnMailRetrieved);
+  if (QorvMailboxManager* mailbox = TheMailbox()) {
+    mailbox->OnMailRetrieved.Remove(this, &MailboxPanel::OnMailRetrieved);
+    mailbox->OnNotCollected.Remove(this, &MailboxPanel::OnNotCollected);
+  }
 }
 
 void MailboxPanel::OnDestroyed() {
@@ -187,9 +200,12 @@ void MailboxPanel::ShowRows() {
   });
 }
 
-void MailboxPanel::HideMessageAndDestroy(const std::string& a_key) {
+void MailboxPanel::LetGo(const std::string& a_key) {
   m_collected.erase(a_key);
   if (m_collected.empty()) m_heldBars = {};
+}
+void MailboxPanel::HideMessageAndDestroy(const std::string& a_key) {
+  LetGo(a_key);
   if (m_messageDetails && m_messageDetails->Shown() && m_messageDetails->Shown()->Key() == a_key) {
     UIUtils::SetActive(m_messageDetails, false);
   }
@@ -319,7 +335,12 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
     m_heldBars = BarHold(RTYPE::NONE);
   }
   mailbox->CollectMessage(entry);
-  if (!staysForLoot) HideMessageAndDestroy(entry->Key());
+  if (!staysForLoot && !mailbox->Holds(entry->Key())) HideMessageAndDestroy(entry->Key());
+}
+
+void MailboxPanel::OnNotCollected(const std::string& a_key) {
+  LetGo(a_key);
+  FollowMailbox();
 }
 
 void MailboxPanel::Source::SetCrate(int32_t a_safeID) {

@@ -34,6 +34,7 @@ class MailboxPanel final : public QorvBaseUI {
   ~MailboxPanel() override;
   static MailboxPanel* Instance();  // none while it is not open
   static bool HasActions();         // mail that was not seen yet
+  static bool HasFriendRequest();   // among it
 
   // Press "open" on what came from that player: requests to be his friend; all.
   void OpenFriendRequest(const std::string& a_playerHandleID);
@@ -76,6 +77,7 @@ class MailboxPanel final : public QorvBaseUI {
   void SetupPanel();
   void RowMade(SceneObject* a_row);
   void ShowRows();
+  void LetGo(const std::string& a_key);  // its goods were shown, or do not come
   void HideMessageAndDestroy(const std::string& a_key);
   Routine UpdateCR();
   void UpdateUI();
@@ -86,6 +88,7 @@ class MailboxPanel final : public QorvBaseUI {
   void OnRowClicked(MailboxMessageView& a_row);
   void OnOpenButtonClicked(MailboxMessageView& a_row);
   void OnCollectButtonClicked(MailboxMessageView& a_row);
+  void OnNotCollected(const std::string& a_key);
   void OnDeleteButton(MailboxMessageView& a_row);
 
   // --- Its goods ---

@@ -10,6 +10,7 @@
 #include "foundation/text/Numbers.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
+#include "server/Guild.h"
 #include "server/Letters.h"
 #include "server/Neighbours.h"
 
@@ -42,14 +43,29 @@ constexpr Portrait c_portraits[] = {
 // He writes letters; nobody else may have his face.
 constexpr Portrait c_thimble[] = {{"Thimble", "Portraits/Thimble"}};
 
-constexpr Portrait c_banners[] = {
-    {"DefaultBanner", "Banners/Banner01"}, {"Banner_01", "Banners/Banner02"}, {"Banner_02", "Banners/Banner03"},
-    {"Banner_03", "Banners/Banner04"},     {"Banner_04", "Banners/Banner05"}, {"Banner_05", "Banners/Banner06"},
-    {"Banner_06", "Banners/Banner07"},     {"Banner_07", "Banners/Banner08"}, {"Banner_08", "Banners/Banner09"},
-    {"Banner_09", "Banners/Banner10"},     {"Banner_10", "Banners/Banner11"}, {"Banner_11", "Banners/Banner12"},
-    {"Banner_12", "Banners/Banner13"},     {"Banner_13", "Banners/Banner14"}, {"Banner_14", "Banners/Banner15"},
-    {"Banner_15", "Banners/Banner16"},     {"Banner_16", "Banners/Banner17"}, {"Banner_17", "Banners/Banner18"},
-    {"Banner_18", "Banners/Banner19"},     {"Banner_19", "Banners/Banner20"}};
+// Clients offer no default banner: whoever wants it again finds it under a name of its own.
+constexpr char c_firstBanner[] = "Banner_00";
+constexpr Portrait c_banners[] = {{Guild::c_defaultBanner, "Banners/Banner01"},
+                                  {c_firstBanner, "Banners/Banner01"},
+                                  {"Banner_01", "Banners/Banner02"},
+                                  {"Banner_02", "Banners/Banner03"},
+                                  {"Banner_03", "Banners/Banner04"},
+                                  {"Banner_04", "Banners/Banner05"},
+                                  {"Banner_05", "Banners/Banner06"},
+                                  {"Banner_06", "Banners/Banner07"},
+                                  {"Banner_07", "Banners/Banner08"},
+                                  {"Banner_08", "Banners/Banner09"},
+                                  {"Banner_09", "Banners/Banner10"},
+                                  {"Banner_10", "Banners/Banner11"},
+                                  {"Banner_11", "Banners/Banner12"},
+                                  {"Banner_12", "Banners/Banner13"},
+                                  {"Banner_13", "Banners/Banner14"},
+                                  {"Banner_14", "Banners/Banner15"},
+                                  {"Banner_15", "Banners/Banner16"},
+                                  {"Banner_16", "Banners/Banner17"},
+                                  {"Banner_17", "Banners/Banner18"},
+                                  {"Banner_18", "Banners/Banner19"},
+                                  {"Banner_19", "Banners/Banner20"}};
 
 Json Ping(ServerCall&) {
   return Json::Object();
@@ -340,6 +356,8 @@ Json GameServer::Identity(const Player& a_player) {
     if (NumberOf(avatar) > 0) avatar.clear();  // that of an account
   } else if (a_player.name == c_thimble[0].key) {
     avatar = a_player.name;
+  } else if (const std::optional<int32_t> face = Neighbours::Face(a_player)) {
+    avatar = fmt::format("Qorv_Portrait_{:02}", *face);
   } else {
     avatar = c_portraits[std::hash<std::string>()(a_player.name) % std::size(c_portraits)].key;
   }
@@ -365,7 +383,8 @@ Json GameServer::Banners() const {
 }
 std::string GameServer::Banner(const std::string& a_key) const {
   const bool isKnown = std::ranges::any_of(c_banners, [&](const Portrait& a_one) { return a_key == a_one.key; });
-  return isKnown ? Address("/portraits/") + a_key : "";
+  if (!isKnown) return "";
+  return Address("/portraits/") + (a_key == Guild::c_defaultBanner ? c_firstBanner : a_key);
 }
 
 Listener::Reply GameServer::Picture(const std::string& a_name) const {

@@ -75,15 +75,21 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   return Json::Object({{"GuildID", std::to_string(a_guild.id)}, {"JoinTime", a_call.server.Milliseconds()}});
 }
 
+// Of equal rank, players come before neighbours, and then whoever has been there for longest.
+std::string NextMaster(ServerCall& a_call, Guild& a_guild) {
+  const auto rank = [&](const JsonMember& a_member) {
+    const Player* player = a_call.server.FindByHandle(a_member.name);
+    return std::pair(a_member.value.AsInt().value_or(0), player && player->IsPlayed());
+  };
+  return std::string(std::ranges::max_element(a_guild.Members().Members(), {}, rank)->name);
+}
+
 // A guild whose master leaves gets the next one.
 void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, const char* a_how) {
   const bool wasMaster = a_guild.RoleOf(a_handle) == Guild::Master;
   a_guild.Members().Remove(a_handle);
   if (wasMaster && !a_guild.Members().Members().empty()) {
-    const std::span<const JsonMember> members = a_guild.Members().Members();
-    const auto next = std::ranges::max_element(
-        members, {}, [](const JsonMember& a_member) { return a_member.value.AsInt().value_or(0); });
-    a_guild.Members().Set(std::string(next->name), int32_t(Guild::Master));
+    a_guild.Members().Set(NextMaster(a_call, a_guild), int32_t(Guild::Master));
   }
   a_guild.Store(a_call.server);
   Player* player = a_call.server.FindByHandle(a_handle);

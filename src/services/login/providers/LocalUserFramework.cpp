@@ -46,7 +46,7 @@ void LocalUserFramework::LoadFriends(std::function<void(bool)> a_onLoaded) {
 void LocalUserFramework::StartLoading() {
   m_loadingFriends = true;
   LoadFriendsFromAccount([this, owner = Owner()](bool a_isLoaded) {
-    m_friendsLoaded = true;
+    m_friendsLoaded = a_isLoaded;
     m_loadingFriends = false;
     for (const auto& onLoaded : std::exchange(m_onFriendsLoaded, {})) onLoaded(a_isLoaded);
   });

@@ -38,7 +38,7 @@ TEST_F(SupportJourneyTest, ThePageShowsItsLinksLeadOnAndTheCrossClosesIt) {
     ASSERT_TRUE(PageIsOpen());
     EXPECT_EQ(Page().Text("Title"), "Support");
     EXPECT_EQ(Page().Text("Content/Text"),
-              "Nobody reads tickets here. What your game did stands in its file Client.log; ./run --help says where.");
+              "Nobody reads tickets here. Your game keeps a log, Client.log; ./run --help says where it is.");
     Page().Press("Content/Link(Clone)");
     TestGameServer::Pass(2);
     EXPECT_EQ(Page().Text("Title"), "Questions");

@@ -42,10 +42,9 @@ std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_reques
   if (path == "/news.html") return Page("News", "All roads are open. Mind the meteors.");
   if (path == "/questions.html") return Page("Questions", "This server is for development: ask whoever started it.");
   if (path == "/ticket.html") {
-    return Page(
-        "Support",
-        "Nobody reads tickets here. What your game did stands in its file Client.log; ./run --help says where.</p>"
-        "<p><a href=\"questions.html\">Questions and answers</a>");
+    return Page("Support",
+                "Nobody reads tickets here. Your game keeps a log, Client.log; ./run --help says where it is.</p>"
+                "<p><a href=\"questions.html\">Questions and answers</a>");
   }
   if (path == "/privacy.html") {
     return Page("Privacy",

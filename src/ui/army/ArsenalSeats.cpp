@@ -217,9 +217,8 @@ void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t
   const TownHUDUI* hud = Screens::TownHUD();
   if (!hud || !hud->CanAccessMoveMode()) return;
   const int32_t slot = a_seat.SlotNumber();
-  const bool isFree = Current::PlayerTown() && Current::PlayerTown()->GetDefenseTowerBySlotIndex(slot) < 1;
   const Ref<LocalizationText> question =
-      isFree ? New<LocalizationText>("UnitManagement", "TowerAdd") : m_towerSwapPopupLT;
+      a_seat.IsEmpty() ? New<LocalizationText>("UnitManagement", "TowerAdd") : m_towerSwapPopupLT;
   const Ref<ArsenalUI> self = this;
   QorvPlatformMessageBox::QorvYesNo(nullptr, question, [self, slot, a_newTower] {
     if (self) self->LeaveForMovePanel(slot, a_newTower);

@@ -302,7 +302,6 @@ void ShopItemEntry::Refresh(QorvTokenStoreItem& a_item) {
     ColorCard(m_soldOut);
     UIUtils::SetActive(m_portrait, true);
   }
-  SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(m_rarity));
   ShowTokenProgress(held, needed);
   BaseRefresh(&a_item);
 }
@@ -346,7 +345,6 @@ void ShopItemEntry::Refresh(QorvDustStoreMeteorSlotItem& a_item) {
     UIUtils::SetMadlibArgs(m_levelText, LocSettings::GENERIC_NUMBER_MADLIB, safe->Level, true);
   }
   if (a_item.IsFake()) SetSprite(m_displayPortrait, m_fakeMeteorSprite);
-  SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(m_rarity));
   SetText(m_title, !a_item.IsFake() ? a_item.Title() : m_fakeMeteorTitle ? m_fakeMeteorTitle->Text() : "");
   UIUtils::SetActive(m_tokenUpgradeAvailableGO, false);
   BaseRefresh(&a_item);
@@ -358,7 +356,6 @@ void ShopItemEntry::Refresh(QorvDustStoreCrystalSlotItem& a_item) {
   const DustStoreCrystalSlotData* slot = a_item.m_crystalSlotData.Get();
   UIUtils::SetText(m_fakeDescriptionText, m_fakeArtifactUnlockText);
   m_rarity = slot && slot->m_rarityData ? slot->m_rarityData->m_rarity : RARITY::STARTER;
-  SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(m_rarity));
   if (m_tokenView) m_tokenView->Init(m_rarity);
   BaseRefresh(&a_item);
   UIUtils::SetText(m_soldOutText, m_crystalPurchasedLT);

@@ -51,11 +51,8 @@ bool QorvChat::CanSendChatMessage(const std::string& a_channel) {
 }
 
 void QorvChat::SendChatMessage(const std::string& a_channel, const std::string& a_text,
-                               std::function<void()> a_onFailed) {
-  const auto onFailed = [a_onFailed = std::move(a_onFailed)] {
-    if (a_onFailed) a_onFailed();
-  };
-  SendMessageInternal(a_channel, SanitizeMessage(a_text), false, onFailed);
+                               const std::function<void()>& a_onFailed) {
+  SendMessageInternal(a_channel, SanitizeMessage(a_text), false, a_onFailed);
 }
 
 static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::string& a_text, const DateTime& a_time) {
@@ -83,7 +80,8 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
       HandleChatError(a_status);
       if (a_isSystem || wasShown || isOver) return;
       if (a_status <= 0) MessageBoxPort::Get().Tell(New<LocalizationText>("ChatError", "NotSent"));
-      return a_onFailed();
+      if (a_onFailed) a_onFailed();
+      return;
     }
     if (isOver) return;
     if (a_isSystem) {

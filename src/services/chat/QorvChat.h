@@ -99,7 +99,7 @@ struct QorvChat {
   static bool CanSendChatMessage(const std::string& a_channel);
   // a_onFailed: nobody will read it, as far as is known; the player was told why.
   static void SendChatMessage(const std::string& a_channel, const std::string& a_text,
-                              std::function<void()> a_onFailed = nullptr);
+                              const std::function<void()>& a_onFailed = nullptr);
   // A "$" begins what the game writes, so players' are doubled on their way.
   static std::string SanitizeMessage(const std::string& a_text);
   static std::string DesanitizeMessage(const std::string& a_text);

@@ -112,14 +112,13 @@ bool PlayerMissionData::IsOutOfDate() const {
          });
 }
 
+// The marks of both requests end with them, also with one that is dropped unanswered.
 void PlayerMissionData::RequestSyncDailyMissions() {
   if (m_isRefreshing) return;
-  // Ends with the request, also with one that is dropped unanswered.
   const auto busy = std::make_shared<Busy>(m_isRefreshing);
   ServerActionManager::SendVTSRequest(
       "MissionsAPI/RequestSyncDailyMissionGroup", {},
       [self = Ref<PlayerMissionData>(this), busy](const ServerActionManager::Response* a_response) {
-        self->m_isRefreshing = false;
         if (!a_response || a_response->StatusCode != 0) return;
         self->ProcessDailyMissionResponseData(a_response->Get<Ref<DailyMissionGroupSyncResponse>>().Get());
       });
@@ -164,7 +163,8 @@ void PlayerMissionData::ProcessDailyMissionResponseData(const DailyMissionGroupS
 }
 
 void PlayerMissionData::RequestVerifyCompletedMissions() {
-  if (std::exchange(m_isCheckingCompletedStates, true)) return;
+  if (m_isCheckingCompletedStates) return;
+  const auto busy = std::make_shared<Busy>(m_isCheckingCompletedStates);
   const auto message = New<CompletedMissionMessage>();
   const auto add = [&](MissionInstance& a_mission) {
     if (a_mission.IsComplete() && !a_mission.CollectedReward()) message->MissionData.push_back(a_mission.TemplateID());
@@ -175,9 +175,8 @@ void PlayerMissionData::RequestVerifyCompletedMissions() {
   }
   ServerActionManager::SendVTSRequest(
       "MissionsAPI/RequestVerifyCompletedMissionProgress", {{"a_missionData", Value(message)}},
-      [self = Ref<PlayerMissionData>(this)](const ServerActionManager::Response* a_response) {
+      [self = Ref<PlayerMissionData>(this), busy](const ServerActionManager::Response* a_response) {
         self->MissionCompletedLocally = false;
-        self->m_isCheckingCompletedStates = false;
         if (!a_response || a_response->StatusCode != 0) return;
         const auto reply = a_response->Get<Ref<CompletedMissionsResponse>>();
         if (!reply) return;

@@ -189,13 +189,18 @@ TEST_F(MissionsTest, ProgressFollowsWhatTheEventTells) {
   }
 }
 
-TEST_F(MissionsTest, ThoseOfTheDayAreAskedForAgainAfterASignInThatCameToNothing) {
+TEST_F(MissionsTest, TheServerIsAskedAgainAfterASignInThatCameToNothing) {
+  const auto ask = [&] {
+    Missions().RequestSyncDailyMissions();
+    Missions().RequestVerifyCompletedMissions();
+  };
   ServerActionManager::AuthenticationPending = true;
-  Missions().RequestSyncDailyMissions();
+  ask();
   TestClock::Frames(5);
   ServerActionManager::AuthenticationPending = false;
-  Missions().RequestSyncDailyMissions();
+  ask();
   EXPECT_EQ(TestServer::Count("MissionsAPI/RequestSyncDailyMissionGroup"), 1U);
+  EXPECT_EQ(TestServer::Count("MissionsAPI/RequestVerifyCompletedMissionProgress"), 1U);
 }
 
 }  // namespace qorv

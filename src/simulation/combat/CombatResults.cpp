@@ -74,7 +74,7 @@ PlayerData* CombatResults::Player() const {
   return player ? player->Data.Get() : nullptr;
 }
 
-// Whatever goes wrong with an answer, the battle comes to its end. Of several states the first one counts.
+// Whatever goes wrong with an answer, the battle comes to its end: without a state it is an error.
 template <class Result, class Process>
 void CombatResults::Apply(Result* a_answer, const Process& a_process) {
   try {
@@ -85,7 +85,6 @@ void CombatResults::Apply(Result* a_answer, const Process& a_process) {
   } catch (const std::exception& error) {
     log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + error.what());
   }
-  if (m_pending) m_pending->SetCombatCompletionState(CombatCompletionState::ERROR);
 }
 
 // The request lets go of its callback, and so of this object, once it is done.

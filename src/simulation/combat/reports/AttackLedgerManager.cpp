@@ -132,7 +132,7 @@ template <class T>
 static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
                                          bool a_autoRetry = true) {
   auto pending = New<PendingCombatResult>();
-  // Without servers the answer comes inside the call, before whoever waits has this.
+  // Set here, for without servers the answer comes inside the call, before whoever waits has this.
   const auto onAnswer = [pending, callback = std::move(a_callback)](T* a_answer) {
     callback(a_answer);
     pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // the first one counts

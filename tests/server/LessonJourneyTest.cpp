@@ -406,6 +406,23 @@ TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
   EXPECT_TRUE(AllSeen().IsShown(hand));
 }
 
+// The tab has an advice of its own, where there is room for it.
+TEST_F(LessonsTest, NobodyExplainsCrystalsTwice) {
+  const LocalServer server({.content = PlayerWho(AllBut(c_crystal))});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Say("AddCrystal 1");
+  ASSERT_TRUE(Comes(c_crystal));
+  PressAtHome("Menu/Arsenal");
+  AllSeen().Press("Tabs/Crystals");
+  for (int frames = 0; frames < 40; ++frames) {
+    TestGameServer::Pass(0.1f);
+    EXPECT_FALSE(AllSeen().IsShown("Aside(Clone)")) << frames;
+  }
+  EXPECT_TRUE(AllSeen().IsShown("Choices/Hint"));
+  EXPECT_TRUE(IsKnown(c_crystal));
+}
+
 // Three small buttons stand side by side there.
 TEST_F(LessonsTest, AHandLiesOnTheButtonOfTheAttackThatIsMeant) {
   const LocalServer server({.content = PlayerWho(AllBut(c_visited))});

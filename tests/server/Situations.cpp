@@ -25,6 +25,7 @@
 #include "simulation/world/WorldMapInstance.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
+#include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -206,6 +207,9 @@ void ChooseGoods(const char* a_tab, Sought a_isSought) {
 }
 void ChooseTokens(Game) {
   ChooseGoods("Tabs/Tokens", [](const auto& a_item) { return As<QorvTokenStoreItem>(a_item) != nullptr; });
+}
+void ChooseMeteor(Game) {
+  ChooseGoods("Tabs/Crystals", [](const auto& a_item) { return As<QorvDustStoreMeteorSlotItem>(a_item) != nullptr; });
 }
 void ChooseGold(Game) {
   ChooseGoods("Tabs/Gold", [](const auto& a_item) { return a_item->Sku() == "gold_small"; });
@@ -438,6 +442,7 @@ const std::vector<Situation>& Situation::All() {
        Last("Foot/Buy"),
        {"RqCrStCr", "RqCrCr", "ProcessBatch"}},
       {"GoldBought", &ChooseGold, Last("CurrencyDetailsPopupUI(Clone)/Buy"), {"ProcessBatch"}},
+      {"MeteorChosen", &ChooseMeteor},
       {"TokensBought", &ChooseTokens, Last("Buy"), {"ProcessBatch"}},
       // --- Friends and guilds ---
       {"GuildSearch", &OpenGuilds},

@@ -28,17 +28,18 @@ struct Meant {
   std::string_view above;
 };
 constexpr Meant c_meant[] = {
-    {"", "/Badge"},                // hangs over the corner of what it belongs to
-    {"", "/New"},                  // the same
-    {"", "/ConsoleButton"},        // is not there for players
-    {"", "/TutorialHand"},         // points at it
-    {"", "/TargetBang"},           // the same
-    {"", "/TutorialDialogPopup"},  // all else waits until it was read
-    {"/Bar", "/Aside"},            // whoever scrolls has read it
-    {"/Library/", "/Aside"},       // what was not found yet has time
-    {"", "/UnitStatDetailsUI"},    // was asked for, and goes with the next tap
-    {"", "/HUDFloatyTxt"},         // floats by
-    {"Shower", ""},                // what is won flies to its place
+    {"", "/Badge"},                        // hangs over the corner of what it belongs to
+    {"", "/New"},                          // the same
+    {"", "/ConsoleButton"},                // is not there for players
+    {"", "/TutorialHand"},                 // points at it
+    {"", "/TargetBang"},                   // the same
+    {"", "/TutorialDialogPopup"},          // all else waits until it was read
+    {"/Bar", "/Aside"},                    // whoever scrolls has read it
+    {"/Library/", "/Aside"},               // what was not found yet has time
+    {"", "/UnitStatDetailsUI"},            // was asked for, and goes with the next tap
+    {"", "/HUDFloatyTxt"},                 // floats by
+    {"", "SafeOpenUI(Clone)/Value/Text"},  // flies from the card to its bar
+    {"Shower", ""},                        // what is won flies to its place
     {"", "Shower"},
     {"/Others/Tab", "/Strip"},            // stands behind its page
     {"/Thimble", "/Stand"},               // stands behind his goods

@@ -11,4 +11,7 @@ inline void PlaceOnCanvas(SceneObject& a_label, const Vector3& a_worldPosition) 
   if (canvas) a_label.SetLocalPosition(canvas->WorldToCanvas(a_worldPosition));
 }
 
+// Beside its parent's middle: how high a label that begins there may reach, below the plates along the upper edge.
+float HighestPlace(const SceneObject& a_label, float a_left);
+
 }  // namespace qorv

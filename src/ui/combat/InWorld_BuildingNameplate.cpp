@@ -84,9 +84,7 @@ void InWorld_BuildingNameplate::SetDisplayScore(const std::string& a_text) {
 // Beside the edges, and below what lies along the upper one: nothing in the town's editor.
 static void KeepInSight(SceneObject& a_plate) {
   constexpr float c_margin = 8;
-  constexpr float c_bars = 86;
   const bool isEdited = InputManager::HasInstance() && InputManager::Instance()->InMoveMode;
-  const float top = isEdited ? c_margin : c_bars;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const ScreenRect* rect = a_plate.Rect();
   if (!canvas || !rect) return;
@@ -94,7 +92,8 @@ static void KeepInSight(SceneObject& a_plate) {
   const float side = std::max(0.0f, half.x - rect->Width() * 0.5f - c_margin);
   Vector3 at = a_plate.LocalPosition();
   at.x = std::clamp(at.x, -side, side);
-  at.y = std::min(at.y, half.y - top - rect->Height());
+  const float top = isEdited ? half.y - c_margin : HighestPlace(a_plate, at.x - rect->Width() * 0.5f);
+  at.y = std::min(at.y, top - rect->Height());
   a_plate.SetLocalPosition(at);
 }
 

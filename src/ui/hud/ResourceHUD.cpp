@@ -128,8 +128,11 @@ void ResourceHUD::AdoptCurrentScreenOptions() {
                    top.hideTP());
 }
 
-const OverlayResourceBars* ResourceHUD::ScreenBelow() const {
-  return m_screens.size() < 2 ? nullptr : m_screens[m_screens.size() - 2].Get();
+// By the screen below the foremost one. A fight hides all until it is left, also when its own screen has gone.
+bool ResourceHUD::IsHiddenBelow(bool (OverlayResourceBars::*a_hides)() const) const {
+  const WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
+  if (topBar && topBar->HiddenForCombat()) return true;
+  return m_screens.size() >= 2 && (m_screens[m_screens.size() - 2].Get()->*a_hides)();
 }
 
 void ResourceHUD::OverlayAll(bool a_overlay, bool a_fade, bool a_hide) {
@@ -145,8 +148,7 @@ void ResourceHUD::OverlayResources(bool a_overlayGold, bool a_overlayDust, bool 
 
 void ResourceHUD::OverlayGold(bool a_overlay, bool a_fade, bool a_hide) {
   if (m_exceptGold) return;
-  const OverlayResourceBars* below = ScreenBelow();
-  const bool hide = a_hide || (below && below->hideGold() && !a_overlay);
+  const bool hide = a_hide || (!a_overlay && IsHiddenBelow(&OverlayResourceBars::hideGold));
   UIUtils::SetActive(m_mainGoldBar, a_fade || a_overlay || !hide);
   if (m_overlayingGold == a_overlay) return;
   m_overlayingGold = a_overlay;
@@ -155,8 +157,7 @@ void ResourceHUD::OverlayGold(bool a_overlay, bool a_fade, bool a_hide) {
 
 void ResourceHUD::OverlayDust(bool a_overlay, bool a_fade, bool a_hide) {
   if (m_exceptDust) return;
-  const OverlayResourceBars* below = ScreenBelow();
-  const bool hide = a_hide || (below && below->hideDust() && !a_overlay);
+  const bool hide = a_hide || (!a_overlay && IsHiddenBelow(&OverlayResourceBars::hideDust));
   const bool isSeen = canShowDust() && (a_fade || a_overlay || !hide);
   UIUtils::SetActive(m_mainDustBar, TutorialOverride == Enums::RTYPE::DUST || isSeen);
   if (m_overlayingDust == a_overlay || (a_overlay && !canShowDust())) return;
@@ -175,8 +176,7 @@ void ResourceHUD::OverlayDust(bool a_overlay, bool a_fade, bool a_hide) {
 
 void ResourceHUD::OverlayTP(bool a_overlay, bool a_fade, bool a_hide) {
   if (m_exceptTP) return;
-  const OverlayResourceBars* below = ScreenBelow();
-  const bool hide = a_hide || (below && below->hideTP() && !a_overlay);
+  const bool hide = a_hide || (!a_overlay && IsHiddenBelow(&OverlayResourceBars::hideTP));
   const bool isSeen = canShowTP() && (a_fade || a_overlay || !hide);
   UIUtils::SetActive(m_mainTPBar, TutorialOverride == Enums::RTYPE::TP || isSeen);
   if (m_overlayingTP == a_overlay || (a_overlay && !canShowTP())) return;

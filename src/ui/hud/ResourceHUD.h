@@ -65,7 +65,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
 
  private:
   std::array<Ref<ResourceBarPanel>, 3> Bars() const;
-  const OverlayResourceBars* ScreenBelow() const;  // the top one; may be none
+  bool IsHiddenBelow(bool (OverlayResourceBars::*a_hides)() const) const;
   Routine OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds, bool a_hide);
 
   // Set in the tree.

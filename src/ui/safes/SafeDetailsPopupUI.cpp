@@ -2,6 +2,7 @@
 
 #include "assets/AssetCacher.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizedText.h"
@@ -70,7 +71,10 @@ void SafeDetailsPopupUI::Init(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
   auto* panel =
       cacher ? cacher->InstantiateComponent<DailyArtifactsPanel>(m_safeDetailsShapesPanelTID, m_shapesPanelParent.Get())
              : nullptr;
-  if (panel) panel->Init();
+  if (!panel) return;
+  panel->Init();
+  ScreenRect& window = *m_shapesPanelParent->Parent()->Rect();  // grows by it
+  window.SetSizeDelta(window.SizeDelta() + Vector2(0, panel->Owner().Rect()->Height()));
 }
 
 void SafeDetailsPopupUI::SetButtonCallbackActions(std::function<void()> a_onContinue,

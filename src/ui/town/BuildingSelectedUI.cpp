@@ -68,7 +68,8 @@ void BuildingSelectedUI::Follow() {
   StayInSight();
 }
 
-// Within the display, above the row of buttons at its lower edge, and above the missions where these are.
+// Within the display, below the building's name, above the row of buttons at the lower edge, and above the missions
+// where these are.
 void BuildingSelectedUI::StayInSight() {
   const SceneObject* parent = Owner().Parent();
   const ScreenRect* display = parent ? parent->Rect() : nullptr;
@@ -89,6 +90,8 @@ void BuildingSelectedUI::StayInSight() {
     const Vector3 upperRight = parent->PointToLocal(missions->Owner().Rect()->Corners()[2]);
     if (at.x - half.x < upperRight.x) lowest = std::max(lowest, upperRight.y);
   }
+  constexpr float c_name = 70;
+  at.y = std::min(at.y, HighestPlace(Owner(), at.x - half.x) - c_name - half.y);
   at.y = std::max(at.y, lowest + half.y);
   Owner().SetLocalPosition(at);
 }

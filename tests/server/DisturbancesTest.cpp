@@ -218,8 +218,10 @@ TEST_P(DisturbancesTest, Stands) {
   Heal();
   ExpectWayHome();
   ExpectGoods("at home");
-  for (int i = 0; i < 20 && !Scenery::Added(scenery, Scenery::Shown()).empty(); ++i)
-    TestGameServer::Pass(1);  // notices
+  for (int i = 0; i < 20 && !Scenery::Added(scenery, Scenery::Shown()).empty(); ++i) {
+    TestGameServer::Pass(1);  // notices, one of which may open a window
+    if (!Home::WhyNot().empty()) ExpectWayHome();
+  }
   EXPECT_EQ(Scenery::Added(scenery, Scenery::Shown()), "") << "remains in the scene";
   const Goods::Amounts before = Goods::InGame();
   ConsoleJourney::LoadAnew();

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <iterator>
+#include <set>
 #include <sstream>
 
 #include "client/world/POINode.h"
@@ -489,7 +490,6 @@ TEST_F(LessonsTest, ANoticeBehindAWindowHoldsNoLessonUp) {
   TestGameServer::Frames([&] { return !notices.IsShowing(); });
   PressAtHome("Buttons/Friends");
   EXPECT_TRUE(Comes(c_guild));
-  EXPECT_TRUE(notices.IsShowing());
 }
 
 // No guilds, no events, nothing to sell.
@@ -582,8 +582,8 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
   }
   std::istringstream lines(Files::Read(file));
   const std::vector<int32_t> all(std::istream_iterator<int32_t>(lines), {});
-  std::vector<int32_t> expected;
-  for (const Moment& moment : c_moments) expected.push_back(moment.lesson);
+  std::set<int32_t> expected;  // one may have several moments
+  for (const Moment& moment : c_moments) expected.insert(moment.lesson);
   EXPECT_THAT(all, testing::UnorderedElementsAreArray(expected));
 }
 

@@ -199,7 +199,7 @@ TEST_F(GuildServicesTest, AnInvitationIsAcceptedConfirmedAndFillsABar) {
       friendly.ByContact() + "&a_handleID=" + friendly.handle + "&a_inviteSourceID=" + inviter.handle;
   EXPECT_EQ(Refused("CloseFriendsAPI/AcceptCloseFriendInvite", accept + "&a_inviteID=other"), "InvalidCFInvite");
   Game("CloseFriendsAPI/AcceptCloseFriendInvite", accept + "&a_inviteID=" + id);
-  const Json mail = Platform("MailboxService/getMessagesV2", inviter.ByCid())["result"][1];
+  const Json mail = Platform("MailboxService/getMessagesV2", inviter.ByCid())["result"][0];
   EXPECT_EQ(mail["action"]["CloseFriendInviteConfirmation"]["CloseFriendInviteID"].AsText(), id);
   Game("CloseFriendsAPI/ConfirmCloseFriendInvite", confirm);
 

@@ -291,7 +291,7 @@ TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   Row("My visit").Press("Open");
   TestGameServer::Pass(0.5f);
   EXPECT_EQ(inbox.Text("Head/Title"), "My visit");
-  EXPECT_EQ(inbox.Text("Head/From"), "The Baron");
+  EXPECT_EQ(inbox.Text("Head/From"), "Baron");
   EXPECT_TRUE(inbox.Text("Letter/Open/Text").starts_with("I called. <"));  // as it was written
   EXPECT_FALSE(inbox.IsShown("Foot/Collect"));
   inbox.Press("Foot/Delete");
@@ -310,7 +310,7 @@ TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndClosesOnceItsT
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
               Json::Object({{"sender", "writer-2"}, {"subject", "Soon"}, {"body", "Hurry!"}, {"expirationTime", end}}));
   TestGameServer::Pass(14);
-  EXPECT_EQ(Row("Soon").Text("Words/Name"), "The Baron");
+  EXPECT_EQ(Row("Soon").Text("Words/Name"), "Baron");
   Row("Soon").Press("Open");
   TestGameServer::Pass(1);
   EXPECT_TRUE(inbox.IsShown("Letter/Open"));

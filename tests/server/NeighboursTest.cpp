@@ -86,7 +86,7 @@ TEST_F(NeighboursTest, AnOfficerLetsAnApplicantIn) {
   EXPECT_EQ(StateOf(player)["GuildInfo"].AsText(), "");
   server.Forward(c_minute);
   EXPECT_EQ(StateOf(player)["PlayerGuildData"]["CurrentGuildID"].AsText(), id);
-  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][1];
+  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][0];
   EXPECT_EQ(mail["action"]["GuildRequestAcceptedPN"]["GuildRequestAccptedGuildiID"].AsText(), id) << mail.ToText();
 }
 

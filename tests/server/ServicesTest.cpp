@@ -171,7 +171,7 @@ TEST_F(ServicesTest, MessagesArrive) {
       Platform("MailboxService/sendMessage", "cid=" + two.cid + "&recipientAccountIds=" + one.handle + data)["status"]
           .AsInt(),
       0);
-  EXPECT_EQ(Platform("MailboxService/getMessagesV2", "cid=" + one.cid)["result"][1]["subject"].AsText(), "Hi");
+  EXPECT_EQ(Platform("MailboxService/getMessagesV2", "cid=" + one.cid)["result"][0]["subject"].AsText(), "Hi");
   EXPECT_EQ(
       Platform("MailboxService/sendMessage", "cid=" + two.cid + "&recipientAccountIds=nobody" + data)["status"].AsInt(),
       212);
@@ -181,18 +181,18 @@ TEST_F(ServicesTest, EachDayOfTheFirstWeekBringsALetter) {
   const auto mail = [&](const Account& a_player) {
     return Platform("MailboxService/getMessagesV2", a_player.ByCid())["result"];
   };
+  const Account player = SignIn("one");  // and leaves the game in the background
   for (size_t day = 1; day <= 9; ++day) {
-    EXPECT_EQ(Count(mail(SignIn("one"))), std::min<size_t>(day, 7));
-    EXPECT_EQ(Count(mail(SignIn("one"))), std::min<size_t>(day, 7));
+    EXPECT_EQ(Count(mail(player)), std::min<size_t>(day, 7));
+    EXPECT_EQ(Count(mail(player)), std::min<size_t>(day, 7));
     server.Forward(24 * 60 * 60);
   }
-  const Account player = SignIn("one");
   const Json letter = mail(player)[1];
   EXPECT_EQ(letter["subject"].AsText(), "My visit");
   EXPECT_EQ(letter["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 100);
   const Json writer = Platform("AuthService/getAvatarInfo",
                                player.ByCid() + "&playerId=" + letter["sender"].AsText().value_or(""))["result"];
-  EXPECT_EQ(writer[0]["playerHandle"].AsText(), "The Baron");
+  EXPECT_EQ(writer[0]["playerHandle"].AsText(), "Baron");
 }
 
 // Clients act on most mails of the game without a question.
@@ -209,7 +209,7 @@ TEST_F(ServicesTest, PlayersWriteInTheirOwnNameOnly) {
     return Platform("MailboxService/sendMessage", fields)["status"].AsInt() == 0;
   };
   EXPECT_TRUE(send(two, ""));
-  EXPECT_EQ(Platform("MailboxService/getMessagesV2", two.ByCid())["result"][1]["sender"].AsText(), one.handle);
+  EXPECT_EQ(Platform("MailboxService/getMessagesV2", two.ByCid())["result"][0]["sender"].AsText(), one.handle);
   EXPECT_TRUE(send(two, "PNContent"));
   EXPECT_TRUE(send(one, "QorvPendingPurchase"));
   for (const char* action : {"TokenDonation", "RemovedFromGuild", "CloseFriendLootBenefit", "QorvPendingPurchase"}) {
@@ -284,7 +284,7 @@ TEST_F(ServicesTest, NobodyTouchesWhatBelongsToOthers) {
 
   const Json message = Json::Object({{"sender", two.handle}, {"subject", "Hi"}, {"body", "You"}});
   Platform("MailboxService/sendMessage", one.ByCid() + "&recipientAccountIds=" + two.handle + Field("data", message));
-  EXPECT_EQ(Platform("MailboxService/getMessagesV2", two.ByCid())["result"][1]["sender"].AsText(), one.handle);
+  EXPECT_EQ(Platform("MailboxService/getMessagesV2", two.ByCid())["result"][0]["sender"].AsText(), one.handle);
 
   const Json self = Json::Object({{"m_id", one.handle}});
   EXPECT_EQ(Refused("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", self)), "DataLoadFail");

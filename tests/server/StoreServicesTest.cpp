@@ -97,16 +97,16 @@ TEST_F(StoreServicesTest, AMailBringsWhatWasInItOnce) {
     order.Set("MailKey", a_mail["messageKey"]);
     return order;
   };
-  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 50, mail[2], "T-0"))), "UnknownMail");
-  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-PREMIUM-1", 50, mail[1], "T-0"))), "InvalidPurchase");
-  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 51, mail[1], "T-0"))), "InvalidPurchase");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 50, mail[1], "T-0"))), "UnknownMail");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-PREMIUM-1", 50, mail[0], "T-0"))), "InvalidPurchase");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 51, mail[0], "T-0"))), "InvalidPurchase");
 
   // The client deletes a mail before it asks for the goods. A lost answer makes it ask again for both.
   const int64_t gold = Balance(player, "GOLD");
-  const std::string named = player.ByCid() + "&messageKey=" + mail[1]["messageKey"].AsText().value_or("");
+  const std::string named = player.ByCid() + "&messageKey=" + mail[0]["messageKey"].AsText().value_or("");
   for (const char* reference : {"T-1", "T-2"}) {
     EXPECT_EQ(Platform("MailboxService/deleteMessage", named)["status"].AsInt(), 0);
-    Game("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 50, mail[1], reference)));
+    Game("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 50, mail[0], reference)));
   }
   EXPECT_EQ(Balance(player, "GOLD"), gold + 50);
   EXPECT_EQ(Count(Platform("MailboxService/getMessagesV2", player.ByCid())["result"]), 2U);
@@ -231,7 +231,7 @@ TEST_F(StoreServicesTest, EachDayHasItsReward) {
   EXPECT_EQ(first["activeDay"].AsInt(), 1);
   EXPECT_EQ(first["chosen"][0]["items"][0]["quantity"].AsInt(), 50);
   const Json mail = Platform("MailboxService/getMessagesV2", by)["result"];
-  EXPECT_EQ(mail[1]["action"]["items"]["templateId"].AsText(), "QV-QS-BASIC-1");
+  EXPECT_EQ(mail[0]["action"]["items"]["templateId"].AsText(), "QV-QS-BASIC-1");
   EXPECT_NE(Platform("OrderService/getDailyRewards", by)["status"].AsInt(), 0);
   server.Forward(24 * 60 * 60);
   const Json schedule = Platform("OrderService/getDailyRewardSchedule", by);

@@ -295,7 +295,7 @@ std::vector<Player*> GameServer::Players() {
 
 Player GameServer::Known(const std::string& a_name, const std::string& a_handle) const {
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (player->name == a_name && Neighbours::Is(*player)) return *player;
+    if (player->name == a_name && player->device.empty()) return *player;
   }
   Player known;
   known.name = a_name;

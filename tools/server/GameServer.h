@@ -104,7 +104,7 @@ class GameServer {
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
   Player& Other(const std::string& a_handle);  // refuses an unknown one
-  // The neighbour of that name; when he lives elsewhere, somebody of whom one hears under that handle.
+  // Him of that name whom nobody plays; when he lives elsewhere, somebody of whom one hears under that handle.
   Player Known(const std::string& a_name, const std::string& a_handle) const;
   void Rename(Player& a_player, const std::string& a_name);  // refuses names that are rude, taken or hard to read
   Json Identity(const Player& a_player);                     // as others see the player

@@ -1,4 +1,4 @@
-// The letters of the first week, from Letters.json: each day on which the player signs in brings the next one, with
+// The letters of the first week, from Letters.json: each day on which the player comes brings the next one, with
 // something enclosed.
 #pragma once
 

@@ -138,7 +138,6 @@ Json LoginV2(ServerCall& a_call) {
   if (isFirst) player = &NewPlayer(server, device);
   if (isUnknown) Link(server, *player, Provider(a_call), AccountIn(a_call));
   if (!isLinked || (isFirst && !own)) Link(server, *player, device);
-  Letters(server).SendNext(*player);
   server.ReturnGifts(*player);
   Json reply = IdsOf(server, *player);
   reply.Set("result", "active");

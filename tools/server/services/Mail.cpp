@@ -1,5 +1,6 @@
 // The mailbox.
 #include "server/GameServer.h"
+#include "server/Letters.h"
 
 namespace qorv {
 
@@ -66,6 +67,7 @@ void Write(ServerCall& a_call, const DatabaseRow& a_row, const Json& a_message) 
 }
 
 Json GetMessages(ServerCall& a_call) {
+  Letters(a_call.server).SendNext(a_call.Caller());  // also to those who never leave the game
   Json messages = Json::Array();
   for (const DatabaseRow& row : a_call.server.State().Query(
            "select * from mail where handle = ? and id not in (select id from deleted_mail) order by id",

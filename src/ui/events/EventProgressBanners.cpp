@@ -109,8 +109,9 @@ void ProgressNotificationEventUI::Init(const EventData& a_data) {
                                                : nullptr;
   const int32_t before = m_thermometer ? m_thermometer->Progress() - m_gain : 0;
   const bool isOver =
-      !steps || steps->GetRewardBreakpointIndexForProgress(before) >= static_cast<int32_t>(steps->m_breakpoints.size());
-  if (isOver) {  // all was won already
+      !steps || before < 0 ||
+      steps->GetRewardBreakpointIndexForProgress(before) >= static_cast<int32_t>(steps->m_breakpoints.size());
+  if (isOver) {  // all was won already, or the gain is not in there any more
     CloseUI();
     return;
   }
@@ -219,6 +220,7 @@ bool ProgressNotificationLeaderboardEventUI::FindRanks() {
                                         [](const Ref<ScoreData>& a_score) { return a_score->IsLocalPlayerScore(); });
   if (own == scores.end() - 1) return false;  // the last one of a board is never shown
   m_scoreData = *own;
+  if (m_scoreData->value < m_gain) return false;  // the board does not know of it
   m_currentRank = m_scoreData->rank();
   Leaderboard::Scores fromBelow = scores;
   std::ranges::stable_sort(fromBelow, [](const Ref<ScoreData>& a_x, const Ref<ScoreData>& a_y) {

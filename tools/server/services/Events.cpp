@@ -4,6 +4,7 @@
 
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
+#include "server/Letters.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
@@ -37,13 +38,39 @@ bool HasWindow(const EventCalendar& a_calendar, const QorvEventInstance& a_event
   });
 }
 
-void RenewEvents(PlayerGame& a_game, const EventCalendar& a_calendar, const DateTime& a_now) {
+// What was reached in an event that is over, and not collected in time.
+void SendPrizes(ServerCall& a_call, PlayerGame& a_game, const QorvEventInstance& a_event) {
+  using State = RewardProgressBarInstance::BreakpointState;
+  Json gift = Json::Object();
+  for (const auto& part : EventsOf(a_game).m_activeThermometerContainer.FindAll(a_event)) {
+    const RewardProgressBarInstance& bar = *part->m_progressBarInstance;
+    for (int32_t i = 0; i < bar.BreakpointCount(); ++i) {
+      if (bar.GetBreakpointState(i) != State::Complete) continue;
+      for (const int32_t safe : bar.Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs) {
+        const std::string item = "Safe" + std::to_string(safe);
+        gift.Set(item, gift[item].AsInt().value_or(0) + 1);
+      }
+    }
+  }
+  if (gift.Members().empty()) return;
+  const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});
+  a_call.server.SendMail(
+      Json::Object({{"sender", Letters(a_call.server).Writers().front().handle},
+                    {"subject", "You forgot something"},
+                    {"body", "All is over and swept, but this still stood on the table. It has your name on it."},
+                    {"action", action}}),
+      a_call.Caller().handle);
+}
+
+void RenewEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar) {
+  const DateTime now = a_call.server.Now();
   QorvEventData& record = EventsOf(a_game);
-  const auto update = New<QorvEventUpdateData>(Ref(&a_game.Data()), a_now);
+  const auto update = New<QorvEventUpdateData>(Ref(&a_game.Data()), now);
   update->EventList = a_calendar.ForModel();
   for (const Ref<QorvEventInstance>& event : std::vector(record.m_events)) {
     const bool isWanted = event->IsCSROverrideActive() || HasWindow(a_calendar, *event);
-    if (event->IsExpired(a_now) || !isWanted) record.RemoveEvent(event, *update);
+    if (event->IsExpired(now)) SendPrizes(a_call, a_game, *event);
+    if (event->IsExpired(now) || !isWanted) record.RemoveEvent(event, *update);
   }
   ServerShared::EventParticipant asked;
   asked.AddData(update);
@@ -52,7 +79,7 @@ void RenewEvents(PlayerGame& a_game, const EventCalendar& a_calendar, const Date
     if (!controller || !controller->IsNewInstanceRequired(asked)) continue;
     if (controller->m_qorvEventIDList.Select(*update, *controller) != kind->m_templateID) continue;
     const WorldEvent& carrier = *controller->GetWorldEvent(*update);
-    const WorldEvent::EventWindow& window = *carrier.GetActiveOrNextEventWindow(a_now);
+    const WorldEvent::EventWindow& window = *carrier.GetActiveOrNextEventWindow(now);
     record.AddNewEvent(New<QorvEventInstance>(*kind, window.GMTStartTime, window.GMTEndTime,
                                               window.GMTGracePeriodEndTime, carrier.EventName),
                        *update);
@@ -70,7 +97,7 @@ Json SyncEventData(ServerCall& a_call) {
   const EventCalendar calendar(a_call.server);
   PlayerGame game(a_call.server, a_call.Caller());
   EventsOf(game).m_hasAccess |= game.Town().TownLevel() >= TownDataManager::Instance()->EventsUnlockLevel();
-  if (EventsOf(game).m_hasAccess) RenewEvents(game, calendar, a_call.server.Now());
+  if (EventsOf(game).m_hasAccess) RenewEvents(a_call, game, calendar);
   KeepDay(game, a_call.server.Now());
   game.Store();
   const Json list = Json::Object({{"status", 0}, {"events", calendar.ForClient()}});

@@ -624,6 +624,15 @@ static int32_t PauseAgainst(Player& a_defender) {
   return std::clamp(pause, 0, c_longest);
 }
 
+// What others see of him. His rating and rank stay as they are: neighbours keep their strength.
+static void NoteVictory(Player& a_winner, Player& a_beaten) {
+  Json& standing = a_winner.At("PvP");
+  standing.Set("m_totalWins", standing["m_totalWins"].AsInt().value_or(0) + 1);
+  standing.Set("LastVictoryAgainstName", a_beaten.name);
+  standing.Set("LastVictoryAgainstLevel", a_beaten.Level());
+  a_winner.isChanged = true;
+}
+
 void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   const Json town = TownOf(a_defender);
   Json units = Json::Array();
@@ -645,6 +654,7 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   record.Set("m_guid", battle.ID());
   const bool isWon = WinsRaid(record["m_starsAwarded"].AsInt().value_or(0));
   Report(*this, a_attacker, a_defender, record, town, RatingChange(RatingOf(a_defender), RatingOf(a_attacker), !isWon));
+  if (isWon) NoteVictory(a_attacker, a_defender);
   const int64_t count =
       m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Whole("count");
   const std::string note = NoteOf(record, count, isWon);

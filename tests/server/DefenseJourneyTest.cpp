@@ -30,9 +30,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
   TestGameServer::Pass(5);
-  TestScreen log = Seen<DefenseRewardsUI>();
-  log.Press("Tabs/Attacks/Other");
-  TestGameServer::Pass(2);
+  TestScreen log = Seen<DefenseRewardsUI>();  // on the page that has news
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
   EXPECT_EQ(log.Text("Who/Rating"), "1,000");
 
@@ -61,7 +59,6 @@ TEST_F(DefenseJourneyTest, WhoTakesRevengeOpensNothingElseMeanwhile) {
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
   TestGameServer::Pass(3);
   const TestScreen log = Seen<DefenseRewardsUI>();
-  log.Press("Tabs/Attacks/Other");
   TestGameServer::Pass(2);
   const std::string call = "GetSpecificPvPTarget";
   server.Disturb({.call = call, .what = Fault::Hold});

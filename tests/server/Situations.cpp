@@ -289,7 +289,6 @@ void BeAttacked(Game a_game) {
   a_game.server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Journey::Game().PlayerTown->HasUnviewedBattleRecord(); });
   Press("Buttons/Defence");
-  Press("Tabs/Attacks/Other");
 }
 
 // Another town, which is linked to Anna's account.

@@ -14,13 +14,16 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(DefenseRewardsHUDButton) {
   QORV_FIELDS(m_timeRemainingTxt, m_safeIcon0, m_safeIcon1, m_animator, m_numCratesReadyParam);
+  QORV_METHODS(OpenDefense);
 }
 
 static constexpr double c_longestWait = 10;  // days; what is further off is not told
@@ -44,6 +47,9 @@ void DefenseRewardsHUDButton::Init() {
 }
 void DefenseRewardsHUDButton::Refresh() {
   if (initComplete) m_lastNumCrates = -1;
+}
+void DefenseRewardsHUDButton::OpenDefense() {
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenDefenseScreen(!m_showingNotification);
 }
 void DefenseRewardsHUDButton::ForceRecheck() {
   UpdateDefenseRewardData();

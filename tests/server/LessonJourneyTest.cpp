@@ -54,7 +54,7 @@ namespace {
 
 constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, c_guild = 301, c_friends = 302,
                   c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
-                  c_newspaper = 316, c_orchard = 317;
+                  c_newspaper = 316, c_orchard = 317, c_ships = 318;
 
 TestScreen AllSeen() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
@@ -127,7 +127,6 @@ void OpenLog(const LocalServer& a_server) {
   TestGameServer::Frames([] { return !WasAttacked(); });
   PressAtHome("Buttons/Defence");
   TestGameServer::Pass(3);
-  Journey::Seen<DefenseRewardsUI>().Press("Tabs/Attacks/Other");
 }
 
 struct Moment {
@@ -189,6 +188,11 @@ const Moment c_moments[] = {
        RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::DUST, 5000, false, "Test", {}, {}, {});
      }},
     {"Newspaper", c_newspaper, [](const LocalServer&) { PressAtHome("Side/Newspaper"); }},
+    {"Ships", c_ships,
+     [](const LocalServer&) {
+       Say("CompleteAllPOIsInRegion 1 true");
+       OpenMap();
+     }},
 };
 
 // Somebody who is through with the first session, and knows these lessons.

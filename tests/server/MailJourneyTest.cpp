@@ -103,7 +103,7 @@ TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
 void SendGold(const LocalServer& a_server, const char* a_subject = "Toll") {
   const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   a_server.Mail(QorvUserManager::LocalPlayerHandleID(),
-                Json::Object({{"sender", "writer-2"}, {"subject", a_subject}, {"body", "Change."}, {"action", gift}}));
+                Json::Object({{"sender", "writer-3"}, {"subject", a_subject}, {"body", "Change."}, {"action", gift}}));
   TestGameServer::Pass(12);
 }
 // Until the server has carried it out; its answer may be held.
@@ -284,14 +284,14 @@ TEST_F(MailJourneyTest, WhatWasSeenIsNotNewAgainAfterTheNextStart) {
 
 TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
-              Json::Object({{"sender", "writer-2"}, {"subject", "My visit"}, {"body", "I called. <b>B.</b>"}}));
+              Json::Object({{"sender", "writer-3"}, {"subject", "My visit"}, {"body", "I called. <b>B.</b>"}}));
   TestGameServer::Pass(12);
   const TestScreen inbox = OpenInbox();
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   Row("My visit").Press("Open");
   TestGameServer::Pass(0.5f);
   EXPECT_EQ(inbox.Text("Head/Title"), "My visit");
-  EXPECT_EQ(inbox.Text("Head/From"), "Baron");
+  EXPECT_EQ(inbox.Text("Head/From"), "Grandma Jo");
   EXPECT_TRUE(inbox.Text("Letter/Open/Text").starts_with("I called. <"));  // as it was written
   EXPECT_FALSE(inbox.IsShown("Foot/Collect"));
   inbox.Press("Foot/Delete");
@@ -308,9 +308,9 @@ TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndClosesOnceItsT
   const TestScreen inbox = OpenInbox();
   const int64_t end = (Clock::Utc() + TimeSpan::FromSeconds(30)).ToUnixMilliseconds();
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
-              Json::Object({{"sender", "writer-2"}, {"subject", "Soon"}, {"body", "Hurry!"}, {"expirationTime", end}}));
+              Json::Object({{"sender", "writer-3"}, {"subject", "Soon"}, {"body", "Hurry!"}, {"expirationTime", end}}));
   TestGameServer::Pass(14);
-  EXPECT_EQ(Row("Soon").Text("Words/Name"), "Baron");
+  EXPECT_EQ(Row("Soon").Text("Words/Name"), "Grandma Jo");
   Row("Soon").Press("Open");
   TestGameServer::Pass(1);
   EXPECT_TRUE(inbox.IsShown("Letter/Open"));

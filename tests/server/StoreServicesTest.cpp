@@ -242,7 +242,7 @@ TEST_F(StoreServicesTest, EachDayHasItsReward) {
   Json gift = Json::Object({{"TransactionRef", "G1"}, {"ItemID", "QV-QS-BASIC-1"}, {"Quantity", 50}});
   gift.Set("MailKey", "99");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(gift)), "UnknownMail");
-  gift.Set("MailKey", mail[1]["messageKey"]);
+  gift.Set("MailKey", mail[0]["messageKey"]);
   EXPECT_EQ(Game("QorvStoreAPI/RqCRCG", By(gift))["Amount"].AsInt(), 50);
 }
 

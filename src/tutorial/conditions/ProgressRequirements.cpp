@@ -98,7 +98,9 @@ QORV_DESCRIBE(PlayerAttemptedPOIReq) {
   QORV_FIELDS(m_poiID);
 }
 QORV_DESCRIBE(PlayerCanAccessEventsReq) {}
-QORV_DESCRIBE(EventBarFillsReq) {}
+QORV_DESCRIBE(EventRunsReq) {
+  QORV_FIELDS(m_eventID);
+}
 QORV_DESCRIBE(PNRegistrationHandledReq) {}
 QORV_DESCRIBE(PlayerEnteredPOIReq) {
   QORV_FIELDS(m_poiID);
@@ -267,16 +269,10 @@ bool PlayerAttemptedPOIReq::TestRequirement(Participant&) {
 bool PlayerCanAccessEventsReq::TestRequirement(Participant&) {
   return Screens::TownHUD() && Screens::TownHUD()->ReadyForEvents();
 }
-bool EventBarFillsReq::TestRequirement(Participant&) {
+bool EventRunsReq::TestRequirement(Participant&) {
   const PlayerData* player = PlayerData::Current();
-  const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
-  const DateTime now = TimeUtility::Server();
-  return events && std::ranges::any_of(events->m_events, [&](const Ref<QorvEventInstance>& a_event) {
-           const QorvEventTemplate* content = a_event->Template();
-           return content && a_event->GMTActiveStartTime && a_event->GMTActiveStartTime->AsDateTime() <= now &&
-                  a_event->GetEventState(now) == QorvEventState::Active &&
-                  !content->GetComponentsByType(QorvEventTemplate::ComponentType::Thermometer).empty();
-         });
+  const QorvEventInstance* event = player ? player->QorvEventData->FindActiveEventWithID(m_eventID) : nullptr;
+  return event && event->GMTActiveStartTime && event->GMTActiveStartTime->AsDateTime() <= TimeUtility::Server();
 }
 bool PNRegistrationHandledReq::TestRequirement(Participant&) {
   return QorvPushNotificationManager::HasInstance() &&

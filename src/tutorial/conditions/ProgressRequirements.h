@@ -152,10 +152,11 @@ class PlayerCanAccessEventsReq : public ServerShared::Requirement {
   QORV_REQUIREMENT(PlayerCanAccessEventsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
 };
-// One with a bar to fill has begun, and is not over.
-class EventBarFillsReq : public ServerShared::Requirement {
-  QORV_REQUIREMENT(EventBarFillsReq, ServerShared::Requirement)
+// That event has begun, and is not over.
+class EventRunsReq : public ServerShared::Requirement {
+  QORV_REQUIREMENT(EventRunsReq, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+  int32_t m_eventID = 0;
 };
 // He was asked whether the game may send him notices.
 class PNRegistrationHandledReq : public ServerShared::Requirement {

@@ -26,8 +26,10 @@
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -70,8 +72,9 @@ void DefenseLogUnitEntry::SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_le
 QORV_DESCRIBE(DefenseLogEntry) {
   QORV_FIELDS(m_timeSinceAttack, m_opponentLvlTxt, m_opponentNameTxt, m_opponentELOTxt, m_opponentRankView, m_unitsUsed,
               m_timeRemainingTxt, m_damageTxt, m_Star01, m_Star02, m_Star03, m_playerELOAdjustedTxt, m_CollectButtonGO,
-              m_RemoveButtonGO, m_RevengeButtonGO, m_WatchButtonGO, m_ReWatchButtonGO, m_contentParent, m_isNewGO,
-              m_unknownObject, m_guildName, m_guildIcon, m_pvpMessageText, ELOIncreaseColor, ELODecreaseColor);
+              m_RemoveButtonGO, m_RevengeButtonGO, m_isEqualGO, m_WatchButtonGO, m_ReWatchButtonGO, m_contentParent,
+              m_isNewGO, m_unknownObject, m_guildName, m_guildIcon, m_pvpMessageText, ELOIncreaseColor,
+              ELODecreaseColor);
   QORV_METHODS(WatchButtonClicked, RevengeButtonClicked, RemoveButtonClicked, CollectButtonClicked);
 }
 
@@ -126,6 +129,10 @@ void DefenseLogEntry::ShowButtons() {
   UIUtils::SetActive(m_CollectButtonGO, false);
   UIUtils::SetActive(m_RemoveButtonGO, true);
   UIUtils::SetActive(m_RevengeButtonGO, !defenderWon && !m_record->m_revengeTaken);
+  constexpr int32_t c_muchStronger = 200;
+  const PlayerData* player = PlayerData::Current();
+  const int32_t own = player ? player->PvP->DisplayELO() : 0;
+  UIUtils::SetActive(m_isEqualGO, AttackerMessage::ShownRating(*m_record) < own + c_muchStronger);
 }
 
 void DefenseLogEntry::ShowOpponent() {

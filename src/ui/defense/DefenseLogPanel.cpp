@@ -1,6 +1,7 @@
 #include "ui/defense/DefenseLogPanel.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "assets/AssetCacher.h"
 #include "engine/scene/SceneObject.h"
@@ -97,7 +98,8 @@ void DefenseLogPanel::CreateRecords() {
   AssetCacher* assets = AssetCacher::Instance();
   const std::vector<Ref<BattleRecordPvP>> records =
       town && assets && m_listAttachObj ? town->PendingResults : std::vector<Ref<BattleRecordPvP>>();
-  for (const Ref<BattleRecordPvP>& record : records) {
+  // The newest first: lessons point at the oldest object of a name.
+  for (const Ref<BattleRecordPvP>& record : records | std::views::reverse) {
     auto* entry = assets->InstantiateComponent<DefenseLogEntry>(m_DefenseLogRecordTID, m_listAttachObj.Get());
     if (!entry) break;
     m_rows.push_back(&entry->Owner());

@@ -35,6 +35,7 @@
 #include "ui/safes/CrystalRewardEntry.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
+#include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopItemEntry.h"
 #include "ui/shop/ShopSectionUI.h"
@@ -99,9 +100,12 @@ struct DailyStoresJourneyTest : Journey {
   static void Tap(const Ref<QorvDustStoreMeteorSlotItem>& a_item) {
     Queue().EnqueueProcess(New<QorvDustStoreMeteorSlotPurchaseProcess>(a_item, nullptr, nullptr, nullptr, nullptr));
   }
-  // Until the queue is empty, or waits for the player.
+  // Until the queue is empty, or waits for the player. Whoever is new in the town presents himself meanwhile.
   static void Settle() {
-    TestGameServer::Frames([] { return Queue().IsQueueActive() && !Meteor() && !Box(); });
+    TestGameServer::Frames([] {
+      if (SafeOpenUI::IsOpen()) SafeOpenUI::CloseSafeOpen();
+      return Queue().IsQueueActive() && !Meteor() && !Box();
+    });
     TestGameServer::Pass(1);
   }
   static OpenMeteorUI* Meteor() { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); }

@@ -6,11 +6,11 @@
 #include "analytics/events/ArsenalSnapshotHelper.h"
 #include "engine/device/Device.h"
 #include "engine/net/Url.h"
-#include "services/friends/QorvUserManager.h"
-#include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/ports/LoginPort.h"
 
 namespace qorv {
 
@@ -19,8 +19,8 @@ void QorvAnalytics::LogEvent(const std::string& a_event, const std::vector<Value
 }
 
 static std::string GuildID() {
-  const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  return guilds ? guilds->LocalPlayerGuildID() : "";
+  const PlayerData* player = PlayerData::Current();
+  return player && player->ClientGuildData ? player->ClientGuildData->CurrentGuildID : "";
 }
 
 void QorvAnalytics::SubmitUserFeedback(const std::string& a_question, const std::string& a_response) {
@@ -227,7 +227,7 @@ void QorvAnalytics::LeaveGuild(const std::string& a_guildId, const std::string& 
 }
 
 void QorvAnalytics::JoinGuild(const std::string& a_guildId) {
-  LogEvent("JOINGUILD", {a_guildId, QorvUserManager::LocalPlayerHandleID()});
+  LogEvent("JOINGUILD", {a_guildId, LoginPort::Get().HandleID()});
 }
 
 void QorvAnalytics::AppLoadTime(double a_patchTime, double a_startupTime, double a_totalTime) {

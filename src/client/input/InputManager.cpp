@@ -32,6 +32,7 @@
 #include "simulation/town/buildings/BuildingData.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
@@ -429,6 +430,13 @@ bool InputManager::IsInTownWorldOrRegionMapAndClear() const {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   // An open map has the focus, too.
   return open == 0 || (open == 1 && map && map->WorldMapState() != WORLDMAP_STATE::CLOSED);
+}
+
+void Screens::DeselectObject() {
+  if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
+}
+void Screens::WaitForRelease() {
+  if (InputManager* input = InputManager::Instance()) input->WaitForRelease();
 }
 
 }  // namespace qorv

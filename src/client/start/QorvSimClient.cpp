@@ -1,15 +1,6 @@
 #include "client/start/QorvSimClient.h"
 
-#include <optional>
-
-#include "analytics/events/GameReports.h"
 #include "analytics/links/DeepLinkSettings.h"
-#include "cinematics/stage/Cinematics.h"
-#include "client/combat/TowerClientData.h"
-#include "client/combat/UnitViews.h"
-#include "client/effects/EffectViews.h"
-#include "client/start/PlayerSetUp.h"
-#include "client/start/QorvMatchmaker.h"
 #include "client/start/StageFlowMachine.h"
 #include "client/start/StartupStages.h"
 #include "console/CSRManager.h"
@@ -23,13 +14,12 @@
 #include "localisation/LocalizationText.h"
 #include "net/ClientConfig.h"
 #include "net/VTSServerTime.h"
+#include "net/ports/MessageBoxPort.h"
 #include "platform/tasks/Runnable.h"
 #include "services/chat/ChatClient.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/recording/InputRecorder.h"
-#include "simulation/combat/reports/BattleRecordPvP.h"
-#include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/rules/EventData.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
@@ -37,8 +27,6 @@
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/ports/ClientPort.h"
-#include "simulation/ports/LocalBattlePort.h"
 #include "simulation/town/land/EnvironmentInstance.h"
 #include "simulation/town/land/EnvironmentTemplate.h"
 #include "storage/LocalData.h"
@@ -46,7 +34,7 @@
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/Screens.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceSettings.h"
@@ -69,66 +57,6 @@ LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogL
 
 Ref<QorvSimClient> QorvSimClient::s_instance;
 
-// What the model asks of the client, and whom it tells of what happens.
-class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
- public:
-  static std::optional<Port>& Held();  // as long as there is a client
-
-  GameInstance* Game() const override { return QorvSimClient::Game(); }
-  GameDataContainer* GameData() const override { return s_instance ? s_instance->m_gameDataContainer.Get() : nullptr; }
-  LocalData* LocalDataContainer() const override { return s_instance ? s_instance->LocalDataContainer.Get() : nullptr; }
-  bool ReconnectingPlayer() const override { return s_instance && s_instance->ReconnectingPlayer; }
-  void SetReconnectingPlayer() override {
-    if (s_instance) s_instance->ReconnectingPlayer = true;
-  }
-  void ReloadPlayerData() override {
-    if (s_instance) s_instance->ReloadPlayerData(false, true, true);
-  }
-  void ReloadPlayerData(bool a_forceNew, bool a_forceTransition) override {
-    if (s_instance) s_instance->ReloadPlayerData(a_forceNew, a_forceTransition, false);
-  }
-  void ReloadWhenIdle() override {
-    if (s_instance) s_instance->ReloadWhenIdle();
-  }
-  void CallWhenStartupComplete(std::function<void()> a_callback) override {
-    QorvSimClient::CallWhenStartupComplete(std::move(a_callback));
-  }
-  const qorv::LocSettings* Texts() const override { return s_instance ? s_instance->m_locSettings.Get() : nullptr; }
-  bool GameInitialized() const override { return s_instance && s_instance->GameInitialized; }
-  bool CSREnabled() const override { return s_csrEnabled; }
-  void StartPvPWithSpecificTarget(PvPTarget& a_target) override {
-    QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget>(&a_target));
-  }
-
-  Ref<BattleRecordPvP> LastActivePvPBattle() const override {
-    return LocalDataContainer() ? LocalDataContainer()->LastActivePvPBattle() : nullptr;
-  }
-  void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override {
-    if (LocalDataContainer()) LocalDataContainer()->SetLastActivePvPBattle(std::move(a_battle));
-  }
-
- private:
-  UnitViews m_units;
-  TowerViews m_towers;
-  EffectViews m_effects;
-  PlayerSetUp m_playerSetUp;
-  GameReports m_reports;
-  Cinematics m_cinematics;
-  const ClientPort::Installation m_client{*this};
-  const LocalBattlePort::Installation m_localBattle{*this};
-  const UnitViewPort::Installation m_unitViews{m_units};
-  const TowerViewPort::Installation m_towerViews{m_towers};
-  const EffectViewPort::Installation m_effectViews{m_effects};
-  const PlayerSetUpPort::Installation m_setUp{m_playerSetUp};
-  const AnalyticsPort::Installation m_analytics{m_reports};
-  const CinematicPort::Installation m_films{m_cinematics};
-};
-
-std::optional<QorvSimClient::Port>& QorvSimClient::Port::Held() {
-  static std::optional<Port> s_port;
-  return s_port;
-}
-
 QorvSimClient::QorvSimClient() = default;
 QorvSimClient::~QorvSimClient() = default;
 
@@ -143,7 +71,7 @@ std::string QorvSimClient::VersionString() {
 void QorvSimClient::OnCreated() {
   if (s_instance) return;
   s_instance = this;
-  Port::Held().emplace();
+  AnswerModel(true);
   CSRManager::Instance();  // stays only where the console is switched on
   StartGameInitialization();
 }
@@ -191,7 +119,7 @@ Routine QorvSimClient::InitializeGameDataInternal() {
 
 void QorvSimClient::OnNewOperationsMessage(const std::string& a_operationsmessage) {
   if (a_operationsmessage.empty()) return;  // what was said no longer holds
-  QorvPlatformMessageBox::QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsmessage);
+  MessageBoxPort::Get().QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsmessage);
 }
 
 void QorvSimClient::CallWhenStartupComplete(CallAfterStartupDelegate a_callback) {
@@ -210,7 +138,7 @@ void QorvSimClient::OnFrame() {
 void QorvSimClient::OnDestroyed() {
   if (s_instance.Peek() != this) return;
   s_hasInstance = false;
-  Port::Held().reset();
+  AnswerModel(false);
   Reachability::OperationsMessage.Remove(this, &QorvSimClient::OnNewOperationsMessage);
   Connectivity::OnConnectionStrengthChanged.Remove(this, &QorvSimClient::ConnectivityStatusChanged);
 }
@@ -218,6 +146,11 @@ void QorvSimClient::OnDestroyed() {
 void QorvSimClient::Quit() {
   log::Final(SubSys.Status() + "Quit");
   Device::Quit();
+}
+
+const QorvUISettings* Screens::Settings() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->UISettings().Get() : nullptr;
 }
 
 }  // namespace qorv

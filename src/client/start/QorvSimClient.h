@@ -6,8 +6,8 @@
 //   QorvSimClient::Instance()->UISettings()->...
 //   QorvSimClient::CallWhenStartupComplete([] { ... });
 //
-// No header includes this one. The bodies stand in QorvSimClient.cpp (root, start), StartupCompletion.cpp,
-// ReloadAndReconnect.cpp, MissionEvents.cpp and LinksAndSupport.cpp.
+// No header includes this one. The bodies stand in QorvSimClient.cpp (root, start), ClientSides.cpp (what the model
+// asks), StartupCompletion.cpp, ReloadAndReconnect.cpp, MissionEvents.cpp and LinksAndSupport.cpp.
 #pragma once
 
 #include <functional>
@@ -148,6 +148,7 @@ class QorvSimClient final : public Component {
 
  private:
   class Port;  // speaks for it to the simulation
+  static void AnswerModel(bool a_answers);
 
   Routine InitializeGameDataInternal();
   Routine ReloadWhenIdleCR();

@@ -516,4 +516,10 @@ std::string TownClientManager::AdditionalCrystalStatColorString() const {
   return m_additionalStatColorString;
 }
 
+bool Screens::IsLoadingTownOrMap() {
+  const TownClientManager* town = TownClientManager::Instance();
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  return (town && (town->IsLoadingTown() || town->LoadingMap)) || (map && map->LoadingMap);
+}
+
 }  // namespace qorv

@@ -407,4 +407,9 @@ void WorldMapClientManager::GetWeeklyCounter() {
       std::move(options));
 }
 
+bool Screens::IsMapOpen() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  return map && map->MapIsOpen();
+}
+
 }  // namespace qorv

@@ -24,7 +24,7 @@
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/Ledger.h"
 #include "storage/PersistClient.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 
 namespace qorv {
@@ -126,11 +126,7 @@ Routine LoginManager::PingServerCR(std::function<void(PingService&, Reachability
 // --- How a login ended ---
 
 MessageBox* LoginManager::Keep(MessageBox* a_box) {
-  if (auto* box = dynamic_cast<QorvPlatformMessageBox*>(a_box)) {
-    box->SetCloseButtonEnabled(false);
-    box->SetAllowBackButton(false);
-    box->SetStaysUntilAnswered(true);
-  }
+  if (a_box) a_box->KeepUntilAnswered();
   return a_box;
 }
 

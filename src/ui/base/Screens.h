@@ -1,5 +1,7 @@
 // The screens that are always there, for those who change something on them or open others; their settings, and what
 // lies below a finger. All of them may be none: whoever asks goes on with what is there.
+//
+// Each function stands in the .cpp of what it finds: who asks for one screen does not need all the others.
 #pragma once
 
 namespace qorv {

@@ -419,4 +419,8 @@ bool ProgressNotificationManager::CanShowNotifications() const {
          !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
 }
 
+ProgressNotificationManager* Screens::Notices() {
+  return ProgressNotificationManager::HasInstance() ? ProgressNotificationManager::Instance() : nullptr;
+}
+
 }  // namespace qorv

@@ -281,4 +281,8 @@ void QorvUICentralizer::OnDeviceBanned() {
   LoadingScreen::Show();
 }
 
+QorvUICentralizer* Screens::Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+
 }  // namespace qorv

@@ -337,4 +337,8 @@ void ResourceHUD::ShowResourcePlusBtn(bool a_show) {
   if (!TutorialManager::HoldsPlayer()) TutorialShowResourcePlusBtn(a_show && IsTrained());
 }
 
+ResourceHUD* Screens::Bars() {
+  return ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
+}
+
 }  // namespace qorv

@@ -361,4 +361,8 @@ void TownHUDUI::OpenPvPBrochureOnLoadComplete() {
   Start(OpenPvPBrochureAfterLoad());
 }
 
+TownHUDUI* Screens::TownHUD() {
+  return TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
+}
+
 }  // namespace qorv

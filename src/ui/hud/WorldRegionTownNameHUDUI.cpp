@@ -250,4 +250,8 @@ QuestPanel* WorldRegionTownNameHUDUI::ShowQuestPanel() {
   return OpenScreen<QuestPanel>(&QorvUISettings::QuestPanelTID);
 }
 
+WorldRegionTownNameHUDUI* Screens::TopBar() {
+  return WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
+}
+
 }  // namespace qorv

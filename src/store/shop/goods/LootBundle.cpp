@@ -2,13 +2,10 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
-#include "store/shop/QorvStoreManager.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(LootBundle) {
-  type.In<QorvStoreManager>();
-}
+QORV_DESCRIBE(LootBundle) {}
 
 LootBundle::LootBundle() = default;
 LootBundle::~LootBundle() = default;

@@ -97,6 +97,8 @@ class MessageBox : public Component {
   void Initialize(const Ref<LocalizationText>& a_message, const Ref<MadlibBlock>& a_madlibs, const Ref<Texture>& a_icon,
                   const ButtonConfigs& a_buttons);
   void OnButtonClick() { Close(this); }
+  // Somebody waits for the answer: neither the close button nor the back key passes it by.
+  virtual void KeepUntilAnswered() {}
 
   const Ref<Texture>& NetworkErrorIcon() const { return m_networkErrorIcon; }
   const Ref<Sprite>& YesIcon() const { return m_yesIcon; }

@@ -306,6 +306,12 @@ void QorvPlatformMessageBox::SetStaysUntilAnswered(bool a_stays) {
   UIManager::Instance()->SortUI(*screen);  // its shade comes along
 }
 
+void QorvPlatformMessageBox::KeepUntilAnswered() {
+  SetCloseButtonEnabled(false);
+  SetAllowBackButton(false);
+  SetStaysUntilAnswered(true);
+}
+
 // --- Closing ---
 
 bool QorvPlatformMessageBox::CloseButtonEnabled() const {

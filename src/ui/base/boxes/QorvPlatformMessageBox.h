@@ -104,6 +104,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   // Also when all other screens are closed, because the player was loaded anew: somebody waits for the answer.
   // It lies over whatever opens meanwhile.
   void SetStaysUntilAnswered(bool a_stays);
+  void KeepUntilAnswered() override;
   // What the close button answers, and the back key with it. Without one nobody is called.
   void SetCloseAnswer(Callback a_answer) { m_closeAnswer = std::move(a_answer); }
   int32_t WaitingForInternetTID() const { return m_waitingForInternetTID; }

@@ -7,6 +7,7 @@
 
 #include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/QorvAnalytics.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
@@ -30,11 +31,9 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TutorialPort.h"
 #include "tutorial/TutorialSequence.h"
-#include "tutorial/results/NavigationResults.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
 
 namespace qorv {
@@ -216,9 +215,9 @@ void TutorialManager::ResetTutorialManager() {
 void TutorialManager::BreakOff() {
   AbortTutorial(ActiveTutorial());
   ResetTutorialManager();
-  Runnable::Cancel(LoadPvPTownResult::c_routine);
+  Runnable::Cancel(c_loadTown);
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->BlockMapInteraction = false;
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->TurnOffSelectedPanel = false;
+  TownScreensPort::Get().AllowSelectedPanel();
 }
 
 // --- The one that runs ---

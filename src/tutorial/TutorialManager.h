@@ -21,6 +21,8 @@ class TutorialSequence;
 class TutorialManager final : public Component {
   QORV_TYPE(TutorialManager, Component)
  public:
+  static constexpr const char* c_loadTown = "LoadTown";  // the routine that leads a player into a lesson's fight
+
   TutorialManager();
   ~TutorialManager() override;
 

@@ -28,7 +28,8 @@
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
 #include "ui/crystals/UnitAndEquippedCrystalsEntry.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/WonCrates.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
@@ -45,7 +46,7 @@ ArsenalUI* TutorialTargets::Arsenal() {
 }
 
 OpenMeteorUI* TutorialTargets::OpenMeteor() {
-  OpenMeteorUI* meteor = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->OpenMeteor() : nullptr;
+  OpenMeteorUI* meteor = Screens::Crates() ? Screens::Crates()->OpenMeteor() : nullptr;
   return meteor && meteor->Running() ? meteor : nullptr;
 }
 
@@ -104,7 +105,7 @@ SceneObject* TutorialTargets::CrystalSlot(int32_t a_unitID, int32_t a_slot) {
 }
 
 BattleSquadPanel* TutorialTargets::ArmyBar() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->ArmyBar() : nullptr;
+  return Screens::Fight() ? Screens::Fight()->ArmyBar() : nullptr;
 }
 BattleSquadEntry* TutorialTargets::InArmyBar(int32_t a_citizenID) {
   const BattleSquadPanel* bar = ArmyBar();

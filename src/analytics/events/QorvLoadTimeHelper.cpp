@@ -4,7 +4,7 @@
 #include "analytics/events/QorvAnalytics.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/StartProgress.h"
 
 namespace qorv {
 
@@ -13,8 +13,8 @@ QORV_DESCRIBE(QorvLoadTimeHelper) {}
 void QorvLoadTimeHelper::OnCreated() {
   MonoSingleton::OnCreated();
   Analytics::Instance();  // hears of the content that is fetched now
-  QorvUICentralizer::OnStartupBegin.Add(this, &QorvLoadTimeHelper::OnStartupBegin);
-  QorvUICentralizer::OnStartupComplete.Add(this, &QorvLoadTimeHelper::OnStartupComplete);
+  StartProgress::OnStartupBegin.Add(this, &QorvLoadTimeHelper::OnStartupBegin);
+  StartProgress::OnStartupComplete.Add(this, &QorvLoadTimeHelper::OnStartupComplete);
   m_start = Clock::Real();
 }
 

@@ -23,7 +23,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUI.h"
-#include "ui/shop/QorvShopCategory.h"
+#include "ui/shop/ShopShelf.h"
 
 namespace qorv {
 
@@ -181,7 +181,7 @@ MarketingManager::IRateAppUI* QSMarketingManager::OpenCustomRateTheAppUI(int32_t
 
 void QSMarketingManager::OpenShopToSKU(const std::string& a_sku) {
   TownHUDUI* town = TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
-  if (town && !a_sku.empty()) town->OpenShop(QorvShopCategory::CategoryType::Featured, "DMOffer");
+  if (town && !a_sku.empty()) town->OpenShop(ShopShelf::Featured, "DMOffer");
 }
 
 void QSMarketingManager::RewardWindowDestroyed() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/ports/TownScreensPort.h"
 #include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
@@ -19,7 +20,6 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/WorldMapManager.h"
 #include "simulation/world/events/QorvEventData.h"
-#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -112,8 +112,7 @@ int32_t PNNewMeteorTime::GetTime(int32_t a_index) const {
 static const std::vector<Ref<QorvEventInstance>>& Events() {
   static const std::vector<Ref<QorvEventInstance>> none;
   const PlayerData* player = PlayerData::Current();
-  const bool isReady =
-      player && player->QorvEventData && TownHUDUI::HasInstance() && TownHUDUI::Instance()->ReadyForEvents();
+  const bool isReady = player && player->QorvEventData && TownScreensPort::Get().ReadyForEvents();
   return isReady ? player->QorvEventData->m_events : none;
 }
 static DateTime AsDate(const std::optional<QorvTime>& a_time) {

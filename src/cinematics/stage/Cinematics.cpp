@@ -8,7 +8,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/combat/CinematicHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -79,7 +79,7 @@ std::optional<float> Cinematics::FirstCameraShot(int32_t a_cinematicID) const {
 }
 
 void Cinematics::PreloadHud() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->PreloadCinematicHUD();
+  if (FightScreens* fight = Screens::Fight()) fight->PreloadCinematicHUD();
   if (IsAvailable(QorvCinematicsStage::CINEMATIC_DIALOG_TID)) {
     AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
   }
@@ -94,12 +94,12 @@ bool Cinematics::IsHudLoaded() const {
          (!screens || isLoaded(screens->CombatCinematicHUDTID()));
 }
 void Cinematics::ShowHud() {
-  if (!Screens::Flow()) return;
-  Screens::Flow()->ShowCinematicHUD();
-  if (CinematicHUDUI* hud = Screens::Flow()->CinematicHUD()) hud->ShowBars();
+  if (!Screens::Fight()) return;
+  Screens::Fight()->ShowCinematicHUD();
+  if (CinematicHUDUI* hud = Screens::Fight()->CinematicHUD()) hud->ShowBars();
 }
 void Cinematics::DestroyHud() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->DestroyCinematicHUD();
+  if (FightScreens* fight = Screens::Fight()) fight->DestroyCinematicHUD();
 }
 
 }  // namespace qorv

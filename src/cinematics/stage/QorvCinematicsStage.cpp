@@ -14,12 +14,12 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
+#include "simulation/ports/CombatHudPort.h"
 #include "simulation/units/UnitInstance.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/combat/CinematicDialogWindow.h"
-#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -84,14 +84,12 @@ void QorvCinematicsStage::OnCinematicComplete() {
 // There may be no summary: the player has left, or was sent home.
 Routine QorvCinematicsStage::WaitForSummaryCR() {
   const auto isExpected = [] {
-    const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
     const CombatManager* combat = Current::Combat();
-    return flow && !flow->IsSummaryActive() && combat && combat->CurrentStage == CombatManager::Stage::PostCombat;
+    return CombatHudPort::IsInstalled() && !CombatHudPort::Get().IsSummaryActive() && combat &&
+           combat->CurrentStage == CombatManager::Stage::PostCombat;
   };
   co_await While(isExpected);
-  const auto isFading = [] {
-    return QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsSummaryFading();
-  };
+  const auto isFading = [] { return CombatHudPort::Get().IsSummaryFading(); };
   co_await While(isFading);
   CinematicCompleteCleanUp();
 }

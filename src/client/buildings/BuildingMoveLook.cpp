@@ -34,7 +34,7 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 
 namespace qorv {
 
@@ -63,9 +63,9 @@ static void Mark(const Ref<Drawn>& a_renderer, bool a_isValid) {
 
 void BuildingRenderBehavior::OnSelectBuilding() {
   if (m_meshAnim) m_meshAnim->Play(c_selectClip);
-  if (QorvUICentralizer* flow = Screens::Flow(); flow && !m_isBeingMoved) {
-    flow->ShowBuildingSelectedPanel();
-    if (m_template) flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
+  if (BuildingPanels* panels = Screens::Buildings(); panels && !m_isBeingMoved) {
+    panels->ShowBuildingSelectedPanel();
+    if (m_template) panels->ShowBuildingOverheadName(this, m_infoParentNode.Get());
   }
   SetRenderControllerSelected();
 }
@@ -106,9 +106,9 @@ void BuildingRenderBehavior::OnMoveBuilding() {
   PrepareToMove();
   TownClientManager::RaiseBuildingMoveEvent();
   UIUtils::SetActive(m_groundTile, false);
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->ShowBuildingMovePanel(Owner().Position(), this, true);
-    flow->ShowBuildingOverheadName(this, m_infoParentNode.Get());
+  if (BuildingPanels* panels = Screens::Buildings()) {
+    panels->ShowBuildingMovePanel(Owner().Position(), this, true);
+    panels->ShowBuildingOverheadName(this, m_infoParentNode.Get());
   }
   if (m_meshAnim) m_meshAnim->Play(c_selectClip);
   if (AudioManager* audio = AudioManager::Instance()) audio->Play(this, "BLDG_Lift");

@@ -6,6 +6,7 @@
 #include "client/buildings/WallPlacementManager.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/start/ClientConstants.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
@@ -26,7 +27,7 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/land/TowerDeploymentArea.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/base/Screens.h"
 
 namespace qorv {
 
@@ -45,7 +46,7 @@ static GridData* Grid() {
   return town ? town->Data->Grid.Get() : nullptr;
 }
 static void HideMovePanel() {
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+  TownScreensPort::Get().HideBuildingMovePanel();
 }
 static Ref<BuildingAppearanceTemplate> RandomLook(const BuildingTemplate& a_kind) {
   return BuildingManager::Instance()->GetRandomAppearanceTemplate(a_kind.TemplateID, *Current::Game()->Random);
@@ -226,9 +227,7 @@ void PlacementManager::RemoveBuilding(BuildingRenderBehavior* a_buildingRenderBe
   }
   if (building->IsWall() && view->ParentPos()) town.Data->Grid->UpdateAdjacentWalls(*view->ParentPos(), nullptr);
   building->OnBuildingRemoved();
-  if (QorvUICentralizer::HasInstance()) {
-    QorvUICentralizer::Instance()->RefreshMoveModeCardsForBuildingData(data.Get());
-  }
+  TownScreensPort::Get().RefreshMoveModeCards(*data);
   RoadBuilder(town).Build();
   town.Data->Grid->RebuildPathData();
 }

@@ -14,7 +14,7 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/WallTileOccupant.h"
 #include "ui/base/Screens.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 
 namespace qorv {
 
@@ -61,7 +61,7 @@ void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall, IntVector
   m_originalRot.clear();
   const Row alongX = FindRow(*a_wall, a_gridPos, {1, 0});
   const Row alongY = FindRow(*a_wall, a_gridPos, {0, 1});
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideBuildingOverheadName(true);
+  if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingOverheadName(true);
   m_selectedWalls = alongX.size() > alongY.size() ? alongX : alongY;
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) {
     wall->SetRenderControllerSelected();
@@ -104,15 +104,15 @@ BuildingRenderBehavior& WallPlacementManager::MiddleWall() const {
 void WallPlacementManager::BeginMoveWallGroup() {
   if (m_selectedWalls.empty()) return;
   m_prevWallPos.assign(m_selectedWalls.size(), std::nullopt);
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideBuildingSelectedPanel();
+  if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingSelectedPanel();
   BuildingRenderBehavior& middle = MiddleWall();
   InputManager* input = InputManager::Instance();
   input->SetSelectedObject(&middle.Owner());
   for (const Ref<BuildingRenderBehavior>& wall : m_selectedWalls) wall->OnMoveBuilding();
   SetupArrows();
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->HideBuildingOverheadName(true);
-    flow->ShowBuildingMovePanel(middle.Owner().Position(), &middle, true);
+  if (BuildingPanels* panels = Screens::Buildings()) {
+    panels->HideBuildingOverheadName(true);
+    panels->ShowBuildingMovePanel(middle.Owner().Position(), &middle, true);
   }
   input->SetIsMovingBuilding(true);
 }
@@ -167,8 +167,8 @@ void WallPlacementManager::WallGroupDragged(Vector3 a_delta) {
   for (size_t i = 0; i < m_selectedWalls.size(); ++i) {
     m_selectedWalls[i]->MoveBuildingWithGroup(DragStart(i) + a_delta);
   }
-  if (QorvUICentralizer* flow = Screens::Flow())
-    flow->MoveBuildingMovePanel(MiddleWall().Owner().Position(), &MiddleWall());
+  if (BuildingPanels* panels = Screens::Buildings())
+    panels->MoveBuildingMovePanel(MiddleWall().Owner().Position(), &MiddleWall());
   MarkGround();
 }
 void WallPlacementManager::MarkGround() const {
@@ -279,7 +279,7 @@ void WallPlacementManager::ReturnToCards(TownInstance& a_town, BuildingInstance&
     view->PrepareForRemove();
     view->DestroyBuilding();
   }
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->RefreshMoveModeCardsForBuildingData(a_wall.Data.Get());
+  if (BuildingPanels* panels = Screens::Buildings()) panels->RefreshMoveModeCardsForBuildingData(a_wall.Data.Get());
 }
 
 void WallPlacementManager::ReplaceWallGroup() {
@@ -305,7 +305,7 @@ void WallPlacementManager::RemoveWallGroupFromTown() {
       town.RemoveBuilding(*walls[i]->Instance(), false, false);
     }
     for (const IntVector2 tile : tiles) town.Data->Grid->UpdateAdjacentWalls(tile, nullptr);
-    if (QorvUICentralizer* flow = Screens::Flow()) flow->RefreshMoveModeCardsForBuildingData(data.Get());
+    if (BuildingPanels* panels = Screens::Buildings()) panels->RefreshMoveModeCardsForBuildingData(data.Get());
   }
   m_selectedWalls.clear();
   m_placingWalls = false;

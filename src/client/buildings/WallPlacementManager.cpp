@@ -7,6 +7,7 @@
 #include "client/buildings/PlacementManager.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/input/InputManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/town/TownClientManager.h"
 #include "foundation/logging/Log.h"
 #include "simulation/game/Current.h"
@@ -21,8 +22,7 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/grid/WallTileOccupant.h"
-#include "ui/flow/QorvUICentralizer.h"
-#include "ui/town/TownEditHUDUI.h"
+#include "ui/base/Screens.h"
 
 namespace qorv {
 
@@ -40,7 +40,7 @@ static IntVector2 TileAt(Vector3 a_position) {
   return GridData::WorldToGridCoordinatesFloorInt(a_position.x, a_position.z);
 }
 static void HideMovePanel() {
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+  TownScreensPort::Get().HideBuildingMovePanel();
 }
 
 // How many straight walls the points of the town's level still pay for.
@@ -102,8 +102,7 @@ static void GoOnWith(const BuildingInstance& a_wall) {
   SceneObject* object = &view->Owner();
   input->OnBuildingSelected(object, false);
   input->OnBuildingMoving(object);
-  TownEditHUDUI* editor = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
-  if (editor) editor->UncoverMovedBuilding();
+  TownScreensPort::Get().UncoverMovedBuilding();
 }
 
 // --- Beside the wall that is placed ---

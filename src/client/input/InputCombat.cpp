@@ -22,18 +22,20 @@
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/units/navigation/NodePassageRules.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/PowerButtons.h"
 
 namespace qorv {
 
 // --- Where units may be deployed ---
 
 UnitTemplate* InputManager::SelectedUnit() {
-  const QorvUICentralizer* screens = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  const CombatHUDUI* hud = screens ? screens->CombatHUD() : nullptr;
+  const FightScreens* fight = Screens::Fight();
+  const CombatHUDUI* hud = fight ? fight->CombatHUD() : nullptr;
   const CitizenData* unit = hud && hud->GetBattleSquadPanel() ? hud->GetBattleSquadPanel()->SelectedCitizen() : nullptr;
   return unit ? unit->Template() : nullptr;
 }
@@ -259,9 +261,9 @@ void InputManager::MoveTargetIndicators(Vector2 a_pos) {
 
 void InputManager::TouchPower(Vector2 a_position) {
   const RayHit hit = Rays::First(RayThrough(a_position), ClientConstants::Mask(ClientConstants::LAYERMASK_TOWN));
-  if (hit && hit.object->Tag() == ClientConstants::TAG_TOWN && QorvUICentralizer::HasInstance()) {
+  if (hit && hit.object->Tag() == ClientConstants::TAG_TOWN && Screens::Powers()) {
     const FixedVector3 target = Current::Town()->Data->Grid->ClampPointToGridBounds({hit.point.x, 0.0f, hit.point.z});
-    if (QorvUICentralizer::Instance()->OnActivatedPower(*m_selectedPower, target, true)) return DeselectPower();
+    if (Screens::Powers()->OnActivatedPower(*m_selectedPower, target, true)) return DeselectPower();
   }
   DestroyTargetIndicators();
   m_ExternalDraggedObject = nullptr;

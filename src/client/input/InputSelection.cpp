@@ -26,7 +26,8 @@
 #include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -95,9 +96,9 @@ void InputManager::OnBuildingDeselected(SceneObject* a_obj) {
     Current::Town()->DeploymentGrid->AddDeploymentZoneForBuilding(*building);
   }
   RefreshDeploymentZones();
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->HideBuildingSelectedPanel();
-    flow->HideBuildingOverheadName(true);
+  if (BuildingPanels* panels = Screens::Buildings()) {
+    panels->HideBuildingSelectedPanel();
+    panels->HideBuildingOverheadName(true);
   }
   if (building && building->Data->StarBuilding()) view->ShowHealthbar();
   SetSelectedObject(nullptr);
@@ -116,7 +117,7 @@ void InputManager::OnBuildingMoving(SceneObject* /*a_obj*/) {
   if (!m_selectedBuildingRenderBehavior) return;
   if (MovesWallGroup()) return Walls()->BeginMoveWallGroup();  // the row that was chosen with it
   m_selectedBuildingRenderBehavior->OnMoveBuilding();
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideBuildingSelectedPanel();
+  if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingSelectedPanel();
   BuildingMoving.Raise();
   m_movingBuilding = true;
 }
@@ -186,8 +187,8 @@ bool InputManager::IsInDragMode(const SceneObject* a_go) const {
 bool InputManager::BuildingDragged(Vector3 a_pos) {
   if (!m_selectedBuildingRenderBehavior || !m_selectedBuildingRenderBehavior->IsBeingMoved()) return false;
   m_selectedBuildingRenderBehavior->MoveBuilding(a_pos);
-  if (QorvUICentralizer* flow = Screens::Flow())
-    flow->MoveBuildingMovePanel(a_pos, m_selectedBuildingRenderBehavior.Get());
+  if (BuildingPanels* panels = Screens::Buildings())
+    panels->MoveBuildingMovePanel(a_pos, m_selectedBuildingRenderBehavior.Get());
   return true;
 }
 
@@ -276,7 +277,7 @@ void InputManager::SelectByLongHold(Vector2 a_pos) {
                                                             C::LAYERMASK_CREATURE, C::LAYERMASK_CITIZEN));
   if (!hit || !m_bCanSelectBuildings || hit.object->Tag() != C::TAG_BUILDING || m_movingBuilding) return;
   const bool isOtherwiseBusy =
-      Screens::Flow() && (Screens::Flow()->HUDActive() || Screens::Flow()->TurnOffSelectedPanel);
+      Screens::Fight() && (Screens::Fight()->HUDActive() || Screens::Buildings()->TurnOffSelectedPanel);
   const bool isHome = !TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown();
   if (isOtherwiseBusy || !isHome || !TownHUDUI::Instance()->CanAccessMoveMode()) return;
   SelectTapped(hit.object->Parent(), true);
@@ -298,7 +299,7 @@ void InputManager::HandleTownTouchEvent(const Ray& a_ray, Vector2 a_pos) {
   Vector3 ground = MousePositionToGroundPosition(a_pos);
   bool isSuppressed = true;
   bool isRequested = false;
-  CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (hud && SelectedUnit() && !m_blockUnitDeployment && IsValidDeploymentPosition(hit, ground, isSuppressed) &&
       m_multiTouchCleared && !IsDragging() && isInCombat) {
     hud->PlayerRequestedAnArmyPlacement(FixedVector3(ground.x, ground.y, ground.z));

@@ -47,7 +47,7 @@
 #include "storage/LocalData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/login/QorvLoginButton.h"
 
@@ -62,7 +62,7 @@ QORV_DESCRIBE(GameInitStageDecodePlayerData) {}
 using Step = UpdateStep;
 
 static void Report(Step a_step, int32_t a_progress, int32_t a_steps) {
-  QorvUICentralizer::OnStageStepComplete(a_step, a_progress, a_steps);
+  StartProgress::OnStageStepComplete(a_step, a_progress, a_steps);
 }
 // The scene may go while a stage waits.
 static QorvSimClient& Root() {

@@ -27,9 +27,11 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "storage/LocalData.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/ScoutingPhase.h"
 
 namespace qorv {
 
@@ -170,15 +172,15 @@ Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
     battle->m_attackerHandleID = QorvUserManager::LocalPlayerHandleID();
     local->SetLastActivePvPBattle(battle);
   }
-  QorvUICentralizer& screens = *QorvUICentralizer::Instance();
-  screens.ShowTheCombatHUD(false);
-  screens.InitEnergyBar();
+  FightScreens& fight = *Screens::Fight();
+  fight.ShowTheCombatHUD(false);
+  fight.InitEnergyBar();
   const Location location = LocationOf(*a_townData->m_pvpTown, told);
   combat.SetLocation(location);
   if (m_pvpTarget->OnTownLoaded) m_pvpTarget->OnTownLoaded();
-  screens.SetCombatHUDVisible(true);
-  screens.SetupScoutingPhase(location);
-  screens.SetPVPTown(a_townData->m_pvpTown);
+  fight.SetCombatHUDVisible(true);
+  Screens::Scouting()->SetupScoutingPhase(location);
+  Screens::Scouting()->SetPVPTown(a_townData->m_pvpTown);
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
   LoadTimer::EndTimingLoadingEvent(LoadEvent::LoadPvPTown);
   LoadingScreen::Hide();

@@ -2,7 +2,6 @@
 
 #include "analytics/links/DeepLinkSettings.h"
 #include "client/start/StageFlowMachine.h"
-#include "client/start/StartupStages.h"
 #include "console/CSRManager.h"
 #include "engine/debug/Debug.h"
 #include "engine/device/Device.h"
@@ -36,7 +35,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/ranks/PVPMessageSettings.h"
 #include "ui/ranks/RankSettings.h"
@@ -96,25 +95,8 @@ void QorvSimClient::StartGameInitialization() {
   if (!Debug::isDebugBuild()) FrameLoop::SetTargetRate(GameLogicProcessManager::c_ticksPerSecond);
   constexpr float c_longestStart = 10;  // behind a message the display need not hurry
   FrameLoop::Hurry(c_longestStart);
-  QorvUICentralizer::OnStartupComplete.Add(this, [] { FrameLoop::Hurry(0); });
+  StartProgress::OnStartupComplete.Add(this, [] { FrameLoop::Hurry(0); });
   if (!GameInitialized) Start(InitializeGameDataInternal());
-}
-
-Routine QorvSimClient::InitializeGameDataInternal() {
-  VTSServerTime::Instance();
-  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
-  Chat::Client::Instance()->Initialize();
-  PersistClient::InitializationArgs storage;
-  storage.compressStorage = storage.enableCrypto = storage.enableRemoteStorage = false;
-  storage.allowTransfer = true;
-  PersistClient::Instance()->Initialize(
-      nullptr, [](const auto&, const auto&) {}, storage);
-  s_csrEnabled = CSRManager::HasInstance() && CSRManager::Instance()->CSREnabled();
-  m_startupStageFlowMachine = New<StageFlowMachine>(true);
-  m_startupStageFlowMachine->OnAllStagesCompleteEvent.Add(this, &QorvSimClient::OnGameInitFinished);
-  m_startupStageFlowMachine->AddStages(StartupStages::Make());
-  co_await NextFrame();
-  m_startupStageFlowMachine->StartProcessing();
 }
 
 void QorvSimClient::OnNewOperationsMessage(const std::string& a_operationsmessage) {

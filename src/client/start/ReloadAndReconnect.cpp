@@ -30,10 +30,14 @@
 #include "simulation/player/PlayerInstance.h"
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/ScoutingPhase.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -65,12 +69,12 @@ static bool IsAtCombat(const GameInstance& a_game) {
 }
 
 static bool IsBuilding() {
-  return QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD();
+  return Screens::Buildings() && Screens::Buildings()->TownEditHUD();
 }
 
 static void LeaveCombat(GameInstance& a_game) {
   a_game.Combat->ShutdownCombat(true);
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ExitWhileInScouting();
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
   if (TownClientManager::HasInstance()) TownClientManager::Instance()->UnloadCombatPrefabs();
   GameObjectPool::UnloadEmptyPools(true, true);
   if (AssetCacher::HasInstance()) AssetCacher::Instance()->ClearCache(true);
@@ -119,15 +123,15 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   }
   if (IsAtCombat(*m_game)) {
     LeaveCombat(*m_game);
-  } else if (QorvUICentralizer::HasInstance()) {
-    QorvUICentralizer::Instance()->HideCombatSummary();
+  } else if (Screens::Summary()) {
+    Screens::Summary()->HideCombatSummary();
   }
   const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
   if (IsBuilding()) {
     // The layout that it sends is not for the town of another account.
     std::optional<ServerActionManager::Silence> silence;
     if (isAnother) silence.emplace();
-    QorvUICentralizer::Instance()->MoveModeServerSyncShutdown();
+    Screens::Buildings()->MoveModeServerSyncShutdown();
   }
   const bool useTransition = a_forceTranstion || a_forceNew;
   const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
@@ -224,7 +228,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     // Until now the player could have gone back to his own town.
     if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ForgetActions();
     // Of a fight whose result came while the answer was on its way: it would lead to the map from here.
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideCombatSummary();
+    if (FightSummary* summary = Screens::Summary()) summary->HideCombatSummary();
   }
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;
@@ -238,8 +242,8 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
     WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();
     a_resetUIForResync ? topBar.ResetUIAfterResync() : topBar.RefreshUIOnReload(a_forceNew);
   });
-  if (a_useTransition && QorvUICentralizer::HasInstance()) {
-    QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads();
+  if (a_useTransition && Screens::Startup()) {
+    Screens::Startup()->HideLoadingScreenAfterTownLoads();
   }
 }
 

@@ -1,12 +1,18 @@
-// The end of the start: what waits for it, and what begins only now.
+// The start: its stages, what waits for their end, and what begins only then.
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StageFlowMachine.h"
+#include "client/start/StartupStages.h"
+#include "console/CSRManager.h"
+#include "engine/routines/Routine.h"
 #include "foundation/logging/Guarded.h"
 #include "net/Account.h"
+#include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
+#include "net/VTSServerTime.h"
 #include "platform/tasks/Runnable.h"
+#include "services/chat/ChatClient.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/reports/AttackLedgerManager.h"
@@ -21,12 +27,30 @@
 #include "simulation/town/TownData.h"
 #include "simulation/units/UnitInstancePool.h"
 #include "simulation/world/PvPData.h"
+#include "storage/PersistClient.h"
 #include "store/offers/DMOfferManager.h"
 #include "ui/base/UIManager.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
+
+Routine QorvSimClient::InitializeGameDataInternal() {
+  VTSServerTime::Instance();
+  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+  Chat::Client::Instance()->Initialize();
+  PersistClient::InitializationArgs storage;
+  storage.compressStorage = storage.enableCrypto = storage.enableRemoteStorage = false;
+  storage.allowTransfer = true;
+  PersistClient::Instance()->Initialize(
+      nullptr, [](const auto&, const auto&) {}, storage);
+  s_csrEnabled = CSRManager::HasInstance() && CSRManager::Instance()->CSREnabled();
+  m_startupStageFlowMachine = New<StageFlowMachine>(true);
+  m_startupStageFlowMachine->OnAllStagesCompleteEvent.Add(this, &QorvSimClient::OnGameInitFinished);
+  m_startupStageFlowMachine->AddStages(StartupStages::Make());
+  co_await NextFrame();
+  m_startupStageFlowMachine->StartProcessing();
+}
 
 static void LoadScreensThroughTheCache() {
   UIManager::Instance();

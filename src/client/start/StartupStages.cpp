@@ -13,7 +13,7 @@
 #include "simulation/town/land/EnvironmentTemplate.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/StartProgress.h"
 
 namespace qorv {
 namespace {
@@ -22,7 +22,7 @@ using Step = UpdateStep;
 using FlowStage = StageFlowMachine::FlowStage;
 
 void Report(Step a_step, int32_t a_progress, int32_t a_steps) {
-  QorvUICentralizer::OnStageStepComplete(a_step, a_progress, a_steps);
+  StartProgress::OnStageStepComplete(a_step, a_progress, a_steps);
 }
 
 class GameInitStageLoadManifests final : public FlowStage {
@@ -94,7 +94,7 @@ class GameInitStageLoadComplete final : public FlowStage {
       UIManager::Instance();
       LoadingScreen::Show();
       co_await Through(LoadingScreen::WaitUntilShownCR());
-      QorvUICentralizer::Clear(false);
+      StartProgress::Clear(false);
     }
     MarkComplete();
   }

@@ -10,6 +10,7 @@
 #include "client/buildings/BuildingViews.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownRenderer.h"
 #include "client/world/WorldMapClientManager.h"
@@ -51,9 +52,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/chat/ChatHUDView.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
-#include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -315,7 +314,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   // The layout was made for towns of another size.
   if (data.Challenges->MoveModeTutorialComplete() &&
       Current::PlayerTown()->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+    TownScreensPort::Get().OpenTownEditor();
     QorvPlatformMessageBox::QorvOK(client.LocSettings()->MoveModeOnStartup());
   }
   m_loadingTown = false;
@@ -427,7 +426,7 @@ void TownClientManager::ReturnHome() {
     bar->InitIndicators(false);
     bar->DisplayTownName(game.CurrentTown->Data->TownName);
   }
-  if (TownHUDUI* hud = Screens::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
+  TownScreensPort::Get().DisplayAchievementNotifications();
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   game.CurrentTown->Data->RemoveTemporaryCitizens();
   if (QorvChat::ShouldCheckForChatAvailability() && ChatHUDView::HasInstance()) ChatHUDView::Instance()->InitChat();

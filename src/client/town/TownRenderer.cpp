@@ -39,7 +39,7 @@
 #include "simulation/units/UnitInstancePool.h"
 #include "simulation/world/MapPOIData.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/StartProgress.h"
 
 namespace qorv {
 
@@ -217,7 +217,7 @@ void TownRenderer::PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, con
   QorvSimClient* client = QorvSimClient::Instance();
   client->ProcessAnyDeepLinks();
   if (TutorialManager::HasInstance() && !TutorialManager::Instance()->CompletedTutorials().empty()) {
-    QorvUICentralizer::Clear(false);
+    StartProgress::Clear(false);
   } else {
     client->ReadyToShow = true;
   }

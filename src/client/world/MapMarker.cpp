@@ -15,9 +15,11 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 
@@ -95,9 +97,14 @@ Routine MapMarker::FadeOutBlip(float a_seconds) {
 
 // --- Unlocking, which the player sees once ---
 
+static bool IsSafeOpen() {
+  const QorvUISettings* screens = Screens::Settings();
+  return screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->SafeOpenUITID());
+}
+
 Routine MapMarker::Unlock() {
   unlocking = true;
-  co_await While([this] { return !Owner().Shown() || SafeOpenUI::IsOpen() || !LoadingScreen::IsHidden(); });
+  co_await While([this] { return !Owner().Shown() || IsSafeOpen() || !LoadingScreen::IsHidden(); });
 
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const int32_t effectID = map ? map->NewPOIUnlockedTID() : 0;

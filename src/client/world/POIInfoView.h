@@ -1,5 +1,5 @@
-// The panel of the scouted point: what it can still give, and the button that scouts it. The combat HUD places it; the
-// coordinator says which point it is about.
+// The panel of the scouted point: what it can still give, and the button that scouts it. The combat HUD places it;
+// ScoutingPhase says which point it is about.
 #pragma once
 
 #include <array>

@@ -5,6 +5,7 @@
 #include "assets/AssetCacher.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/input/InputManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/sound/SoundGroup.h"
 #include "client/world/InWorld_POIName.h"
 #include "client/world/MapMarker.h"
@@ -35,7 +36,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -398,17 +398,11 @@ void POINode::ScoutButtonClicked() {
 
 void POINode::EnterPOI() {
   if (POIEnteredAction) POIEnteredAction();
-  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (!flow) return;
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (map && map->CurrentRegion() && map->CurrentRegion()->EventComponent) {
-    flow->ScoutEventClicked(this);
-  } else {
-    flow->ScoutButtonClickedPVE(this);
-  }
+  TownScreensPort::Get().Scout(*this, map && map->CurrentRegion() && map->CurrentRegion()->EventComponent);
 }
 void POINode::GoToArtifactArsenal() {
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenCrystalLibrary(nullptr);
+  TownScreensPort::Get().OpenCrystalLibrary();
 }
 
 }  // namespace qorv

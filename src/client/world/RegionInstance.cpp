@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/AssetCacher.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionMap.h"
@@ -26,7 +27,6 @@
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/analytics/RateTheGame.h"
 #include "ui/base/Screens.h"
-#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -100,7 +100,7 @@ void RegionInstance::UpdateMap() {
   FollowPlayer();
   const RegionTemplate* type = m_data->Template();
   if (type && type->m_mustMatchWeeklyFaction && !m_data->CheckUnlocked(*Current::Game())) {
-    if (TownHUDUI* hud = Screens::TownHUD()) hud->MapButtonClicked();
+    TownScreensPort::Get().MapButtonClicked();
     return;
   }
   CheckForNewPossibleUnlocks();

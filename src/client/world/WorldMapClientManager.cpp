@@ -6,6 +6,7 @@
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -37,7 +38,6 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
-#include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -173,7 +173,7 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors, bool a_isAs
   if (m_closings != closings) co_return;
   MapOpened();
   co_await NextFrame();
-  if (TownHUDUI* hud = Screens::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
+  TownScreensPort::Get().DisplayAchievementNotifications();
   client.RateTheGame(1);
   LoadingMap = false;
 }
@@ -313,12 +313,10 @@ Routine WorldMapClientManager::WaitForTown() {
 }
 
 void WorldMapClientManager::CloseUI(bool /*a_force*/) {
-  TownHUDUI* hud = Screens::TownHUD();
-  if (!hud) return;
   if (m_state == WORLDMAP_STATE::OPEN_REGION) {
-    hud->MapButtonClicked();
+    TownScreensPort::Get().MapButtonClicked();
   } else {
-    hud->HomeButtonClicked();
+    TownScreensPort::Get().HomeButtonClicked();
   }
 }
 

@@ -44,7 +44,8 @@
 #include "tutorial/results/WorldResults.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/ScoutingPhase.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -114,8 +115,7 @@ static void GoHome(WorldRegionTownNameHUDUI& a_topBar) {
   TownClientManager& towns = *Ref(TownClientManager::Instance());
   towns.SetTownMode(TownMode::PvP);  // from home nothing would be loaded
   towns.ReturnHome();
-  QorvUICentralizer* flow = QorvUICentralizer::Instance();
-  if (flow && flow->IsScouting()) flow->ExitWhileInScouting();
+  if (Screens::Fight() && Screens::Fight()->IsScouting()) Screens::Scouting()->ExitWhileInScouting();
   a_topBar.HideForCombat(false);
 }
 

@@ -10,7 +10,7 @@
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/GuildGifts.h"
 #include "ui/guild/GuildChatView.h"
 
 namespace qorv {
@@ -20,13 +20,13 @@ QORV_DESCRIBE(GuildChatNotificationPoller) {}
 using Self = GuildChatNotificationPoller;
 
 void Self::OnEnabled() {
-  QorvUICentralizer::del_ReceivedTokenRequestUpdate.Add(this, &Self::OnReceivedTokenRequestUpdate);
+  GuildGifts::del_ReceivedTokenRequestUpdate.Add(this, &Self::OnReceivedTokenRequestUpdate);
   StartPolling(false);
   QorvGuildManager::RemovedFromGuildEvent.Add(this, &Self::OnRemovedFromGuild);
   QorvGuildManager::LeaveGuildEvent.Add(this, &Self::OnRemovedFromGuild);
 }
 void Self::OnDisabled() {
-  QorvUICentralizer::del_ReceivedTokenRequestUpdate.Remove(this, &Self::OnReceivedTokenRequestUpdate);
+  GuildGifts::del_ReceivedTokenRequestUpdate.Remove(this, &Self::OnReceivedTokenRequestUpdate);
   SuspendPolling(false);
   QorvGuildManager::RemovedFromGuildEvent.Remove(this, &Self::OnRemovedFromGuild);
   QorvGuildManager::LeaveGuildEvent.Remove(this, &Self::OnRemovedFromGuild);
@@ -48,8 +48,7 @@ void Self::StartPolling(bool a_clearUnread) {
     if (self) self->OnGuildChannelPolled(a_messages);
   };
   QorvChat::PollChannel(channel, 0, onMessages);
-  QorvChat::RegisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember,
-                                                 &QorvUICentralizer::OnNotMemberOfGuildChat);
+  QorvChat::RegisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember, &GuildGifts::OnNotMemberOfGuildChat);
   QorvGuildManager::OnGuildInfoUpdated.Add(this, &Self::OnGuildChanged);
 }
 
@@ -57,8 +56,7 @@ void Self::SuspendPolling(bool a_clearUnread) {
   if (a_clearUnread) NumUnreadMessages = NumUnviewedTokenRequests = 0;
   if (!std::exchange(m_polling, false)) return;
   const std::string channel = std::exchange(m_memberChatChannel, {});
-  QorvChat::UnregisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember,
-                                                   &QorvUICentralizer::OnNotMemberOfGuildChat);
+  QorvChat::UnregisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember, &GuildGifts::OnNotMemberOfGuildChat);
   QorvChat::StopPollingChannel(channel, true);
   QorvGuildManager::OnGuildInfoUpdated.Remove(this, &Self::OnGuildChanged);
 }

@@ -22,7 +22,7 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -105,8 +105,8 @@ void QorvFriendManager::TownVisitFail() {
   Start(ShowTownVisitFailMessageAfterTownLoads());
 }
 Routine QorvFriendManager::ShowTownVisitFailMessageAfterTownLoads() {
-  if (!QorvUICentralizer::HasInstance()) co_return;
-  co_await Done(QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads());
+  if (!Screens::Startup()) co_return;
+  co_await Done(Screens::Startup()->HideLoadingScreenAfterTownLoads());
   const TownClientManager* towns = TownClientManager::Instance();
   if (towns)
     MessageBoxPort::Get().QorvOK({.title = towns->m_townVisitFailTitle, .text = towns->m_townVisitFailMessage});

@@ -175,6 +175,11 @@ Ref<Mailbox::Message> MailFactory::CreateMessage(const std::string& a_subject, c
   return message;
 }
 
+Ref<Mailbox::Message> MailFactory::CreatePendingPurcahseMessage(const std::string& a_subject,
+                                                                const std::string& a_body) {
+  return CreateMessage(a_subject, a_body, "QorvPendingPurchase", {});
+}
+
 Ref<Mailbox::Message> MailFactory::CreatePNMessage(const std::string& a_contentName,
                                                    const Replacements& a_replacements) {
   Ref<Message> message = CreateMessage("", "", ACTION_PN, {});

@@ -141,6 +141,7 @@ class MailFactory : public Object {
   // --- What the player sends; none before the first sign-in ---
   static Ref<Message> CreateMessage(const std::string& a_subject, const std::string& a_body,
                                     const std::string& a_action, const std::vector<JsonMember>& a_fields);
+  static Ref<Message> CreatePendingPurcahseMessage(const std::string& a_subject, const std::string& a_body);
   static Ref<Message> CreatePNMessage(const std::string& a_contentName, const Replacements& a_replacements);
   static Ref<Message> CreateCustomerSupportNotice(std::string a_subject, const std::string& a_body,
                                                   const std::vector<Ref<SocialGift>>& a_gifts);

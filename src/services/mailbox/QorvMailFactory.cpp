@@ -257,9 +257,4 @@ Ref<MailFactory::MessageData> QorvMailFactory::ExtractMessageData(const Message&
   return kind == kinds.end() ? Make<CustomerSupportMessage>(a_message) : kind->second(a_message);
 }
 
-Ref<Mailbox::Message> QorvMailFactory::CreatePendingPurcahseMessage(const std::string& a_subject,
-                                                                    const std::string& a_body) {
-  return CreateMessage(a_subject, a_body, "QorvPendingPurchase", {});
-}
-
 }  // namespace qorv

@@ -169,7 +169,6 @@ class QorvMailFactory final : public MailFactory {
   };
 
   Ref<MessageData> ExtractMessageData(const Message& a_message) override;
-  static Ref<Message> CreatePendingPurcahseMessage(const std::string& a_subject, const std::string& a_body);
 };
 
 }  // namespace qorv

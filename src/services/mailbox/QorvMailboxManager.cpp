@@ -16,7 +16,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientUser.h"
 #include "services/login/LoginIDs.h"
-#include "services/mailbox/QorvMailFactory.h"
+#include "services/mailbox/MailFactory.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/Current.h"
@@ -158,7 +158,7 @@ void QorvMailboxManager::SendPendingPurchaseMessage(const Item& a_item, const Lo
     body += GetPendingPurchaseItemText(args);
   }
   const Ref<Mailbox::Message> message =
-      QorvMailFactory::CreatePendingPurcahseMessage(Fill(m_pendingPurchaseTitleText, item), body);
+      MailFactory::CreatePendingPurcahseMessage(Fill(m_pendingPurchaseTitleText, item), body);
   if (LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle()) {
     SendMessage(message, ClientUser::Of(player).Get(), nullptr);
   }

@@ -9,6 +9,7 @@
 #include "ui/army/ArsenalTokenDragger.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/DraggableBattleSquadEntry.h"
 #include "ui/crystals/CrystalDragger.h"
@@ -17,7 +18,7 @@
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/town/ItemDragIcon.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -44,7 +45,7 @@ QORV_DESCRIBE(TurnOffCrystalDragAction) {}
 // --- The town editor ---
 
 static const TownEditHUDUI* Editor() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
+  return Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
 }
 
 bool BlockBldgCardDragAction::CanStart() {
@@ -71,7 +72,7 @@ void BlockBuildingDragAndDropAction::Start() {
 // --- A fight ---
 
 bool BlockDragAndDropAction::CanStart() {
-  return QorvUICentralizer::HasInstance();
+  return Screens::Flow();
 }
 void BlockDragAndDropAction::Start() {
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();

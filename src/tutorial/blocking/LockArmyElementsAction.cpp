@@ -5,10 +5,11 @@
 #include "foundation/types/Describe.h"
 #include "simulation/player/CitizenData.h"
 #include "tutorial/TutorialTargets.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/DraggableBattleSquadEntry.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -17,7 +18,7 @@ QORV_DESCRIBE(LockArmyElementsAction) {
 }
 
 bool LockArmyElementsAction::CanStart() {
-  const CombatHUDUI* hud = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   return hud && hud->Mode() == BattleHUD::HUDMode::DEPLOY_AND_COMBAT;
 }
 

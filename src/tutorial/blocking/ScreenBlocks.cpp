@@ -14,7 +14,8 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/FightSummary.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/safes/LocksmithPanel.h"
@@ -57,8 +58,7 @@ static SceneObject* FindBelow(const SceneObject& a_object, const char* a_name) {
   return nullptr;
 }
 static SceneObject* SummaryBackground() {
-  const CombatSummaryUI* summary =
-      QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatSummary() : nullptr;
+  const CombatSummaryUI* summary = Screens::Summary() ? Screens::Summary()->CombatSummary() : nullptr;
   return summary ? FindBelow(summary->Owner(), BlockCombatSummaryViewClickAction::m_buttonObjectName) : nullptr;
 }
 
@@ -181,8 +181,8 @@ void TurnOffUIElementAction::CleanUp() {
 }
 
 bool TurnOffGoodBadAgainstAction::CanStart() {
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  return flow && flow->IsScouting() && flow->CombatHUD();
+  const FightScreens* fight = Screens::Fight();
+  return fight && fight->IsScouting() && fight->CombatHUD();
 }
 void TurnOffGoodBadAgainstAction::Start() {
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();

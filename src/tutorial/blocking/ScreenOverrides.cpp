@@ -22,7 +22,7 @@
 #include "tutorial/TutorialTargets.h"
 #include "tutorial/blocking/NamedParts.h"
 #include "ui/base/Screens.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -45,9 +45,9 @@ bool TurnOffTimerUIAction::CanStart() {
   return Screens::Flow() != nullptr;
 }
 void TurnOffTimerUIAction::Start() {
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->SetInfiniteTime();
-    flow->TurnOffTimer();
+  if (FightScreens* fight = Screens::Fight()) {
+    fight->SetInfiniteTime();
+    fight->TurnOffTimer();
   }
   m_bCombatComplete = true;
 }
@@ -56,12 +56,12 @@ StatefulAction::ActionResult TurnOffTimerUIAction::CheckResult(GameInstance* /*a
 }
 void TurnOffTimerUIAction::CleanUp() {
   // After the fight there is no time left to show.
-  QorvUICentralizer* flow = Screens::Flow();
-  if (flow && TutorialTargets::IsInCombat()) flow->TurnOnTimer();
+  FightScreens* fight = Screens::Fight();
+  if (fight && TutorialTargets::IsInCombat()) fight->TurnOnTimer();
 }
 
 void TurnOnTimerUIAction::Start() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->TurnOnTimer();
+  if (FightScreens* fight = Screens::Fight()) fight->TurnOnTimer();
 }
 
 static constexpr int32_t c_noEnd = 999999;

@@ -23,7 +23,8 @@
 #include "simulation/world/RegionData.h"
 #include "ui/analytics/RateTheGame.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/base/Screens.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -71,8 +72,8 @@ bool CanAccessQuestsReq::TestRequirement(Participant&) {
 }
 
 bool CanDeployTowerInSlot::TestRequirement(Participant&) {
-  if (m_slotID < 0 || !QorvUICentralizer::HasInstance()) return false;
-  const TownEditHUDUI* editor = QorvUICentralizer::Instance()->TownEditHUD();
+  if (m_slotID < 0 || !Screens::Buildings()) return false;
+  const TownEditHUDUI* editor = Screens::Buildings()->TownEditHUD();
   if (!editor || editor->CurrentTab() != TownEditHUDUI::ActiveTab::TOWERS) return false;
   const TownEditEntry* card = editor->GetTowerInSlot(m_slotID);
   return card && card->CanBuild();

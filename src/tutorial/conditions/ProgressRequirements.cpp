@@ -42,7 +42,7 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/Screens.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -288,7 +288,7 @@ bool PlayerEnteredPOIReq::TestRequirement(Participant&) {
          combat->LastCombatLocationPOITemplateID() == m_poiID;
 }
 bool PlayerAtGooValueReq::TestRequirement(Participant&) {
-  return QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->GetCurrentDeployEnergy() >= m_value;
+  return Screens::Fight() && Screens::Fight()->GetCurrentDeployEnergy() >= m_value;
 }
 bool UnitHasTargetReq::TestRequirement(Participant&) {
   const TownInstance* town = Current::Town();

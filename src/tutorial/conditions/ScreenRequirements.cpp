@@ -23,7 +23,11 @@
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/defense/DefenseRewardsUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/InspectionScreens.h"
+#include "ui/flow/WonCrates.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/guild/GuildSearchUI.h"
 #include "ui/hud/TownHUDUI.h"
@@ -157,10 +161,10 @@ bool CrystalPanelOpenReq::TestRequirement(Participant&) {
   return TutorialTargets::Arsenal() && IsShown(TutorialTargets::Arsenal()->CrystalInventory());
 }
 bool Inspection_UnitDetailsOpenReq::TestRequirement(Participant&) {
-  return Screens::Flow() && IsShown(Screens::Flow()->UnitDetails());
+  return Screens::Inspection() && IsShown(Screens::Inspection()->UnitDetails());
 }
 bool CombatSummaryOpenReq::TestRequirement(Participant&) {
-  const CombatSummaryUI* summary = Screens::Flow() ? Screens::Flow()->CombatSummary() : nullptr;
+  const CombatSummaryUI* summary = Screens::Summary() ? Screens::Summary()->CombatSummary() : nullptr;
   return summary && summary->IsActive();
 }
 
@@ -168,7 +172,7 @@ bool CombatSummaryOpenReq::TestRequirement(Participant&) {
 
 template <class Test>
 static bool AnyCrystal(Test a_test) {
-  const OpenMeteorUI* meteors = Screens::Flow() ? Screens::Flow()->OpenMeteor() : nullptr;
+  const OpenMeteorUI* meteors = Screens::Crates() ? Screens::Crates()->OpenMeteor() : nullptr;
   return meteors && std::ranges::any_of(meteors->Owner().GetAllInChildren<CrystalRewardEntry>(),
                                         [&](const CrystalRewardEntry* a_entry) {
                                           return IsShown(a_entry) &&
@@ -191,14 +195,14 @@ bool DisplayingArtifactFactionReq::TestRequirement(Participant&) {
 // --- The editor of the town ---
 
 static const TownEditHUDUI* Editor() {
-  const TownEditHUDUI* editor = Screens::Flow() ? Screens::Flow()->TownEditHUD() : nullptr;
+  const TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
   return IsShown(editor) ? editor : nullptr;
 }
 bool MoveCancelPanelOpenReq::TestRequirement(Participant&) {
   return Editor();
 }
 bool MoveConfirmPanelActiveReq::TestRequirement(Participant&) {
-  return Screens::Flow() && IsShown(Screens::Flow()->MoveConfirmPanel());
+  return Screens::Buildings() && IsShown(Screens::Buildings()->MoveConfirmPanel());
 }
 bool MoveModeTabActiveReq::TestRequirement(Participant&) {
   return Editor() && Editor()->CurrentTab() == m_tabType;
@@ -236,7 +240,7 @@ bool MeteorFallingRequirement::TestRequirement(Participant&) {
          });
 }
 bool InCombatLocationReq::TestRequirement(Participant&) {
-  return Screens::Flow() && IsShown(Screens::Flow()->CombatHUD());
+  return Screens::Fight() && IsShown(Screens::Fight()->CombatHUD());
 }
 bool InCombatReq::TestRequirement(Participant&) {
   return TutorialTargets::IsInCombat();

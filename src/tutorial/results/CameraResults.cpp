@@ -20,7 +20,8 @@
 #include "tutorial/results/WorldResults.h"
 #include "ui/base/Screens.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/ScoutingPhase.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -105,7 +106,7 @@ bool ReturnHomeRes::RunResult(Participant&) {
   TownClientManager* towns = TownClientManager::Instance();
   if (!bar || !towns) return false;
   CombatManager* combat = Current::Combat();
-  CombatHUDUI* scouting = QorvUICentralizer::Instance()->CombatHUD();
+  CombatHUDUI* scouting = Screens::Fight()->CombatHUD();
   if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat && scouting) {
     scouting->ConcedeCombat(true);
     return true;
@@ -114,7 +115,7 @@ bool ReturnHomeRes::RunResult(Participant&) {
     // One that counts is not broken off; and from one that is over he gets home by himself.
     if (!combat->InCombat() || combat->LastCombatLocation().Type != Location::LOCATIONTYPE::TUTORIAL) return false;
     combat->ShutdownCombat(true);
-    QorvUICentralizer::Instance()->ExitWhileInScouting();
+    Screens::Scouting()->ExitWhileInScouting();
   }
   // From home nothing would be loaded.
   towns->SetTownMode(TownMode::PvP);

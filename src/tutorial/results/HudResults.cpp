@@ -25,7 +25,9 @@
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/FightSummary.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
@@ -225,11 +227,11 @@ bool GenerateResourceShowerRes::RunResult(Participant&) {
 // --- Fights ---
 
 static CombatHUDUI* FightHUD() {
-  return Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  return Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
 }
 bool HideArmyListElementLevelRes::RunResult(Participant&) {
   if (!FightHUD()) return false;
-  if (const BattleSquadPanel* army = Screens::Flow()->ArmyBar()) {
+  if (const BattleSquadPanel* army = Screens::Fight()->ArmyBar()) {
     for (const Ref<BattleSquadEntry>& entry : army->Entries()) entry->HideLevel();
   }
   return true;
@@ -270,11 +272,11 @@ bool TurnOffQuestsResult::RunResult(Participant&) {
 // --- Other screens ---
 
 bool TurnOffSelectedPanelRes::RunResult(Participant&) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->TurnOffSelectedPanel = m_turnOff;
+  if (BuildingPanels* panels = Screens::Buildings()) panels->TurnOffSelectedPanel = m_turnOff;
   return Screens::Flow();
 }
 bool OpenMoveModeTab::RunResult(Participant&) {
-  TownEditHUDUI* editor = Screens::Flow() ? Screens::Flow()->TownEditHUD() : nullptr;
+  TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
   if (editor) editor->SetTowerTabActive(m_tabType == TownEditHUDUI::ActiveTab::TOWERS);
   return editor;
 }
@@ -287,8 +289,8 @@ bool PvPIsleSafeIconActiveRes::RunResult(Participant&) {
   return WorldMapClientManager::HasInstance();
 }
 bool AnimateRevealMoveModeCloseBtnResult::RunResult(Participant&) {
-  if (!Screens::Flow()) return false;
-  if (TownEditHUDUI* editor = Screens::Flow()->TownEditHUD()) editor->TriggerCloseButtonReveal();
+  if (!Screens::Buildings()) return false;
+  if (TownEditHUDUI* editor = Screens::Buildings()->TownEditHUD()) editor->TriggerCloseButtonReveal();
   return true;
 }
 bool RefreshCrystalInventoryRes::RunResult(Participant&) {
@@ -298,7 +300,7 @@ bool RefreshCrystalInventoryRes::RunResult(Participant&) {
   return true;
 }
 bool SetCombatSummaryPanelSafeRes::RunResult(Participant&) {
-  CombatSummaryUI* summary = Screens::Flow() ? Screens::Flow()->CombatSummary() : nullptr;
+  CombatSummaryUI* summary = Screens::Summary() ? Screens::Summary()->CombatSummary() : nullptr;
   if (!summary) return false;
   const auto rewards = New<LootTableRewards>();
   rewards->AddReward(New<SafeReward>(m_safeID));

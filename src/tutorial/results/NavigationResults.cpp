@@ -38,8 +38,8 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/LiveEvents.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -154,7 +154,7 @@ static Routine LoadTownCR(std::string a_poiName, Ref<GameInstance> a_game, bool 
 
 bool LoadPvPTownResult::RunResult(Participant& a_participant) {
   const auto* event = dynamic_cast<GameEventParticipant*>(&a_participant);
-  Runnable::Run(LoadTownCR(m_POIName, event ? event->Game : nullptr, m_forceReturnToTown), c_routine);
+  Runnable::Run(LoadTownCR(m_POIName, event ? event->Game : nullptr, m_forceReturnToTown), TutorialManager::c_loadTown);
   return true;
 }
 
@@ -206,7 +206,7 @@ bool ResOpenEventUI::TestConditions(Participant& a_participant) {
 }
 bool ResOpenEventUI::RunResult(Participant& a_participant) {
   const int32_t event = FindEvent(a_participant);
-  if (event != 0 && QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenEvents(event);
+  if (event != 0 && Screens::Inspection()) Screens::Inspection()->OpenEvents(event);
   return false;
 }
 

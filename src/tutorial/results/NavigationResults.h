@@ -27,8 +27,6 @@ class LoadAlternateTownResult : public ServerShared::Result {
 class LoadPvPTownResult : public ServerShared::Result {
   QORV_TYPE(LoadPvPTownResult, ServerShared::Result)
  public:
-  static constexpr const char* c_routine = "LoadTown";
-
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 
  private:

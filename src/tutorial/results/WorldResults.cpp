@@ -19,7 +19,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/base/Screens.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -79,7 +79,7 @@ bool PlaceSelectedBuildingRes::RunResult(Participant&) {
   if (!input || !input->SelectedObject()) return true;
   PlacementManager& placement = *PlacementManager::Instance();
   if (!placement.ChangeBuildingLocation()) placement.ReplaceBuilding();
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+  if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingMovePanel(nullptr);
   return true;
 }
 

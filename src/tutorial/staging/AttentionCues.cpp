@@ -23,7 +23,7 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/Screens.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -131,7 +131,7 @@ PulseEditorAction::PulseEditorAction() = default;
 PulseEditorAction::~PulseEditorAction() = default;
 
 bool PulseEditorAction::CanStart() {
-  m_townEditHUD = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
+  m_townEditHUD = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
   return m_townEditHUD != nullptr;
 }
 void PulseEditorAction::Start() {

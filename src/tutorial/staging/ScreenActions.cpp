@@ -23,7 +23,7 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
@@ -105,16 +105,16 @@ bool ShowTapToContinueAction::CanStart() {
   return Screens::Flow();
 }
 void ShowTapToContinueAction::Start() {
-  if (!Screens::Flow()) return;
-  Screens::Flow()->ShowCinematicHUD();
-  CinematicHUDUI* hud = Screens::Flow()->CinematicHUD();
+  if (!Screens::Fight()) return;
+  Screens::Fight()->ShowCinematicHUD();
+  CinematicHUDUI* hud = Screens::Fight()->CinematicHUD();
   if (!hud) return;
   hud->SkipBtnActive(m_showSkipButton);
   hud->ShowTapToContinue(m_showTapToContinue);
   hud->EnableWorldInteractionBlocker(false);
 }
 void ShowTapToContinueAction::CleanUp() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->DestroyCinematicHUD();
+  if (FightScreens* fight = Screens::Fight()) fight->DestroyCinematicHUD();
 }
 
 bool AudioEventAction::CanStart() {
@@ -127,7 +127,7 @@ void AudioEventAction::Start() {
 // --- Single screens ---
 
 static CombatHUDUI* FightHUD() {
-  CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   return hud && hud->Running() ? hud : nullptr;
 }
 bool AnimateAttackerHUDArsenalBtnAction::CanStart() {
@@ -195,7 +195,7 @@ PlayScoutingTimerRevealAction::PlayScoutingTimerRevealAction() = default;
 PlayScoutingTimerRevealAction::~PlayScoutingTimerRevealAction() = default;
 
 bool PlayScoutingTimerRevealAction::CanStart() {
-  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (!hud || !hud->TimerUI()) return false;
   const SceneObject& timer = hud->TimerUI()->Owner();
   m_animator = timer.GetInChildren<Animator>(true);

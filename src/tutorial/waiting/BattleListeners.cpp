@@ -7,11 +7,13 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "tutorial/TutorialTargets.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDAbilityButton.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/combat/DraggableBattleSquadEntry.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/PowerButtons.h"
 
 namespace qorv {
 
@@ -49,7 +51,7 @@ UnitDraggedAndDroppedAction::UnitDraggedAndDroppedAction() = default;
 UnitDraggedAndDroppedAction::~UnitDraggedAndDroppedAction() = default;
 
 bool UnitDraggedAndDroppedAction::CanStart() {
-  return TutorialTargets::IsInCombat() && QorvUICentralizer::HasInstance();
+  return TutorialTargets::IsInCombat() && Screens::Flow();
 }
 void UnitDraggedAndDroppedAction::Listen() {
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
@@ -81,12 +83,12 @@ void PowerListenerAction::OnPower(int32_t a_powerID) {
 }
 
 void PowerSelectedAction::ListenToPowers() {
-  if (!QorvUICentralizer::HasInstance()) return;
-  QorvUICentralizer::Instance()->del_powerSelected.Add(this, &PowerSelectedAction::PowerSelected);
+  if (!Screens::Powers()) return;
+  Screens::Powers()->del_powerSelected.Add(this, &PowerSelectedAction::PowerSelected);
 }
 void PowerSelectedAction::StopListening() {
-  if (!QorvUICentralizer::HasInstance()) return;
-  QorvUICentralizer::Instance()->del_powerSelected.Remove(this, &PowerSelectedAction::PowerSelected);
+  if (!Screens::Powers()) return;
+  Screens::Powers()->del_powerSelected.Remove(this, &PowerSelectedAction::PowerSelected);
 }
 
 void PowerIconDraggedAction::ListenToPowers() {
@@ -97,10 +99,10 @@ void PowerIconDraggedAction::StopListening() {
 }
 
 void WaitForPowerActivatedAction::ListenToPowers() {
-  QorvUICentralizer::OnPowerActivated.Add(this, &WaitForPowerActivatedAction::PowerActivated);
+  PowerButtons::OnPowerActivated.Add(this, &WaitForPowerActivatedAction::PowerActivated);
 }
 void WaitForPowerActivatedAction::StopListening() {
-  QorvUICentralizer::OnPowerActivated.Remove(this, &WaitForPowerActivatedAction::PowerActivated);
+  PowerButtons::OnPowerActivated.Remove(this, &WaitForPowerActivatedAction::PowerActivated);
 }
 
 // --- The end ---
@@ -124,7 +126,7 @@ WaitForCombatSummaryGooAction::WaitForCombatSummaryGooAction() = default;
 WaitForCombatSummaryGooAction::~WaitForCombatSummaryGooAction() = default;
 
 static CombatSummaryUI* Summary() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatSummary() : nullptr;
+  return Screens::Summary() ? Screens::Summary()->CombatSummary() : nullptr;
 }
 bool WaitForCombatSummaryGooAction::CanStart() {
   return Summary() != nullptr;

@@ -15,10 +15,12 @@
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitManager.h"
 #include "tutorial/TutorialTargets.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDAbilityButton.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/FightSummary.h"
 
 namespace qorv {
 
@@ -142,7 +144,7 @@ AbilityIconStopDragAction::AbilityIconStopDragAction() = default;
 AbilityIconStopDragAction::~AbilityIconStopDragAction() = default;
 
 bool AbilityIconStopDragAction::CanStart() {
-  const BattleSquadPanel* bar = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->ArmyBar() : nullptr;
+  const BattleSquadPanel* bar = Screens::Fight() ? Screens::Fight()->ArmyBar() : nullptr;
   m_powerID = PowerOf(m_unitID);
   if (!bar || m_powerID == 0) return false;
   for (const Ref<BattleSquadEntry>& entry : bar->Entries()) {
@@ -171,19 +173,19 @@ void AbilityIconStopDragAction::CleanUp() {
 // --- After the fight ---
 
 bool ListenForWonLostDisplaysClosedAction::CanStart() {
-  return QorvUICentralizer::HasInstance();
+  return Screens::Flow();
 }
 // What was told before the start is remembered until the clean-up.
 void ListenForWonLostDisplaysClosedAction::Start() {
-  QorvUICentralizer::OnWonLostDisplaysClosed.Add(this, &ListenForWonLostDisplaysClosedAction::Closed);
+  FightSummary::OnWonLostDisplaysClosed.Add(this, &ListenForWonLostDisplaysClosedAction::Closed);
 }
 void ListenForWonLostDisplaysClosedAction::Closed() {
-  QorvUICentralizer::OnWonLostDisplaysClosed.Remove(this, &ListenForWonLostDisplaysClosedAction::Closed);
+  FightSummary::OnWonLostDisplaysClosed.Remove(this, &ListenForWonLostDisplaysClosedAction::Closed);
   m_bClosed = true;
 }
 void ListenForWonLostDisplaysClosedAction::CleanUp() {
   m_bClosed = false;
-  QorvUICentralizer::OnWonLostDisplaysClosed.Remove(this, &ListenForWonLostDisplaysClosedAction::Closed);
+  FightSummary::OnWonLostDisplaysClosed.Remove(this, &ListenForWonLostDisplaysClosedAction::Closed);
 }
 
 }  // namespace qorv

@@ -14,7 +14,7 @@
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/base/Screens.h"
 #include "ui/hud/HUDClickBarrier.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -113,7 +113,7 @@ void SafeOpenedAction::StopListening() {
 }
 
 bool UnitDisplayedInLootTableRewardViewAction::CanStart() {
-  return QorvUICentralizer::HasInstance() && SafeOpenUI::IsOpen();
+  return Screens::Flow() && SafeOpenUI::IsOpen();
 }
 void UnitDisplayedInLootTableRewardViewAction::Listen() {
   SafeOpenUI::OnUnitDisplayed.Add(this, &UnitDisplayedInLootTableRewardViewAction::UnitDisplayed);

@@ -17,8 +17,10 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadPanel.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
+#include "ui/flow/WonCrates.h"
 #include "ui/guild/GuildSearchUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -61,7 +63,7 @@ static ActionResult SucceedsIf(bool a_holds) {
 // --- The army bar and the arsenal ---
 
 ActionResult ArmyListElementSelectedAction::CheckResult(GameInstance* /*a_game*/) {
-  if (!TutorialTargets::IsInCombat() || !QorvUICentralizer::HasInstance()) return InProgress;
+  if (!TutorialTargets::IsInCombat() || !Screens::Flow()) return InProgress;
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
   const CitizenData* selected = army ? army->SelectedCitizen() : nullptr;
   return SucceedsIf((selected && selected->TemplateID() == m_unitID) != m_notSelected);
@@ -82,7 +84,7 @@ CrystalInMeteorViewAction::~CrystalInMeteorViewAction() = default;
 
 bool CrystalInMeteorViewAction::CanStart() {
   m_lootViews.clear();
-  const OpenMeteorUI* meteor = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->OpenMeteor() : nullptr;
+  const OpenMeteorUI* meteor = Screens::Crates() ? Screens::Crates()->OpenMeteor() : nullptr;
   if (!meteor) return false;
   for (CrystalRewardEntry* card : meteor->Owner().GetAllInChildren<CrystalRewardEntry>(true)) {
     const CrystalInstance* crystal = card->CrystalInstance();
@@ -205,8 +207,7 @@ void WaitForLevelUpSummaryToClose::CleanUp() {
 }
 
 bool UnitInspectionDisplayed::TestRequirement(ServerShared::EventParticipant& /*a_participant*/) {
-  const UnitDetailsUI* details =
-      QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->UnitDetails() : nullptr;
+  const UnitDetailsUI* details = Screens::Inspection() ? Screens::Inspection()->UnitDetails() : nullptr;
   if (!details || !details->Running()) return false;
   const UnitTemplate* unit = details->DisplayedUnit();
   const TowerDataTemplate* tower = details->DisplayedTower();

@@ -11,7 +11,8 @@
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/base/Screens.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -120,8 +121,7 @@ ListenForBldgCardDragAction::ListenForBldgCardDragAction() = default;
 ListenForBldgCardDragAction::~ListenForBldgCardDragAction() = default;
 
 bool ListenForBldgCardDragAction::CanStart() {
-  const TownEditHUDUI* editor =
-      QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
+  const TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
   if (!editor || !editor->Running()) return false;
   m_foundCards.clear();
   for (const std::string& name : m_cardNames) {

@@ -31,8 +31,9 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -142,7 +143,7 @@ bool ArsenalUI::Swap(ArsenalTokenEntry* a_unit, ArsenalSelectedUnitEntry* a_slot
   } else if (m_slotContainer && m_slotContainer->ReplaceOccupant(a_slot->SlotNumber(), id)) {
     isSwapped = true;
     if (PlayerData* player = PlayerData::Current(); player && player->Analytics) player->Analytics->LogArmySwap();
-    const bool isScouting = QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsScouting();
+    const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
     TownInstance* town = Current::PlayerTown();
     if (!isScouting && town && town == Current::Town() && a_unit->GetCitizenData()) {
       town->InsertNewActiveCitizen(*a_unit->GetCitizenData());
@@ -229,7 +230,7 @@ void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t
 void ArsenalUI::EditWithTower(int32_t a_slot, int32_t a_newTower) {
   if (TownInstance* town = Current::PlayerTown()) town->TakeTownSnapshot();
   ChangeTower(a_slot, a_newTower);
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+  if (BuildingPanels* panels = Screens::Buildings()) panels->OpenBuildingMovePanel(false);
 }
 
 // The arsenal is closed by then.

@@ -26,10 +26,11 @@
 #include "ui/army/ArsenalTokenDragger.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/IconIdentifier.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CommonLooks.h"
 
 namespace qorv {
 
@@ -172,8 +173,8 @@ void ArsenalSelectedUnitEntry::SetToGrayScale(bool a_on) {
   if (m_amGray == a_on) return;
   m_amGray = a_on;
   if (!m_backPanel) return;
-  const bool hasFlow = a_on && QorvUICentralizer::HasInstance();
-  m_backPanel->SetMaterial(hasFlow ? QorvUICentralizer::Instance()->GrayMaterial() : nullptr);
+  const bool hasFlow = a_on && Screens::Looks();
+  m_backPanel->SetMaterial(hasFlow ? Screens::Looks()->GrayMaterial() : nullptr);
   m_backPanel->SetColor(a_on ? m_lockedPanelTintColor : Color(1, 1, 1, 1));
 }
 

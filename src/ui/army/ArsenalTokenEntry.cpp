@@ -35,7 +35,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalEfficiency.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 
 namespace qorv {
 
@@ -386,18 +386,18 @@ int32_t ArsenalTokenEntry::CleanseCost() const {
 }
 
 UnitDetailsUI* ArsenalTokenEntry::OnInspectClicked() {
-  if (!QorvUICentralizer::HasInstance()) return nullptr;
-  QorvUICentralizer& flow = *QorvUICentralizer::Instance();
+  if (!Screens::Inspection()) return nullptr;
+  InspectionScreens& inspection = *Screens::Inspection();
   const bool showsExhaustion = m_arsenalUI && m_arsenalUI->ShowExhaustion();
   UnitDetailsUI* details = nullptr;
   if (m_CitizenData) {
-    details = flow.ShowGenericInspectionPanel(m_CitizenData.Get(), showsExhaustion);
+    details = inspection.ShowGenericInspectionPanel(m_CitizenData.Get(), showsExhaustion);
   } else if (m_LockedUnitTemplate) {
-    details = flow.ShowGenericInspectionPanel(m_LockedUnitTemplate.Get(), showsExhaustion);
+    details = inspection.ShowGenericInspectionPanel(m_LockedUnitTemplate.Get(), showsExhaustion);
   } else if (m_TowerData) {
-    details = flow.ShowGenericInspectionPanel(m_TowerData.Get());
+    details = inspection.ShowGenericInspectionPanel(m_TowerData.Get());
   } else if (m_towerDataTemplate) {
-    details = flow.ShowGenericInspectionPanel(m_towerDataTemplate.Get());
+    details = inspection.ShowGenericInspectionPanel(m_towerDataTemplate.Get());
   }
   SetAsViewed();
   return details;

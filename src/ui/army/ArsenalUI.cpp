@@ -46,8 +46,9 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/TownHUDUI.h"
@@ -250,7 +251,7 @@ void ArsenalUI::SetupTabs() {
     ShowNotifications(false);
     return;
   }
-  const bool isScouting = QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsScouting();
+  const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
   const PlayerData* player = PlayerData::Current();
   const bool knowsCrystals =
       player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
@@ -412,7 +413,7 @@ void ArsenalUI::OnCloseButtonClicked(bool a_destroyImmediate) {
 void ArsenalUI::FinishClose() {
   MarkAllAsViewed();
   ApplyAppearance();
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ClickedInspectorCloseButton(0);
+  if (InspectionScreens* inspection = Screens::Inspection()) inspection->ClickedInspectorCloseButton(0);
   const bool isInMoveMode = InputManager::HasInstance() && InputManager::Instance()->InMoveMode;
   if (isInMoveMode) UIUtils::SetActive(TownClientManager::UnitContainer, false);
   DestroySelf();

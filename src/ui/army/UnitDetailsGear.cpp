@@ -28,7 +28,8 @@
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/crystals/InspectionUIArtifactPanel.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/widgets/ColorPulseAnimationHelper.h"
 
@@ -55,7 +56,7 @@ void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
   if (knowsCrystals && m_artifactPanel) {
     m_artifactPanel->Init(this);
     m_artifactPanel->Owner().SetParent(m_artifactPanelParent.Get(), Keep::Local);
-    m_artifactPanel->SetArsenalButtonInteractive(!Screens::Flow() || !Screens::Flow()->IsScouting());
+    m_artifactPanel->SetArsenalButtonInteractive(!Screens::Fight() || !Screens::Fight()->IsScouting());
   }
   UIUtils::SetActive(m_artifactsNotActiveGO, !knowsCrystals);
 }
@@ -78,7 +79,7 @@ void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
   if (!a_slot) return;
   CrystalInstance* crystal = a_slot->CrystalInstance();
   if (!crystal) {  // he wants one there
-    const bool isScouting = Screens::Flow() && Screens::Flow()->IsScouting();
+    const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
     return isScouting ? OnDisabledArtifactArsenalButtonClicked(&a_slot->Owner()) : OnArtifactArsenalButtonClicked();
   }
   crystal->Owner = m_citizenData.Get();
@@ -118,8 +119,8 @@ void UnitDetailsUI::OnArtifactArsenalButtonClicked() {
   ClickedCloseButton();
   if (arsenal) {
     arsenal->SwitchToCrystalMangement(citizen.Get());
-  } else if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->OpenCrystalLibrary(citizen.Get());
+  } else if (InspectionScreens* inspection = Screens::Inspection()) {
+    inspection->OpenCrystalLibrary(citizen.Get());
   }
 }
 void UnitDetailsUI::OnDisabledArtifactArsenalButtonClicked(SceneObject* a_parent) {

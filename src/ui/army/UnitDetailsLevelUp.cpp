@@ -41,7 +41,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceSettings.h"

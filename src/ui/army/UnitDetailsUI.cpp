@@ -48,7 +48,7 @@
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/crystals/InspectionUIArtifactPanel.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -120,9 +120,9 @@ void UnitDetailsUI::OnEnabled() {
   m_processingUpgrade = false;
   Owner().MoveLast();
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->ShowTitle(false);
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    OnNextLevelStatsChanged(flow->ShowingNextLevelStat());
-    flow->del_onShowingNextLevelStatsChanged.Add(this, &UnitDetailsUI::OnNextLevelStatsChanged);
+  if (InspectionScreens* inspection = Screens::Inspection()) {
+    OnNextLevelStatsChanged(inspection->ShowingNextLevelStat());
+    inspection->del_onShowingNextLevelStatsChanged.Add(this, &UnitDetailsUI::OnNextLevelStatsChanged);
   }
 }
 
@@ -135,9 +135,9 @@ void UnitDetailsUI::OnDisabled() {
   DMPreOfferUI::OnClosed.Remove(this, &UnitDetailsUI::OnOfferTeaserClosed);
   CrystalInspectionUI::del_CrystalUnequiped.Remove(this, &UnitDetailsUI::OnCrystalUnequipped);
   if (!SkipUIRendererCleanup && UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
-    flow->SetShowingNextLevelStat(false);
+  if (InspectionScreens* inspection = Screens::Inspection()) {
+    inspection->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
+    inspection->SetShowingNextLevelStat(false);
   }
   // Raised, the name plate has no buttons.
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, false, false);
@@ -503,10 +503,10 @@ void UnitDetailsUI::OnMinionTab2Clicked() {
 // --- What the next level brings ---
 
 void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
-  if (Screens::Flow() && !Displayed().IsAtLastLevel()) Screens::Flow()->SetShowingNextLevelStat(true);
+  if (Screens::Inspection() && !Displayed().IsAtLastLevel()) Screens::Inspection()->SetShowingNextLevelStat(true);
 }
 void UnitDetailsUI::ClickedHideUpgradInfoButton() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetShowingNextLevelStat(false);
+  if (InspectionScreens* inspection = Screens::Inspection()) inspection->SetShowingNextLevelStat(false);
 }
 void UnitDetailsUI::OnNextLevelStatsChanged(bool a_showing) {
   UIUtils::SetActive(m_showUpgradeInfoBtn, !a_showing);

@@ -1,8 +1,8 @@
 // Everything about one unit or one tower: portrait, level, values, power, minions, crystals, and its level-up. What is
-// not owned yet is shown by its template. QorvUICentralizer keeps one for town and arsenal; rewards and the shop open
+// not owned yet is shown by its template. InspectionScreens keeps one for town and arsenal; rewards and the shop open
 // their own.
 //
-//   QorvUICentralizer::Instance()->InspectCitizen(citizen, true);
+//   Screens::Inspection()->InspectCitizen(citizen, true);
 //
 // The bodies stand in UnitDetailsUI.cpp (opening, what it shows, tabs), UnitDetailsStats.cpp (whose values),
 // UnitDetailsGear.cpp (crystals, exhaustion) and UnitDetailsLevelUp.cpp.

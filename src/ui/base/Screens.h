@@ -6,11 +6,21 @@
 
 namespace qorv {
 
+class BuildingPanels;
+class CommonLooks;
+class FightScreens;
+class FightSummary;
+class GuildGifts;
+class InspectionScreens;
+class PowerButtons;
 class ProgressNotificationManager;
 class QorvUICentralizer;
 class QorvUISettings;
 class ResourceHUD;
+class ScoutingPhase;
+class StartProgress;
 class TownHUDUI;
+class WonCrates;
 class WorldRegionTownNameHUDUI;
 
 struct Screens {
@@ -19,7 +29,19 @@ struct Screens {
   static TownHUDUI* TownHUD();
   static ResourceHUD* Bars();
   static ProgressNotificationManager* Notices();
+
+  // The parts of the flow; they come and go together. Who needs one includes that one alone.
   static QorvUICentralizer* Flow();
+  static StartProgress* Startup();
+  static FightScreens* Fight();
+  static PowerButtons* Powers();
+  static ScoutingPhase* Scouting();
+  static BuildingPanels* Buildings();
+  static InspectionScreens* Inspection();
+  static FightSummary* Summary();
+  static WonCrates* Crates();
+  static GuildGifts* Gifts();
+  static CommonLooks* Looks();
 
   static bool IsLoadingTownOrMap();
   static bool IsMapOpen();

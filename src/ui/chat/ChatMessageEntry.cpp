@@ -53,7 +53,6 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/guild/GuildChatView.h"
 
 namespace qorv {
 
@@ -264,7 +263,7 @@ void ChatMessageEntry::OnGuildUpdated() {
   const Ref<ChatMessageEntry> self = this;
   if (const Ref<qorv::TokenRequest> request = FindRequest(*guild, *m_chatMessage)) {
     const GuildManager::Members* members = guilds->PlayerGuildMembers();
-    if (!request->m_data || !GuildChatView::Instance() || !members || members->empty()) return;
+    if (!request->m_data || !OnTokenRequestUpdated.Has() || !members || members->empty()) return;
     const auto found = std::ranges::find_if(*members, [&](const Ref<QorvGuildMemberInfo>& a_member) {
       return a_member && a_member->PlayerID == request->m_data->PlayerID();
     });

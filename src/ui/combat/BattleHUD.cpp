@@ -38,13 +38,14 @@
 #include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatTimerUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -279,7 +280,7 @@ void BattleHUD::Animator_CountdownComplete() {
   const bool mayStart = !RequiresAttackDeclaration(combat->LastCombatLocationType()) ||
                         combat->CombatDeclarationResponse == CombatManager::ValidationResponse::Valid;
   if (mayStart) {
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->InitiateCombat(true);
+    if (FightScreens* fight = Screens::Fight()) fight->InitiateCombat(true);
     StartClock();
   } else {
     m_waitDialog = QorvPlatformMessageBox::QorvWaitingForInternet();
@@ -295,7 +296,7 @@ Routine BattleHUD::WaitForAttackDelcarationResponse() {
   if (!combat) co_return;
   combat->ProcessDeclarationResponse = false;
   if (combat->CombatDeclarationResponse == Response::Valid) {
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->InitiateCombat(true);
+    if (FightScreens* fight = Screens::Fight()) fight->InitiateCombat(true);
     StartClock();
   } else {
     AttackRefused();

@@ -20,8 +20,9 @@
 #include "ui/combat/BattleHUD.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/shop/QorvShopCategory.h"
@@ -31,7 +32,7 @@ namespace qorv {
 // --- Cleansing ---
 
 std::optional<BattleHUD::Cleansing> BattleHUD::FindCleansing() const {
-  auto* army = As<TownArmyExhaustionList>(Screens::Flow() ? Screens::Flow()->ArmyList() : nullptr);
+  auto* army = As<TownArmyExhaustionList>(Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr);
   const ExhaustionTemplate* exhaustion = army ? ExhaustionTemplateManager::Find(army->ExhaustionIndex()) : nullptr;
   if (!exhaustion || !m_battleSquadPanel) return std::nullopt;
 
@@ -84,7 +85,7 @@ int32_t BattleHUD::GetFirstExhaustionIndex() const {
 void BattleHUD::ClickedOnSwapButton() {
   const QorvSimClient* client = QorvSimClient::Instance();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  TownArmyList* army = Screens::Flow() ? Screens::Flow()->ArmyList() : nullptr;
+  TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
   if (!client || !client->UISettings() || !canvas || !army) return;
   // Among the screens: over the HUDs lies what catches the taps beside a screen.
   auto* arsenal = canvas->LoadAndInstantiateTID<ArsenalUI>(client->UISettings()->ArsenalUITID());
@@ -96,19 +97,19 @@ void BattleHUD::ClickedOnSwapButton() {
   arsenal->InitArsenal(ArsenalUI::ArsenalTab::Units, army, true, false, tires, true);
   arsenal->OnUnitSwapped.Add(m_battleSquadPanel, &BattleSquadPanel::UpdateArmyList);
   ArsenalUI::OnClosed.Add(this, &BattleHUD::ArsenalUIClosed);
-  Screens::Flow()->SetQuestTutorialDialogActive(false);
+  Screens::Fight()->SetQuestTutorialDialogActive(false);
   ForgetSelectedUnit();
 }
 
 void BattleHUD::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {
   ArsenalUI::OnClosed.Remove(this, &BattleHUD::ArsenalUIClosed);
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetQuestTutorialDialogActive(true);
+  if (FightScreens* fight = Screens::Fight()) fight->SetQuestTutorialDialogActive(true);
   const bool isScouting = Running() && m_hudMode == HUDMode::SCOUTING;
   if (isScouting && m_battleSquadPanel) m_battleSquadPanel->UpdateArmyList();  // units may have gained levels
 }
 
 void BattleHUD::CloseArsenalWindow() {
-  UnitDetailsUI* details = Screens::Flow() ? Screens::Flow()->UnitDetails() : nullptr;
+  UnitDetailsUI* details = Screens::Inspection() ? Screens::Inspection()->UnitDetails() : nullptr;
   if (details) details->CloseUI(false);
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->OnCloseButtonClicked(true);
 }

@@ -20,7 +20,10 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/BattleHUD.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/ScoutingPhase.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankSettings.h"
 
@@ -35,9 +38,9 @@ static WorldRegionTownNameHUDUI* TopBar() {
 }
 
 void BattleHUD::HideBuildingPanels() {
-  if (!Screens::Flow()) return;
-  Screens::Flow()->HideBuildingSelectedPanel();
-  Screens::Flow()->HideBuildingOverheadName(false);
+  if (!Screens::Buildings()) return;
+  Screens::Buildings()->HideBuildingSelectedPanel();
+  Screens::Buildings()->HideBuildingOverheadName(false);
 }
 
 // The ways behind a loading screen run on by themselves: the HUD is hidden on the way.
@@ -53,18 +56,18 @@ static Routine LeaveTestCR() {
     town->Renderer()->SetTileGridActive(false, false);
   }
   if (game->PlayerTown) game->PlayerTown->RefreshActiveCitizens(false);
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ExitWhileInScouting();
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
   if (TopBar()) TopBar()->InPvECombat(false);
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ReturnFromTest();
+  if (FightSummary* summary = Screens::Summary()) summary->ReturnFromTest();
   LoadingScreen::Hide();
 }
 
 static Routine LeaveEventCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->ReturnFromEvent();
-    flow->ExitWhileInScouting();
-    flow->ReturnFromEventHUD();
+  if (FightSummary* summary = Screens::Summary()) {
+    summary->ReturnFromEvent();
+    Screens::Scouting()->ExitWhileInScouting();
+    summary->ReturnFromEventHUD();
   }
   if (GameInstance* game = Current::Game()) game->Combat->ClearPOI();
   co_await While(&Screens::IsLoadingTownOrMap);
@@ -75,7 +78,7 @@ static Routine LeaveQuestCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnHome();
   if (TopBar()) TopBar()->HideForCombat(false);
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ExitWhileInScouting();
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
   co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
   LoadingScreen::Hide();
 }
@@ -158,10 +161,10 @@ void BattleHUD::Conceded() {
     combat->BailOutOfCombat = true;
   } else if (m_locationInfo.Type == LOCATIONTYPE::PVPTOWNS) {
     const Location place = m_locationInfo;
-    if (Screens::Flow() && Screens::Flow()->IsScouting()) Screens::Flow()->ExitWhileInScouting();
+    if (Screens::Fight() && Screens::Fight()->IsScouting()) Screens::Scouting()->ExitWhileInScouting();
     combat->HandlePvPScoutingConceded(place);
-  } else if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->ExitWhileInScouting();
+  } else if (ScoutingPhase* scouting = Screens::Scouting()) {
+    scouting->ExitWhileInScouting();
   }
   combat->FinalCombatCleanup();
   StopPreCombatTimer();
@@ -195,14 +198,14 @@ void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
     return;
   }
   if (type == LOCATIONTYPE::REPLAY) {
-    if (QorvUICentralizer* flow = Screens::Flow()) flow->ReturnHomeAfterReplay();
+    if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
   } else if (leadsHome) {
     combat.ForceReturnToTown = false;
-    if (QorvUICentralizer* flow = Screens::Flow()) flow->SetQuestTutorialDialogActive(false);
+    if (FightScreens* fight = Screens::Fight()) fight->SetQuestTutorialDialogActive(false);
     LoadingScreen::Show();
     Runnable::Run(LeaveQuestCR(), "ConcedeCombatLoadingScreenShownQuest");
   } else {
-    if (QorvUICentralizer* flow = Screens::Flow()) flow->ExitWhileInScouting();
+    if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnToMapWithLoadingScreen();
   }
   if (a_wasToldByPlayer) return;

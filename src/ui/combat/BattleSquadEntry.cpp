@@ -32,7 +32,9 @@
 #include "ui/combat/InWorld_Level.h"
 #include "ui/combat/UnitTypeDetails.h"
 #include "ui/crystals/CrystalEfficiency.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CommonLooks.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/PowerButtons.h"
 
 namespace qorv {
 
@@ -51,7 +53,7 @@ static constexpr int32_t c_pooledPowers = 4;
 
 static const Ref<BattleSquadPanel>& Panel() {
   static const Ref<BattleSquadPanel> s_none;
-  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   return hud ? hud->GetBattleSquadPanel() : s_none;
 }
 
@@ -110,7 +112,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
   if (a_citizen) {
     const UnitTemplate& unit = *a_citizen->Template();
     ShowUnit(unit, a_citizen->Level());
-    UIUtils::SetActive(m_infoButtonObj, Screens::Flow() && Screens::Flow()->IsScouting());
+    UIUtils::SetActive(m_infoButtonObj, Screens::Fight() && Screens::Fight()->IsScouting());
     if (m_citNameText) m_citNameText->SetText(unit.DisplayName() ? unit.DisplayName()->Text() : "");
     UIUtils::SetActive(m_activePowerInfoBtn, unit.ActivePowerTID != 0);
     if (m_unitTypeDetails) {  // also where no towers are known: its button is there
@@ -129,7 +131,7 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
 
 // A quest may pin its unit to a seat.
 void BattleSquadEntry::ShowLock(int32_t a_slotNumber) {
-  const TownArmyList* army = Screens::Flow() ? Screens::Flow()->ArmyList() : nullptr;
+  const TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
   const bool isLocked = army && army->IsSlotLocked(a_slotNumber);
   UIUtils::SetActive(m_lockObject, isLocked);
   IconIdentifier* tooltip = isLocked && m_lockObject ? m_lockObject->GetInChildren<IconIdentifier>(true) : nullptr;
@@ -185,8 +187,8 @@ void BattleSquadEntry::SetGrayscale(bool a_value, bool a_force) {
   m_isGreyscale = a_value;
   if (!m_deployEnergyIcon) return;
   if (m_backgroundImage) {
-    m_backgroundImage->SetMaterial(a_value && Screens::Flow() ? Ref<Material>(Screens::Flow()->GrayMaterial())
-                                                              : m_defaultMaterial);
+    m_backgroundImage->SetMaterial(a_value && Screens::Looks() ? Ref<Material>(Screens::Looks()->GrayMaterial())
+                                                               : m_defaultMaterial);
   }
   if (Selected()) ShowFrame(true);
 }
@@ -215,11 +217,9 @@ void BattleSquadEntry::SetRaised(bool a_raised) {
 
 // While one is dragged, another finger does not change who is deployed where it is let go.
 void BattleSquadEntry::ClickOnArmyElement() {
-  if (Screens::Flow() && Screens::Flow()->UnitBeingDragged()) return;
-  if (QorvUICentralizer* flow = Screens::Flow()) {
-    flow->DeselectPower();
-    flow->UpdateEnergyCostPreview(m_energyCost);
-  }
+  if (Screens::Fight() && Screens::Fight()->UnitBeingDragged()) return;
+  if (PowerButtons* powers = Screens::Powers()) powers->DeselectPower();
+  if (FightScreens* fight = Screens::Fight()) fight->UpdateEnergyCostPreview(m_energyCost);
   del_SatBtnClicked.Raise(this);
 }
 
@@ -249,12 +249,12 @@ void BattleSquadEntry::ShowCitizenAbility(int32_t a_powerTID) {
   button.SetParent(m_powerAttachPoint.Get(), Keep::Local);
   m_abilityBntScript->SetBattleSquadEntry(this);
   m_abilityBntScript->Initialize(a_powerTID, m_citizenData->Template()->GetActivePowerIcon());
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->AddPowerUI(m_abilityBntScript);
+  if (PowerButtons* powers = Screens::Powers()) powers->AddPowerUI(m_abilityBntScript);
 }
 
 void BattleSquadEntry::DestroyAbilityButton() {
   if (!m_abilityBntScript) return;
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->RemovePowerUI(m_abilityBntScript.Get());
+  if (PowerButtons* powers = Screens::Powers()) powers->RemovePowerUI(m_abilityBntScript.Get());
   GameObjectPool::ReleaseToPool(m_abilityBntScript.Get());
   m_abilityBntScript = nullptr;
 }
@@ -267,7 +267,7 @@ void BattleSquadEntry::SetInfoButtonActive(bool a_active) {
 }
 
 void BattleSquadEntry::ShowClickAllBlocker() {
-  if (CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr) hud->ShowClickAllBlocker();
+  if (CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr) hud->ShowClickAllBlocker();
 }
 
 void BattleSquadEntry::HideQuickDetails() {

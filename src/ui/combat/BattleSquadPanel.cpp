@@ -20,7 +20,7 @@
 #include "ui/base/Screens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -77,9 +77,9 @@ void BattleSquadPanel::DeleteArmyLists() {
 }
 
 void BattleSquadPanel::FindArmyList() {
-  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (!hud || !hud->Running()) return;
-  m_townArmy = Screens::Flow()->ArmyList();
+  m_townArmy = Screens::Fight()->ArmyList();
   if (m_loadArmyCR.Running()) {
     m_loadArmyCR.Stop();
     DeleteArmyLists();
@@ -127,7 +127,7 @@ void BattleSquadPanel::LoadArmy() {
     if (unit) units.push_back(unit);
   }
   const auto count = static_cast<int32_t>(units.size());
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetCitizensInArmyList(count);
+  if (FightScreens* fight = Screens::Fight()) fight->SetCitizensInArmyList(count);
 
   const bool tires = As<TownArmyExhaustionList>(m_townArmy.Get()) != nullptr && player->PlayerExhaustionData;
   const std::vector<int32_t> towers = m_parentScript ? m_parentScript->GetLocationTowerList() : std::vector<int32_t>();
@@ -146,7 +146,7 @@ void BattleSquadPanel::LoadReplayArmy() {
   const Ref<BattleRecordPvP> record = CombatHUDUI::PvPReplayRecord;
   if (!record) return;
   const auto count = static_cast<int32_t>(record->m_citizenIDs.size());
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetCitizensInArmyList(count);
+  if (FightScreens* fight = Screens::Fight()) fight->SetCitizensInArmyList(count);
   const UnitManager* units = UnitManager::Instance();
   const size_t seats = std::min({c_replaySeats, record->m_citizenIDs.size(), record->m_citizenLevels.size()});
   for (size_t seat = 0; seat < seats; ++seat) {

@@ -11,10 +11,11 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/combat/CinematicHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -92,7 +93,7 @@ CinematicDialogWindow* CinematicDialogWindow::Current() {
 }
 
 static CinematicHUDUI* Hud() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CinematicHUD() : nullptr;
+  return Screens::Fight() ? Screens::Fight()->CinematicHUD() : nullptr;
 }
 
 void CinematicDialogWindow::Init(QorvCinematicsStage& a_stage, const CinematicDialogEntry& a_dialog) {

@@ -32,7 +32,7 @@
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CinematicDialogWindow.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 
 namespace qorv {
@@ -113,12 +113,12 @@ void CinematicHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
 // --- The fight ---
 
 void CinematicHUDUI::ClickedOnAttackButton() {
-  const TownArmyList* army = Screens::Flow() ? Screens::Flow()->ArmyList() : nullptr;
+  const TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
   if (!army || army->IsListValid()) Attack();
 }
 
 void CinematicHUDUI::CanAffordItSoStartCombat() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->CombatStarting();
+  if (FightScreens* fight = Screens::Fight()) fight->CombatStarting();
   if (CombatManager* combat = Combat()) {
     combat->SetLocation(m_locationInfo);
     combat->DeclareAttack();
@@ -126,7 +126,7 @@ void CinematicHUDUI::CanAffordItSoStartCombat() {
   ChangeHUDMode(HUDMode::DEPLOY_AND_COMBAT);
   SetRemainingDeployEnergy(FixedValue(StartingEnergy()), true, true);
   UIUtils::SetTrigger(m_animator, "StartCombat");
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->AllowUnitSelections();
+  if (FightScreens* fight = Screens::Fight()) fight->AllowUnitSelections();
 }
 
 void CinematicHUDUI::SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyChange, bool a_startingCombat) {
@@ -171,7 +171,7 @@ Ref<LocalizationText> CinematicHUDUI::EndQuestion() const {
 
 // Of the combat HUD's bar, not of the own one.
 void CinematicHUDUI::ForgetSelectedUnit() {
-  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ClearSelection();
 }
 

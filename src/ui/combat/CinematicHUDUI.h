@@ -1,5 +1,5 @@
 // What lies over a battle in place of the combat HUD while a cinematic plays, and while a tutorial waits for a tap: a
-// button that skips, "tap to continue", the army bar. QorvUICentralizer makes it when it is needed.
+// button that skips, "tap to continue", the army bar. FightScreens makes it when it is needed.
 #pragma once
 
 #include <vector>

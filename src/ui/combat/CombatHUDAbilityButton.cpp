@@ -24,7 +24,9 @@
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/combat/BattleSquadEntry.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CommonLooks.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/PowerButtons.h"
 
 namespace qorv {
 
@@ -104,7 +106,7 @@ void CombatHUDAbilityButton::UpdateCooldown() {
     if (!m_selected) return;
     UIUtils::SetActive(m_selectedFXGO, false);
     UIUtils::SetActive(m_pendingFXGO, false);
-    if (QorvUICentralizer* flow = Screens::Flow()) flow->DeselectPower();
+    if (PowerButtons* powers = Screens::Powers()) powers->DeselectPower();
     AbilityDeselected();
     return;
   }
@@ -133,7 +135,7 @@ void CombatHUDAbilityButton::SetCooldownPercent(float a_progress) {
 void CombatHUDAbilityButton::SetGrayscale(bool a_isGray) {
   if (a_isGray == m_isGray) return;
   m_isGray = a_isGray;
-  const Ref<Material> material = a_isGray && Screens::Flow() ? Screens::Flow()->GrayMaterial() : nullptr;
+  const Ref<Material> material = a_isGray && Screens::Looks() ? Screens::Looks()->GrayMaterial() : nullptr;
   if (m_background) m_background->SetMaterial(material);
   if (m_portrait) m_portrait->SetMaterial(material);
   if (!a_isGray) UIUtils::SetTrigger(m_buttonReadyAnimator, "Ready");
@@ -158,17 +160,17 @@ bool CombatHUDAbilityButton::RefuseWithNotice() const {
 
 void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
   const CombatManager* combat = Current::Combat();
-  if (!combat || !combat->InCombat() || !m_activePower || !Screens::Flow() || IsSomethingDragged()) return;
+  if (!combat || !combat->InCombat() || !m_activePower || !Screens::Powers() || IsSomethingDragged()) return;
   if (RefuseWithNotice()) return;
-  Screens::Flow()->DeselectPower();
-  Screens::Flow()->DeselectCitizen();
+  Screens::Powers()->DeselectPower();
+  Screens::Fight()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {
-    if (Screens::Flow()->OnActivatedPower(*m_activePower, FixedVector3(), false)) UpdateCooldown();
+    if (Screens::Powers()->OnActivatedPower(*m_activePower, FixedVector3(), false)) UpdateCooldown();
     ReselectLastCitizen();
   } else {
     AbilitySelected();
     UIUtils::SetActive(m_pendingFXGO, true);
-    Screens::Flow()->OnSelectedPower(this);
+    Screens::Powers()->OnSelectedPower(this);
   }
   UIUtils::SetActive(m_selectedFXGO, false);  // it flashes anew
   UIUtils::SetActive(m_selectedFXGO, true);
@@ -207,7 +209,7 @@ void CombatHUDAbilityButton::AbilityActivated() {
 void CombatHUDAbilityButton::ReselectLastCitizen() {
   AbilityDeselected();
   if (m_battleSquadEntry) m_battleSquadEntry->SetRaised(false);
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ReselectLastCitizen();
+  if (FightScreens* fight = Screens::Fight()) fight->ReselectLastCitizen();
   UIUtils::SetActive(m_pendingFXGO, false);
 }
 
@@ -256,7 +258,7 @@ void CombatHUDAbilityButton::OnDrag(PointerData& a_data) {
 void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
   if (!m_isDraggable) return;
   if (!a_data.cancelled && !Pointers::Over(a_data.finger)) {
-    if (QorvUICentralizer* flow = Screens::Flow()) flow->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
+    if (PowerButtons* powers = Screens::Powers()) powers->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
   } else {
     OnSelected(true);
   }

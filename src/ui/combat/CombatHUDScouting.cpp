@@ -24,6 +24,7 @@
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -31,7 +32,7 @@
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -171,7 +172,7 @@ void CombatHUDUI::UpdateGuildInfo(GuildInfo* a_guild) {
 // --- The army ---
 
 bool CombatHUDUI::IsArmyLocked() const {
-  const TownArmyList* army = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->ArmyList() : nullptr;
+  const TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
   if (!army) return true;
   for (int32_t slot = 0; slot < army->OccupantCount(); ++slot) {
     if (!army->IsSlotLocked(slot)) return false;

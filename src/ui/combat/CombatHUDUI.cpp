@@ -28,12 +28,13 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/UnitInstance.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/RecoveryTimer.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/OverlayResourceBars.h"
 
@@ -185,7 +186,7 @@ void CombatHUDUI::SetCombatStarsObj(bool a_combat) {
 void CombatHUDUI::ClickedOnAttackButton() {
   ClickedOnCloseAllBlocker();
   if (m_retreatBtnCG) m_retreatBtnCG->SetInteractive(false);
-  TownArmyList* army = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->ArmyList() : nullptr;
+  TownArmyList* army = Screens::Fight() ? Screens::Fight()->ArmyList() : nullptr;
   if (army && !army->IsListValid()) {
     GenerateWarningNeedMoreNonRadiatedTroops();
     if (m_retreatBtnCG) m_retreatBtnCG->SetInteractive(true);
@@ -195,8 +196,8 @@ void CombatHUDUI::ClickedOnAttackButton() {
 }
 
 void CombatHUDUI::CanAffordItSoStartCombat() {
-  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (flow) flow->CombatStarting();
+  FightScreens* fight = Screens::Fight();
+  if (fight) fight->CombatStarting();
   if (CombatManager* combat = Combat()) {
     combat->SetLocation(m_locationInfo);
     combat->DeclareAttack();
@@ -205,7 +206,7 @@ void CombatHUDUI::CanAffordItSoStartCombat() {
   ChangeHUDMode(HUDMode::DEPLOY_AND_COMBAT);
   SetRemainingDeployEnergy(FixedValue(StartingEnergy()), true, true);
   UIUtils::SetTrigger(m_animator, "StartCombat");
-  if (flow) flow->AllowUnitSelections();
+  if (fight) fight->AllowUnitSelections();
   UIUtils::SetActive(m_closeAllBlockerGO, false);
 }
 

@@ -1,5 +1,5 @@
 // Lies over the town while the player scouts a target, fights, watches a replay or tests the own defences. There is
-// one; QorvUICentralizer holds it, tells it where the fight is, and passes on what the fight tells.
+// one; FightScreens holds it, tells it where the fight is, and passes on what the fight tells.
 //
 // The bodies stand in CombatHUDUI.cpp (modes, attack, leaving), CombatHUDScouting.cpp and CombatHUDFight.cpp.
 #pragma once

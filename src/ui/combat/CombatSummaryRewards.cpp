@@ -28,7 +28,7 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/events/EventRewards.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/WonCrates.h"
 #include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/MeteorModelData.h"
 #include "ui/safes/MeteorRewardEntry.h"
@@ -101,10 +101,10 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
       m_rewardRarity = kind->Rarity;
       m_rewardType = kind->OpenSafePrefabType;
     }
-    QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-    if (!flow) continue;
+    WonCrates* crates = Screens::Crates();
+    if (!crates) continue;
     m_heldBars = BarHold(Enums::RTYPE::NONE);
-    flow->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
+    crates->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
       if (!self) return ShowLate(a_rolled, a_crate);
       self->CrateRewardsRetrieved(a_rolled, a_crate);
       if (!self->m_awaitsCrates) return;
@@ -186,7 +186,7 @@ void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateRe
   UIUtils::SetActive(m_rewardsAnimator, m_showGoldAfterExit && m_postCombatGoldReward > 0);
   UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
   // Each answer has cleared the mark.
-  if (m_showGoldAfterExit) QorvUICentralizer::Instance()->SetSafeViewForNoGold();
+  if (m_showGoldAfterExit) Screens::Crates()->SetSafeViewForNoGold();
 }
 
 // --- Models ---

@@ -55,7 +55,9 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/DefeatTipsView.h"
 #include "ui/combat/ReplayEndUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/InspectionScreens.h"
+#include "ui/flow/WonCrates.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/ranks/RankRewardsRankEntry.h"
@@ -148,7 +150,7 @@ void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMo
   m_showGoldAfterExit = !m_isQuest && m_combatType == CombatMode::SUPPLYRUN;
   if (m_showGoldAfterExit) {
     UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
-    if (QorvUICentralizer* flow = Screens::Flow()) flow->SetSafeViewForNoGold();
+    if (WonCrates* crates = Screens::Crates()) crates->SetSafeViewForNoGold();
   }
   InitTitle(a_army);
   if (a_army) SetAttackingUnitModels(*a_army);
@@ -376,13 +378,13 @@ bool CombatSummaryUI::DismissRankPanel() {
 }
 
 void CombatSummaryUI::ProcessRewardState() {
-  QorvUICentralizer* flow = Screens::Flow();
-  if (m_rewardInfos.empty() || !flow) return ExitScreen(m_isRetry);
+  WonCrates* crates = Screens::Crates();
+  if (m_rewardInfos.empty() || !crates) return ExitScreen(m_isRetry);
   // A new list: the opening screen goes on with the old one.
   const std::vector<Ref<LootRewardInfo>> infos = std::exchange(m_rewardInfos, {});
   const Ref<CombatSummaryUI> self = this;
   UIUtils::SetActive(m_rootViewGO, false);
-  const bool isMeteor = flow->OpenCrate(&infos, m_rewardType, [self] {
+  const bool isMeteor = crates->OpenCrate(&infos, m_rewardType, [self] {
     if (self) self->ProcessRewardState();
   });
   if (self) UIUtils::SetActive(m_blackScreenObject, !isMeteor);
@@ -402,8 +404,8 @@ void CombatSummaryUI::ClickSafeButton() {
   const PlayerInstance* player = Current::Player();
   const BuildingInstance* locksmith =
       player && player->Town ? player->Town->GetBuildingByIdentifier(BuildingTemplate::LOCKSMITH_IDENTIFIER) : nullptr;
-  if (QorvUICentralizer* flow = locksmith ? Screens::Flow() : nullptr) {
-    flow->ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(locksmith));
+  if (InspectionScreens* inspection = locksmith ? Screens::Inspection() : nullptr) {
+    inspection->ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(locksmith));
   }
 }
 
@@ -422,15 +424,15 @@ void CombatSummaryUI::ExitScreen(bool a_isRetry) {
       WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(point) : nullptr;
   const bool isDuel = m_combatType == CombatMode::PVP_ATTACKER && m_postCombatGoldReward > 0;
   if (isDuel || (kind && kind->IsPeriodicPOI())) InWorld_POIName::StreamFromMiddle();
-  QorvUICentralizer* flow = Screens::Flow();
-  if (!flow) return;
+  FightSummary* summary = Screens::Summary();
+  if (!summary) return;
   if (a_isRetry) LoadingScreen::Hide();
   if (Owner().Shown() && !a_isRetry) {
     Start(LeaveWhenLoadingScreenIsShownCR(a_isRetry));
   } else {
     Leave(a_isRetry);
   }
-  flow->CloseWonLostDisplays(a_isRetry, m_combatType);
+  summary->CloseWonLostDisplays(a_isRetry, m_combatType);
 }
 
 Routine CombatSummaryUI::LeaveWhenLoadingScreenIsShownCR(bool a_isRetry) {
@@ -440,7 +442,7 @@ Routine CombatSummaryUI::LeaveWhenLoadingScreenIsShownCR(bool a_isRetry) {
 
 void CombatSummaryUI::Leave(bool a_isRetry) {
   m_heldBars = {};
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->KillSafeView();
+  if (WonCrates* crates = Screens::Crates()) crates->KillSafeView();
   MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvUISettings* screens = Screens::Settings();
   if (ShouldShowDefeatTips(a_isRetry) && canvas && screens) {

@@ -1,7 +1,7 @@
 // What a battle has brought: victory or defeat, stars, time left, the change of rank, the units that fought, and the
 // rewards, which open as safes or meteors. The player goes home from here, or tries once more.
 //
-// The coordinator makes it for each battle and calls InitDisplay. From then on its clips lead through the reveal by the
+// FightSummary makes it for each battle and calls InitDisplay. From then on its clips lead through the reveal by the
 // Animator_ and Animation_ calls, and the player by taps. The bodies stand in CombatSummaryUI.cpp,
 // CombatSummaryRewards.cpp and CombatSummaryUnits.cpp.
 #pragma once

@@ -7,10 +7,11 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -25,7 +26,7 @@ static constexpr float c_warningTime = 10;  // seconds
 static constexpr float c_countedAloud = 5;
 
 static CombatHUDUI* HUD() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
+  return Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
 }
 
 void CombatTimerUI::OnFrame() {

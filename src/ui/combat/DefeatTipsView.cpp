@@ -13,10 +13,12 @@
 #include "simulation/player/TownArmyList.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/combat/CombatHintsManager.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/options/OptionsView.h"
 
 namespace qorv {
@@ -51,8 +53,8 @@ void DefeatTipView::OnButtonClicked() {
 }
 
 void DefeatTipsView::OnCreated() {
-  QorvUICentralizer::OnWonLostDisplaysClosed.AddWhileRunning(
-      this, &DefeatTipsView::TakeFocus);  // screens may have come below it
+  FightSummary::OnWonLostDisplaysClosed.AddWhileRunning(this,
+                                                        &DefeatTipsView::TakeFocus);  // screens may have come below it
 }
 void DefeatTipsView::OnEnabled() {
   const PlayerInstance* player = Current::Player();
@@ -95,7 +97,7 @@ void DefeatTipsView::OnHintButtonClicked(CombatHintMessageTemplate* a_hint) {
       ArsenalUI::OpenArsenalUI(true);
       break;
     case ArtifactArsenal:
-      if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->LoadCrystalLibrary(nullptr);
+      if (InspectionScreens* inspection = Screens::Inspection()) inspection->LoadCrystalLibrary(nullptr);
       break;
     case None:
       return OnCloseButtonClicked();

@@ -28,7 +28,7 @@
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 
 namespace qorv {
 
@@ -39,7 +39,7 @@ QORV_DESCRIBE(DraggableBattleSquadEntry) {}
 
 // Once the attack has begun. Only in the fight itself a unit that is let go is deployed.
 static bool MayDrag() {
-  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   const CombatManager* combat = Current::Combat();
   if (!hud || !combat || combat->CurrentStage == CombatManager::Stage::PostCombat) return false;
   return combat->InCombat() || hud->Mode() == BattleHUD::HUDMode::DEPLOY_AND_COMBAT;
@@ -57,10 +57,10 @@ void CitizenDragIcon::OnPointerDown(PointerData& /*a_data*/) {
 }
 
 void CitizenDragIcon::OnDragBegin(PointerData& a_data) {
-  if (!m_draggableBattleSquadEntry || !MayDrag() || Screens::Flow()->UnitBeingDragged()) return;
+  if (!m_draggableBattleSquadEntry || !MayDrag() || Screens::Fight()->UnitBeingDragged()) return;
   m_dragging = true;
   m_draggableBattleSquadEntry->OnCitizenIconBeginDrag(a_data);
-  Screens::Flow()->SetUnitBeingDragged(true);
+  Screens::Fight()->SetUnitBeingDragged(true);
 }
 
 void CitizenDragIcon::OnDrag(PointerData& a_data) {
@@ -71,7 +71,7 @@ void CitizenDragIcon::OnDragEnd(PointerData& a_data) {
   if (!m_dragging) return;
   m_dragging = false;
   if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->OnCitizenIconEndDrag(a_data);
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetUnitBeingDragged(false);
+  if (FightScreens* fight = Screens::Fight()) fight->SetUnitBeingDragged(false);
 }
 
 // Nobody tells of the end of a drag that goes on without the icon.
@@ -79,7 +79,7 @@ void CitizenDragIcon::OnDisabled() {
   if (!m_dragging) return;
   m_dragging = false;
   if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->CancelIconDrag();
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetUnitBeingDragged(false);
+  if (FightScreens* fight = Screens::Fight()) fight->SetUnitBeingDragged(false);
 }
 
 // --- The drag ---
@@ -194,12 +194,12 @@ void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
   }
   m_deployed = !a_data.cancelled && Drop(a_data);
   CleanupDragState();
-  const CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ResetArmyBackgroundInteractive();
 }
 
 bool DraggableBattleSquadEntry::Drop(const PointerData& a_data) {
-  CombatHUDUI* hud = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  CombatHUDUI* hud = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   const CombatManager* combat = Current::Combat();
   if (!hud || !combat || !combat->InCombat() || Pointers::Over(a_data.finger)) return false;
   std::vector<Visual*> below;

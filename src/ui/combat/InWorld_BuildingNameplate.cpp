@@ -13,10 +13,11 @@
 #include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorldPlace.h"
 #include "ui/combat/InWorld_Level.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/town/BuildingMoveUI.h"
 
 namespace qorv {
@@ -53,7 +54,7 @@ void InWorld_BuildingNameplate::SetInfo(const BuildingRenderBehavior& a_building
 
   if (m_bldgDescriptionText) {
     auto* tower = As<BuildingDataDefenseTower>(building->Data.Get());
-    const bool isScouting = QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsScouting();
+    const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
     const bool isShown = tower && isScouting;
     if (isShown) UIUtils::SetText(m_bldgDescriptionText, tower->Template()->Description);
     UIUtils::SetActive(m_bldgDescriptionText, isShown);

@@ -55,7 +55,7 @@
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -101,10 +101,10 @@ void CrystalInspectionUI::OnCreated() {
 void CrystalInspectionUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
   m_isLeaving = false;
-  QorvUICentralizer* screens = QorvUICentralizer::Instance();
-  if (screens && m_showUpgradeInfoBtn && m_hideUpgradeInfoBtn) {
-    OnShowingNextUpgradeStatsChanged(screens->ShowingNextLevelStat());
-    screens->del_onShowingNextLevelStatsChanged.Add(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
+  InspectionScreens* inspection = Screens::Inspection();
+  if (inspection && m_showUpgradeInfoBtn && m_hideUpgradeInfoBtn) {
+    OnShowingNextUpgradeStatsChanged(inspection->ShowingNextLevelStat());
+    inspection->del_onShowingNextLevelStatsChanged.Add(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
   }
   OnShowUpgradeScreen.Add(this, &CrystalInspectionUI::OnCrystalUpgradeCallback);
   OverlayNameplate(false);
@@ -122,8 +122,8 @@ void CrystalInspectionUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
   SayClosed();  // the screen manager may have closed it
   DestroyStatEntries();
-  if (QorvUICentralizer* screens = QorvUICentralizer::Instance()) {
-    screens->del_onShowingNextLevelStatsChanged.Remove(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
+  if (InspectionScreens* inspection = Screens::Inspection()) {
+    inspection->del_onShowingNextLevelStatsChanged.Remove(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
   }
   OnShowUpgradeScreen.Remove(this, &CrystalInspectionUI::OnCrystalUpgradeCallback);
   OverlayNameplate(true);
@@ -139,8 +139,8 @@ void CrystalInspectionUI::OnDestroyed() {
 
 // The details of a unit show it above the shade: not over this screen.
 void CrystalInspectionUI::OverlayNameplate(bool a_show) {
-  const QorvUICentralizer* screens = QorvUICentralizer::Instance();
-  const UnitDetailsUI* details = screens ? screens->UnitDetails() : nullptr;  // once opened it is there, hidden
+  const InspectionScreens* inspection = Screens::Inspection();
+  const UnitDetailsUI* details = inspection ? inspection->UnitDetails() : nullptr;  // once opened it is there, hidden
   WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (details && details->Owner().Shown() && topBar) topBar->OverlayTownNameplate(a_show, true, false);
 }
@@ -439,7 +439,7 @@ void CrystalInspectionUI::PulsePrimaryStatIcon() {
 }
 
 void CrystalInspectionUI::ShowNextLevelStats(bool a_show) {
-  if (QorvUICentralizer* screens = QorvUICentralizer::Instance()) screens->SetShowingNextLevelStat(a_show);
+  if (InspectionScreens* inspection = Screens::Inspection()) inspection->SetShowingNextLevelStat(a_show);
 }
 void CrystalInspectionUI::ClickedShowUpgradeInfoButton() {
   ShowNextLevelStats(true);

@@ -30,7 +30,7 @@
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 
 namespace qorv {
 
@@ -257,10 +257,10 @@ CrystalInstance* UnitAndEquippedCrystalsEntry::InventoryDraggingCrystal() const 
 void UnitAndEquippedCrystalsEntry::ShowUnitDetails() {
   const Ref<CitizenData> unit{Citizen()};
   const QorvUISettings* settings = Screens::Settings();
-  QorvUICentralizer* screens = QorvUICentralizer::Instance();
-  if (!unit || !settings || !screens) return;
+  InspectionScreens* inspection = Screens::Inspection();
+  if (!unit || !settings || !inspection) return;
   UIManager::Instance()->CloseUI(settings->CrystalInspectionTID());
-  if (UnitDetailsUI* details = screens->InspectCitizen(unit.Get(), true)) {
+  if (UnitDetailsUI* details = inspection->InspectCitizen(unit.Get(), true)) {
     const auto onClosed = [self = Ref<UnitAndEquippedCrystalsEntry>(this), others = details->del_windowClosed] {
       if (others) others();
       if (self) self->OnDetailsViewClosed();

@@ -39,7 +39,8 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/defense/AttackerMessage.h"
 #include "ui/defense/DefenseLogPanel.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/ScoutingPhase.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
 
@@ -219,9 +220,9 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
     log::Final(SubSys.Error() + "The replay cannot be shown: " + error.what());
     CombatManager* combat = Current::Combat();
     if (combat) combat->ForceReturnToTown = true;
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ExitWhileInScouting();
+    if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
     if (combat) combat->FinalCombatCleanup();
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ReturnHomeAfterReplay();
+    if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
   }
   LoadingScreen::Hide();
 }

@@ -46,8 +46,9 @@
 #include "ui/events/EventMarketSectionView.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/MapEventsDetailsPanel.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/guild/GuildSafeEventEntry.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -267,7 +268,7 @@ void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
 
 // The map of an event makes room for what lay behind the screen.
 void ActiveEventsUI::Leave(bool a_force) {
-  const CombatHUDUI* combat = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
+  const CombatHUDUI* combat = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   if (m_areaReloadNeeded && !(combat && combat->Owner().Shown())) {
     if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
       if (m_previousRegionInstance) return void(Start(ReloadRegionMapCR(m_previousRegionInstance->Data())));
@@ -303,7 +304,7 @@ void ActiveEventsUI::Animator_OnExitAnimationComplete() {
 }
 
 void ActiveEventsUI::OpenArtifactArsenal() {
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenCrystalLibrary(nullptr);
+  if (InspectionScreens* inspection = Screens::Inspection()) inspection->OpenCrystalLibrary(nullptr);
   Leave(true);
 }
 

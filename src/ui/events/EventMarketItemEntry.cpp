@@ -20,6 +20,7 @@
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
@@ -29,7 +30,7 @@
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventRewards.h"
 #include "ui/events/LiveEvents.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CommonLooks.h"
 #include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 
@@ -116,9 +117,9 @@ void EventMarketItemEntry::RefreshView() {
   }
 
   const bool isSoldOut = IsSoldOut();
-  if (QorvUICentralizer::HasInstance() && m_background) {
-    const QorvUICentralizer& flow = *QorvUICentralizer::Instance();
-    m_background->SetMaterial(isSoldOut ? flow.GrayMaterial() : flow.RecommendedMaterial());
+  if (Screens::Looks() && m_background) {
+    const CommonLooks& common = *Screens::Looks();
+    m_background->SetMaterial(isSoldOut ? common.GrayMaterial() : common.RecommendedMaterial());
   }
   UIUtils::SetInteractive(m_backgroundButton, !isSoldOut);
   UIUtils::SetActive(m_soldOutGO, isSoldOut);

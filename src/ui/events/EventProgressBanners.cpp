@@ -25,7 +25,7 @@
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -70,8 +70,8 @@ std::string EventProgressBanner::TitleOfEvent() const {
 }
 
 void EventProgressBanner::OnClicked() {
-  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (m_qorvEvent && flow) flow->OpenEvents(m_qorvEvent->m_templateId);
+  InspectionScreens* inspection = Screens::Inspection();
+  if (m_qorvEvent && inspection) inspection->OpenEvents(m_qorvEvent->m_templateId);
   CloseUI();
 }
 

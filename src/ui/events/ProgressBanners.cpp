@@ -32,7 +32,7 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
@@ -191,8 +191,8 @@ void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) 
 }
 
 void ProgressNotificationEventStartingUI::OnClicked() {
-  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (m_qorvEvent && flow) flow->OpenEvents(m_qorvEvent->m_templateId);
+  InspectionScreens* inspection = Screens::Inspection();
+  if (m_qorvEvent && inspection) inspection->OpenEvents(m_qorvEvent->m_templateId);
   CloseUI();
 }
 

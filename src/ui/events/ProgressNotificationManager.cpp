@@ -33,8 +33,9 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/EventProgressBanners.h"
 #include "ui/events/ProgressBanners.h"
+#include "ui/flow/CommonLooks.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -358,10 +359,10 @@ void ProgressNotificationManager::ShowNext() {
 template <class Banner, class Data>
 ProgressNotificationUI* ProgressNotificationManager::NewBanner(int32_t a_tid, const Data& a_data) {
   AssetCacher* cacher = AssetCacher::Instance();
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  Banner* banner = cacher && flow && a_tid != 0 ? cacher->InstantiateComponent<Banner>(a_tid) : nullptr;
+  const CommonLooks* looks = Screens::Looks();
+  Banner* banner = cacher && looks && a_tid != 0 ? cacher->InstantiateComponent<Banner>(a_tid) : nullptr;
   if (!banner) return nullptr;
-  banner->Owner().SetParent(flow->NotificationParent(), Keep::Local);
+  banner->Owner().SetParent(looks->NotificationParent(), Keep::Local);
   banner->Init(a_data);
   return banner;
 }
@@ -387,8 +388,7 @@ ProgressNotificationUI* ProgressNotificationManager::NewBannerFor(NotificationDa
 }
 
 bool ProgressNotificationManager::IsCovered() const {
-  const SceneObject* parent =
-      QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->NotificationParent() : nullptr;
+  const SceneObject* parent = Screens::Looks() ? Screens::Looks()->NotificationParent() : nullptr;
   const ScreenRect* rect = parent ? parent->Rect() : nullptr;
   if (!rect || !parent->Parent()) return false;
   const SceneObject& all = *parent->Parent();
@@ -409,13 +409,13 @@ bool ProgressNotificationManager::CanShowNotifications() const {
   const CombatManager* combat = Current::Combat();
   const InputManager* input = InputManager::Instance();
   const LoginManager* login = LoginManager::Instance();
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  const FightScreens* fight = Screens::Fight();
   const QorvUISettings* screens = Screens::Settings();
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
          !SafeOpenUI::IsOpen() && TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
          !(combat && combat->InCombat()) && TutorialManager::Instance()->HasCompletedFinalInitialTutorial() &&
          !IsCovered() && !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() &&
-         !(flow && flow->IsScouting()) &&
+         !(fight && fight->IsScouting()) &&
          !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
 }
 

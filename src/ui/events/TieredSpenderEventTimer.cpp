@@ -5,12 +5,13 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -40,8 +41,8 @@ void TieredSpenderEventTimer::OnFoundActiveEvent() {
   CheckRewardPop(0);
 }
 void TieredSpenderEventTimer::OnClicked() {
-  if (ActiveEvent() && QorvUICentralizer::HasInstance()) {
-    QorvUICentralizer::Instance()->OpenEvents(ActiveEvent()->m_templateId);
+  if (ActiveEvent() && Screens::Inspection()) {
+    Screens::Inspection()->OpenEvents(ActiveEvent()->m_templateId);
   }
 }
 

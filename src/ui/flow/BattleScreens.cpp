@@ -12,7 +12,10 @@
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/FightSummary.h"
+#include "ui/flow/PowerButtons.h"
+#include "ui/flow/ScoutingPhase.h"
 #include "ui/ranks/PVPMessageUI.h"
 
 namespace qorv {
@@ -25,28 +28,28 @@ BattleScreens& BattleScreens::Instance() {
 // --- Scouting ---
 
 void BattleScreens::ShowHud(bool a_isReplay) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ShowTheCombatHUD(a_isReplay);
+  if (FightScreens* fight = Screens::Fight()) fight->ShowTheCombatHUD(a_isReplay);
 }
 void BattleScreens::SetVisible(bool a_isVisible) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetCombatHUDVisible(a_isVisible);
+  if (FightScreens* fight = Screens::Fight()) fight->SetCombatHUDVisible(a_isVisible);
 }
 void BattleScreens::InitEnergyBar() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->InitEnergyBar();
+  if (FightScreens* fight = Screens::Fight()) fight->InitEnergyBar();
 }
 void BattleScreens::SetupScoutingPhase(const Location& a_location) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetupScoutingPhase(a_location);
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->SetupScoutingPhase(a_location);
 }
 void BattleScreens::Preload(TownArmyList& a_army, int32_t a_totalCombatTime, int32_t a_totalGoo) {
-  const QorvUICentralizer* flow = Screens::Flow();
-  CombatPreloader::Instance().PreloadCombatObjects(a_army, InputManager::Instance(), flow ? flow->CombatHUD() : nullptr,
-                                                   a_totalCombatTime, a_totalGoo);
+  const FightScreens* fight = Screens::Fight();
+  CombatPreloader::Instance().PreloadCombatObjects(a_army, InputManager::Instance(),
+                                                   fight ? fight->CombatHUD() : nullptr, a_totalCombatTime, a_totalGoo);
 }
 
 // --- The fight ---
 
 std::optional<std::vector<Ref<CitizenData>>> BattleScreens::BattleSquad() const {
-  const QorvUICentralizer* flow = Screens::Flow();
-  const BattleSquadPanel* panel = flow ? flow->ArmyBar() : nullptr;
+  const FightScreens* fight = Screens::Fight();
+  const BattleSquadPanel* panel = fight ? fight->ArmyBar() : nullptr;
   if (!panel) return std::nullopt;
   std::vector<Ref<CitizenData>> squad;
   for (const Ref<BattleSquadEntry>& entry : panel->Entries()) {
@@ -58,22 +61,22 @@ bool BattleScreens::EnergyAlwaysFull() const {
   return CombatHUDUI::CSREnergyAlwaysFull;
 }
 void BattleScreens::RegisterCombatEvents() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->RegisterCombatEvents();
+  if (FightScreens* fight = Screens::Fight()) fight->RegisterCombatEvents();
 }
 void BattleScreens::ShowReplayControls(bool a_show) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetReplayControlVisibility(a_show);
+  if (FightScreens* fight = Screens::Fight()) fight->SetReplayControlVisibility(a_show);
 }
 void BattleScreens::EmitEnergyGain(int32_t a_gain, const FixedVector3& a_position) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->EmitEnergyGain(a_gain, a_position.ToVector());
+  if (FightScreens* fight = Screens::Fight()) fight->EmitEnergyGain(a_gain, a_position.ToVector());
 }
 void BattleScreens::UpdateEnergyDeployment(FixedValue a_amount, bool a_changed, BuildingInstance* a_source) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->UpdateEnergyDeployment(a_amount, a_changed, a_source);
+  if (FightScreens* fight = Screens::Fight()) fight->UpdateEnergyDeployment(a_amount, a_changed, a_source);
 }
 void BattleScreens::ObtainStar(BuildingInstance& a_building) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ObtainStar(a_building);
+  if (FightScreens* fight = Screens::Fight()) fight->ObtainStar(a_building);
 }
 void BattleScreens::ObtainTime(BuildingInstance& a_building, int32_t a_seconds, int32_t a_ticks) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ObtainTime(a_building, a_seconds, a_ticks);
+  if (FightScreens* fight = Screens::Fight()) fight->ObtainTime(a_building, a_seconds, a_ticks);
 }
 void BattleScreens::NewUnitPlaced(CitizenInstance& a_unit) {
   if (TargetIndicatorManager* indicators = TargetIndicatorManager::Instance()) indicators->NewUnitPlaced(a_unit);
@@ -85,16 +88,16 @@ void BattleScreens::CombatConcluded() {
 // --- After the fight ---
 
 void BattleScreens::HandleCombatEnding() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->HandleCombatEnding();
+  if (FightScreens* fight = Screens::Fight()) fight->HandleCombatEnding();
 }
 void BattleScreens::DeactivatePowerButtons() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->DeactivatePowerButtons();
+  if (PowerButtons* powers = Screens::Powers()) powers->DeactivatePowerButtons();
 }
 void BattleScreens::OnPvPScoutingConceded() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->OnPvPScoutingConceded();
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->OnPvPScoutingConceded();
 }
 void BattleScreens::SetPvPResults(BattleResultPvP& a_result) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->SetPvPResults(a_result);
+  if (FightScreens* fight = Screens::Fight()) fight->SetPvPResults(a_result);
 }
 bool BattleScreens::OpenPvPMessage(bool a_victory, const std::string& a_townName) {
   const QorvUISettings* settings = Screens::Settings();
@@ -102,29 +105,28 @@ bool BattleScreens::OpenPvPMessage(bool a_victory, const std::string& a_townName
   auto* screen = UIManager::Instance()->OpenUI<PVPMessageUI>(settings->PvpMessageUITID());
   if (!screen) return false;
   screen->Init(a_victory, a_townName);
-  if (QorvUICentralizer* flow = Screens::Flow())
-    flow->HideCombatHUD();  // its cards and its energy would go on behind it
+  if (FightScreens* fight = Screens::Fight()) fight->HideCombatHUD();  // its cards and its energy would go on behind it
   return true;
 }
 void BattleScreens::CleanUp() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->CleanupCombatHUD();
+  if (FightScreens* fight = Screens::Fight()) fight->CleanupCombatHUD();
 }
 void BattleScreens::DisplayCombatResults(const CombatCompletionState& a_state) {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->DisplayCombatResults(a_state);
+  if (FightSummary* summary = Screens::Summary()) summary->DisplayCombatResults(a_state);
 }
 bool BattleScreens::IsSummaryActive() const {
-  const QorvUICentralizer* flow = Screens::Flow();
-  return flow && flow->IsSummaryActive();
+  const FightSummary* summary = Screens::Summary();
+  return summary && summary->IsSummaryActive();
 }
 bool BattleScreens::IsSummaryFading() const {
-  const QorvUICentralizer* flow = Screens::Flow();
-  return flow && flow->IsSummaryFading();
+  const FightSummary* summary = Screens::Summary();
+  return summary && summary->IsSummaryFading();
 }
 void BattleScreens::RestartTestDefenses() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->RestartTestDefenses();
+  if (FightSummary* summary = Screens::Summary()) summary->RestartTestDefenses();
 }
 void BattleScreens::ReturnHomeAfterReplay() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ReturnHomeAfterReplay();
+  if (FightSummary* summary = Screens::Summary()) summary->ReturnHomeAfterReplay();
 }
 
 }  // namespace qorv

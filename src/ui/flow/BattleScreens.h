@@ -1,5 +1,5 @@
-// What the combat tells its screens, handed on to the coordinator and to those who mark targets and fill pools. Without
-// a coordinator nothing happens.
+// What the combat tells its screens, handed on to the parts of QorvUICentralizer and to those who mark targets and fill
+// pools. Without a flow nothing happens.
 #pragma once
 
 #include "simulation/ports/CombatHudPort.h"

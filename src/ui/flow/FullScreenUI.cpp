@@ -2,6 +2,7 @@
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
@@ -11,7 +12,6 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -44,8 +44,8 @@ static bool IsBackgroundCovered(const MainUICanvas& a_canvas) {
 Routine FullScreenUI::HideBackgroundCR() {
   co_await RealSeconds(m_hideDelay_Secs);
   if (!m_shuttingDown) {
-    const TownHUDUI* hud = Screens::TownHUD();
-    if (hud && (m_manageInTownButtons || hud->Owner().Active())) sm_inTownButtonsHaveBeenHidden = true;
+    if (Screens::TownHUD() && (m_manageInTownButtons || TownScreensPort::Get().AreButtonsShown()))
+      sm_inTownButtonsHaveBeenHidden = true;
     SetBackgroundVisible(false, m_manageInTownButtons);
   }
   co_await NextFrame();
@@ -82,7 +82,7 @@ void FullScreenUI::SetBackgroundVisible(bool a_visible, bool a_manageInTownButto
   const InputManager* input = InputManager::Instance();
   const bool isHome = a_manageInTownButtons && town && town->TownMode() == TownMode::Home;
   const bool isOnMap = state != WORLDMAP_STATE::CLOSED && !(input && input->InMoveMode);
-  if (isHome || isOnMap) UIUtils::SetActive(Ref(Screens::TownHUD()), a_visible);
+  if (isHome || isOnMap) TownScreensPort::Get().ShowButtons(a_visible);
   if (const MainUICanvas* canvas = MainUICanvas::Instance()) UIUtils::SetActive(canvas->VignietteTrans(), a_visible);
 }
 

@@ -11,8 +11,9 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/FullScreenUI.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -30,8 +31,8 @@ void GameScreens::ShowTownName(const std::string& a_name) {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->DisplayTownName(a_name);
 }
 void GameScreens::ShowUnitCount(int32_t a_count) {
-  QorvUICentralizer* flow = Screens::Flow();
-  if (flow && flow->DisplayUnitCounts()) flow->UpdateUnitCount(a_count);
+  FightScreens* fight = Screens::Fight();
+  if (fight && fight->DisplayUnitCounts()) fight->UpdateUnitCount(a_count);
 }
 void GameScreens::ShowArmyNotification() {
   if (TownHUDUI* town = Screens::TownHUD()) town->ShowArsenalNotification();
@@ -44,7 +45,7 @@ void GameScreens::RefreshSafeIndicators() {
   if (QorvShopUI* shop = QorvShopUI::Instance()) shop->UpdateItemAffordability();  // the balance has changed
 }
 void GameScreens::CancelBuildingMove() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->CancelBuildingMove();
+  if (BuildingPanels* panels = Screens::Buildings()) panels->CancelBuildingMove();
 }
 
 void GameScreens::UpdateDirectMessages() {

@@ -27,7 +27,6 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/guild/GuildCreateEditUI.h"
 #include "ui/guild/GuildInfoView.h"

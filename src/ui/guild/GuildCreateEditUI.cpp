@@ -38,7 +38,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingPopupUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/GuildGifts.h"
 #include "ui/guild/GuildBannerPanel.h"
 #include "ui/guild/GuildBannerSelectionUI.h"
 #include "ui/guild/GuildChatView.h"
@@ -289,7 +289,7 @@ Routine GuildCreateEditUI::WaitForGuildCreationCR() {
     if (timer >= 1) {
       timer -= 1;
       ++requests;
-      QorvUICentralizer::Instance()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* a_guild) {
+      Screens::Gifts()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* a_guild) {
         if (self) self->OpenNewGuild(a_guild);
       });
     }
@@ -360,7 +360,7 @@ void GuildCreateEditUI::OnSaved() {
   FollowGuildOnSaveButton();
 }
 void GuildCreateEditUI::FollowGuildOnSaveButton() {
-  QorvUICentralizer::Instance()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* /*a_guild*/) {
+  Screens::Gifts()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* /*a_guild*/) {
     if (self) self->UpdateSaveButtonState();
   });
 }

@@ -11,7 +11,7 @@
 #include "services/login/LoginInterfaces.h"
 #include "ui/base/UIUtils.h"
 #include "ui/chat/ChatMessageEntry.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/GuildGifts.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/GuildChatView.h"
 
@@ -46,8 +46,7 @@ void GuildChatView::ForgetMessages() {
 void GuildChatView::LeaveChannel() {
   const std::string channel = std::exchange(m_memberChatChannel, {});
   if (!std::exchange(m_polling, false) || channel.empty()) return;
-  QorvChat::UnregisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember,
-                                                   &QorvUICentralizer::OnNotMemberOfGuildChat);
+  QorvChat::UnregisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember, &GuildGifts::OnNotMemberOfGuildChat);
   QorvChat::StopPollingChannel(channel, true);
 }
 
@@ -72,8 +71,7 @@ void GuildChatView::PollChatMessages() {
     if (self) self->OnGuildChannelPolled(a_messages);
   };
   QorvChat::PollChannel(channel, c_minutesOfHistory, onMessages);
-  QorvChat::RegisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember,
-                                                 &QorvUICentralizer::OnNotMemberOfGuildChat);
+  QorvChat::RegisterCustomErrorHandlerForChannel(channel, QorvChat::c_notMember, &GuildGifts::OnNotMemberOfGuildChat);
 }
 
 // --- Its messages ---

@@ -38,8 +38,8 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/chat/ChatMessageEntry.h"
+#include "ui/flow/GuildGifts.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/TokenRequestPickerUI.h"
@@ -232,8 +232,8 @@ void GuildChatView::OnTokensRequestDone(const TokenRequestData& a_data, bool a_i
   m_requestingTokens = false;
   if (!a_isAccepted) {
     RemoveFakeRequestMessage(a_data);
-  } else if (QorvUICentralizer::HasInstance()) {
-    QorvUICentralizer::Instance()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo*) {
+  } else if (Screens::Gifts()) {
+    Screens::Gifts()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo*) {
       if (self) self->UpdateView();
     });
   }

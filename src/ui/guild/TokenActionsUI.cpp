@@ -17,9 +17,11 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/guild/TokenRequestPickerUI.h"
 
 namespace qorv {
@@ -116,9 +118,9 @@ void TokenActionsUI::RefreshSelection() {
 
   const bool asks = m_RequestTokensButtonGO && m_RequestTokensButtonGO->Owner().Active();
   const bool isTired = m_CleanseButton && m_CleanseButton->Owner().Active();
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  const auto place = flow ? flow->CombatLocation().Type : Location::LOCATIONTYPE{};
-  const bool needsRested = flow && flow->IsScouting() &&
+  const FightScreens* fight = Screens::Fight();
+  const auto place = fight ? fight->CombatLocation().Type : Location::LOCATIONTYPE{};
+  const bool needsRested = fight && fight->IsScouting() &&
                            (place == Location::LOCATIONTYPE::SUPPLYRUN || place == Location::LOCATIONTYPE::EVENT);
   const bool canUse = (Selected() || canUpgrade) && !m_equipped && !(isTired && needsRested);
   UIUtils::SetActive(m_UseButton, !asks && (showsInspect || canUpgrade));
@@ -160,13 +162,14 @@ void TokenActionsUI::SetAsViewed() {
 }
 
 void TokenActionsUI::OnInspectClicked() {
-  if (!QorvUICentralizer::HasInstance()) return;
-  QorvUICentralizer& flow = *QorvUICentralizer::Instance();
-  UnitDetailsUI* details = m_CitizenData          ? flow.ShowGenericInspectionPanel(m_CitizenData.Get(), true)
-                           : m_LockedUnitTemplate ? flow.ShowGenericInspectionPanel(m_LockedUnitTemplate.Get(), true)
-                           : m_TowerData          ? flow.ShowGenericInspectionPanel(m_TowerData.Get())
-                           : m_towerDataTemplate  ? flow.ShowGenericInspectionPanel(m_towerDataTemplate.Get())
-                                                  : nullptr;
+  if (!Screens::Inspection()) return;
+  InspectionScreens& inspection = *Screens::Inspection();
+  UnitDetailsUI* details = m_CitizenData ? inspection.ShowGenericInspectionPanel(m_CitizenData.Get(), true)
+                           : m_LockedUnitTemplate
+                               ? inspection.ShowGenericInspectionPanel(m_LockedUnitTemplate.Get(), true)
+                           : m_TowerData         ? inspection.ShowGenericInspectionPanel(m_TowerData.Get())
+                           : m_towerDataTemplate ? inspection.ShowGenericInspectionPanel(m_towerDataTemplate.Get())
+                                                 : nullptr;
   if (details && m_tokenRequestView) {
     details->del_windowClosed = [picker = m_tokenRequestView] {
       if (picker) picker->RefreshCurrentUnit();

@@ -1,15 +1,8 @@
 #include "ui/hud/OverlayResourceBars.h"
 
-#include "client/town/TownClientManager.h"
 #include "foundation/types/Describe.h"
-#include "simulation/game/Current.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
 #include "ui/base/Screens.h"
-#include "ui/base/UIUtils.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
-#include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -54,40 +47,10 @@ void OverlayResourceBars::Set(bool a_showGold, bool a_showDust, bool a_showTP, b
 QORV_DESCRIBE(OverlayResources) {}
 
 void OverlayResources::OnEnabled() {
-  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-  if (!bar) return;
-  if (bar->HiddenForCombat()) bar->AllowResourcesInCombat = true;
-  const Ref<TownNameAndLevel>& plate = bar->TownNameplate();
-  if (plate && !plate->Owner().Shown()) {
-    plate->SyncDisplayToPlayerTownName();
-    bar->ResetTownNameplateForPlayer();
-    plate->SetPlayerLevelNumber();
-    plate->Owner().SetActive(true);
-  }
-  bar->OverlayTownNameplate(true, true, true);
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->LendNameplate();
 }
-
-// Over the map, a fight or another town the plate was only borrowed.
 void OverlayResources::OnDisabled() {
-  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-  if (!bar) return;
-  if (bar->HiddenForCombat()) bar->AllowResourcesInCombat = false;
-  const TownClientManager* town = TownClientManager::Instance();
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  const bool isAbroad = town && town->TownMode() != TownMode::Home;
-  if (!isAbroad && !Screens::IsMapOpen() && !(flow && flow->HUDActive())) {
-    bar->OverlayTownNameplate(false, true, true);
-    return;
-  }
-  bar->OverlayTownNameplate(false, true, true, [isAbroad] {
-    WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-    if (!bar) return;
-    UIUtils::SetActive(bar->TownNameplate(), false);
-    const TownInstance* town = Current::Town();
-    if (!isAbroad || Screens::IsMapOpen() || !town) return;
-    bar->DisplayTownName(town->DisplayName());
-    bar->ShowTownName(true, true);
-  });
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->TakeNameplateBack();
 }
 
 }  // namespace qorv

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "assets/AssetCacher.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
@@ -27,8 +28,8 @@
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
-#include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/shop/ShopShelf.h"
 
 namespace qorv {
 
@@ -254,12 +255,11 @@ void ResourceBarPanel::OpenStoreForResource() {
     return;
   }
   if (TutorialManager::HoldsPlayer()) return;
-  if (TownHUDUI* town = Screens::TownHUD()) {
-    using Category = QorvShopCategory::CategoryType;
-    if (m_resType == Enums::RTYPE::DUST) town->OpenShop(Category::Dust, "CurrencyButton");
-    if (m_resType == Enums::RTYPE::TP) town->OpenShop(Category::ToiletPaper, "CurrencyButton");
-    if (m_resType == Enums::RTYPE::GOLD) town->OpenShop(Category::Gold, "CurrencyButton");
-  }
+  using Category = ShopShelf;
+  TownScreensPort& town = TownScreensPort::Get();
+  if (m_resType == Enums::RTYPE::DUST) town.OpenShop(Category::Dust, "CurrencyButton");
+  if (m_resType == Enums::RTYPE::TP) town.OpenShop(Category::ToiletPaper, "CurrencyButton");
+  if (m_resType == Enums::RTYPE::GOLD) town.OpenShop(Category::Gold, "CurrencyButton");
   OnResourceClicked.Raise();
 }
 

@@ -18,6 +18,8 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
@@ -27,7 +29,8 @@
 #include "ui/base/icons/ImageSwapper.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/events/ProgressNotificationManager.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -185,8 +188,8 @@ void WorldRegionTownNameHUDUI::CoverPlates(bool a_isCovered) {
 // --- Rank, level, resources ---
 
 void WorldRegionTownNameHUDUI::UpdateRankAndEloPosition(bool a_forceShow) {
-  const QorvUICentralizer* flow = Screens::Flow();
-  const bool isScouting = flow && flow->IsScouting();
+  const FightScreens* fight = Screens::Fight();
+  const bool isScouting = fight && fight->IsScouting();
   const bool hasNameplate = (m_worldNameplate && m_worldNameplate->Active()) ||
                             (m_regionNameplate && m_regionNameplate->Active()) ||
                             (m_TownNameplate && m_TownNameplate->Owner().Active());
@@ -265,7 +268,7 @@ Routine WorldRegionTownNameHUDUI::OverlayLaterCR(bool a_show, bool a_fade, bool 
 
 void WorldRegionTownNameHUDUI::OverlayCanvas(Canvas* a_canvas, FadeGroup* a_canvasGroup, bool a_show, bool a_fade,
                                              std::function<void()> a_onComplete) {
-  if (Screens::Flow() && Screens::Flow()->IsLoading()) return;
+  if (Screens::Startup() && Screens::Startup()->IsLoading()) return;
   const auto complete = [&] {
     if (a_onComplete) a_onComplete();
   };
@@ -309,6 +312,38 @@ Routine WorldRegionTownNameHUDUI::FadeCanvas(Ref<Canvas> a_canvas, Ref<FadeGroup
     a_group->SetOpacity(1);
   }
   if (a_onComplete) a_onComplete();
+}
+
+// A screen shows the player's own plate above itself.
+void WorldRegionTownNameHUDUI::LendNameplate() {
+  if (m_hiddenForCombat) AllowResourcesInCombat = true;
+  if (m_TownNameplate && !m_TownNameplate->Owner().Shown()) {
+    m_TownNameplate->SyncDisplayToPlayerTownName();
+    ResetTownNameplateForPlayer();
+    m_TownNameplate->SetPlayerLevelNumber();
+    m_TownNameplate->Owner().SetActive(true);
+  }
+  OverlayTownNameplate(true, true, true);
+}
+
+// Over the map, a fight or another town the plate was only borrowed.
+void WorldRegionTownNameHUDUI::TakeNameplateBack() {
+  if (m_hiddenForCombat) AllowResourcesInCombat = false;
+  const FightScreens* fight = Screens::Fight();
+  const bool isAbroad = ShownTown() != TownMode::Home;
+  if (!isAbroad && !Screens::IsMapOpen() && !(fight && fight->HUDActive())) {
+    OverlayTownNameplate(false, true, true);
+    return;
+  }
+  OverlayTownNameplate(false, true, true, [isAbroad] {
+    WorldRegionTownNameHUDUI* bar = Screens::TopBar();
+    if (!bar) return;
+    UIUtils::SetActive(bar->m_TownNameplate, false);
+    const TownInstance* town = Current::Town();
+    if (!isAbroad || Screens::IsMapOpen() || !town) return;
+    bar->DisplayTownName(town->DisplayName());
+    bar->ShowTownName(true, true);
+  });
 }
 
 }  // namespace qorv

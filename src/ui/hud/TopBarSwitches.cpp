@@ -30,14 +30,22 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/CommonLooks.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/PowerButtons.h"
+#include "ui/flow/ScoutingPhase.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/QuestPanel.h"
+#include "ui/ranks/RankRewardsDetailsUI.h"
 
 namespace qorv {
 
@@ -46,10 +54,10 @@ static bool IsVisiting(TownMode a_mode) {
 }
 static void LeaveTarget() {
   if (CombatManager* combat = Current::Combat()) combat->ClearPOI();
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->ClearPvPTown();
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ClearPvPTown();
 }
 static void HideLoadingScreen() {
-  if (QorvUICentralizer* flow = Screens::Flow()) flow->HideLoadingScreenAfterTownLoads();
+  if (StartProgress* start = Screens::Startup()) start->HideLoadingScreenAfterTownLoads();
 }
 static void CloseMap() {
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
@@ -208,15 +216,15 @@ void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
   if (Screens::IsMapOpen()) BackToTown();  // where the log of defences can be read, too
   TownInstance* town = Current::Town();
   CombatManager* combat = Current::Combat();
-  QorvUICentralizer* flow = Screens::Flow();
-  if (!town || !combat || !flow) return;
+  FightScreens* fight = Screens::Fight();
+  if (!town || !combat || !fight) return;
   TownRenderer* view = TownClientManager::Instance() ? TownClientManager::Instance()->Renderer() : nullptr;
   town->ResetDeploymentZones();
   town->DespawnActiveCitizens();
   if (view) view->SetTileGridActive(true, false);
-  flow->ShowTheCombatHUD(false);
-  flow->SetCombatHUDVisible(true);
-  flow->InitEnergyBar();
+  fight->ShowTheCombatHUD(false);
+  fight->SetCombatHUDVisible(true);
+  fight->InitEnergyBar();
 
   const CombatRulesTemplate& rules = *CombatRulesManager::Instance()->GetGenericRules();
   LeaveTarget();
@@ -230,7 +238,7 @@ void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
   location.Towers = town->Data->GetActiveTowers();
   location.MinVictoryStars = rules.m_minStarsForVictory;
   combat->SetLocation(location);
-  flow->SetupScoutingPhase(location);
+  Screens::Scouting()->SetupScoutingPhase(location);
   if (!view) return;
   view->ShowDeploymentZones();
   view->ShowWholeTown();
@@ -253,8 +261,8 @@ void WorldRegionTownNameHUDUI::InPvECombat(bool a_OK) {
 }
 
 void WorldRegionTownNameHUDUI::SetButtonVisibility(bool a_isVisible) {
-  if (QorvUICentralizer* flow = Screens::Flow(); flow && flow->TownButtonsParentGO()) {
-    flow->TownButtonsParentGO()->SetActive(a_isVisible);
+  if (CommonLooks* looks = Screens::Looks(); looks && looks->TownButtonsParentGO()) {
+    looks->TownButtonsParentGO()->SetActive(a_isVisible);
   }
   OnShowTownButtons.Raise(a_isVisible);
   if (a_isVisible) {
@@ -283,13 +291,11 @@ void WorldRegionTownNameHUDUI::HideForFollowCam(bool a_hide) {
 void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   if (TownHUDUI* town = Screens::TownHUD()) town->ResetUIAfterResync();
   if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(true);
-  QorvUICentralizer* flow = Screens::Flow();
   CombatManager* combat = Current::Combat();
   if (combat) combat->SkipCurrentCinematic();
-  if (flow) {
-    if (combat && combat->InCombat()) flow->DeactivatePowerButtons();
-    flow->ExitWhileInScouting();
-  }
+  if (PowerButtons* powers = combat && combat->InCombat() ? Screens::Powers() : nullptr)
+    powers->DeactivatePowerButtons();
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ExitWhileInScouting();
   if (WorldMapClientManager::HasInstance()) LeaveMap();
   // A fight at a point has ended with the map's buttons.
   if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
@@ -298,7 +304,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   SetButtonVisibility(true);
   InPvECombat(false);
   LeaveTarget();
-  if (flow) flow->CloseShopMenu();
+  if (BuildingPanels* panels = Screens::Buildings()) panels->CloseShopMenu();
   if (ResourceHUD* bars = Screens::Bars()) bars->ResetAfterResync();
   ZoomInToTown();
   RefreshPeriodicPoints();
@@ -327,6 +333,35 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   EnableRankAndTownButtons(true);
   StartupHUD();
   if (ResourceHUD* bars = Screens::Bars()) bars->ResetAfterResync();
+}
+
+// --- Screens that it opens ---
+
+void WorldRegionTownNameHUDUI::HideNotifications() {
+  if (ProgressNotificationManager* notices = Screens::Notices()) notices->HideNotifications();
+}
+void WorldRegionTownNameHUDUI::MakeLocksmithPanelLastSibling() {
+  if (TownHUDUI* town = Screens::TownHUD()) town->Owner().MoveLast();
+}
+void WorldRegionTownNameHUDUI::OpenDefenseLog() {
+  auto* defense = OpenScreen<DefenseRewardsUI>(&QorvUISettings::DefenseRewardsTID);
+  if (defense) defense->Init(false);
+}
+void WorldRegionTownNameHUDUI::OpenDefenseScreen(bool a_openDefenseRewards) {
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenDefenseScreen(a_openDefenseRewards);
+}
+void WorldRegionTownNameHUDUI::OpenLeaderboards() {
+  if (!m_leaderboardGO) m_leaderboardGO = OpenScreen(&QorvUISettings::LeaderboardsViewTID);
+}
+void WorldRegionTownNameHUDUI::OpenRewards() {
+  OpenScreen(&QorvUISettings::RankRewardsDetailsUITID);
+}
+void WorldRegionTownNameHUDUI::OpenMeteorRewards() {
+  auto* rewards = OpenScreen<RankRewardsDetailsUI>(&QorvUISettings::RankRewardsDetailsUITID);
+  if (rewards) rewards->SwitchTabs(RankRewardsDetailsUI::TabType::Meteor, true);
+}
+QuestPanel* WorldRegionTownNameHUDUI::ShowQuestPanel() {
+  return OpenScreen<QuestPanel>(&QorvUISettings::QuestPanelTID);
 }
 
 }  // namespace qorv

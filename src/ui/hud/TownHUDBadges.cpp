@@ -41,7 +41,7 @@
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/GuildGifts.h"
 #include "ui/hud/SocialNotificationView.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/AchievementsPanel.h"
@@ -108,7 +108,7 @@ void TownHUDUI::CheckForAndShowLogNotification() {
   DailyMissionsPanel::HasActions();  // tells those who show it
   AchievementsPanel::HasActions();
   DisplayAchievementNotifications(m_secsToDelayNotification);
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->CheckTokenDonationStatus();
+  if (GuildGifts* gifts = Screens::Gifts()) gifts->CheckTokenDonationStatus();
   if (m_shopAlertUI) m_shopAlertUI->CheckStatus();
   CheckForLeaderboardEventEnd();
 }

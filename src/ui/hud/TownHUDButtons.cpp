@@ -34,8 +34,8 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/events/LiveEvents.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/FriendsUI.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildSearchUI.h"
@@ -225,7 +225,7 @@ void TownHUDUI::OnGuildInfoRetrievedForSocial() {
 
 void TownHUDUI::OnMoveModeButtonClicked() {
   if (!Screens::IsMapOpen()) {
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+    if (BuildingPanels* panels = Screens::Buildings()) panels->OpenBuildingMovePanel(false);
     return;
   }
   const QorvUISettings* screens = Screens::Settings();
@@ -239,7 +239,7 @@ void TownHUDUI::OnMoveModeButtonClicked() {
 Routine TownHUDUI::EditAtHomeCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->BackToTown();
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+  if (BuildingPanels* panels = Screens::Buildings()) panels->OpenBuildingMovePanel(false);
 }
 
 // --- The locksmith ---

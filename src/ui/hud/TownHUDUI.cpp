@@ -34,8 +34,11 @@
 #include "ui/defense/DefenseRewardsHUDButton.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/TieredSpenderEventTimer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/CommonLooks.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/ScoutingPhase.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
@@ -99,9 +102,9 @@ static bool IsTownAtRest() {
   const GameInstance* game = Current::Game();
   const TownClientManager* town = TownClientManager::Instance();
   const InputManager* input = InputManager::Instance();
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (!game || !game->Player || !game->PlayerTown || !town || !input || !flow) return false;
-  const TownEditHUDUI* editor = flow->TownEditHUD();
+  const BuildingPanels* panels = Screens::Buildings();
+  if (!game || !game->Player || !game->PlayerTown || !town || !input || !panels) return false;
+  const TownEditHUDUI* editor = panels->TownEditHUD();
   return game->CurrentTown == game->PlayerTown && game->Combat->CurrentStage == CombatManager::Stage::OutOfCombat &&
          town->TownMode() == TownMode::Home && !town->ViewingRemoteTown() && !Screens::IsMapOpen() &&
          !Screens::IsLoadingTownOrMap() && LoadingScreen::IsHidden() && !(editor && editor->Owner().Active()) &&
@@ -116,7 +119,7 @@ void TownHUDUI::OnFrame() {
     return;
   }
   const auto isMissing = [](const auto* a_part) { return *a_part && !(*a_part)->Owner().Active(); };
-  const SceneObject* all = QorvUICentralizer::Instance()->TownButtonsParentGO();
+  const SceneObject* all = Screens::Looks()->TownButtonsParentGO();
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && (bar->ForceEntireHUDHidden() || (all && !all->Active()))) {
     bar->SetForceEntireHUDHidden(false);
@@ -189,7 +192,7 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
   if (!map.MapIsOpen()) {  // the player was loaded anew meanwhile, and is at home
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads();
+    if (StartProgress* start = Screens::Startup()) start->HideLoadingScreenAfterTownLoads();
     co_return;
   }
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutToCurrentLocation();
@@ -219,13 +222,12 @@ void TownHUDUI::HomeButtonClicked() {
 void TownHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
   if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
   if (CombatManager* combat = Current::Combat()) combat->ClearPOI();
-  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (flow) flow->ClearPvPTown();
+  if (ScoutingPhase* scouting = Screens::Scouting()) scouting->ClearPvPTown();
   if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
   SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
   ExitMapToHUD();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
-  if (flow) flow->HideLoadingScreenAfterTownLoads();
+  if (StartProgress* start = Screens::Startup()) start->HideLoadingScreenAfterTownLoads();
   if (QorvSimClient* client = QorvSimClient::Instance()) client->UpdatePeriodicPOIState(nullptr);
   ShowLocksmith(true);
   if (a_townMode != TownMode::GuildMate) return;

@@ -38,8 +38,9 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/FadingText.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/StartProgress.h"
 #include "ui/hud/HUDClickBarrier.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -260,9 +261,9 @@ void TownNameAndLevel::UpdateLevelUpButton() {
 }
 void TownNameAndLevel::Overlay(bool a_show, bool a_fade, bool /*overrideTutorial*/,
                                std::function<void()> a_onOverlayComplete) {
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  const StartProgress* start = Screens::Startup();
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-  if (!flow || flow->IsLoading() || !bar) return;
+  if (!start || start->IsLoading() || !bar) return;
   if (a_show) {
     SetButtonsInteractive(false);
     bar->OverlayCanvas(m_TownLevelUpCanvas.Get(), m_TownLevelUpCanvasGroup.Get(), true, a_fade,
@@ -315,7 +316,7 @@ void TownNameAndLevel::AnimateNextLevel() {
   }
   if (m_levelUpCR.Running()) return;  // several tell of the same level
   m_levelUpCR = Runnable::Run(LevelUpCR(this), "TownLevelUpCR");
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->PrepareBuildingMovePanel();
+  if (BuildingPanels* panels = Screens::Buildings()) panels->PrepareBuildingMovePanel();
 }
 
 // Also goes on while the plate is hidden: then there is only the summary.

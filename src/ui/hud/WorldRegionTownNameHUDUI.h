@@ -1,6 +1,6 @@
 // The top bar of town, visited towns and map: whose place it is, its level, the player's rank, the connection. It leads
 // the switches between them, of which TownHUDUI does the part of the buttons, and starts every shower of what the
-// player gains. TopBarSwitches.cpp, TopBarNameplates.cpp and TopBarShowers.cpp hold these parts.
+// player gains. TopBarStart.cpp, TopBarSwitches.cpp, TopBarNameplates.cpp and TopBarShowers.cpp hold these parts.
 #pragma once
 
 #include <functional>
@@ -126,6 +126,8 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   // Above the screens that dim the town, or back.
   void OverlayTownNameplate(bool a_show, bool a_fade, bool overrideTutorial,
                             std::function<void()> a_onOverlayComplete = nullptr, float m_delay = 0);
+  void LendNameplate();  // to a screen that wants it above itself
+  void TakeNameplateBack();
   void OverlayCanvas(Canvas* a_canvas, FadeGroup* a_canvasGroup, bool a_show, bool a_fade,
                      std::function<void()> a_onComplete = nullptr);
   void OnDMOfferOpened(bool a_opened, bool a_purchased);

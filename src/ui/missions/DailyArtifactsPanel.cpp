@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/ports/TownScreensPort.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
@@ -14,7 +15,6 @@
 #include "simulation/game/Current.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -41,7 +41,7 @@ void DailyArtifactsPanel::OnEnabled() {
   }
 }
 void DailyArtifactsPanel::OnDisabled() {
-  if (TownHUDUI* town = Screens::TownHUD()) town->EnableMeteorRevealAnimator(false);
+  TownScreensPort::Get().EndMeteorReveal();
   for (const Ref<SceneObject>& effect : m_animFX) UIUtils::SetActive(effect, false);
 }
 

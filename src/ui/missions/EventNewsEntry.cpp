@@ -12,10 +12,11 @@
 #include "net/TimeUtility.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/missions/NewspaperUI.h"
 
 namespace qorv {
@@ -118,7 +119,7 @@ Routine EventNewsEntry::UpdateTimeCR() {
 
 void EventNewsEntry::OnClicked() {
   if (!m_displayingEvent) return;
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenEvents(m_displayingEvent->m_templateId);
+  if (InspectionScreens* inspection = Screens::Inspection()) inspection->OpenEvents(m_displayingEvent->m_templateId);
   if (ClosePanel) ClosePanel("Events");
 }
 

@@ -17,6 +17,7 @@
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/ports/CombatHudPort.h"
 #include "ui/army/RarityViews.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
@@ -26,7 +27,6 @@
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalInspectionStatEntry.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -150,7 +150,7 @@ void CrystalRewardEntry::OnDestroyed() {
   if (m_primaryStatEntry) Destroy(&m_primaryStatEntry->Owner());
   if (!m_crystalInstance || !m_crystalInstance->AttributeData) return;
   const Enums::RARITY rarity = m_crystalInstance->AttributeData->Rarity;
-  if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsSummaryActive()) {
+  if (CombatHudPort::Get().IsSummaryActive()) {
     CountForMap(rarity);
   } else if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->GenerateResourceShower(Owner().Position(), Enums::RTYPE::NONE, 1, -1, nullptr, nullptr, false, rarity);

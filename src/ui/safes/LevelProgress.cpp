@@ -15,9 +15,10 @@
 #include "simulation/units/UnitTemplate.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CommonLooks.h"
 
 namespace qorv {
 
@@ -68,7 +69,7 @@ void LevelProgress::Show(const LevelProgressBar& a_bar) const {
 void ShowPortrait(const Ref<Picture>& a_image, int32_t a_spriteTID) {
   if (!a_image) return;
   a_image->SetSprite(SpriteDisplayData::GetIcon(a_spriteTID));
-  if (QorvUICentralizer::HasInstance()) a_image->SetMaterial(QorvUICentralizer::Instance()->RecommendedMaterial());
+  if (Screens::Looks()) a_image->SetMaterial(Screens::Looks()->RecommendedMaterial());
   a_image->SetColor(a_image->GetSprite() ? Color(1, 1, 1, 1) : Color(0, 0, 0, 0));
 }
 

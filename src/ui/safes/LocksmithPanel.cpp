@@ -18,7 +18,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -287,7 +287,7 @@ void LocksmithPanel::OnMapButtonClicked() {
 }
 void LocksmithPanel::CloseScreen() {
   del_closedWindow.Raise();
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ClickedInspectorCloseButton(false);
+  if (InspectionScreens* inspection = Screens::Inspection()) inspection->ClickedInspectorCloseButton(false);
 }
 void LocksmithPanel::ClickedClose() {
   UnselectSafe();

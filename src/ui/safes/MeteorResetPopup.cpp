@@ -3,6 +3,7 @@
 #include <array>
 
 #include "client/camera/QorvSimCamera.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/start/QorvSimClient.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
@@ -27,7 +28,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -140,7 +140,7 @@ void MeteorResetPopup::Init() {
     UIUtils::SetActive(m_timeTilAutoRefreshText->Owner().Parent(), time > TimeSpan());  // none is awaited
   }
   UpdateDays();
-  if (TownHUDUI* town = Screens::TownHUD()) town->EnableMeteorRevealAnimator(false);
+  TownScreensPort::Get().EndMeteorReveal();
 }
 
 void MeteorResetPopup::UpdateDays() {

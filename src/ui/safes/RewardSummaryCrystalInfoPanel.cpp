@@ -8,10 +8,11 @@
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/InspectionScreens.h"
 
 namespace qorv {
 
@@ -83,7 +84,7 @@ void RewardSummaryCrystalInfoPanel::TintRarityGraphics(Enums::RARITY a_rarity) {
 }
 
 void RewardSummaryCrystalInfoPanel::ClickedHideUpgradInfoButton() {
-  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->SetShowingNextLevelStat(false);
+  if (InspectionScreens* inspection = Screens::Inspection()) inspection->SetShowingNextLevelStat(false);
 }
 
 }  // namespace qorv

@@ -18,8 +18,7 @@ namespace qorv {
 using Availability = Item::Availability;
 
 QORV_DESCRIBE_ENUM(QorvShopCategory::CategoryType) {
-  QORV_MEMBERS(QorvShopCategory::CategoryType, None, Token, Safes, DustMeteor, DustCrystal, Featured, Dust, Gold,
-               ToiletPaper);
+  QORV_MEMBERS(ShopShelf, None, Token, Safes, DustMeteor, DustCrystal, Featured, Dust, Gold, ToiletPaper);
 }
 QORV_DESCRIBE(QorvShopCategory) {
   QORV_FIELDS(m_layoutParent, m_mostColumns, m_loadingObject, m_startSpacer, m_endSpacer, m_shopItemUITID,

@@ -8,6 +8,7 @@
 
 #include "engine/scene/Component.h"
 #include "localisation/TemplateParser.h"
+#include "ui/shop/ShopShelf.h"
 
 namespace qorv {
 
@@ -20,7 +21,7 @@ class ShopItemEntry;
 class QorvShopCategory final : public Component {
   QORV_TYPE(QorvShopCategory, Component)
  public:
-  enum class CategoryType : int32_t { None, Token, Safes, DustMeteor, DustCrystal, Featured, Dust, Gold, ToiletPaper };
+  using CategoryType = ShopShelf;
   static LogSubSystem& SubSys;
 
   QorvShopCategory();
@@ -70,6 +71,5 @@ class QorvShopCategory final : public Component {
   std::vector<Ref<ShopItemEntry>> m_itemEntries;  // as they are shown
   std::vector<Ref<QorvStoreItem>> m_storeItems;
 };
-QORV_ENUM(QorvShopCategory::CategoryType)
 
 }  // namespace qorv

@@ -42,13 +42,14 @@
 #include "ui/army/TokenView.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CommonLooks.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/shop/QorvShopCategory.h"
@@ -113,9 +114,9 @@ static void SetColor(const Ref<Visual>& a_visual, Color a_color) {
   if (a_visual) a_visual->SetColor(a_color);
 }
 static void SetMaterial(const Ref<Visual>& a_visual, bool a_gray) {
-  if (!a_visual || !QorvUICentralizer::HasInstance()) return;
-  const QorvUICentralizer& flow = *QorvUICentralizer::Instance();
-  a_visual->SetMaterial(Ref<Material>(a_gray ? flow.GrayMaterial() : flow.RecommendedMaterial()));
+  if (!a_visual || !Screens::Looks()) return;
+  const CommonLooks& looks = *Screens::Looks();
+  a_visual->SetMaterial(Ref<Material>(a_gray ? looks.GrayMaterial() : looks.RecommendedMaterial()));
 }
 static void SetSize(const Ref<Visual>& a_visual, Vector2 a_size) {
   if (!a_visual || a_size == Vector2()) return;

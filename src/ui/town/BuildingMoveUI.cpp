@@ -21,9 +21,11 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/grid/GridData.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/CommonLooks.h"
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
@@ -47,7 +49,7 @@ static WallPlacementManager& Walls() {
   return *WallPlacementManager::Instance();
 }
 static void Hide() {
-  QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+  Screens::Buildings()->HideBuildingMovePanel(nullptr);
 }
 // Nothing was placed. Those that stand can be touched again.
 static void EndMove() {
@@ -122,7 +124,7 @@ void BuildingMoveUI::OnEnabled() {
   SetRotateButtonEnabled(isRow && m_BldgData->Template()->BuildingClass() == BuildingClass::Wall);
   SetSelectRowButtonEnabled(isWall && !isRow && WallPlacementManager::HasSurroundingWalls(m_BldgData.Get()));
   Follow();
-  TownEditHUDUI* editor = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
+  TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
   if (canGo && editor && editor->Owner().Active()) {
     editor->SetTowerTabActive(m_BldgData->Template()->IsDefenseBuilding());
   }
@@ -140,9 +142,9 @@ void BuildingMoveUI::OnLateFrame() {
   if (!m_BldgData || !m_BldgData->Instance()) return;
   Follow();
   // It can be pressed all the same, and tells why not.
-  const QorvUICentralizer* screens = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (auto* back = m_AcceptBtn && screens ? m_AcceptBtn->Get<Picture>() : nullptr) {
-    back->SetMaterial(m_BldgData->CanStandHere() ? nullptr : screens->GrayMaterial());
+  const CommonLooks* looks = Screens::Looks();
+  if (auto* back = m_AcceptBtn && looks ? m_AcceptBtn->Get<Picture>() : nullptr) {
+    back->SetMaterial(m_BldgData->CanStandHere() ? nullptr : looks->GrayMaterial());
   }
   const Vector3 at = m_BldgData->Owner().Position();
   const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);
@@ -216,7 +218,7 @@ void BuildingMoveUI::SelectRowBtnClicked() {
 }
 void BuildingMoveUI::SwapBtnClicked() {
   if (!m_BldgData || !m_BldgData->Instance()) return;
-  QorvUICentralizer::Instance()->OpenTowerSwapping(m_BldgData->Instance()->TemplateID());
+  Screens::Buildings()->OpenTowerSwapping(m_BldgData->Instance()->TemplateID());
 }
 
 }  // namespace qorv

@@ -14,9 +14,11 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorldPlace.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/InspectionScreens.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/DailyMissionsAlertableItem.h"
 #include "ui/safes/LocksmithPanel.h"
@@ -57,7 +59,7 @@ void BuildingSelectedUI::OnLateFrame() {
   if (m_bldgData && m_bldgData->Instance()) {
     Follow();
   } else {
-    QorvUICentralizer::Instance()->HideBuildingSelectedPanel();
+    if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingSelectedPanel();
   }
 }
 void BuildingSelectedUI::Follow() {
@@ -97,7 +99,7 @@ void BuildingSelectedUI::StayInSight() {
 }
 
 void BuildingSelectedUI::OnManageBtnClicked() {
-  QorvUICentralizer::Instance()->ShowInspectionPanelAsBuildings(m_bldgData.Get());
+  Screens::Inspection()->ShowInspectionPanelAsBuildings(m_bldgData.Get());
 }
 void BuildingSelectedUI::OnMoveButtonClicked() {
   if (m_isMultiWall) {

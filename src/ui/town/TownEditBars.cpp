@@ -21,9 +21,10 @@
 #include "simulation/town/grid/GridData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/town/MoveModeUpdatesView.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -156,7 +157,7 @@ void TownEditHUDUI::TriggerConstructionPointsUpdate() {
 }
 
 static TownEditHUDUI* OpenEditor() {
-  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
+  return Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
 }
 void TownEditHUDUI::Animator_TriggerNewTowerSlotUnlocked() {
   if (TownEditHUDUI* editor = OpenEditor()) editor->TriggerSlotUnlock();

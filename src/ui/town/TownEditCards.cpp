@@ -13,7 +13,8 @@
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/base/Screens.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/town/BuildingMoveUI.h"
 #include "ui/town/TownEditDraggableEntry.h"
 #include "ui/town/TownEditEntry.h"
@@ -125,18 +126,18 @@ void TownEditHUDUI::RefreshCardForBuildingData(BuildingData* a_data) {
 
 void TownEditHUDUI::CardSelected(TownEditEntry* a_script, bool a_canRepeat) {
   if (!SettleHeld(&BuildingMoveUI::CancelBtnClicked)) return InputManager::Instance()->SetSelectedObject(nullptr);
-  QorvUICentralizer& screens = *QorvUICentralizer::Instance();
+  BuildingPanels& panels = *Screens::Buildings();
   BuildingTemplate* kind = a_script->CardTemplate();
   if (a_canRepeat) {
     switch (static_cast<CardTypes>(a_script->CardType())) {
       case CardTypes::TOWER:
-        screens.CloseAndCreateTower(kind, a_script->AppearanceID(), std::nullopt);
+        panels.CloseAndCreateTower(kind, a_script->AppearanceID(), std::nullopt);
         break;
       case CardTypes::WALL:
-        screens.CloseAndCreateWall(kind, WallPlacementManager::Instance()->GetNextWallPos());
+        panels.CloseAndCreateWall(kind, WallPlacementManager::Instance()->GetNextWallPos());
         break;
       default:
-        screens.CloseAndCreateBuilding(kind, a_script->AppearanceID(), std::nullopt);
+        panels.CloseAndCreateBuilding(kind, a_script->AppearanceID(), std::nullopt);
     }
   }
   RefreshAllCards();

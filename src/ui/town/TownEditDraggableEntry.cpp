@@ -18,10 +18,11 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/grid/GridData.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -109,8 +110,8 @@ void TownEditDraggableEntry::OnDragEnd(PointerData& /*a_data*/) {
 }
 void TownEditDraggableEntry::PlaceAsByTap() {
   BuildingTemplate* kind = m_parentCard->CardTemplate();
-  QorvUICentralizer& screens = *QorvUICentralizer::Instance();
-  const bool isPlaced = screens.CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt);
+  BuildingPanels& panels = *Screens::Buildings();
+  const bool isPlaced = panels.CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt);
   if (isPlaced || !kind->RequiresTowerDeploymentArea()) return;
   HUDFloatyTxt::EmitCenteredFloatyText(QorvSimClient::Instance()->LocSettings()->NoTowerPadsLeft(), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);

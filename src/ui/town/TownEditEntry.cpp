@@ -21,10 +21,11 @@
 #include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CommonLooks.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/BuildingMoveUI.h"
 #include "ui/town/TownEditDraggableEntry.h"
@@ -152,9 +153,9 @@ void TownEditEntry::InitCard_LockedTower(int32_t a_slotIndex) {
 }
 
 void TownEditEntry::SetPortraitGreyScale(bool a_gray) {
-  const QorvUICentralizer* screens = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (m_portrait && screens) {
-    m_portrait->SetMaterial(Ref<Material>(a_gray ? screens->GrayMaterial() : screens->RecommendedMaterial()));
+  const CommonLooks* looks = Screens::Looks();
+  if (m_portrait && looks) {
+    m_portrait->SetMaterial(Ref<Material>(a_gray ? looks->GrayMaterial() : looks->RecommendedMaterial()));
   }
   UIUtils::SetActive(m_rarityBG, !a_gray);
 }

@@ -55,7 +55,7 @@
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -214,7 +214,7 @@ void TownEditHUDUI::OnInputEvent(InputType a_type) {
 }
 
 Routine TownEditHUDUI::UncoverBuildingCR() {
-  const auto panel = [] { return QorvUICentralizer::Instance()->MoveConfirmPanel(); };
+  const auto panel = [] { return Screens::Buildings()->MoveConfirmPanel(); };
   co_await While([&] { return !panel() || !panel()->Running(); });
   co_await EndOfFrame();
   const SceneObject* moved = InputManager::Instance()->SelectedObject();
@@ -263,7 +263,7 @@ void TownEditHUDUI::AskToPlace() const {
 bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
   InputManager& input = *InputManager::Instance();
   if (!input.SelectedObject()) return true;
-  if (const Ref<BuildingMoveUI> panel = QorvUICentralizer::Instance()->MoveConfirmPanel()) {
+  if (const Ref<BuildingMoveUI> panel = Screens::Buildings()->MoveConfirmPanel()) {
     panel->AcceptBtnClicked();
     if (const BuildingRenderBehavior* held = input.GetSelectedObjectBuildingClientData()) {
       if (held->Instance() && held->Instance()->Data->StarBuilding()) {
@@ -287,7 +287,7 @@ void TownEditHUDUI::OnCancelButtonClicked() {
     const bool isRow = walls.MovingWallGroup();
     const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
     if (!isPlaced) return AskToPlace();
-    if (isRow) QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+    if (isRow) Screens::Buildings()->HideBuildingMovePanel(nullptr);
   }
   RemoveMoveModeScoutingEffects();
   ClosePanel();
@@ -315,7 +315,7 @@ void TownEditHUDUI::OnPaused(bool a_paused) {
 
 void TownEditHUDUI::ClosePanel() {
   if (m_showingRanges) OnToggleRangesClicked();
-  QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
+  Screens::Buildings()->CloseShopMenu();  // this one ends with the frame
 
   TownInstance& town = *Current::PlayerTown();
   const Ref<UpdateTownAction> action = LayoutOf(town);
@@ -447,7 +447,7 @@ Routine TownEditHUDUI::TestDefensesCR() {
     renderer->HideBuildingPlacementGrid();
     renderer->HideTowerDeploymentZones(false);
   }
-  QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
+  Screens::Buildings()->CloseShopMenu();  // this one ends with the frame
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OwnTownAttackButtonClicked();
   LoadingScreen::Hide();

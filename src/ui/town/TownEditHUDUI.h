@@ -2,8 +2,8 @@
 // layout costs, and the buttons around it. From its opening to its closing is one edit: each move changes the town at
 // once, a reset brings back what was there, and closing sends the whole layout to the server. One at a time:
 //
-//   QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
-//   TownEditHUDUI* editor = QorvUICentralizer::Instance()->TownEditHUD();   // may be none
+//   Screens::Buildings()->OpenBuildingMovePanel(false);
+//   TownEditHUDUI* editor = Screens::Buildings()->TownEditHUD();   // may be none
 //
 // The bodies stand in TownEditHUDUI.cpp (the edit), TownEditBars.cpp (points, tabs, what a new level has brought),
 // TownEditCards.cpp and TownLayouts.cpp (layouts, biomes and themes).

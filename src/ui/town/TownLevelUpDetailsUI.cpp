@@ -35,7 +35,7 @@
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -233,11 +233,11 @@ void TownLevelUpDetailsUI::FitGrid() {
 
 // Unseen at first. Some tiles then play on it.
 void TownLevelUpDetailsUI::OpenEditorBeneath() {
-  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  if (!flow) return;
-  flow->OpenBuildingMovePanel(IsShown(m_towersRewardGO), IsShown(m_towerPointsRewardGO),
-                              IsShown(m_contructionPointsRewardGO), false);
-  m_editor = flow->TownEditHUD();
+  BuildingPanels* panels = Screens::Buildings();
+  if (!panels) return;
+  panels->OpenBuildingMovePanel(IsShown(m_towersRewardGO), IsShown(m_towerPointsRewardGO),
+                                IsShown(m_contructionPointsRewardGO), false);
+  m_editor = panels->TownEditHUD();
   if (!m_editor) return;
   m_editor->Owner().GetOrAdd<FadeGroup>()->SetOpacity(0);
   m_editor->SetPlaceBeneath(&Owner());

@@ -12,7 +12,7 @@
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/tutorial/TutorialHand.h"
 #include "ui/widgets/UIFocus.h"
 
@@ -32,7 +32,7 @@ static const SceneObject* Windows() {
 }
 
 static bool IsAtAFight() {
-  const CombatHUDUI* fight = Screens::Flow() ? Screens::Flow()->CombatHUD() : nullptr;
+  const CombatHUDUI* fight = Screens::Fight() ? Screens::Fight()->CombatHUD() : nullptr;
   return fight && fight->Running();
 }
 

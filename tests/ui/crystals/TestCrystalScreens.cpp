@@ -21,6 +21,7 @@
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/EquippedCrystalEntry.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -29,6 +30,7 @@ TestCrystalScreens::TestCrystalScreens()
   VTSServerTimeResponse response;
   response.UTCNow = game.clock.Utc();
   VTSServerTime::Instance()->HandleResponse(&response);
+  QorvUICentralizer::Instance();  // tells all screens whether the next level is shown
 }
 TestCrystalScreens::~TestCrystalScreens() {
   if (ArsenalUI::Instance()) DestroyNow(&ArsenalUI::Instance()->Owner());

@@ -2,6 +2,7 @@
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Picture.h"
@@ -21,7 +22,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
-#include "ui/hud/TownHUDUI.h"
+#include "ui/shop/ShopShelf.h"
 
 namespace qorv {
 
@@ -39,7 +40,7 @@ QORV_DESCRIBE(RMTPurchasePrompt) {
   QORV_METHODS(ClickedOnOKButton, ClickedOnCancelButton);
 }
 
-using Category = QorvShopCategory::CategoryType;
+using Category = ShopShelf;
 
 RMTPurchasePrompt::RMTPurchasePrompt() = default;
 RMTPurchasePrompt::~RMTPurchasePrompt() = default;
@@ -49,7 +50,7 @@ static int32_t Balance(Enums::RTYPE a_type) {
   return player ? player->Info->GetResourceBalance(a_type) : 0;
 }
 static void OpenShop(Category a_category, const std::string& a_accessPoint) {
-  if (TownHUDUI* hud = Screens::TownHUD()) hud->OpenShop(a_category, a_accessPoint);
+  TownScreensPort::Get().OpenShop(a_category, a_accessPoint);
 }
 
 // --- Questions ---

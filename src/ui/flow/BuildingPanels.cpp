@@ -1,35 +1,23 @@
-// In the town: the panels over buildings, new buildings from the editor, and the screens that show one thing closely.
-// Each of them exists once.
+#include "ui/flow/BuildingPanels.h"
+
 #include <utility>
 
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
-#include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
-#include "engine/screen/ScreenRect.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 #include "localisation/LocSettings.h"
-#include "localisation/LocalizationText.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/player/CitizenData.h"
-#include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/player/PlayerInstance.h"
-#include "simulation/player/TownArmyList.h"
-#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/town/buildings/BuildingDataSwappable.h"
 #include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/units/BuildingDataTowerSupport.h"
-#include "simulation/units/CitizenInstance.h"
-#include "simulation/units/TowerDataTemplate.h"
-#include "simulation/units/UnitTemplate.h"
-#include "ui/army/ArsenalUI.h"
-#include "ui/army/UnitDetailsUI.h"
+#include "simulation/town/buildings/BuildingTemplate.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -37,9 +25,8 @@
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/combat/InWorld_BuildingNameplate.h"
-#include "ui/events/ActiveEventsUI.h"
+#include "ui/flow/FightScreens.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/BuildingMoveUI.h"
@@ -63,14 +50,22 @@ static void HideTopBar() {
 
 // --- The panel of a building that is moved, and the editor of the town ---
 
-void QorvUICentralizer::ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building,
-                                              bool a_acceptEnabled) {
+TownEditHUDUI* BuildingPanels::TownEditHUD() const {
+  return m_townEditHUDInstance.Get();
+}
+
+BuildingMoveUI* BuildingPanels::MoveConfirmPanel() const {
+  return m_buildingMoveViewInstance.Get();
+}
+
+void BuildingPanels::ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building,
+                                           bool a_acceptEnabled) {
   if (!m_buildingMoveViewInstance) {
     m_buildingMoveViewInstance = OpenScreen<BuildingMoveUI>(&QorvUISettings::BuildingMoveUITID);
   }
   if (!m_buildingMoveViewInstance) return;
   UIUtils::SetActive(m_buildingMoveViewInstance, false);
-  Start(WaitForCameraUpdate(a_worldLoc, a_building));
+  m_flow.Start(WaitForCameraUpdate(a_worldLoc, a_building));
 
   if (!m_townEditHUDInstance) {
     m_townEditHUDInstance = OpenScreen<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
@@ -83,20 +78,21 @@ void QorvUICentralizer::ShowBuildingMovePanel(const Vector3& a_worldLoc, Buildin
   HideTopBar();
 }
 
-Routine QorvUICentralizer::WaitForCameraUpdate(Vector3 a_worldLoc, Ref<BuildingRenderBehavior> a_building) {
+Routine BuildingPanels::WaitForCameraUpdate(Vector3 a_worldLoc, Ref<BuildingRenderBehavior> a_building) {
   co_await Seconds(0.15f);
   if (a_building && a_building->IsBeingMoved()) MoveBuildingMovePanel(a_worldLoc, a_building.Get());
 }
 
 // The panel places itself.
-void QorvUICentralizer::MoveBuildingMovePanel(const Vector3&, BuildingRenderBehavior* a_building) {
+void BuildingPanels::MoveBuildingMovePanel(const Vector3&, BuildingRenderBehavior* a_building) {
   if (a_building) UIUtils::SetActive(m_buildingMoveViewInstance, true);
 }
-void QorvUICentralizer::HideBuildingMovePanel(BuildingRenderBehavior*) {
+
+void BuildingPanels::HideBuildingMovePanel(BuildingRenderBehavior*) {
   DestroyScreen(m_buildingMoveViewInstance);
 }
 
-void QorvUICentralizer::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, bool a_fromTestDefenses) {
+void BuildingPanels::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, bool a_fromTestDefenses) {
   InputManager* input = InputManager::Instance();
   BuildingRenderBehavior* selected = input ? input->GetSelectedObjectBuildingClientData() : nullptr;
   if (selected) input->OnBuildingMoving(&selected->Owner());
@@ -116,20 +112,22 @@ void QorvUICentralizer::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, boo
   HideTopBar();
 }
 
-void QorvUICentralizer::PrepareBuildingMovePanel() {
+void BuildingPanels::PrepareBuildingMovePanel() {
   if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
   const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (bar && !bar->Initialized()) {
-    Start(WaitForHUDIndicatorsInitialized());
+    m_flow.Start(WaitForHUDIndicatorsInitialized());
   } else if (TownClientManager::HasInstance() && TownClientManager::Instance()->ViewingRemoteTown()) {
-    Start(WaitForPlayerToReturnToTown());
+    m_flow.Start(WaitForPlayerToReturnToTown());
   }
 }
-Routine QorvUICentralizer::WaitForHUDIndicatorsInitialized() {
+
+Routine BuildingPanels::WaitForHUDIndicatorsInitialized() {
   co_await While([] { return Screens::TopBar() && !Screens::TopBar()->Initialized(); });
   OpenBuildingMovePanel(false);
 }
-Routine QorvUICentralizer::WaitForPlayerToReturnToTown() {
+
+Routine BuildingPanels::WaitForPlayerToReturnToTown() {
   const WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   const bool isLevelingUp = bar && bar->TownNameplate() && bar->TownNameplate()->TownLevelingUp();
   co_await While([] {
@@ -139,17 +137,19 @@ Routine QorvUICentralizer::WaitForPlayerToReturnToTown() {
   if (!isLevelingUp) OpenBuildingMovePanel(false);  // the new level leads there by itself
 }
 
-void QorvUICentralizer::RefreshMoveModeCardsForBuildingData(BuildingData* a_data) {
+void BuildingPanels::RefreshMoveModeCardsForBuildingData(BuildingData* a_data) {
   if (m_townEditHUDInstance) m_townEditHUDInstance->RefreshCardForBuildingData(a_data);
 }
-void QorvUICentralizer::ResetTown() {
+
+void BuildingPanels::ResetTown() {
   if (m_townEditHUDInstance) m_townEditHUDInstance->OnResetButtonClicked();
 }
-void QorvUICentralizer::OpenTowerSwapping(int32_t a_buildingTemplateID) {
+
+void BuildingPanels::OpenTowerSwapping(int32_t a_buildingTemplateID) {
   if (m_townEditHUDInstance) m_townEditHUDInstance->OpenTowerSwapping(a_buildingTemplateID);
 }
 
-void QorvUICentralizer::CloseShopMenu() {
+void BuildingPanels::CloseShopMenu() {
   CloseView();
   DestroyScreen(m_townEditHUDInstance);
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
@@ -161,14 +161,14 @@ void QorvUICentralizer::CloseShopMenu() {
   if (InputManager* input = InputManager::Instance()) input->SetSelectedObject(nullptr);
 }
 
-void QorvUICentralizer::CancelBuildingMove() {
+void BuildingPanels::CancelBuildingMove() {
   InputManager* input = InputManager::Instance();
   if (!input || !input->SelectedObject() || !m_buildingMoveViewInstance) return;
   m_buildingMoveViewInstance->CancelBtnClicked();
   input->SetSelectedObject(nullptr);
 }
 
-void QorvUICentralizer::MoveModeServerSyncShutdown() {
+void BuildingPanels::MoveModeServerSyncShutdown() {
   CancelBuildingMove();
   Screens::DeselectObject();
   if (m_townEditHUDInstance) m_townEditHUDInstance->OnCancelButtonClicked();
@@ -176,9 +176,11 @@ void QorvUICentralizer::MoveModeServerSyncShutdown() {
 
 // --- The panel and the name of a selected building ---
 
-void QorvUICentralizer::ShowBuildingSelectedPanel() {
+void BuildingPanels::ShowBuildingSelectedPanel() {
   const TownClientManager* town = TownClientManager::Instance();
-  if (TurnOffSelectedPanel || HUDActive() || Screens::IsMapOpen() || (town && town->ViewingRemoteTown())) return;
+  if (TurnOffSelectedPanel || Screens::Fight()->HUDActive() || Screens::IsMapOpen() ||
+      (town && town->ViewingRemoteTown()))
+    return;
   if (!m_buildingSelectedViewInstance) {
     const InputManager* input = InputManager::Instance();
     MainUICanvas* canvas = MainUICanvas::Instance();
@@ -189,12 +191,13 @@ void QorvUICentralizer::ShowBuildingSelectedPanel() {
   }
   UIUtils::SetActive(m_buildingSelectedViewInstance, true);
 }
-void QorvUICentralizer::HideBuildingSelectedPanel() {
+
+void BuildingPanels::HideBuildingSelectedPanel() {
   DestroyScreen(m_buildingSelectedViewInstance);
   Screens::WaitForRelease();
 }
 
-void QorvUICentralizer::ShowBuildingOverheadName(BuildingRenderBehavior* a_building, SceneObject* a_iconNode) {
+void BuildingPanels::ShowBuildingOverheadName(BuildingRenderBehavior* a_building, SceneObject* a_iconNode) {
   const QorvUISettings* screens = Screens::Settings();
   if (!a_building || !a_iconNode || !screens) return;
   if (auto* name = UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(screens->BuildingNameplateTID())) {
@@ -205,16 +208,17 @@ void QorvUICentralizer::ShowBuildingOverheadName(BuildingRenderBehavior* a_build
   a_building->ShowObjectiveStar(false);
   a_building->ShowLevel(false);
 }
-void QorvUICentralizer::HideBuildingOverheadName(bool a_showStar) {
+
+void BuildingPanels::HideBuildingOverheadName(bool a_showStar) {
   const QorvUISettings* screens = Screens::Settings();
   if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->BuildingNameplateTID());
   const Ref<BuildingRenderBehavior> building = std::exchange(m_bldgWithNameplate, nullptr);
   if (!building) return;
   building->ShowObjectiveStar(a_showStar);
-  building->ShowLevel(IsScouting());
+  building->ShowLevel(Screens::Fight()->IsScouting());
 }
 
-void QorvUICentralizer::CloseView() {
+void BuildingPanels::CloseView() {
   HideBuildingSelectedPanel();
   UIUtils::SetActive(m_buildingMoveViewInstance, false);
   Screens::WaitForRelease();
@@ -227,7 +231,7 @@ static SceneObject* ObjectOf(const PlacementManager::BuildingGroup& a_group) {
   return view ? &view->Owner() : nullptr;
 }
 
-SceneObject* QorvUICentralizer::CloseAndCreateBuilding(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
+SceneObject* BuildingPanels::CloseAndCreateBuilding(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
   CloseView();
   PlacementManager& placement = *PlacementManager::Instance();
   if (!a_template) return nullptr;
@@ -235,7 +239,7 @@ SceneObject* QorvUICentralizer::CloseAndCreateBuilding(BuildingTemplate* a_templ
   return !group.empty() && placement.TryPositionBuildingGroup(group, true, true) ? ObjectOf(group) : nullptr;
 }
 
-SceneObject* QorvUICentralizer::CloseAndCreateWall(BuildingTemplate* a_template, std::optional<Vector3> a_position) {
+SceneObject* BuildingPanels::CloseAndCreateWall(BuildingTemplate* a_template, std::optional<Vector3> a_position) {
   CloseView();
   PlacementManager& placement = *PlacementManager::Instance();
   if (!a_template) return nullptr;
@@ -249,7 +253,7 @@ SceneObject* QorvUICentralizer::CloseAndCreateWall(BuildingTemplate* a_template,
   return nullptr;
 }
 
-void QorvUICentralizer::CloseAndCreateTower(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
+void BuildingPanels::CloseAndCreateTower(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
   CloseView();
   const GameInstance* game = Current::Game();
   const TownInstance* town = game ? game->PlayerTown.Get() : nullptr;
@@ -262,95 +266,6 @@ void QorvUICentralizer::CloseAndCreateTower(BuildingTemplate* a_template, int32_
   if (!client || !client->LocSettings()) return;
   HUDFloatyTxt::EmitCenteredFloatyText(client->LocSettings()->NoTowerPadsLeft(), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-}
-
-// --- Looking closely ---
-
-UnitDetailsUI* QorvUICentralizer::CreateGenericInspectionPanel() {
-  if (!m_unitDetailsUI) m_unitDetailsUI = OpenScreen<UnitDetailsUI>(&QorvUISettings::UnitDetailsUITID);
-  UIUtils::SetActive(m_unitDetailsUI, true);
-  return m_unitDetailsUI.Get();
-}
-
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(CitizenData* a_citizen, bool a_showExhaustion) {
-  UnitDetailsUI* details = CreateGenericInspectionPanel();
-  if (details) details->DisplayCitizen(a_citizen, a_showExhaustion);
-  return details;
-}
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(UnitTemplate* a_unit, bool a_showExhaustion) {
-  UnitDetailsUI* details = CreateGenericInspectionPanel();
-  if (details) details->DisplayCitizen(a_unit, a_showExhaustion);
-  return details;
-}
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(DefenseTowerUnitData* a_tower) {
-  UnitDetailsUI* details = CreateGenericInspectionPanel();
-  if (details) details->DisplayTower(a_tower);
-  return details;
-}
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(TowerDataTemplate* a_tower) {
-  UnitDetailsUI* details = CreateGenericInspectionPanel();
-  if (details) details->DisplayTower(a_tower);
-  return details;
-}
-void QorvUICentralizer::ShowGenericInspectionPanel(BuildingRenderBehavior* a_building) {
-  if (UnitDetailsUI* details = CreateGenericInspectionPanel()) details->DisplayBuilding(a_building);
-}
-
-void QorvUICentralizer::SetShowingNextLevelStat(bool a_showing) {
-  if (std::exchange(m_showingNextLevelStat, a_showing) != a_showing) {
-    del_onShowingNextLevelStatsChanged.Raise(a_showing);
-  }
-}
-
-void QorvUICentralizer::ClickedInspectorCloseButton(int32_t) {
-  Screens::DeselectObject();
-  Screens::WaitForRelease();
-}
-
-void QorvUICentralizer::ClickedOnTakeMeThereButton(int32_t a_citizenTemplateID) {
-  const GameInstance* game = Current::Game();
-  const CitizenInstance* citizen =
-      game && game->PlayerTown ? game->PlayerTown->GetActiveCitizenByID(a_citizenTemplateID) : nullptr;
-  SceneObject* object = citizen ? citizen->ViewTransform() : nullptr;
-  QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (object && camera) camera->MoveGameCameraToPosition(object, 0, -1);
-}
-
-void QorvUICentralizer::LoadCrystalLibrary(CitizenData* a_citizen) {
-  const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!canvas || canvas->OffsetTransform()->Owner().GetInChildren<ArsenalUI>(true)) return;
-  if (auto* arsenal = OpenScreen<ArsenalUI>(&QorvUISettings::ArsenalUITID))
-    arsenal->InitCrystalArsenal(a_citizen, true);
-}
-
-void QorvUICentralizer::ShowInspectionPanelAsBuildings(BuildingRenderBehavior* a_building) {
-  const Ref<BuildingInstance> building = a_building ? a_building->Instance() : nullptr;
-  GameInstance* game = Current::Game();
-  const BuildingTemplate* type = building ? building->Template() : nullptr;
-  if (!type || !game) return;
-  const bool isTower = dynamic_cast<const TowerDataTemplate*>(type) || As<BuildingDataTowerSupport>(building->Data);
-  const bool isRaid = type->Identifier() == "Raid";
-  const bool isTownHall = type->Identifier() == "TownHall";
-  if (!isTower && !isRaid && !isTownHall && building->Data->GetAlternativeBuildings(true, false).empty()) return;
-
-  auto* arsenal = OpenScreen<ArsenalUI>(&QorvUISettings::ArsenalUITID);
-  if (!arsenal) return;
-  ITemplateSlotContainer* slots = nullptr;
-  if (isRaid) {
-    slots = game->Player ? game->Player->Army() : nullptr;
-  } else if (isTower || isTownHall) {
-    slots = game->PlayerTown.Get();
-  } else {
-    m_inspectedBuilding = New<BuildingDataSwappable>(building, game);
-    slots = m_inspectedBuilding.Get();
-  }
-  arsenal->InitArsenal(ArsenalUI::ArsenalTab::Towers, slots, false, false, true, true);
-  if (isTower) arsenal->SelectUnitByID(type->TemplateID);
-}
-
-void QorvUICentralizer::OpenEvents(int32_t a_eventID) {
-  auto* events = OpenScreen<ActiveEventsUI>(&QorvUISettings::EventsUITID);
-  if (events && a_eventID > 0) events->OpenToEvent(a_eventID);
 }
 
 }  // namespace qorv

@@ -1,8 +1,9 @@
-// Before a battle: the target is shown, with the army bar ready, and the player decides.
+#include "ui/flow/ScoutingPhase.h"
+
 #include <limits>
+#include <utility>
 
 #include "assets/AssetCacher.h"
-#include "client/buildings/BuildingRenderBehavior.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatPreloader.h"
 #include "client/start/LoadTimer.h"
@@ -13,12 +14,12 @@
 #include "client/world/RegionInstance.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
 #include "platform/pools/PrefillHelper.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/powers/CombatPowerContainer.h"
 #include "simulation/economy/missions/QuestManager.h"
-#include "simulation/economy/progression/Experience.h"
 #include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -29,16 +30,11 @@
 #include "simulation/player/TownArmyList.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
-#include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/town/buildings/BuildingTemplate.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
-#include "simulation/world/RegionData.h"
-#include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/base/QorvUISettings.h"
@@ -47,7 +43,9 @@
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/CombatMode.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/PowerButtons.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -57,6 +55,7 @@ using enum Location::LOCATIONTYPE;
 static void CloseMap() {
   if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
 }
+
 static RegionInstance* CurrentRegion() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   return map ? map->CurrentRegion() : nullptr;
@@ -64,7 +63,7 @@ static RegionInstance* CurrentRegion() {
 
 // --- Points of interest ---
 
-void QorvUICentralizer::ScoutButtonClickedPVE(Ref<POINode> a_node) {
+void ScoutingPhase::ScoutButtonClickedPVE(Ref<POINode> a_node) {
   GameInstance* game = Current::Game();
   if (m_loadingScouting || !game || !a_node || !a_node->TemplatePOIData()) return;
   const Ref<TownData> town = POIData::MakeTownData(a_node->TemplatePOIData(), game, true);
@@ -74,7 +73,7 @@ void QorvUICentralizer::ScoutButtonClickedPVE(Ref<POINode> a_node) {
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
   LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionPOI);
   LoadingScreen::Show();
-  Start(ScoutButtonClickedPVELoadingScreen(a_node, town));
+  m_flow.Start(ScoutButtonClickedPVELoadingScreen(a_node, town));
 }
 
 // Who is loaded anew on his way to a place finds himself at home.
@@ -83,7 +82,7 @@ static bool IsLoadedAnew(const Ref<PlayerData>& a_before) {
   return PlayerData::Current() != a_before || (client && client->ReconnectingPlayer);
 }
 
-Routine QorvUICentralizer::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town) {
+Routine ScoutingPhase::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town) {
   const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
   m_loadingScouting = false;
@@ -135,22 +134,22 @@ static Location SupplyRunLocation(const POINode& a_node, TownData& a_town) {
   return location;
 }
 
-void QorvUICentralizer::GenerateSupplyRunLocations(POINode& a_node, const Ref<TownData>& a_town) {
+void ScoutingPhase::GenerateSupplyRunLocations(POINode& a_node, const Ref<TownData>& a_town) {
   CombatManager* combat = Current::Combat();
   if (!combat || !a_town || !a_node.TemplatePOIData()) return;
   combat->AttackPOI(a_node.Template(), a_town, SupplyRunLocation(a_node, *a_town), true, false, a_node.POIData());
 }
 
-void QorvUICentralizer::ScoutEventClicked(Ref<POINode> a_node) {
+void ScoutingPhase::ScoutEventClicked(Ref<POINode> a_node) {
   if (m_loadingScouting || !a_node || !a_node->POIData()) return;
   m_loadingScouting = true;
   POIInfoView::SetPOINode(a_node);
   LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionPOI);
   LoadingScreen::Show();
-  Start(ScoutButtonClickedEventLoadingScreen(a_node));
+  m_flow.Start(ScoutButtonClickedEventLoadingScreen(a_node));
 }
 
-Routine QorvUICentralizer::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node) {
+Routine ScoutingPhase::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node) {
   const Ref<PlayerData> player = PlayerData::Current();
   co_await Through(LoadingScreen::WaitUntilShownCR());
   m_loadingScouting = false;
@@ -164,11 +163,12 @@ Routine QorvUICentralizer::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_n
 
 // --- Players' towns, and a second try ---
 
-void QorvUICentralizer::SetPVPTown(Ref<TownData> a_town) {
+void ScoutingPhase::SetPVPTown(Ref<TownData> a_town) {
   m_lastPvPTown = std::move(a_town);
   if (CombatManager* combat = Current::Combat()) combat->ClearPOI();
 }
-void QorvUICentralizer::ClearPvPTown() {
+
+void ScoutingPhase::ClearPvPTown() {
   m_lastPvPTown = nullptr;
 }
 
@@ -187,7 +187,7 @@ static Location PvPLocation(TownData& a_town) {
   return location;
 }
 
-bool QorvUICentralizer::RetryLastLocation(CombatMode a_mode) {
+bool ScoutingPhase::RetryLastLocation(CombatMode a_mode) {
   CombatManager* combat = Current::Combat();
   if (!combat) return false;
   const Ref<TownData> pointTown = combat->LastPOI() ? combat->LastPOITown() : nullptr;
@@ -209,7 +209,7 @@ bool QorvUICentralizer::RetryLastLocation(CombatMode a_mode) {
   if (a_mode == CombatMode::PVP_ATTACKER && m_lastPvPTown) {
     const Ref<TownData> town = m_lastPvPTown;
     if (TownClientManager* client = TownClientManager::Instance()) client->PreviewTown(town);
-    ShowTheCombatHUD(false);
+    Screens::Fight()->ShowTheCombatHUD(false);
     SetupScoutingPhase(PvPLocation(*town));
     return true;
   }
@@ -218,7 +218,17 @@ bool QorvUICentralizer::RetryLastLocation(CombatMode a_mode) {
 
 // --- The scouting itself ---
 
-CombatMode QorvUICentralizer::GetCombatModeForLocation(const Location& a_location) {
+void ScoutingPhase::CombatSelected(const Location& a_location) {
+  FightScreens& fight = *Screens::Fight();
+  fight.SetCombatLocation(a_location);
+  fight.SetUpForCombat();
+  if (CombatManager* combat = Current::Combat()) combat->CombatSelected(fight.CombatLocation());
+  fight.RegisterCombatEvents();
+  fight.ShowTheCombatHUD(false);
+  SetupScoutingPhase(Location(fight.CombatLocation()));
+}
+
+CombatMode ScoutingPhase::GetCombatModeForLocation(const Location& a_location) {
   switch (a_location.Type) {
     case SUPPLYRUN:
     case QUEST:
@@ -247,89 +257,87 @@ static void FillScoutingPools() {
   PrefillHelper::CacheAndPrefillAsync(CitizenInstance::CITIZEN_ANALYZER_BASE_TID, 1, 0);
 }
 
-void QorvUICentralizer::SetupScoutingPhase(const Location& a_location) {
+void ScoutingPhase::SetupScoutingPhase(const Location& a_location) {
   FillScoutingPools();
 
   const CombatMode mode = GetCombatModeForLocation(a_location);
-  m_combatLocation = a_location;
-  if (m_combatHUD) {
-    m_combatHUD->SetLocationInfo(m_combatLocation);
-    m_combatHUD->SetCombatType(mode);
-    m_combatHUD->ChangeHUDMode(CombatHUDUI::HUDMode::SCOUTING);
-    m_combatHUD->SetupOpponentPanelInfo(m_combatLocation);
-    m_combatHUD->PrepareArmy();
+  FightScreens& fight = *Screens::Fight();
+  fight.SetCombatLocation(a_location);
+  const Location& location = fight.CombatLocation();
+  CombatHUDUI* hud = fight.CombatHUD();
+  if (hud) {
+    hud->SetLocationInfo(location);
+    hud->SetCombatType(mode);
+    hud->ChangeHUDMode(CombatHUDUI::HUDMode::SCOUTING);
+    hud->SetupOpponentPanelInfo(location);
+    hud->PrepareArmy();
   }
   const PlayerInstance* player = Current::Player();
   if (player && player->Data && player->Data->Analytics) player->Data->Analytics->StartScouting();
-  if (m_cinematicHUD) {
-    m_cinematicHUD->CopyLocation(m_combatLocation);
-    if (m_combatLocation.Type == PVPTOWNS) {
-      m_cinematicHUD->SetupOpponentPanelInfo(m_combatLocation);
-      m_cinematicHUD->CreateCombatTimer();
-      m_cinematicHUD->StartPreCombatTimer();
+  if (CinematicHUDUI* film = fight.CinematicHUD()) {
+    film->CopyLocation(location);
+    if (location.Type == PVPTOWNS) {
+      film->SetupOpponentPanelInfo(location);
+      film->CreateCombatTimer();
+      film->StartPreCombatTimer();
     }
   }
 
-  if (m_combatLocation.IsPointOfInterest()) {
-    CinematicStage::CinematicCompleteEvent.Remove(this, &QorvUICentralizer::HandleIntroCinematicComplete);
+  if (location.IsPointOfInterest()) {
+    CinematicStage::CinematicCompleteEvent.Remove(m_introEnds);
     const CombatManager* combat = Current::Combat();
     if (combat && combat->LocationHasIntroCinematic()) {
-      CinematicStage::CinematicCompleteEvent.Add(this, &QorvUICentralizer::HandleIntroCinematicComplete);
+      m_introEnds = CinematicStage::CinematicCompleteEvent.Add(
+          &m_flow, [this](CinematicResponse a_response) { HandleIntroCinematicComplete(a_response); });
     } else {
       IntroduceQuest();
     }
   }
-  ShowDefenseLevels(m_combatHUD && m_combatHUD->Owner().LocalScale().x > 0.5f);
+  fight.ShowDefenseLevels(hud && hud->Owner().LocalScale().x > 0.5f);
 }
 
-void QorvUICentralizer::ShowDefenseLevels(bool a_show) {
-  const TownInstance* town = Current::Town();
-  if (!town) return;
-  for (const Ref<BuildingInstance>& building : town->Buildings()) {
-    if (!building->Template() || !building->Template()->IsDefenseBuilding()) continue;
-    if (BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*building)) view->ShowLevel(a_show);
-  }
-}
-
-void QorvUICentralizer::HandleIntroCinematicComplete(CinematicResponse) {
-  CinematicStage::CinematicCompleteEvent.Remove(this, &QorvUICentralizer::HandleIntroCinematicComplete);
+void ScoutingPhase::HandleIntroCinematicComplete(CinematicResponse) {
+  CinematicStage::CinematicCompleteEvent.Remove(m_introEnds);
   IntroduceQuest();
 }
 
 // What the citizen of a quest has to say, and the tutorial that belongs to it.
-void QorvUICentralizer::IntroduceQuest() {
-  Start(CreateDialogPanelAfterGooTransitionComplete());
+void ScoutingPhase::IntroduceQuest() {
+  m_flow.Start(CreateDialogPanelAfterGooTransitionComplete());
   const QuestTemplate* quest = Current::CombatQuest();
-  if (m_combatLocation.Type != QUEST || !quest || quest->TutorialSequenceTID < 1) return;
+  if (Screens::Fight()->CombatLocation().Type != QUEST || !quest || quest->TutorialSequenceTID < 1) return;
   const auto tutorial = AssetCacher::Instance()->CacheAsset<TutorialSequence>(quest->TutorialSequenceTID);
   TutorialManager* tutorials = TutorialManager::HasInstance() ? TutorialManager::Instance() : nullptr;
   if (tutorial && tutorials && !tutorials->IsTutorialComplete(tutorial->ID())) tutorials->QueueTutorial(tutorial);
 }
 
-Routine QorvUICentralizer::CreateDialogPanelAfterGooTransitionComplete() {
+Routine ScoutingPhase::CreateDialogPanelAfterGooTransitionComplete() {
   co_await While([] { return LoadingScreen::IsShown(); });
-  if (m_combatLocation.Type == QUEST) OpenQuestTutorialDialog(Current::CombatQuest());
+  FightScreens& fight = *Screens::Fight();
+  if (fight.CombatLocation().Type == QUEST) fight.OpenQuestTutorialDialog(Current::CombatQuest());
 }
 
-void QorvUICentralizer::ExitWhileInScouting() {
+void ScoutingPhase::ExitWhileInScouting() {
   Screens::DeselectObject();
   CombatManager* combat = Current::Combat();
   if (combat) combat->ExitWhileInScouting();
-  HideCombatHUD();
-  DestroyCinematicHUD();
+  FightScreens& fight = *Screens::Fight();
+  fight.HideCombatHUD();
+  fight.DestroyCinematicHUD();
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-  if (m_combatLocation.Type == SUPPLYRUN && !m_combatLocation.LoadedFromCSR && bar) bar->EnteringMapHUD();
-  m_combatLocation.Type = NONE;
-  UnRegisterCombatEvents();
+  const Location& location = fight.CombatLocation();
+  if (location.Type == SUPPLYRUN && !location.LoadedFromCSR && bar) bar->EnteringMapHUD();
+  fight.LeaveCombatLocation();
+  fight.UnRegisterCombatEvents();
   if (combat) {
     combat->Powers().ClearPowers();
     if (combat->m_combatEffects) combat->m_combatEffects->DestroyEffects();
   }
-  if (BattleSquadPanel* army = ArmyBar()) {
+  if (BattleSquadPanel* army = fight.ArmyBar()) {
     army->SetInScoutingMode(false);
     army->EnableArmyBar();
   }
-  DeactivatePowerButtons();
+  Screens::Powers()->DeactivatePowerButtons();
 }
 
 }  // namespace qorv

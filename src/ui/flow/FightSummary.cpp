@@ -1,6 +1,7 @@
-// After the fight: its summary, and the way back to where it was started. Every change of place happens behind a
-// loading screen.
+#include "ui/flow/FightSummary.h"
+
 #include <algorithm>
+#include <utility>
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/start/LoadTimer.h"
@@ -9,9 +10,10 @@
 #include "client/world/RegionCompletedUI.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/reports/BattleResultData.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -23,21 +25,23 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/world/PlayerMapData.h"
-#include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
-#include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/defense/DefenseLogPanel.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/BuildingPanels.h"
+#include "ui/flow/CombatMode.h"
+#include "ui/flow/FightScreens.h"
+#include "ui/flow/InspectionScreens.h"
+#include "ui/flow/ScoutingPhase.h"
+#include "ui/flow/WonCrates.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -45,45 +49,30 @@ namespace qorv {
 
 using enum Location::LOCATIONTYPE;
 
-// --- The combat HUD goes ---
-
-void QorvUICentralizer::HandleCombatEnding() {
-  DeselectPower();
-  if (m_combatHUD) m_combatHUD->HandleCombatEnding();
-}
-void QorvUICentralizer::HideCombatHUD() {
-  CloseQuestDialog();
-  UIUtils::SetActive(m_combatHUD, false);
-}
-void QorvUICentralizer::CleanupCombatHUD() {
-  HideCombatHUD();
-  DestroyCinematicHUD();
-  UnRegisterCombatEvents();
-}
+Event<> FightSummary::OnWonLostDisplaysClosed;
 
 // --- The summary ---
 
-void QorvUICentralizer::SetPvPResults(BattleResultPvP& a_result) {
-  const PlayerInstance* player = Current::Player();
-  m_startingRank = player && player->Data ? player->Data->PvP : nullptr;
-  m_battlePvPResults = &a_result;
+CombatSummaryUI* FightSummary::CombatSummary() const {
+  return m_combatSummary.Get();
 }
 
-void QorvUICentralizer::DisplayCombatResults(const CombatCompletionState& a_state) {
-  m_isMeteorReward = false;
-  ShowCombatSummary(a_state, GetCombatModeForLocation(m_combatLocation), ArmyList());
-  m_combatLocation.Type = NONE;
+void FightSummary::DisplayCombatResults(const CombatCompletionState& a_state) {
+  FightScreens& fight = *Screens::Fight();
+  Screens::Crates()->ForgetMeteor();
+  ShowCombatSummary(a_state, ScoutingPhase::GetCombatModeForLocation(fight.CombatLocation()), fight.ArmyList());
+  fight.LeaveCombatLocation();
 }
 
-void QorvUICentralizer::ShowCombatSummary(const CombatCompletionState& a_state, CombatMode a_mode,
-                                          TownArmyList* a_army) {
+void FightSummary::ShowCombatSummary(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army) {
   ShowCombatSummaryPanel();
   if (m_combatSummary) {
-    m_combatSummary->InitDisplay(a_state, a_mode, a_army, m_startingRank.Get(), m_battlePvPResults.Get());
+    const FightScreens& fight = *Screens::Fight();
+    m_combatSummary->InitDisplay(a_state, a_mode, a_army, fight.StartingRank(), fight.PvPResults());
   }
 }
 
-void QorvUICentralizer::ShowCombatSummaryPanel() {
+void FightSummary::ShowCombatSummaryPanel() {
   MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvUISettings* screens = Screens::Settings();
   if (m_combatSummary || !canvas || !screens) return;
@@ -91,44 +80,46 @@ void QorvUICentralizer::ShowCombatSummaryPanel() {
   UIUtils::SetActive(m_combatSummary, true);
 }
 
-bool QorvUICentralizer::IsSummaryActive() const {
+bool FightSummary::IsSummaryActive() const {
   return m_combatSummary && m_combatSummary->Running();
 }
-bool QorvUICentralizer::IsSummaryFading() const {
+
+bool FightSummary::IsSummaryFading() const {
   return IsSummaryActive() && m_combatSummary->IsBGAnimatorStateActive("BG_fadeIn");
 }
 
-void QorvUICentralizer::HideCombatSummary() {
+void FightSummary::HideCombatSummary() {
   if (const Ref<CombatSummaryUI> summary = std::exchange(m_combatSummary, nullptr)) summary->CloseUI();
 }
 
-void QorvUICentralizer::WaitForCombatSummaryPanelFade(std::function<void()> a_callback) {
+void FightSummary::WaitForCombatSummaryPanelFade(std::function<void()> a_callback) {
   if (IsSummaryActive()) {
-    Start(WaitForSummaryFadeCR(std::move(a_callback)));
-  } else if (a_callback && m_combatLocation.Type != OWNTOWN) {  // there the restart places the camera
+    m_flow.Start(WaitForSummaryFadeCR(std::move(a_callback)));
+  } else if (a_callback && Screens::Fight()->CombatLocation().Type != OWNTOWN) {  // there the restart places the camera
     a_callback();
   }
 }
-Routine QorvUICentralizer::WaitForSummaryFadeCR(std::function<void()> a_callback) {
+
+Routine FightSummary::WaitForSummaryFadeCR(std::function<void()> a_callback) {
   co_await While([this] { return IsSummaryFading(); });
   if (a_callback) a_callback();
 }
 
-void QorvUICentralizer::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) {
+void FightSummary::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) {
   // With nothing to repeat the way leads home.
-  const bool isRetry = a_isRetry && RetryLastLocation(a_mode);
+  const bool isRetry = a_isRetry && Screens::Scouting()->RetryLastLocation(a_mode);
   if (isRetry) {
-    Start(CompleteCloseWonLostDisplays(true));
+    m_flow.Start(CompleteCloseWonLostDisplays(true));
   } else {
     LoadTimer::BeginTimingLoadEvent(LoadEvent::ExitCombatSummary);
     LoadingScreen::Show();
-    Start(ContinueCloseWonLostDisplaysAfterGooCR());
+    m_flow.Start(ContinueCloseWonLostDisplaysAfterGooCR());
   }
   // Not before: the first steps of both have already run.
   if (CombatManager* combat = Current::Combat()) combat->IsRetrying = isRetry;
 }
 
-Routine QorvUICentralizer::ContinueCloseWonLostDisplaysAfterGooCR() {
+Routine FightSummary::ContinueCloseWonLostDisplaysAfterGooCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   const CombatManager* combat = Current::Combat();
   const Location::LOCATIONTYPE type = combat ? combat->LastCombatLocationType() : NONE;
@@ -141,10 +132,10 @@ Routine QorvUICentralizer::ContinueCloseWonLostDisplaysAfterGooCR() {
              !isShown(TownClientManager::WorldMapTileContainer)) {
     if (TownClientManager* town = TownClientManager::Instance()) town->ReturnToMap(false);
   }
-  Start(CompleteCloseWonLostDisplays(false));
+  m_flow.Start(CompleteCloseWonLostDisplays(false));
 }
 
-Routine QorvUICentralizer::CompleteCloseWonLostDisplays(bool a_isRetry) {
+Routine FightSummary::CompleteCloseWonLostDisplays(bool a_isRetry) {
   const CombatManager* combat = Current::Combat();
   const Location::LOCATIONTYPE type = combat ? combat->LastCombatLocationType() : NONE;
   HideCombatSummary();
@@ -162,7 +153,7 @@ Routine QorvUICentralizer::CompleteCloseWonLostDisplays(bool a_isRetry) {
   LoadingScreen::Hide();
 }
 
-void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
+void FightSummary::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   CombatManager* combat = Current::Combat();
   const PlayerInstance* player = Current::Player();
@@ -181,7 +172,7 @@ void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
     const auto opened = std::ranges::find_if(regions, [&](const Ref<RegionData>& a_region) {
       return a_region && !a_region->RegionUnlockViewed() && a_region->CheckUnlocked(*player->Game);
     });
-    if (opened != regions.end()) Start(WaitToShowNewRegionView(*opened));
+    if (opened != regions.end()) m_flow.Start(WaitToShowNewRegionView(*opened));
     return;
   }
   if (a_type == EVENT) {
@@ -201,7 +192,17 @@ void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
   }
 }
 
-Routine QorvUICentralizer::WaitToShowNewRegionView(Ref<RegionData> a_region) {
+void FightSummary::ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest) {
+  GameInstance* game = Current::Game();
+  if (!game || !game->PlayerTown || !game->Player || !a_quest) return;
+  game->PlayerTown->RefreshActiveCitizens(false);
+  game->PlayerTown->HideTownNotifications();
+  game->Player->MarkQuestComplete(*a_quest);
+  a_citizen.FindNextQuest(*game);
+  game->PlayerTown->RefreshTownNotifications();
+}
+
+Routine FightSummary::WaitToShowNewRegionView(Ref<RegionData> a_region) {
   co_await While([] { return LoadingScreen::IsShown(); });
   MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvUISettings* screens = Screens::Settings();
@@ -213,13 +214,13 @@ Routine QorvUICentralizer::WaitToShowNewRegionView(Ref<RegionData> a_region) {
 
 // --- The way back ---
 
-void QorvUICentralizer::ReturnToTown() {
+void FightSummary::ReturnToTown() {
   if (CombatManager* combat = Current::Combat()) combat->ForceReturnToTown = false;
   if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
 }
 
-void QorvUICentralizer::ReturnToTownHUD() {
+void FightSummary::ReturnToTownHUD() {
   if (const TownInstance* town = Current::Town()) {
     const std::vector<Ref<CitizenInstance>> citizens = town->ActiveCitizens();
     for (const Ref<CitizenInstance>& citizen : citizens) {
@@ -248,7 +249,7 @@ static RegionData* FindEventRegion() {
   return first;
 }
 
-void QorvUICentralizer::ReturnFromEvent() {
+void FightSummary::ReturnFromEvent() {
   switch (ActiveEventsUI::PreviousMapState) {
     case WORLDMAP_STATE::CLOSED:
       ReturnToTown();
@@ -265,13 +266,13 @@ void QorvUICentralizer::ReturnFromEvent() {
   }
 }
 
-void QorvUICentralizer::ReturnFromEventHUD() {
+void FightSummary::ReturnFromEventHUD() {
   if (ActiveEventsUI::PreviousMapState == WORLDMAP_STATE::CLOSED) {
     ReturnToTownHUD();
   } else if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->EnteringMapHUD();
   }
-  OpenEvents(ActiveEventsUI::PreviousOpenEventID);
+  Screens::Inspection()->OpenEvents(ActiveEventsUI::PreviousOpenEventID);
 }
 
 static Routine ReturnHomeAfterReplayCR() {
@@ -289,15 +290,17 @@ static Routine ReturnHomeAfterReplayCR() {
   co_await While(&Screens::IsLoadingTownOrMap);
   LoadingScreen::Hide();
 }
-void QorvUICentralizer::ReturnHomeAfterReplay() {
-  ExitWhileInScouting();
+
+void FightSummary::ReturnHomeAfterReplay() {
+  Screens::Scouting()->ExitWhileInScouting();
   Runnable::Run(ReturnHomeAfterReplayCR(), "ReturnHomeAfterReplayLoadingScreen");
 }
 
-void QorvUICentralizer::RestartTestDefenses() {
-  Start(RestartTestDefensesCR());
+void FightSummary::RestartTestDefenses() {
+  m_flow.Start(RestartTestDefensesCR());
 }
-Routine QorvUICentralizer::RestartTestDefensesCR() {
+
+Routine FightSummary::RestartTestDefensesCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->InPvECombat(false);
   const TownClientManager* town = TownClientManager::Instance();
@@ -305,11 +308,14 @@ Routine QorvUICentralizer::RestartTestDefensesCR() {
   ReturnFromTest();
   LoadingScreen::Hide();
 }
+
 // To the editor. A town of the first level has none yet, but can be tested from the log of its defence.
-void QorvUICentralizer::ReturnFromTest() {
+void FightSummary::ReturnFromTest() {
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   const TownHUDUI* buttons = Screens::TownHUD();
-  if (!buttons || buttons->CanAccessMoveMode()) return OpenBuildingMovePanel(false, false, false, true);
+  if (!buttons || buttons->CanAccessMoveMode()) {
+    return Screens::Buildings()->OpenBuildingMovePanel(false, false, false, true);
+  }
   const TownClientManager* town = TownClientManager::Instance();
   if (town && town->Renderer()) town->Renderer()->HideDeploymentZones(true);
   if (Current::Town()) Current::Town()->RefreshActiveCitizens(false);

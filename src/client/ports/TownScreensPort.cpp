@@ -1,0 +1,10 @@
+#include "client/ports/TownScreensPort.h"
+
+namespace qorv {
+
+TownScreensPort& TownScreensPort::None() {
+  static TownScreensPort none;
+  return none;
+}
+
+}  // namespace qorv

@@ -1,0 +1,110 @@
+// The screens over a fight and its scouting, and what the fight tells them: the combat HUD, the HUD of its cinematic,
+// the dialog of a quest. Screens::Fight() finds it. Nothing happens on a HUD that is not there.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/Ref.h"
+#include "foundation/math/FixedValue.h"
+#include "foundation/math/Vectors.h"
+#include "simulation/combat/CombatLocation.h"
+
+namespace qorv {
+
+class BattleResultPvP;
+class BattleSquadPanel;
+class BuildingInstance;
+class CinematicHUDUI;
+class CombatHUDUI;
+class PvPData;
+class QuestTemplate;
+class TownArmyList;
+class TutorialDialogPopup;
+
+class FightScreens {
+ public:
+  // --- The screens it holds; each may be none ---
+  CombatHUDUI* CombatHUD() const;
+  BattleSquadPanel* ArmyBar() const;  // of the combat HUD
+  CinematicHUDUI* CinematicHUD() const;
+
+  // --- Where the player is ---
+  bool HUDActive() const;   // the HUD of a battle or of its cinematic is on, also while it is hidden by its scale
+  bool IsScouting() const;  // the army bar is in scouting mode
+  const Location& CombatLocation() const { return m_combatLocation; }
+  void SetCombatLocation(const Location& a_location) { m_combatLocation = a_location; }
+  void LeaveCombatLocation() { m_combatLocation.Type = Location::LOCATIONTYPE::NONE; }
+  TownArmyList* ArmyList();  // of the place, else the player's
+  int32_t CitizensInArmyList() const { return m_citizensInArmyList; }
+  void SetCitizensInArmyList(int32_t a_count) { m_citizensInArmyList = a_count; }
+  bool UnitBeingDragged() const { return m_unitBeingDragged; }
+  void SetUnitBeingDragged(bool a_dragged) { m_unitBeingDragged = a_dragged; }
+  bool DisplayUnitCounts() const;
+  void SetDisplayUnitCounts(bool a_display);
+
+  // --- The fight begins ---
+  void SetUpForCombat();
+  void InitiateCombat(bool a_ok);  // false: the server refused the attack
+  void CombatStarting();
+  void AllowUnitSelections();
+  void RegisterCombatEvents();
+  void UnRegisterCombatEvents();
+
+  // --- The combat HUD ---
+  void ShowTheCombatHUD(bool a_isReplay);
+  void SetCombatHUDVisible(bool a_visible);
+  void ShowDefenseLevels(bool a_show);
+  void UpdateCombatAttackHUD(int32_t a_townHealth);  // in percent
+  void RemoveSwapUnitsButton();
+  void SetReplayControlVisibility(bool a_visible);
+  void InitEnergyBar();
+  void UpdateEnergyDeployment(FixedValue a_energy, bool a_changed, BuildingInstance* a_source);
+  void UpdateEnergyCostPreview(int32_t a_cost);
+  void EmitEnergyGain(int32_t a_gain, const Vector3& a_position);
+  void DeductReplayEnergy(int32_t a_cost);
+  int32_t GetCurrentDeployEnergy() const;
+  void ObtainStar(BuildingInstance& a_building);
+  void ObtainTime(BuildingInstance& a_building, int32_t a_seconds, int32_t a_ticks);
+  void TurnOffTimer();
+  void TurnOnTimer();
+  void ForceCompleteTimer();
+  void SetInfiniteTime();
+  void UpdateUnitCount(int32_t a_count);
+  void DeselectCitizen();
+  void ReselectLastCitizen();
+
+  // --- Cinematics and the dialog of a quest ---
+  void PreloadCinematicHUD();
+  bool IsCinematicHUDLoaded() const;
+  void ShowCinematicHUD();
+  void DestroyCinematicHUD();
+  void OpenQuestTutorialDialog(QuestTemplate* a_quest);
+  void SetQuestTutorialDialogActive(bool a_active);
+
+  // --- The fight ends ---
+  void HandleCombatEnding();
+  void HideCombatHUD();
+  void CleanupCombatHUD();
+  void SetPvPResults(BattleResultPvP& a_result);
+  BattleResultPvP* PvPResults() const;  // of the last fight against a player, for the summary; may be none
+  PvPData* StartingRank() const;        // the player's standing before it
+
+ protected:
+  void ForgetArmy() { m_townArmy = nullptr; }
+
+  Ref<CombatHUDUI> m_combatHUD;  // set in the content
+
+ private:
+  void CloseQuestDialog();
+
+  Ref<CinematicHUDUI> m_cinematicHUD;
+  Ref<TutorialDialogPopup> m_questDialogPopup;
+  Location m_combatLocation;
+  Ref<TownArmyList> m_townArmy;
+  int32_t m_citizensInArmyList = 0;
+  bool m_unitBeingDragged = false;
+  Ref<PvPData> m_startingRank;
+  Ref<BattleResultPvP> m_battlePvPResults;
+};
+
+}  // namespace qorv

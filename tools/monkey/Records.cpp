@@ -10,25 +10,12 @@
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
 #include "services/guild/QorvGuildManager.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
-#include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/ChallengeData.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/safes/CostTableData.h"
-#include "simulation/economy/safes/DustStoreData.h"
-#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/player/PlayerRecords.h"
-#include "simulation/player/TownArmyList.h"
-#include "simulation/town/TownData.h"
-#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
-#include "simulation/world/PlayerMapData.h"
-#include "simulation/world/PvPData.h"
-#include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
 
@@ -45,48 +32,6 @@ static Json WriteSet(std::vector<int32_t> a_ids) {
   return Write(a_ids);
 }
 
-static Json OfInfo(const PlayerInfoData& a_info) {
-  return Json::Object({{"m_locksmith", Write(a_info.Locksmith)},
-                       {"m_locksmithFullRewardData", Write(a_info.SlotsFullRewardData)},
-                       {"TokenGiftingData", Write(a_info.TokenGiftingData)},
-                       {"m_purchaseStorage", Write(a_info.PurchaseStorage)},
-                       {"m_offerPurchaseData", Write(a_info.OfferPurchaseData)},
-                       {"ResourceAmount", Write(a_info.Resources)},
-                       {"Army", Write(a_info.Army)},
-                       {"CrystalInventory", Write(a_info.CrystalInventory)},
-                       {"ViewedMail", Write(a_info.ViewedMail)},
-                       {"m_viewedDMOffers", Write(a_info.ViewedDMOffers)},
-                       {"m_viewedAchievements", WriteSet(a_info.ViewedAchievements)},
-                       {"m_pnFilters", Write(a_info.PNFilters)},
-                       {"m_canRequestPN", a_info.CanRequestPN},
-                       {"m_requestedPN", a_info.RequestedPN},
-                       {"m_PNEnabled", a_info.PNEnabled},
-                       {"m_convertPNData", a_info.ConvertPNData},
-                       {"m_showUnitRecommendations", a_info.ShowUnitRecommendations},
-                       {"m_useSmartFilter", a_info.UseSmartFilter},
-                       {"m_flashGuildButton", a_info.FlashGuildButton},
-                       {"HasRenamedTown", a_info.HasRenamedTown},
-                       {"m_externalMessageDownloads", a_info.ExternalMessageDownloads},
-                       {"ActiveChatChannel", a_info.ActiveChatChannel},
-                       {"m_lastReceivedServerPNTime", Write(a_info.LastReceivedServerPN)},
-                       {"m_lastAccessTime", Write(a_info.LastAccessTime)},
-                       {"m_guildSafeAlertLastSeenTime", Write(a_info.GuildSafeAlertLastSeen())},
-                       {"m_newspaperLastSeenTime", Write(a_info.NewspaperLastSeen())},
-                       {"m_lastMoveModeLevelSeen", a_info.LastMoveModeLevelSeen()},
-                       {"m_surveyMapsCompleted", a_info.SurveyMapsCompleted()}});
-}
-
-static Json OfChallenges(const ChallengeData& a_data) {
-  return Json::Object({{"m_completedQuests", WriteSet(a_data.m_completedQuests)},
-                       {"m_completedTutorials", WriteSet(a_data.m_completedTutorials)},
-                       {"m_moveModeTutorialComplete", a_data.MoveModeTutorialComplete()},
-                       {"m_crystalAccessGranted", a_data.CrystalAccessGranted()},
-                       {"m_limitedTimePOIData", Write(a_data.m_limitedTimePOIData)},
-                       {"m_playerMissionData", Write(a_data.m_playerMissionData)},
-                       {"m_currentDailyRegionIndex", a_data.m_currentDailyRegionIndex},
-                       {"m_convertedDailyMissions", a_data.m_convertedDailyMissions}});
-}
-
 // Who is tired, by kind. A record whose time is over counts no more.
 static Json OfExhaustion(const PlayerExhaustionData* a_data) {
   Json kinds = Json::Object();
@@ -97,16 +42,13 @@ static Json OfExhaustion(const PlayerExhaustionData* a_data) {
 }
 
 Json Records::Of(const PlayerData& a_player) {
-  return Json::Object({{"Town", Write(a_player.Town)},
-                       {"MapData", Write(a_player.MapData)},
-                       {"Challenges", OfChallenges(*a_player.Challenges)},
-                       {"PvP", Write(a_player.PvP)},
-                       {"Info", OfInfo(*a_player.Info)},
-                       {"PlayerExhaustionData", OfExhaustion(a_player.PlayerExhaustionData.Get())},
-                       {"QorvEventData", Write(a_player.QorvEventData)},
-                       {"CostTableData", Write(a_player.CostTableData)},
-                       {"DustStoreData", Write(a_player.DustStoreData)},
-                       {"m_clientGuildData", Write(a_player.ClientGuildData)}});
+  Json record = Write(a_player);
+  record.Set("PlayerExhaustionData", OfExhaustion(a_player.PlayerExhaustionData.Get()));
+  record.Find("Info")->Set("m_viewedAchievements", WriteSet(a_player.Info->ViewedAchievements));
+  Json& challenges = *record.Find("Challenges");
+  challenges.Set("m_completedQuests", WriteSet(a_player.Challenges->m_completedQuests));
+  challenges.Set("m_completedTutorials", WriteSet(a_player.Challenges->m_completedTutorials));
+  return record;
 }
 
 // --- How two differ ---
@@ -114,6 +56,10 @@ Json Records::Of(const PlayerData& a_player) {
 namespace {
 
 constexpr std::array c_mayDiffer = {
+    "/Analytics",  // of one session
+    "/IsNew",      // the server's own, like the next two
+    "/SystemStatus",
+    "/Info/SavedDateTime",
     "/Town/MaxTownWalls",      // no record is read with it
     "/Info/ViewedMail",        // nobody is told of it
     "/Info/m_lastAccessTime",  // the server's own, like the next one

@@ -52,7 +52,9 @@ PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
   SetClock(a_server);
   m_game->Random->ResetSequence(static_cast<int32_t>(a_server.Random()));
   QSJsonReader reader(a_player.record.ToText());
-  m_game->Player = New<PlayerInstance>(New<PlayerData>(reader), m_game.Get(), a_player.handle);
+  const auto data = New<PlayerData>(reader);
+  m_stored = ToRecord(data);
+  m_game->Player = New<PlayerInstance>(data, m_game.Get(), a_player.handle);
   m_game->PlayerTown = m_game->CurrentTown = m_game->Player->Town;
   Town().Data->XP->Changed.Add(&TellOfExperience);
 }
@@ -102,27 +104,25 @@ void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount) {
   if (a_amount > 0) Data().Info->DecrementResource(a_type, a_amount);
 }
 
-// The layout stays as the client has sent it.
-void PlayerGame::Store() {
-  const Json town = ToRecord(Data().Town);
-  for (const char* name : {"AllCitizens", "AllDefenseTowers", "BuildingLibrary", "DefenseSlotCount",
-                           "MaxActiveCitizens", "MaxTownGates", "MaxTownWalls", "m_XP", "m_towerSlots"}) {
-    m_player.At("Town").Set(name, town[name]);
+// Two levels down members are stored one by one: what a service has written beside the game stays.
+static void StoreChanges(const Json& a_before, const Json& a_now, Json& a_record, int a_levels) {
+  for (const auto& [name, value] : a_now.Members()) {
+    const Json& before = a_before[name];
+    if (value == before) continue;
+    if (a_levels > 0 && value.IsObject() && before.IsObject()) {
+      StoreChanges(before, value, Player::Member(a_record, name), a_levels - 1);
+    } else {
+      a_record.Set(name, value);
+    }
   }
-  Json& info = m_player.At("Info");
-  info.Set("ResourceAmount", ToRecord(Data().Info->Resources));
-  info.Set("m_locksmith", ToRecord(Data().Info->Locksmith));
-  info.Set("Army", ToRecord(Data().Info->Army));
-  info.Set("CrystalInventory", ToRecord(Data().Info->CrystalInventory));
-  const ChallengeData& challenges = *Data().Challenges;
-  Json& done = m_player.At("Challenges");
-  done.Set("m_playerMissionData", ToRecord(challenges.m_playerMissionData));
-  done.Set("m_limitedTimePOIData", ToRecord(challenges.m_limitedTimePOIData));
-  done.Set("m_currentDailyRegionIndex", challenges.m_currentDailyRegionIndex);
-  m_player.record.Set("QorvEventData", ToRecord(Data().QorvEventData));
-  if (Data().CostTableData) m_player.record.Set("CostTableData", ToRecord(Data().CostTableData));
-  m_player.record.Set("MapData", ToRecord(Data().MapData));
-  m_player.record.Set("PvP", ToRecord(Data().PvP));
+}
+
+void PlayerGame::Store() {
+  Json now = ToRecord(m_game->Player->Data);
+  // The layout stays as the client has sent it.
+  for (const char* name : {"Grid", "Rows", "Columns"}) now.Find("Town")->Remove(name);
+  StoreChanges(m_stored, now, m_player.record, 1);
+  m_stored = std::move(now);
   m_player.isChanged = true;
 }
 

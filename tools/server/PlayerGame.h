@@ -58,6 +58,7 @@ class PlayerGame final : private ClientPort, private LoginPort {
 
   const ServerActionManager::Silence m_silence;  // the model would send each change on
   Player& m_player;
+  Json m_stored;  // what the game knows to be in the record
   Ref<GameInstance> m_game;
   const Ports m_ports;
 };

@@ -1,5 +1,5 @@
 // What the JSON records have to know of a class or structure, worked out once: its members in their order, the names
-// that are read, the hooks. For JsonRecords.cpp only.
+// that are read, the hooks. For those who read and write whole records.
 #pragma once
 
 #include <string_view>

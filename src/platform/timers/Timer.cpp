@@ -15,15 +15,8 @@ QORV_DESCRIBE(Timer) {
 
 Timer::Timer(TimeSpan a_length) : Timer(Clock::Utc(), a_length) {}
 
-Timer::Timer(QSJsonReader& a_jsonReader) {
-  a_jsonReader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_startTime") {
-      m_startTime = a_reader.ValueAsQorvTime().value_or(QorvTime());
-    } else if (a_name == "m_length") {
-      const std::string text = a_reader.ValueAsString();
-      if (!TimeSpan::TryParse(text, m_length)) throw JsonError("\"" + text + "\" is no length of time");
-    }
-  });
+Timer::Timer(QSJsonReader& a_reader) {
+  a_reader.ReadRecord(*this);
 }
 
 DateTime Timer::EndTime() const {

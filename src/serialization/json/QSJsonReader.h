@@ -1,9 +1,8 @@
-// Reads the player's data as the server sends it: one large document, passed over once. Each record reads its own
-// members:
+// Reads the player's data as the server sends it: one large document, passed over once. A record is read by its
+// description:
 //
-//   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-//     if (a_name == "m_points") m_points = a_reader.ValueAsInt();
-//   });
+//   QORV_DESCRIBE(Experience) { QORV_FIELDS(m_points, m_level); }
+//   Experience::Experience(QSJsonReader& a_reader) { a_reader.ReadRecord(*this); }
 //
 // The server writes whole numbers and fractions as different things, and so they are read: a value of another kind
 // throws JsonError, which ends the reading of the whole document.
@@ -21,6 +20,8 @@ namespace qorv {
 
 class DateTime;
 class QorvTime;
+class TypeInfo;
+struct JsonContract;
 
 class QSJsonReader : public JsonTokens {
  public:
@@ -33,6 +34,13 @@ class QSJsonReader : public JsonTokens {
   // the object. A nested value that the handler leaves alone is passed over. Elsewhere than at the start of an object
   // nothing happens.
   void ProcessObject(const PropertyHandler& a_propertyHandler);
+
+  // Reads the object that starts here into the members of those names. Where a record belongs that holds another one,
+  // anything but an object makes an empty one; RecordMarks.h has what a class can say of that. Names that a field had
+  // before do not count.
+  void ReadRecord(Object& a_record);
+  // For whoever walks over the object himself: the member whose value starts here; false when the record has none.
+  bool ReadMember(Object& a_record, const std::string& a_name);
 
   bool IsValueNull() const { return Kind() == JsonToken::Null; }
   std::string ValueAsString() const;  // empty for null; a date as it is written
@@ -56,6 +64,14 @@ class QSJsonReader : public JsonTokens {
     while (Next() && Kind() != JsonToken::EndArray) list.push_back(New<T>(*this));
     return list;
   }
+
+ private:
+  void ReadMembers(const JsonContract& a_contract, void* a_record);
+  bool ReadMember(const JsonContract& a_contract, void* a_record, const std::string& a_name);
+  void ReadValue(const TypeInfo& a_type, void* a_address, bool a_mayBeNone);
+  void ReadItems(const TypeInfo& a_type, void* a_list, bool a_mayBeNone);
+  void ReadEntries(const TypeInfo& a_type, void* a_map, bool a_mayBeNone);
+  Ref<Object> MakeRecord(const TypeInfo& a_type, bool a_mayBeNone);
 };
 
 }  // namespace qorv

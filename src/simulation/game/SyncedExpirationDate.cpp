@@ -3,6 +3,8 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
+#include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 
 namespace qorv {
 
@@ -17,6 +19,8 @@ QORV_DESCRIBE(SyncedExpirationDate) {
         const auto* form = TypeOf<QorvTime>().FindMark<JsonConverter>();
         return New<SyncedExpirationDate>(form->Read(inner ? *inner : a_json, TypeOf<QorvTime>()).To<QorvTime>());
       }));
+  type.With(
+      MadeBy<Self>([](QSJsonReader& a_reader) { return New<Self>(a_reader.ValueAsQorvTime().value_or(QorvTime())); }));
 }
 
 bool SyncedExpirationDate::IsExpired() const {

@@ -13,19 +13,12 @@ QORV_DESCRIBE_ENUM(DMOfferGroupType) {
 }
 QORV_DESCRIBE(SystemStatus) {
   type.Namespace("QorvSim.Common");
+  QORV_FIELDS(m_dmOffersEnabled, m_closeFriendsEnabled, m_closeFriendsAvailableLvl, m_eventsEnabled,
+              m_enabledDMOfferTypes, m_activeOptionalTutorialIDs);
 }
 
 SystemStatus::SystemStatus(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_dmOffersEnabled") m_dmOffersEnabled = a_reader.ValueAsBool();
-    if (a_name == "m_closeFriendsEnabled") m_closeFriendsEnabled = a_reader.ValueAsBool();
-    if (a_name == "m_closeFriendsAvailableLvl") m_closeFriendsAvailableLvl = a_reader.ValueAsInt();
-    if (a_name == "m_eventsEnabled") m_eventsEnabled = a_reader.ValueAsBool();
-    if (a_name == "m_enabledDMOfferTypes") m_enabledDMOfferTypes = a_reader.ValueAsString();
-    if (a_name == "m_activeOptionalTutorialIDs") {
-      for (const int32_t id : a_reader.ValueAsIntList()) m_activeOptionalTutorialIDs.push_back(id);
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 bool SystemStatus::IsDMGroupEnabled(DMOfferGroupType a_kind) const {

@@ -5,6 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -18,20 +19,20 @@ namespace qorv {
 QORV_DESCRIBE(PlayerGuildSafe) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());
-  type.Add("m_guildSafe", &Self::m_guildSafe).InJson();
+  type.Add("m_guildSafe", &Self::m_guildSafe).InJson().With(New<MayBeNone>());
   type.Add("m_tier", &Self::m_tier).InJson();
-  type.Add("m_expirationTimer", &Self::m_expirationTimer).InJson();
+  type.Add("m_expirationTimer", &Self::m_expirationTimer).InJson().With(New<MayBeNone>());
 }
 QORV_DESCRIBE(PlayerGuildData) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());
   type.Add("CurrentGuildID", &Self::CurrentGuildID).InJson();
   type.Add("m_guildJoinTime", &Self::m_guildJoinTime).InJson();
-  type.Add("GuildSafe", &Self::m_guildSafe).InJson();
-  type.Add("PendingDonations", &Self::PendingDonations).InJson();
+  type.Add("GuildSafe", &Self::m_guildSafe).InJson().With(New<MayBeNone>());
+  type.Add("PendingDonations", &Self::PendingDonations).InJson().With(New<NotInRecord>());
   type.Add("JoinedGuild", &Self::JoinedGuild).InJson();
   type.Add("CurrentGuildValidated", &Self::CurrentGuildValidated).InJson();
-  type.Add("m_lastReceivedGuildSafePNTime", &Self::m_lastReceivedGuildSafePNTime).InJson();
+  type.Add("m_lastReceivedGuildSafePNTime", &Self::m_lastReceivedGuildSafePNTime).InJson().With(New<NotInRecord>());
 }
 
 LogSubSystem& PlayerGuildSafe::SubSys = LogSubSystem::Create("GuildSafe", LogLevel::All, LogLevel::Status);
@@ -42,12 +43,7 @@ PlayerGuildSafe::PlayerGuildSafe() = default;
 PlayerGuildSafe::~PlayerGuildSafe() = default;
 
 PlayerGuildSafe::PlayerGuildSafe(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_tier") m_tier = a_reader.ValueAsInt();
-    if (a_reader.IsValueNull()) return;
-    if (a_name == "m_guildSafe") m_guildSafe = New<CrateData>(a_reader);
-    if (a_name == "m_expirationTimer") m_expirationTimer = New<SyncedTimer>(a_reader);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 PlayerGuildSafe::PlayerGuildSafe(int32_t a_tier, const qorv::SafeTemplate& a_safeTemplate, int32_t a_pvpRank,
@@ -99,13 +95,7 @@ PlayerGuildData::PlayerGuildData() = default;
 PlayerGuildData::~PlayerGuildData() = default;
 
 PlayerGuildData::PlayerGuildData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "CurrentGuildID") CurrentGuildID = a_reader.ValueAsString();
-    if (a_name == "m_guildJoinTime") m_guildJoinTime = a_reader.ValueAsQorvTime().value_or(QorvTime());
-    if (a_name == "GuildSafe") m_guildSafe = a_reader.IsValueNull() ? nullptr : New<PlayerGuildSafe>(a_reader);
-    if (a_name == "JoinedGuild") JoinedGuild = a_reader.ValueAsBool();
-    if (a_name == "CurrentGuildValidated") CurrentGuildValidated = a_reader.ValueAsBool();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 TimeSpan PlayerGuildData::GuildMembershipDuration() const {

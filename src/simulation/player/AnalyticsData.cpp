@@ -2,6 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitTemplate.h"
@@ -18,11 +19,12 @@ QORV_DESCRIBE(AnalyticsData) {
   type.Namespace("QorvSim.Common");
   QORV_FIELDS(m_tutorialTime, m_moveModeTime, m_towerChanges, m_fodderChanges, m_scoutingTime, m_armySwaps,
               m_usedRecommeded, m_towersEngaged, m_fodderEngaged, m_troops, m_towers);
+  type.With(MadeBy<Self>());
 }
 
 AnalyticsData::AnalyticsData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_tutorialTime") m_tutorialTime = a_reader.ValueAsFloat();
+    if (a_name == "m_tutorialTime") a_reader.ReadMember(*this, a_name);  // the rest begins anew with each start
   });
 }
 

@@ -58,15 +58,7 @@ CitizenData::CitizenData(int32_t a_templateID, int32_t a_level)
 }
 
 CitizenData::CitizenData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TID") m_templateID = a_reader.ValueAsInt();
-    if (a_name == "LVL") m_currentLevel = a_reader.ValueAsInt();
-    if (a_name == "TOK") m_rewardTokens = a_reader.ValueAsInt();
-    if (a_name == "FLG") m_flags = CitizenFlags(a_reader.ValueAsInt());
-    if (a_name == "QST") CurrentQuestID = a_reader.ValueAsInt();
-    if (a_name == "CSD") CrystalSlotData = New<qorv::CrystalSlotData>(a_reader);
-  });
-  OnDeserialized();
+  a_reader.ReadRecord(*this);
 }
 
 void CitizenData::OnDeserialized() {

@@ -7,6 +7,7 @@
 #include "foundation/math/CutToInt32.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -26,6 +27,7 @@ QORV_DESCRIBE(DefenseTowerUnitData) {
   type.Add("Level", &Self::Level).JsonName("LVL");
   type.Add("UpgradeTokens", &Self::UpgradeTokens).JsonName("TOK");
   type.Add("m_flags", &Self::m_flags).JsonName("FLG");
+  type.With(MadeBy<Self>());
 }
 QORV_DESCRIBE(PlayerTownBuildingData) {
   type.Namespace("QorvSim.Common");
@@ -38,12 +40,7 @@ QORV_DESCRIBE(PlayerTownBuildingData) {
 LogSubSystem& DefenseTowerUnitData::SubSys = LogSubSystem::Create("DefenseTowerUnitData");
 
 DefenseTowerUnitData::DefenseTowerUnitData(QSJsonReader& a_reader) : Level(0) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TID") TowerDataTemplateID = a_reader.ValueAsInt();
-    if (a_name == "LVL") Level = a_reader.ValueAsInt();
-    if (a_name == "TOK") UpgradeTokens = a_reader.ValueAsInt();
-    if (a_name == "FLG") m_flags = TowerFlags(a_reader.ValueAsInt());
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void DefenseTowerUnitData::SetIsNew(bool a_isNew) {
@@ -91,11 +88,7 @@ std::string DefenseTowerUnitData::ToString() const {
 // --- What may be placed ---
 
 PlayerTownBuildingData::PlayerTownBuildingData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TID") m_buildingTemplateId = a_reader.ValueAsInt();
-    if (a_name == "MAX") m_maxInstances = a_reader.ValueAsInt();
-    if (a_name == "APP") m_unlockedAppearances = a_reader.ValueAsIntList();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 bool PlayerTownBuildingData::IsAppearanceUnlocked(int32_t a_appearanceTemplateID) const {

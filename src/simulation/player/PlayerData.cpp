@@ -5,6 +5,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/economy/safes/DustStoreData.h"
@@ -27,6 +28,10 @@ namespace qorv {
 
 QORV_DESCRIBE(PlayerData) {
   type.Namespace("QorvSim.Common");
+  QORV_FIELDS(Town, MapData, Challenges, PvP, Info, Analytics, QorvEventData, CostTableData, SystemStatus,
+              DustStoreData, IsNew);
+  type.Add("PlayerExhaustionData", &Self::PlayerExhaustionData).With(New<MayBeNone>());
+  type.Add("m_clientGuildData", &Self::ClientGuildData).With(New<MayBeNone>());
 }
 
 PlayerData::PlayerData()
@@ -34,28 +39,7 @@ PlayerData::PlayerData()
 PlayerData::~PlayerData() = default;
 
 PlayerData::PlayerData(QSJsonReader& a_reader) : PlayerData() {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
-}
-
-// All records are made from null too, but for two.
-void PlayerData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "Town") Town = New<TownData>(a_reader);
-  if (a_name == "MapData") MapData = New<PlayerMapData>(a_reader);
-  if (a_name == "Challenges") Challenges = New<ChallengeData>(a_reader);
-  if (a_name == "PvP") PvP = New<PvPData>(a_reader);
-  if (a_name == "Info") Info = New<PlayerInfoData>(a_reader);
-  if (a_name == "PlayerExhaustionData") {
-    PlayerExhaustionData = a_reader.IsValueNull() ? nullptr : New<qorv::PlayerExhaustionData>(a_reader);
-  }
-  if (a_name == "Analytics") Analytics = New<AnalyticsData>(a_reader);
-  if (a_name == "QorvEventData") QorvEventData = New<qorv::QorvEventData>(a_reader);
-  if (a_name == "CostTableData") CostTableData = New<qorv::CostTableData>(a_reader);
-  if (a_name == "SystemStatus") SystemStatus = New<qorv::SystemStatus>(a_reader);
-  if (a_name == "DustStoreData") DustStoreData = New<qorv::DustStoreData>(a_reader);
-  if (a_name == "IsNew") IsNew = a_reader.ValueAsBool();
-  if (a_name == "m_clientGuildData") {
-    ClientGuildData = a_reader.IsValueNull() ? nullptr : New<PlayerGuildData>(a_reader);
-  }
+  a_reader.ReadRecord(*this);
 }
 
 PlayerData* PlayerData::Current() {

@@ -55,8 +55,6 @@ class PlayerData : public Object {
   const std::vector<int32_t>& CollectedRewards() const { return m_collectedRewards; }
 
  private:
-  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
-
   std::vector<int32_t> m_collectedRewards;  // the latest defence crates, the oldest first
 };
 

@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "foundation/logging/Log.h"
-#include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
+#include "foundation/types/MapInOrder.h"
 #include "net/TimeUtility.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/ports/AnalyticsPort.h"
@@ -21,23 +22,20 @@ QORV_DESCRIBE(ExhaustionDayAutoResetHandler) {
 QORV_DESCRIBE(ExhaustionResultData) {
   QORV_FIELDS(ExhaustionIndex, m_exhaustionMap, ResetTime);
 }
-QORV_DESCRIBE(ExhaustionData) {}
-QORV_DESCRIBE(PlayerExhaustionData) {}
-
-// The names of the members are numbers; negative ones do not count.
-template <class Read>
-static void ReadByNumber(QSJsonReader& a_reader, Read a_read) {
-  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
-    int32_t id = 0;
-    if (!TryParse(a_name, id)) throw JsonError("Not a number: " + a_name);
-    a_read(a_reader, id);
-  });
+QORV_DESCRIBE(ExhaustionData) {
+  QORV_FIELDS(ExhaustionTemplateID, m_exhaustionMap);
+  // Without a time there is none.
+  type.Add("m_autoResetHandler", &Self::m_autoResetHandler).With(ReadBy<Self>([](Self& a_data, QSJsonReader& a_reader) {
+    const auto handler = New<ExhaustionDayAutoResetHandler>(a_reader);
+    if (handler->HasTime()) a_data.m_autoResetHandler = handler;
+  }));
+}
+QORV_DESCRIBE(PlayerExhaustionData) {
+  QORV_FIELDS(m_exhaustionDataMap);
 }
 
 ExhaustionDayAutoResetHandler::ExhaustionDayAutoResetHandler(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_resetTime") m_resetTime = a_reader.ValueAsQorvTime();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 bool ExhaustionDayAutoResetHandler::IsStillValid() const {
@@ -52,19 +50,7 @@ ExhaustionData::ExhaustionData(const ExhaustionTemplate& a_template, const DateT
 }
 
 ExhaustionData::ExhaustionData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "ExhaustionTemplateID") ExhaustionTemplateID = a_reader.ValueAsInt();
-    if (a_name == "m_autoResetHandler") {
-      const auto handler = New<ExhaustionDayAutoResetHandler>(a_reader);
-      if (handler->HasTime()) m_autoResetHandler = handler;
-    }
-    if (a_name == "m_exhaustionMap") {
-      ReadByNumber(a_reader, [this](QSJsonReader& a_reader, int32_t a_id) {
-        const int32_t count = a_reader.ValueAsInt();
-        if (a_id >= 0) m_exhaustionMap[a_id] = count;
-      });
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 bool ExhaustionData::IsExhausted(int32_t a_unitID) const {
@@ -98,13 +84,7 @@ void ExhaustionData::Sync(const DateTime& a_resetTime, std::map<int32_t, int32_t
 // --- PlayerExhaustionData ---
 
 PlayerExhaustionData::PlayerExhaustionData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name != "m_exhaustionDataMap") return;
-    ReadByNumber(a_reader, [this](QSJsonReader& a_reader, int32_t a_id) {
-      auto data = New<ExhaustionData>(a_reader);
-      if (a_id >= 0) Put(a_id, std::move(data));
-    });
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void PlayerExhaustionData::Put(int32_t a_id, Ref<ExhaustionData> a_data) {

@@ -11,6 +11,7 @@
 #include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/currency/ResourceCollection.h"
@@ -31,6 +32,41 @@ namespace qorv {
 
 QORV_DESCRIBE(PlayerInfoData) {
   type.Namespace("QorvSim.Common");
+  type.With(MadeBy<Self>());
+  type.Add("m_locksmith", &Self::Locksmith);
+  type.Add("m_locksmithFullRewardData", &Self::SlotsFullRewardData);
+  type.Add("TokenGiftingData", &Self::TokenGiftingData);
+  type.Add("m_purchaseStorage", &Self::PurchaseStorage);
+  type.Add("m_offerPurchaseData", &Self::OfferPurchaseData);
+  type.Add("ResourceAmount", &Self::Resources);
+  type.Add("Army", &Self::Army);
+  type.Add("CrystalInventory", &Self::CrystalInventory);
+  type.Add("ViewedMail", &Self::ViewedMail);
+  type.Add("m_viewedDMOffers", &Self::ViewedDMOffers);
+  type.Add("m_viewedAchievements", &Self::ViewedAchievements);
+  type.Add("m_pnFilters", &Self::PNFilters);
+  type.Add("m_canRequestPN", &Self::CanRequestPN);
+  type.Add("m_requestedPN", &Self::RequestedPN);
+  type.Add("m_PNEnabled", &Self::PNEnabled);
+  type.Add("m_convertPNData", &Self::ConvertPNData);
+  type.Add("m_showUnitRecommendations", &Self::ShowUnitRecommendations);
+  type.Add("m_useSmartFilter", &Self::UseSmartFilter);
+  type.Add("m_flashGuildButton", &Self::FlashGuildButton);
+  type.Add("HasRenamedTown", &Self::HasRenamedTown);
+  type.Add("m_externalMessageDownloads", &Self::ExternalMessageDownloads);
+  type.Add("ActiveChatChannel", &Self::ActiveChatChannel);
+  type.Add("CurrentGuildID", &Self::LegacyGuildID);
+  type.Add("m_guildJoinTime", &Self::LegacyGuildJoinTime);
+  type.Add("m_lastReceivedServerPNTime", &Self::LastReceivedServerPN);
+  type.Add("m_lastAccessTime", &Self::LastAccessTime);
+  type.Add("SavedDateTime", &Self::SavedDateTime);
+  QORV_FIELDS(m_guildSafeAlertLastSeenTime, m_lastMoveModeLevelSeen, m_surveyMapsCompleted);
+  // Unlike the other times it is always there.
+  type.Add("m_newspaperLastSeenTime", &Self::m_newspaperLastSeenTime)
+      .With(ReadBy<Self>([](Self& a_info, QSJsonReader& a_reader) {
+        static_cast<void>(a_reader.ValueAsDouble());
+        a_info.m_newspaperLastSeenTime = a_reader.ValueAsQorvTime();
+      }));
   type.Method("OnSerializing", &Self::OnSerializing).With(New<JsonBeforeWrite>());
 }
 
@@ -45,7 +81,7 @@ PlayerInfoData::~PlayerInfoData() = default;
 
 PlayerInfoData::PlayerInfoData(QSJsonReader& a_reader) {
   SetDefaults();
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
+  a_reader.ReadRecord(*this);
 }
 
 void PlayerInfoData::SetDefaults() {
@@ -57,43 +93,6 @@ void PlayerInfoData::SetDefaults() {
   OfferPurchaseData = New<qorv::OfferPurchaseData>();
   m_pendingResourceChanges = New<ResourceCollection>();
   m_guildSafeAlertLastSeenTime = LastReceivedServerPN = LastAccessTime = m_newspaperLastSeenTime = earliest;
-}
-
-void PlayerInfoData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_locksmith") Locksmith = New<qorv::Locksmith>(a_reader);
-  if (a_name == "ViewedMail") ViewedMail = a_reader.ValueAsStringList();
-  if (a_name == "TokenGiftingData") TokenGiftingData = New<PlayerTokenGiftingData>(a_reader);
-  if (a_name == "m_purchaseStorage") PurchaseStorage = New<PurchaseStorageData>(a_reader);
-  if (a_name == "m_offerPurchaseData") OfferPurchaseData = New<qorv::OfferPurchaseData>(a_reader);
-  if (a_name == "m_canRequestPN") CanRequestPN = a_reader.ValueAsBool();
-  if (a_name == "m_requestedPN") RequestedPN = a_reader.ValueAsBool();
-  if (a_name == "m_PNEnabled") PNEnabled = a_reader.ValueAsBool();
-  if (a_name == "m_convertPNData") ConvertPNData = a_reader.ValueAsBool();
-  if (a_name == "m_showUnitRecommendations") ShowUnitRecommendations = a_reader.ValueAsBool();
-  if (a_name == "m_useSmartFilter") UseSmartFilter = a_reader.ValueAsBool();
-  if (a_name == "m_flashGuildButton") FlashGuildButton = a_reader.ValueAsBool();
-  if (a_name == "m_guildSafeAlertLastSeenTime") m_guildSafeAlertLastSeenTime = a_reader.ValueAsQorvTime();
-  if (a_name == "m_lastReceivedServerPNTime") LastReceivedServerPN = a_reader.ValueAsQorvTime();
-  if (a_name == "m_viewedDMOffers") ViewedDMOffers = a_reader.ValueAsStringList();
-  if (a_name == "m_viewedAchievements") ViewedAchievements = a_reader.ValueAsIntList();
-  if (a_name == "m_pnFilters") PNFilters = a_reader.ValueAsStringList();
-  if (a_name == "m_guildJoinTime") LegacyGuildJoinTime = a_reader.ValueAsQorvTime();
-  if (a_name == "m_lastAccessTime") LastAccessTime = a_reader.ValueAsQorvTime();
-  if (a_name == "m_externalMessageDownloads") ExternalMessageDownloads = a_reader.ValueAsInt();
-  if (a_name == "m_newspaperLastSeenTime") {
-    static_cast<void>(a_reader.ValueAsDouble());  // unlike the other times it is always there
-    m_newspaperLastSeenTime = a_reader.ValueAsQorvTime();
-  }
-  if (a_name == "ResourceAmount") Resources = New<ResourceCollection>(a_reader);
-  if (a_name == "SavedDateTime") SavedDateTime = a_reader.ValueAsQorvTime();
-  if (a_name == "Army") Army = New<TownArmyList>(a_reader);
-  if (a_name == "CrystalInventory") CrystalInventory = New<qorv::CrystalInventory>(a_reader);
-  if (a_name == "CurrentGuildID") LegacyGuildID = a_reader.ValueAsString();
-  if (a_name == "m_lastMoveModeLevelSeen") m_lastMoveModeLevelSeen = a_reader.ValueAsInt();
-  if (a_name == "m_surveyMapsCompleted") m_surveyMapsCompleted = a_reader.ValueAsInt();
-  if (a_name == "ActiveChatChannel") ActiveChatChannel = a_reader.ValueAsString();
-  if (a_name == "HasRenamedTown") HasRenamedTown = a_reader.ValueAsBool();
-  if (a_name == "m_locksmithFullRewardData") SlotsFullRewardData = New<LocksmithFullRewardData>(a_reader);
 }
 
 void PlayerInfoData::OnSerializing() {

@@ -138,7 +138,6 @@ class PlayerInfoData : public Object {
   std::optional<QorvTime> SavedDateTime;
 
  private:
-  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
   void SetDefaults();
   void RefreshHud() const;
 

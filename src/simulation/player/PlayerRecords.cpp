@@ -10,17 +10,29 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/ports/PlayerSetUpPort.h"
 
 namespace qorv {
 
+// One that is no id is none.
+static void ReadTokenRequest(PlayerTokenGiftingData& a_data, QSJsonReader& a_reader) {
+  a_data.m_currentTokenRequest.reset();
+  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    GUID id;
+    if (a_name == "m_ID" && GUID::TryParse(a_reader.ValueAsString(), id)) a_data.m_currentTokenRequest = id;
+  });
+}
+
 QORV_DESCRIBE(PlayerTokenGiftingData) {
   type.Namespace("QorvSim.Common");
   QORV_FIELDS(m_totalTokensGifted, m_totalTokensGiftedToday, m_nextTokenGiftingResetTime,
-              m_nextTotalTokensGiftedResetTime, m_currentTokenRequest);
+              m_nextTotalTokensGiftedResetTime);
+  type.Add("m_currentTokenRequest", &Self::m_currentTokenRequest).With(ReadBy<Self>(&ReadTokenRequest));
 }
 QORV_DESCRIBE(StorageItem) {
   QORV_FIELDS(m_bundleName, m_itemID, m_transactionRef, m_productSku, m_isNew);
+  type.With(MadeBy(&Self::Read));
 }
 QORV_DESCRIBE(StorageSafe) {
   QORV_FIELDS(m_safeID, m_bandID);
@@ -47,12 +59,7 @@ int32_t PlayerTokenGiftingData::GivenToday() const {
 // --- What was bought ---
 
 PurchaseStorageData::PurchaseStorageData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name != "m_storedItems" || a_reader.Kind() != JsonToken::StartArray) return;
-    while (a_reader.Next() && a_reader.Kind() != JsonToken::EndArray) {
-      if (Ref<StorageItem> item = StorageItem::Read(a_reader)) m_storedItems.push_back(std::move(item));
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void PurchaseStorageData::LoadStorageToMailbox() {
@@ -124,53 +131,18 @@ Ref<StorageItem> StorageItem::Read(QSJsonReader& a_reader) {
       const bool isPack = a_reader.ValueAsString().find("StorageCrystalPack") != std::string::npos;
       item = isPack ? Ref<StorageItem>(New<StorageCrystalPack>()) : New<StorageSafe>();
     } else if (item) {
-      item->ReadProperty(a_reader, a_name);
+      a_reader.ReadMember(*item, a_name);
     }
   });
   return item;
 }
 
-void StorageItem::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_bundleName") m_bundleName = a_reader.ValueAsString();
-  if (a_name == "m_itemID") m_itemID = a_reader.ValueAsInt();
-  if (a_name == "m_transactionRef") m_transactionRef = a_reader.ValueAsString();
-  if (a_name == "m_productSku") m_productSku = a_reader.ValueAsString();
-  if (a_name == "m_isNew") m_isNew = a_reader.ValueAsBool();
-}
-void StorageSafe::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_safeID") m_safeID = a_reader.ValueAsInt();
-  if (a_name == "m_bandID") m_bandID = a_reader.ValueAsInt();
-  StorageItem::ReadProperty(a_reader, a_name);
-}
-void StorageCrystalPack::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_genIDs") m_genIDs = a_reader.ValueAsIntList();
-  if (a_name == "m_rarityCount") m_rarityCount = a_reader.ValueAsIntArray().value_or(std::vector<int>());
-  StorageItem::ReadProperty(a_reader, a_name);
-}
-
-static std::optional<GUID> ReadGuid(QSJsonReader& a_reader) {
-  GUID id;
-  bool isRead = false;
-  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_ID") isRead = GUID::TryParse(a_reader.ValueAsString(), id);
-  });
-  return isRead ? std::optional(id) : std::nullopt;
-}
 PlayerTokenGiftingData::PlayerTokenGiftingData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_totalTokensGifted") m_totalTokensGifted = a_reader.ValueAsInt();
-    if (a_name == "m_totalTokensGiftedToday") m_totalTokensGiftedToday = a_reader.ValueAsInt();
-    if (a_name == "m_nextTokenGiftingResetTime") m_nextTokenGiftingResetTime = a_reader.ValueAsQorvTime();
-    if (a_name == "m_nextTotalTokensGiftedResetTime") m_nextTotalTokensGiftedResetTime = a_reader.ValueAsQorvTime();
-    if (a_name == "m_currentTokenRequest") m_currentTokenRequest = ReadGuid(a_reader);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 OfferPurchaseRecord::OfferPurchaseRecord(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_sku") m_sku = a_reader.ValueAsString();
-    if (a_name == "m_expireTime") m_expireTime = a_reader.ValueAsString();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 double OfferPurchaseRecord::TimeRemaining() const {
@@ -180,9 +152,7 @@ double OfferPurchaseRecord::TimeRemaining() const {
 }
 
 OfferPurchaseData::OfferPurchaseData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_purchaseRecord") m_purchaseRecord = a_reader.ReadList<OfferPurchaseRecord>();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 }  // namespace qorv

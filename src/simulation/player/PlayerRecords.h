@@ -46,7 +46,6 @@ class StorageItem : public Object {
 
  protected:
   StorageItem() = default;
-  virtual void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
 };
 
 class StorageSafe : public StorageItem {
@@ -56,9 +55,6 @@ class StorageSafe : public StorageItem {
 
   int32_t m_safeID = 0;
   int32_t m_bandID = 0;  // whose amounts the loot has
-
- protected:
-  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name) override;
 };
 
 class StorageCrystalPack : public StorageItem {
@@ -68,9 +64,6 @@ class StorageCrystalPack : public StorageItem {
 
   std::vector<int32_t> m_genIDs;
   std::vector<int32_t> m_rarityCount;
-
- protected:
-  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name) override;
 };
 
 // What was bought and waits for the mailbox.

@@ -31,9 +31,7 @@ QORV_DESCRIBE(TownArmyReplayList) {
 // --- TownArmyList ---
 
 TownArmyList::TownArmyList(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_occupantIDs") m_occupantIDs = a_reader.ValueAsIntList();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 int32_t TownArmyList::FindOccupant(int32_t a_id) const {

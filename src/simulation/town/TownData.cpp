@@ -5,6 +5,7 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/combat/deployment/DeploymentZoneContainer.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/effects/summons/SpawnResults.h"
@@ -39,7 +40,7 @@ QORV_DESCRIBE(TownData) {
   type.Add("DefenseSlotCount", &Self::DefenseSlotCount).InJson();
   type.Add("GuardSlotCount", &Self::GuardSlotCount).InJson();
   type.Add("MaxTownGates", &Self::MaxTownGates).InJson();
-  type.Add("MaxTownWalls", &Self::MaxTownWalls).InJson();
+  type.Add("MaxTownWalls", &Self::MaxTownWalls).InJson().With(New<NotInRecord>());
   type.Add("MaxActiveCitizens", &Self::MaxActiveCitizens).InJson();
 }
 
@@ -52,26 +53,11 @@ TownData::TownData(int32_t a_rows, int32_t a_columns, bool a_isPOI)
 TownData::~TownData() = default;
 
 TownData::TownData(QSJsonReader& a_reader) : TownData() {
-  a_reader.ProcessObject(
-      [this](QSJsonReader& a_reader, const std::string& a_name) { ProcessJSONProperty(a_reader, a_name); });
+  a_reader.ReadRecord(*this);
 }
 
-void TownData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "Grid") Grid = New<GridData>(a_reader);
-  if (a_name == "Version") Version = a_reader.ValueAsInt();
-  if (a_name == "m_towerSlots") m_towerSlots = a_reader.ValueAsIntArray();
-  if (a_name == "TownName") TownName = a_reader.ValueAsString();
-  if (a_name == "m_XP") XP = New<Experience>(a_reader);
-  if (a_name == "AllCitizens") AllCitizens = a_reader.ReadList<CitizenData>();
-  if (a_name == "AllDefenseTowers") AllDefenseTowers = a_reader.ReadList<DefenseTowerUnitData>();
-  if (a_name == "BuildingLibrary") BuildingLibrary = a_reader.ReadList<PlayerTownBuildingData>();
-  if (a_name == "Rows") m_rows = a_reader.ValueAsInt();
-  if (a_name == "Columns") m_columns = a_reader.ValueAsInt();
-  if (a_name == "Environment") Environment = Enums::ENVITYPE(a_reader.ValueAsInt());
-  if (a_name == "DefenseSlotCount") DefenseSlotCount = a_reader.ValueAsInt();
-  if (a_name == "GuardSlotCount") GuardSlotCount = a_reader.ValueAsInt();
-  if (a_name == "MaxTownGates") MaxTownGates = a_reader.ValueAsInt();
-  if (a_name == "MaxActiveCitizens") MaxActiveCitizens = a_reader.ValueAsInt();
+bool TownData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  return a_reader.ReadMember(*this, a_name);
 }
 
 void TownData::Resize(int32_t a_width, int32_t a_height) {

@@ -8,6 +8,7 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/QuickAs.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -27,6 +28,7 @@ namespace qorv {
 
 QORV_DESCRIBE(BuildingDataDefenseTower) {
   type.Namespace("QorvSim.Common");
+  type.With(MadeBy(&Self::ReadTower));
 }
 QORV_DESCRIBE(BuildingDataLinkedDefenseTower) {
   type.Namespace("QorvSim.Common");
@@ -92,7 +94,7 @@ Ref<BuildingDataDefenseTower> BuildingDataDefenseTower::ReadTower(QSJsonReader& 
       return;
     }
     if (!tower) tower = New<BuildingDataDefenseTower>();
-    tower->ProcessJSONProperty(a_value, a_name);
+    a_value.ReadMember(*tower, a_name);
   });
   return tower;
 }
@@ -228,13 +230,6 @@ std::optional<BuildingDataDefenseTower::Buildings> BuildingDataLinkedDefenseTowe
 
 // --- Artillery ---
 
-void BuildingDataArtilleryDefenseTower::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_targetBuildingIDs") {
-    m_targetBuildingIDs = a_reader.ValueAsIntList();
-  } else {
-    BuildingData::ProcessJSONProperty(a_reader, a_name);
-  }
-}
 void BuildingDataArtilleryDefenseTower::PostConstructInit(GameInstance* a_game) {
   BuildingDataLinkedDefenseTower::PostConstructInit(a_game);
   if (!CurrentTown()) return;
@@ -258,13 +253,6 @@ BuildingDataArtilleryDefenseTower::CreateAndLinkSupportBuildingInstances(Buildin
 
 // --- Satellites ---
 
-void BuildingDataSatelliteTower::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_satelliteTowerIDs") {
-    m_satelliteTowerIDs = a_reader.ValueAsIntList();
-  } else {
-    BuildingData::ProcessJSONProperty(a_reader, a_name);
-  }
-}
 void BuildingDataSatelliteTower::OnProtected(BuildingInstance& a_linked) {
   const auto found = std::find(SatelliteTowers.begin(), SatelliteTowers.end(), &a_linked);
   if (found == SatelliteTowers.end()) SatelliteTowers.push_back(&a_linked);
@@ -284,23 +272,8 @@ std::optional<BuildingDataDefenseTower::Buildings> BuildingDataSatelliteTower::C
 
 // --- Shield generator ---
 
-void BuildingDataShieldGenerator::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_targetBuildingIDs") {
-    m_targetBuildingIDs = a_reader.ValueAsIntList();
-  } else {
-    BuildingData::ProcessJSONProperty(a_reader, a_name);
-  }
-}
-
 // --- Several copies ---
 
-void BuildingDataMultiDefenseTower::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_copyIds") {
-    m_copyIds = a_reader.ValueAsIntList();
-  } else {
-    BuildingData::ProcessJSONProperty(a_reader, a_name);
-  }
-}
 void BuildingDataMultiDefenseTower::PostConstructInit(GameInstance* a_game) {
   BuildingData::PostConstructInit(a_game);
   const TownData* town = CurrentTown();
@@ -347,13 +320,6 @@ std::optional<BuildingDataDefenseTower::Buildings> BuildingDataMultiDefenseTower
 
 // --- A tower and its support ---
 
-void BuildingDataPairedDefenseTower::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "SupportBuildingID") {
-    SupportBuildingID = a_reader.ValueAsInt();
-  } else {
-    BuildingData::ProcessJSONProperty(a_reader, a_name);
-  }
-}
 void BuildingDataPairedDefenseTower::LinkData(BuildingDataTowerSupport& a_support) {
   a_support.LinkData(*this);
 }

@@ -111,7 +111,6 @@ class BuildingDataArtilleryDefenseTower : public BuildingDataLinkedDefenseTower 
   // Where its target buildings stand, during a battle. Its range is measured from there.
   const std::vector<FixedVector3>& TargetPositions() const { return m_targetPositions; }
 
-  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
   void PostConstructInit(GameInstance* a_game) override;
   void OnEndCombat(BuildingInstance& a_building) override;
   bool HasTargetTowers() const override { return true; }
@@ -135,7 +134,6 @@ class BuildingDataSatelliteTower : public BuildingDataLinkedDefenseTower {
 
   const Buildings& GetSatelliteTowers();
 
-  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
   bool HasTargetTowers() const override { return true; }
   std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
   std::vector<int32_t> LinkedBuildingIDs() const override { return m_satelliteTowerIDs; }
@@ -154,7 +152,6 @@ class BuildingDataShieldGenerator : public BuildingDataLinkedDefenseTower {
   QORV_TYPE(BuildingDataShieldGenerator, BuildingDataLinkedDefenseTower)
  public:
   using BuildingDataLinkedDefenseTower::BuildingDataLinkedDefenseTower;
-  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
 
  protected:
   std::vector<int32_t>& Links() override { return m_targetBuildingIDs; }
@@ -169,7 +166,6 @@ class BuildingDataMultiDefenseTower : public BuildingDataDefenseTower {
  public:
   using BuildingDataDefenseTower::BuildingDataDefenseTower;
 
-  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
   void PostConstructInit(GameInstance* a_game) override;
   // So that the copies of one tower count once.
   bool IsCopy(const std::vector<Ref<TargetableInstance>>& a_allTargets) const override;
@@ -194,7 +190,6 @@ class BuildingDataPairedDefenseTower : public BuildingDataDefenseTower, public I
   TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const override {
     return TargetableInstance::TargetingFlags::All;
   }
-  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
   void PostConstructInit(GameInstance* a_game) override;
   std::vector<int32_t> SupportAndTargetBuildingIDs() const override { return {SupportBuildingID}; }
   std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;

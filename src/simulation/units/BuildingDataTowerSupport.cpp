@@ -35,13 +35,6 @@ BuildingDataTowerSupport::~BuildingDataTowerSupport() = default;
 int32_t BuildingDataTowerSupport::GetLevel() const {
   return m_linkedData ? m_linkedData->Level() : -1;
 }
-void BuildingDataTowerSupport::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "SupportedTowerID") {
-    SupportedTowerID = a_reader.ValueAsInt();
-  } else {
-    BuildingData::ProcessJSONProperty(a_reader, a_name);
-  }
-}
 BuildingInstance* BuildingDataTowerSupport::FindTower() const {
   if (!Game || !Game->CurrentTown) return nullptr;
   const BuildingTileOccupant* found = Game->CurrentTown->Data->Grid->FindBuilding(SupportedTowerID);

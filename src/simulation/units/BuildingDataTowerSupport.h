@@ -24,7 +24,6 @@ class BuildingDataTowerSupport : public BuildingData,
   TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const override {
     return TargetableInstance::TargetingFlags::All;
   }
-  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
 
  protected:
   BuildingInstance* FindTower() const;

@@ -6,6 +6,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
+#include "foundation/types/MapInOrder.h"
 #include "net/TimeUtility.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/game/Current.h"
@@ -19,27 +20,6 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
-
-// Stored like other maps, but kept in the order of its entries.
-template <class T>
-struct TypeShape<std::vector<std::pair<int32_t, Ref<T>>>> {
-  using ByID = std::vector<std::pair<int32_t, Ref<T>>>;
-  static const TypeInfo& Make() {
-    MapOperations map;
-    map.count = [](const void* a_map) { return static_cast<const ByID*>(a_map)->size(); };
-    map.at = [](void* a_map, const void* a_key) -> void* {
-      auto& entries = *static_cast<ByID*>(a_map);
-      const int32_t id = *static_cast<const int32_t*>(a_key);
-      const auto known = std::ranges::find(entries, id, &ByID::value_type::first);
-      return known != entries.end() ? &known->second : &entries.emplace_back(id, nullptr).second;
-    };
-    map.clear = [](void* a_map) { static_cast<ByID*>(a_map)->clear(); };
-    map.each = [](const void* a_map, void* a_context, void (*a_visit)(void*, const void*, const void*)) {
-      for (const auto& [id, value] : *static_cast<const ByID*>(a_map)) a_visit(a_context, &id, &value);
-    };
-    return TypeMaker::Map(&TypeOf<int32_t>, &TypeOf<Ref<T>>, OperationsOf<ByID>(), map);
-  }
-};
 
 // Known to the logging settings by name.
 [[maybe_unused]] static LogSubSystem& s_periodicPOIControllerDataLog =
@@ -88,24 +68,6 @@ static DateTime Never() {
   return QorvTime(QorvTime::MaxTime).AsDateTime();
 }
 
-// An object whose members are named by numbers. Negative ones are dropped, later ones replace earlier ones.
-template <class T>
-static std::vector<std::pair<int32_t, Ref<T>>> ReadByID(QSJsonReader& a_reader) {
-  std::vector<std::pair<int32_t, Ref<T>>> result;
-  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
-    int32_t id = 0;
-    if (!TryParse(a_name, id)) throw JsonError("Not a number: " + a_name);
-    auto data = New<T>(a_reader);
-    const auto known = std::ranges::find(result, id, &std::pair<int32_t, Ref<T>>::first);
-    if (known != result.end()) {
-      known->second = std::move(data);
-    } else if (id >= 0) {
-      result.emplace_back(id, std::move(data));
-    }
-  });
-  return result;
-}
-
 template <class T>
 static T* Lookup(const std::vector<std::pair<int32_t, Ref<T>>>& a_map, int32_t a_id) {
   const auto found = std::ranges::find(a_map, a_id, &std::pair<int32_t, Ref<T>>::first);
@@ -124,10 +86,7 @@ static WorldMapInstance* PlayersMap() {
 // --- A point ---
 
 PeriodicPOIActiveState::PeriodicPOIActiveState(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "AC") m_attackCount = a_reader.ValueAsInt();
-    if (a_name == "VC") m_victoryCount = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 bool PeriodicPOIActiveState::IsActive(const PeriodicPOIControllerTemplate& a_controllerTemplate) const {
@@ -138,10 +97,7 @@ bool PeriodicPOIActiveState::IsActive(const PeriodicPOIControllerTemplate& a_con
 // --- A group ---
 
 PeriodicPOIGroupData::PeriodicPOIGroupData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "IH") m_inactiveHistory = a_reader.ValueAsIntList();
-    if (a_name == "RFT") m_refreshTime = a_reader.ValueAsQorvTime();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 bool PeriodicPOIGroupData::InHistory(int32_t a_poiID) const {
@@ -192,13 +148,7 @@ PeriodicPOIControllerData::PeriodicPOIControllerData() = default;
 PeriodicPOIControllerData::~PeriodicPOIControllerData() = default;
 
 PeriodicPOIControllerData::PeriodicPOIControllerData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "GD") m_groupData = ReadByID<PeriodicPOIGroupData>(a_reader);
-    if (a_name == "RPT") m_replenishTime = a_reader.ValueAsQorvTime();
-    if (a_name == "POI") m_activePOIs = ReadByID<PeriodicPOIActiveState>(a_reader);
-    if (a_name == "GTR") m_groupsToReplenish = a_reader.ValueAsIntList();
-    if (a_name == "AG") m_activeGroups = a_reader.ValueAsIntList();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 PeriodicPOIGroupData* PeriodicPOIControllerData::FindGroup(int32_t a_groupID) const {
@@ -318,11 +268,7 @@ LimitedTimePOIData::LimitedTimePOIData() = default;
 LimitedTimePOIData::~LimitedTimePOIData() = default;
 
 LimitedTimePOIData::LimitedTimePOIData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name != "PCS") return;
-    const auto controllers = ReadByID<PeriodicPOIControllerData>(a_reader);
-    m_periodicControllerState = ControllerStates(controllers.begin(), controllers.end());
-  });
+  a_reader.ReadRecord(*this);
 }
 
 PeriodicPOIControllerData* LimitedTimePOIData::Find(int32_t a_controllerID) const {

@@ -49,13 +49,7 @@ MapPOIData::MapPOIData(MapPOITemplate& a_template, std::optional<DateTime> a_cre
 }
 
 MapPOIData::MapPOIData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TID") m_templateID = a_reader.ValueAsInt();
-    if (a_name == "FLG") m_flags = POIFlags(a_reader.ValueAsInt());
-    if (a_name == "RWD") m_highestRewardCollected = a_reader.ValueAsInt();
-    if (a_name == "TIM") m_bestTimeRemaining = a_reader.ValueAsInt();
-    if (a_name == "UT") m_unlockTime = a_reader.ValueAsQorvTime();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 MapPOITemplate* MapPOIData::Template() const {

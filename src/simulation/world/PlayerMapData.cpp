@@ -17,9 +17,7 @@ PlayerMapData::PlayerMapData() = default;
 PlayerMapData::~PlayerMapData() = default;
 
 PlayerMapData::PlayerMapData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "RegionsData") RegionsData = a_reader.ReadList<RegionData>();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 MapPOIData* PlayerMapData::LookupPOIByID(int32_t a_poiID) const {

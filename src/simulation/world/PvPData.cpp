@@ -10,6 +10,7 @@
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/game/SyncedTimer.h"
@@ -34,7 +35,11 @@ QORV_DESCRIBE(PvPData) {
   type.Add("m_highestBandIDReached", &Self::m_highestBandIDReached).InJson();
   type.Add("Shared", &Self::Shared).InJson();
   type.Add("VictoryPoints", &Self::VictoryPoints).InJson();
-  type.Add("m_completedRankChallenges", &Self::m_completedRankChallenges).InJson();
+  type.Add("m_completedRankChallenges", &Self::m_completedRankChallenges)
+      .InJson()
+      .With(ReadBy<Self>([](Self& a_data, QSJsonReader& a_reader) {
+        for (const int32_t id : a_reader.ValueAsIntList()) a_data.AddCompletedRankChallenge(id);
+      }));
   type.Add("m_totalWins", &Self::m_totalWins).InJson();
   type.Add("m_currentStreak", &Self::m_currentStreak).InJson();
   type.Add("RecentRecord", &Self::RecentRecord).InJson();
@@ -44,17 +49,18 @@ QORV_DESCRIBE(PvPData) {
   type.Add("DailyRecordResetTime", &Self::DailyRecordResetTime).InJson();
   type.Add("m_tokenPurchaseInfo", &Self::m_tokenPurchaseInfo).InJson();
   type.Add("ViewedStoreSinceReset", &Self::ViewedStoreSinceReset).InJson();
-  type.Add("CurrentGuildID", &Self::CurrentGuildID).InJson();
+  type.Add("CurrentGuildID", &Self::CurrentGuildID).InJson().With(New<NotInRecord>());
   type.Add("m_guildJoinTime", &Self::m_guildJoinTime).InJson();
-  type.Add("m_hasJoinedGuild", &Self::m_hasJoinedGuild).InJson();
+  type.Add("m_hasJoinedGuild", &Self::m_hasJoinedGuild).InJson().With(New<NotInRecord>());
   type.Add("m_level", &Self::m_level).InJson();
-  type.Add("m_timer", &Self::m_timer).InJson();
+  type.Add("m_timer", &Self::m_timer).InJson().With(New<MayBeNone>());
   type.Add("m_pendingRewards", &Self::m_pendingRewards).InJson();
   type.Add("m_previousAttacks", &Self::m_previousAttacks).InJson();
   type.Add("m_previousAttackStarAvg", &Self::m_previousAttackStarAvg).InJson();
   type.Add("m_previousDefenseStarAvg", &Self::m_previousDefenseStarAvg).InJson();
   type.Add("m_previousTotalELO", &Self::m_previousTotalELO).InJson();
   type.Add("m_attackEloChange", &Self::m_attackEloChange).InJson();
+  type.With(MadeBy<Self>());
 }
 QORV_DESCRIBE(MatchMakingData) {
   type.Namespace("QorvSim.Common");
@@ -102,54 +108,17 @@ void PvPData_Shared::UpdateDefenseRecord(bool a_win, int32_t a_starsPrevented, i
 PvPData::PvPData() : Shared(New<PvPData_Shared>()), DailyRecordResetTime(New<SyncedExpirationDate>()) {}
 PvPData::~PvPData() = default;
 
-PvPData::PvPData(QSJsonReader& a_reader) : PvPData() {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
-}
-
 // What is shared also stands beside the rest in some data.
-void PvPData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  const bool isArray = a_reader.Kind() == JsonToken::StartArray;
-  if (a_name == "Shared") {
-    Shared = New<PvPData_Shared>();
-    a_reader.ProcessObject(
-        [this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
-  }
-  if (a_name == "PreviousDefenses" && isArray) Shared->PreviousDefenses = a_reader.ValueAsIntList();
-  if (a_name == "DefenseStreak") Shared->DefenseStreak = a_reader.ValueAsInt();
-  if (a_name == "DefenseSuccessSinceLastCrate") Shared->DefenseSuccessSinceLastCrate = a_reader.ValueAsInt();
-  if (a_name == "TotalDefensesSinceLastCrate") Shared->TotalDefensesSinceLastCrate = a_reader.ValueAsInt();
-  if (a_name == "ELO") Shared->ELO = a_reader.ValueAsInt();
-  if (a_name == "DefenseELOChange") Shared->DefenseELOChange = a_reader.ValueAsInt();
-
-  if (a_name == "m_currentBandID") m_currentBandID = a_reader.ValueAsInt();
-  if (a_name == "m_highestBandIDReached") m_highestBandIDReached = a_reader.ValueAsInt();
-  if (a_name == "VictoryPoints") VictoryPoints = a_reader.ValueAsInt();
-  if (a_name == "m_completedRankChallenges") {
-    for (const int32_t id : a_reader.ValueAsIntList()) AddCompletedRankChallenge(id);
-  }
-  if (a_name == "m_currentStreak") m_currentStreak = a_reader.ValueAsInt();
-  if (a_name == "m_totalWins") m_totalWins = a_reader.ValueAsInt();
-  if (a_name == "RecentRecord") RecentRecord = a_reader.ValueAsIntList();
-  if (a_name == "LastVictoryAgainstName") LastVictoryAgainstName = a_reader.ValueAsString();
-  if (a_name == "LastVictoryAgainstLevel") LastVictoryAgainstLevel = a_reader.ValueAsInt();
-  if (a_name == "LastPvPArmy") LastPvPArmy = a_reader.ValueAsIntArray();
-  if (a_name == "DailyRecordResetTime")
-    DailyRecordResetTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime()));
-  if (a_name == "m_tokenPurchaseInfo") {
-    for (auto& info : a_reader.ReadList<TokenPurchaseData>()) m_tokenPurchaseInfo.push_back(std::move(info));
-  }
-  if (a_name == "ViewedStoreSinceReset") ViewedStoreSinceReset = a_reader.ValueAsBool();
-  if (a_name == "m_guildJoinTime") m_guildJoinTime = a_reader.ValueAsQorvTime();
-  if (a_name == "m_level") m_level = a_reader.ValueAsInt();
-  if (a_name == "m_timer") m_timer = a_reader.IsValueNull() ? nullptr : New<SyncedTimer>(a_reader);
-  if (a_name == "m_pendingRewards") {
-    for (auto& reward : a_reader.ReadList<SurvivalRewardData>()) m_pendingRewards.push_back(std::move(reward));
-  }
-  if (a_name == "m_previousAttacks" && isArray) m_previousAttacks = a_reader.ValueAsIntList();
-  if (a_name == "m_previousAttackStarAvg") m_previousAttackStarAvg = a_reader.ValueAsFloat();
-  if (a_name == "m_previousDefenseStarAvg") m_previousDefenseStarAvg = a_reader.ValueAsFloat();
-  if (a_name == "m_previousTotalELO") m_previousTotalELO = a_reader.ValueAsInt();
-  if (a_name == "m_attackEloChange") m_attackEloChange = a_reader.ValueAsInt();
+PvPData::PvPData(QSJsonReader& a_reader) : PvPData() {
+  const QSJsonReader::PropertyHandler read = [&](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "Shared") {
+      Shared = New<PvPData_Shared>();
+      a_reader.ProcessObject(read);
+    } else if (!a_reader.ReadMember(*this, a_name)) {
+      a_reader.ReadMember(*Shared, a_name);
+    }
+  };
+  a_reader.ProcessObject(read);
 }
 
 void PvPData::SetCurrentBandID(int32_t a_band) {

@@ -136,7 +136,6 @@ class PvPData : public Object {
   std::string CurrentGuildID;
 
  private:
-  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
   void RemoveOpened(const SurvivalRewardData& a_reward);
   void StartTimer(const DateTime& a_start, int32_t a_minutes);
 

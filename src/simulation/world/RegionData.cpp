@@ -47,11 +47,7 @@ RegionData::RegionData(RegionTemplate& a_template, std::optional<DateTime> a_cre
 }
 
 RegionData::RegionData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TID") m_templateID = a_reader.ValueAsInt();
-    if (a_name == "FLG") m_flags = RegionFlags(a_reader.ValueAsInt());
-    if (a_name == "POI") m_pois = a_reader.ReadList<MapPOIData>();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void RegionData::SetFlag(RegionFlags a_flag, bool a_value) {

@@ -6,6 +6,7 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 
 namespace qorv {
 
@@ -26,7 +27,10 @@ QORV_DESCRIBE(SurvivalCrateData) {
   type.Add("m_rewardBand", &Self::m_rewardBand).InJson();
 }
 QORV_DESCRIBE(SurvivalRewardData) {
-  QORV_FIELDS(m_crateData, m_timeAwarded, m_attackedCount, m_defenseSuccessCount, m_id, m_towersUsed);
+  type.Add("m_crateData", &Self::m_crateData).With(ReadBy<Self>([](Self& a_reward, QSJsonReader& a_reader) {
+    a_reward.m_crateData = New<SurvivalCrateData>(a_reader);
+  }));
+  QORV_FIELDS(m_timeAwarded, m_attackedCount, m_defenseSuccessCount, m_id, m_towersUsed);
 }
 
 bool SurvivalRewardManager::SurvivalRewardManifest::InitFromAsset(TemplateObject* a_asset) {
@@ -96,25 +100,11 @@ int32_t SurvivalRewardManager::GetRewardBandCrateID(SURVIVALREWARDBAND a_band) c
 }
 
 SurvivalCrateData::SurvivalCrateData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_rewardBand") {
-      m_rewardBand = Enums::SURVIVALREWARDBAND(a_reader.ValueAsInt());
-    } else {
-      ProcessJSONProperty(a_reader, a_name);
-    }
-  });
-  FindTemplates();
+  a_reader.ReadRecord(*this);
 }
 
 SurvivalRewardData::SurvivalRewardData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_crateData") m_crateData = New<SurvivalCrateData>(a_reader);
-    if (a_name == "m_timeAwarded") m_timeAwarded = a_reader.ValueAsQorvTime().value_or(QorvTime());
-    if (a_name == "m_attackedCount") m_attackedCount = a_reader.ValueAsInt();
-    if (a_name == "m_defenseSuccessCount") m_defenseSuccessCount = a_reader.ValueAsInt();
-    if (a_name == "m_id") m_id = a_reader.ValueAsInt();
-    if (a_name == "m_towersUsed") m_towersUsed = a_reader.ValueAsIntList();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 }  // namespace qorv

@@ -35,15 +35,7 @@ QORV_DESCRIBE(CrystalAttributeData) {
 }
 
 CrystalAttributeData::CrystalAttributeData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "S") Slot = a_reader.ValueAsInt();
-    if (a_name == "FAC") Faction = Enums::FACTION(a_reader.ValueAsInt());
-    if (a_name == "RAR") Rarity = Enums::RARITY(a_reader.ValueAsInt());
-    if (a_name == "IDX") SetIndex = a_reader.ValueAsInt();
-    if (a_name == "PMN") PrimaryModifierName = a_reader.ValueAsString();
-    if (a_name == "SMN") SecondaryModifierNames = a_reader.ValueAsStringArray();
-    if (a_name == "FLG") m_flags = CrystalFlags(a_reader.ValueAsInt());
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void CrystalAttributeData::SetIsNew(bool a_isNew) {

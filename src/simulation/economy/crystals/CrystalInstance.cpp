@@ -34,10 +34,7 @@ CrystalInstance::CrystalInstance(Ref<CrystalAttributeData> a_attributes, int32_t
   SetIsNew(true);
 }
 CrystalInstance::CrystalInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "AttributeData") AttributeData = New<CrystalAttributeData>(a_reader);
-    if (a_name == "Level") Level = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 std::string CrystalInstance::PrimaryModifierName() const {

@@ -44,12 +44,7 @@ QORV_DESCRIBE(CrystalInventoryDataManager::CrystalInventoryDataManifest) {
 CrystalInventory::~CrystalInventory() = default;
 
 CrystalInventory::CrystalInventory(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_rank") m_rank = a_reader.ValueAsInt();
-    if (a_name == "HasRevievedCrystal") HasRevievedCrystal = a_reader.ValueAsBool();
-    if (a_name == "m_totalCrystalsCollected") m_totalCrystalsCollected = a_reader.ValueAsIntList();
-    if (a_name == "m_crystals") m_crystals = a_reader.ReadList<CrystalInstance>();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 // --- Room ---

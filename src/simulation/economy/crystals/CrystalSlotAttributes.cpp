@@ -24,24 +24,16 @@ QORV_DESCRIBE(CrystalSlotPrimaryModData) {
 }
 
 CrystalSlotFactionData::CrystalSlotFactionData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_faction") m_faction = Enums::FACTION(a_reader.ValueAsInt());
-  });
+  a_reader.ReadRecord(*this);
 }
 CrystalSlotRarityData::CrystalSlotRarityData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_rarity") m_rarity = Enums::RARITY(a_reader.ValueAsInt());
-  });
+  a_reader.ReadRecord(*this);
 }
 CrystalSlotSetIDData::CrystalSlotSetIDData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_setID") m_setID = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 CrystalSlotPrimaryModData::CrystalSlotPrimaryModData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_primaryModName") m_primaryModName = a_reader.ValueAsString();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 }  // namespace qorv

@@ -8,6 +8,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CrystalActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
@@ -24,7 +25,10 @@ QORV_DESCRIBE(CrystalSlotData) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());
   type.Add("SlotFaction", &Self::SlotFaction).JsonName("FAC").AlsoRead("SlotFaction");
-  type.Property("m_crystalSlots", &Self::SlotList, &Self::SetSlotList).JsonName("CRY").AlsoRead("m_crystalSlots");
+  type.Property("m_crystalSlots", &Self::SlotList, &Self::SetSlotList)
+      .JsonName("CRY")
+      .AlsoRead("m_crystalSlots")
+      .With(New<MayBeNone>());
 }
 
 LogSubSystem& CrystalSlotData::SubSys = LogSubSystem::Create("CrystalSlotData");
@@ -34,16 +38,7 @@ CrystalSlotData::CrystalSlotData(Enums::FACTION a_faction) : SlotFaction(a_facti
 CrystalSlotData::~CrystalSlotData() = default;
 
 CrystalSlotData::CrystalSlotData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "FAC") SlotFaction = Enums::FACTION(a_reader.ValueAsInt());
-    if (a_name != "CRY") return;
-    m_crystalSlots = {};
-    if (a_reader.Kind() != JsonToken::StartArray) return;
-    for (size_t slot = 0; a_reader.Next() && a_reader.Kind() != JsonToken::EndArray; ++slot) {
-      const Ref<CrystalInstance> crystal = a_reader.IsValueNull() ? nullptr : New<CrystalInstance>(a_reader);
-      if (slot < m_crystalSlots.size()) m_crystalSlots[slot] = crystal;
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 std::vector<Ref<CrystalInstance>> CrystalSlotData::SlotList() const {

@@ -6,13 +6,24 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 
 namespace qorv {
+
+// Balances of nothing and debts do not count.
+static void ReadResources(ResourceCollection& a_balances, QSJsonReader& a_reader) {
+  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    Enums::RTYPE type{};
+    if (!Enum<Enums::RTYPE>::TryParse(a_name, type)) throw JsonError("No resource: " + a_name);
+    const int32_t amount = a_reader.ValueAsInt();
+    if (type != Enums::RTYPE::NONE && amount >= 1) a_balances.Set(type, amount);
+  });
+}
 
 QORV_DESCRIBE(ResourceCollection) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());
-  type.Add("m_resources", &Self::m_resources).InJson();
+  type.Add("m_resources", &Self::m_resources).InJson().With(ReadBy<Self>(&ReadResources));
 }
 QORV_DESCRIBE(ResourceData) {
   type.Namespace("QorvSim.Common");
@@ -22,15 +33,7 @@ QORV_DESCRIBE(ResourceData) {
 }
 
 ResourceCollection::ResourceCollection(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name != "m_resources") return;
-    a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-      RTYPE type{};
-      if (!Enum<RTYPE>::TryParse(a_name, type)) throw JsonError("No resource: " + a_name);
-      const int32_t amount = a_reader.ValueAsInt();
-      if (type != RTYPE::NONE && amount >= 1) Set(type, amount);
-    });
-  });
+  a_reader.ReadRecord(*this);
 }
 
 int32_t ResourceCollection::Get(RTYPE a_type) const {

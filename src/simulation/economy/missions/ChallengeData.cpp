@@ -12,6 +12,8 @@ namespace qorv {
 
 QORV_DESCRIBE(ChallengeData) {
   type.Namespace("QorvSim.Common");
+  QORV_FIELDS(m_completedQuests, m_completedTutorials, m_moveModeTutorialComplete, m_crystalAccessGranted,
+              m_limitedTimePOIData, m_playerMissionData, m_currentDailyRegionIndex, m_convertedDailyMissions);
 }
 QORV_DESCRIBE(TokenPurchaseData) {
   QORV_FIELDS(TokenResourceID, TokenPurchaseCount);
@@ -22,16 +24,7 @@ ChallengeData::ChallengeData()
 ChallengeData::~ChallengeData() = default;
 
 ChallengeData::ChallengeData(QSJsonReader& a_reader) : ChallengeData() {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_completedQuests") m_completedQuests = a_reader.ValueAsIntList();
-    if (a_name == "m_completedTutorials") m_completedTutorials = a_reader.ValueAsIntList();
-    if (a_name == "m_moveModeTutorialComplete") m_moveModeTutorialComplete = a_reader.ValueAsBool();
-    if (a_name == "m_crystalAccessGranted") m_crystalAccessGranted = a_reader.ValueAsBool();
-    if (a_name == "m_limitedTimePOIData") m_limitedTimePOIData = New<LimitedTimePOIData>(a_reader);
-    if (a_name == "m_playerMissionData") m_playerMissionData = New<PlayerMissionData>(a_reader);
-    if (a_name == "m_currentDailyRegionIndex") m_currentDailyRegionIndex = a_reader.ValueAsInt();
-    if (a_name == "m_convertedDailyMissions") m_convertedDailyMissions = a_reader.ValueAsBool();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void ChallengeData::SetMoveModeTutorialComplete(bool a_value) {
@@ -65,10 +58,7 @@ void ChallengeData::AdvanceCurrentDailyRegionIndex() {
 }
 
 TokenPurchaseData::TokenPurchaseData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TokenResourceID") TokenResourceID = a_reader.ValueAsString();
-    if (a_name == "TokenPurchaseCount") TokenPurchaseCount = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 }  // namespace qorv

@@ -55,16 +55,11 @@ static PlayerMissionData* Missions() {
 // --- MissionInstance ---
 
 MissionInstance::MissionInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    MissionInstance::ProcessJSONProperty(a_reader, a_name);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 bool MissionInstance::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "TID") return m_missionTemplateID = a_reader.ValueAsInt(), true;
-  if (a_name == "FLG") return m_flags = MissionFlags(a_reader.ValueAsInt()), true;
-  if (a_name == "PRG") return m_progress = a_reader.ValueAsInt(), true;
-  return false;
+  return a_reader.ReadMember(*this, a_name);
 }
 
 MissionTemplate* MissionInstance::Template() const {
@@ -194,22 +189,13 @@ MissionGroupInstance::MissionGroupInstance() = default;
 MissionGroupInstance::~MissionGroupInstance() = default;
 
 MissionGroupInstance::MissionGroupInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    MissionGroupInstance::ProcessJSONProperty(a_reader, a_name);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 MissionGroupInstance::MissionGroupInstance(const MissionGroupTemplate& a_template,
                                            Ref<SyncedExpirationDate> a_resetTime)
     : MissionInstance(a_template.TemplateID()) {
   Reset(a_template, std::move(a_resetTime), false);
-}
-
-bool MissionGroupInstance::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "SUB") return m_subMissions = a_reader.ReadList<MissionInstance>(), true;
-  if (a_name == "EXP")
-    return m_expirationTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime())), true;
-  return MissionInstance::ProcessJSONProperty(a_reader, a_name);
 }
 
 MissionTemplate* MissionGroupInstance::Template() const {

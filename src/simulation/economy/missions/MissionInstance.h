@@ -68,7 +68,7 @@ class MissionInstance : public Object, public IProgressContainer {
   std::string GetCollectButtonText();
 
  protected:
-  virtual bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
+  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   virtual void OnCompleted();
   void AddProgressArgs(MadlibBlock& a_block);
 
@@ -112,7 +112,6 @@ class MissionGroupInstance : public MissionInstance {
   void RequestCollectReward(CollectedCallback a_callback) override;
 
  protected:
-  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
   void OnCompleted() override;
 
  private:

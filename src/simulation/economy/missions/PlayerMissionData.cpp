@@ -48,14 +48,7 @@ DailyMissionGroupData::~DailyMissionGroupData() = default;
 LogSubSystem& PlayerMissionData::SubSys = LogSubSystem::Create("PlayerMissionData", LogLevel::All);
 
 PlayerMissionData::PlayerMissionData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_missionGroups") {
-      for (auto& group : a_reader.ReadList<MissionGroupInstance>()) m_missionGroups.push_back(std::move(group));
-    }
-    if (a_name == "m_dailyMissionGroups") {
-      for (auto& group : a_reader.ReadList<MissionGroupInstance>()) m_dailyMissionGroups.push_back(std::move(group));
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void PlayerMissionData::RemoveMissing() {

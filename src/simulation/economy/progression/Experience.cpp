@@ -26,11 +26,7 @@ Experience::Experience(const Experience& a_other)
     : Object(a_other), m_points(std::max(0, a_other.m_points)), m_level(a_other.m_level) {}
 
 Experience::Experience(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_points") m_points = a_reader.ValueAsInt();
-    if (a_name == "m_level") m_level = a_reader.ValueAsInt();
-    if (a_name == "m_currentLevelPoints") m_currentLevelPoints = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void Experience::SetPoints(int32_t a_points) {

@@ -27,22 +27,11 @@ CostTableData::InternalCostTableOverride::InternalCostTableOverride() = default;
 CostTableData::InternalCostTableOverride::~InternalCostTableOverride() = default;
 
 CostTableData::InternalCostTableOverride::InternalCostTableOverride(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "InstanceIdentifier") InstanceIdentifier = New<QorvEventInstanceIdentifier>(a_reader);
-    if (a_name == "m_tableID") m_tableID = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 CostTableData::CostTableData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name != "m_tableOverrides") return;
-    m_tableOverrides.clear();
-    a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-      int32_t id = 0;
-      if (!TryParse(a_name, id)) throw JsonError("Not a number: " + a_name);
-      if (id >= 0) m_tableOverrides[id] = a_reader.ReadList<InternalCostTableOverride>();
-    });
-  });
+  a_reader.ReadRecord(*this);
 }
 
 CostTableAddress CostTableData::GetCostTableAddress(const CostTableAddress& a_tableAddress) const {

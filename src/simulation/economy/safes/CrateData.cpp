@@ -10,6 +10,7 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootManager.h"
@@ -37,7 +38,7 @@ QORV_DESCRIBE(CrateData) {
 }
 QORV_DESCRIBE(SafeData) {
   type.Namespace("QorvSim.Common");
-  type.Add("UnlockTimer", &Self::UnlockTimer).InJson();
+  type.Add("UnlockTimer", &Self::UnlockTimer).InJson().With(New<MayBeNone>());
   type.Add("Opened", &Self::Opened).InJson();
 }
 
@@ -76,16 +77,11 @@ CrateData::CrateData(int32_t a_safeTemplateID, int32_t a_amountID)
 }
 
 CrateData::CrateData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject(
-      [this](QSJsonReader& a_reader, const std::string& a_name) { CrateData::ProcessJSONProperty(a_reader, a_name); });
-  CrateData::FindTemplates();
+  a_reader.ReadRecord(*this);
 }
 
 bool CrateData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "TemplateID") return TemplateID = a_reader.ValueAsInt(), true;
-  if (a_name == "AmountID") return AmountID = a_reader.ValueAsInt(), true;
-  if (a_name == "Level") return Level = a_reader.ValueAsInt(), true;
-  return false;
+  return a_reader.ReadMember(*this, a_name);
 }
 
 void CrateData::FindTemplates() {
@@ -155,18 +151,7 @@ SafeData::~SafeData() = default;
 SafeData::SafeData(const SafeTemplate& a_template, int32_t a_rank) : CrateData(a_template, a_rank) {}
 
 SafeData::SafeData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject(
-      [this](QSJsonReader& a_reader, const std::string& a_name) { SafeData::ProcessJSONProperty(a_reader, a_name); });
-  SafeData::FindTemplates();
-}
-
-bool SafeData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "UnlockTimer") {
-    UnlockTimer = a_reader.IsValueNull() ? nullptr : New<SyncedTimer>(a_reader);
-    return true;
-  }
-  if (a_name == "Opened") return Opened = a_reader.ValueAsBool(), true;
-  return CrateData::ProcessJSONProperty(a_reader, a_name);
+  a_reader.ReadRecord(*this);
 }
 
 void SafeData::FindTemplates() {

@@ -34,7 +34,7 @@ class CrateData : public Object {
   explicit CrateData(QSJsonReader& a_reader);
   ~CrateData() override;
 
-  virtual bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
+  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   virtual void FindTemplates();  // after reading
   virtual MissionLootData::LootType LootType() const { return MissionLootData::LootType::CRATE; }
   LootAmountsTemplate* AmountsTemplate() const;  // empty when the content has none
@@ -64,7 +64,6 @@ class SafeData : public CrateData {
   explicit SafeData(QSJsonReader& a_reader);
   ~SafeData() override;
 
-  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
   void FindTemplates() override;
   MissionLootData::LootType LootType() const override { return MissionLootData::LootType::SAFE; }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/crystals/CrystalSlotAttributes.h"
 #include "simulation/economy/safes/DustStorePriceTableTemplate.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -12,47 +13,28 @@ QORV_DESCRIBE(DustStoreMeteorSlotData) {
   QORV_FIELDS(m_selectedOptionIndex, m_purchaseCount);
 }
 QORV_DESCRIBE(DustStoreCrystalSlotData) {
-  QORV_FIELDS(m_selectedOptionIndex, m_purchaseCount, m_cost, m_crystalSlotID, m_rarityData, m_factionData, m_setIDData,
-              m_primaryModNameData);
+  QORV_FIELDS(m_selectedOptionIndex, m_purchaseCount, m_cost, m_crystalSlotID);
+  type.Add("m_rarityData", &Self::m_rarityData).With(New<MayBeNone>());
+  type.Add("m_factionData", &Self::m_factionData).With(New<MayBeNone>());
+  type.Add("m_setIDData", &Self::m_setIDData).With(New<MayBeNone>());
+  type.Add("m_primaryModNameData", &Self::m_primaryModNameData).With(New<MayBeNone>());
 }
 QORV_DESCRIBE(DustStoreData) {
   QORV_FIELDS(m_dailyResetTime, m_categoryTemplateLevel, m_meteorSlotData, m_crystalSlotData);
 }
 
 DustStoreMeteorSlotData::DustStoreMeteorSlotData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_selectedOptionIndex") m_selectedOptionIndex = a_reader.ValueAsInt();
-    if (a_name == "m_purchaseCount") m_purchaseCount = a_reader.ValueAsInt();
-  });
-}
-
-template <class T>
-static Ref<T> ReadAttribute(QSJsonReader& a_reader) {
-  return a_reader.IsValueNull() ? nullptr : New<T>(a_reader);
+  a_reader.ReadRecord(*this);
 }
 
 DustStoreCrystalSlotData::DustStoreCrystalSlotData() = default;
 DustStoreCrystalSlotData::~DustStoreCrystalSlotData() = default;
 DustStoreCrystalSlotData::DustStoreCrystalSlotData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_selectedOptionIndex") m_selectedOptionIndex = a_reader.ValueAsInt();
-    if (a_name == "m_purchaseCount") m_purchaseCount = a_reader.ValueAsInt();
-    if (a_name == "m_cost") m_cost = a_reader.ValueAsInt();
-    if (a_name == "m_crystalSlotID") m_crystalSlotID = a_reader.ValueAsInt();
-    if (a_name == "m_rarityData") m_rarityData = ReadAttribute<CrystalSlotRarityData>(a_reader);
-    if (a_name == "m_factionData") m_factionData = ReadAttribute<CrystalSlotFactionData>(a_reader);
-    if (a_name == "m_setIDData") m_setIDData = ReadAttribute<CrystalSlotSetIDData>(a_reader);
-    if (a_name == "m_primaryModNameData") m_primaryModNameData = ReadAttribute<CrystalSlotPrimaryModData>(a_reader);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 DustStoreData::DustStoreData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_dailyResetTime") m_dailyResetTime = a_reader.ValueAsQorvTime();
-    if (a_name == "m_categoryTemplateLevel") m_categoryTemplateLevel = a_reader.ValueAsInt();
-    if (a_name == "m_meteorSlotData") m_meteorSlotData = a_reader.ReadList<DustStoreMeteorSlotData>();
-    if (a_name == "m_crystalSlotData") m_crystalSlotData = a_reader.ReadList<DustStoreCrystalSlotData>();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 template <class T>

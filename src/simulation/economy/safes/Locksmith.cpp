@@ -9,6 +9,7 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -26,7 +27,7 @@ QORV_DESCRIBE_ENUM(Locksmith::SlotStatus) {
 }
 QORV_DESCRIBE(Locksmith) {
   type.With(New<JsonOptIn>());
-  type.Add("m_safeSlots", &Self::m_safeSlots).InJson();
+  type.Add("m_safeSlots", &Self::m_safeSlots).InJson().With(New<MayBeNone>());
 }
 QORV_DESCRIBE(LocksmithFullRewardData) {
   type.With(New<JsonOptIn>());
@@ -47,13 +48,7 @@ LogSubSystem& Locksmith::SubSys = LogSubSystem::Create("Locksmith", LogLevel::Al
 Locksmith::~Locksmith() = default;
 
 Locksmith::Locksmith(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name != "m_safeSlots" || a_reader.Kind() != JsonToken::StartArray) return;
-    m_safeSlots.clear();
-    while (a_reader.Next() && a_reader.Kind() != JsonToken::EndArray) {
-      m_safeSlots.push_back(a_reader.IsValueNull() ? nullptr : New<SafeData>(a_reader));
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 SafeData* Locksmith::GetSafe(int32_t a_index) const {
@@ -154,11 +149,7 @@ void Locksmith::HandleRewards(int32_t a_slot, SafeData& a_safe, TimeSpan a_waite
 LocksmithFullRewardData::LocksmithFullRewardData() : m_resetTime(New<SyncedExpirationDate>()) {}
 LocksmithFullRewardData::~LocksmithFullRewardData() = default;
 LocksmithFullRewardData::LocksmithFullRewardData(QSJsonReader& a_reader) : LocksmithFullRewardData() {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_amountGained") m_amountGained = a_reader.ValueAsInt();
-    if (a_name == "m_resetTime")
-      m_resetTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime()));
-  });
+  a_reader.ReadRecord(*this);
 }
 TimeSpan LocksmithFullRewardData::TimeToReset() const {
   return m_resetTime->GetRemainingTime();

@@ -7,6 +7,7 @@
 #include "foundation/types/FieldAttributes.h"
 #include "localisation/LocalizationText.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/ports/BuildingViewPort.h"
@@ -34,9 +35,12 @@ QORV_DESCRIBE(BuildingData) {
   type.Add("m_templateId", &Self::m_templateId).JsonName("TID").AlsoRead("m_templateId");
   type.Property("AppearanceID", &Self::AppearanceID, &Self::SetAppearanceID).JsonName("AID");
   type.Add("m_flags", &Self::m_flags).JsonName("FLG");
-  type.Add("m_gridPos", &Self::m_gridPos).JsonName("POS");
+  type.Add("m_gridPos", &Self::m_gridPos).JsonName("POS").With(ReadBy<Self>([](Self& a_data, QSJsonReader& a_reader) {
+    a_data.m_gridPos = IntVector2(a_reader.ValueAsString());
+  }));
   type.Add("m_appearanceID", &Self::m_appearanceID).JsonReadOnly();
   type.Property("m_MainPOI", &Self::StarBuilding, &Self::SetStarBuilding).JsonReadOnly();
+  type.With(MadeBy(&Self::ReadBuilding));
 }
 QORV_DESCRIBE(BuildingDataFodder) {
   type.Namespace("QorvSim.Common");
@@ -52,9 +56,7 @@ BuildingData::BuildingData(Ref<BuildingTemplate> a_template, TownData* a_townDat
   SetUp(std::move(a_template), a_townData);
 }
 BuildingData::BuildingData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_member, const std::string& a_name) {
-    BuildingData::ProcessJSONProperty(a_member, a_name);
-  });
+  a_reader.ReadRecord(*this);
 }
 BuildingData::BuildingData(const BuildingDataStarBuilding& a_old) {
   CopyOldRecord(a_old);
@@ -109,23 +111,13 @@ Ref<BuildingData> BuildingData::ReadBuilding(QSJsonReader& a_reader) {
       return;
     }
     if (!record) record = New<BuildingData>();
-    record->ProcessJSONProperty(a_member, a_name);
+    a_member.ReadMember(*record, a_name);
   });
   return record;
 }
 
-void BuildingData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "BID") {
-    m_buildingId = a_reader.ValueAsInt();
-  } else if (a_name == "TID") {
-    m_templateId = a_reader.ValueAsInt();
-  } else if (a_name == "FLG") {
-    m_flags = static_cast<BuildingFlags>(a_reader.ValueAsInt());
-  } else if (a_name == "AID") {
-    SetAppearanceID(a_reader.ValueAsInt());
-  } else if (a_name == "POS") {
-    m_gridPos = IntVector2(a_reader.ValueAsString());
-  }
+bool BuildingData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  return a_reader.ReadMember(*this, a_name);
 }
 
 void BuildingData::PostConstructInit(GameInstance* a_game) {

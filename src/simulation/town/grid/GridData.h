@@ -74,7 +74,7 @@ class GridData : public Object {
   static Ref<GridData> CreatePOIGridData();
   void ClearDataPackFlag() { m_dataPackedForSerialization = false; }
   bool IsPacked() const { return m_dataPackedForSerialization; }
-  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
+  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   void OnSerializing();
   void CopyGridContentsToLists();
   void SetupLists(bool a_clear);

@@ -42,9 +42,7 @@ QORV_DESCRIBE(GridData) {
 }
 
 GridData::GridData(QSJsonReader& a_reader) : GridData() {
-  a_reader.ProcessObject(
-      [this](QSJsonReader& a_member, const std::string& a_name) { ProcessJSONProperty(a_member, a_name); });
-  m_dataPackedForSerialization = true;
+  a_reader.ReadRecord(*this);
 }
 
 Ref<GridData> GridData::CreatePOIGridData() {
@@ -53,36 +51,8 @@ Ref<GridData> GridData::CreatePOIGridData() {
   return grid;
 }
 
-template <class T>
-static std::vector<Ref<T>> ReadRecords(QSJsonReader& a_reader, Ref<T> (*a_read)(QSJsonReader&)) {
-  std::vector<Ref<T>> records;
-  if (a_reader.Kind() != JsonToken::StartArray) return records;
-  while (a_reader.Next() && a_reader.Kind() != JsonToken::EndArray) {
-    if (a_reader.Kind() != JsonToken::StartObject) {
-      a_reader.Skip();
-    } else if (Ref<T> record = a_read(a_reader)) {
-      records.push_back(std::move(record));
-    }
-  }
-  return records;
-}
-
-void GridData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_autoRouteRoads") {
-    m_autoRouteRoads = a_reader.ValueAsBool();
-  } else if (a_name == "m_roadGridX") {
-    m_roadGridX = a_reader.ValueAsInt();
-  } else if (a_name == "m_roadGridY") {
-    m_roadGridY = a_reader.ValueAsInt();
-  } else if (a_name == "BLD") {
-    Buildings = ReadRecords(a_reader, &BuildingData::ReadBuilding);
-  } else if (a_name == "DEF") {
-    DefenseBuildings = ReadRecords(a_reader, &BuildingDataDefenseTower::ReadTower);
-  } else if (a_name == "EncodedRoads") {
-    EncodedRoads = a_reader.IsValueNull() ? std::nullopt : std::optional(a_reader.ValueAsString());
-  } else if (a_name == "BitEncodedWalls") {
-    BitEncodedWalls = a_reader.ValueAsString();
-  }
+bool GridData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  return a_reader.ReadMember(*this, a_name);
 }
 
 // --- Saving ---

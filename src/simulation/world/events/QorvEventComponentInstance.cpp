@@ -3,6 +3,7 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
@@ -13,14 +14,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventComponentInstance) {
-  QORV_FIELDS(m_instanceIdentifier, m_componentId);
-}
-
-void QorvEventComponentInstance::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  if (a_name == "m_instanceIdentifier" && !a_reader.IsValueNull()) {
-    m_instanceIdentifier = New<QorvEventInstanceIdentifier>(a_reader);
-  }
-  if (a_name == "m_componentId") m_componentId = a_reader.ValueAsInt();
+  type.Add("m_instanceIdentifier", &Self::m_instanceIdentifier).With(New<MayBeNone>());
+  QORV_FIELDS(m_componentId);
 }
 
 QorvEventData* QorvEventComponentInstance::CurrentRecord() {

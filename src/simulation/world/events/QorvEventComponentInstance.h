@@ -35,7 +35,6 @@ class QorvEventComponentInstance : public Object {
 
  protected:
   QorvEventComponentInstance() = default;
-  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
 
   QorvEventInstance* FindEvent() const;   // in the player's record; may be none
   static QorvEventData* CurrentRecord();  // may be none

@@ -50,32 +50,8 @@ QorvEventData::~QorvEventData() = default;
 
 // --- Reading ---
 
-template <class T>
-static void ReadParts(QSJsonReader& a_reader, ComponentInstanceContainer<T>& a_container) {
-  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_componentInstances") a_container.m_componentInstances = a_reader.ReadList<T>();
-  });
-}
-
 QorvEventData::QorvEventData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_events") m_events = a_reader.ReadList<QorvEventInstance>();
-    if (a_name == "m_activeThermometerContainer") ReadParts(a_reader, m_activeThermometerContainer);
-    if (a_name == "m_activeMapContainer") ReadParts(a_reader, m_activeMapContainer);
-    if (a_name == "m_activeMarketContainer") ReadParts(a_reader, m_activeMarketContainer);
-    if (a_name == "m_activeLeaderboardContainer") ReadParts(a_reader, m_activeLeaderboardContainer);
-    if (a_name == "m_dailyResetTime") m_dailyResetTime = a_reader.ValueAsQorvTime();
-    if (a_name == "m_hasAccess") m_hasAccess = a_reader.ValueAsBool();
-    if (a_name == "m_completedTrackedMissionEvents") m_completedTrackedMissionEvents = a_reader.ValueAsIntList();
-    if (a_name == "m_completedExclusiveControllers") {
-      m_completedExclusiveControllers.clear();
-      a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-        int32_t id = 0;
-        if (!TryParse(a_name, id)) throw JsonError("Not a number: " + a_name);
-        if (id >= 0) m_completedExclusiveControllers[id] = a_reader.ValueAsQorvTime();
-      });
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void QorvEventData::OnPostLoad() {

@@ -34,15 +34,7 @@ QorvEventInstance::QorvEventInstance() = default;
 QorvEventInstance::~QorvEventInstance() = default;
 
 QorvEventInstance::QorvEventInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_templateId") m_templateId = a_reader.ValueAsInt();
-    if (a_name == "GMTActiveStartTime") GMTActiveStartTime = a_reader.ValueAsQorvTime();
-    if (a_name == "GMTActiveEndTime") GMTActiveEndTime = a_reader.ValueAsQorvTime();
-    if (a_name == "GMTGracePeriodEndTime") GMTGracePeriodEndTime = a_reader.ValueAsQorvTime();
-    if (a_name == "m_flags") m_flags = StatusFlags(a_reader.ValueAsInt());
-    if (a_name == "m_sourceWorldEvent") m_sourceWorldEvent = a_reader.ValueAsString();
-    if (a_name == "m_seenCompletion") m_seenCompletion = a_reader.ValueAsBool();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 QorvEventInstance::QorvEventInstance(QorvEventTemplate& a_template, const QorvTime& a_start, const QorvTime& a_end,

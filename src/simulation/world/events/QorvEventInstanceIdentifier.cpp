@@ -14,10 +14,7 @@ QORV_DESCRIBE(CreatedEventInstanceData) {
 }
 
 QorvEventInstanceIdentifier::QorvEventInstanceIdentifier(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TemplateId") TemplateId = a_reader.ValueAsInt();
-    if (a_name == "GMTActiveEndTime") GMTActiveEndTime = a_reader.ValueAsQorvTime();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 }  // namespace qorv

@@ -7,6 +7,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/MapActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventManager.h"
@@ -19,7 +20,8 @@ QORV_DESCRIBE_ENUM(QorvEventLeaderboardComponentInstance::ActiveStatus) {
   QORV_MEMBERS(QorvEventLeaderboardComponentInstance::ActiveStatus, Joined, Active, Ended);
 }
 QORV_DESCRIBE(QorvEventLeaderboardComponentInstance) {
-  QORV_FIELDS(m_progressBarInstance, m_activeStatus, m_collectedRewards);
+  type.Add("m_progressBarInstance", &Self::m_progressBarInstance).With(New<MayBeNone>());
+  QORV_FIELDS(m_activeStatus, m_collectedRewards);
 }
 QORV_DESCRIBE(LeaderboardInstanceData) {
   QORV_FIELDS(ComponentID);
@@ -40,14 +42,7 @@ QorvEventLeaderboardComponentInstance::QorvEventLeaderboardComponentInstance(
   m_componentId = a_template.m_templateID;
 }
 QorvEventLeaderboardComponentInstance::QorvEventLeaderboardComponentInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_progressBarInstance" && !a_reader.IsValueNull()) {
-      m_progressBarInstance = New<RewardProgressBarInstance>(a_reader);
-    }
-    if (a_name == "m_activeStatus") m_activeStatus = ActiveStatus(a_reader.ValueAsInt());
-    if (a_name == "m_collectedRewards") m_collectedRewards = a_reader.ValueAsBool();
-    ReadProperty(a_reader, a_name);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 QorvEventLeaderboardComponentTemplate* QorvEventLeaderboardComponentInstance::Template() const {

@@ -2,6 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
@@ -10,7 +11,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventMapComponentInstance) {
-  QORV_FIELDS(m_regionData);
+  type.Add("m_regionData", &Self::m_regionData).With(New<MayBeNone>());
 }
 
 QorvEventMapComponentInstance::QorvEventMapComponentInstance() = default;
@@ -24,10 +25,7 @@ QorvEventMapComponentInstance::QorvEventMapComponentInstance(RegionTemplate& a_r
 }
 
 QorvEventMapComponentInstance::QorvEventMapComponentInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_regionData" && !a_reader.IsValueNull()) m_regionData = New<qorv::RegionData>(a_reader);
-    ReadProperty(a_reader, a_name);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 RegionData* QorvEventMapComponentInstance::RegionData() const {

@@ -8,6 +8,7 @@
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/rewards/GrantRewardLists.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/ports/AnalyticsPort.h"
@@ -20,7 +21,8 @@ QORV_DESCRIBE(EventMarketPurchaseRecord) {
   QORV_FIELDS(m_itemTemplateID, m_purchaseCount);
 }
 QORV_DESCRIBE(QorvEventMarketComponentInstance) {
-  QORV_FIELDS(CurrencyBalance, m_purchaseRecords, m_progressBarInstance);
+  QORV_FIELDS(CurrencyBalance, m_purchaseRecords);
+  type.Add("m_progressBarInstance", &Self::m_progressBarInstance).With(New<MayBeNone>());
 }
 QORV_DESCRIBE(QorvEventMarketPurchaseMessage) {
   QORV_FIELDS(InstanceIdentifier, ComponentID, ItemID, Quantity);
@@ -36,10 +38,7 @@ QorvEventMarketPurchaseResponse::QorvEventMarketPurchaseResponse() = default;
 QorvEventMarketPurchaseResponse::~QorvEventMarketPurchaseResponse() = default;
 
 EventMarketPurchaseRecord::EventMarketPurchaseRecord(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_itemTemplateID") m_itemTemplateID = a_reader.ValueAsInt();
-    if (a_name == "m_purchaseCount") m_purchaseCount = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 QorvEventMarketComponentInstance::QorvEventMarketComponentInstance() = default;
@@ -55,14 +54,7 @@ QorvEventMarketComponentInstance::QorvEventMarketComponentInstance(int32_t a_com
   MakeRecords();
 }
 QorvEventMarketComponentInstance::QorvEventMarketComponentInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "CurrencyBalance") CurrencyBalance = a_reader.ValueAsInt();
-    if (a_name == "m_purchaseRecords") m_purchaseRecords = a_reader.ReadList<EventMarketPurchaseRecord>();
-    if (a_name == "m_progressBarInstance" && !a_reader.IsValueNull()) {
-      m_progressBarInstance = New<RewardProgressBarInstance>(a_reader);
-    }
-    ReadProperty(a_reader, a_name);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 void QorvEventMarketComponentInstance::MakeRecords() {

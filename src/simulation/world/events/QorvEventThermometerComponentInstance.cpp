@@ -5,6 +5,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
@@ -12,19 +13,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventThermometerComponentInstance) {
-  QORV_FIELDS(m_progressBarInstance);
+  type.Add("m_progressBarInstance", &Self::m_progressBarInstance).With(New<MayBeNone>());
 }
 
 LogSubSystem& QorvEventThermometerComponentInstance::SubSys =
     LogSubSystem::Create("QorvEventThermometerComponentInstance", LogLevel::All);
 
 QorvEventThermometerComponentInstance::QorvEventThermometerComponentInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_progressBarInstance" && !a_reader.IsValueNull()) {
-      m_progressBarInstance = New<RewardProgressBarInstance>(a_reader);
-    }
-    ReadProperty(a_reader, a_name);
-  });
+  a_reader.ReadRecord(*this);
 }
 
 int32_t QorvEventThermometerComponentInstance::MaxProgress() const {

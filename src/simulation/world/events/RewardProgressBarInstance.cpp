@@ -9,6 +9,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/RecordMarks.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/EventParticipant.h"
@@ -33,7 +34,7 @@ QORV_DESCRIBE(RewardProgressBarInstance) {
   type.Add("m_activities", &Self::m_activities).JsonName("ACT").AlsoRead("m_activities");
   type.Add("m_breakpointStates", &Self::m_breakpointStates).JsonName("BRK").AlsoRead("m_breakpointStates");
   type.Add("m_version", &Self::m_version).JsonName("VER").AlsoRead("m_version");
-  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>()).With(New<NotInRecord>());
 }
 QORV_DESCRIBE(RewardProgressBarInstance::ActivityInstance) {
   type.In<RewardProgressBarInstance>();
@@ -87,24 +88,11 @@ void ActivityInstance::SetProgress(int32_t a_progress) {
 }
 
 ActivityInstance::ActivityInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "ID") m_id = a_reader.ValueAsInt();
-    if (a_name == "PRG") m_progress = a_reader.ValueAsInt();
-    if (a_name == "CCT") m_completionCount = a_reader.ValueAsInt();
-  });
+  a_reader.ReadRecord(*this);
 }
 
 RewardProgressBarInstance::RewardProgressBarInstance(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "TID") m_rewardProgressBarTID = a_reader.ValueAsInt();
-    if (a_name == "PRG") m_progress = a_reader.ValueAsInt();
-    if (a_name == "VER") m_version = a_reader.ValueAsInt();
-    if (a_name == "ACT") m_activities = a_reader.ReadList<ActivityInstance>();
-    if (a_name == "BRK") {
-      m_breakpointStates.clear();
-      for (const int32_t state : a_reader.ValueAsIntList()) m_breakpointStates.push_back(BreakpointState(state));
-    }
-  });
+  a_reader.ReadRecord(*this);
 }
 
 Ref<RewardProgressBarInstance> RewardProgressBarInstance::Clone() const {

@@ -82,7 +82,6 @@ void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
     const bool isScouting = Screens::Fight() && Screens::Fight()->IsScouting();
     return isScouting ? OnDisabledArtifactArsenalButtonClicked(&a_slot->Owner()) : OnArtifactArsenalButtonClicked();
   }
-  crystal->Owner = m_citizenData.Get();
   if (!m_crystalActionsUI) {
     const int32_t screen = QorvSimClient::Instance()->UISettings()->CrystalInspectionTID();
     m_crystalActionsUI = UIManager::Instance()->OpenUI<CrystalInspectionUI>(screen);

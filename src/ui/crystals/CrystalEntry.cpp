@@ -82,7 +82,7 @@ void CrystalEntry::RequestRemove(std::function<void(bool)> a_callback) {
     CrystalServices::SayInventoryIsFull();
     return a_callback(false);
   }
-  const Ref<CitizenData> owner{m_data ? m_data->Owner : nullptr};
+  const Ref<CitizenData> owner{m_data ? m_data->Owner() : nullptr};
   if (!owner || !inventory || !owner->CrystalSlotData) return a_callback(false);
 
   LoadingPopupUI::ShowLoadingPopup();

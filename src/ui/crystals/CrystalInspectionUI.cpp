@@ -317,11 +317,10 @@ void CrystalInspectionUI::SetRarityTint(Enums::RARITY a_rarity) {
 // --- Whose it is ---
 
 CitizenData* CrystalInspectionUI::GetOwner() const {
-  return m_crystalInstance ? m_crystalInstance->Owner : nullptr;
+  return m_crystalInstance ? m_crystalInstance->Owner() : nullptr;
 }
 void CrystalInspectionUI::SetOwner(CitizenData* a_citizen) {
   SetInspectingCitizen(a_citizen);
-  if (m_crystalInstance) m_crystalInstance->Owner = a_citizen;
   UpdateButtons();
 }
 CitizenData* CrystalInspectionUI::InspectingCitizen() const {
@@ -459,11 +458,11 @@ void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_
   UIUtils::SetActive(m_setContentGO, false);
   const CrystalSetTemplate* set = CrystalSetManager::Find(a_setIndex);
   if (!set || (a_setIndex < 0 && !a_crystal)) return;
-  const bool isWorn = a_crystal && a_crystal->Owner && a_crystal->Owner->CrystalSlotData;
+  const CitizenData* owner = a_crystal ? a_crystal->Owner() : nullptr;
   size_t matching = 0;
-  if (isWorn) {
+  if (owner) {
     matching = static_cast<size_t>(std::ranges::count_if(
-        a_crystal->Owner->CrystalSlotData->CrystalSlots(),
+        owner->CrystalSlotData->CrystalSlots(),
         [&](const Ref<Crystal>& a_worn) { return a_worn && a_worn->AttributeData->SetIndex == a_setIndex; }));
   }
 
@@ -476,7 +475,7 @@ void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_
     const bool isActive = matching >= 2 && i < matching;
     m_setIcons[i]->SetSprite(isActive ? settings.GetIconForCrystalSetActive(a_setIndex)
                                       : settings.GetIconForCrystalSetLight(a_setIndex));
-    m_setIcons[i]->SetColor(isActive ? active : i == 0 && isWorn ? inactive : Color(settings.NoOwnerBonusSetColor()));
+    m_setIcons[i]->SetColor(isActive ? active : i == 0 && owner ? inactive : Color(settings.NoOwnerBonusSetColor()));
   }
 
   const std::vector<int32_t> requirements = set->GetSetPieceRequirements();

@@ -3,7 +3,7 @@
 //
 //   auto* screen = UIManager::Instance()->OpenUI<CrystalInspectionUI>(settings.CrystalInspectionTID());
 //   screen->UpdateView(crystal, Enums::Position::Center);
-//   screen->SetOwner(citizen);   // who wears it
+//   screen->SetOwner(citizen);   // from whose crystals it was opened
 //
 // What it offers follows from what it was given: an owner, the inventory, an event, an item of the store. The bodies
 // stand in CrystalInspectionUI.cpp, CrystalInspectionActions.cpp and CrystalInspectionUpgrade.cpp.

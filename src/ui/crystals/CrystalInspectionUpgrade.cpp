@@ -130,7 +130,7 @@ void CrystalInspectionUI::OnUpgradeRequestResponse(const QVServiceClient::Servic
 }
 
 void CrystalInspectionUI::OnCrystalUpgradeCallback(Crystal* a_crystal) {
-  if (a_crystal != m_crystalInstance.Get() && a_crystal->Owner) Destroy();
+  if (a_crystal != m_crystalInstance.Get() && a_crystal->Owner()) Destroy();
 }
 
 // --- How it is shown ---

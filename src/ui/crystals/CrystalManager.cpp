@@ -34,7 +34,7 @@ void CrystalManager::RequestEquipCrystal(CrystalInstance* a_crystalInstance, Cry
   m_equippingCrystalCallback = a_callback;
   m_equippingCrystal = a_crystalInstance;
   m_equippingUnitSlotData = a_unitSlotData;
-  if (!a_crystalInstance || a_crystalInstance->Owner || !a_unitSlotData ||
+  if (!a_crystalInstance || a_crystalInstance->Owner() || !a_unitSlotData ||
       !a_unitSlotData->IsValid(a_crystalInstance)) {
     return a_callback(false);
   }
@@ -85,12 +85,9 @@ void CrystalManager::FinalizeEquipCrystal(int32_t a_inventoryIndex, Enums::RTYPE
                                           int32_t a_totalPrimaryCost, bool a_hasPayThroughMinimum) {
   LoadingPopupUI::ShowLoadingPopup();
   const int32_t slot = m_equippingCrystal->AttributeData->SlotIndex();
-  const Ref<CrystalInstance> displaced{m_equippingUnitSlotData->GetCrystalInSlot(slot)};
-  const auto onAnswer = [displaced, callback = m_equippingCrystalCallback](bool a_success) {
+  const auto onAnswer = [callback = m_equippingCrystalCallback](bool a_success) {
     LoadingPopupUI::HideLoadingPopup();
     if (a_success) {
-      // Its unit may have no bar on the screen that would see to it.
-      if (displaced) displaced->Owner = nullptr;
       if (WorldRegionTownNameHUDUI* topBar = Screens::TopBar()) topBar->UpdateSAFEIndicators(false, true);
     }
     callback(a_success);

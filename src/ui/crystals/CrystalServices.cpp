@@ -66,13 +66,14 @@ void CrystalServices::Tint(const Ref<Visual>& a_visual, Color a_color) {
 
 void CrystalServices::MarkAsViewed(CrystalInstance& a_crystal, const CrystalInventory* a_inventory) {
   if (!a_crystal.AttributeData || !a_crystal.IsNew()) return;
-  if (a_inventory && !a_crystal.Owner) {
+  const CitizenData* owner = a_crystal.Owner();
+  if (a_inventory && !owner) {
     const auto action = New<MarkInventoryCrystalAsViewedAction>();
     action->m_crystalInventoryIndex = a_inventory->GetIndexOfCrystal(&a_crystal);
     ServerActionManager::SendAction(action);
-  } else if (a_crystal.Owner) {
+  } else if (owner) {
     ServerActionManager::SendAction(
-        New<MarkSlotCrystalAsViewedAction>(a_crystal.Owner->TemplateID(), a_crystal.AttributeData->SlotIndex()));
+        New<MarkSlotCrystalAsViewedAction>(owner->TemplateID(), a_crystal.AttributeData->SlotIndex()));
   }
   a_crystal.SetIsNew(false);
 }

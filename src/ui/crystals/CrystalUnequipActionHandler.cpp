@@ -31,7 +31,8 @@ CrystalInventory* CrystalUnequipActionHandler::PlayerInventory() {
   return player ? player->Info->CrystalInventory.Get() : nullptr;
 }
 CrystalSlotData* CrystalUnequipActionHandler::OwnerSlotData() const {
-  return m_crystalInstance->Owner ? m_crystalInstance->Owner->CrystalSlotData.Get() : nullptr;
+  const CitizenData* owner = m_crystalInstance->Owner();
+  return owner ? owner->CrystalSlotData.Get() : nullptr;
 }
 
 void CrystalUnequipActionHandler::Start(Callback a_callback) {
@@ -65,12 +66,10 @@ void CrystalUnequipActionHandler::FinalizeUnEquipCrystal(Enums::RTYPE a_primaryT
                                                          bool a_hasPayThroughMinimum) {
   CrystalSlotData* slots = OwnerSlotData();
   if (!slots) return Answer(false);
-  slots->RequestUnEquipCrystal(m_crystalInstance->AttributeData->SlotIndex(), a_primaryType, a_primaryAmount,
-                               std::move(a_payThroughTemplate), a_secondaryAmount, a_totalPrimaryCost,
-                               a_hasPayThroughMinimum, [self = Ref<CrystalUnequipActionHandler>(this)](bool a_success) {
-                                 if (a_success) self->m_crystalInstance->Owner = nullptr;
-                                 self->Answer(a_success);
-                               });
+  slots->RequestUnEquipCrystal(
+      m_crystalInstance->AttributeData->SlotIndex(), a_primaryType, a_primaryAmount, std::move(a_payThroughTemplate),
+      a_secondaryAmount, a_totalPrimaryCost, a_hasPayThroughMinimum,
+      [self = Ref<CrystalUnequipActionHandler>(this)](bool a_success) { self->Answer(a_success); });
 }
 
 void CrystalUnequipActionHandler::Answer(bool a_success) const {

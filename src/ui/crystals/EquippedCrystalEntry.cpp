@@ -57,9 +57,7 @@ void EquippedCrystalEntry::Refresh(CrystalInstance* a_crystal) {
   ShowCrystal(true);
   if (m_parent) m_parent->UpdateEfficiencyBar();
 }
-// Another unit may wear it by now.
 void EquippedCrystalEntry::ClearCrystal() {
-  if (m_data && m_data->Owner == Citizen()) m_data->Owner = nullptr;
   CrystalEntry::Clear();
   UpdateSlotView();
 }

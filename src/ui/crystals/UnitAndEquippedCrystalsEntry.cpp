@@ -109,7 +109,6 @@ void UnitAndEquippedCrystalsEntry::ShowCrystals() {
   if (!unit.CrystalSlotData) return;
   for (const Ref<CrystalInstance>& crystal : unit.CrystalSlotData->CrystalSlots()) {
     if (!crystal || !crystal->AttributeData) continue;
-    crystal->Owner = m_data->m_citizenData.Get();
     crystal->SetIsNew(false);
     if (EquippedCrystalEntry* slot = GetCrystalSlot(crystal->AttributeData->Slot)) slot->Refresh(crystal.Get());
   }

@@ -31,7 +31,7 @@ TEST_F(CrystalEquipTest, ADragPutsACrystalInPlaceOfAnother) {
   CrystalInstance* fitting = Own(3, {.faction = FACTION::TECH});
   CrystalInstance* other = Own(1);
   Open();
-  EXPECT_EQ(old->Owner, &tech);
+  EXPECT_EQ(old->Owner(), &tech);
 
   screen.DragTo(Cell(*fitting), Bar(tech));
   game.Settle();
@@ -54,15 +54,15 @@ TEST_F(CrystalEquipTest, ADragPutsACrystalInPlaceOfAnother) {
   Agree(c_equip);
   EXPECT_EQ(Dust(), 30);
   EXPECT_EQ(Worn(tech, 3), fitting);
-  EXPECT_EQ(fitting->Owner, &tech);
-  EXPECT_FALSE(old->Owner);
+  EXPECT_EQ(fitting->Owner(), &tech);
+  EXPECT_FALSE(old->Owner());
   EXPECT_THAT(Bag().AllCrystals(), ElementsAre(other, old));
   EXPECT_THAT(Cells(), ElementsAre(other, old));
 
   screen.DragTo(Cell(*old), Bar(military));
   Agree(c_equip);
   EXPECT_EQ(Worn(military, 3), old);
-  EXPECT_EQ(old->Owner, &military);
+  EXPECT_EQ(old->Owner(), &military);
   EXPECT_EQ(Dust(), 30);
 }
 
@@ -110,7 +110,7 @@ TEST_F(CrystalEquipTest, AFullBagTakesOneMore) {
   Agree(c_unequip);
   EXPECT_EQ(Dust(), 30);
   EXPECT_EQ(screen.Text("Room/Count"), "21/20");
-  EXPECT_FALSE(first->Owner);
+  EXPECT_FALSE(first->Owner());
   EXPECT_EQ(Cells().size(), 21u);
 
   Remove(tech, 2);

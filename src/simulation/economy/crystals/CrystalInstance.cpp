@@ -11,6 +11,10 @@
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalLevelDataManager.h"
 #include "simulation/economy/crystals/CrystalSetManager.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
 
 namespace qorv {
 
@@ -35,6 +39,18 @@ CrystalInstance::CrystalInstance(Ref<CrystalAttributeData> a_attributes, int32_t
 }
 CrystalInstance::CrystalInstance(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
+}
+
+CitizenData* CrystalInstance::Owner() const {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->Town) return nullptr;
+  for (const Ref<CitizenData>& unit : player->Town->AllCitizens) {
+    if (!unit || !unit->CrystalSlotData) continue;
+    for (const Ref<CrystalInstance>& worn : unit->CrystalSlotData->CrystalSlots()) {
+      if (worn.Get() == this) return unit.Get();
+    }
+  }
+  return nullptr;
 }
 
 std::string CrystalInstance::PrimaryModifierName() const {

@@ -35,6 +35,7 @@ class CrystalInstance : public Object {
   explicit CrystalInstance(QSJsonReader& a_reader);
   ~CrystalInstance() override;
 
+  CitizenData* Owner() const;  // the player's unit that wears it; none while it lies in the inventory
   std::string PrimaryModifierName() const;
   bool IsNew() const;
   void SetIsNew(bool a_isNew);
@@ -76,7 +77,6 @@ class CrystalInstance : public Object {
 
   Ref<CrystalAttributeData> AttributeData;
   int32_t Level = 0;
-  CitizenData* Owner = nullptr;  // who wears it, for the screens that show them
 };
 
 }  // namespace qorv

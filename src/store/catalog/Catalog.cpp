@@ -126,6 +126,7 @@ Routine Catalog::SaveCurrentCatalog(Ref<Catalog> a_self) {
 // --- From the order service ---
 
 void Catalog::UpdateFromServer(const std::string& a_cid, ServerCatalogCallback a_statusCallback) {
+  ++m_updates;
   Runnable::Run(GetCatalogFromServer(this, a_cid, std::move(a_statusCallback)), c_routine);
 }
 
@@ -173,6 +174,7 @@ Routine Catalog::GetCatalogFromServer(Ref<Catalog> a_self, std::string a_cid, Se
   if (!data) {
     tell(false);
     self.m_itemsLoaded = true;
+    --self.m_updates;
     co_return;
   }
   co_await Through(UpdateLists(a_self, *data));
@@ -180,6 +182,7 @@ Routine Catalog::GetCatalogFromServer(Ref<Catalog> a_self, std::string a_cid, Se
   co_await Through(AskNativeStore(a_self, native));
   const int32_t count = self.Merge(*native);
   self.m_itemsLoaded = true;
+  --self.m_updates;
   tell(true);
   for (const std::string& sku : self.m_lists.storeSkuList) {
     Item* item = self.m_lists.itemsBySku[sku];

@@ -34,11 +34,11 @@ class Catalog final : public Singleton<Catalog> {
 
   static Routine Start();  // ends when the list of the last run is there
   static void Stop();      // at the end of the program
-  // The catalog counts as not loaded until it has ended, whatever comes of it. One waits for the other.
+  // The catalog counts as not loaded until the last one has ended, whatever comes of it. One waits for the other.
   void UpdateFromServer(const std::string& a_cid, ServerCatalogCallback a_statusCallback);
   void RequestSave();
 
-  bool IsCatalogLoaded() const { return m_itemsLoaded; }
+  bool IsCatalogLoaded() const { return m_itemsLoaded && m_updates == 0; }
   int32_t NativeStatus() const { return m_nativeStatus; }  // of the last question for prices; 0: fine
   static inline bool DelayLoadingImages = false;           // until somebody shows them
 
@@ -66,6 +66,7 @@ class Catalog final : public Singleton<Catalog> {
   Lists m_lists;
   Ref<TaskProcessor> m_processTasks;
   bool m_itemsLoaded = false;
+  int32_t m_updates = 0;  // on their way or waiting for it
   bool m_itemsSaving = false;
   int32_t m_nativeStatus = 0;
 };

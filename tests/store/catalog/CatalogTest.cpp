@@ -79,15 +79,19 @@ TEST_F(CatalogTest, AFreshListReplacesTheOldOne) {
     return Listener::Reply{.headers = "Content-Type: application/json\r\n",
                            .body = R"({"status": 0, "bundles": [{"sku": "new", "currency": "real", "cost": 7.5}]})"};
   });
-  std::vector<bool> answers;
+  std::vector<bool> answers, areLast;
   for (int times = 0; times < 2; ++times) {
-    The().UpdateFromServer("C1", [&](bool a_isGood) { answers.push_back(a_isGood); });
+    The().UpdateFromServer("C1", [&](bool a_isGood) {
+      answers.push_back(a_isGood);
+      areLast.push_back(The().IsCatalogLoaded());  // whoever waits for the second is not content with the first
+    });
     EXPECT_FALSE(The().IsCatalogLoaded());
   }
   EXPECT_THAT(Skus(""), ElementsAre("old"));
   server.Frames([&] { return answers.size() < 2; });
   TestGameServer::Pass(1);
   EXPECT_THAT(answers, ElementsAre(true, true));
+  EXPECT_THAT(areLast, ElementsAre(false, true));
   EXPECT_THAT(Skus(""), ElementsAre("new"));
   const Json kept = Json::Parse(Files::Read(OS::GetStableFilesDirectory() + "/Catalog.json"));
   EXPECT_EQ(kept["items"][0]["cost"].AsDigits(), "0.99") << kept.ToText();

@@ -332,14 +332,7 @@ void PlayerInfoData::SavePNFilters() {
 }
 
 void PlayerInfoData::ConvertPNFiltersToOn() {
-  if (!ConvertPNData) return;
-  const Texts off = std::exchange(PNFilters, {});
-  const bool mayBeOn = ScreensPort::Get().FinalInitialTutorialComplete();
-  for (const char* filter : {"PVP Safes", "Defense Rewards"}) {
-    if (mayBeOn && std::ranges::count(off, filter) == 0) PNFilters.push_back(filter);
-  }
-  SavePNFilters();
-  ConvertPNData = false;
+  if (!std::exchange(ConvertPNData, false)) return;
   const auto action = New<ConvertedPNFilters>();
   action->ConvertedData = false;
   ServerActionManager::SendAction(action);

@@ -93,7 +93,7 @@ class PlayerInfoData : public Object {
   void AddSurveyMapComplete();
   void ModifyPNFilters(const Texts& a_filters);
   void SavePNFilters();
-  // From a list of what is switched off to one of what is on.
+  // Takes the mark away, once: the list has always named what is switched off.
   void ConvertPNFiltersToOn();
 
   PlayerTokenGiftingData& SafeGetTokenGiftingData();

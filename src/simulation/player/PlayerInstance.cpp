@@ -16,6 +16,7 @@
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/player/ConvertDataUtility.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -80,7 +81,7 @@ bool PlayerInstance::PostConstructInit() {
     PlayerSetUpPort& client = PlayerSetUpPort::Get();
     client.InitializePlayer(*this);
     m_completedTutorialOnLogin = !Data->IsNew && ScreensPort::Get().FinalInitialTutorialComplete();
-    if (Data->Info->PNEnabled) client.SwitchPushNotificationsOff();
+    ConvertDataUtility::ConvertPNData();
     Data->Info->PurchaseStorage->LoadStorageToMailbox();
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);
     client.SetChatLastOpenTime(*Data->Info);

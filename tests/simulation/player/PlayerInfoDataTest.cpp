@@ -21,10 +21,8 @@ using testing::ElementsAre;
 
 struct PlayerInfoDataTest : testing::Test, TestEvents, ScreensPort {
   PurchaseInfo info{LedgerReason::Purchase};
-  bool tutorialComplete = true;
 
   const ScreensPort::Installation installed{*this};
-  bool FinalInitialTutorialComplete() const override { return tutorialComplete; }
 
   int32_t Balance(Enums::RTYPE a_type) const { return Info().GetResourceBalance(a_type); }
 };
@@ -103,19 +101,14 @@ TEST_F(PlayerInfoDataTest, TheLedgerSeesEachChangeAsItIs) {
   EXPECT_THAT(amounts, ElementsAre(-5, 2, -5));
 }
 
-TEST_F(PlayerInfoDataTest, FiltersOfNotificationsTurnFromOffToOn) {
-  for (const bool complete : {true, false}) {
-    tutorialComplete = complete;
-    Info().ConvertPNData = true;
-    Info().PNFilters = {"PVP Safes", "Old"};
+TEST_F(PlayerInfoDataTest, WhatIsSwitchedOffStaysOffWhenItsListIsConverted) {
+  Info().PNFilters = {"PVP Safes", "Old"};
+  for (int times = 0; times < 2; ++times) {
     Info().ConvertPNFiltersToOn();
-    EXPECT_EQ(Info().PNFilters, complete ? std::vector<std::string>{"Defense Rewards"} : std::vector<std::string>());
+    EXPECT_THAT(Info().PNFilters, ElementsAre("PVP Safes", "Old"));
     EXPECT_FALSE(Info().ConvertPNData);
   }
-  Info().PNFilters = {"PVP Safes"};
-  Info().ConvertPNFiltersToOn();  // only once
-  EXPECT_THAT(Info().PNFilters, ElementsAre("PVP Safes"));
-  EXPECT_EQ(ActionCount<ConvertedPNFilters>(), 2);
+  EXPECT_EQ(ActionCount<ConvertedPNFilters>(), 1);
 }
 
 TEST_F(PlayerInfoDataTest, TellsTheServerWhatWasSeen) {

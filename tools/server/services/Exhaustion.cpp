@@ -19,9 +19,13 @@ Json Exhaustion::Tire(GameServer& a_server, Player& a_player, int32_t a_kind, co
   const Ref<ExhaustionAutoResetInfo>& rule = KindOf(a_kind).m_autoResetInfo;
   Json& record = RecordOf(a_player, a_kind);
   const double end = record["m_autoResetHandler"]["m_resetTime"].AsNumber().value_or(0);
-  if (end <= a_server.Milliseconds()) {
-    const DateTime next = rule ? rule->CreateResetHandler(a_server.Now())->GetUTCAutoResetTime() : a_server.Now();
+  if (rule ? end <= a_server.Milliseconds() : record.IsNull()) {
     record = Json::Object({{"ExhaustionTemplateID", a_kind}, {"m_exhaustionMap", Json::Object()}});
+  }
+  if (!rule) {
+    record.Remove("m_autoResetHandler");  // it lasts until somebody pays
+  } else if (!record.Find("m_autoResetHandler")) {
+    const DateTime next = rule->CreateResetHandler(a_server.Now())->GetUTCAutoResetTime();
     const auto time = static_cast<double>(next.ToUnixMilliseconds());
     record.Set("m_autoResetHandler", Json::Object({{"m_resetTime", time}}));
   }

@@ -86,6 +86,17 @@ TEST_F(ServicesTest, AchievementsCountGiftsAndWhatTheDefenceHasKilled) {
   }
 }
 
+TEST_F(ServicesTest, AnotherLookOfABuildingStays) {
+  const Account one = SignIn("one");
+  const auto building = [&] { return Json(server.Record(one.handle)["Town"]["Grid"]["BLD"][0]); };
+  constexpr int32_t c_otherLook = 3;
+  EXPECT_NE(building()["AID"].AsInt(), c_otherLook);
+  Act(one, Json::Object({{"$type", "QorvSim.Common.ChangeAppearanceAction, QVClient"},
+                         {"m_buildingID", building()["BID"]},
+                         {"m_newAppearanceID", c_otherLook}}));
+  EXPECT_EQ(building()["AID"].AsInt(), c_otherLook);
+}
+
 static void CollectTypes(const Json& a_node, std::set<std::string>& a_types) {
   if (const std::optional<std::string> type = a_node["type"].AsText()) a_types.insert(*type);
   for (const Json& item : a_node.Items()) CollectTypes(item, a_types);

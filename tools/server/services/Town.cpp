@@ -19,6 +19,7 @@
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingManager.h"
 #include "simulation/town/grid/GridData.h"
 
 namespace qorv {
@@ -44,6 +45,20 @@ Json UpdateTown(const ActionCall& a_call) {
   town.Set("m_towerSlots", towers);
   // Nobody could win against a town without them. Clients let nobody remove one.
   ActionCall::Check(CountStarBuildings(a_call) >= stars, "A building that gives stars is missing.");
+  return {};
+}
+
+// From outside the editor. A building that stands there since a moment comes with the layout.
+Json ChangeAppearance(const ActionCall& a_call) {
+  const int32_t look = a_call.Whole("m_newAppearanceID");
+  ActionCall::Check(BuildingManager::Instance()->GetAppearanceTemplate(look) != nullptr, "There is no such look.");
+  for (const char* list : {"BLD", "DEF"}) {
+    Json& buildings = a_call.player.At("Town", "Grid", list);
+    for (size_t i = 0; i < buildings.Items().size(); ++i) {
+      Json& building = Player::Item(buildings, i);
+      if (building["BID"].AsInt() == a_call.Whole("m_buildingID")) building.Set("AID", look);
+    }
+  }
   return {};
 }
 
@@ -130,11 +145,12 @@ Json MarkTowerAsViewed(const ActionCall& a_call) {
 
 void AddTownChanges(ServerActions::Changes& a_changes) {
   a_changes["CommitTownNameAction"] = &CommitTownName;
-  for (const char* name : {"CSRSwapBuildingAction", "ChangeAppearanceAction", "DemolishBuildingAction",
-                           "DeployMultiTowerAction", "DeployTargetTowerAction", "DeployTowerAction",
-                           "DeployTowerSupportAction", "SetTowerInSlotAction", "TowerSwapAction"}) {
+  for (const char* name :
+       {"CSRSwapBuildingAction", "DemolishBuildingAction", "DeployMultiTowerAction", "DeployTargetTowerAction",
+        "DeployTowerAction", "DeployTowerSupportAction", "SetTowerInSlotAction", "TowerSwapAction"}) {
     a_changes[name] = &WaitForLayout;
   }
+  a_changes["ChangeAppearanceAction"] = &ChangeAppearance;
   a_changes["LevelPlayerAction"] = &LevelPlayer;
   a_changes["MarkCitizenAsViewedAction"] = &MarkCitizenAsViewed;
   a_changes["MarkTowerAsViewedAction"] = &MarkTowerAsViewed;

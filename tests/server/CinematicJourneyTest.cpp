@@ -224,6 +224,7 @@ TEST_F(CinematicJourneyTest, ARefusedResultLeavesNobodyStuck) {
   server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
   SkipIntroAndWin();
   EXPECT_TRUE(GetsAway());
+  ExpectSameOn(server);  // no stars, no progress of missions
 }
 
 TEST_F(CinematicJourneyTest, TheFightCanBeFoughtWithoutAStage) {

@@ -29,6 +29,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/LocalBattlePort.h"
 #include "simulation/ports/LoginPort.h"
@@ -85,6 +86,9 @@ void CombatResults::Apply(Result* a_answer, const Process& a_process) {
   } catch (const std::exception& error) {
     log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + error.what());
   }
+  // Stars and missions were counted with the end of the fight; the server counts only what it pays.
+  const bool isPaid = a_answer && a_answer->m_verificationResult <= BattleRecord::VerifyResult::Passed;
+  if (!isPaid) ClientPort::Get().ReloadWhenIdle();
 }
 
 // The request lets go of its callback, and so of this object, once it is done.

@@ -104,7 +104,7 @@ void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount) {
   if (a_amount > 0) Data().Info->DecrementResource(a_type, a_amount);
 }
 
-// Two levels down members are stored one by one: what a service has written beside the game stays.
+// Town, info and the like are stored member by member: what a service has written beside the game stays.
 static void StoreChanges(const Json& a_before, const Json& a_now, Json& a_record, int a_levels) {
   for (const auto& [name, value] : a_now.Members()) {
     const Json& before = a_before[name];

@@ -18,7 +18,6 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownInstance.h"
@@ -50,11 +49,9 @@ static WorldRegionTownNameHUDUI& TopBar() {
 void ProgressCommands::SetLevel(int32_t a_level) {
   TownData& town = *ConsoleGame::PlayerTown().Data;
   if (a_level < 1 || a_level > Ref(TownDataManager::Instance())->MaxTownLevel()) return;
-  const int32_t before = town.XP->Level();
   const auto experience = New<Experience>(a_level);
   experience->Changed = town.XP->Changed;  // who followed the old one, follows this
   town.XP = experience;
-  if (a_level > before) ConsoleGame::Player().UpdatePlayerDataForLevels(before, a_level);
   const auto action = New<CSRSetPlayerLevelAction>();
   action->m_level = a_level;
   ConsoleGame::Send(action);

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "foundation/files/Files.h"
+#include "foundation/json/JsonRecords.h"
 #include "net/ServerActionManager.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/Journey.h"
@@ -93,7 +94,7 @@ struct LevelJourneyTest : Journey {
     for (const char* part : {"TID", "LVL", "TOK"}) {
       EXPECT_EQ(record["Town"]["AllCitizens"][0][part].ToText(), town["AllCitizens"][0][part].ToText());
     }
-    EXPECT_EQ(record["Info"]["ResourceAmount"].ToText(), here(Data().Info->Resources).ToText());
+    EXPECT_EQ(record["Info"]["ResourceAmount"], ToJson(Data().Info->Resources));
     EXPECT_EQ(MissionProgress(record["Challenges"]["m_playerMissionData"]), a_levelsRisen);
     EXPECT_EQ(MissionProgress(here(Data().Challenges->m_playerMissionData)), a_levelsRisen);
   }

@@ -15,6 +15,7 @@
 #include "store/shop/purchases/QorvCatalogPurchaseProcess.h"
 #include "store/shop/purchases/QorvDustStoreCrystalSlotPurchaseProcess.h"
 #include "store/shop/purchases/QorvDustStoreMeteorSlotPurchaseProcess.h"
+#include "store/shop/purchases/QorvLootDisplayProcess.h"
 #include "store/shop/purchases/QorvTokenPurchaseProcess.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
@@ -239,8 +240,11 @@ void ShopItemEntry::BuyToken(QorvTokenStoreItem& a_item) {
       item->UpdateHudWithPendingResourceChange();
       OnPurchaseComplete.Raise();
     };
-    Queue(New<QorvTokenPurchaseProcess>(Ref<QorvTokenStoreItem>(&a_item), onDone, this, DisplayStart(a_item),
-                                        DisplayEnd()));
+    const auto showNew = [self = Ref(this), onBegin = DisplayStart(a_item),
+                          onEnd = DisplayEnd()](LootBundle& a_bundle) {
+      return New<QorvLootDisplayProcess>(&a_bundle, self.Get(), onBegin, onEnd);
+    };
+    Queue(New<QorvTokenPurchaseProcess>(Ref<QorvTokenStoreItem>(&a_item), onDone, showNew));
   }
   Refresh();
   OnTokenPurchased.Raise();

@@ -3,25 +3,19 @@
 #include "foundation/types/Describe.h"
 #include "store/shop/purchases/QorvLootDisplayProcess.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
-#include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QorvTokenPurchaseProcess) {}
 
 QorvTokenPurchaseProcess::QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback,
-                                                   ShopItemEntry* a_shopItem,
-                                                   std::function<void(bool, LootBundle&)> a_onDisplayBegin,
-                                                   std::function<void()> a_onDisplayEnd)
+                                                   DisplayMaker a_showNew)
     : DailyPurchaseProcess(std::move(a_callback)),
       m_tokenStoreItem(std::move(a_item)),
-      m_shopItem(a_shopItem),
-      m_onDisplayBegin(std::move(a_onDisplayBegin)),
-      m_onDisplayEnd(std::move(a_onDisplayEnd)) {
+      m_showNew(std::move(a_showNew)) {
   ++m_tokenStoreItem->PendingPurchaseCount;
   m_tokenStoreItem->UpdateHudWithPendingResourceChange();
 }
-QorvTokenPurchaseProcess::~QorvTokenPurchaseProcess() = default;
 
 DailyStoreItem& QorvTokenPurchaseProcess::Item() const {
   return *m_tokenStoreItem;
@@ -44,8 +38,7 @@ void QorvTokenPurchaseProcess::OnEnd() {
 }
 
 Ref<QorvShopProcess> QorvTokenPurchaseProcess::MakeDisplay(LootBundle& a_bundle) {
-  if (!QorvLootDisplayProcess::BringsNewUnit(a_bundle)) return nullptr;
-  return New<QorvLootDisplayProcess>(&a_bundle, m_shopItem.Get(), m_onDisplayBegin, m_onDisplayEnd);
+  return m_showNew && QorvLootDisplayProcess::BringsNewUnit(a_bundle) ? m_showNew(a_bundle) : nullptr;
 }
 
 }  // namespace qorv

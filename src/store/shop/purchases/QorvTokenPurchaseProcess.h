@@ -6,16 +6,14 @@
 namespace qorv {
 
 class QorvTokenStoreItem;
-class ShopItemEntry;
 
 class QorvTokenPurchaseProcess final : public DailyPurchaseProcess {
   QORV_TYPE(QorvTokenPurchaseProcess, DailyPurchaseProcess)
  public:
+  using DisplayMaker = std::function<Ref<QorvShopProcess>(LootBundle&)>;
+
   QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback,
-                           ShopItemEntry* a_shopItem = nullptr,
-                           std::function<void(bool, LootBundle&)> a_onDisplayBegin = nullptr,
-                           std::function<void()> a_onDisplayEnd = nullptr);
-  ~QorvTokenPurchaseProcess() override;
+                           DisplayMaker a_showNew = nullptr);
 
   bool CombineWith(QorvShopProcess& a_next) override;
 
@@ -27,9 +25,7 @@ class QorvTokenPurchaseProcess final : public DailyPurchaseProcess {
 
  private:
   Ref<QorvTokenStoreItem> m_tokenStoreItem;
-  Ref<ShopItemEntry> m_shopItem;  // may be none
-  std::function<void(bool, LootBundle&)> m_onDisplayBegin;
-  std::function<void()> m_onDisplayEnd;
+  DisplayMaker m_showNew;  // may be none
   int32_t m_quantity = 1;
 };
 

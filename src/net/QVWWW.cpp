@@ -76,7 +76,7 @@ void QVWWW::DispatchRequest(Ref<Request> a_request) {
   }
 }
 
-bool QVWWW::HasConnection(Request& a_request) {
+bool QVWWW::CheckConnection(Request& a_request) {
   const ReachabilityStatus status = Reachability::CurrentStatus();
   if (a_request.m_options.preferredNetwork == PreferredNetwork::WiFiOnly && status == ReachabilityStatus::Mobile_Full) {
     a_request.SetStatus(Status::Unavailable);
@@ -95,7 +95,7 @@ void QVWWW::WaitForConnection(Request& a_request) {
 
 Routine QVWWW::SendRequestCR(Ref<Request> a_request) {
   co_await While([this] { return m_waitFirstCheck; });
-  if (a_request->IsCached() || a_request->LocalRequest() || HasConnection(*a_request)) {
+  if (a_request->IsCached() || a_request->LocalRequest() || CheckConnection(*a_request)) {
     co_await Through(Request::Send(a_request, ""));
     if (a_request->m_status == Status::Validating) {
       if (HeadersContainJson(a_request->responseHeaders())) StoreBackoff(*a_request);

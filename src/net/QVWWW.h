@@ -131,7 +131,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
     // One exchange with the server. The token goes into the form, or into the address when there is none.
     static Routine Send(Ref<Request> a_self, std::string a_token);
     Routine ProbeSize(const WebHeaders& a_headers, const std::optional<WebForm>& a_form);
-    bool HasStalled(double a_now);
+    bool CheckStall(double a_now);
     void CheckHTTPStatus(int32_t a_httpCode);
     void ReadStatus();
     void SetStatus(QVWWW::Status a_status);
@@ -200,7 +200,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
   static Ref<Request> SendRequest(Ref<Request> a_request, QVWWWOptions a_options);
   void DispatchRequest(Ref<Request> a_request);
   Routine SendRequestCR(Ref<Request> a_request);
-  bool HasConnection(Request& a_request);  // else the request's status says why not
+  bool CheckConnection(Request& a_request);  // else the request's status says why not
   void WaitForConnection(Request& a_request);
   void StoreBackoff(const Request& a_request);
   void ServiceChanged(ReachabilityStatus a_status);

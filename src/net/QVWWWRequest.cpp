@@ -173,7 +173,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
     const double now = Clock::Real();
     if (stall) {
       isCached = isCached && self.IsCached();  // a damaged copy is dropped and fetched anew
-      hasStalled = !isCached && self.HasStalled(now);
+      hasStalled = !isCached && self.CheckStall(now);
     } else {
       hasTimedOut = self.m_options.timeout > 0 && now - start > self.m_options.timeout;
     }
@@ -217,7 +217,7 @@ Routine Request::ProbeSize(const WebHeaders& a_headers, const std::optional<WebF
 }
 
 // By bytes where they tell more than the progress does: that stays at 0 when the server names no length.
-bool Request::HasStalled(double a_now) {
+bool Request::CheckStall(double a_now) {
   const StallDetection& stall = *m_options.stallDetection;
   if (!m_isMonitored) {
     m_isMonitored = a_now - m_lastCheck > 3;

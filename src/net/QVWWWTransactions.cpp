@@ -83,7 +83,7 @@ Routine QVWWW::SendTransactionCR(Ref<Request> a_request) {
   co_await While([this] { return m_appIsPaused; });
   bool wasResumed = std::exchange(m_retryOnInvalidToken, false);
   wasResumed |= std::exchange(m_appWasResumed, false);
-  if (HasConnection(request)) {
+  if (CheckConnection(request)) {
     std::string token;
     if (request.m_contactID != LOGIN_REQUEST) {
       if (m_transactionToken.Data().empty()) co_await Through(GetToken(request.m_contactID));

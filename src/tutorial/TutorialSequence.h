@@ -14,7 +14,6 @@ class TutorialSequence final : public DataAsset {
   int32_t Predecessor() const { return m_predecessor; }  // must be complete before; 0: none
   // It only remarks something and leaves the screen free: the back key does what it always does.
   bool IsRemark() const { return m_isRemark; }
-  StatefulActionList& StartConditions() { return m_startConditions; }
   StatefulActionList& TutorialActions() { return m_tutorialActions; }
 
   // For the manager. Whether its conditions are met; asked until they are.

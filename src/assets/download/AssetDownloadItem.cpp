@@ -102,7 +102,7 @@ void AssetDownloadItem::ShowProgress(const QVWWW::Request& a_www) {
   m_downloadProgress = std::clamp(a_www.progress(), 0.0f, 1.0f);
 }
 
-bool AssetDownloadItem::HasFailed(const QVWWW::Request& a_www, float a_timeOut) {
+bool AssetDownloadItem::NoteFailure(const QVWWW::Request& a_www, float a_timeOut) {
   const std::string& name = m_request->AssetName;
   const QVWWW::Status status = a_www.Status();
   if (status == QVWWW::Status::Success) return false;
@@ -146,7 +146,7 @@ Routine AssetDownloadItem::Start() {
       if (std::exchange(shownPercent, percent) != percent) m_downloader.NotifyProgressUpdate();
       co_await NextFrame();
     } while (!www->isDone());
-    if (HasFailed(*www, timeOut)) co_return;
+    if (NoteFailure(*www, timeOut)) co_return;
 
     if (m_request->IsCacheEligible()) {
       co_await Through(WaitForCache(CACHE_TIMEOUT));

@@ -25,7 +25,6 @@ class AttachNodeInfo final : public Object {
 
   const std::string& AttachName() const { return m_attachName; }
   int32_t EffectIndex() const { return m_effectIndex; }
-  const Transforms& AuthoredTransforms() const { return m_transforms; }
 
   // Of several places that of the index, else the one nearest to the location. None when there is none.
   static SceneObject* GetAttachNodeFromList(const List& a_list, std::string_view a_name, int32_t a_effectIndex,

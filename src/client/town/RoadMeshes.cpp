@@ -70,8 +70,7 @@ TownRenderer::ShapeMeshInfo* TownRenderer::GetOrCreateMeshInfo(const Ref<Materia
   object->SetParent(m_outskirts.Get(), Keep::World);
   object->Add<MeshHolder>()->SetShared(mesh);
   auto* drawn = object->Add<MeshDrawn>();
-  drawn->usesLightProbes = drawn->usesReflectionProbes = drawn->drawsMotion = false;
-  drawn->castsShadows = drawn->takesShadows = false;
+  drawn->castsShadows = false;
   drawn->SetSharedMaterial(a_material);
   return &m_shapeMeshInfos.emplace_back(ShapeMeshInfo{object, a_material, mesh});
 }

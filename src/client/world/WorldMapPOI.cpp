@@ -22,10 +22,6 @@ WorldMapPOI::~WorldMapPOI() = default;
 POITemplate* WorldMapPOI::Template() const {
   return m_poiTemplate.Get();
 }
-LocalizationText* WorldMapPOI::PlaceName() const {
-  const POIInfo* info = m_poiTemplate ? m_poiTemplate->POIInfo() : nullptr;
-  return info ? info->m_name.Get() : nullptr;
-}
 int32_t WorldMapPOI::Level() const {
   const POIData* layout = TemplatePOIData();
   return layout ? layout->Level : -1;

@@ -23,10 +23,9 @@ class WorldMapPOI : public Component {
   WorldMapPOI();
   ~WorldMapPOI() override;
 
-  POITemplate* Template() const;        // none: there is no layout
-  LocalizationText* PlaceName() const;  // none without a layout
-  int32_t Level() const;                // -1 without a layout
-  int32_t RegionID() const;             // -1 without a layout
+  POITemplate* Template() const;  // none: there is no layout
+  int32_t Level() const;          // -1 without a layout
+  int32_t RegionID() const;       // -1 without a layout
   POIData* TemplatePOIData() const;
 
   void Initialize(int32_t a_regionID, bool a_initSupplyRun, const std::string& a_fileName, MapPOITemplate* a_poiData);

@@ -64,12 +64,10 @@ class PanelCanvas {
       list.VtxBuffer[i].pos.x += (foot - list.VtxBuffer[i].pos.y) * 0.2f;
   }
 
-  bool Button(Rect a_area, std::string_view a_text, bool a_enabled) {
+  bool Button(Rect a_area, std::string_view a_text) {
     ImGui::SetCursorScreenPos(Min(a_area));
     ImGui::PushID(m_buttons++);
-    ImGui::BeginDisabled(!a_enabled);
     const bool pressed = ImGui::Button(std::string(a_text).c_str(), {a_area.width, a_area.height});
-    ImGui::EndDisabled();
     ImGui::PopID();
     return pressed;
   }
@@ -128,8 +126,6 @@ struct State {
   uint64_t lastFrame = ~uint64_t{0};  // in which the hooks ran
   std::vector<DebugPanel::Item> recorded;
   std::optional<std::string> pressed;
-  Color contentColor = Color::White;
-  bool enabled = true;
 };
 
 State& The() {
@@ -142,8 +138,6 @@ void RunHooks() {
   state.lastFrame = Clock::Frame();
   state.recorded.clear();
   FrameLoop::DrawDebugPanels();
-  state.contentColor = Color::White;
-  state.enabled = true;
 }
 
 void Record(DebugPanel::Item a_item) {
@@ -154,38 +148,23 @@ void Record(DebugPanel::Item a_item) {
 
 void DebugPanel::Box(Rect a_area) {
   if (The().isDrawing) The().canvas->Box(a_area);
-  Record({.kind = Item::IsBox, .area = a_area, .text = {}, .style = {}, .enabled = Enabled()});
+  Record({.kind = Item::IsBox, .area = a_area, .text = {}, .style = {}});
 }
 
 void DebugPanel::Text(Rect a_area, std::string_view a_text, const DebugStyle& a_style) {
-  DebugStyle style = a_style;
-  style.color = style.color * ContentColor();
-  if (The().isDrawing) The().canvas->Text(a_area, a_text, style);
-  Record({.kind = Item::IsText, .area = a_area, .text = std::string(a_text), .style = style, .enabled = Enabled()});
+  if (The().isDrawing) The().canvas->Text(a_area, a_text, a_style);
+  Record({.kind = Item::IsText, .area = a_area, .text = std::string(a_text), .style = a_style});
 }
 
 bool DebugPanel::Button(Rect a_area, std::string_view a_text) {
   State& state = The();
-  Record({.kind = Item::IsButton, .area = a_area, .text = std::string(a_text), .style = {}, .enabled = Enabled()});
-  bool pressed = state.isDrawing && state.canvas->Button(a_area, a_text, Enabled());
-  if (Enabled() && state.pressed == a_text) {
+  Record({.kind = Item::IsButton, .area = a_area, .text = std::string(a_text), .style = {}});
+  bool pressed = state.isDrawing && state.canvas->Button(a_area, a_text);
+  if (state.pressed == a_text) {
     state.pressed.reset();
     pressed = true;
   }
   return pressed;
-}
-
-Color DebugPanel::ContentColor() {
-  return The().contentColor;
-}
-void DebugPanel::SetContentColor(Color a_color) {
-  The().contentColor = a_color;
-}
-bool DebugPanel::Enabled() {
-  return The().enabled;
-}
-void DebugPanel::SetEnabled(bool a_enabled) {
-  The().enabled = a_enabled;
 }
 
 void DebugPanel::SetRecording(bool a_recording) {

@@ -25,19 +25,12 @@ class DebugPanel {
   // True when it was pressed since the last frame.
   static bool Button(Rect a_area, std::string_view a_text);
 
-  // What all texts are tinted with, and whether buttons can be pressed. Set them for a while with the scopes below.
-  static Color ContentColor();
-  static void SetContentColor(Color a_color);
-  static bool Enabled();
-  static void SetEnabled(bool a_enabled);
-
   struct Item {
     enum Kind { IsBox, IsText, IsButton };
     Kind kind = IsBox;
     Rect area;
     std::string text;
     DebugStyle style;
-    bool enabled = true;
   };
   // Keeps what the panels draw in each frame, and runs their hooks once a frame when nobody draws them.
   static void SetRecording(bool a_recording);
@@ -47,28 +40,6 @@ class DebugPanel {
 
   // For the window: runs the hooks and gives what they drew, in pixels from the BOTTOM left.
   static const ScreenDrawing& Draw();
-};
-
-class DebugColorScope {
- public:
-  explicit DebugColorScope(Color a_color) { DebugPanel::SetContentColor(a_color); }
-  ~DebugColorScope() { DebugPanel::SetContentColor(m_before); }
-  DebugColorScope(const DebugColorScope&) = delete;
-  DebugColorScope& operator=(const DebugColorScope&) = delete;
-
- private:
-  Color m_before = DebugPanel::ContentColor();
-};
-
-class DebugEnabledScope {
- public:
-  explicit DebugEnabledScope(bool a_enabled) { DebugPanel::SetEnabled(a_enabled); }
-  ~DebugEnabledScope() { DebugPanel::SetEnabled(m_before); }
-  DebugEnabledScope(const DebugEnabledScope&) = delete;
-  DebugEnabledScope& operator=(const DebugEnabledScope&) = delete;
-
- private:
-  bool m_before = DebugPanel::Enabled();
 };
 
 }  // namespace qorv

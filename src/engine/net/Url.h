@@ -23,13 +23,12 @@ class Url {
   std::optional<Url> Resolve(std::string_view a_reference) const;
 
   bool IsWeb() const { return m_scheme == "http" || m_scheme == "https"; }
-  const std::string& Scheme() const { return m_scheme; }      // "https"
-  std::string Authority() const;                              // "user@host:8080", mostly just the host
-  std::string Host() const;                                   // "host", "[::1]"
-  const std::string& Path() const { return m_path; }          // "/r1/Root.ab"
-  std::string FileName() const;                               // "Root.ab", unescaped; empty when the path ends in "/"
-  const std::string& Query() const { return m_query; }        // "?a=1", empty without one
-  const std::string& Fragment() const { return m_fragment; }  // "#top", empty without one
+  const std::string& Scheme() const { return m_scheme; }  // "https"
+  std::string Authority() const;                          // "user@host:8080", mostly just the host
+  std::string Host() const;                               // "host", "[::1]"
+  const std::string& Path() const { return m_path; }      // "/r1/Root.ab"
+  std::string FileName() const;                           // "Root.ab", unescaped; empty when the path ends in "/"
+  const std::string& Query() const { return m_query; }    // "?a=1", empty without one
 
   // Scheme, host and path: what may be shown and logged.
   std::string WithoutQuery() const;

@@ -134,7 +134,6 @@ class SceneObject final : public EngineObject {
   Vector3 PointToLocal(Vector3 a_world) const;
   Vector3 VectorToWorld(Vector3 a_local) const;  // with scale, without position
   Vector3 VectorToLocal(Vector3 a_world) const;
-  Vector3 DirectionToWorld(Vector3 a_local) const { return Rotation() * a_local; }  // turned only
   Vector3 DirectionToLocal(Vector3 a_world) const { return Rotation().Inverse() * a_world; }
   const Matrix4x4& LocalToWorld() const;
   Matrix4x4 WorldToLocal() const;

@@ -9,7 +9,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(ControlLook) {
   type.Namespace("Engine");
-  QORV_MEMBERS(ControlLook, Plain, Colors, Sprites, Triggers);
+  QORV_MEMBERS(ControlLook, Plain, Colors, Sprites);
 }
 
 QORV_DESCRIBE_STRUCT(ControlColors) {
@@ -22,18 +22,12 @@ QORV_DESCRIBE_STRUCT(ControlSprites) {
   QORV_FIELDS(highlighted, pressed, disabled);
 }
 
-QORV_DESCRIBE_STRUCT(ControlTriggers) {
-  type.Namespace("Engine");
-  QORV_FIELDS(normal, highlighted, pressed, disabled);
-}
-
 QORV_DESCRIBE(Control) {
   type.Namespace("Engine");
   type.Add("interactive", &Self::m_interactive).Then<&ScreenPart::FieldWasWritten>();
   type.Add("look", &Self::m_look).Then<&ScreenPart::FieldWasWritten>();
   type.Add("colors", &Self::m_colors).Then<&ScreenPart::FieldWasWritten>();
   type.Add("sprites", &Self::m_sprites).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("triggers", &Self::m_triggers).Then<&ScreenPart::FieldWasWritten>();
   type.Add("target", &Self::m_target).Then<&ScreenPart::FieldWasWritten>();
   type.Add("pressedSize", &Self::m_pressedSize).Then<&ScreenPart::FieldWasWritten>();
 }
@@ -155,17 +149,6 @@ void Control::Show(State a_state) {
         return a_normal;
     }
   };
-  if (m_look == ControlLook::Triggers) {
-    Animator* animator = Get<Animator>();
-    if (!animator || a_state == State::None) return;
-    // One that was not taken up yet is out of date now.
-    for (const std::string* old :
-         {&m_triggers.normal, &m_triggers.highlighted, &m_triggers.pressed, &m_triggers.disabled}) {
-      animator->ResetTrigger(*old);
-    }
-    animator->Trigger(choose(m_triggers.normal, m_triggers.highlighted, m_triggers.pressed, m_triggers.disabled));
-    return;
-  }
   Visual* target = Target();
   if (!target) return;
   if (m_look == ControlLook::Colors) {

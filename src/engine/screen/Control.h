@@ -12,7 +12,7 @@ namespace qorv {
 
 class Visual;
 
-enum class ControlLook { Plain, Colors, Sprites, Triggers };
+enum class ControlLook { Plain, Colors, Sprites };
 QORV_ENUM(ControlLook)
 
 // Multiplied with the target's own colour.
@@ -32,14 +32,6 @@ struct ControlSprites {
   Ref<Sprite> disabled;
 };
 
-struct ControlTriggers {
-  QORV_STRUCT(ControlTriggers)
-  std::string normal = "Normal";
-  std::string highlighted = "Highlighted";
-  std::string pressed = "Pressed";
-  std::string disabled = "Disabled";
-};
-
 class Control : public ScreenPart,
                 public PointerDownHandler,
                 public PointerUpHandler,
@@ -55,7 +47,6 @@ class Control : public ScreenPart,
 
   ControlLook Look() const { return m_look; }
   void SetLook(ControlLook a_look);
-  const ControlColors& Colors() const { return m_colors; }
   void SetColors(const ControlColors& a_colors);
   const ControlSprites& Sprites() const { return m_sprites; }
   void SetSprites(ControlSprites a_sprites);
@@ -90,7 +81,6 @@ class Control : public ScreenPart,
   ControlLook m_look = ControlLook::Colors;
   ControlColors m_colors;
   ControlSprites m_sprites;
-  ControlTriggers m_triggers;
   Ref<Visual> m_target;
   float m_pressedSize = 1;  // of the whole object while a finger presses it
 

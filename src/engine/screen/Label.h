@@ -22,7 +22,6 @@ class Label : public Visual {
   void SetBestFit(bool a_fits);
   void SetFitSizes(float a_smallest, float a_largest);
 
-  Align Alignment() const { return m_alignment; }
   void SetAlignment(Align a_alignment);
   // Lines are broken at the width of the rectangle.
   void SetWraps(bool a_wraps);

@@ -58,11 +58,6 @@ int Layers::Find(std::string_view a_name) {
   return found == layers.end() || a_name.empty() ? -1 : static_cast<int>(found - layers.begin());
 }
 
-const std::string& Layers::Name(int a_layer) {
-  static const std::string none;
-  return a_layer >= 0 && a_layer < 32 ? The().layers[static_cast<size_t>(a_layer)] : none;
-}
-
 const std::vector<std::string>& Layers::Tags() {
   return The().tags;
 }

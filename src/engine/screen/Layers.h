@@ -11,8 +11,6 @@ class Layers {
  public:
   // The number of a layer, 0 to 31; -1 when there is none of that name.
   static int Find(std::string_view a_name);
-  // Empty for a number without a name.
-  static const std::string& Name(int a_layer);
 
   // All tags that objects may have, for checking authored ones.
   static const std::vector<std::string>& Tags();

@@ -200,7 +200,6 @@ void Picture::AddRound(std::vector<ScreenVertex>& a_vertices, const Rect& a_at, 
 QORV_DESCRIBE(TexturePicture) {
   type.Namespace("Engine");
   type.Add("texture", &Self::m_texture).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("part", &Self::m_part).Then<&ScreenPart::FieldWasWritten>();
 }
 
 void TexturePicture::SetTexture(Ref<Texture> a_texture) {
@@ -209,18 +208,12 @@ void TexturePicture::SetTexture(Ref<Texture> a_texture) {
   MarkMesh();
 }
 
-void TexturePicture::SetPart(const Rect& a_part) {
-  if (m_part == a_part) return;
-  m_part = a_part;
-  MarkMesh();
-}
-
 const Ref<Material>& TexturePicture::DefaultMaterial() const {
   return SharedMaterial();
 }
 
 void TexturePicture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
-  AddPiece(a_vertices, Place().Area(), m_part, GetColor());
+  AddPiece(a_vertices, Place().Area(), {0, 0, 1, 1}, GetColor());
 }
 
 }  // namespace qorv

@@ -51,9 +51,6 @@ class TexturePicture : public Visual {
  public:
   const Ref<Texture>& GetTexture() const { return m_texture; }
   void SetTexture(Ref<Texture> a_texture);
-  // Shares of the texture.
-  Rect Part() const { return m_part; }
-  void SetPart(const Rect& a_part);
 
  protected:
   const Ref<Material>& DefaultMaterial() const override;
@@ -62,7 +59,6 @@ class TexturePicture : public Visual {
 
  private:
   Ref<Texture> m_texture;
-  Rect m_part{0, 0, 1, 1};
 };
 
 }  // namespace qorv

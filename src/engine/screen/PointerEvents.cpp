@@ -376,16 +376,6 @@ void Pointers::Select(SceneObject* a_object) {
   }
 }
 
-bool Pointers::SendClick(SceneObject& a_object) {
-  const Ref<SceneObject> handler = FindHandler(&a_object, PointerEvent::PointerClick);
-  if (!handler) return false;
-  PointerData data;
-  data.at = data.pressedAt = Input::Pointer();
-  data.pressed = handler;
-  Send(handler, PointerEvent::PointerClick, data);
-  return true;
-}
-
 float Pointers::DragDistance() {
   constexpr float c_pixels = 10;
   return c_pixels * std::max(Display::Facts().dotsPerInch / 160, 1.0f);

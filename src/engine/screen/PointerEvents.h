@@ -82,8 +82,6 @@ class Pointers {
   // The control that was touched last, or what code put in its place.
   static SceneObject* Selected();
   static void Select(SceneObject* a_object);
-  // As if it were clicked. False when nobody on it or above it takes clicks.
-  static bool SendClick(SceneObject& a_object);
 
   // How far a finger moves before it drags: pixels on a display of 160 dots per inch, and more on a finer one.
   static float DragDistance();

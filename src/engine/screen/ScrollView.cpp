@@ -41,7 +41,6 @@ QORV_DESCRIBE(ScrollView) {
   type.Namespace("Engine");
   type.Add("content", &Self::m_content);
   type.Add("view", &Self::m_view);
-  type.Add("horizontalBar", &Self::m_horizontalBar);
   type.Add("verticalBar", &Self::m_verticalBar);
   QORV_FIELDS(horizontal, vertical, movement, onMoved);
 }
@@ -50,21 +49,18 @@ void ScrollView::SetContent(Ref<ScreenRect> a_content) {
   m_content = std::move(a_content);
 }
 
-void ScrollView::SetBars(Ref<ScrollBar> a_horizontal, Ref<ScrollBar> a_vertical) {
+void ScrollView::SetBar(Ref<ScrollBar> a_bar) {
   LeaveBars();
-  m_horizontalBar = std::move(a_horizontal);
-  m_verticalBar = std::move(a_vertical);
+  m_verticalBar = std::move(a_bar);
   if (Running()) JoinBars();
 }
 
 void ScrollView::JoinBars() {
-  if (m_horizontalBar) m_horizontalBar->onChanged.Add(this, &ScrollView::SetPositionX);
   if (m_verticalBar) m_verticalBar->onChanged.Add(this, &ScrollView::SetPositionY);
   UpdateBars();
 }
 
 void ScrollView::LeaveBars() {
-  if (m_horizontalBar) m_horizontalBar->onChanged.Remove(this, &ScrollView::SetPositionX);
   if (m_verticalBar) m_verticalBar->onChanged.Remove(this, &ScrollView::SetPositionY);
 }
 
@@ -289,17 +285,11 @@ void ScrollView::NoteTold() {
 }
 
 void ScrollView::UpdateBars() {
-  if (!m_content) return;
-  const Vector2 position = Position();
-  const Vector2 content = ContentBounds().Size();
-  const Vector2 view = View().Size();
-  auto update = [](const Ref<ScrollBar>& a_bar, float a_view, float a_content, float a_at) {
-    if (!a_bar) return;
-    a_bar->SetSize(a_content > a_view ? a_view / a_content : 1);
-    a_bar->SetQuietly(a_at);
-  };
-  update(m_horizontalBar, view.x, content.x, position.x);
-  update(m_verticalBar, view.y, content.y, position.y);
+  if (!m_content || !m_verticalBar) return;
+  const float content = ContentBounds().height;
+  const float view = View().Size().y;
+  m_verticalBar->SetSize(content > view ? view / content : 1);
+  m_verticalBar->SetQuietly(Position().y);
 }
 
 }  // namespace qorv

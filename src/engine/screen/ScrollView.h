@@ -33,8 +33,7 @@ class ScrollView final : public ScreenPart,
   void SetContent(Ref<ScreenRect> a_content);
   // None: the own rectangle.
   ScreenRect& View() const { return m_view ? *m_view : Place(); }
-  void SetView(Ref<ScreenRect> a_view) { m_view = std::move(a_view); }
-  void SetBars(Ref<ScrollBar> a_horizontal, Ref<ScrollBar> a_vertical);
+  void SetBar(Ref<ScrollBar> a_bar);
 
   bool horizontal = true;
   bool vertical = true;
@@ -85,7 +84,6 @@ class ScrollView final : public ScreenPart,
 
   Ref<ScreenRect> m_content;
   Ref<ScreenRect> m_view;
-  Ref<ScrollBar> m_horizontalBar;
   Ref<ScrollBar> m_verticalBar;
   Vector2 m_velocity;
   Rect m_toldContent;

@@ -16,9 +16,6 @@ QORV_DESCRIBE_ENUM(SlideDirection) {
 QORV_DESCRIBE(Slider) {
   type.Namespace("Engine");
   type.Add("value", &Self::m_value).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("lowest", &Self::m_lowest).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("highest", &Self::m_highest).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("wholeNumbers", &Self::m_wholeNumbers).Then<&ScreenPart::FieldWasWritten>();
   type.Add("direction", &Self::m_direction).Then<&ScreenPart::FieldWasWritten>();
   type.Add("handle", &Self::m_handle).Then<&ScreenPart::FieldWasWritten>();
   type.Add("fill", &Self::m_fill).Then<&ScreenPart::FieldWasWritten>();
@@ -32,19 +29,11 @@ QORV_DESCRIBE(ScrollBar) {
 
 void Slider::Change(float a_value, bool a_tells) {
   if (std::isnan(a_value)) return;
-  float value = std::max(std::min(a_value, m_highest), m_lowest);
-  if (m_wholeNumbers) value = std::round(value);
+  const float value = std::clamp(a_value, 0.0f, 1.0f);
   if (value == m_value) return;
   m_value = value;
   PlaceParts();
   if (a_tells) onChanged.Raise(value);
-}
-
-void Slider::SetRange(float a_lowest, float a_highest) {
-  m_lowest = a_lowest;
-  m_highest = a_highest;
-  SetValue(m_value);
-  PlaceParts();
 }
 
 void Slider::SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill) {
@@ -75,10 +64,6 @@ void Slider::OnFieldWritten() {
   PlaceParts();
 }
 
-float Slider::Share() const {
-  return m_highest > m_lowest ? (m_value - m_lowest) / (m_highest - m_lowest) : 0;
-}
-
 void Slider::PlaceParts() {
   const bool isAcross = m_direction <= SlideDirection::RightToLeft;
   const bool isBackwards = m_direction == SlideDirection::RightToLeft || m_direction == SlideDirection::TopToBottom;
@@ -96,9 +81,9 @@ void Slider::PlaceParts() {
     a_rect->SetAnchors(min, max);
   };
   const float length = std::clamp(HandleShare(), 0.0f, 1.0f);
-  const float start = Share() * (1 - length);
+  const float start = m_value * (1 - length);
   place(m_handle, start, start + length);
-  place(m_fill, 0, Share());
+  place(m_fill, 0, m_value);
 }
 
 void Slider::OnPointerDown(PointerData& a_data) {
@@ -133,7 +118,7 @@ void Slider::Follow(const PointerData& a_data) {
   const float at = (isAcross ? local.x - area.x : local.y - area.y) - m_grip - length * HandleShare() / 2;
   float share = std::clamp(at / way, 0.0f, 1.0f);
   if (m_direction == SlideDirection::RightToLeft || m_direction == SlideDirection::TopToBottom) share = 1 - share;
-  SetValue(m_lowest + (m_highest - m_lowest) * share);
+  SetValue(share);
 }
 
 void ScrollBar::SetSize(float a_share) {

@@ -17,11 +17,10 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
   // Raised when the value changes, whoever changed it.
   BoundEvent<float> onChanged;
 
-  // Kept between the two ends.
+  // From 0 to 1.
   float Value() const { return m_value; }
   void SetValue(float a_value) { Change(a_value, true); }
   void SetQuietly(float a_value) { Change(a_value, false); }
-  void SetRange(float a_lowest, float a_highest);
 
   // They move and grow within their own parents. Either may be missing.
   void SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill);
@@ -42,12 +41,8 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
  private:
   void Change(float a_value, bool a_tells);
   void Follow(const PointerData& a_data);
-  float Share() const;
 
   float m_value = 0;
-  float m_lowest = 0;
-  float m_highest = 1;
-  bool m_wholeNumbers = false;
   SlideDirection m_direction = SlideDirection::LeftToRight;
   Ref<ScreenRect> m_handle;
   Ref<ScreenRect> m_fill;

@@ -29,7 +29,6 @@ QORV_DESCRIBE(TextInput) {
   type.Namespace("Engine");
   type.Add("text", &Self::m_text).Then<&ScreenPart::FieldWasWritten>();
   type.Add("limit", &Self::m_limit);
-  type.Add("severalLines", &Self::m_severalLines);
   type.Add("display", &Self::m_display).Then<&ScreenPart::FieldWasWritten>();
   type.Add("placeholder", &Self::m_placeholder).Then<&ScreenPart::FieldWasWritten>();
   QORV_FIELDS(onChanged, onEndEdit);
@@ -41,11 +40,6 @@ void TextInput::SetText(std::string a_text) {
   m_caret = Utf16Length(m_text);
   Show();
   onChanged.Raise(m_text);
-}
-
-void TextInput::SetSeveralLines(bool a_several) {
-  m_severalLines = a_several;
-  Show();
 }
 
 Label* TextInput::Display() const {
@@ -144,7 +138,7 @@ void TextInput::Type(std::string_view a_text) {
     const bool isPair = IsFirstHalf(typed[i]) && i + 1 < typed.size();
     std::u16string units;
     for (char16_t unit : std::u16string_view(typed).substr(i, isPair ? 2 : 1)) {
-      if (unit < ' ' && !(unit == '\n' && m_severalLines)) continue;
+      if (unit < ' ') continue;
       if (const char16_t valid = Validate(text, unit)) units += valid;
     }
     if (isPair) ++i;
@@ -166,11 +160,7 @@ void TextInput::Press(KeyCode a_key) {
   switch (a_key) {
     case KeyCode::Return:
     case KeyCode::KeypadEnter:
-      if (m_severalLines) {
-        Type("\n");
-      } else {
-        Leave();
-      }
+      Leave();
       return;
     case KeyCode::Escape:
       Input::Use(a_key);  // the window around it stays open
@@ -218,7 +208,7 @@ void TextInput::Change(std::u16string a_text) {
 void TextInput::Show() {
   if (m_display) {
     m_display->SetRichText(false);
-    m_display->SetWraps(m_severalLines);
+    m_display->SetWraps(false);
     m_display->SetText(m_text);
   }
   if (m_placeholder) m_placeholder->SetEnabled(m_text.empty());
@@ -257,14 +247,13 @@ void TextInput::ShowCaret() {
 void TextInput::KeepInView(float a_caret) {
   ScreenRect& rect = m_display->Place();
   const Rect area = rect.Area();
-  const float hidden = m_severalLines ? 0 : m_display->CaretAt(INT_MAX).x - area.Max().x;
+  const float hidden = m_display->CaretAt(INT_MAX).x - area.Max().x;
   const float shift = std::max(std::min(std::clamp(m_shift, a_caret - area.Max().x, a_caret - area.x), hidden), 0.0f);
   if (shift != m_shift) rect.SetAtX(rect.At().x + m_shift - shift);
   m_shift = shift;
   if (rect.Owner().IsTemplate()) return;
   // The field ends where the label stood before it moved. The caret and long letters may reach a little beyond.
   ViewMask* mask = rect.Owner().GetOrAdd<ViewMask>();
-  mask->SetEnabled(!m_severalLines);
   mask->SetShift({shift, 0}, {2, area.height});
 }
 

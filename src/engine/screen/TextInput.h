@@ -37,7 +37,6 @@ class TextInput : public Control, public PointerClickHandler {
   int Limit() const { return m_limit; }
   void SetLimit(int a_units) { m_limit = a_units; }
   // With several lines Return starts a new one instead of ending the edit.
-  void SetSeveralLines(bool a_several);
 
   // The label that shows the text.
   Label* Display() const;
@@ -74,7 +73,6 @@ class TextInput : public Control, public PointerClickHandler {
   std::string m_text;
   size_t m_caret = 0;  // place in 16-bit units
   int m_limit = 0;
-  bool m_severalLines = false;
   Ref<Label> m_display;
   Ref<Label> m_placeholder;
   Ref<SceneObject> m_caretMark;

@@ -27,7 +27,7 @@ void Toggle::Change(bool a_on, bool a_tells) {
   if (!a_on && set && !set->AllowsNone() && !set->HasOtherOn(*this)) return;
   m_on = a_on;
   ShowMark();
-  if (a_on && set) set->WasSwitchedOn(*this, a_tells);
+  if (a_on && set) set->SwitchOffOthers(*this, a_tells);
   if (a_tells) onChanged.Raise(a_on);
 }
 
@@ -74,7 +74,7 @@ void ToggleSet::OnStarted() {
 void ToggleSet::Join(Toggle& a_toggle) {
   if (std::ranges::count(m_toggles, &a_toggle)) return;
   m_toggles.push_back(&a_toggle);
-  if (a_toggle.On()) WasSwitchedOn(a_toggle, true);
+  if (a_toggle.On()) SwitchOffOthers(a_toggle, true);
 }
 
 bool ToggleSet::HasOtherOn(const Toggle& a_toggle) const {
@@ -87,7 +87,7 @@ void ToggleSet::Leave(Toggle& a_toggle) {
   if (a_toggle.On()) m_hidden.push_back(&a_toggle);
 }
 
-void ToggleSet::WasSwitchedOn(Toggle& a_toggle, bool a_tells) {
+void ToggleSet::SwitchOffOthers(Toggle& a_toggle, bool a_tells) {
   const std::vector<Toggle*> toggles = m_toggles;
   for (Toggle* other : toggles) {
     if (other != &a_toggle && other->On()) other->Change(false, a_tells);

@@ -65,8 +65,7 @@ class ToggleSet final : public Component {
   void Join(Toggle& a_toggle);
   void Leave(Toggle& a_toggle);
   bool HasOtherOn(const Toggle& a_toggle) const;
-  // Switches the others off.
-  void WasSwitchedOn(Toggle& a_toggle, bool a_tells);
+  void SwitchOffOthers(Toggle& a_toggle, bool a_tells);
 
   bool m_allowsNone = false;
   std::vector<Toggle*> m_toggles;     // enabled ones on shown objects

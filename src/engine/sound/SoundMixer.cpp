@@ -208,12 +208,6 @@ void SoundMixer::RemoveGroup(const Ref<MixerGroup>& a_group) {
   std::erase(The().groups, a_group);
 }
 
-std::vector<std::string> SoundMixer::GroupNames() {
-  std::vector<std::string> names;
-  for (const Ref<MixerGroup>& group : The().groups) names.push_back(group->Name());
-  return names;
-}
-
 void SoundMixer::Play(std::string_view a_group, const SoundPlay& a_how) {
   Start(a_group, a_how, nullptr);
 }

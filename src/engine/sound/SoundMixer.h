@@ -69,7 +69,6 @@ class SoundMixer {
   static Ref<MixerGroup> AddGroup(MixerGroupData a_data);  // the existing one when the name is taken
   static Ref<MixerGroup> FindGroup(std::string_view a_name);
   static void RemoveGroup(const Ref<MixerGroup>& a_group);  // its sounds end
-  static std::vector<std::string> GroupNames();
 
   static void Play(std::string_view a_group, const SoundPlay& a_how = {});
   // Done when the sound has ended or was stopped; at once when there is nothing to play.

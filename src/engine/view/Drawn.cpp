@@ -11,7 +11,7 @@ QORV_DESCRIBE(Drawn) {
   type.Add("material", &Self::m_material);
   type.Add("sortingLayer", &Self::m_sortingLayer);
   type.Add("sortingOrder", &Self::m_sortingOrder);
-  QORV_FIELDS(castsShadows, takesShadows, usesLightProbes, usesReflectionProbes, drawsMotion);
+  QORV_FIELDS(castsShadows);
 }
 
 namespace {

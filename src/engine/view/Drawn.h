@@ -30,12 +30,7 @@ class Drawn : public Component {
   int SortingOrder() const { return m_sortingOrder; }
   void SetSortingOrder(int a_order) { m_sortingOrder = a_order; }
 
-  // Kept for those who set them; nothing here casts shadows or blurs.
   bool castsShadows = true;
-  bool takesShadows = true;
-  bool usesLightProbes = true;
-  bool usesReflectionProbes = true;
-  bool drawsMotion = true;
 
   // All that are enabled and shown, in the order of enabling.
   static const std::vector<Drawn*>& All();

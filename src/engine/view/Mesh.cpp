@@ -128,11 +128,6 @@ std::vector<Color> Mesh::Colors() const {
   if (data.colors32.empty()) return data.colors;
   return {data.colors32.begin(), data.colors32.end()};
 }
-std::vector<Color32> Mesh::Colors32() const {
-  const MeshData& data = Readable();
-  if (data.colors.empty()) return data.colors32;
-  return {data.colors.begin(), data.colors.end()};
-}
 
 void Mesh::SetVertices(std::vector<Vector3> a_vertices) {
   MeshData& data = Written();

@@ -42,7 +42,6 @@ class Mesh final : public Asset {
   const std::vector<Vector2>& Uvs() const { return Readable().uvs; }  // (0, 0) is the picture's lower left corner
   const std::vector<uint32_t>& Triangles() const { return Readable().triangles; }
   std::vector<Color> Colors() const;
-  std::vector<Color32> Colors32() const;
   const std::vector<BoneWeights>& Weights() const { return Readable().weights; }
   int VertexCount() const { return m_vertexCount; }
   // For each bone the way from the mesh into its space.

@@ -1,4 +1,4 @@
-// What rays can hit: boxes and meshes on scene objects. They stand where their object stands, at any moment.
+// What rays can hit: boxes on scene objects. They stand where their object stands, at any moment.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -25,7 +25,6 @@ class RayShape : public Component {
  protected:
   // Where the box around it in the object's space can be read from now on.
   explicit RayShape(const Bounds& a_box) : m_box(&a_box) {}
-  void SetBox(const Bounds& a_box) { m_box = &a_box; }
 
  private:
   const Bounds* m_box;
@@ -50,21 +49,6 @@ class RayBox final : public RayShape {
 
  private:
   Bounds m_bounds{Vector3::Zero, Vector3::One};
-};
-
-// Triangles count from both sides.
-class RayMesh final : public RayShape {
-  QORV_TYPE(RayMesh, RayShape)
- public:
-  RayMesh();
-
-  const Ref<Mesh>& Surface() const { return m_mesh; }
-  void SetSurface(Ref<Mesh> a_mesh);
-
-  bool Enters(const Ray& a_ray, float& a_distance) const override;
-
- private:
-  Ref<Mesh> m_mesh;
 };
 
 }  // namespace qorv

@@ -19,10 +19,6 @@ QORV_DESCRIBE(RayBox) {
   type.Property("center", &Self::Center, &Self::SetCenter);
   type.Property("size", &Self::Size, &Self::SetSize);
 }
-QORV_DESCRIBE(RayMesh) {
-  type.Namespace("Engine");
-  type.Property("mesh", &Self::Surface, &Self::SetSurface);
-}
 
 namespace {
 
@@ -60,22 +56,6 @@ class Crossing {
   Vector3 m_once;  // lengths of the ray for one unit along each axis
 };
 
-// Clockwise or not; a_distance in lengths of the direction.
-bool EntersTriangle(Vector3 a_first, Vector3 a_second, Vector3 a_third, const Ray& a_ray, float& a_distance) {
-  const Vector3 side1 = a_second - a_first;
-  const Vector3 side2 = a_third - a_first;
-  const Vector3 across = Cross(a_ray.direction, side2);
-  const float volume = Dot(side1, across);
-  if (volume == 0) return false;
-  const Vector3 from = a_ray.origin - a_first;
-  const float share1 = Dot(from, across) / volume;
-  const Vector3 up = Cross(from, side1);
-  const float share2 = Dot(a_ray.direction, up) / volume;
-  if (share1 < 0 || share2 < 0 || share1 + share2 > 1) return false;
-  a_distance = Dot(side2, up) / volume;
-  return a_distance >= 0;
-}
-
 }  // namespace
 
 const std::vector<RayShape*>& RayShape::All() {
@@ -102,31 +82,6 @@ bool RayBox::Enters(const Ray& a_ray, float& a_distance) const {
   return Crossing(a_ray).Finds(m_bounds, a_distance) && a_distance >= 0;
 }
 
-static constexpr Bounds c_nothing;
-
-RayMesh::RayMesh() : RayShape(c_nothing) {}
-
-void RayMesh::SetSurface(Ref<Mesh> a_mesh) {
-  m_mesh = std::move(a_mesh);
-  SetBox(m_mesh ? m_mesh->Box() : c_nothing);
-}
-
-bool RayMesh::Enters(const Ray& a_ray, float& a_distance) const {
-  if (!m_mesh || !m_mesh->IsReadable()) return false;
-  const std::vector<Vector3>& vertices = m_mesh->Vertices();
-  const std::vector<uint32_t>& triangles = m_mesh->Triangles();
-  a_distance = Rays::c_unlimited;
-  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    if (std::max({triangles[i], triangles[i + 1], triangles[i + 2]}) >= vertices.size()) continue;
-    float distance = 0;
-    if (EntersTriangle(vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]], a_ray,
-                       distance)) {
-      a_distance = std::min(a_distance, distance);
-    }
-  }
-  return a_distance < Rays::c_unlimited;
-}
-
 RayHit Rays::First(const Ray& a_ray, uint32_t a_layers, float a_length) {
   RayHit nearest;
   nearest.distance = a_length;
@@ -145,12 +100,6 @@ RayHit Rays::First(const Ray& a_ray, uint32_t a_layers, float a_length) {
     nearest = {&shape->Owner(), shape, a_ray.At(distance), distance};
   }
   return nearest;
-}
-
-std::optional<Vector3> Rays::Ground(const Ray& a_ray, float a_height) {
-  float distance = 0;
-  if (!Plane(Vector3::Up, {0, a_height, 0}).Raycast(a_ray, distance)) return std::nullopt;
-  return a_ray.At(distance);
 }
 
 }  // namespace qorv

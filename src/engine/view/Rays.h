@@ -28,8 +28,6 @@ class Rays {
 
   // The nearest shape; of several at the same distance the oldest. A shape in which the ray starts does not count.
   static RayHit First(const Ray& a_ray, uint32_t a_layers = c_usualLayers, float a_length = c_unlimited);
-  // Where the ray meets the plane at that height; none when it runs along it or away from it.
-  static std::optional<Vector3> Ground(const Ray& a_ray, float a_height = 0);
 };
 
 }  // namespace qorv

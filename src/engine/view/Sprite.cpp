@@ -14,7 +14,6 @@ QORV_DESCRIBE(Sprite) {
   type.With(New<FileForm>(".sprite", [](const ContentFile& a_file) { return ReadAssetFile(a_file, StaticType()); }));
   type.Add("texture", &Self::m_texture);
   type.Add("part", &Self::m_part);
-  type.Add("pivot", &Self::m_pivot);
   type.Add("border", &Self::m_border);
   type.Add("margin", &Self::m_margin);
   type.Add("density", &Self::m_density);

@@ -1,4 +1,4 @@
-// A part of a texture with a pivot, for the pictures on screens. Each picture file can be named as a sprite too; one
+// A part of a texture, for the pictures on screens. Each picture file can be named as a sprite too; one
 // that is more than the whole picture has a file of its own, which may stand beside it, "Panel.sprite" beside
 // "Panel.png":
 //
@@ -14,16 +14,13 @@ class Sprite final : public Asset {
   QORV_TYPE(Sprite, Asset)
  public:
   Sprite() = default;
-  // The whole texture with its pivot at the lower left corner; none without a texture.
+  // The whole texture; none without a texture.
   static Ref<Sprite> Make(Ref<Texture> a_texture);
 
   const Ref<Texture>& Picture() const { return m_texture; }
   // In pixels from the lower left corner of the texture.
   Rect Part() const;
   void SetPart(Rect a_part) { m_part = a_part; }
-  // As a share of the part.
-  Vector2 Pivot() const { return m_pivot; }
-  void SetPivot(Vector2 a_pivot) { m_pivot = a_pivot; }
   // Pixels at the left, bottom, right and top (x, y, z, w) that keep their size when a screen stretches the picture.
   Vector4 Border() const { return m_border; }
   void SetBorder(Vector4 a_border) { m_border = a_border; }
@@ -35,7 +32,6 @@ class Sprite final : public Asset {
  private:
   Ref<Texture> m_texture;
   Rect m_part;  // without a size: all of the texture
-  Vector2 m_pivot;
   Vector4 m_border;
   Vector4 m_margin;
   float m_density = 1;

@@ -207,7 +207,6 @@ void CameraPicture::SetSize(int a_width, int a_height) {
 }
 
 void CameraPicture::Release() {
-  m_created = false;
   Upload();
 }
 

@@ -83,15 +83,10 @@ class CameraPicture final : public Texture {
   CameraPicture();
   static Ref<CameraPicture> Make(int a_width, int a_height);
 
-  // With depth of 24 bits. It is created by itself when it is first drawn into.
+  // With depth of 24 bits. Made when it is first drawn into.
   void SetSize(int a_width, int a_height);
-  void Create() { m_created = true; }
   // Gives the memory back; what was drawn is lost.
   void Release();
-  bool Created() const { return m_created; }
-
- private:
-  bool m_created = false;
 };
 
 }  // namespace qorv

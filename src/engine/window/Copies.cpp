@@ -89,7 +89,6 @@ void TextureCopies::Bind(const GlyphPicture& a_picture) {
 
 GlTarget& TextureCopies::Target(CameraPicture& a_picture) {
   Copy& copy = Find(a_picture);
-  a_picture.Create();
   copy.target.SetSize(a_picture.Width(), a_picture.Height());
   return copy.target;
 }

@@ -101,7 +101,6 @@ class log {
   static void Debug(log a_line) { Final(std::move(a_line)); }
   // Gives the line up; no sink hears of it.
   void Dispose();
-  bool IsWriteable() const { return m_writeable; }
 
   // The device's log stands further out and says here how its sink is made. Gives true.
   using ReactorMaker = Ref<Reactor> (*)();

@@ -32,7 +32,6 @@ class LogSpy {
 
   // Remembers when the timers were listed last; nothing more often than every a_sinceLast seconds.
   static void WritePerfTimerEntries(float a_sinceLast);
-  static float LastEntryListingTime() { return sm_lastEntryListingTime; }
 
   // Each line as "--> line" and a character of code 0.
   static std::string FormatStack(std::string_view a_stack);

@@ -54,10 +54,6 @@ std::optional<Pattern::Match> Pattern::Find(std::string_view a_text, size_t a_fr
   return Run(a_text, a_from, 0);
 }
 
-std::optional<Pattern::Match> Pattern::MatchAt(std::string_view a_text, size_t a_place) const {
-  return Run(a_text, a_place, PCRE2_ANCHORED);
-}
-
 int Pattern::RunCounted(std::string_view a_text, size_t a_from, uint32_t a_options, pcre2_match_data* a_data) const {
   const Code code = Compile(m_text, m_options | PCRE2_AUTO_CALLOUT);
   const Context context(pcre2_match_context_create(nullptr));

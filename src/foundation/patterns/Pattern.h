@@ -36,7 +36,6 @@ class Pattern {
   explicit Pattern(std::string_view a_pattern, int a_options = None);
 
   std::optional<Match> Find(std::string_view a_text, size_t a_from = 0) const;
-  std::optional<Match> MatchAt(std::string_view a_text, size_t a_place) const;  // beginning exactly there
   bool IsIn(std::string_view a_text) const { return Find(a_text).has_value(); }
 
   // The text between the matches, and between those pieces the groups of each match that took part.

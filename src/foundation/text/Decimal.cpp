@@ -228,14 +228,6 @@ int32_t Decimal::ToInt32() const {
   return static_cast<int32_t>(value);
 }
 
-double Decimal::ToDouble() const {
-  // The reader of numbers rounds once; dividing by a power of ten would round twice.
-  std::string text = ToText();
-  double value = 0;
-  std::from_chars(text.data(), text.data() + text.size(), value);
-  return value;
-}
-
 std::string Decimal::ToText() const {
   Parts parts(*this);
   char digits[40];

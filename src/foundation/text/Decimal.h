@@ -43,7 +43,6 @@ class Decimal {
   // Toward zero.
   int32_t ToInt32() const;
   int64_t ToInt64() const;
-  double ToDouble() const;
 
   // Plain digits, with a group sign and an exponent allowed on reading. A text that is no number, or too large, gives
   // false and 0.

@@ -1,6 +1,6 @@
 // Fills numbered places of a text: Fill("{0,-30}{1:x}", name, id). A place may have a width (negative: blanks behind)
 // and a format: NumberFormat.h for numbers, DateTime.h for dates. "{{" and "}}" stand for the braces. A place without
-// an argument, or braces that do not match, throw FormatError. FillShown writes numbers in the player's way.
+// an argument, or braces that do not match, throw FormatError.
 #pragma once
 
 #include <array>
@@ -87,11 +87,6 @@ std::string FillList(const Culture& a_culture, std::string_view a_format, std::s
 template <class... Arguments>
 std::string Fill(std::string_view a_format, const Arguments&... a_arguments) {
   return FillList(Culture::Invariant(), a_format, std::array<FillArgument, sizeof...(Arguments)>{a_arguments...});
-}
-
-template <class... Arguments>
-std::string FillShown(std::string_view a_format, const Arguments&... a_arguments) {
-  return FillList(Culture::Current(), a_format, std::array<FillArgument, sizeof...(Arguments)>{a_arguments...});
 }
 
 }  // namespace qorv

@@ -47,7 +47,6 @@ class DateTime {
   constexpr int Hour() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerHour % 24); }
   constexpr int Minute() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerMinute % 60); }
   constexpr int Second() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerSecond % 60); }
-  constexpr int Millisecond() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerMillisecond % 1000); }
   DateTime Date() const;  // midnight, same kind
   constexpr TimeSpan TimeOfDay() const { return TimeSpan(m_ticks % TimeSpan::c_ticksPerDay); }
   constexpr qorv::DayOfWeek DayOfWeek() const {

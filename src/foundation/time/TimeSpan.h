@@ -36,7 +36,6 @@ class TimeSpan {
   constexpr int Hours() const { return static_cast<int>(m_ticks / c_ticksPerHour % 24); }
   constexpr int Minutes() const { return static_cast<int>(m_ticks / c_ticksPerMinute % 60); }
   constexpr int Seconds() const { return static_cast<int>(m_ticks / c_ticksPerSecond % 60); }
-  constexpr int Milliseconds() const { return static_cast<int>(m_ticks / c_ticksPerMillisecond % 1000); }
 
   // The whole span in one unit.
   constexpr double TotalDays() const { return static_cast<double>(m_ticks) / c_ticksPerDay; }

@@ -31,7 +31,7 @@ void ChannelEntry::Tell(Messages a_messages) const {
 
 // The player was shown a copy of his own message when it was sent; the service gives it again and again. Only at first,
 // and while a copy has yet to be made, it is the one to show.
-bool ChannelEntry::IsOwnAndKnown(const Chat::Message& a_message) {
+bool ChannelEntry::TakeOwnCopy(const Chat::Message& a_message) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   const bool isToken = a_message.FromSystem;
   if (!isToken && (own.empty() || a_message.AuthorID != own)) return false;
@@ -51,7 +51,7 @@ bool ChannelEntry::IsDuplicate(const Chat::Message& a_message) const {
 }
 
 void ChannelEntry::TakeNew(Messages& a_messages) {
-  std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) { return IsOwnAndKnown(*a_message); });
+  std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) { return TakeOwnCopy(*a_message); });
   m_firstRun = false;
   std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) {
     if (IsDuplicate(*a_message)) return true;

@@ -49,7 +49,7 @@ class ChannelEntry final : public Object {
   std::map<int32_t, Event<>> m_customErrorHandlers;
 
  private:
-  bool IsOwnAndKnown(const Chat::Message& a_message);
+  bool TakeOwnCopy(const Chat::Message& a_message);
   bool IsDuplicate(const Chat::Message& a_message) const;
 
   std::vector<Ref<Post>> m_posts;

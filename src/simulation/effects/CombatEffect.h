@@ -34,7 +34,6 @@ class CombatEffect : public Object, public Recycled {
 
   CombatEffectState State() const { return m_effectState; }
   int32_t ElapsedTime() const { return m_elapsedTime; }
-  bool ShouldBeDestroyed() const { return m_bShouldBeDestroyed; }
   // Whether it can still be called back without a trace.
   bool IsWaitingToStart() const { return m_effectState == CombatEffectState::Initialized && !m_bShouldBeDestroyed; }
 

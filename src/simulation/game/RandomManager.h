@@ -2,9 +2,8 @@
 // server. Draw from it at fixed places only; what is merely shown uses another generator.
 #pragma once
 
-#include <array>
 #include <cstdint>
-#include <span>
+#include <random>
 
 #include "foundation/Ref.h"
 #include "foundation/math/FixedValue.h"
@@ -13,16 +12,12 @@ namespace qorv {
 
 class MersenneTwister {
  public:
-  explicit MersenneTwister(uint64_t a_seed) { seed_mt(a_seed); }
-  void seed_mt(uint64_t a_seed);
-  uint64_t extract_number();
+  explicit MersenneTwister(uint64_t a_seed) : m_engine(a_seed) {}
+  void seed_mt(uint64_t a_seed) { m_engine.seed(a_seed); }
+  uint64_t extract_number() { return m_engine(); }
 
  private:
-  static constexpr uint64_t n = 312;
-  void Twist();
-
-  std::array<uint64_t, n> MT;
-  uint64_t index = n;  // the next word; n: all are used up
+  std::mt19937_64 m_engine;
 };
 
 class RandomManager : public Object {

@@ -66,7 +66,6 @@ class ArsenalTokenEntry final : public TokenView {
   // --- Set by who owns it ---
   void SetSelected(bool a_selected);
   bool CanSelect() const { return m_bCanSelect; }
-  void SetCanSelect(bool a_can) { m_bCanSelect = a_can; }
   bool Equipped() const { return m_equipped; }  // it sits in a seat
   void SetEquipped(bool a_equipped) { m_equipped = a_equipped; }
   bool ShowName() const { return m_showName; }

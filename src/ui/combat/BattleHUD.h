@@ -43,7 +43,6 @@ class BattleHUD : public Component, public IQorvUIFocus {
   virtual void UpdateMode() = 0;
   CombatMode CombatType() const { return m_combatType; }
   void SetCombatType(CombatMode a_type) { m_combatType = a_type; }
-  const Location& LocationInfo() const { return m_locationInfo; }
   std::vector<int32_t> GetLocationTowerList() const;  // each template once
   TownArmyList* GetLocationArmyList() const;
   const Ref<BattleSquadPanel>& GetBattleSquadPanel() const { return m_battleSquadPanel; }

@@ -27,7 +27,6 @@ class RecoveryTimer final : public Component {
   void StopFlashing();
   void ForceComplete();
   void EnableTimer(bool a_enable);  // off: there is no limit
-  bool Flashing() const { return m_flashing; }
 
   void OnFrame() override;
   void OnDisabled() override;

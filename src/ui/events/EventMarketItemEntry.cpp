@@ -52,9 +52,6 @@ EventMarketItemEntry::~EventMarketItemEntry() = default;
 void EventMarketItemEntry::Init(ActiveEventsUI* a_parentUI) {
   m_activeEventsUI = a_parentUI;
 }
-QorvEventMarketItemTemplate* EventMarketItemEntry::ItemData() const {
-  return m_eventMarketItemData.Get();
-}
 void EventMarketItemEntry::SetItemData(Ref<QorvEventMarketItemTemplate> a_item) {
   m_eventMarketItemData = std::move(a_item);
   RefreshView();

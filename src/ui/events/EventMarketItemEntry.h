@@ -34,7 +34,6 @@ class EventMarketItemEntry final : public Component {
   Event<EventMarketItemEntry*> del_OnDetailsShown;
 
   void Init(ActiveEventsUI* a_parentUI);
-  QorvEventMarketItemTemplate* ItemData() const;  // may be none
   void SetItemData(Ref<QorvEventMarketItemTemplate> a_item);
   // As the player's record has it now; may be none.
   QorvEventMarketComponentInstance* MarketComponentInstance() const;

@@ -75,7 +75,6 @@ QORV_DESCRIBE(TownHUDUI) {
                OnMoveModeButtonClicked, MeteorButtonClicked, OpenDailyMissionsPanel, OpenDefenseRewards,
                OpenDefenseScreen, OpenNewspaper, TellLater);
   type.Method("OpenSocial", static_cast<void (Self::*)(bool)>(&Self::OpenSocial));
-  QORV_METHODS(OpenMail);
 }
 
 namespace {

@@ -99,7 +99,6 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void OpenGuilds(bool a_playRevealAnim);
   void OpenSocial(bool a_playRevealAnim);
   void OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim);
-  void OpenMail() { OpenSocial(SocialTab::Mailbox, false); }
   bool OpenGuildChatView(bool a_playRevealAnim);  // false: there is no such screen
   void OpenGuildSearchView(bool a_playRevealAnim);
   void OnGuildInfoRetrievedForSocialAnimateIn();

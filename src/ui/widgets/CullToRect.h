@@ -70,7 +70,6 @@ class ObjectCullNodeData : public CullNodeData {
   explicit ObjectCullNodeData(Ref<SceneObject> a_object);
   ~ObjectCullNodeData() override;
 
-  SceneObject* EntryObject() const { return m_object.Get(); }
   virtual void SetObject(Ref<SceneObject> a_object);
 
   bool Contains(const Object* a_object) const override;

@@ -53,7 +53,6 @@ class TabbedUI : public Component {
   void InitUI(const std::string& a_name, Ref<TabbedUIInitSettings> a_settings);
   virtual void Refresh();
   virtual void SetSelectedMenu(MenuPanelEntry* a_menu);
-  MenuPanelEntry* SelectedMenu() const { return m_selectedMenu.Get(); }
   TabPanelTab* GetTabWithID(std::string_view a_id) const;
   void HandleMenuTabClicked(TabPanelTab* a_tab);
   void Clear();

@@ -39,7 +39,6 @@ TEST(Url, GivesItsParts) {
   EXPECT_EQ(url.Path(), "/r1/Root%20+.ab");
   EXPECT_EQ(url.FileName(), "Root +.ab");
   EXPECT_EQ(url.Query(), "?token=1");
-  EXPECT_EQ(url.Fragment(), "#top");
   EXPECT_EQ(url.WithoutQuery(), "https://h:81/r1/Root%20+.ab");
   EXPECT_EQ(Url::Parse("http://h/a/")->FileName(), "");
 }

@@ -25,7 +25,6 @@ TEST_F(PlacementTest, AParentCarriesItsChildren) {
   ExpectNear(child->Forward(), {1, 0, 0});
   ExpectNear(child->WorldScale(), {2, 2, 2});
   ExpectNear(child->PointToLocal(child->PointToWorld({4, 5, 6})), {4, 5, 6});
-  ExpectNear(child->DirectionToWorld({0, 0, 1}), {1, 0, 0});
   ExpectNear(child->VectorToWorld({0, 0, 1}), {2, 0, 0});
 
   const uint32_t version = child->PlacementVersion();

@@ -128,7 +128,7 @@ TEST_F(ControlTest, ASetKeepsOneOnOverSeveralPages) {
   EXPECT_EQ(picked(), "---+");
 }
 
-TEST_F(ControlTest, AButtonShowsItsStateByColoursSpritesOrTriggers) {
+TEST_F(ControlTest, AButtonShowsItsStateByColoursOrSprites) {
   Button* button = Add<Button>();
   Picture* picture = button->Get<Picture>();
   const Ref<Sprite> plain = Sprite::Make(Texture::Make(2, 2));
@@ -136,20 +136,12 @@ TEST_F(ControlTest, AButtonShowsItsStateByColoursSpritesOrTriggers) {
   picture->SetSprite(plain);
   button->SetColors({.pressed = {0, 1, 0, 1}, .disabled = {0, 0, 1, 0.5f}});
   button->SetSprites({.highlighted = nullptr, .pressed = pressed, .disabled = nullptr});
-  Animator* animator = button->Owner().Add<Animator>();
-  animator->SetGraph(AnimatorGraph::FromText(R"({
-      "states": [{"name": "Normal"}, {"name": "Pressed"}, {"name": "Disabled"}],
-      "transitions": [{"to": "Pressed", "when": "Pressed"}, {"to": "Normal", "when": "Normal"},
-                      {"to": "Normal", "when": "Highlighted"}, {"to": "Disabled", "when": "Disabled"}]})"));
   auto look = [&] {
     const ScreenDrawing& drawing = *ScreenDrawing::All().at(0);
     std::string text = drawing.runs.at(0).texture == pressed->Picture().Get() ? "pressed sprite " : "";
     const Color32 color = drawing.vertices.at(0).color;
     if (color == Color32(0, 255, 0)) text += "green ";
     if (color == Color32(0, 0, 255, 128)) text += "blue ";
-    for (const char* state : {"Pressed", "Disabled"}) {
-      if (animator->State().Is(state)) text += state;
-    }
     return text;
   };
   const struct {
@@ -158,7 +150,6 @@ TEST_F(ControlTest, AButtonShowsItsStateByColoursSpritesOrTriggers) {
     const char* disabled;
   } cases[] = {{ControlLook::Colors, "green ", "blue "},
                {ControlLook::Sprites, "pressed sprite ", ""},
-               {ControlLook::Triggers, "Pressed", "Disabled"},
                {ControlLook::Plain, "", ""}};
   for (const auto& [kind, whilePressed, whileDisabled] : cases) {
     button->SetLook(kind);
@@ -184,8 +175,7 @@ TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
   ScreenRect& handle = SceneObject::New("Handle", &slider->Owner())->MakeRect();
   handle.SetSizeDelta({20, 0});
   slider->SetParts(&handle, nullptr);
-  slider->SetRange(10, 20);
-  EXPECT_EQ(slider->Value(), 10);
+  EXPECT_EQ(slider->Value(), 0);
   std::vector<float> told;
   slider->onChanged.Add(nullptr, [&](float a_value) { told.push_back(a_value); });
   Input::FingerDown(1, {500, 500});
@@ -194,11 +184,11 @@ TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
   Frame();
   Input::FingerMove(1, {900, 500});
   Frame();
-  EXPECT_THAT(told, ElementsAre(15, 17.5f, 20));
+  EXPECT_THAT(told, ElementsAre(0.5f, 0.75f, 1));
   EXPECT_EQ(handle.AnchorMin().x, 1);
-  slider->SetValue(5);
+  slider->SetValue(-5);
   slider->SetValue(std::nanf(""));
-  EXPECT_EQ(slider->Value(), 10);
+  EXPECT_EQ(slider->Value(), 0);
 
   slider->SetDirection(SlideDirection::BottomToTop);
   EXPECT_EQ(handle.AnchorMin(), Vector2(0, 0));
@@ -430,7 +420,7 @@ TEST_F(ListTest, ContentThatShrinksBelowTheViewIsToldOfUntilItStandsStill) {
 TEST_F(ListTest, BarsShowHowMuchIsSeenFromTheStart) {
   ScrollView* list = NewList(8);
   ScrollBar* bar = Add<ScrollBar>("Bar");
-  list->SetBars(nullptr, bar);
+  list->SetBar(bar);
   Frame();
   EXPECT_EQ(bar->Size(), 0.5f);
   EXPECT_EQ(bar->Value(), 1);

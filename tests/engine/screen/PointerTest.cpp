@@ -518,7 +518,7 @@ TEST_F(PointerTest, AButtonThatIsSwitchedOffInBetweenIsNotClicked) {
   EXPECT_EQ(refusals, 1) << "the whole screen is off: nothing to say";
   button->SetInteractive(true);
   group->SetInteractive(true);
-  EXPECT_TRUE(Pointers::SendClick(*object));
+  Tap({50, 50});
   EXPECT_EQ(clicks, 1);
   // It may destroy itself in its own click.
   button->onClick.Add(nullptr, [&] { DestroyNow(object); });

@@ -163,7 +163,8 @@ TEST_F(SoundMixerTest, ABankBringsItsGroupsAndTakesThemAlong) {
   source->Enter();
   EXPECT_TRUE(SoundMixer::FindGroup("Drum"));
   source->SetActive(false);
-  EXPECT_EQ(SoundMixer::GroupNames(), std::vector<std::string>{"Voice"});
+  EXPECT_FALSE(SoundMixer::FindGroup("Drum"));
+  EXPECT_TRUE(SoundMixer::FindGroup("Voice"));
 }
 
 TEST_F(SoundMixerTest, EventsReachThoseWhoListenForThem) {

@@ -116,26 +116,6 @@ TEST_F(CameraAndRaysTest, TurnedAndScaledShapesAreHitWhereTheyAre) {
   // The box's edge points at the ray; beside it the corner of the box around the box is empty.
   EXPECT_NEAR(Rays::First({{0, 0, -10}, {0, 0, 1}}).distance, 10 - 3 * 1.41421f, 0.001f);
   EXPECT_FALSE(Rays::First({{3, 0, -10}, {0, 0, 1}}, Rays::c_usualLayers, 8));
-
-  Ref<Mesh> slope = New<Mesh>();
-  slope->SetVertices({{-1, 0, -1}, {1, 0, -1}, {0, 2, 1}});
-  slope->SetTriangles({0, 1, 2});
-  SceneObject* object = SceneObject::New("Slope");
-  object->SetPosition({20, 0, 0});
-  object->SetLocalScale({1, 2, 1});
-  object->Add<RayMesh>()->SetSurface(slope);
-  const RayHit hit = Rays::First({{20, 10, 0}, {0, -1, 0}});
-  EXPECT_NEAR(hit.point.y, 2, 0.001f);
-  EXPECT_FALSE(Rays::First({{20.9f, 10, 0.5f}, {0, -1, 0}})) << "within the box, beside the triangle";
-}
-
-TEST_F(CameraAndRaysTest, RaysMeetTheGround) {
-  const std::optional<Vector3> ground = Rays::Ground(camera->PixelRay({500, 250}));
-  ASSERT_TRUE(ground);
-  ExpectNear(*ground, {0, 0, 0});
-  EXPECT_FALSE(Rays::Ground({{0, 1, 0}, {1, 0, 0}}));
-  EXPECT_FALSE(Rays::Ground({{0, 1, 0}, {0, 1, 0}}));
-  EXPECT_EQ(Rays::Ground({{0, 1, 0}, {0, -1, 0}}, 0.5f)->y, 0.5f);
 }
 
 }  // namespace

@@ -129,7 +129,7 @@ TEST_F(ModelsTest, MeshesGiveBackWhatWasSetUntilTheirCopyIsDropped) {
   const std::vector<Color> odd{{0.1f, 2, -1, 0.3f}, c_green, c_blue};
   mesh->SetColors(odd);
   EXPECT_EQ(mesh->Colors(), odd) << "not cut to bytes";
-  EXPECT_EQ(mesh->Colors32()[0], Color32(26, 255, 0, 77));
+  EXPECT_EQ(Color32(mesh->Colors()[0]), Color32(26, 255, 0, 77));
   EXPECT_THROW(mesh->SetTriangles({0, 1, 3}), IndexOutOfRange);
   EXPECT_THROW(mesh->SetTriangles({0, 1}), std::invalid_argument);
   EXPECT_EQ(mesh->Triangles(), (std::vector<uint32_t>{0, 1, 2}));

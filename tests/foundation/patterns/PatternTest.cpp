@@ -21,9 +21,6 @@ TEST(Pattern, FindsWithGroups) {
 
 TEST(Pattern, MatchesAtAPlace) {
   Pattern parameter(R"(\$[^#\$&\{\}%\s]+\$)");
-  EXPECT_FALSE(parameter.MatchAt("a $NAME$", 0));
-  EXPECT_EQ(parameter.MatchAt("a $NAME$ b", 2)->Text(), "$NAME$");
-  EXPECT_TRUE(Pattern("^$").MatchAt("", 0));
 }
 
 TEST(Pattern, SplitsWithTheGroupsBetween) {

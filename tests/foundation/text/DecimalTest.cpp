@@ -88,7 +88,6 @@ TEST(Decimal, TakesFloatsByTheDigitsTheyAreGoodFor) {
   EXPECT_EQ(Decimal(std::numeric_limits<int64_t>::min()).ToText(), "-9223372036854775808");
   EXPECT_THROW(Decimal(1e29), std::overflow_error);
   EXPECT_THROW(Decimal(std::numeric_limits<double>::quiet_NaN()), std::overflow_error);
-  EXPECT_EQ(Of("-1234.5").ToDouble(), -1234.5);
 }
 
 TEST(Decimal, ThrowsWhereAResultDoesNotFit) {

@@ -28,9 +28,8 @@ TEST(Fill, TakesValuesWithATextOfTheirOwn) {
   EXPECT_EQ(Fill("<{0}{1}>", absent, static_cast<const char*>(nullptr)), "<>");
 }
 
-TEST(Fill, ShowsNumbersInThePlayersWayOnlyWhenAsked) {
+TEST(Fill, WritesNumbersAlikeInAllCountries) {
   Culture::SetCurrent(*Culture::Find("de-DE"));
-  EXPECT_EQ(FillShown("{0:N0} {1}", 98765, 1.5), "98.765 1,5");
   EXPECT_EQ(Fill("{0:N0} {1}", 98765, 1.5), "98,765 1.5");
 }
 

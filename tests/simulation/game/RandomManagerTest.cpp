@@ -2,22 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include <random>
-
 #include "simulation/game/SelectRandom.h"
 
 namespace qorv {
 namespace {
 
 using testing::ElementsAre;
-
-TEST(MersenneTwister, GivesThePublishedSequence) {
-  for (const uint64_t seed : {uint64_t{5489}, uint64_t{0}, ~uint64_t{0}}) {
-    MersenneTwister ours(seed);
-    std::mt19937_64 published(seed);
-    for (int i = 0; i < 1000; ++i) ASSERT_EQ(ours.extract_number(), published());
-  }
-}
 
 TEST(RandomManager, DrawsWhatTheServerDraws) {
   RandomManager random;

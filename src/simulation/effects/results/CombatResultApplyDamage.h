@@ -31,7 +31,6 @@ class CombatResultApplyDamage : public Object, public IScalablePower, public IRe
   int32_t ComputeDamage(TargetableInstance* a_target) const;
   int32_t GetScalableAmount() const override;  // -1 without a value
   int32_t GetBaseDamage() const;               // -1 without a value
-  bool HasValue() const { return static_cast<bool>(m_baseDamage); }
   void PopulateDisplayData(CombatDisplayDataContainer& a_container) const override;
 
  private:

@@ -37,7 +37,6 @@ class RoadTileOccupant final : public TileOccupant {
   std::string ShapeName() const;
   bool IsEmptyPlot() const { return m_shape == Shape::Empty; }
   int32_t Rotation() const { return m_rot; }
-  int32_t RandomVariant() const { return m_randomVariant; }
 
   int32_t ExitCodes() const { return s_exitCodes[static_cast<size_t>(m_shape)][m_rot & ENCODING_ROTMASK]; }
   void SetExitCodes(int32_t a_code);

@@ -525,7 +525,6 @@ TEST_F(TextInputTest, ATapPutsTheCaretBetweenTwoLetters) {
   field->Place().SetSizeDelta({400, 100});
   display->Place().SetSizeDelta({400, 100});
   display->SetWraps(false);
-  field->SetSeveralLines(true);
   field->SetText("one\nt\xF0\x9F\x98\x80o\nthree");
   field->Focus();
   auto typeAt = [&](int a_place, Vector2 a_beside) {

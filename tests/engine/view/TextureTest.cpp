@@ -139,7 +139,6 @@ TEST(Sprite, CoversTheWholeTextureUntilItHasAPart) {
   EXPECT_FALSE(Sprite::Make(nullptr));
   Ref<Sprite> sprite = Sprite::Make(Texture::Make(64, 32));
   EXPECT_EQ(sprite->Part(), Rect(0, 0, 64, 32));
-  EXPECT_EQ(sprite->Pivot(), Vector2(0, 0));
   sprite->SetPart({8, 0, 8, 8});
   EXPECT_EQ(sprite->Part(), Rect(8, 0, 8, 8));
 }

@@ -19,21 +19,22 @@ TEST_F(NoticeJourneyTest, EventsThatBeganAreToldTogetherAndWaitBehindAWindow) {
   TestGameServer::Frames([&] { return !banner(); });
   TestGameServer::Pass(0.5f);
   ASSERT_TRUE(banner());
-  const Ref<ProgressNotificationUI> notice = banner();
-  const std::string text = TestScreen(&notice->Owner()).Text("Text");
-  EXPECT_NE(text.find(", "), text.npos) << text;
+  const auto text = [&] { return TestScreen(&banner()->Owner()).Text("Text"); };
+  const std::string first = text();
+  EXPECT_NE(first.find(", "), first.npos) << first;
 
-  const float top = notice->Owner().FindChild("View")->Rect()->Corners()[2].y;
+  const float top = banner()->Owner().FindChild("View")->Rect()->Corners()[2].y;
   EXPECT_LT(top, Seen<ResourceHUD>().Find("Dust/Lifted/Plate")->Rect()->Corners()[0].y);
 
   TestScreen(TownHUDUI::Instance()).Press("Side/Newspaper");
   TestGameServer::Pass(8);
-  EXPECT_TRUE(notice);
+  EXPECT_FALSE(banner()) << "it would hang half hidden under the window";
   Seen<NewspaperUI>().Press("Close");
-  TestGameServer::Pass(1);
-  EXPECT_TRUE(notice);
-  TestGameServer::Pass(8);
-  EXPECT_FALSE(notice);
+  TestGameServer::Frames([&] { return !banner(); });
+  TestGameServer::Pass(0.5f);
+  ASSERT_TRUE(banner()) << "it comes again";
+  EXPECT_EQ(text(), first);
+  TestGameServer::Pass(10);
   EXPECT_FALSE(banner());
 }
 

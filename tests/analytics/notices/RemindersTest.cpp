@@ -6,6 +6,7 @@
 #include "analytics/notices/QVClientPN.h"
 #include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "analytics/notices/QorvPushNotificationManager.h"
+#include "client/ports/TownScreensPort.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/device/Device.h"
 #include "engine/device/NativeStandIns.h"
@@ -22,7 +23,6 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "support/TestScreens.h"
-#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -141,7 +141,10 @@ TEST_F(RemindersTest, SafesTellByTheirSlots) {
 }
 
 TEST_F(RemindersTest, EventsTellOfTheirNextMoment) {
-  SceneObject::New("Town")->Add<TownHUDUI>();
+  struct Town final : TownScreensPort {
+    bool ReadyForEvents() const override { return true; }
+  } town;
+  const TownScreensPort::Installation installed(town);
   QorvEventData& events = *game.Player().QorvEventData;
   events.m_hasAccess = true;
   const DateTime now = TimeUtility::Server();

@@ -119,22 +119,22 @@ TestScreen TakeGold() {
   return inbox;
 }
 
+void ReadThatThePostIsDown() {
+  const TestScreen box(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
+  ASSERT_TRUE(box.IsOpen());
+  EXPECT_EQ(box.Text("Message"), LocalizationText("Mail", "NetworkUnavailable").Text());
+  box.Press("Buttons/Go");
+  TestGameServer::Pass(1);
+}
+void SwitchNetwork(NetworkKind a_kind) {
+  Network::SetKind(a_kind);
+  const bool isThere = a_kind != NetworkKind::None;
+  TestGameServer::Frames([=] { return IsFullConnection(Reachability::CurrentStatus()) != isThere; });
+}
+
 // Its goods come once, whatever happens on the way.
 struct GiftTest : MailJourneyTest {
   const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
-
-  static void ReadThatThePostIsDown() {
-    const TestScreen box(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>());
-    ASSERT_TRUE(box.IsOpen());
-    EXPECT_EQ(box.Text("Message"), LocalizationText("Mail", "NetworkUnavailable").Text());
-    box.Press("Buttons/Go");
-    TestGameServer::Pass(1);
-  }
-  static void SwitchNetwork(NetworkKind a_kind) {
-    Network::SetKind(a_kind);
-    const bool isThere = a_kind != NetworkKind::None;
-    TestGameServer::Frames([=] { return IsFullConnection(Reachability::CurrentStatus()) != isThere; });
-  }
 };
 
 TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
@@ -366,6 +366,19 @@ TEST_F(FriendRequestTest, IsAccepted) {
   EXPECT_EQ(Count("friends"), 1U);
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
+TEST_F(FriendRequestTest, WaitsForAConnection) {
+  const TestScreen inbox = Open();
+  SwitchNetwork(NetworkKind::None);
+  inbox.Press("Foot/Collect");
+  TestGameServer::Pass(1);
+  ReadThatThePostIsDown();
+  EXPECT_EQ(Mailbox().Mail().size(), 2U);
+  SwitchNetwork(NetworkKind::Local);
+  inbox.Press("Foot/Collect");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Count("friends"), 1U);
 }
 
 TEST_F(FriendRequestTest, LeadsToGifts) {

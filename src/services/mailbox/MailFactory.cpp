@@ -61,12 +61,16 @@ MailFactory::FriendRequest::FriendRequest(const IPlatformUserProfile& a_user)
 void MailFactory::FriendRequest::Collect() {
   LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
   if (!player) return;
-  player->AcceptFriendRequest(SenderOf(*this), [](PlayerHandleResult a_result) {
+  player->AcceptFriendRequest(SenderOf(*this), [self = Ref(this)](PlayerHandleResult a_result) {
     IUserManager* users = CoreManagers::UserManager();
     if (!users) return;
-    if (a_result == PlayerHandleResult::Success) users->NotifyFriendRequestAccepted();
-    if (a_result == PlayerHandleResult::MaxFriendSlotsReached || a_result == PlayerHandleResult::SenderNonExistent) {
+    if (a_result == PlayerHandleResult::Success) {
+      users->NotifyFriendRequestAccepted();
+    } else if (a_result == PlayerHandleResult::MaxFriendSlotsReached ||
+               a_result == PlayerHandleResult::SenderNonExistent) {
       users->NotifyTooManyFriends();
+    } else {
+      MailboxManager::Instance()->TellNotCollected(*self);
     }
   });
 }

@@ -65,7 +65,9 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   // One that is there already stays.
   void AddMessage(Ref<MailFactory::MessageData> a_data, InterfaceRef<IAuthUser> a_sender);
   void CollectMessage(const std::string& a_key, bool a_silent);  // a silent one shows no failure
-  bool DeleteMessage(const std::string& a_key);                  // false: it stays
+  // That the post does not come through, and to whoever waits for the entry.
+  void TellNotCollected(const MailFactory::MessageData& a_entry);
+  bool DeleteMessage(const std::string& a_key);  // false: it stays
 
   void SendCustomerSupportNotice(IAuthUser* a_toUser, const std::string& a_subject, const std::string& a_body,
                                  const std::vector<Ref<SocialGift>>& a_gifts, SendMessageCallback a_callback);
@@ -85,7 +87,6 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   // Takes an entry out of the mailbox to be collected. a_onTaken: whether it is out; then it collects. Not called for
   // one that is not there any more. Without a connection it stays.
   void Take(const Ref<MailFactory::MessageData>& a_entry, std::function<void(bool)> a_onTaken);
-  void TellNotCollected(const MailFactory::MessageData& a_entry);
   void SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser, SendMessageCallback a_callback);
 
  private:

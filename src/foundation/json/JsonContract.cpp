@@ -45,7 +45,9 @@ std::unique_ptr<JsonContract> Make(const TypeInfo& a_type) {
 
 const JsonContract& JsonContract::Of(const TypeInfo& a_type) {
   static std::shared_mutex mutex;
-  static std::unordered_map<const TypeInfo*, std::unique_ptr<JsonContract>> contracts;
+  // Never destroyed: tasks may still write while the process ends.
+  using Contracts = std::unordered_map<const TypeInfo*, std::unique_ptr<JsonContract>>;
+  static Contracts& contracts = *new Contracts;
   {
     std::shared_lock guard(mutex);
     if (const auto found = contracts.find(&a_type); found != contracts.end()) return *found->second;

@@ -106,8 +106,10 @@ static SceneObject* WhoCanGrow() {
   return nullptr;
 }
 
+static constexpr const char* c_message = "QorvPlatformMessageBox(Clone)/MessageBoxButton_Green";
+
 bool Newcomer::ReadMessage() {
-  return Press("QorvPlatformMessageBox(Clone)/MessageBoxButton_Green");
+  return Press(c_message);
 }
 
 bool Newcomer::Answer() {
@@ -194,11 +196,13 @@ bool Newcomer::Return() {
 }
 
 bool Newcomer::Act() {
-  TestGameServer::Frames([] { return !MainUICanvas::Instance() || !LoadingScreen::IsHidden(); });
+  // A message may lie over a loading screen, which waits for its answer.
+  TestGameServer::Frames(
+      [] { return !MainUICanvas::Instance() || (!LoadingScreen::IsHidden() && !Screens().IsShown(c_message)); });
   TestGameServer::Pass(thinks);
-  if (!MainUICanvas::Instance() || !LoadingScreen::IsHidden()) return true;
+  if (!MainUICanvas::Instance() || ReadMessage() || !LoadingScreen::IsHidden()) return true;
   const bool isTold = Screens().IsShown("TutorialDialogPopup(Clone)/Speech");
-  if (ReadMessage() || (IsLost() && LeaveOpened())) return true;
+  if (IsLost() && LeaveOpened()) return true;
   return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
 }
 

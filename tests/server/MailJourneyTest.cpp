@@ -132,6 +132,17 @@ void SwitchNetwork(NetworkKind a_kind) {
   TestGameServer::Frames([=] { return IsFullConnection(Reachability::CurrentStatus()) != isThere; });
 }
 
+// The first try stays without a connection, and leaves the letter where it was.
+void CollectAfterATunnel(const TestScreen& a_inbox) {
+  SwitchNetwork(NetworkKind::None);
+  a_inbox.Press("Foot/Collect");
+  TestGameServer::Pass(1);
+  ReadThatThePostIsDown();
+  EXPECT_EQ(MailJourneyTest::Mailbox().Mail().size(), 2U);
+  SwitchNetwork(NetworkKind::Local);
+  a_inbox.Press("Foot/Collect");
+}
+
 // Its goods come once, whatever happens on the way.
 struct GiftTest : MailJourneyTest {
   const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
@@ -188,13 +199,7 @@ TEST_F(GiftTest, WithoutAConnectionTheLetterStays) {
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
-  SwitchNetwork(NetworkKind::None);
-  inbox.Press("Foot/Collect");
-  TestGameServer::Pass(1);
-  ReadThatThePostIsDown();
-  EXPECT_EQ(Mailbox().Mail().size(), 2U);
-  SwitchNetwork(NetworkKind::Local);
-  inbox.Press("Foot/Collect");
+  CollectAfterATunnel(inbox);
   TestGameServer::Pass(8);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
@@ -370,13 +375,7 @@ TEST_F(FriendRequestTest, IsAccepted) {
 
 TEST_F(FriendRequestTest, WaitsForAConnection) {
   const TestScreen inbox = Open();
-  SwitchNetwork(NetworkKind::None);
-  inbox.Press("Foot/Collect");
-  TestGameServer::Pass(1);
-  ReadThatThePostIsDown();
-  EXPECT_EQ(Mailbox().Mail().size(), 2U);
-  SwitchNetwork(NetworkKind::Local);
-  inbox.Press("Foot/Collect");
+  CollectAfterATunnel(inbox);
   TestGameServer::Pass(2);
   EXPECT_EQ(Count("friends"), 1U);
 }

@@ -28,13 +28,11 @@ CrystalSlotData* EquippedCrystalsPanel::data() const {
 
 void EquippedCrystalsPanel::CreateCrystalSlots(UICrystalViewClicked a_onCrystalClicked) {
   if (!m_crystalSlots.empty()) return;
-  const CrystalInventory* inventory = CrystalServices::Inventory();
   for (int32_t i = 0; i < CrystalSlotData::c_slotCount; ++i) {
     auto* view = AssetCacher::Instance()->InstantiateComponent<EquippedCrystalDetailsEntry>(
         m_equippedCrystalDetailsEntryTID, m_crystalViewsParent.Get());
     if (!view) continue;
     view->del_CrystalViewClicked.Add(nullptr, a_onCrystalClicked);
-    view->SetOpenButtonInteractive(inventory && inventory->HasRevievedCrystal);
     m_crystalSlots.push_back(view);
   }
 }
@@ -50,9 +48,12 @@ EquippedCrystalDetailsEntry* EquippedCrystalsPanel::ViewOf(const CrystalInstance
 
 void EquippedCrystalsPanel::SetData(Ref<CrystalSlotData> a_data) {
   m_data = std::move(a_data);
+  const CrystalInventory* inventory = CrystalServices::Inventory();
   for (int32_t i = 0; i < CrystalSlotData::c_slotCount; ++i) {
     EquippedCrystalDetailsEntry* view = GetSlot(i);
-    if (view) view->UpdateView(m_data ? m_data->GetCrystalInSlot(i) : nullptr, m_data, i + 1);
+    if (!view) continue;
+    view->SetOpenButtonInteractive(inventory && inventory->HasRevievedCrystal);  // his first one may have come since
+    view->UpdateView(m_data ? m_data->GetCrystalInSlot(i) : nullptr, m_data, i + 1);
   }
 }
 

@@ -117,12 +117,19 @@ TEST_F(CrystalsOnDetailsTest, ASetTellsWhatItGives) {
   EXPECT_FALSE(Above<CrystalSetBonusPopup>().IsOpen());
 }
 
-TEST_F(CrystalsOnDetailsTest, WithoutAnyCrystalYetThePlacesStaySilent) {
+TEST_F(CrystalsOnDetailsTest, ThePlacesStaySilentUntilTheFirstCrystalComes) {
   Bag().HasRevievedCrystal = false;
   Show(scrapper);
-  for (const auto& place : Panel().CrystalSlots()) {
-    EXPECT_FALSE(place->OpenButton()->Get<Button>()->Interactive());
-  }
+  const auto expect = [&](bool a_isOpen) {
+    for (const auto& place : Panel().CrystalSlots()) {
+      EXPECT_EQ(place->OpenButton()->Get<Button>()->Interactive(), a_isOpen);
+    }
+  };
+  expect(false);
+  Bag().HasRevievedCrystal = true;
+  screen.Get<UnitDetailsUI>()->DisplayCitizen(&scrapper, false);  // the window is kept
+  game.Settle();
+  expect(true);
 }
 
 }  // namespace qorv

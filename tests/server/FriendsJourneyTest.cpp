@@ -1,5 +1,6 @@
 // A player finds friends: by their names, from the list of those whom he might like, and by their profiles.
 #include "client/town/TownClientManager.h"
+#include "localisation/LocalizationText.h"
 #include "server/Journey.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -103,6 +104,24 @@ TEST_F(FriendsJourneyTest, AFriendIsFoundVisitedAndLeft) {
   TestGameServer::Pass(31);
   EXPECT_EQ(FriendCount(), 0);
   EXPECT_TRUE(friends.IsShown("Friends/Empty"));
+}
+
+TEST_F(FriendsJourneyTest, EachFriendGetsAGiftOnceADay) {
+  const TestScreen friends = Open();
+  EXPECT_FALSE(friends.IsShown("Friends/Gifts"));
+  Find(friends, "Rival");
+  Row("Rival").Press("Add");
+  TestGameServer::Pass(3);
+  Confirm();
+  TestGameServer::Pass(31);
+  friends.Press("Gifts/Send");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(BoxText(), LocalizationText("Friends", "GiftsSent").Text());
+  Confirm();
+  EXPECT_FALSE(friends.IsShown("Friends/Gifts"));
+  server.Forward(24 * 60 * 60);
+  TestGameServer::Pass(31);
+  EXPECT_TRUE(friends.IsShown("Friends/Gifts"));
 }
 
 // The answer about the first one comes last.

@@ -389,9 +389,12 @@ TEST_F(FriendRequestTest, LeadsToGifts) {
   QorvUserManager::LocalPlayerHandle()->PollNow();
   TestGameServer::Pass(5);
   const TestScreen inbox = OpenInbox();
-  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(0)).Press("Buttons/Open");
+  const TestScreen row(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(0));
+  EXPECT_EQ(row.Text("Gifts/A/Amount"), "+10");
+  row.Press("Buttons/Open");
   TestGameServer::Pass(0.5f);
   EXPECT_EQ(inbox.Text("Head/Title"), "Has sent you a gift");
+  EXPECT_EQ(inbox.Text("Enclosed/Gifts/A/Amount"), "+10");
   EXPECT_FALSE(inbox.IsShown("Foot/Delete"));
   inbox.Press("Foot/Collect");
   TestGameServer::Frames([] { return !WorldRegionTownNameHUDUI::Instance()->HasActiveResourceShowers(); });

@@ -16,10 +16,16 @@
 #include "foundation/files/Folders.h"
 #include "monkey/Home.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
 #include "storage/LocalData.h"
 #include "support/TestGameServer.h"
+#include "ui/base/Screens.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -50,6 +56,27 @@ Life::~Life() {
   FrameLoop::Finish();
 }
 
+// Whoever begins without the lessons has not named his town: it is called as his life is, so that friends tell each
+// other apart.
+static void NameTown() {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || player->Town->TownName != "Home") return;
+  const std::string name = std::filesystem::path(Folders::Application()).filename();
+  QorvUserManager::Instance()->UpdateLocalPlayerHandle(
+      name, "",
+      [name](PlayerHandleResult a_result) {
+        if (a_result != PlayerHandleResult::Success) return;
+        PlayerData::Current()->Town->TownName = name;
+        const auto action = New<CommitTownNameAction>();
+        action->m_name = name;
+        action->m_initialNaming = true;
+        ServerActionManager::SendAction(action);
+        if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->RefreshPlayerTownNameDisplay();
+      },
+      nullptr);
+  Life::Pass(3);
+}
+
 void Life::Start() {
   Network::SetKind(NetworkKind::Local);
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
@@ -59,6 +86,7 @@ void Life::Start() {
   const auto isThere = [] { return QorvSimClient::HasInstance() && Current::Player(); };
   for (int i = 0; i < 60 && !isThere(); ++i) Pass(1);
   Pass(5);
+  NameTown();
 }
 
 void Life::Pass(float a_seconds, float a_frame) {

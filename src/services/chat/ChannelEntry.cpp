@@ -27,6 +27,19 @@ void ChannelEntry::Tell(Messages a_messages) const {
   if (receiver) receiver(a_messages);
 }
 
+void ChannelEntry::PlaceOwnCopy(const Ref<Chat::Message>& a_message) {
+  a_message->CreateTime = std::max(a_message->CreateTime, m_lastChannelTime + TimeSpan::FromMilliseconds(1));
+  m_ownCopies.push_back(a_message);
+}
+void ChannelEntry::CorrectOwnCopy(const Chat::Message& a_message) {
+  const auto copy = std::ranges::find_if(m_ownCopies, [&](const Ref<Chat::Message>& a_copy) {
+    return a_copy->AuthorID == a_message.AuthorID && a_copy->Text == a_message.Text;
+  });
+  if (copy == m_ownCopies.end()) return;
+  (*copy)->CreateTime = a_message.CreateTime;
+  m_ownCopies.erase(copy);
+}
+
 // --- What polls bring ---
 
 // The player was shown a copy of his own message when it was sent; the service gives it again and again. Only at first,
@@ -51,6 +64,7 @@ bool ChannelEntry::IsDuplicate(const Chat::Message& a_message) const {
 }
 
 void ChannelEntry::TakeNew(Messages& a_messages) {
+  for (const Ref<Chat::Message>& message : a_messages) CorrectOwnCopy(*message);
   std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) { return TakeOwnCopy(*a_message); });
   m_firstRun = false;
   std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) {

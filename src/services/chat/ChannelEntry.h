@@ -37,6 +37,9 @@ class ChannelEntry final : public Object {
   bool KnowsHash(int32_t a_hash) const { return m_messagesByHash.contains(a_hash); }
   void NoteHash(int32_t a_hash) { m_messagesByHash.insert(a_hash); }
   void Tell(Messages a_messages) const;  // to the receiver
+  // A copy of the player's own line, made before the service gives it: it follows what is there, whatever this device's
+  // clock says, until a poll tells its time.
+  void PlaceOwnCopy(const Ref<Chat::Message>& a_message);
 
   Ref<Post> AddPost(std::string a_text);
   void EndPost(const Ref<Post>& a_post, bool a_isAnswered);
@@ -50,9 +53,11 @@ class ChannelEntry final : public Object {
 
  private:
   bool TakeOwnCopy(const Chat::Message& a_message);
+  void CorrectOwnCopy(const Chat::Message& a_message);
   bool IsDuplicate(const Chat::Message& a_message) const;
 
   std::vector<Ref<Post>> m_posts;
+  Messages m_ownCopies;    // whose time is that of this device
   bool m_firstRun = true;  // no reply was taken yet
   // Hashes stay when their messages go: those come again, too.
   std::unordered_set<std::string> m_messagesByExternalID;

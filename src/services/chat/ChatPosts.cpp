@@ -90,6 +90,7 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
       if (guilds) guilds->ForceGuildInfoUpdate();
     } else if (!wasShown) {
       const Ref<Chat::Message> own = OwnMessage(a_channel, text, sendTime);
+      entry->PlaceOwnCopy(own);
       entry->CacheMessage(own);  // also when the player has left: he may come back
       entry->Tell({own});
     }
@@ -133,6 +134,7 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
     if (wasShown) return;
     const Ref<Chat::Message> own = OwnMessage(a_channel, a_text, TimeUtility::Server());
     own->FromSystem = true;
+    entry->PlaceOwnCopy(own);
     entry->Tell({own});
   };
   Chat::Client::Instance()->PostMessage(a_channel, "", a_text, true, onPosted);

@@ -81,7 +81,8 @@ class MailFactory : public Object {
     static std::string CreateKey(const IPlatformUserProfile& a_user);
     void Collect() override;
     bool OnDelete() override;
-    Event<bool> OnGiftCollected;  // whether it was
+    std::vector<Ref<SocialGift>> Gifts() const;  // that wait now
+    Event<bool> OnGiftCollected;                 // whether it was
   };
 
   // Made from a message of the mail service.

@@ -350,12 +350,14 @@ void MailboxManager::OnFriendRequestsUpdated() {
   if (!player || !m_showFriendRequestsInMailbox) return;
   player->LoadUsersByRelationship(Relationship::FriendRequest, [self = Ref<MailboxManager>(this)](
                                                                    const PlatformUsers& a_askers) {
-    if (!self) return;
+    const LocalPlayerHandle* asked = QorvUserManager::LocalPlayerHandle();
+    if (!self || !asked) return;
     self->RemoveAll([&](const MessageData& a_entry) {
       return a_entry.Key().starts_with(MailFactory::FriendRequest::KEY_PREFIX) && !IsAmong(a_askers, a_entry.Sender());
     });
     for (const InterfaceRef<IPlatformUserProfile>& user : a_askers) {
-      if (const InterfaceRef<IAuthUser> asker = AuthUser(user)) {
+      const InterfaceRef<IAuthUser> asker = AuthUser(user);
+      if (asker && asked->HasFriendRequest(asker.Get())) {  // or the player has answered while they were loaded
         self->AddMessage(New<MailFactory::FriendRequest>(*asker), asker);
       }
     }

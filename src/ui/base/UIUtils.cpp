@@ -1,6 +1,7 @@
 #include "ui/base/UIUtils.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Toggle.h"
@@ -19,6 +20,9 @@ void UIUtils::SetEnabled(const Ref<Component>& a_component, bool a_enabled) {
 }
 void UIUtils::SetInteractive(const Ref<Control>& a_control, bool a_interactive) {
   Selectable_Extension::SetInteractive(a_control, a_interactive);
+  // A button that is a picture looks as it is.
+  const SceneObject* icon = a_control ? a_control->Owner().FindChild("Icon") : nullptr;
+  if (auto* fade = icon ? icon->Get<FadeGroup>() : nullptr) fade->SetOpacity(a_interactive ? 1 : 0.4f);
 }
 void UIUtils::SetIsOn(const Ref<Toggle>& a_toggle, bool a_isOn) {
   Toggle_Extension::SetIsOn(a_toggle, a_isOn);

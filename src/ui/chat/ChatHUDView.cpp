@@ -180,8 +180,12 @@ void ChatHUDView::ProcessMainHUDQueue() {
   m_mainHUDQueue.erase(m_mainHUDQueue.begin());
   if (!message->FromSystem && message->IsTell()) return ProcessMainHUDQueue();
   m_showingMessage = true;
-  if (m_messageSenderText) m_messageSenderText->SetText(PlainWords(SenderOf(*message)));
-  if (m_messageBodyText) m_messageBodyText->SetText(PlainWords(message->Text));
+  const std::string sender = PlainWords(SenderOf(*message));
+  std::string words = PlainWords(message->Text);
+  // The name stands above: "has reached level 5."
+  if (message->FromSystem && words.starts_with(sender + " ")) words.erase(0, sender.size() + 1);
+  if (m_messageSenderText) m_messageSenderText->SetText(sender);
+  if (m_messageBodyText) m_messageBodyText->SetText(words);
   PlaceLine();
   UIUtils::SetActive(m_messageAnimator, true);
   UIUtils::SetBool(m_messageAnimator, "Show", true);

@@ -14,6 +14,7 @@
 #include "foundation/text/Fill.h"
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "services/friends/CloseFriendsManager.h"
@@ -49,13 +50,13 @@ namespace qorv {
 QORV_DESCRIBE(FriendsUI) {
   QORV_FIELDS(m_friendCountText, m_friendListItemTID, m_loadingSpinner, m_friendsContentCanvasGroup, m_searchInputField,
               m_searchButton, m_endSearchButton, m_editButton, m_exitEditButtonGO, m_searchingClickBlocker,
-              m_sectionParents, m_friendsHeading, m_noFriends, m_GuildTabGO, m_infoPopup, m_mailboxTID,
-              m_MailboxNotification, m_confirmRemoveFriendPromptLT, m_confirmRemovePendingFriendPromptLT,
+              m_sectionParents, m_friendsHeading, m_noFriends, m_sendGifts, m_GuildTabGO, m_guildsLater, m_infoPopup,
+              m_mailboxTID, m_MailboxNotification, m_confirmRemoveFriendPromptLT, m_confirmRemovePendingFriendPromptLT,
               m_errorRemoveFriendPromptLT, m_requestSentMessage, m_requestErrorMessage, m_userNotFoundMessage,
               m_confirmUnblock);
   QORV_METHODS(CloseButtonClicked, GuildTabClicked, MailboxTabClicked, ShowSearchButtonToggled, EditButtonToggled,
                ShowInfoButtonToggled, SearchButtonClicked, OnClearFriendInputFieldClicked, OnSearchInputFieldEdit,
-               OnSearchInputEditEnd, OnFindFriends);
+               OnSearchInputEditEnd, OnFindFriends, SendGiftsClicked);
 }
 
 static Ref<FriendsUI>& Shown() {
@@ -109,8 +110,11 @@ void FriendsUI::OnStarted() {
   if (m_searchInputField) m_searchInputField->AddValidator(InputFieldValidator::Get());
 
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  UIUtils::SetActive(m_GuildTabGO, guilds && guilds->GuildServiceEnabled() &&
-                                       TownLevel() >= guilds->GetGuildConfig().JoinGuildMinPlayerLevel());
+  const bool hasGuilds = guilds && guilds->GuildServiceEnabled();
+  const int32_t needed = hasGuilds ? guilds->GetGuildConfig().JoinGuildMinPlayerLevel() : 0;
+  UIUtils::SetActive(m_GuildTabGO, hasGuilds && TownLevel() >= needed);
+  UIUtils::SetActive(m_guildsLater, hasGuilds && TownLevel() < needed);
+  UIUtils::SetMadlibArgs(m_guildsLater, LocSettings::GENERIC_NUMBER_MADLIB, needed, true);
   UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
   UIUtils::SetInteractive(m_editButton, false);
   UIUtils::SetActive(m_exitEditButtonGO, false);
@@ -171,6 +175,7 @@ void FriendsUI::Refresh() {
 }
 void FriendsUI::UpdateFriendsList() {
   using enum LocalPlayerHandle::Relationship;
+  UIUtils::SetActive(m_sendGifts, QorvFriendManager::CanSendSocialGifts());
   m_isUpdateDue = m_recommendedWideSearch;
   if (!m_recommendedWideSearch) {
     ShowSearching(false);
@@ -487,6 +492,16 @@ void FriendsUI::OnFriendAdded(IAuthUser& a_user) {
   for (const Ref<FriendEntry>& row : m_rows[Recommended]) {
     if (row && row->FriendData() && row->FriendData()->User() == &a_user) return UIUtils::SetActive(row, false);
   }
+}
+
+void FriendsUI::SendGiftsClicked() {
+  if (!Player()) return;
+  Player()->SendGifts([self = Ref(this)](PlayerHandleResult a_result) {
+    if (!self) return;
+    const bool isSent = a_result == PlayerHandleResult::Success;
+    QorvPlatformMessageBox::QorvOK(isSent ? New<LocalizationText>("Friends", "GiftsSent")
+                                          : self->m_requestErrorMessage);
+  });
 }
 
 // --- Parting ---

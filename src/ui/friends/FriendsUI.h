@@ -52,6 +52,7 @@ class FriendsUI final : public QorvBaseUI {
   void OnSearchInputFieldEdit();
   void OnSearchInputEditEnd();
   void OnFindFriends();  // leads a player without friends to the search
+  void SendGiftsClicked();
 
   void OnStarted() override;
   void OnDestroyed() override;
@@ -115,7 +116,9 @@ class FriendsUI final : public QorvBaseUI {
   std::vector<Ref<SceneObject>> m_sectionParents;  // by Section
   Ref<SceneObject> m_friendsHeading;
   Ref<SceneObject> m_noFriends;
+  Ref<SceneObject> m_sendGifts;  // there while a friend has none of today
   Ref<SceneObject> m_GuildTabGO;
+  Ref<Label> m_guildsLater;  // in its place, while the town is too small
   Ref<SceneObject> m_infoPopup;
   int32_t m_mailboxTID = 0;
   Ref<SceneObject> m_MailboxNotification;

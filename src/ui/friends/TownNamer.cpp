@@ -29,7 +29,8 @@ QORV_DESCRIBE(TownNamer) {
   QORV_FIELDS(m_animator, m_closeButton, m_autoSelect, m_TownNamerObj, m_NameInputField, m_TownAcceptBtn,
               m_acceptBtnImage, m_acceptBtnText, m_feedbackText, m_headingText, m_TownNameConfirmObj,
               m_NameDisplayField, m_TownOKBtn, m_TownRejectBtn, m_grayMaterial);
-  QORV_METHODS(ValidateTownName, AcceptButtonClicked, PlayerRejectsTownName, PressedEnter, TownNameConfirmed);
+  QORV_METHODS(ValidateTownName, AcceptButtonClicked, AcceptRefused, PlayerRejectsTownName, PressedEnter,
+               TownNameConfirmed);
 }
 
 static constexpr Color32 m_acceptTextGrayColor{200, 200, 200, 255};
@@ -158,6 +159,12 @@ void TownNamer::AcceptButtonClicked() {
       [self] {
         if (self) self->OnNotConnected();
       });
+}
+
+void TownNamer::AcceptRefused() {
+  if (m_validating) return;
+  UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownShort"));
+  if (m_NameInputField) m_NameInputField->Focus();
 }
 
 void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {

@@ -17,6 +17,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
@@ -78,7 +79,9 @@ static const GuildConfig& Rules() {
   return Guilds().GetGuildConfig();
 }
 static void Say(const Ref<LocalizationText>& a_text, const Ref<SceneObject>& a_over) {
-  HUDFloatyTxt::EmitFloatyTextFromObject(a_text, a_over.Get(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  const auto level = New<MadlibBlock>();
+  level->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, Rules().CreateGuildMinPlayerLevel());
+  HUDFloatyTxt::EmitFloatyTextFromObject(a_text, a_over.Get(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER, level);
 }
 
 const std::string& GuildCreateEditUI::LocalPlayerHandleID() {
@@ -139,6 +142,8 @@ void GuildCreateEditUI::ShowTexts(bool a_canEditName, bool a_canEdit, const std:
   SetField(m_NameInputField, m_NameText, a_canEditName, a_name);
   SetField(m_DescriptionInputField, m_DescriptionText, a_canEdit, a_description);
   SetField(m_BulletinInputField, m_BulletinText, a_canEdit, a_bulletin);
+  SceneObject* bulletin = m_BulletinText ? m_BulletinText->Owner().Parent() : nullptr;
+  if (bulletin) bulletin->SetActive(a_canEdit || !a_bulletin.empty());  // no heading over nothing
 }
 
 void GuildCreateEditUI::SetupCreateView() {

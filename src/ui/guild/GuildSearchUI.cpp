@@ -14,6 +14,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "services/friends/QorvUserManager.h"
@@ -338,8 +339,11 @@ void GuildSearchUI::OnCreateButton() {
   if (create) create->Owner().MoveLast();
 }
 void GuildSearchUI::OnDisabledCreateButton() {
+  const auto level = New<MadlibBlock>();
+  level->AddArg(LocSettings::GENERIC_NUMBER_MADLIB,
+                QorvGuildManager::Instance()->GetGuildConfig().CreateGuildMinPlayerLevel());
   HUDFloatyTxt::EmitFloatyTextFromObject(m_needToBeHigherLevelLT, &m_createButton->Owner(), {}, 2,
-                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER, level);
 }
 
 }  // namespace qorv

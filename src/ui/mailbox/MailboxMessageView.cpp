@@ -92,10 +92,10 @@ ResourceShowerSettings* MailboxMessageView::ShowerSettings() const {
 static bool IsPurchase(const MailFactory::MessageData& a_entry) {
   return dynamic_cast<const Mails::PendingPurchaseMessage*>(&a_entry) != nullptr;
 }
-static const std::vector<Ref<SocialGift>>& GiftsOf(const MailFactory::MessageData& a_entry) {
-  static const std::vector<Ref<SocialGift>> none;
+static std::vector<Ref<SocialGift>> GiftsOf(const MailFactory::MessageData& a_entry) {
+  if (const auto* receipt = dynamic_cast<const MailFactory::SocialGiftReceipt*>(&a_entry)) return receipt->Gifts();
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
-  return notice ? notice->Gifts() : none;
+  return notice ? notice->Gifts() : std::vector<Ref<SocialGift>>();
 }
 
 IAuthUser* MailboxMessageView::SenderOf(const Entry& a_entry) const {
@@ -229,7 +229,7 @@ void MailboxMessageView::RefreshExpirationTime() {
 // --- What is enclosed ---
 
 void MailboxMessageView::ShowGifts() {
-  const std::vector<Ref<SocialGift>>& gifts = GiftsOf(*m_message);
+  const std::vector<Ref<SocialGift>> gifts = GiftsOf(*m_message);
   UIUtils::SetActive(m_GiftsGO, !gifts.empty());
   for (size_t i = 0; i < m_GiftsViews.size(); ++i) {
     UIUtils::SetActive(m_GiftsViews[i], i < gifts.size());
@@ -241,7 +241,7 @@ MailboxMessageView::GiftInfo MailboxMessageView::Gifts() const {
   using Category = ItemDisplayData::Category;
   const Vector3 place = m_CollectButton ? m_CollectButton->Position() : Owner().Position();
   GiftInfo info{.gold = place, .dust = place, .tp = place};
-  const std::vector<Ref<SocialGift>>& gifts = GiftsOf(*m_message);
+  const std::vector<Ref<SocialGift>> gifts = GiftsOf(*m_message);
   for (size_t i = 0; i < std::min(gifts.size(), m_GiftsViews.size()); ++i) {
     const std::string& sku = gifts[i]->SKU();
     if (const Currency* currency = Exchange::GetCurrency(sku)) {

@@ -51,7 +51,8 @@ TEST_F(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
 }
 
 TEST_F(Invitation, TheInviterIsToldOfItOnceSomebodyHears) {
-  Start(true);  // nobody answers
+  server.Reply("AcceptCloseFriendInvite", c_done);
+  Start(true);  // nobody answers the other call
   TestGameServer::Pass(60);
   const size_t before = server.Asked(c_download).size();
   server.Reply(c_download, c_done);

@@ -10,6 +10,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/QVWWW.h"
 #include "net/TimeUtility.h"
+#include "services/chat/ChannelEntry.h"
 #include "services/chat/ChatClient.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -159,6 +160,26 @@ TEST_F(QorvChatTest, PollsBringWhatIsNewOnce) {
   EXPECT_THAT(UnescapeUrl(server.Asked("getMessages").back().body),
               HasSubstr("chatChannel=Guild&channelLastSeenTime=0&"));
   EXPECT_EQ(QorvChat::ActiveChannel(), "c2");
+}
+
+// Shown at once, by the clock of this device, among lines that go by the clock of the service.
+TEST_F(QorvChatTest, OnesOwnWishStandsBelowWhatWasThereThenWhereTheServiceSays) {
+  const auto wish = [](int64_t a_time) {
+    const auto message = New<Chat::Message>();
+    message->Text = "$TokenRequest:x$";
+    message->FromSystem = true;
+    message->AuthorID = "P1";
+    message->CreateTime = DateTime::FromUnixMilliseconds(a_time);
+    return message;
+  };
+  const auto channel = New<ChannelEntry>();
+  channel->m_lastChannelTime = DateTime::FromUnixMilliseconds(1000);
+  const Ref<Chat::Message> own = wish(500);
+  channel->PlaceOwnCopy(own);
+  EXPECT_GT(own->CreateTime, channel->m_lastChannelTime);
+  QorvChat::Messages polled = {wish(1200)};
+  channel->TakeNew(polled);
+  EXPECT_EQ(own->CreateTime, polled.at(0)->CreateTime);
 }
 
 TEST_F(QorvChatTest, ErrorsSayWhatThePlayerCanDo) {

@@ -128,8 +128,13 @@ constexpr char c_gift[] = "Daily";
 constexpr char c_giftProduct[] = "QV-QS-BASIC-1";
 constexpr int32_t c_giftQuantity = 10;
 
-Json GiftsIf(bool a_isThere) {
-  return a_isThere ? Json::Array({Json::Object({{"giftName", c_gift}})}) : Json::Array();
+Json Gift() {
+  return Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}});
+}
+Json ManyGifts(size_t a_count) {
+  Json gifts = Json::Array();
+  for (size_t i = 0; i < a_count; ++i) gifts.Add(Gift());
+  return gifts;
 }
 
 // Friends with the gifts that were given to them today, and those of theirs that wait.
@@ -144,8 +149,8 @@ Json Friends(ServerCall& a_call) {
                                   other, a_call.server.Today());
     const auto received =
         state.Query("select 1 as there from social_gifts where who = ? and whom = ? and is_collected = 0", other, self);
-    record.Set("sentSocialGifts", GiftsIf(!sent.empty()));
-    record.Set("receivedSocialGifts", GiftsIf(!received.empty()));
+    record.Set("sentSocialGifts", ManyGifts(sent.size()));
+    record.Set("receivedSocialGifts", ManyGifts(received.size()));
   }
   return friends;
 }
@@ -188,7 +193,7 @@ Json CollectGifts(ServerCall& a_call) {
     if (!isKnown) break;
     state.Execute("update social_gifts set is_collected = 1 where who = ? and whom = ? and day = ?", row.Text("who"),
                   self, row.Whole("day"));
-    gifts.Add(Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}}));
+    gifts.Add(Gift());
     a_call.server.CountGifts(a_call.Caller(), c_giftProduct, c_giftQuantity);
   }
   return Json::Object({{"result", gifts}});
@@ -249,8 +254,12 @@ Json Accept(ServerCall& a_call) {
   return Json::Object();
 }
 
+// Neighbours remember that, and do not ask again.
 Json Decline(ServerCall& a_call) {
-  Remove(a_call, "invited", a_call.Text("playerId"), a_call.Caller().handle);
+  const std::string& self = a_call.Caller().handle;
+  const std::string other = a_call.Text("playerId");
+  if (Has(a_call, "invited", other, self)) Add(a_call, "declined", self, other);
+  Remove(a_call, "invited", other, self);
   return Json::Object();
 }
 

@@ -33,10 +33,12 @@ void ChannelEntry::PlaceOwnCopy(const Ref<Chat::Message>& a_message) {
 }
 void ChannelEntry::CorrectOwnCopy(const Chat::Message& a_message) {
   const auto copy = std::ranges::find_if(m_ownCopies, [&](const Ref<Chat::Message>& a_copy) {
-    return a_copy->AuthorID == a_message.AuthorID && a_copy->Text == a_message.Text;
+    const bool isByHim = a_message.FromSystem || a_copy->AuthorID == a_message.AuthorID;  // the game's have no author
+    return isByHim && a_copy->FromSystem == a_message.FromSystem && a_copy->Text == a_message.Text;
   });
   if (copy == m_ownCopies.end()) return;
-  (*copy)->CreateTime = a_message.CreateTime;
+  // This device goes after the service, by what its answers take. What the device alone knows of stays above.
+  (*copy)->CreateTime = std::max((*copy)->CreateTime, a_message.CreateTime);
   m_ownCopies.erase(copy);
 }
 

@@ -88,6 +88,7 @@ void GuildChatView::OnGuildChannelPolled(const Messages& a_batch) {
   } else if (m_collectTokenRequests && !m_activeTokenCheckCR.Running()) {
     m_activeTokenCheckCR = Start(DelayedTokenEvaluation());
   }
+  if (batch.empty() && !a_batch.empty()) SortRows();  // the time of lines that were shown before is known now
   if (!batch.empty()) {
     StableSort(batch, [](const Ref<Chat::Message>& a_left, const Ref<Chat::Message>& a_right) {
       return a_left->CreateTime < a_right->CreateTime ? -1 : a_left->CreateTime > a_right->CreateTime ? 1 : 0;

@@ -168,7 +168,6 @@ TEST_F(QorvChatTest, OnesOwnWishStandsBelowWhatWasThereThenWhereTheServiceSays) 
     const auto message = New<Chat::Message>();
     message->Text = "$TokenRequest:x$";
     message->FromSystem = true;
-    message->AuthorID = "P1";
     message->CreateTime = DateTime::FromUnixMilliseconds(a_time);
     return message;
   };

@@ -81,8 +81,8 @@ bool Home::TellServer(const std::function<void(float)>& a_pass) {
 }
 
 std::span<const char* const> Home::WaysOut() {
-  static constexpr const char* c_ways[] = {"Close", "Cancel", "Cancel/Button", "Leave", "Done", "Map",
-                                           "Home",  "Skip",   "Later",         "End",   "Go",   "Green"};
+  static constexpr const char* c_ways[] = {"Close", "Cancel", "Cancel/Button", "Leave", "Done", "Map",  "Home",
+                                           "Skip",  "Later",  "End",           "Red",   "Go",   "Green"};
   static constexpr const char* c_waysOutOfFights[] = {"Go",   "Green", "End",  "Leave", "Retreat", "Close",
                                                       "Done", "Send",  "Skip", "Next",  "Back",    "Map"};
   if (Fights()) return c_waysOutOfFights;

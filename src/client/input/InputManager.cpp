@@ -382,10 +382,8 @@ void InputManager::BackButtonPressed(bool a_force) {
   } else if (m_selectedBuildingRenderBehavior) {
     DeselectCurrentObject();
   } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {
-    auto* question =
-        QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle,
-                                          nullptr, nullptr, nullptr, nullptr, false);
-    if (question) question->SetAllowBackButton(true);  // who presses the key again stays
+    QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle, nullptr,
+                                      nullptr, nullptr, nullptr, false);
   }
 }
 

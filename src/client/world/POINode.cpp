@@ -370,7 +370,7 @@ void POINode::ScoutButtonClicked() {
   if (!Template() || RegionID() != type.m_templateID) Initialize(type.m_templateID, true, type.m_poiLocation, &type);
   const bool isOpen = CanBeEntered(*m_data);
   if (isOpen && !HasRoomForCrystals() && m_data->CanGiveCrystal()) {
-    QorvPlatformMessageBox::QorvOKorAlt(
+    QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvOKorAlt(
         CrystalInventoryDataManager::Instance()->Manifest->InventoryFullMessage,
         Screens::Settings()->ArtifactInventoryText(),
         [self = Ref(this)] {
@@ -381,6 +381,7 @@ void POINode::ScoutButtonClicked() {
         [self = Ref(this)] {
           if (self) self->GoToArtifactArsenal();
         });
+    if (box) box->SetCloseButtonEnabled(true);  // he may want neither
     return;
   }
   if (isOpen) {

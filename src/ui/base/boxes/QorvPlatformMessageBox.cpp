@@ -79,6 +79,7 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationTex
   if (!box) return nullptr;
   box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, nullptr, false,
                       {ButtonConfig(a_okCallback, box->OkText())});
+  box->SetAllowBackButton(!a_okCallback);
   return box;
 }
 
@@ -100,6 +101,7 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::QorvYesNo(const Ref<Localization
   box->InitMessageBox(
       a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, a_enableCloseButton,
       {ButtonConfig(a_yesCallback, box->m_yesText), std::nullopt, ButtonConfig(a_noCallback, box->m_noText)});
+  if (!a_enableCloseButton) box->AnswerOnBack(a_noCallback);
   return box;
 }
 
@@ -127,6 +129,7 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::ConfirmCancel(const Ref<Localiza
   box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, false,
                       {ButtonConfig(a_confirmCallback, box->m_confirmText), std::nullopt,
                        ButtonConfig(a_cancelCallback, box->CancelText())});
+  box->AnswerOnBack(a_cancelCallback);
   return box;
 }
 
@@ -321,10 +324,14 @@ void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
   UIUtils::SetActive(m_closeButton, a_enabled);
 }
 
+void QorvPlatformMessageBox::AnswerOnBack(Callback a_answer) {
+  SetAllowBackButton(true);
+  SetCloseAnswer(std::move(a_answer));
+}
+
 void QorvPlatformMessageBox::CloseUI(bool a_force) {
-  // A close button is an answer, and the back key presses it.
-  if (m_staysUntilAnswered && (a_force || !CloseButtonEnabled())) return;
-  if (CloseButtonEnabled() || a_force || m_allowBackButton) ForceCloseUI();
+  const bool closes = a_force ? !m_staysUntilAnswered : CloseButtonEnabled() || m_allowBackButton;
+  if (closes) ForceCloseUI();
 }
 
 void QorvPlatformMessageBox::ForceCloseUI() {
@@ -405,7 +412,7 @@ class GameMessageBoxes final : public MessageBoxPort {
         QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
     if (!box) return before.QorvOK(std::move(a_box));
     box->SetStaysUntilAnswered(!a_box.hasCloseButton);
-    box->SetAllowBackButton(!a_box.title && !a_box.onOK && a_box.hasCloseButton);  // nobody waits for it
+    box->SetAllowBackButton(!a_box.onOK && a_box.hasCloseButton);  // nobody waits for it
   }
   void QorvYesNo(Box a_box) override {
     QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(
@@ -430,6 +437,7 @@ class GameMessageBoxes final : public MessageBoxPort {
   // Somebody waits for an answer: to close the question is a no.
   static void Keep(QorvPlatformMessageBox& a_opened, const Box& a_box) {
     a_opened.SetStaysUntilAnswered(true);
+    a_opened.SetAllowBackButton(false);  // only its cross
     a_opened.SetCloseAnswer(a_box.onNo);
   }
 };

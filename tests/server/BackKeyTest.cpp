@@ -1,0 +1,48 @@
+// At each place of the game the back key does what a button would that leaves all as it is.
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "monkey/Home.h"
+#include "screens/Sights.h"
+#include "server/Situations.h"
+
+namespace qorv {
+namespace {
+
+// Where it is meant to wait: the editor wants its building placed, and a town needs a name.
+constexpr std::array c_waits = {"BuildingHeld", "BuildingPlaced", "TownFirstNamed"};
+
+struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
+  static void Press() {
+    SeenScreen::PressBack();
+    TestGameServer::Pass(4);
+  }
+};
+
+}  // namespace
+
+TEST_P(BackKeyTest, LeavesWhateverIsOpen) {
+  GetParam().arrive(*this);
+  constexpr int c_longest = 12;
+  for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
+    const std::string before = Sights();
+    Press();
+    if (Sights() == before) Press();  // the first one may have ended his writing
+    ASSERT_NE(Sights(), before) << "the back key does nothing";
+    if (Home::WhyNot() == "there is a fight") return;  // he is asked whether he gives up
+  }
+  EXPECT_EQ(Home::WhyNot(), "");
+}
+
+static std::vector<Situation> Situations() {
+  std::vector<Situation> all = Situation::All();
+  std::erase_if(all, [](const Situation& a) { return std::ranges::count(c_waits, a.name) > 0; });
+  if (std::getenv("QORV_ALL_PAIRS")) return all;  // tools/monkey/pairs; by themselves the tests try a selection
+  std::erase_if(all, [next = 0](const Situation&) mutable { return next++ % 8 != 0; });
+  return all;
+}
+INSTANTIATE_TEST_SUITE_P(, BackKeyTest, testing::ValuesIn(Situations()),
+                         [](const auto& a_info) { return a_info.param.name + "_Back"; });
+
+}  // namespace qorv

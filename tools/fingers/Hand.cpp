@@ -60,6 +60,22 @@ void Hand::Drag(Vector2 a_from, Vector2 a_to) {
   TestFingers::Drag(FromTop(a_from), FromTop(a_to));
 }
 
+static Vector2 s_heldAt;
+void Hand::Hold(Vector2 a_from, Vector2 a_to) {
+  constexpr int c_steps = 20;
+  const Vector2 from = FromTop(a_from);
+  s_heldAt = FromTop(a_to);
+  Input::FingerDown(1, from);
+  for (int i = 0; i <= c_steps; ++i) {
+    Input::FingerMove(1, from + (s_heldAt - from) * (static_cast<float>(i) / c_steps));
+    Life::Pass(0.03f, 0.03f);
+  }
+}
+void Hand::Release() {
+  Input::FingerUp(1, s_heldAt);
+  Life::Pass(0.1f);
+}
+
 void Hand::Pinch(float a_factor) {
   constexpr int c_steps = 15;
   const Vector2 middle = Vector2(static_cast<float>(Display::Width()), static_cast<float>(Display::Height())) * 0.5f;

@@ -12,6 +12,8 @@ namespace qorv {
 struct Hand {
   static void Tap(Vector2 a_at, float a_seconds = 0);
   static void Drag(Vector2 a_from, Vector2 a_to);
+  static void Hold(Vector2 a_from, Vector2 a_to);  // the same, but the finger stays down until it is released
+  static void Release();
   // Two fingers in the middle of the display, which go apart by a factor, or together. One takes the ground with it
   // until a tile is seen beside the controls.
   static void Pinch(float a_factor);

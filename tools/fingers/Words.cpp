@@ -158,6 +158,11 @@ void Drag(Life&, Rest& a_rest) {
   Hand::Drag(from, a_rest.Place());
 }
 
+void Hold(Life&, Rest& a_rest) {
+  const Vector2 from = a_rest.Place();
+  Hand::Hold(from, a_rest.Place());
+}
+
 // As the lessons want it.
 void Obey(Life& a_life, Rest& a_rest) {
   constexpr int c_longest = 600;
@@ -228,6 +233,8 @@ const Word c_words[] = {
      [](Life&, Rest& a_rest) { Hand::Press(Reach::World(), a_rest.Text()); }},
     {"tap", "X Y [SECONDS]   pixels from the upper left corner", Tap},
     {"drag", "X Y X Y", Drag},
+    {"hold", "X Y X Y        the same without letting go", Hold},
+    {"release", "            does that", [](Life&, Rest&) { Hand::Release(); }},
     {"pinch", "FACTOR        two fingers that go apart by it, or together",
      [](Life&, Rest& a_rest) { Hand::Pinch(a_rest.Next(2.0f)); }},
     {"look", "X Y            pulls the ground until a tile is in sight", Look},

@@ -293,9 +293,11 @@ void ArsenalUI::UnitSlotSelected(ArsenalSelectedUnitEntry* a_slot) {
 
 void ArsenalUI::ExplainEmptySeat() const {
   constexpr int32_t c_seconds = 4;
+  constexpr Vector2 c_begin(0, 30);  // from there it rises over the seats, not over the cards
   if (!CanDragSomebody()) return;
-  HUDFloatyTxt::EmitCenteredFloatyText(m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint, c_seconds,
-                                       HUDFloatyTxt::MsgType::EXPLAIN_EMPTY_WORKER_SLOT);
+  HUDFloatyTxt::EmitFloatyTextFromObject(m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint,
+                                         m_UnitSlotsGO.Get(), c_begin, c_seconds,
+                                         HUDFloatyTxt::MsgType::EXPLAIN_EMPTY_WORKER_SLOT);
 }
 
 void ArsenalUI::CheckItemSlotMatch() {

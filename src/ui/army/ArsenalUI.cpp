@@ -63,13 +63,13 @@ QORV_DESCRIBE_ENUM(ArsenalUI::ArsenalTab) {
 }
 QORV_DESCRIBE(ArsenalUI) {
   QORV_FIELDS(m_TitleText, m_titleArsenal, m_SlotsTitleText, m_slotTitleBattleSquad, m_slotTitleTownDefense,
-              m_TroopsFoundText, m_TowersFoundText, m_AvailableUnitAttachPoint, m_AvailableUnitScrollRect,
+              m_TroopsFoundText, m_TowersFoundText, m_goldBar, m_AvailableUnitAttachPoint, m_AvailableUnitScrollRect,
               m_AvailableUnitGrid, m_unitSlotParent, m_UnitSlotsGO, m_slotBackgroundGO, m_nobodyLeftGO, m_hintGO,
-              m_hintText, m_fighterHint, m_towerHint, m_DraggingUnitOverlayTransform, m_unitManagementSlotTID,
-              m_arsenalTokenEntryTID, m_crystalInventoryUITID, m_arsenalCrystalParent, m_cleanseRadiationPanelUITID,
-              m_cleanseRaditionPanelParent, m_cleanseUnitPromptLT, m_cleanseSound, m_troopsTabActive,
-              m_troopsTabInactive, m_troopsTabBtn, m_towerTabActive, m_towerTabInactive, m_towersTabBtn,
-              m_artifactsTabActive, m_artifactsTabInactive, m_artifactsTabBtn, m_troopNotificationGO,
+              m_hintText, m_fighterHint, m_towerHint, m_strangerHint, m_DraggingUnitOverlayTransform,
+              m_unitManagementSlotTID, m_arsenalTokenEntryTID, m_crystalInventoryUITID, m_arsenalCrystalParent,
+              m_cleanseRadiationPanelUITID, m_cleanseRaditionPanelParent, m_cleanseUnitPromptLT, m_cleanseSound,
+              m_troopsTabActive, m_troopsTabInactive, m_troopsTabBtn, m_towerTabActive, m_towerTabInactive,
+              m_towersTabBtn, m_artifactsTabActive, m_artifactsTabInactive, m_artifactsTabBtn, m_troopNotificationGO,
               m_towerNotificationGO, m_artifactNotificationGO, m_baseLibraryGO, m_baseCloseButton, m_blockWorldScript,
               m_blockWorldInteractionUI, m_bgShade, m_unitClickBlocker, m_fullScreenUIScript, m_towerSwapPopupLT,
               m_buildingChangedEffectTID, m_unitBackSideSprite, m_towerBackSideSprite);
@@ -128,6 +128,7 @@ void ArsenalUI::OnCreated() {
   exhaustion.SingleExhaustionCleared.Add(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
   exhaustion.AllExhaustionCleared.Add(this, &ArsenalUI::OnAllExhaustionCleared);
   ResourceBarPanel::OnResourceClicked.Add(this, &ArsenalUI::OnResourceBarClicked);
+  WorldRegionTownNameHUDUI::del_SAFEChanged.AddWhileRunning(this, &ArsenalUI::ShowGold);
 }
 
 void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,
@@ -184,9 +185,9 @@ void ArsenalUI::FitLibrary() {
   const float taken = static_cast<float>((count + rows - 1) / rows) * cell.x * scale;
   const ScreenRect* hint = m_hintGO ? m_hintGO->Rect() : nullptr;
   const bool isTaught = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  UIUtils::SetText(m_hintText, m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint);
-  UIUtils::SetActive(m_hintGO,
-                     !isTaught && hint && view && CanDragSomebody() && taken + hint->Width() <= view->Width());
+  const Ref<LocalizationText>& dragHint = m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint;
+  UIUtils::SetText(m_hintText, CanDragSomebody() ? dragHint : m_strangerHint);
+  UIUtils::SetActive(m_hintGO, !isTaught && hint && view && count > 0 && taken + hint->Width() <= view->Width());
 }
 
 bool ArsenalUI::CanDragSomebody() const {
@@ -288,9 +289,15 @@ void ArsenalUI::RefreshView() {
   UIUtils::SetActive(m_AvailableUnitScrollRect, !m_showingCrystals);
   UIUtils::SetActive(m_UnitSlotsGO, !m_showingCrystals);
   UIUtils::SetActive(m_crystalInventoryUI, m_showingCrystals);
+  UIUtils::SetActive(m_goldBar, m_showingCrystals);
   if (!m_showingCrystals) return;
+  if (m_goldBar) m_goldBar->UpdateToBeCurrent(false);
   UIUtils::SetActive(m_TroopsFoundText, false);
   UIUtils::SetActive(m_TowersFoundText, false);
+}
+
+void ArsenalUI::ShowGold() {
+  if (m_goldBar && m_showingCrystals) m_goldBar->UpdateToBeCurrent(true);
 }
 
 void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen) {

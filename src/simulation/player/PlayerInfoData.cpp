@@ -106,7 +106,7 @@ int32_t PlayerInfoData::GetResourceBalance(RTYPE a_type) const {
 }
 
 void PlayerInfoData::RefreshHud() const {
-  ScreensPort::Get().RefreshSafeIndicators();
+  ScreensPort::Get().ShowBalances();
 }
 
 void PlayerInfoData::SetPendingResourceChange(RTYPE a_type, int32_t a_amount) {

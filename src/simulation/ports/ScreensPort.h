@@ -21,8 +21,8 @@ class ScreensPort : public PortOf<ScreensPort> {
   virtual void ShowUnitCount(int32_t /*a_count*/) {}  // attackers and defenders
   virtual void ShowArmyNotification() {}              // new tokens
   virtual void ShowDefenseNotification() {}           // attacks on the town
-  virtual void RefreshSafeIndicators() {}
-  virtual void CancelBuildingMove() {}  // and forget what was selected
+  virtual void ShowBalances() {}                      // and what the player can afford
+  virtual void CancelBuildingMove() {}                // and forget what was selected
   virtual void UpdateDirectMessages() {}
   // To the player who was attacked: a message of the list, or a text.
   virtual void SendPVPMessage(int32_t /*a_messageID*/, const std::string& /*a_playerID*/,

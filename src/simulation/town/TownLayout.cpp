@@ -153,7 +153,7 @@ void TownInstance::RefreshTownNotifications() {
 }
 
 void TownInstance::TriggerUpdateEvent() {
-  ScreensPort::Get().RefreshSafeIndicators();
+  ScreensPort::Get().ShowBalances();
 }
 
 bool TownInstance::SafeSlotIsOpen() const {

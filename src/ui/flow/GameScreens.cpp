@@ -40,9 +40,9 @@ void GameScreens::ShowArmyNotification() {
 void GameScreens::ShowDefenseNotification() {
   if (TownHUDUI* town = Screens::TownHUD()) town->ShowDefenseNotification();
 }
-void GameScreens::RefreshSafeIndicators() {
+void GameScreens::ShowBalances() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateSAFEIndicators(false, true);
-  if (QorvShopUI* shop = QorvShopUI::Instance()) shop->UpdateItemAffordability();  // the balance has changed
+  if (QorvShopUI* shop = QorvShopUI::Instance()) shop->UpdateItemAffordability();
 }
 void GameScreens::CancelBuildingMove() {
   if (BuildingPanels* panels = Screens::Buildings()) panels->CancelBuildingMove();

@@ -14,7 +14,7 @@ class GameScreens final : public ScreensPort {
   void ShowUnitCount(int32_t a_count) override;
   void ShowArmyNotification() override;
   void ShowDefenseNotification() override;
-  void RefreshSafeIndicators() override;
+  void ShowBalances() override;
   void CancelBuildingMove() override;
   void UpdateDirectMessages() override;
   void SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID) override;

@@ -261,6 +261,9 @@ void GuildCreateEditUI::OnCreateGuildButtonClicked() {
   LoadingPopupUI::ShowLoadingPopup();
   if (const Ref<LocalizationText> issue = CheckForCreationIssues()) {
     Say(issue, m_CreateButtonDisabledHitAreaGO);
+    // The player can write at once what is missing.
+    if (issue == m_NeedToNameGuild && m_NameInputField) m_NameInputField->Focus();
+    if (issue == m_NeedToProvideADescription && m_DescriptionInputField) m_DescriptionInputField->Focus();
     return LoadingPopupUI::HideLoadingPopup();
   }
   m_isWaitingForAnswer = true;

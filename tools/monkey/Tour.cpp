@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Home.h"
+#include "client/input/InputManager.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/screen/Input.h"
 #include "screens/Reach.h"
@@ -103,6 +104,7 @@ void Tour::GoHome() {
     i % 3 == 2 && way != controls.end() ? Tap(way->at) : SeenScreen::PressBack();
     Rest();
   }
+  if (InputManager::HasInstance()) InputManager::Instance()->DeselectCurrentObject();  // a building under some tap
 }
 
 bool Tour::Open(const std::string& a_button) {

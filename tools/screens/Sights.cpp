@@ -40,6 +40,7 @@ constexpr std::array c_chance = {
     "GlobalChatView",                        // many do
     "ChatMessageEntry",                      // so do the mates of a guild
     "SegmentedLeaderboardParticipantEntry",  // the others fight on
+    "NarrowParticipantEntry",                // the same
 };
 
 // Letters lie in the order in which they came, and with a start they all come at once.

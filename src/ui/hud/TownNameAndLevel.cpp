@@ -1,5 +1,6 @@
 #include "ui/hud/TownNameAndLevel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
@@ -179,8 +180,19 @@ void TownNameAndLevel::UpdateXPAndLevel(const Experience::ChangedEventArgs& a_ar
   if (a_args.OldXP.Level() != a_args.XP.Level()) m_townLeveledUp = true;
   m_newExperience = New<Experience>(a_args.XP);
   m_nextLevelNum = a_args.XP.Level();
-  if (IsBarrierShown()) return;
+  if (IsBarrierShown()) {  // what came with a new fighter, say, flies nowhere
+    HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::CatchUp);
+    HUDClickBarrier::Instance()->del_OnScreenHidden.Add(this, &TownNameAndLevel::CatchUp);
+    return;
+  }
   ShowNewExperience(0, false);
+  UpdateLevelUpButton();
+}
+void TownNameAndLevel::CatchUp() {
+  HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::CatchUp);
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !IsHome()) return;
+  DirectUpdateXPBar(*player->Town->XP, true);
   UpdateLevelUpButton();
 }
 // Up to what the last change brought. a_gain: to be told beside the bar.
@@ -219,7 +231,10 @@ void TownNameAndLevel::DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel
   if (!m_townLevelUpBegun) UIUtils::SetBool(m_TownNameAnimator, "CanLevel", CanLevel());
 }
 void TownNameAndLevel::ShowDelayedXPUpdates(int32_t a_amount, bool a_animate) {
-  if (m_newExperience) DirectUpdateXPBar(m_lastSeenXPPoints + a_amount, m_lastSeenXPLevel, a_animate);
+  if (m_newExperience) {
+    const int32_t points = std::min(m_lastSeenXPPoints + a_amount, m_newExperience->Points());
+    DirectUpdateXPBar(points, m_lastSeenXPLevel, a_animate);
+  }
   OnLevelUp();
   UpdateLevelUpButton();
 }

@@ -95,6 +95,7 @@ class TownNameAndLevel final : public Component {
   void SetButtonsInteractive(bool a_interactive);
   void ShowNewExperience(int32_t a_gain, bool a_animate);
   void EmitXPChange(int32_t a_amt);
+  void CatchUp();  // with what came while a window was open
 
   void OnLevelUp();
   void AnimateNextLevel();

@@ -4,6 +4,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -94,6 +95,19 @@ TEST_F(TownLevelUpTest, ALevelThatRisesUnseenNeedsNoAnimation) {
   TestClock::Frames(40);
   EXPECT_EQ(top.Text("Town/Star/Level"), "3");
   EXPECT_EQ(CountSummaries(), 1);  // it is not told again
+}
+
+TEST_F(TownLevelUpTest, WhatCameWhileAWindowWasOpenIsSeenAfterIt) {
+  Begin(3);
+  SceneObject* window = SceneObject::New("Window");
+  window->Add<BlockWorldInteractionBehavior>();
+  const std::string before = top.Text("Town/Experience/Caption");
+  GainUpTo(Experience::RequiredPoints(4));
+  EXPECT_EQ(top.Text("Town/Experience/Caption"), before);  // it may fly there
+  DestroyNow(window);
+  TestClock::Frames(8);
+  EXPECT_NE(top.Text("Town/Experience/Caption"), before);
+  EXPECT_TRUE(top.IsShown("Town/Shine"));
 }
 
 TEST_F(TownLevelUpTest, SeveralLevelsAddUp) {

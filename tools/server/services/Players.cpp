@@ -39,7 +39,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
   EndMissionsToday(a_call.server.Now(), player);
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
-  record.Set("IsNew", player.isNew);
+  record.Set("IsNew", player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may begin later
   Gifts::ShowSeen(a_call.server, player, Player::Member(record, "Info"));
   player.isNew = false;
   player.record.Set("IsNew", false);

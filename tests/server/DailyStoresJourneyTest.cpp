@@ -1,6 +1,7 @@
 // What is on sale for one day, bought from the shop's shelves with the local server.
 #include <gmock/gmock.h>
 
+#include "engine/screen/Control.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "server/Journey.h"
@@ -288,6 +289,11 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   SeenScreen::PressBack();
   Rest();
   EXPECT_EQ(card.Text("Price/Bought"), "Bought");
+  card.Press("Card");  // he looks at it again
+  Rest();
+  EXPECT_FALSE(Seen<CrystalInspectionUI>().Find("Buy")->Get<Control>()->Usable()) << "there are no more today";
+  SeenScreen::PressBack();
+  Rest();
 
   const auto meteorCard = [] { return Card(QorvShopCategory::CategoryType::DustMeteor, 0); };
   const auto buyMeteor = [&] {

@@ -354,6 +354,8 @@ void CrystalInspectionUI::UpdateButtons() {
   UIUtils::SetActive(m_equipButton, !isWorn && m_inventoryData && isOwn);
   UIUtils::SetActive(m_maxLevelGO, !canUpgrade && !isInStore);
   UIUtils::SetActive(m_buyButton, isInStore);
+  const bool isSoldOut = isInStore && m_dustCrystalItem->Availability() == Item::Availability::NotAvailable;
+  UIUtils::SetInteractive(m_buyButton, !isSoldOut);
   UIUtils::SetActive(m_recycleButton, isForEvent);
 }
 

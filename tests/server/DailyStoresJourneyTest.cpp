@@ -312,6 +312,10 @@ TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
   EXPECT_EQ(HasCrystals(), held + 2);
   for (const auto type : {GOLD, TP, DUST}) Has(type);
   EXPECT_EQ(meteorCard().Get<ShopItemEntry>()->StoreItem()->Count(), 2);
+  Player().DustStoreData->GetMeteorSlotData(0)->m_purchaseCount += 2;
+  meteorCard().Press("Card");
+  Rest();
+  EXPECT_FALSE(Seen<SafeDetailsShopPopupUI>().Find("Buy")->Get<Control>()->Usable());
 }
 
 TEST_F(DailyStoresJourneyTest, SeveralTapsAreOnePurchase) {

@@ -1,6 +1,7 @@
 #include "ui/safes/SafeDetailsPopupUI.h"
 
 #include "assets/AssetCacher.h"
+#include "engine/screen/Control.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
@@ -29,7 +30,7 @@ QORV_DESCRIBE(SafeDetailsPopupUI) {
 }
 
 QORV_DESCRIBE(SafeDetailsShopPopupUI) {
-  QORV_FIELDS(m_purchaseIcon, m_purchaseCostText);
+  QORV_FIELDS(m_purchaseButton, m_purchaseIcon, m_purchaseCostText);
 }
 
 SafeDetailsPopupUI::SafeDetailsPopupUI() = default;
@@ -113,6 +114,10 @@ void SafeDetailsShopPopupUI::UpdatePurchaseButtonImage(int32_t a_spriteTID) {
 
 void SafeDetailsShopPopupUI::UpdatePurchaseButtonText(int32_t a_cost) {
   UIUtils::SetMadlibArgs(m_purchaseCostText, LocSettings::GENERIC_NUMBER_MADLIB, a_cost, true);
+}
+
+void SafeDetailsShopPopupUI::SetSoldOut(bool a_isSoldOut) {
+  UIUtils::SetInteractive(m_purchaseButton, !a_isSoldOut);
 }
 
 }  // namespace qorv

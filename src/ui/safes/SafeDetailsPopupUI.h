@@ -10,6 +10,7 @@
 
 namespace qorv {
 
+class Control;
 class LocalizedText;
 class LootAmountsTemplate;
 class Picture;
@@ -69,9 +70,11 @@ class SafeDetailsShopPopupUI final : public SafeDetailsPopupUI {
   void UpdatePurchaseButtonImage(Enums::RTYPE a_type);
   void UpdatePurchaseButtonImage(int32_t a_spriteTID);
   void UpdatePurchaseButtonText(int32_t a_cost);
+  void SetSoldOut(bool a_isSoldOut);  // then there is only something to see
 
  private:
   // Set in the tree.
+  Ref<Control> m_purchaseButton;
   Ref<Picture> m_purchaseIcon;
   Ref<LocalizedText> m_purchaseCostText;
 };

@@ -128,6 +128,7 @@ void ShopItemEntry::ShowSafe(SafeTemplate& a_safe, RTYPE a_type, int32_t a_cost)
     card && card->m_item == item ? card->ConfirmPurchaseFromDetails() : CancelPurchaseFromDetails();
   };
   details->InitFromShop(a_safe, *amounts, a_type, a_cost, buy, &ShopItemEntry::CancelPurchaseFromDetails);
+  details->SetSoldOut(m_item->Availability() == Item::Availability::NotAvailable);
 }
 
 void ShopItemEntry::ShowCrystalBuyDetails() {

@@ -8,6 +8,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
+#include "net/Outbox.h"
 #include "net/Reachability.h"
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/ServerAction.h"
@@ -86,8 +87,24 @@ bool ServerActionManager::RefusesBatch() const {
          !HasServer();
 }
 
+std::vector<Ref<ServerAction>> ServerActionManager::TakeActions() {
+  if (const Ref<VTSRequest> kept = std::exchange(m_keptActions, nullptr)) Outbox::Forget(kept->ID());
+  return std::exchange(m_actions, {});
+}
+
 void ServerActionManager::ForgetActions() {
-  Start(DropActions(std::exchange(m_actions, {})));
+  Start(DropActions(TakeActions()));
+}
+
+void ServerActionManager::KeepUnanswered() {
+  if (m_batchRequest) Outbox::Keep(m_batchRequest);
+  if (m_actions.empty() || m_batchNumber < 0 || !Account::IsSettled()) return;
+  if (m_keptActions) Outbox::Forget(m_keptActions->ID());
+  const auto batch = New<ActionBatch>();
+  batch->m_batchNumber = m_batchNumber;
+  batch->m_actions = m_actions;
+  m_keptActions = RequestFor(Write(*batch), nullptr);
+  Outbox::Keep(m_keptActions);
 }
 
 void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush) {
@@ -102,7 +119,7 @@ void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool
   m_timeSinceLastDispatch = 0;
   const auto batch = New<ActionBatch>();
   batch->m_batchNumber = m_batchNumber;
-  batch->m_actions = std::exchange(m_actions, {});
+  batch->m_actions = TakeActions();
   std::string text = Write(*batch);
   if (batch->m_actions.empty()) {
     if (a_onSendComplete) a_onSendComplete();
@@ -127,18 +144,23 @@ std::string ServerActionManager::Write(ActionBatch& a_batch) {
   return SerializerBridge::ToJson(Value(Ref<ActionBatch>(&a_batch)));
 }
 
+Ref<VTSRequest> ServerActionManager::RequestFor(const std::string& a_batch, Callback a_onDone) {
+  QVServiceClient::Form form{{"Batch", Value(a_batch)}, {"HandleID", Value(LoginPort::Get().HandleID())}};
+  return New<VTSRequest>("ServerActionProcess/ProcessBatch", std::move(form), std::move(a_onDone),
+                         Options{.callNormalCallbackOnFailure = true, .waitForActions = false});
+}
+
 Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text,
                                            std::function<void()> a_onDone) {
-  QVServiceClient::Form form{{"Batch", Value(a_text)}, {"HandleID", Value(LoginPort::Get().HandleID())}};
   const auto onDone = [this, &a_batch, &a_onDone](const Response* a_response) {
     m_batchRequest = nullptr;
     BatchProcessedResponse(a_response, *a_batch);
     if (a_onDone) a_onDone();
   };
-  const auto request = New<VTSRequest>("ServerActionProcess/ProcessBatch", std::move(form), onDone,
-                                       Options{.callNormalCallbackOnFailure = true, .waitForActions = false});
+  const Ref<VTSRequest> request = RequestFor(a_text, onDone);
   m_batchRequest = request;
   co_await Through(request->Process());
+  Outbox::Forget(request->ID());
   Start(DropActions(std::move(a_batch->m_actions)));  // what got no answer
 }
 
@@ -176,8 +198,10 @@ Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushCom
 Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::string a_relativeServiceURL,
                                                                          QVServiceClient::Form a_form,
                                                                          Callback a_onDone, Options a_options) {
+  const bool outlivesProgram = a_options.outlivesProgram;
   const auto request =
       New<VTSRequest>(std::move(a_relativeServiceURL), std::move(a_form), std::move(a_onDone), std::move(a_options));
+  if (outlivesProgram) Outbox::Keep(request);
   if (ServerActionManager* manager = Instance()) manager->EnqueueVTSRequest(request);
   return request;
 }
@@ -246,6 +270,7 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
 }
 
 void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
+  KeepUnanswered();
   const bool isOffline = Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
   OpenBox(m_serverErrorTitle, isOffline ? m_noConnectionErrorBody : m_serverErrorBody, std::move(a_onOK));
 }
@@ -253,7 +278,10 @@ void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
 // --- Losing the connection ---
 
 void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::string&) {
-  if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) batch->GiveUp();
+  if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) {
+    Outbox::Forget(batch->ID());
+    batch->GiveUp();
+  }
   CameraPort::Get().CancelFollow();
   if (!ClientPort::IsInstalled()) return;
   ClientPort& client = ClientPort::Get();

@@ -5,6 +5,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
+#include "net/Outbox.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
 #include "simulation/ports/LoginPort.h"
@@ -19,7 +20,13 @@ VTSRequest::VTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a
     : m_vtsReqURL(std::move(a_relativeServiceURL)),
       m_vtsParams(std::move(a_form)),
       m_vtsCallback(std::move(a_onDone)),
-      m_options(std::move(a_options)) {}
+      m_options(std::move(a_options)) {
+  // However often it is sent, the server carries it out once.
+  GUID id;
+  id.GenerateID();
+  m_id = id.ToString();
+  m_vtsParams.emplace_back("RequestID", Value(m_id));
+}
 
 void VTSRequest::OnSuccess(const Response* a_response) {
   // What a callback holds may hold the request.
@@ -63,15 +70,6 @@ void VTSRequest::Drop() {
   m_done = true;
 }
 
-// Under one id, however often it is sent: the server carries it out once.
-QVServiceClient::Form VTSRequest::NumberedParams() const {
-  QVServiceClient::Form form = m_vtsParams;
-  GUID id;
-  id.GenerateID();
-  form.emplace_back("RequestID", Value(id.ToString()));
-  return form;
-}
-
 // After a long time without servers they are looked for so rarely that whoever tries again would wait for minutes.
 static Routine LookForServers() {
   const auto isDone = std::make_shared<bool>(false);
@@ -81,7 +79,6 @@ static Routine LookForServers() {
 
 Routine VTSRequest::Process() {
   const Ref<VTSRequest> self(this);
-  const QVServiceClient::Form form = NumberedParams();
   const int32_t account = Account::Number();
   for (int retries = 3; !m_done && !m_isGivenUp;) {
     if (Account::HasChangedSince(account)) {
@@ -90,7 +87,7 @@ Routine VTSRequest::Process() {
       break;
     }
     Ref<QVServiceClient::ServiceRequest> call;
-    if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, form); })) {
+    if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams); })) {
       Fail();  // no other attempt would do better
       m_failCalled = true;
       break;
@@ -100,6 +97,7 @@ Routine VTSRequest::Process() {
     if (m_isGivenUp || m_done) break;
     if (m_options.isOfAccount && Account::HasChangedSince(account)) continue;
     if (call && call->Response) {
+      if (m_options.outlivesProgram) Outbox::Forget(m_id);
       m_success = call->Response->StatusCode == 0;
       if (m_success || m_options.callNormalCallbackOnFailure) {
         OnSuccess(call->Response.Get());

@@ -23,6 +23,7 @@ class VTSRequest : public Object {
     bool waitForActions = true;
     bool retriesSilently = false;  // without autoRetry: three more times before it fails
     bool isOfAccount = true;       // else the answer counts also once another account has signed in
+    bool outlivesProgram = false;  // without an answer it leaves once more: see Outbox
   };
 
   VTSRequest() = default;
@@ -43,13 +44,14 @@ class VTSRequest : public Object {
   bool WaitForActions() const { return m_options.waitForActions; }
   const std::string& URL() const { return m_vtsReqURL; }
   const QVServiceClient::Form& Params() const { return m_vtsParams; }
+  const std::string& ID() const { return m_id; }
 
   bool Canceled = false;  // one that has not started is skipped
 
  private:
   void Fail();
-  QVServiceClient::Form NumberedParams() const;
 
+  std::string m_id;
   std::string m_vtsReqURL;
   QVServiceClient::Form m_vtsParams;
   Callback m_vtsCallback;

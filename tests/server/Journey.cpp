@@ -118,7 +118,7 @@ int32_t Journey::Win(Vector2 a_tap) {
   return stars;
 }
 
-int32_t Journey::WinFirstFight() {
+Vector2 Journey::OpenFirstPoint() {
   const WorldMapClientManager& map = *WorldMapClientManager::Instance();
   TestScreen(TownHUDUI::Instance()).Press("Attack");
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
@@ -126,7 +126,11 @@ int32_t Journey::WinFirstFight() {
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
   const Vector2 place = Pixel(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
   TapPixel(place);
-  return Win(place);  // which lies behind the result, and is not meant
+  return place;
+}
+
+int32_t Journey::WinFirstFight() {
+  return Win(OpenFirstPoint());  // which lies behind the result, and is not meant
 }
 
 void Journey::ExpectSameOn(const LocalServer& a_server) {

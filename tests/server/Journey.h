@@ -58,6 +58,7 @@ struct Journey : testing::Test, TestFingers {
   // A fight that was chosen, with the way back to the town by a tap. Gives the stars.
   static int32_t Win(Vector2 a_tap = {568, 40});  // beside the result
   static int32_t WinFirstFight();                 // at the first point of the map, from the town
+  static Vector2 OpenFirstPoint();                // whose pixel it gives
 
   // Of all that is stored of the player, once the server was told of everything.
   static void ExpectSameOn(const LocalServer& a_server);

@@ -6,6 +6,7 @@
 #include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/FirstRun.h"
 #include "analytics/events/QorvAnalytics.h"
+#include "client/start/LateNews.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
 #include "client/start/UpdateStep.h"
@@ -246,6 +247,8 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   co_await While([] { return PersistManager::Instance()->HandlingDataConflict; });
   const LocalPlayerHandle* handle = User().playerHandle();
   const Ref<LocalData> local = Root().LocalDataContainer;
+  if (handle && !QorvSimClient::ForceReset()) co_await Through(LateNews::SendCR(handle->id()));
+  handle = User().playerHandle();
   if (handle) local->HandleID = GUID(handle->id());  // another one may have signed in meanwhile
   QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
                              {"ForceNew", Value(QorvSimClient::ForceReset())},

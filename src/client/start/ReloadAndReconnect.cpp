@@ -6,6 +6,7 @@
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
+#include "client/start/LateNews.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
 #include "client/town/TownClientManager.h"
@@ -16,6 +17,7 @@
 #include "foundation/time/Clock.h"
 #include "localisation/LocalizationText.h"
 #include "net/Account.h"
+#include "net/Outbox.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "platform/pools/GameObjectPool.h"
@@ -58,6 +60,7 @@ Routine QorvSimClient::SaveForPause() {
   // Behind a request that is on its way.
   const auto isSent = std::make_shared<bool>(false);
   actions->FlushImmediate([isSent] { *isSent = true; });
+  actions->KeepUnanswered();
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 
@@ -94,7 +97,8 @@ static bool HasChanged() {
 
 // The answer to what is on its way would change the new data, which may have the change already. What such an answer
 // still changes in a player who is replaced concerns the server no more.
-static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone, bool a_isReplaced) {
+static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone, bool a_isReplaced,
+                            std::string a_player) {
   std::optional<ServerActionManager::Silence> silence;
   if (a_isReplaced) silence.emplace();
   if (const ServerActionManager* actions = ServerActionManager::Instance()) {
@@ -105,11 +109,18 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
     co_await While([&] { return waits() && Clock::Real() < end; });
     if (request) request->Drop();
   }
+  co_await NextFrame();  // requests that are dropped now are left then
+  co_await Through(LateNews::SendCR(std::move(a_player)));
   const Ref<QVServiceClient::ServiceRequest> call =
       QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form));
   if (call) co_await call;
   silence.reset();
   a_onDone(call ? call->Response.Get() : nullptr);
+}
+
+static Routine LoadBehindFightsCR(std::string a_player, std::function<void()> a_load) {
+  co_await Through(LateNews::SendCR(std::move(a_player)));
+  a_load();
 }
 
 void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync) {
@@ -123,8 +134,9 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   }
   if (IsAtCombat(*m_game)) {
     LeaveCombat(*m_game);
-  } else if (Screens::Summary()) {
-    Screens::Summary()->HideCombatSummary();
+  } else {
+    m_game->Combat->ConcludeAtOnce();
+    if (Screens::Summary()) Screens::Summary()->HideCombatSummary();
   }
   const bool isAnother = a_forceNew || Account::ShownTown() != Account::Town::Own;
   if (IsBuilding()) {
@@ -162,7 +174,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   };
   if (ReconnectingPlayer || isAnother || ServerActionManager::AuthenticationPending) {
     const bool isReplaced = ReconnectingPlayer && !isAnother;  // else he may come back
-    Start(LoadPlayerCR(std::move(form), onDone, isReplaced));
+    Start(LoadPlayerCR(std::move(form), onDone, isReplaced, isNew ? "" : asked));
     return;
   }
   // In its turn: what the player does until then is in the answer, and nothing in there is counted twice.
@@ -170,8 +182,12 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
     const bool isLoadedByOthers = !a_response && self && self->ReconnectingPlayer;
     if (!isLoadedByOthers) onDone(a_response);
   };
-  ServerActionManager::SendVTSRequest("PlayerDataStore/LoadPlayerData", std::move(form), onLoaded,
-                                      {.callNormalCallbackOnFailure = true, .autoRetry = false, .isOfAccount = false});
+  const auto load = [form, onLoaded] {
+    ServerActionManager::SendVTSRequest(
+        "PlayerDataStore/LoadPlayerData", form, onLoaded,
+        {.callNormalCallbackOnFailure = true, .autoRetry = false, .isOfAccount = false});
+  };
+  Outbox::HasLeft(asked) ? void(Start(LoadBehindFightsCR(asked, load))) : load();
 }
 
 // Several products of a purchase may ask for it: it follows the last answer, once.

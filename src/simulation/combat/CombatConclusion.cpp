@@ -62,6 +62,14 @@ void CombatManager::SetReplayRecord(Ref<BattleRecord> a_record) {
   m_replayRecord = std::move(a_record);
 }
 
+Ref<PendingCombatResult> CombatManager::ConcludeOnce(int32_t a_timeRemaining) {
+  if (!m_conclusion) m_conclusion = HandleCombatConclusion(a_timeRemaining);
+  return *m_conclusion;
+}
+void CombatManager::ConcludeAtOnce() {
+  if (CurrentStage == Stage::PostCombat) ConcludeOnce(SecondsLeft());
+}
+
 Ref<PendingCombatResult> CombatManager::HandleCombatConclusion(int32_t a_timeRemaining) {
   ShutdownCombat(false);
   m_townHealth = RemainingTownHealthPercent();

@@ -51,7 +51,8 @@ Routine CombatManager::EndOfCombatSequence(Ref<CombatManager> a_self, bool a_att
   camera.MoveToPostCombatPosition(FixedVector3::ZERO, a_attackerWon, pause * 0.8f);
   camera.SetCanDrag(false);
   co_await RealSeconds(pause);
-  Runnable::Run(SharedEndOfCombatSequence(a_self, a_timeRemaining, a_self->LastPOIData()), "SharedEndOfCombatSequence");
+  Runnable::Run(SharedEndOfCombatSequence(a_self, a_timeRemaining, a_self->LastPOIData(), town),
+                "SharedEndOfCombatSequence");
 }
 
 // After a whole victory all that still stands falls, one building after the other; after a defeat the towers celebrate.
@@ -92,26 +93,28 @@ int32_t CombatManager::OutroFor(const CombatCompletionState& a_state, const POID
   return CinematicPort::Get().IsAvailable(id) ? id : 0;
 }
 
-Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining,
-                                                 Ref<POIData> a_poi) {
+Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi,
+                                                 Ref<TownInstance> a_town) {
   CombatHudPort& hud = CombatHudPort::Get();
   TownViewPort& view = TownViewPort::Get();
   GameInstance& game = *a_self->Game;
   CombatCompletionState state;
-  const Ref<TownInstance> town = game.CurrentTown;
+  const Ref<TownInstance> town = a_town;
   bool waitsForMessage = false;
-  if (a_self->m_location.Type == PVPTOWNS && ScreensPort::Get().FinalInitialTutorialComplete()) {
+  if (a_self->m_location.Type == PVPTOWNS && game.CurrentTown == town &&
+      ScreensPort::Get().FinalInitialTutorialComplete()) {
     a_self->m_waitingForPVPMessage = true;
     waitsForMessage = hud.OpenPvPMessage(a_self->IsVictory(), game.CurrentTown->DisplayName());
   }
 
-  const Ref<PendingCombatResult> pending = a_self->HandleCombatConclusion(a_timeRemaining);
+  const Ref<PendingCombatResult> pending = a_self->ConcludeOnce(a_timeRemaining);
   if (pending) {
     const Wait result{Ref<WaitObject>(pending)};
     co_await result;
     pending->TryGetCompletionState(state);
     game.CurrentTown->RemoveBattleUnits();
-    if (const int32_t outro = a_self->OutroFor(state, a_poi.Get()); outro > 0) {
+    const int32_t outro = game.CurrentTown == town ? a_self->OutroFor(state, a_poi.Get()) : 0;
+    if (outro > 0) {
       const bool collapses = state.Win && state.StarCount < a_self->MaxStars &&
                              (a_self->m_location.Type == SUPPLYRUN || a_self->m_location.Type == EVENT);
       const auto isOver = std::make_shared<bool>(false);

@@ -37,6 +37,7 @@ void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
   Game->Logic->FrameRateMultiplier = 1;
   IsRetrying = false;  // of an earlier fight, which may have been left while scouting
   m_wasConceded = a_bailedOutOfCombat;
+  m_conclusion.reset();
   const int32_t timeRemaining = SecondsLeft();
   const bool attackerWon = IsVictory();
   const auto& buildings = Game->CurrentTown->Buildings();
@@ -47,7 +48,8 @@ void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
   OnStartCombatComplete.Raise();
   SetStage(Stage::PostCombat);
   if (a_bailedOutOfCombat) {
-    Runnable::Run(SharedEndOfCombatSequence(this, timeRemaining, LastPOIData()), "SharedEndOfCombatSequence");
+    Runnable::Run(SharedEndOfCombatSequence(this, timeRemaining, LastPOIData(), Game->CurrentTown),
+                  "SharedEndOfCombatSequence");
   } else {
     Runnable::Run(EndOfCombatSequence(this, attackerWon, timeRemaining), "EndOfCombatSequence");
   }

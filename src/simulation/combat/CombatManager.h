@@ -68,6 +68,7 @@ class StatusEffectSet;
 class TargetableInstance;
 class TownArmyList;
 class TownData;
+class TownInstance;
 class UnitInstance;
 enum class CinematicResponse : int32_t;
 
@@ -214,6 +215,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   // --- The conclusion ---
   // Once per battle, with the seconds that were left. None when there is nothing to wait for.
   Ref<PendingCombatResult> HandleCombatConclusion(int32_t a_timeRemaining);
+  // For whoever replaces the town while the victory is still being celebrated: what was won stays won.
+  void ConcludeAtOnce();
   void HandlePvPScoutingConceded(const Location& a_loc);
   void SetReplayRecord(Ref<BattleRecord> a_record);  // of the replay that is watched
   static int32_t GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_won, int32_t a_starsAwarded,
@@ -310,7 +313,9 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   static Routine TellOfMissingStage();
 
   static Routine EndOfCombatSequence(Ref<CombatManager> a_self, bool a_attackerWon, int32_t a_timeRemaining);
-  static Routine SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi);
+  static Routine SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi,
+                                           Ref<TownInstance> a_town);
+  Ref<PendingCombatResult> ConcludeOnce(int32_t a_timeRemaining);
   static Routine DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a_attackerWon);
   int32_t OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const;  // below 1: none
 
@@ -342,7 +347,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   DateTime m_combatStart;
   std::optional<GUID> m_battleGUID;
   bool m_initFailed = false;
-  bool m_wasConceded = false;  // the last fight
+  bool m_wasConceded = false;                            // the last fight
+  std::optional<Ref<PendingCombatResult>> m_conclusion;  // of the last fight, once it was judged
   int32_t m_postCombatTowersAlive = 0;
   bool m_waitingForPVPMessage = true;
   std::vector<int32_t> m_towersDestroyed;  // template ids

@@ -265,9 +265,15 @@ void CombatResults::GrantPvERewards(const BattleResultPvE& a_result) {
   GameEventParticipant event(m_combat->Game);
   event.AddData(PurchaseFor("Process pve results"));
   const std::vector<Ref<LootTableReward>> rewards = a_result.m_rewards->Rewards;
-  std::vector<int32_t> meteors;
   for (const Ref<LootTableReward>& reward : rewards) {
     if (const auto safe = As<SafeReward>(reward)) safe->Grant(event);
+  }
+  CountMeteors(*a_result.m_rewards);
+}
+
+void CombatResults::CountMeteors(const LootTableRewards& a_rewards) {
+  std::vector<int32_t> meteors;
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
     if (const int32_t meteor = MeteorOf(reward.Get())) meteors.push_back(meteor);
   }
   if (meteors.empty()) return;

@@ -21,6 +21,7 @@ class BattleResultEventPvE;
 class BattleResultPvE;
 class BattleResultPvP;
 class CombatManager;
+class LootTableRewards;
 class MapPOIData;
 class PendingCombatResult;
 class PlayerData;
@@ -71,6 +72,7 @@ class CombatResults final : public Object {
   void MarkEventPOIComplete(const BattleResultEventPvE& a_result);
   static bool HasRewards(const BattleResultData& a_result);
   static int32_t GetNumMeteorRewards(const BattleResultData& a_result);
+  static void CountMeteors(const LootTableRewards& a_rewards);  // for the missions
 
  private:
   template <class Result, class Process>

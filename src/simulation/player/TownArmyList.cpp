@@ -172,6 +172,15 @@ void TownArmyExhaustionList::AutoFillSeats(const Citizens& a_citizens) {
   }
 }
 
+bool TownArmyExhaustionList::CanBeValid() const {
+  if (!m_town) return IsListValid();
+  const auto canFight = [this](const Ref<CitizenData>& a_citizen) {
+    return a_citizen && IsCitizenIDValid(a_citizen->TemplateID());
+  };
+  const auto rested = std::ranges::count_if(m_town->AllCitizens, canFight);
+  return rested >= std::min<int64_t>(NumSeats(), std::ssize(m_town->AllCitizens));
+}
+
 // --- TownArmyReplayList ---
 
 TownArmyReplayList::TownArmyReplayList(const Citizens& a_army) {

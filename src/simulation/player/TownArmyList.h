@@ -90,6 +90,7 @@ class TownArmyExhaustionList final : public TownArmyList {
   bool IsListValid() const override;
   bool IsCitizenIDValid(int32_t a_id) const override;
   void AutoFillSeats(const Citizens& a_citizens) override;
+  bool CanBeValid() const;  // with others of the player's units, if need be
 
  private:
   int32_t m_exhaustionIndex = 0;

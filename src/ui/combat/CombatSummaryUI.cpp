@@ -156,7 +156,7 @@ void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMo
   if (a_army) SetAttackingUnitModels(*a_army);
   if (m_isVictory) Start(CelebrateCR(isRankUp));
   UIUtils::SetActive(m_buttonsParentObject, false);
-  InitForMode(a_state);
+  InitForMode(a_state, a_army);
   if (m_isQuest && a_army) InitQuestPanel(*a_army);
   WarnOfFullInventory(a_state);
   if (!m_isVictory) InstanceSkunk();
@@ -253,12 +253,14 @@ void CombatSummaryUI::InitTitle(const TownArmyList* a_army) {
   }
 }
 
-void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
+void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state, const TownArmyList* a_army) {
   const bool showsRating = m_combatType == CombatMode::REPLAY || m_combatType == CombatMode::PVP_ATTACKER;
   const bool isRun = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::TUTORIAL;
   ShowELO(showsRating);
-  const bool canRetry = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::OWN_TOWN;
-  UIUtils::SetActive(m_retryButtonGO, !m_isVictory && canRetry);
+  const bool hasRetry = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::OWN_TOWN;
+  // Where all are tired now, another try would begin with a bill.
+  const auto* tiring = dynamic_cast<const TownArmyExhaustionList*>(a_army);
+  UIUtils::SetActive(m_retryButtonGO, !m_isVictory && hasRetry && (!tiring || tiring->CanBeValid()));
   for (size_t i = 0; i < m_stars.size(); ++i) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }

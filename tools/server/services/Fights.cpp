@@ -234,7 +234,9 @@ Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_po
       const SafeTemplate* safe = SafeManager::Find(id);
       if (!safe) continue;
       if (safe->IsMeteorSafe() || room-- <= 0) {
-        rewards->Rewards.push_back(Loot::Crate(a_game, id));
+        rewards->Rewards.push_back(Loot::Open(a_game, id));
+        TellMissions({New<MissionLootData>(MissionLootData::LootType::CRATE, 1, CrateStorageLocation::None)},
+                     ToldTo::LiveEvents);
       } else {
         rewards->Rewards.push_back(New<SafeReward>(id));
       }
@@ -252,6 +254,16 @@ void TellOfFight(const Json& a_record, const FightCheck& a_check, const Ref<Miss
   const auto buildings = New<MissionBuildingsDestroyedData>();
   buildings->Amount = a_check.destroyedBuildings;
   TellMissions({energy, buildings, TownOfPlayer()}, ToldTo::Missions);
+}
+
+// Those of the army whom the player has sent into the fight.
+Json Fighters(const Json& a_recording) {
+  std::set<int32_t> fighters;
+  for (const Json& sent : a_recording["m_deployRecords"].Items()) {
+    const int32_t seat = sent["I"].AsInt().value_or(-1);
+    if (seat >= 0) fighters.insert(a_recording["m_army"][static_cast<size_t>(seat)]["TID"].AsInt().value_or(0));
+  }
+  return Json::Array({fighters.begin(), fighters.end()});
 }
 
 // What was done for a meteor counts for the points that it had hidden.
@@ -283,7 +295,8 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
   if (isPassed && point->m_exhaustionTemplateID > 0) {
-    exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, a_record["m_citizenIDs"]);
+    exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID,
+                                  Fighters(a_record["m_replayData"]));
   }
   PlayerGame game(a_call.server, player);
   MapPOIData* state = game.Point(point->m_templateID);

@@ -45,12 +45,10 @@ static Ref<T> ResultOf(const Response* a_response) {
 
 template <class T>
 static Ref<ServerActionManager::VTSRequest> Send(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
-                                                 bool a_autoRetry = true) {
-  ServerActionManager::Options options;
-  options.autoRetry = a_autoRetry;
-  options.onFail = [a_callback] { a_callback(nullptr); };
+                                                 ServerActionManager::Options a_options = {}) {
+  a_options.onFail = [a_callback] { a_callback(nullptr); };
   const auto onDone = [a_callback](const Response* a_response) { a_callback(ResultOf<T>(a_response).Get()); };
-  return ServerActionManager::SendVTSRequest(a_url, std::move(a_form), onDone, std::move(options));
+  return ServerActionManager::SendVTSRequest(a_url, std::move(a_form), onDone, std::move(a_options));
 }
 
 // --- The defence report ---
@@ -130,14 +128,14 @@ void AttackLedgerManager::DeclarePvEAttack(const std::string& a_guid, std::vecto
 
 template <class T>
 static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
-                                         bool a_autoRetry = true) {
+                                         ServerActionManager::Options a_options = {}) {
   auto pending = New<PendingCombatResult>();
   // Set here, for without servers the answer comes inside the call, before whoever waits has this.
   const auto onAnswer = [pending, callback = std::move(a_callback)](T* a_answer) {
     callback(a_answer);
     pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // the first one counts
   };
-  pending->SetRequest(Send<T>(a_url, std::move(a_form), onAnswer, a_autoRetry));
+  pending->SetRequest(Send<T>(a_url, std::move(a_form), onAnswer, std::move(a_options)));
   return pending;
 }
 
@@ -154,7 +152,8 @@ Ref<PendingCombatResult> AttackLedgerManager::RegisterPvEBattle(const Ref<Battle
     return nullptr;
   }
   return Register<BattleResultPvE>("AttackLedger/RegisterPvEBattle",
-                                   {{"BattleData", SerializerBridge::ToJson(a_result)}}, std::move(a_completeCallback));
+                                   {{"BattleData", SerializerBridge::ToJson(a_result)}}, std::move(a_completeCallback),
+                                   {.outlivesProgram = true});
 }
 Ref<PendingCombatResult> AttackLedgerManager::RegisterEventPvEBattle(
     const Ref<BattleRecordEvent>& a_result, Callback<BattleResultEventPvE> a_completeCallback) {
@@ -164,7 +163,7 @@ Ref<PendingCombatResult> AttackLedgerManager::RegisterEventPvEBattle(
   }
   return Register<BattleResultEventPvE>("AttackLedger/RegisterEventPvEBattle",
                                         {{"BattleData", SerializerBridge::ToJson(a_result)}},
-                                        std::move(a_completeCallback), false);
+                                        std::move(a_completeCallback), {.autoRetry = false, .outlivesProgram = true});
 }
 
 // --- Entries of the defence log ---

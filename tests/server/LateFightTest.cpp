@@ -1,0 +1,55 @@
+// A fight is won without a connection, and the program ends before the server has heard of it.
+#include <gmock/gmock.h>
+
+#include "engine/device/Network.h"
+#include "server/Restarts.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
+
+namespace qorv {
+namespace {
+
+struct LateFightTest : Restarts {
+  LateFightTest() : Restarts({.players = {"Trained"}, .content = Journey::ContentWith({Journey::StrongArmy()})}) {}
+
+  static int32_t StarsAtFirstPoint() {
+    constexpr int32_t c_hamlet = 1;
+    const MapPOIData* point = Current::Player()->Map->GetRegion(1)->LookupPOIByID(c_hamlet);
+    return point ? point->HighestRewardCollected() : -1;
+  }
+  void WinUnheard() const {
+    Play([] {
+      Journey::OpenFirstPoint();
+      Journey::BeginFight();
+      Network::SetKind(NetworkKind::None);
+      Journey::Fight();
+      TestGameServer::Pass(5);
+      _exit(testing::Test::HasFailure() ? 1 : 0);
+    });
+  }
+};
+
+TEST_F(LateFightTest, TheVictoryCountsAtTheNextStartOnce) {
+  WinUnheard();
+  Play([this] {
+    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+    const TestScreen box = Journey::Seen<QorvPlatformMessageBox>();
+    ASSERT_TRUE(box.IsOpen());
+    EXPECT_THAT(box.Text("Message"), testing::HasSubstr("victory"));
+    EXPECT_GT(StarsAtFirstPoint(), 0);
+    box.Press("Buttons/Go");
+    Journey::ExpectSameOn(server);
+  });
+  Play([] {
+    TestGameServer::Pass(5);
+    EXPECT_FALSE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());
+    EXPECT_GT(StarsAtFirstPoint(), 0);
+  });
+}
+
+}  // namespace
+}  // namespace qorv

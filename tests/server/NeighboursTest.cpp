@@ -1,5 +1,8 @@
 // People who live on the server, as a player meets them.
+#include <gmock/gmock.h>
+
 #include <filesystem>
+#include <set>
 
 #include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
@@ -251,6 +254,20 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
     const Json random = Game("Matchmaker/GetRandomPvPTarget", player.ByContact());
     EXPECT_LE(random["Obj"]["m_targetInfo"]["m_pvpBand"].AsInt(), 1);
   }
+}
+
+// The towns of both are in reach of new fighters.
+TEST_F(NeighboursTest, TheFirstDuelsAreEasy) {
+  const auto towns = [this](const Account& a_player) {
+    std::set<std::string> pictures;
+    for (int32_t i = 0; i < 30; ++i) {
+      const Json target = Game("Matchmaker/GetRandomPvPTarget", a_player.ByContact());
+      const std::string handle = target["Obj"]["m_targetInfo"]["m_id"].AsText().value_or("");
+      pictures.insert(server.Record(handle)["Town"]["picture"].AsText().value_or(""));
+    }
+    return pictures;
+  };
+  EXPECT_THAT(towns(SignIn("one")), testing::ElementsAre("Hamlet", "Orchard"));
 }
 
 struct OneSeedTest : testing::Test {

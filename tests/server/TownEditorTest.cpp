@@ -151,6 +151,19 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   EXPECT_EQ(Layout(), before);
 }
 
+TEST_F(TownEditorTest, ATestOfTheDefencesPutsDownWhatIsHeldAsTheEndOfTheEditDoes) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  Editor().Press("Footer/Head/Buildings/Other");
+  const size_t before = Layout().size();
+  DragCard(c_house, FindFree(Area(1, 1)));
+  EXPECT_TRUE(Panel().IsOpen());
+  Editor().Press("Tools/Test");
+  TestGameServer::Pass(4);
+  EXPECT_FALSE(Editor().IsOpen());
+  EXPECT_EQ(Layout().size(), before + 1);
+}
+
 // The log of defences has such a button, too.
 TEST_F(TownEditorTest, AResetAlsoWorksAfterATestThatItDidNotBegin) {
   const std::vector<std::string> before = Layout();

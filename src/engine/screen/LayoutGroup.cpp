@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/screen/Display.h"
 #include "engine/screen/Layout.h"
 #include "foundation/types/Describe.h"
 
@@ -29,6 +30,7 @@ QORV_DESCRIBE(LineLayout) {
   type.Add("spacing", &Self::m_spacing).Then<&ScreenPart::FieldWasWritten>();
   type.Add("drivesWidth", &Self::m_drivesWidth).Then<&ScreenPart::FieldWasWritten>();
   type.Add("drivesHeight", &Self::m_drivesHeight).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("turns", &Self::m_turns).Then<&ScreenPart::FieldWasWritten>();
 }
 QORV_DESCRIBE(RowLayout) {
   type.Namespace("Engine");
@@ -192,11 +194,20 @@ void LineLayout::SetDrivesHeight(bool a_drives) {
   MarkArrangement();
 }
 
+Axis LineLayout::Direction() const {
+  if (!m_turns || !Display::IsUpright()) return m_direction;
+  return m_direction == Axis::Horizontal ? Axis::Vertical : Axis::Horizontal;
+}
+void LineLayout::OnResized(bool a_width, bool a_height) {
+  LayoutGroup::OnResized(a_width, a_height);
+  if (m_turns) MarkArrangement();  // the display may have turned
+}
+
 SizeNeed LineLayout::NeedOfItems(Axis a_axis) const {
   SizeNeed sum{0, 0, 0};
   for (const Item& item : m_items) {
     const SizeNeed& need = item.Need(a_axis);
-    if (a_axis == m_direction) {
+    if (a_axis == Direction()) {
       sum.minimum += need.minimum;
       sum.preferred += need.preferred;
       sum.flexible += need.flexible;
@@ -206,7 +217,7 @@ SizeNeed LineLayout::NeedOfItems(Axis a_axis) const {
       sum.flexible = std::max(sum.flexible, need.flexible);
     }
   }
-  const float frame = Padding().Along(a_axis) + (a_axis == m_direction ? Gaps() : 0);
+  const float frame = Padding().Along(a_axis) + (a_axis == Direction() ? Gaps() : 0);
   sum.minimum += frame;
   sum.preferred += frame;
   return sum;
@@ -217,7 +228,7 @@ float LineLayout::Gaps() const {
 }
 
 void LineLayout::Arrange(Axis a_axis) {
-  if (a_axis == m_direction) {
+  if (a_axis == Direction()) {
     ArrangeAlong(a_axis);
   } else {
     ArrangeAcross(a_axis);

@@ -108,7 +108,7 @@ class LayoutGroup : public ScreenPart {
 
 // In a row or in a column. Where the group drives an axis, children get at least their minimum; what is left fills them
 // up to what they prefer, all by the same share, and the rest goes by their flexible shares. Elsewhere they keep their
-// size.
+// size. One that turns runs the other way on a display held upright.
 class LineLayout : public LayoutGroup {
   QORV_TYPE(LineLayout, LayoutGroup)
  public:
@@ -121,6 +121,7 @@ class LineLayout : public LayoutGroup {
 
  protected:
   explicit LineLayout(Axis a_direction) : m_direction(a_direction) {}
+  void OnResized(bool a_width, bool a_height) override;
   bool Drives(Axis a_axis) const override { return a_axis == Axis::Horizontal ? m_drivesWidth : m_drivesHeight; }
   SizeNeed NeedOfItems(Axis a_axis) const override;
   void Arrange(Axis a_axis) override;
@@ -129,8 +130,10 @@ class LineLayout : public LayoutGroup {
   void ArrangeAlong(Axis a_axis);
   void ArrangeAcross(Axis a_axis);
   float Gaps() const;
+  Axis Direction() const;
 
   const Axis m_direction;
+  bool m_turns = false;
   float m_spacing = 0;
   bool m_drivesWidth = true;
   bool m_drivesHeight = true;

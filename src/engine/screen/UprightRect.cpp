@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/scene/SceneObject.h"
 #include "engine/screen/Display.h"
 #include "foundation/types/Describe.h"
 
@@ -14,6 +15,7 @@ QORV_DESCRIBE(UprightRect) {
   type.Add("pivot", &Self::m_pivot);
   type.Add("at", &Self::m_at);
   type.Add("size", &Self::m_size);
+  type.Add("scale", &Self::m_scale);
   type.Add("isTaken", &Self::m_isTaken);  // for copies made meanwhile
 }
 
@@ -30,6 +32,10 @@ void UprightRect::Fit() {
   place.SetPivot(pivot);
   place.SetSizeDelta(size);
   place.SetAt(at);
+  if (m_scale > 0) {
+    const float scale = std::exchange(m_scale, Owner().LocalScale().x);
+    Owner().SetLocalScale(Vector3::One * scale);
+  }
 }
 
 }  // namespace qorv

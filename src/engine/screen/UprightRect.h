@@ -21,6 +21,7 @@ class UprightRect final : public ScreenPart {
   Vector2 m_pivot{0.5f, 0.5f};
   Vector2 m_at;
   Vector2 m_size;
+  float m_scale = 0;  // 0: it keeps its own
   bool m_isTaken = false;
 };
 

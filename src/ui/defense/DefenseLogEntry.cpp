@@ -73,8 +73,8 @@ void DefenseLogUnitEntry::SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_le
 QORV_DESCRIBE(DefenseLogEntry) {
   QORV_FIELDS(m_timeSinceAttack, m_opponentLvlTxt, m_opponentNameTxt, m_opponentELOTxt, m_opponentRankView, m_unitsUsed,
               m_timeRemainingTxt, m_damageTxt, m_Star01, m_Star02, m_Star03, m_playerELOAdjustedTxt, m_CollectButtonGO,
-              m_RemoveButtonGO, m_RevengeButtonGO, m_isEqualGO, m_WatchButtonGO, m_ReWatchButtonGO, m_contentParent,
-              m_isNewGO, m_unknownObject, m_guildName, m_guildIcon, m_pvpMessageText, ELOIncreaseColor,
+              m_RemoveButtonGO, m_RevengeButtonGO, m_noRevengeText, m_isEqualGO, m_WatchButtonGO, m_ReWatchButtonGO,
+              m_contentParent, m_isNewGO, m_unknownObject, m_guildName, m_guildIcon, m_pvpMessageText, ELOIncreaseColor,
               ELODecreaseColor);
   QORV_METHODS(WatchButtonClicked, RevengeButtonClicked, RemoveButtonClicked, CollectButtonClicked);
 }
@@ -129,7 +129,10 @@ void DefenseLogEntry::ShowButtons() {
   UIUtils::SetActive(m_isNewGO, !m_record->m_hasBeenViewed);
   UIUtils::SetActive(m_CollectButtonGO, false);
   UIUtils::SetActive(m_RemoveButtonGO, true);
-  UIUtils::SetActive(m_RevengeButtonGO, !defenderWon && !m_record->m_revengeTaken);
+  const bool canAvenge = !defenderWon && !m_record->m_revengeTaken;
+  UIUtils::SetActive(m_RevengeButtonGO, canAvenge);
+  UIUtils::SetActive(m_noRevengeText, !canAvenge);
+  UIUtils::SetText(m_noRevengeText, New<LocalizationText>("Defense", defenderWon ? "TownHeld" : "RevengeTaken"));
   constexpr int32_t c_muchStronger = 200;
   const PlayerData* player = PlayerData::Current();
   const int32_t own = player ? player->PvP->DisplayELO() : 0;

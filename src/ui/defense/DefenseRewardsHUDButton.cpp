@@ -62,6 +62,14 @@ Routine DefenseRewardsHUDButton::PollCR() {
   }
 }
 
+// While none waits, the first icon is that of the safe that comes next.
+static const SafeTemplate* SafeAt(const PvPData& a_pvp, int32_t a_index) {
+  if (const CrateData* crate = a_pvp.GetCrateAt(a_index)) return crate->Template.Get();
+  const SurvivalRewardManager* rewards = SurvivalRewardManager::Instance();
+  if (a_index > 0 || !rewards) return nullptr;
+  return SafeManager::Find(rewards->GetRewardBandCrateID(rewards->GetSurvivalRewardBand(a_pvp.TotalStarAvg())));
+}
+
 void DefenseRewardsHUDButton::UpdateTimeRemaining() {
   const QorvSimClient* client = QorvSimClient::Instance();
   const PlayerData* player = PlayerData::Current();
@@ -77,8 +85,7 @@ void DefenseRewardsHUDButton::UpdateTimeRemaining() {
   m_lastNumCrates = count;
   const Ref<Picture> icons[] = {m_safeIcon0, m_safeIcon1};
   for (int32_t i = 0; i < 2; ++i) {
-    const CrateData* crate = pvp.GetCrateAt(i);
-    if (crate && crate->Template) SpriteDisplayData::UpdateImage(icons[i], crate->Template->GetSmallIcon());
+    if (const SafeTemplate* safe = SafeAt(pvp, i)) SpriteDisplayData::UpdateImage(icons[i], safe->GetSmallIcon());
   }
   UIUtils::SetInteger(m_animator, m_numCratesReadyParam, count);
 }

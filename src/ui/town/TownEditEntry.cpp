@@ -34,10 +34,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(TownEditEntry) {
-  QORV_FIELDS(m_levelObject, m_level, m_levelBG, m_countBG, m_countText, m_rarityBG, m_button, m_costGO, m_cost,
-              m_costOutline, m_costNormalColor, m_costNormalOutlineColor, m_insufficentCostColor,
-              m_insufficientCostOutlineColor, m_normalView, m_addView, m_lockedView, m_lockedViewPanel,
-              m_unlockLevelText);
+  QORV_FIELDS(m_levelObject, m_level, m_levelBG, m_countBG, m_countText, m_rarityBG, m_button, m_costGO,
+              m_buildingPointsIcon, m_towerPointsIcon, m_cost, m_costOutline, m_costNormalColor,
+              m_costNormalOutlineColor, m_insufficentCostColor, m_insufficientCostOutlineColor, m_normalView, m_addView,
+              m_lockedView, m_lockedViewPanel, m_unlockLevelText);
   QORV_METHODS(ClickedOnCard, Animator_ShowAdd, Animator_OnUnlockComplete);
 }
 
@@ -106,7 +106,9 @@ void TownEditEntry::ShowBuilding(int32_t a_slotIndex, BuildingTemplate* a_bT, in
   m_towerLevel = a_towerLevel;
   SpriteDisplayData::UpdateImage(m_portrait, a_bT->GetInspectionIcon());
   const auto* tower = As<TowerDataTemplate>(a_bT);
-  UIUtils::SetActive(m_costGO, !tower);
+  UIUtils::SetActive(m_costGO, true);
+  UIUtils::SetActive(m_buildingPointsIcon, !tower);
+  UIUtils::SetActive(m_towerPointsIcon, tower != nullptr);
   UIUtils::SetActive(m_levelObject, tower && a_towerLevel > 0);
   int32_t cost = 0;
   if (a_bT->m_placementType != PlacementType::None) {

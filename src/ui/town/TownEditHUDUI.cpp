@@ -254,10 +254,17 @@ bool TownEditHUDUI::PlacementsAreComplete() const {
   return !input || !input->SelectedObject();
 }
 
-void TownEditHUDUI::AskToPlace() const {
+bool TownEditHUDUI::PutDownHeld() {
+  if (PlacementsAreComplete()) return true;
+  WallPlacementManager& walls = *WallPlacementManager::Instance();
+  if (walls.MovingWallGroup() ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation()) {
+    Screens::Buildings()->HideBuildingMovePanel(nullptr);
+    return true;
+  }
   HUDFloatyTxt::EmitFloatyTextFromObject(QorvSimClient::Instance()->LocSettings()->PlaceBuildingsToExit(),
                                          MainUICanvas::Instance()->FullScreenTransform(), {}, 2,
                                          HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
+  return false;
 }
 
 bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
@@ -282,13 +289,7 @@ bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
 // --- It ends ---
 
 void TownEditHUDUI::OnCancelButtonClicked() {
-  if (!PlacementsAreComplete()) {
-    WallPlacementManager& walls = *WallPlacementManager::Instance();
-    const bool isRow = walls.MovingWallGroup();
-    const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
-    if (!isPlaced) return AskToPlace();
-    if (isRow) Screens::Buildings()->HideBuildingMovePanel(nullptr);
-  }
+  if (!PutDownHeld()) return;
   RemoveMoveModeScoutingEffects();
   ClosePanel();
 }
@@ -434,7 +435,7 @@ void TownEditHUDUI::OnToggleRangesClicked() {
 }
 
 void TownEditHUDUI::OnTestDefensesClicked() {
-  if (!PlacementsAreComplete()) return AskToPlace();
+  if (!PutDownHeld()) return;
   SaveLayout();
   LoadingScreen::Show();
   Start(TestDefensesCR());

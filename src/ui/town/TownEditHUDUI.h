@@ -180,7 +180,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void LetCitizensGo();
   void Leave();
   void OnInputEvent(InputType a_type);
-  void AskToPlace() const;
+  bool PutDownHeld();  // where it is; says so when it cannot stay there
   void SaveLayout();
   void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);

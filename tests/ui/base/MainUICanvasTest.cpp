@@ -5,6 +5,8 @@
 #include "engine/content/Build.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/SizeHint.h"
 #include "engine/screen/TurningLayout.h"
 #include "engine/screen/UprightRect.h"
 #include "engine/screen/UprightScale.h"
@@ -112,6 +114,27 @@ TEST_F(MainUICanvasTest, WhatStandsSideBySideStandsBelowEachOtherOnADisplayHeldU
   TestClock::Frames(2);
   EXPECT_EQ(row->Rect()->Size(), Vector2(410, 610));
   EXPECT_EQ(second.Size(), Vector2(200, 610));
+}
+
+TEST_F(MainUICanvasTest, ARowThatTurnsIsAColumnOnADisplayHeldUpright) {
+  Show(1600, 900);
+  const Ref<SceneObject> tree =
+      Build("Row").Member("rect", JsonOf(R"({"size": [600, 600]})")).With<RowLayout>({{"turns", true}});
+  SceneObject* row = SceneObject::Clone(*tree, root);
+  for (const char* name : {"First", "Second"}) {
+    SceneObject* cell = SceneObject::New(name, row);
+    cell->MakeRect();
+    auto* hint = cell->Add<SizeHint>();
+    hint->SetPreferredWidth(100);
+    hint->SetPreferredHeight(50);
+  }
+  TestClock::Frames(1);
+  const ScreenRect& second = *row->Child(1)->Rect();
+  EXPECT_EQ(second.Lower(), Vector2(100, -50));
+  Display::SetSize(800, 1200);
+  row->Rect()->SetSizeDelta({500, 700});  // as its screen does then
+  TestClock::Frames(2);
+  EXPECT_EQ(second.Lower(), Vector2(0, -100));
 }
 
 TEST_F(MainUICanvasTest, FindsPlacesOfTheWorld) {

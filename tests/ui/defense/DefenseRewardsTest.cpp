@@ -147,8 +147,10 @@ TEST_F(DefenseRewardsTest, TheLogTellsWhoCameAndReportsWhatTheTownHasWon) {
   EXPECT_EQ(first.Text("Rating/Value"), "4,250");
   EXPECT_EQ(first.Text("Line/Time/Value"), "47s left");
   EXPECT_TRUE(first.IsShown("Revenge"));
+  EXPECT_FALSE(first.IsShown("NoRevenge"));
   EXPECT_EQ(second.Text("Line/Damage/Value"), "38%");
   EXPECT_FALSE(second.IsShown("Revenge"));
+  EXPECT_EQ(second.Text("NoRevenge"), "Your town held: no revenge");
   EXPECT_TRUE(second.IsShown("New"));
 
   EXPECT_EQ(T::Sent<WonDefenseAction>().size(), 1u);

@@ -79,6 +79,20 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   return SerializerBridge::ToJson(data);
 }
 
+// Whoever has not won three duels yet meets towns that new fighters can take.
+void KeepFirstDuelsEasy(const ServerCall& a_call, std::vector<Player*>& a_others) {
+  constexpr int32_t c_firstDuels = 3;
+  if (a_call.Caller().At("PvP")["m_totalWins"].AsInt().value_or(0) >= c_firstDuels) return;
+  std::set<std::string> easy;
+  for (const std::string& name : TownPicture::Names(a_call.server.Settings().content)) {
+    if (TownPicture::Load(a_call.server.Settings().content, name).AttackersLevel() == 1) easy.insert(name);
+  }
+  const auto isHard = [&](Player* a_other) {
+    return !easy.contains(a_other->At("Town")["picture"].AsText().value_or(""));
+  };
+  if (!std::ranges::all_of(a_others, isHard)) std::erase_if(a_others, isHard);
+}
+
 // Of the same rank, or of the nearest one where somebody is. Not the same one twice in a row.
 Json GetRandomPvPTarget(ServerCall& a_call) {
   std::vector<Player*> others = a_call.server.Players();
@@ -90,6 +104,7 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
   const auto distance = [band = a_call.Caller().Band()](Player* a_other) { return std::abs(a_other->Band() - band); };
   const int32_t nearest = distance(*std::ranges::min_element(others, {}, distance));
   std::erase_if(others, [&](Player* a_other) { return distance(a_other) > nearest; });
+  KeepFirstDuelsEasy(a_call, others);
   const Json last = a_call.server.Noted("town", a_call.Caller().handle);
   if (others.size() > 1) {
     std::erase_if(others, [&](const Player* a_other) { return last["owner"].AsText() == a_other->handle; });

@@ -55,9 +55,6 @@ class QorvSimCamera::Port final : public CameraPort {
   void ZoomInToCurrentLocation() override { The().ZoomInToCurrentLocation(); }
   void ZoomInToDefaultLocation() override { The().ZoomInToDefaultLocation(); }
   void MoveToCurrentLocation() override { The().MoveToCurrentLocation(); }
-  void MoveTo(float a_distance, const FixedVector3& a_focalPoint) override {
-    The().MoveGameCameraToPosition(a_focalPoint.ToVector(), a_distance, -1);
-  }
   void MoveToPostCombatPosition(const FixedVector3& a_focalPoint, bool a_attackerWon, float a_seconds) override {
     The().MoveCameraToPostCombatPosition(a_focalPoint.ToVector(), a_attackerWon, a_seconds);
   }
@@ -259,7 +256,9 @@ void QorvSimCamera::ProcessMultiTouch() {
 
 void QorvSimCamera::SetDistance(float a_distance) {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
-  m_loc->m_dist = std::min(settings.MaxDistance(), std::max(settings.m_minDistance, a_distance));
+  // Whoever was led farther away comes back smoothly.
+  const float farthest = std::max(settings.MaxDistance(), m_loc->m_dist);
+  m_loc->m_dist = std::min(farthest, std::max(settings.m_minDistance, a_distance));
 }
 
 void QorvSimCamera::AdjustZoom(float a_delta) {

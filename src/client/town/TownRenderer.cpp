@@ -4,6 +4,7 @@
 
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
+#include "client/camera/WholeView.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/AreaDrawerComponent.h"
 #include "client/town/EnvironmentMesh.h"
@@ -82,6 +83,17 @@ static Vector3 MiddleOfStarBuildings(const TownInstance& a_town) {
   return count > 0 ? sum * (1.0f / static_cast<float>(count)) : sum;
 }
 
+// Where its buildings stand, and how high they and what floats over them reach.
+static std::vector<Vector3> OutlineOf(const TownInstance& a_town) {
+  constexpr float c_height = 30;
+  std::vector<Vector3> points;
+  for (const Ref<BuildingInstance>& building : a_town.Buildings()) {
+    points.push_back(PlaceOf(*building));
+    points.push_back(points.back() + Vector3::Up * c_height);
+  }
+  return points;
+}
+
 void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   m_town = std::move(a_town);
   m_camLoc = NewLocation(Value(Mode()).ToText());
@@ -99,9 +111,10 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   } else {
     return;
   }
+  SeeAll(*m_camLoc, OutlineOf(*m_town));
   // The zoom into the town ends where all of it is seen.
   const auto own = New<CameraSettings>(*settings);
-  own->m_defaultDistance = own->m_iPhoneXDefaultDistance = m_camLoc->m_dist;
+  own->m_defaultDistance = own->m_iPhoneXDefaultDistance = own->m_uprightDefaultDistance = m_camLoc->m_dist;
   m_camLoc->m_settings = own;
 }
 
@@ -110,24 +123,12 @@ void TownRenderer::ResetCameraToDefaults() {
 }
 
 void TownRenderer::ShowWholeTown() {
-  const float distancePerReach = Display::IsUpright() ? 4 : 5.6F;  // with the buttons at the lower edge
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  const auto& buildings = m_town->Buildings();
-  if (!camera || buildings.empty()) return;
-  Vector3 least = PlaceOf(*buildings.front());
-  Vector3 most = least;
-  for (const Ref<BuildingInstance>& building : buildings) {
-    const Vector3 at = PlaceOf(*building);
-    least = {std::min(least.x, at.x), 0, std::min(least.z, at.z)};
-    most = {std::max(most.x, at.x), 0, std::max(most.z, at.z)};
-  }
-  const Vector3 middle = (least + most) * 0.5f;
-  float reach = 0;
-  for (const Ref<BuildingInstance>& building : buildings) reach = std::max(reach, Distance(middle, PlaceOf(*building)));
-  const CameraSettings& settings = *m_camLoc->m_settings;
-  const float distance = std::clamp(reach * distancePerReach, settings.m_PVPInitialDistance,
-                                    std::max(settings.MaxDistance(), settings.m_PVPInitialDistance));
-  camera->MoveGameCameraToPosition(middle + settings.m_PVPFocusPointOffset, distance, -1);
+  if (!camera) return;
+  const Ref<qorv::CameraLocation> whole = NewLocation("");
+  whole->m_dist = whole->m_settings->m_PVPInitialDistance;
+  SeeAll(*whole, OutlineOf(*m_town));
+  camera->MoveGameCameraToPosition(whole->m_focalGroundPoint, whole->m_dist, -1);
 }
 
 // The land around the town in which the last point of interest lies shows the meteor that struck there.

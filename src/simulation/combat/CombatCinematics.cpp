@@ -11,7 +11,6 @@
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -100,12 +99,7 @@ void CombatManager::OnIntroCinematicComplete(CinematicResponse) {
     CombatHudPort::Get().InitEnergyBar();
   }
   camera.EnableSkybox(false);
-  const TownData& town = *Game->CurrentTown->Data;
-  if (town.CamStartingDist > 0) {
-    camera.MoveTo(town.CamStartingDist, town.CamStartingFocalPoint);
-  } else {
-    camera.MoveToCurrentLocation();
-  }
+  camera.MoveToCurrentLocation();
   for (const Ref<BuildingInstance>& building : Game->CurrentTown->Buildings()) building->View().ExitCinematicMode();
 }
 

@@ -18,7 +18,6 @@ class CameraPort : public PortOf<CameraPort> {
   virtual void ZoomInToCurrentLocation() {}
   virtual void ZoomInToDefaultLocation() {}
   virtual void MoveToCurrentLocation() {}
-  virtual void MoveTo(float /*a_distance*/, const FixedVector3& /*a_focalPoint*/) {}
   virtual void MoveToPostCombatPosition(const FixedVector3& /*a_focalPoint*/, bool /*a_attackerWon*/,
                                         float /*a_seconds*/) {}
 

@@ -1,0 +1,109 @@
+#include "client/camera/WholeView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+#include "client/camera/CameraSettings.h"
+#include "client/camera/QorvSimCamera.h"
+#include "engine/screen/Display.h"
+
+namespace qorv {
+
+namespace {
+
+// Shares of the view, from -1 at the left and lower edge to 1.
+struct Frame {
+  float left = std::numeric_limits<float>::max();
+  float lower = left;
+  float right = -left;
+  float upper = -left;
+
+  bool Holds(const Frame& a_other) const {
+    return left <= a_other.left && lower <= a_other.lower && right >= a_other.right && upper >= a_other.upper;
+  }
+};
+
+// What the name and the clock above and the army below leave free. Screens are laid out on 1136 by 640.
+Frame BetweenTheBars() {
+  constexpr float c_side = 44, c_above = 56, c_below = 150;
+  const auto width = static_cast<float>(Display::Width());
+  const auto height = static_cast<float>(Display::Height());
+  const float scale = std::min(std::max(width, height) / 1136, std::min(width, height) / 640);
+  const float across = 2 * scale / width;
+  const float up = 2 * scale / height;
+  return {-1 + c_side * across, -1 + c_below * up, 1 - c_side * across, 1 - c_above * up};
+}
+
+class View {
+ public:
+  View(const CameraLocation& a_place, float a_distance) : m_distance(a_distance) {
+    const CameraSettings& settings = *a_place.m_settings;
+    m_pitch = LerpUnclamped(settings.m_minPitch, settings.m_maxPitch, settings.DistanceShare(a_distance));
+    m_turn = Quaternion::FromEuler({m_pitch, a_place.m_yaw, 0});
+    m_yaw = Quaternion::FromEuler({0, a_place.m_yaw, 0});
+    m_halfWidth = std::tan(settings.m_gameFOV * c_toRadians * 0.5f) * QorvSimCamera::m_defaultAspectRatio;
+    m_halfHeight = m_halfWidth * static_cast<float>(Display::Height()) / static_cast<float>(Display::Width());
+  }
+
+  Frame Around(const std::vector<Vector3>& a_points, Vector3 a_focus) const {
+    Frame frame;
+    for (const Vector3& point : a_points) {
+      const Vector3 seen = m_turn.Inverse() * (point - a_focus);
+      const float depth = std::max(1.0f, seen.z + m_distance);
+      const float x = seen.x / depth / m_halfWidth;
+      const float y = seen.y / depth / m_halfHeight;
+      frame = {std::min(frame.left, x), std::min(frame.lower, y), std::max(frame.right, x), std::max(frame.upper, y)};
+    }
+    return frame;
+  }
+
+  // The way over the ground after which the first frame lies in the middle of the other one, nearly. What is too high
+  // for it ends at its upper edge: the army hides less than the clock.
+  Vector3 WayInto(const Frame& a_from, const Frame& a_to) const {
+    const float above = a_from.upper - a_to.upper;
+    const float below = a_from.lower - a_to.lower;
+    const float x = (a_from.left + a_from.right - a_to.left - a_to.right) * 0.5f * m_halfWidth * m_distance;
+    const float y = std::max(above, (above + below) * 0.5f) * m_halfHeight * m_distance;
+    return m_yaw * Vector3(x, 0, y / std::sin(m_pitch * c_toRadians));
+  }
+
+ private:
+  static constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
+
+  float m_distance;
+  float m_pitch = 0;
+  Quaternion m_turn;
+  Quaternion m_yaw;
+  float m_halfWidth = 0;  // of the view at distance 1
+  float m_halfHeight = 0;
+};
+
+}  // namespace
+
+void SeeAll(CameraLocation& a_place, const std::vector<Vector3>& a_points) {
+  constexpr float c_step = 10;
+  constexpr float c_farthest = 1200;
+  constexpr int c_corrections = 4;  // the ground is seen aslant: one move is never quite right
+  const Frame free = BetweenTheBars();
+  // An upright display has room above and below: there the width alone decides.
+  if (Display::IsUpright()) a_place.m_dist = std::min(a_place.m_dist, a_place.m_settings->DefaultDistance());
+  if (a_points.empty() || free.Holds(View(a_place, a_place.m_dist).Around(a_points, a_place.m_focalGroundPoint)))
+    return;
+  Vector3 least = a_points.front();
+  Vector3 most = least;
+  for (const Vector3& point : a_points) {
+    least = {std::min(least.x, point.x), 0, std::min(least.z, point.z)};
+    most = {std::max(most.x, point.x), 0, std::max(most.z, point.z)};
+  }
+  for (;; a_place.m_dist += c_step) {
+    const View view(a_place, a_place.m_dist);
+    Vector3& focus = a_place.m_focalGroundPoint;
+    focus = (least + most) * 0.5f;
+    for (int i = 0; i < c_corrections; ++i) focus += view.WayInto(view.Around(a_points, focus), free);
+    if (a_place.m_dist >= c_farthest || free.Holds(view.Around(a_points, focus))) return;
+  }
+}
+
+}  // namespace qorv

@@ -167,6 +167,8 @@ class QorvCinematicsStage final : public CinematicsStage {
   std::optional<FOVInterpolationData> m_activeFOVInterpolation;
   Ref<SceneObject> m_activeShot;
   bool m_hasCamera = false;
+  Vector3 m_cameraPlace;  // where it was taken
+  Quaternion m_cameraTurn;
 };
 
 }  // namespace qorv

@@ -22,15 +22,23 @@ SceneObject* QorvCinematicsStage::TakeCamera() {
     if (eye->Mode() == CamMode::NormalGuided) eye->ConcludeNormalGuided();
     eye->SetEnabled(false);
     m_hasCamera = true;
+    m_cameraPlace = m_cameraContainer->Position();
+    m_cameraTurn = m_cameraContainer->Rotation();
   }
   return m_cameraContainer.Get();
 }
 
 void QorvCinematicsStage::ReturnCamera() {
-  const bool isChanged = std::exchange(m_hasCamera, false) || m_activeFOVInterpolation;
+  const bool wasTaken = std::exchange(m_hasCamera, false);
+  const bool isChanged = wasTaken || m_activeFOVInterpolation;
   m_activeFOVInterpolation.reset();
   QorvSimCamera* eye = m_cameraContainer ? m_cameraContainer->Get<QorvSimCamera>() : nullptr;
   if (!isChanged || !eye) return;
+  if (wasTaken) {
+    // After a fight nobody else leads it back to the view of the town.
+    m_cameraContainer->SetPosition(m_cameraPlace);
+    m_cameraContainer->SetRotation(m_cameraTurn);
+  }
   m_cameraContainer->SetLocalScale(Vector3::One);
   if (m_mainCamera) SetFOV(*m_mainCamera, eye->Loc().m_settings->m_gameFOV);
   eye->SetEnabled(true);

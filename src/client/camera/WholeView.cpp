@@ -27,7 +27,7 @@ struct Frame {
 
 // What the name and the clock above and the army below leave free. Screens are laid out on 1136 by 640.
 Frame BetweenTheBars() {
-  constexpr float c_side = 44, c_above = 56, c_below = 150;
+  constexpr float c_side = 44, c_above = 56, c_below = 170;
   const auto width = static_cast<float>(Display::Width());
   const auto height = static_cast<float>(Display::Height());
   const float scale = std::min(std::max(width, height) / 1136, std::min(width, height) / 640);

@@ -82,14 +82,15 @@ QORV_DESCRIBE(CombatSummaryUI) {
               m_timeRemainingText, m_blackScreenObject, m_buttonsParentObject, m_bgAnimator, m_resultsAnimator,
               m_unitsAttachPointsAnimator, m_questUnitsAttachPointsAnimator, m_questPanelAnimator, m_rankAnimator,
               m_rewardsAnimator, m_rankUpUnitsAnimator, m_playerELOObj, m_playerELOText, m_playerELOChangeText,
-              m_retryButtonGO, m_tokenGoldRewardValueText, m_timeRemainingGO, m_safeCardImage, m_safeNameText,
-              m_noRewardText, m_questDescriptionText, m_retryQuestButton, m_rankIconView, m_rankUnits,
-              m_waitTimeToCelebrateRankUp, m_waitTimeToCelebrate, m_waitTimeBetweenCelebrates, m_eloScaleTime,
-              m_waitToShowEloTime, m_animationSound, m_questVictoryIntroSound, m_questDefeatIntroSound,
-              m_victoryIntroSound, m_defeatIntroSound, m_starRevealedSound, m_eloGainRevealedSound,
-              m_eloLossRevealedSound, m_safeDropSound, m_safeModelData, m_scaleableSafeNode, m_safeNode, m_doorNode,
-              m_lockNode, m_meteorData, m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD, m_safeSlotsFullText,
-              m_skunkUnitTID, m_skunkAnchorPoint, m_skunkTriggerName, m_cannotCollectTID, m_cannotCollectAnchorPoint);
+              ELOIncreaseColor, ELODecreaseColor, m_retryButtonGO, m_tokenGoldRewardValueText, m_timeRemainingGO,
+              m_safeCardImage, m_safeNameText, m_noRewardText, m_questDescriptionText, m_retryQuestButton,
+              m_rankIconView, m_rankUnits, m_waitTimeToCelebrateRankUp, m_waitTimeToCelebrate,
+              m_waitTimeBetweenCelebrates, m_eloScaleTime, m_waitToShowEloTime, m_animationSound,
+              m_questVictoryIntroSound, m_questDefeatIntroSound, m_victoryIntroSound, m_defeatIntroSound,
+              m_starRevealedSound, m_eloGainRevealedSound, m_eloLossRevealedSound, m_safeDropSound, m_safeModelData,
+              m_scaleableSafeNode, m_safeNode, m_doorNode, m_lockNode, m_meteorData, m_meteorNodeA, m_meteorNodeB,
+              m_meteorNodeC, m_meteorNodeD, m_safeSlotsFullText, m_skunkUnitTID, m_skunkAnchorPoint, m_skunkTriggerName,
+              m_cannotCollectTID, m_cannotCollectAnchorPoint);
   QORV_METHODS(ClickContinueBtn, ClickSafeButton, ClickRetryButton, AllowClickToContinue, HideUI, HideUnitAttachPoints);
   type.Method("Animator_InitAnimators", &Self::Animator_InitAnimators).With(New<AwaitedCall>());
   type.Method("Animator_ShowResults", &Self::Animator_ShowResults).With(New<AwaitedCall>());
@@ -229,6 +230,7 @@ void CombatSummaryUI::InitRatingTexts() {
     change += isHigher ? ofBand : -ofBand;
   }
   ShowNumber(m_playerELOChangeText, change > 0 ? texts->PlusGenericNumber() : texts->GenericNumber(), change);
+  if (m_playerELOChangeText) m_playerELOChangeText->SetColor(Color(change < 0 ? ELODecreaseColor : ELOIncreaseColor));
   if (player && player->PvP) UIUtils::SetMadlibArgs(m_playerELOText, "NUM", player->PvP->DisplayELO(), true);
 }
 

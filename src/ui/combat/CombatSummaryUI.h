@@ -13,6 +13,7 @@
 #include "client/input/IQorvUIFocus.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
+#include "engine/view/Color32.h"
 #include "foundation/events/Event.h"
 #include "foundation/types/Enums.h"
 #include "net/ServerActionManager.h"
@@ -217,6 +218,8 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Ref<SceneObject> m_playerELOObj;
   Ref<Label> m_playerELOText;
   Ref<Label> m_playerELOChangeText;
+  Color32 ELOIncreaseColor{8, 255, 0};
+  Color32 ELODecreaseColor{255, 0, 0};
   Ref<SceneObject> m_retryButtonGO;
   Ref<Label> m_tokenGoldRewardValueText;
   Ref<SceneObject> m_timeRemainingGO;

@@ -73,6 +73,7 @@ TEST_F(QorvCinematicsStageTest, AHeroWalksSpeaksAndIsGone) {
 TEST_F(QorvCinematicsStageTest, SkippingOrCancellingLeavesNothingBehind) {
   const Camera& eye = *Camera::Main();
   const float angle = eye.fieldOfView;
+  const Vector3 place = eye.Owner().Position();
   for (const bool isSkipped : {true, false}) {
     const std::string look =
         R"({"type": "QorvCinematicCameraLookAtActorAction", "m_actorName": "Hero", "m_easingKey": "Smooth", "m_duration": 1},
@@ -88,6 +89,7 @@ TEST_F(QorvCinematicsStageTest, SkippingOrCancellingLeavesNothingBehind) {
     EXPECT_EQ(ends, 1) << "who cancels it knows it";
     EXPECT_FALSE(hero->AddedToWorld || Bubble() || stage);
     EXPECT_FLOAT_EQ(eye.fieldOfView, angle);
+    EXPECT_LT(Distance(eye.Owner().Position(), place), 0.01f) << "a fight's result is shown over the whole town";
     EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
   }
 }

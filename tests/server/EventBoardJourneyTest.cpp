@@ -1,8 +1,10 @@
 // A live event in which players compete, by fingers and with the local server: from a won fight up its board to the
 // reward of the place.
 #include "server/EventJourney.h"
+#include "services/login/LoginIDs.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/ports/LeaderboardPort.h"
+#include "simulation/world/events/QorvEventComponentTemplate.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -56,6 +58,24 @@ TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
   EXPECT_TRUE(Raid().m_collectedRewards);
   EXPECT_FALSE(screen.IsShown("Collect"));
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(EventBoardJourneyTest, ThePrizeOfWhoDoesNotComeInTimeArrivesByLetter) {
+  WinAFight();
+  Seen<ActiveEventsUI>().Press("Close");
+  TestGameServer::Pass(4);
+  EndEvents();
+  const int32_t place = Raid().GetLeaderboard()->LocalUserScore()->rank;
+  const int32_t safe = Raid().Template()->GetBreakpointForRank(place)->m_rewardIDs.at(0);
+  server.Forward(2 * c_hour);
+  Sync();
+  const Json letters =
+      Json::Parse(server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + LoginIDs::CID()));
+  const auto hasPrize = [&](const Json& a_letter) {
+    return a_letter["subject"].AsText() == "You forgot something" &&
+           a_letter["action"]["Gift"]["Safe" + std::to_string(safe)].AsInt() == 1;
+  };
+  EXPECT_EQ(std::ranges::count_if(letters["result"].Items(), hasPrize), 1);
 }
 
 TEST_F(EventBoardJourneyTest, ARowOpensTheProfileOfItsPlayer) {

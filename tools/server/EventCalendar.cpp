@@ -152,8 +152,22 @@ static std::optional<int32_t> PointsOf(Player& a_player, const EventCalendar::Wi
 
 Json EventCalendar::Ranks(const std::string& a_board) const {
   const auto window = std::ranges::find_if(m_windows, [&](const Window& a) { return a.Board() == a_board; });
-  if (window == m_windows.end()) return Json::Array();
+  return window == m_windows.end() ? Json::Array() : Ranks(*window);
+}
 
+int32_t EventCalendar::LastRank(const Window& a_window, const std::string& a_handle) const {
+  constexpr char c_settled[] = "ranks";
+  Json ranks = m_server.Noted(c_settled, a_window.Board());
+  if (ranks.IsNull()) {
+    ranks = Json::Object();
+    const Json board = Ranks(a_window);
+    for (const Json& score : board.Items()) ranks.Set(score["playerId"].AsText().value_or(""), score["rank"]);
+    m_server.Note(c_settled, a_window.Board(), ranks);
+  }
+  return ranks[a_handle].AsInt().value_or(0);
+}
+
+Json EventCalendar::Ranks(const Window& a_window) const {
   struct Score {
     Json who;
     int32_t points;
@@ -161,8 +175,8 @@ Json EventCalendar::Ranks(const std::string& a_board) const {
   std::vector<Score> scores;
   // Each week another one leads. They earn their points over the whole time.
   const std::vector<Player> raiders = Raiders();
-  const double passed = (m_now - window->start).TotalSeconds() / (window->end - window->start).TotalSeconds();
-  const auto first = static_cast<size_t>(window->end.ToUnixMilliseconds() / 604'800'000);
+  const double passed = (m_now - a_window.start).TotalSeconds() / (a_window.end - a_window.start).TotalSeconds();
+  const auto first = static_cast<size_t>(a_window.end.ToUnixMilliseconds() / 604'800'000);
   constexpr int32_t c_most = 240;
   for (size_t i = 0; i < raiders.size(); ++i) {
     const auto share = static_cast<double>(raiders.size() - 1 - i) / static_cast<double>(raiders.size());
@@ -172,7 +186,7 @@ Json EventCalendar::Ranks(const std::string& a_board) const {
   // Below all who take part, also without any points: nobody sees the last one of a board.
   if (!scores.empty()) scores.back().points = -1;
   for (Player* player : m_server.Players()) {
-    const std::optional<int32_t> points = PointsOf(*player, *window);
+    const std::optional<int32_t> points = PointsOf(*player, a_window);
     if (points) scores.push_back({m_server.Identity(*player), *points});
   }
   std::ranges::stable_sort(scores, std::greater(), &Score::points);

@@ -41,11 +41,15 @@ class EventCalendar {
   // With everybody who takes part, and some who are always there; the last one has no points.
   static bool IsBoard(const std::string& a_name);
   Json Ranks(const std::string& a_board) const;
+  // On the board of an event that is over, also when its window is no longer listed; 0: he is not there. Who comes
+  // first after the grace period settles it for all, because players forget the event from then on.
+  int32_t LastRank(const Window& a_window, const std::string& a_handle) const;
   // Those who are always there. They have no town, unless they live on the server.
   std::vector<Player> Raiders() const;
 
  private:
   void Add(const Json& a_entry);
+  Json Ranks(const Window& a_window) const;
 
   GameServer& m_server;
   const DateTime m_now;

@@ -38,19 +38,39 @@ bool HasWindow(const EventCalendar& a_calendar, const QorvEventInstance& a_event
   });
 }
 
+EventCalendar::Window WindowOf(const QorvEventInstance& a_event) {
+  EventCalendar::Window window;
+  window.event = a_event.SourceWorldEvent();
+  window.start = a_event.GMTActiveStartTime->AsDateTime();
+  window.end = a_event.GMTActiveEndTime->AsDateTime();
+  return window;
+}
+
+void AddSafes(Json& a_gift, const std::vector<int32_t>& a_safes) {
+  for (const int32_t safe : a_safes) {
+    const std::string item = "Safe" + std::to_string(safe);
+    a_gift.Set(item, a_gift[item].AsInt().value_or(0) + 1);
+  }
+}
+
 // What was reached in an event that is over, and not collected in time.
-void SendPrizes(ServerCall& a_call, PlayerGame& a_game, const QorvEventInstance& a_event) {
+void SendPrizes(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_calendar,
+                const QorvEventInstance& a_event) {
   using State = RewardProgressBarInstance::BreakpointState;
   Json gift = Json::Object();
   for (const auto& part : EventsOf(a_game).m_activeThermometerContainer.FindAll(a_event)) {
     const RewardProgressBarInstance& bar = *part->m_progressBarInstance;
     for (int32_t i = 0; i < bar.BreakpointCount(); ++i) {
       if (bar.GetBreakpointState(i) != State::Complete) continue;
-      for (const int32_t safe : bar.Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs) {
-        const std::string item = "Safe" + std::to_string(safe);
-        gift.Set(item, gift[item].AsInt().value_or(0) + 1);
-      }
+      AddSafes(gift, bar.Template()->m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs);
     }
+  }
+  for (const auto& part : EventsOf(a_game).m_activeLeaderboardContainer.FindAll(a_event)) {
+    // Also for those who win nothing: the others need their places.
+    const int32_t rank = a_calendar.LastRank(WindowOf(a_event), a_call.Caller().handle);
+    const auto* kind = part->Template();
+    if (!kind || rank == 0 || part->m_collectedRewards || part->Score() <= kind->m_minRequiredPoints) continue;
+    if (const auto* tier = kind->GetBreakpointForRank(rank)) AddSafes(gift, tier->m_rewardIDs);
   }
   if (gift.Members().empty()) return;
   const Json action = Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}});
@@ -69,7 +89,7 @@ void RenewEvents(ServerCall& a_call, PlayerGame& a_game, const EventCalendar& a_
   update->EventList = a_calendar.ForModel();
   for (const Ref<QorvEventInstance>& event : std::vector(record.m_events)) {
     const bool isWanted = event->IsCSROverrideActive() || HasWindow(a_calendar, *event);
-    if (event->IsExpired(now)) SendPrizes(a_call, a_game, *event);
+    if (event->IsExpired(now)) SendPrizes(a_call, a_game, a_calendar, *event);
     if (event->IsExpired(now) || !isWanted) record.RemoveEvent(event, *update);
   }
   ServerShared::EventParticipant asked;

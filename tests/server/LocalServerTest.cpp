@@ -390,6 +390,35 @@ TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   EXPECT_TRUE(next && next->AsDateTime() > Clock::Utc());
 }
 
+TEST_F(LocalServerTest, EachDayHasItsMissionsAndWhatWasFinishedStays) {
+  constexpr int32_t c_day = 24 * 3600, c_duels = 1007;
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  PlayerMissionData& missions = *player->Challenges->m_playerMissionData;
+  const auto nextEnd = [&] {
+    server.Forward(c_day);
+    missions.RequestSyncDailyMissions();
+    Frames([&] { return missions.IsRefreshing(); });
+    return missions.GetDailyMissionGroups().at(0)->ExpirationTime();
+  };
+  const DateTime first = nextEnd();
+  const DateTime second = nextEnd();
+  EXPECT_EQ(second, first + TimeSpan::FromDays(1));
+
+  const auto finished = New<CompletedMissionMessage>();
+  finished->MissionData = {c_duels};
+  const auto told = QVServiceClient::Request("MissionsAPI/RequestVerifyCompletedMissionProgress",
+                                             {{"a_missionData", Value(finished)}});
+  Frames([&] { return !told->isDone; });
+  EXPECT_EQ(nextEnd(), second);
+  EXPECT_TRUE(missions.GetDailyMissionGroups()[0]->GetSubMission(0)->IsCompleted());
+  const auto collect = New<CollectSubMissionAction>();
+  collect->m_missionTemplateID = c_duels;
+  collect->m_handleID = QorvUserManager::LocalPlayerHandleID();
+  Send(collect);
+  EXPECT_EQ(nextEnd(), second + TimeSpan::FromDays(2));
+}
+
 // The point in the Crater.
 TEST_F(LocalServerTest, AfterAMeteorIsWonTheNextOneTakesItsTime) {
   constexpr int32_t c_crater = 4, c_hour = 3600;

@@ -125,10 +125,10 @@ bool DailyMissionsAlertableItem::IsWaiting() const {
 }
 
 Routine DailyMissionsAlertableItem::UpdateTimerCR() {
-  bool wasWaiting = false;
+  bool wasOver = false;
   while (true) {
-    const bool isWaiting = IsWaiting();
-    if (std::exchange(wasWaiting, isWaiting) && !isWaiting) Refresh();  // a new day has begun
+    const bool isOver = m_currentMissionsGroup && PlayerMissionData::IsOver(*m_currentMissionsGroup);
+    if (!std::exchange(wasOver, isOver) && isOver) Refresh();  // a new day has begun
     UpdateTimerText();
     co_await Seconds(1);
   }

@@ -158,13 +158,10 @@ Routine DailyMissionsPanel::UpdateTimer() {
     // Just after the next full minute.
     co_await Seconds(remaining.TotalMinutes() >= 1 ? static_cast<float>(remaining.Seconds() + 1) : 1);
   }
+  if (remaining <= TimeSpan()) co_await Seconds(1);
   // Both go on in routines of their own.
-  if (remaining > TimeSpan()) {
-    Synchronise();  // a new day has begun
-  } else {
-    co_await Seconds(1);
-    RefreshRecords();
-  }
+  const bool isNewDay = m_currentMissionsGroup && PlayerMissionData::IsOver(*m_currentMissionsGroup);
+  isNewDay ? Synchronise() : RefreshRecords();
 }
 
 // --- Collecting ---

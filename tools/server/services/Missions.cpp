@@ -33,7 +33,7 @@ Ref<CompletedMissionResponseData> StateOf(MissionInstance& a_mission) {
   return state;
 }
 
-// A group whose time is over stays until its reward was collected.
+// Each day has its own. What was finished stays until it was collected.
 Json SyncDailyMissions(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PlayerMissionData& missions = *game.Data().Challenges->m_playerMissionData;
@@ -44,8 +44,7 @@ Json SyncDailyMissions(ServerCall& a_call) {
     data->MissionTemplateID = kind->TemplateID();
     data->ResetTime = New<SyncedExpirationDate>(a_call.server.Now().Date() + TimeSpan::FromDays(1));
     for (const Ref<MissionGroupInstance>& group : missions.GetDailyMissionGroups()) {
-      const bool isOver = group->IsExpired() && group->CollectedReward();
-      if (group->TemplateID() != kind->TemplateID() || isOver) continue;
+      if (group->TemplateID() != kind->TemplateID() || PlayerMissionData::IsOver(*group)) continue;
       data->ResetTime = New<SyncedExpirationDate>(group->ExpirationTime());
       data->Progress = group->Progress();
       data->IsComplete = group->IsComplete();

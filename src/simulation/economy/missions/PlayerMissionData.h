@@ -90,6 +90,8 @@ class PlayerMissionData : public Object {
   bool MissionCompletedLocally = false;  // since the server was asked last
 
   // --- In step with the server ---
+  static bool RewardWaits(MissionGroupInstance& a_group);  // of the group, or of one of its missions
+  static bool IsOver(MissionGroupInstance& a_group);       // its day has passed, and nothing waits in it
   bool IsOutOfDate() const;
   void RequestSyncDailyMissions();
   bool IsRefreshing() const { return m_isRefreshing; }

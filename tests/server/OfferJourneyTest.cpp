@@ -268,7 +268,8 @@ TEST_F(GapJourneyTest, TheNextOfferComesAlsoToWhoNeverEndsTheGame) {
   constexpr int32_t c_gone = 50 * 3600;
   clock.Pass(c_gone);
   server.Forward(c_gone);
-  TestGameServer::Pass(130);
+  server.Disturb({.call = "getCatalog", .what = Fault::Code});  // it is asked for again
+  TestGameServer::Pass(150);
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
   TestGameServer::Pass(3);
   EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));

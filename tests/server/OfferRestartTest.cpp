@@ -11,6 +11,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "store/catalog/CatalogManager.h"
+#include "store/offers/DMOfferManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/offers/DMOfferUIMulti.h"
@@ -68,6 +69,15 @@ TEST_F(OfferRestartTest, TwoOffersComeOneAfterTheOtherAndNeverAgain) {
     EXPECT_EQ(record["Info"]["m_viewedDMOffers"].Items().size(), 4U);
   });
   Play([] { ExpectNoOffer(); });
+}
+
+TEST_F(OfferRestartTest, NobodyIsAskedForMoneyTwiceInARow) {
+  Play([&] {
+    Offer({"Founder", "Three"});
+    Journey::Seen<DMOfferUISingle>().Press("Offer/Close");
+    ExpectNoOffer();
+    EXPECT_TRUE(DMOfferManager::Instance()->HasOffersWaitingToShow());
+  });
 }
 
 TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile) {

@@ -1,7 +1,6 @@
 #include "store/catalog/CatalogManager.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "assets/patching/AssetFactoryPatcher.h"
@@ -102,18 +101,21 @@ Routine CatalogManager::LoadCatalogCR() {
   OnLoaded.Raise();
 }
 
-// In place of what ends, something else may be sold.
+// In place of what ends, something else may be sold. What a failed request should have brought is asked for again.
 Routine CatalogManager::RenewCR() {
-  double left = std::numeric_limits<double>::infinity();
-  for (const Ref<Item>& item : Catalog::Instance()->GetAllItems("")) {
-    const double ofItem = DMOfferManager::CalculateTimeRemaining(item->expireTime);
-    if (ofItem > 0) left = std::min(left, ofItem);
-  }
-  if (std::isinf(left)) co_return;
   constexpr double c_spare = 5;  // seconds; the service's clock may be late
-  const DateTime end = Clock::Utc() + TimeSpan::FromSeconds(left + c_spare);
-  const auto isEarly = [end] { return Clock::Utc() < end || QorvShopUI::Instance(); };
-  co_await While(isEarly);
+  constexpr double c_pause = 120;
+  const Ref<Catalog> catalog(Catalog::Instance());
+  double left = std::numeric_limits<double>::infinity();
+  for (const Ref<Item>& item : catalog->GetAllItems("")) {
+    const double ofItem = DMOfferManager::CalculateTimeRemaining(item->expireTime);
+    if (ofItem > 0) left = std::min(left, ofItem + c_spare);
+  }
+  const DateTime start = Clock::Utc();
+  co_await While([&] {
+    const double passed = (Clock::Utc() - start).TotalSeconds();
+    return QorvShopUI::Instance() || passed < (catalog->IsWhole() ? left : std::min(left, c_pause));
+  });
   LoadCatalogAsync();
 }
 

@@ -110,6 +110,7 @@ void DMOfferManager::ForgetOffers() {
   m_unseenDMOfferGroups.clear();
   m_allDMOfferGroups.clear();
   m_viewedPreBoosterGroups.clear();
+  m_lastForMoney.reset();
   SetHasUnviewedDMOffers(false);
 }
 
@@ -215,13 +216,24 @@ Routine DMOfferManager::PresentCR() {
   if (town) town->SetDMOfferNotif();
 }
 
-// What was bought or is switched off waits: it may be switched on again.
+static bool CostsRealMoney(const DMOfferGroup& a_group) {
+  return std::ranges::any_of(a_group.DMOffers(),
+                             [](const Ref<Item>& a_item) { return a_item->currency == TenderType::Real; });
+}
+
+// What was bought or is switched off waits: it may be switched on again. Nobody wants to be asked for money again and
+// again.
 bool DMOfferManager::ShowNextOffer() {
+  constexpr double c_pause = 3600;
   const Groups waiting = m_unseenDMOfferGroups;
   bool hasShown = false;
   for (const Ref<DMOfferGroup>& group : waiting) {
     if (DMOfferUI::InstanceOpen()) break;
     if (group->ContainsPurchasedOffer() || !DMOfferEnabled(*group)) continue;
+    if (CostsRealMoney(*group)) {
+      if (m_lastForMoney && Clock::Real() - *m_lastForMoney < c_pause) continue;
+      m_lastForMoney = Clock::Real();
+    }
     std::erase(m_unseenDMOfferGroups, group);  // one that cannot be shown is not tried for ever
     CreateAndDisplayOffer(*group, nullptr, false, true);
     hasShown = true;

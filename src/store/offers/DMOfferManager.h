@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -87,6 +88,7 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   Groups m_allDMOfferGroups;
   Groups m_viewedPreBoosterGroups;  // of the unseen ones
   RoutineHandle m_presentation;
+  std::optional<double> m_lastForMoney;  // when an offer for real money has opened by itself
   bool m_isBuilding = false;
   bool m_hasUnviewedDMOffers = false;
   static inline TimeSpan sm_csrDMTimeAdjustment;

@@ -78,6 +78,21 @@ void UIRenderTextureCamera::SwitchOn(bool a_isOn) {
 }
 
 void UIRenderTextureCamera::CleanUp() {
+  Clear();
+  ShowKept();
+}
+
+void UIRenderTextureCamera::Keep(std::function<void()> a_setUp) {
+  const bool isNew = a_setUp && !m_kept;  // a screen opens over those that are there
+  m_kept = std::move(a_setUp);
+  if (isNew || !m_isTaken) CleanUp();
+}
+void UIRenderTextureCamera::ShowKept() {
+  if (const std::function<void()> setUp = m_kept) setUp();
+  m_isTaken = false;
+}
+
+void UIRenderTextureCamera::Clear() {
   SwitchOn(false);
   for (const Ref<SceneObject>& point :
        {m_prefabAttachPoint, m_prefabSecondaryAttachPoint, m_didiAttachPoint, m_artifactAttachPoint}) {
@@ -140,7 +155,8 @@ void UIRenderTextureCamera::LoadUnitAtPoint(const BuildingTemplate* a_template, 
 }
 
 void UIRenderTextureCamera::BeginView(const Ref<CameraPicture>& a_target) {
-  CleanUp();
+  Clear();
+  m_isTaken = true;
   if (m_camera) m_camera->SetTarget(a_target);
 }
 
@@ -251,6 +267,7 @@ void UIRenderTextureCamera::ShowDidi(bool a_show, float a_secsDelay, bool a_isSt
     }
   }
   SwitchOn(a_show);
+  if (!a_show) ShowKept();
 }
 
 Routine UIRenderTextureCamera::HideDidiCR(float a_secsDelay) {

@@ -6,6 +6,7 @@
 //   UIRenderTextureCamera::Instance()->CleanUp();
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -34,6 +35,9 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   ~UIRenderTextureCamera() override;
 
   void CleanUp();
+  // Of a screen over which others open: a_setUp runs now, or once their views are gone, and again whenever another one
+  // has been seen. None: the screen shows nothing any more.
+  void Keep(std::function<void()> a_setUp);
 
   // With what belongs to it: the second unit of a unit or a tower. Whether there is something to show.
   bool SetupUnitView(const UnitTemplate* a_citTemplate, bool a_forceTownPrefab, bool a_useSafeOffset,
@@ -65,6 +69,8 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   };
 
   void SwitchOn(bool a_isOn);
+  void Clear();
+  void ShowKept();
   void BeginView(const Ref<CameraPicture>& a_target);
   void Add(SceneObject& a_model, SceneObject& a_point, const Offsets& a_offsets);
   void LoadUnitAtPoint(const UnitTemplate* a_template, const Ref<SceneObject>& a_point, bool a_forceTownPrefab,
@@ -96,6 +102,8 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   Ref<UITokenModel> m_artifactModel;
   Ref<Camera> m_camera;
   std::vector<Ref<SceneObject>> m_units;
+  std::function<void()> m_kept;
+  bool m_isTaken = false;  // by a screen that lies over the one whose view is kept
   bool m_didiLoaded = false;
   RoutineHandle m_delayedHide;
 };

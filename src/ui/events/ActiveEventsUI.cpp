@@ -409,12 +409,10 @@ void ActiveEventsUI::ShowUI(bool a_show) {
 void ActiveEventsUI::OnStoreOpen() {
   ShowUI(false);
   if (IsShowingDetails()) CloseFromDetailsScreen();
-  m_previousEventInstance = m_current3DModelEventInstance;
-  Cleanup3D();
+  UIUtils::SetActive(m_3DRenderTextureGO, false);  // until the shop has left the stage
 }
 void ActiveEventsUI::OnStoreClose() {
   ShowUI(true);
-  Load3DModel(m_previousEventInstance);
 }
 
 // --- The map of an event ---
@@ -472,12 +470,16 @@ void ActiveEventsUI::Load3DModel(Ref<QorvEventInstance> a_eventInstance) {
   const QorvEventInstance* shown = m_current3DModelEventInstance.Get();
   if (shown == a_eventInstance.Get() || (shown && a_eventInstance && IsSame(*shown, *a_eventInstance))) return;
   m_current3DModelEventInstance = std::move(a_eventInstance);
-  const QorvEventInstance* event = m_current3DModelEventInstance.Get();
-  UIUtils::SetActive(m_3DRenderTextureGO, event && SetupModel(event->Template()));
+  UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance();
+  if (!stage) return UIUtils::SetActive(m_3DRenderTextureGO, false);
+  stage->Keep([self = Ref(this)] {
+    const QorvEventInstance* event = self ? self->m_current3DModelEventInstance.Get() : nullptr;
+    if (self) UIUtils::SetActive(self->m_3DRenderTextureGO, event && SetupModel(event->Template()));
+  });
 }
 void ActiveEventsUI::Cleanup3D() {
   m_current3DModelEventInstance = nullptr;
-  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
+  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->Keep(nullptr);
   UIUtils::SetActive(m_3DRenderTextureGO, false);
 }
 

@@ -161,9 +161,8 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   Ref<GuildSafeEventEntry> m_guildSafeEventPanel;  // none without a guild
   Ref<QorvEventInstance> m_shopEvent;              // whose market was opened last
   Ref<QorvEventInstance> m_current3DModelEventInstance;
-  Ref<QorvEventInstance> m_previousEventInstance;  // whose model is shown again when the game's shop has closed
-  Ref<RegionInstance> m_previousRegionInstance;    // whose map was open before that of an event
-  bool m_areaReloadNeeded = false;                 // the map of an event lies behind the screen
+  Ref<RegionInstance> m_previousRegionInstance;  // whose map was open before that of an event
+  bool m_areaReloadNeeded = false;               // the map of an event lies behind the screen
   bool m_initialized = false;
   bool m_wasOpened = false;
 

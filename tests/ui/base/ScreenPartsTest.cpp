@@ -158,6 +158,26 @@ TEST_F(ModelCameraTest, DrawsOnlyWhileAViewIsSetUp) {
   EXPECT_FALSE(camera.Enabled());
 }
 
+TEST_F(ModelCameraTest, AViewBelowOthersComesBackAfterThem) {
+  int shown = 0;
+  const auto setUp = [&] {
+    ++shown;
+    models.SetupUnitView(static_cast<const UnitTemplate*>(nullptr), false, false, false);
+  };
+  models.Keep(setUp);
+  EXPECT_EQ(shown, 1);
+  models.ShowArtifact(true, false, Enums::RARITY::COMMON, {});
+  models.Keep(setUp);
+  EXPECT_EQ(shown, 1);
+  models.CleanUp();
+  EXPECT_EQ(shown, 2);
+  models.Keep(nullptr);
+  EXPECT_FALSE(camera.Enabled());
+  models.ShowArtifact(true, false, Enums::RARITY::COMMON, {});
+  models.Keep(nullptr);  // the screen below closes
+  EXPECT_TRUE(camera.Enabled());
+}
+
 TEST_F(ModelCameraTest, ATowerStandsWithItsUnit) {
   Cache("InTown", 81);
   Cache("InBattle", 82);

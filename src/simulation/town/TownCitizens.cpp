@@ -279,8 +279,10 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
     return false;
   }
   if (a_amount <= 0) return false;
-  const Ref<CitizenData> citizen = Data->CreateCitizen(a_templateID);
+  // A quest calls only those who live here: who comes out of a safe is seen there first.
+  const auto citizen = New<CitizenData>(a_templateID, 1);
   citizen->CheckForNewQuest(*Game);
+  Data->AllCitizens.push_back(citizen);
   citizen->SetTokenAmount(a_amount, a_info, true);
   if (a_addCitizenToWorld) InsertNewActiveCitizen(*citizen);
   UnitTemplate* unit = citizen->Template();

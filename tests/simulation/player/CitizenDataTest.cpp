@@ -88,6 +88,14 @@ TEST_F(CitizenDataTest, TheHighestLevelOpensTheLastQuest) {
   EXPECT_EQ(citizen->CurrentQuestID, 0);
 }
 
+TEST_F(CitizenDataTest, WhoComesOutOfASafeIsNotSeenInTheTownBefore) {
+  AddQuest(30, 1);
+  data->AllCitizens.clear();
+  town->ModifyCitizenRewardTokens(c_unit, 5, nullptr, false);
+  EXPECT_EQ(data->GetCitizenDataByID(c_unit)->CurrentQuestID, 30);
+  EXPECT_FALSE(town->GetActiveCitizenByID(c_unit));
+}
+
 TEST_F(CitizenDataTest, AFinishedQuestGoesAlsoWhenNoneFollows) {
   citizen->CurrentQuestID = 12;
   citizen->SetQuestCompleted(true);

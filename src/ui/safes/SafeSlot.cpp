@@ -51,6 +51,7 @@ QORV_DESCRIBE(SafeSlot) {
               m_dailyArtifactsPanel, m_rebuildRect, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenParent,
               m_characterAnimator, m_purchaseIcon, m_purchaseCostText, m_rankIcons, m_rewardBandImage, m_safeLevelText,
               m_safeLevelPanel, m_glowFXObject, m_instantLT);
+  QORV_FIELDS(m_guaranteedTokenIcon, m_tokensIcon, m_crystalsIcon);
   QORV_METHODS(OnContinueButton, OnCancelButton, ShowExpandedSafeInfo, StartButtonClicked, DisabledStartButtonClicked);
   type.Method("UnlockingButtonClicked", static_cast<void (Self::*)()>(&Self::UnlockingButtonClicked));
   QORV_METHODS(UnlockedButtonClicked);
@@ -337,6 +338,7 @@ void SafeSlot::SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
   const SafeContents contents(a_safeTemplate, a_amounts);
   const QorvUISettings& texts = GameSettings::Screens();
   SafeContents::ShowUnit(m_guaranteedTokenTitleText, isMeteor, contents.total);
+  if (m_guaranteedTokenIcon) m_guaranteedTokenIcon->SetSprite(isMeteor ? m_crystalsIcon : m_tokensIcon);
   UIUtils::SetText(m_guaranteeLabel, isMeteor ? texts.MeteorDetailsSafeLabel() : texts.SafeDetailsSafeLabel());
   const bool hasRank = !isMeteor && contents.total >= 1 && !hasTokenRows;
   UIUtils::SetActive(m_detailRankIconView, hasRank);

@@ -27,6 +27,7 @@ class LootAmountsTemplate;
 class Picture;
 class RankIconPanel;
 class SafeData;
+class Sprite;
 
 class SafeSlot : public Component {
   QORV_TYPE(SafeSlot, Component)
@@ -162,6 +163,9 @@ class SafeSlot : public Component {
   Ref<LocalizedText> m_numEpicTokensChanceAtText;
   Ref<LocalizedText> m_numLegendaryTokensChanceAtText;
   Ref<LocalizedText> m_guaranteedTokenTitleText;
+  Ref<Picture> m_guaranteedTokenIcon;
+  Ref<Sprite> m_tokensIcon;
+  Ref<Sprite> m_crystalsIcon;  // in its place for meteors
   Ref<LocalizedText> m_guaranteeLabel;
   Ref<RankIconPanel> m_detailRankIconView;
   Ref<DailyArtifactsPanel> m_dailyArtifactsPanel;

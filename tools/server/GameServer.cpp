@@ -319,6 +319,14 @@ Json GameServer::TownOf(Player& a_player) {
   if (drawn.IsNull()) drawn = TownPicture::Load(m_options.content, *picture, mirrored).PlayerTown();
   Json town = drawn;
   for (const char* member : {"Version", "TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
+  // The pictures are of small towns: those that have grown since have raised their towers.
+  constexpr int32_t c_drawnLevel = 5;
+  const int32_t raised = std::max(0, a_player.Level() - c_drawnLevel);
+  Json& towers = Player::Member(town, "AllDefenseTowers");
+  for (size_t i = 0; raised > 0 && i < towers.Items().size(); ++i) {
+    Json& tower = Player::Item(towers, i);
+    tower.Set("LVL", tower["LVL"].AsInt().value_or(1) + raised);
+  }
   return town;
 }
 

@@ -56,6 +56,8 @@ constexpr int32_t c_night = 22, c_crystal = 100, c_today = 103, c_meteor = 104, 
                   c_tower = 310, c_wall = 311, c_feast = 312, c_visited = 313, c_revenge = 314, c_dear = 315,
                   c_newspaper = 316, c_orchard = 317, c_ships = 318;
 
+constexpr const char* c_speech = "TutorialDialogPopup(Clone)/Speech";
+
 TestScreen AllSeen() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
 }
@@ -285,12 +287,25 @@ TEST_P(LessonTest, IsClosedWithOneTap) {
   Begin();
   ASSERT_TRUE(Comes(moment.lesson));
   TestGameServer::Pass(1);
-  const char* large = "TutorialDialogPopup(Clone)/Speech";
-  AllSeen().Press(AllSeen().IsShown(large) ? large : "Aside(Clone)/Bubble");
+  AllSeen().Press(AllSeen().IsShown(c_speech) ? c_speech : "Aside(Clone)/Bubble");
   TestGameServer::Pass(0.5f);
   EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
   EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial());
   EXPECT_FALSE(AllSeen().IsShown("TutorialHand(Clone)"));
+}
+
+// It would keep all others back. A speech waits for its tap, and what is said about a window lasts as long as that.
+TEST_P(LessonTest, EndsForWhoDoesNothing) {
+  Begin();
+  ASSERT_TRUE(Comes(moment.lesson));
+  TestGameServer::Pass(100);
+  if (AllSeen().IsShown(c_speech)) {
+    AllSeen().Press(c_speech);
+  } else if (IsTaught(moment.lesson)) {
+    SeenScreen::PressBack();
+  }
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
 }
 
 // Its remarks and its hand lie beside what one reads and presses.
@@ -322,7 +337,6 @@ struct LessonsTest : ConsoleFile, testing::Test {
 
   // Some time at that place; whoever is told something reads it, and taps.
   void Stay(float a_seconds) {
-    const char* large = "TutorialDialogPopup(Clone)/Speech";
     for (const float end = Clock::Game() + a_seconds; Clock::Game() < end;) {
       TestGameServer::Step(1);
       const TutorialSequence* lesson = TutorialManager::Instance()->ActiveTutorial();
@@ -334,7 +348,7 @@ struct LessonsTest : ConsoleFile, testing::Test {
       if (taught.empty() || taught.back() != lesson->ID()) taught.push_back(lesson->ID());
       TestGameServer::Pass(3);
       if (AllSeen().IsShown("Aside(Clone)")) AllSeen().Press("Aside(Clone)");
-      if (AllSeen().IsShown(large)) AllSeen().Press(large);
+      if (AllSeen().IsShown(c_speech)) AllSeen().Press(c_speech);
       TestGameServer::Pass(1);
       EXPECT_FALSE(TutorialManager::Instance()->ActiveTutorial()) << taught.back();
       last = Clock::Game();

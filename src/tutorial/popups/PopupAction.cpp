@@ -102,7 +102,7 @@ void PopupAction::Place(const MainUICanvas& a_canvas) {
     const Vector2 half = size * 0.5f;
     const Vector3 safeHalf = a_canvas.OffsetHalfScreenSize();
     if (IsAlongTopOrBottom(m_attachMode)) {
-      constexpr float c_margin = 8;
+      constexpr float c_margin = 16;
       const float room = std::max(0.0f, half.x - c_margin - popup->Rect()->Width() * scale * 0.5f);
       offset.x = std::clamp(FromCorner(offset.x, half.x, safeHalf.x), -room, room);
     }

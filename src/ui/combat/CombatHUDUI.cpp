@@ -278,7 +278,12 @@ void CombatHUDUI::SetReplayControlVisibility(bool a_visible) {
 Routine CombatHUDUI::LookAtFirstAttackerCR() {
   constexpr float c_share = 0.6f;  // of the way from the middle of the town
   const auto isWaiting = [] { return Current::Town() && Current::Town()->Attackers().empty(); };
-  while (isWaiting() && m_replayControls && m_replayControls->Active()) co_await NextFrame();
+  // The first may be there before the view has come to the middle.
+  const auto isOnItsWay = [] {
+    const QorvSimCamera* camera = QorvSimCamera::Instance();
+    return camera && camera->Mode() == CamMode::NormalGuided;
+  };
+  while ((isWaiting() || isOnItsWay()) && m_replayControls && m_replayControls->Active()) co_await NextFrame();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera || !Current::Town() || isWaiting() || camera->Loc().m_focalGroundPoint.Magnitude() > 1) co_return;
   const CameraSettings& settings = *camera->Loc().m_settings;

@@ -8,7 +8,6 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
-#include "simulation/economy/rewards/LootAmounts.h"
 #include "ui/army/RarityViews.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -97,26 +96,9 @@ void EventBreakpointRewardEntry::ShowTokenTexts(bool a_show) {
   }
 }
 
-// A safe that gives a fixed amount of one resource says how much.
 void EventBreakpointRewardEntry::ShowFixedAmount() {
-  const LootAmountsTemplate* amounts = SafeContents::AmountsOf(*m_safeTemplate);
-  if (!amounts || amounts->m_totalTokens >= 1 || !m_countText) return;
-  constexpr int32_t c_gold = 1, c_tp = 2, c_dust = 3;  // loot tables
-  int32_t extra[4] = {};
-  for (const auto& entry : m_safeTemplate->LootTableIDs) {
-    if (entry && entry->m_lootTableID >= c_gold && entry->m_lootTableID <= c_dust) {
-      extra[entry->m_lootTableID] = std::max(0, entry->m_overrideAmount);
-    }
-  }
-  using enum Enums::RTYPE;
-  const std::vector<int32_t> gold = amounts->GetResourceRange(GOLD), tp = amounts->GetResourceRange(TP),
-                             dust = amounts->GetResourceRange(DUST);
-  const int32_t total = extra[c_gold] + extra[c_tp] + extra[c_dust] + gold[1] + tp[1] + dust[1];
-  for (const int32_t amount : {gold[0] + extra[c_gold], dust[0] + extra[c_dust], tp[0] + extra[c_tp]}) {
-    if (amount < 1 || amount != total) continue;
-    LocSettings::Current().SetAsMultipleText(m_countText, amount);
-    return;
-  }
+  const int32_t amount = SafeContents::FixedAmount(*m_safeTemplate);
+  if (amount > 0) LocSettings::Current().SetAsMultipleText(m_countText, amount);
 }
 
 // --- Its state ---

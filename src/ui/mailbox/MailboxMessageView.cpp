@@ -24,6 +24,7 @@
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerRecords.h"
 #include "store/purchases/Factory.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
@@ -33,6 +34,7 @@
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/mailbox/MailboxPanel.h"
+#include "ui/safes/SafeContents.h"
 
 namespace qorv {
 
@@ -69,12 +71,19 @@ IItemDisplayProvider* MailboxSocialGiftView::GetDisplayProvider(const std::strin
   return Factory::ItemFactory().GetCreator<IItemDisplayProvider>(a_sku);
 }
 
+// A safe that is a handful of gold tells how much that is.
+static int32_t AmountInEach(const IItemDisplayProvider* a_provider, const std::optional<ItemDisplayData>& a_data) {
+  if (!a_provider || !a_data || a_data->ItemCategory != ItemDisplayData::Category::SAFE) return 1;
+  const SafeTemplate* safe = SafeManager::Find(a_provider->GetItemTemplateID());
+  return safe ? std::max(1, SafeContents::FixedAmount(*safe)) : 1;
+}
+
 void MailboxSocialGiftView::Init(const SocialGift& a_gift) {
   const IItemDisplayProvider* provider = GetDisplayProvider(a_gift.SKU());
   const std::optional<ItemDisplayData> data = provider ? provider->GetItemDisplayData() : std::nullopt;
   if (const LocSettings* texts = Texts()) {
     const bool isCurrency = Exchange::GetCurrency(a_gift.SKU()) != nullptr;
-    provider && !isCurrency ? texts->SetAsMultipleText(m_quantity, a_gift.Quantity())
+    provider && !isCurrency ? texts->SetAsMultipleText(m_quantity, a_gift.Quantity() * AmountInEach(provider, data))
                             : texts->SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
   }
   if (data) SpriteDisplayData::UpdateImage(m_icon, data->Image);

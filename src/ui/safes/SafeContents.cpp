@@ -71,6 +71,21 @@ LootAmountsTemplate* SafeContents::AmountsOf(const SafeTemplate& a_safe) {
   return player ? loot->GetLootAmounts(player->PvP->CurrentBandID(), a_safe.m_lootAmountCategory) : nullptr;
 }
 
+int32_t SafeContents::FixedAmount(const SafeTemplate& a_safe) {
+  const LootAmountsTemplate* amounts = AmountsOf(a_safe);
+  if (!amounts) return 0;
+  const SafeContents extra(a_safe, *amounts);
+  if (extra.total > 0) return 0;
+  using enum Enums::RTYPE;
+  const std::vector<int32_t> gold = amounts->GetResourceRange(GOLD), tp = amounts->GetResourceRange(TP),
+                             dust = amounts->GetResourceRange(DUST);
+  const int32_t most = extra.gold + extra.tp + extra.dust + gold[1] + tp[1] + dust[1];
+  for (const int32_t least : {gold[0] + extra.gold, dust[0] + extra.dust, tp[0] + extra.tp}) {
+    if (least > 0 && least == most) return least;
+  }
+  return 0;
+}
+
 static bool IsOfTheDay(const ResAddCrystal* a_result) {
   const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
   if (!a_result || !crystals) return false;

@@ -1,7 +1,9 @@
-// A fight is won without a connection, and the program ends before the server has heard of it.
+// A fight is won, and the program ends before the server has heard of it: there is no connection, or the victory is
+// still being celebrated.
 #include <gmock/gmock.h>
 
 #include "engine/device/Network.h"
+#include "engine/frame/FrameLoop.h"
 #include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/player/PlayerInstance.h"
@@ -48,6 +50,22 @@ TEST_F(LateFightTest, TheVictoryCountsAtTheNextStartOnce) {
     TestGameServer::Pass(5);
     EXPECT_FALSE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());
     EXPECT_GT(StarsAtFirstPoint(), 0);
+  });
+}
+
+TEST_F(LateFightTest, AVictoryCountsAlsoWhenTheProgramEndsWhileItIsCelebrated) {
+  Play([] {
+    Journey::OpenFirstPoint();
+    Journey::BeginFight();
+    Journey::Fight();
+    TestGameServer::Pass(0.5f);
+    FrameLoop::SetPaused(true);
+    _exit(testing::Test::HasFailure() ? 1 : 0);  // the device needs the room
+  });
+  Play([this] {
+    EXPECT_GT(StarsAtFirstPoint(), 0);
+    TestGameServer::Pass(5);
+    Journey::ExpectSameOn(server);
   });
 }
 

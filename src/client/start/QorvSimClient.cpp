@@ -79,6 +79,7 @@ void QorvSimClient::StartGameInitialization() {
   Reachability::OperationsMessage.Add(this, &QorvSimClient::OnNewOperationsMessage);
   Runnable::OnPause.Add(this, [this](bool a_paused) {
     if (!a_paused) return;
+    if (m_game) m_game->Combat->ConcludeAtOnce();  // the program may end here
     if (LocalDataContainer) LocalDataContainer->Save();
     if (!m_suspending) Start(SaveForPause());
   });

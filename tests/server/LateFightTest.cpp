@@ -11,12 +11,15 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/ranks/ConfirmPvPBrochureUI.h"
 
 namespace qorv {
 namespace {
 
 struct LateFightTest : Restarts {
-  LateFightTest() : Restarts({.players = {"Trained"}, .content = Journey::ContentWith({Journey::StrongArmy()})}) {}
+  LateFightTest()
+      : Restarts({.players = {"Trained", "Rival"}, .content = Journey::ContentWith({Journey::StrongArmy()})}) {}
 
   static int32_t StarsAtFirstPoint() {
     constexpr int32_t c_hamlet = 1;
@@ -65,6 +68,24 @@ TEST_F(LateFightTest, AVictoryCountsAlsoWhenTheProgramEndsWhileItIsCelebrated) {
   Play([this] {
     EXPECT_GT(StarsAtFirstPoint(), 0);
     TestGameServer::Pass(5);
+    Journey::ExpectSameOn(server);
+  });
+}
+
+TEST_F(LateFightTest, ADuelCountsForTheMissionsToo) {
+  Play([] {
+    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    TestGameServer::Pass(2);
+    Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
+    Journey::BeginFight();
+    Network::SetKind(NetworkKind::None);
+    Journey::Fight();
+    TestGameServer::Pass(5);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  Play([this] {
+    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+    EXPECT_THAT(Journey::Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("duel"));
     Journey::ExpectSameOn(server);
   });
 }

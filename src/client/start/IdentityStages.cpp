@@ -225,6 +225,7 @@ Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> 
     if (a_result && !town.empty()) {
       Runnable::Run(TellOfDuelCR(town, a_result->m_won, Trophies() - before, GoldOf(*a_result)), "TellOfDuel");
     }
+    if (a_result) QorvSimClient::Instance()->ReloadWhenIdle();  // missions and events have counted what he did there
     const GameInstance* shown = Current::Game();
     if (!shown || !shown->PlayerTown || !WorldRegionTownNameHUDUI::HasInstance()) return;
     WorldRegionTownNameHUDUI::Instance()->DisplayTownName(shown->PlayerTown->Data->TownName);

@@ -111,7 +111,9 @@ TEST_F(CloseFriendsRewardTest, GoldIsBookedOnceAndFliesFromThePlaceToItsBar) {
   const TestServer::Request request = TestServer::Find(c_collect);
   ASSERT_TRUE(request);
   std::string fields;
-  for (const auto& [name, value] : request->Params()) fields += name + "=" + value.ToText() + " ";
+  for (const auto& [name, value] : request->Params()) {
+    if (name != "RequestID") fields += name + "=" + value.ToText() + " ";
+  }
   EXPECT_EQ(fields, "a_slotIndex=2 a_breakpointIndex=1 a_handleID= ");  // nobody has signed in
 
   const auto rewards = New<LootTableRewards>();

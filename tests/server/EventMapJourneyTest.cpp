@@ -1,4 +1,6 @@
 // The map of a live event, by fingers: into a fight from its panel, back to it, and to the shop of another event.
+#include <gmock/gmock.h>
+
 #include "client/world/InWorld_POIName.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -132,6 +134,26 @@ TEST_F(EventMapJourneyTest, WhoeverLeavesAFightIsBackOnItsMapAndThenWhereHeCameF
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   ASSERT_TRUE(Map().CurrentRegion());
   EXPECT_EQ(Map().CurrentRegion()->Data()->m_templateID, 1);
+}
+
+TEST_F(EventMapJourneyTest, AVictoryThatGetsNoAnswerIsShownAsOneAndCountsAfterwards) {
+  Begin({"Squatters"});
+  OpenEvents().Press("Rows/Squatters");
+  Rest();
+  TapPoint(c_hamlet);
+  BeginFight();
+  server.Disturb({.call = "RegisterEventPvEBattle", .what = Fault::Code});
+  Fight();
+  const int32_t stars = Game().Combat->StarsAwarded;
+  TestGameServer::Pass(12);
+  const TestScreen summary = Seen<CombatSummaryUI>();
+  EXPECT_TRUE(summary.IsShown("Victory/Title"));
+  EXPECT_THAT(summary.Text("Rewards/Nothing"), testing::HasSubstr("will follow"));
+  TapPixel({568, 40});
+  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("victory"));
+  EXPECT_EQ(Node(c_hamlet).POIData()->HighestRewardCollected(), stars);
+  ExpectSameOn(server);
 }
 
 TEST_F(EventMapJourneyTest, WhoeverGoesOnToTheArsenalFindsHisTownBehindIt) {

@@ -2,6 +2,7 @@
 // concluded, and its result comes from the server.
 #include <memory>
 
+#include "net/Outbox.h"
 #include "net/server_actions/MapActions.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrefillHelper.h"
@@ -16,6 +17,7 @@
 #include "simulation/ports/CameraPort.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/ports/CombatHudPort.h"
+#include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TowerViewPort.h"
 #include "simulation/ports/TownViewPort.h"
@@ -114,6 +116,13 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
     const Wait result{Ref<WaitObject>(pending)};
     co_await result;
     pending->TryGetCompletionState(state);
+    if (!state.Win && Outbox::HasLeft(LoginPort::Get().HandleID())) {
+      // Nobody has answered. The server will see what he has seen.
+      state.Win = a_self->IsVictory();
+      state.StarCount = a_self->StarsAwarded;
+      state.Time = a_timeRemaining;
+      state.MapData = a_self->m_lastMapPOIData;
+    }
     game.CurrentTown->RemoveBattleUnits();
     const int32_t outro = game.CurrentTown == town ? a_self->OutroFor(state, a_poi.Get()) : 0;
     if (outro > 0) {

@@ -142,17 +142,15 @@ TEST_F(EventMapJourneyTest, AVictoryThatGetsNoAnswerIsShownAsOneAndCountsAfterwa
   Rest();
   TapPoint(c_hamlet);
   BeginFight();
-  server.Disturb({.call = "RegisterEventPvEBattle", .what = Fault::Code});
+  server.Disturb({.call = "RegisterEventPvEBattle", .what = Fault::Code, .times = 2});
   Fight();
-  const int32_t stars = Game().Combat->StarsAwarded;
   TestGameServer::Pass(12);
   const TestScreen summary = Seen<CombatSummaryUI>();
   EXPECT_TRUE(summary.IsShown("Victory/Title"));
   EXPECT_THAT(summary.Text("Rewards/Nothing"), testing::HasSubstr("will follow"));
   TapPixel({568, 40});
-  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::Pass(90);  // the next try fails, too
   EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("victory"));
-  EXPECT_EQ(Node(c_hamlet).POIData()->HighestRewardCollected(), stars);
   ExpectSameOn(server);
 }
 

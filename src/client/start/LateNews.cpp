@@ -10,6 +10,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -61,6 +62,13 @@ static Routine TellOfFightCR(std::string a_record, Ref<VTSRequest::Response> a_r
   QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Shared", text), onOK, arguments);
 }
 
+// It may be this call alone that the server has trouble with.
+static Routine TryAgainCR() {
+  constexpr float c_pause = 60;
+  co_await RealSeconds(c_pause);
+  ClientPort::Get().ReloadWhenIdle();
+}
+
 Routine LateNews::SendCR(std::string a_player) {
   const Outbox::OnAnswer tell = [](const Json& a_form, const Ref<VTSRequest::Response>& a_response) {
     if (a_form.Find("BattleData")) {
@@ -69,7 +77,10 @@ Routine LateNews::SendCR(std::string a_player) {
       Runnable::Run(TellOfLossCR(), "TellOfLoss");
     }
   };
-  co_await Through(Outbox::SendLeftCR(std::move(a_player), tell));
+  co_await Through(Outbox::SendLeftCR(a_player, tell));
+  constexpr const char* c_tryAgain = "SendLateNews";
+  Runnable::Cancel(c_tryAgain);
+  if (Outbox::HasLeft(a_player)) Runnable::Run(TryAgainCR(), c_tryAgain);
 }
 
 }  // namespace qorv

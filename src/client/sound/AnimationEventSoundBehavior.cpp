@@ -48,7 +48,7 @@ void AnimationEventSoundBehavior::OnDestroyed() {
 static bool IsBehindScreen(const SceneObject& a_object) {
   const SceneObject* units = TownClientManager::UnitContainer.Get();
   const CombatManager* combat = Current::Combat();
-  if (!units || a_object.Parent() != units || (combat && combat->InCombat())) return false;
+  if (!units || !a_object.IsInside(units) || (combat && combat->InCombat())) return false;
   return InputManager::HasInstance() && InputManager::Instance()->IsUIBlockingWorldInteraction();
 }
 

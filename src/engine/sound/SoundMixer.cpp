@@ -159,7 +159,10 @@ bool Start(std::string_view a_group, const SoundPlay& a_how, Ref<Operation> a_do
   const SoundVariation* variation = group && state.ready ? Draw(group->Data()) : nullptr;
   if (!variation || !variation->clip) return false;
   const double start = Clock::Real() + std::max(a_how.delay, 0.0f);
-  if (IsCrowded(group, *variation, start)) return false;
+  if (IsCrowded(group, *variation, start)) {
+    SoundMixer::Note("spare " + std::string(a_group));
+    return false;
+  }
   Playing& playing = state.playing.emplace_back();
   playing.group = group;
   playing.clip = variation->clip;
@@ -170,6 +173,7 @@ bool Start(std::string_view a_group, const SoundPlay& a_how, Ref<Operation> a_do
   playing.voice.SetPaused(state.paused);
   playing.done = std::move(a_done);
   Update(playing);
+  if (!IsHeard(playing)) SoundMixer::Note("far " + std::string(a_group));
   return true;
 }
 

@@ -78,7 +78,7 @@ void ClickSound::OnPointerDown(PointerData&) {
   if (!press.empty()) SoundMixer::Play(press);
 }
 void ClickSound::OnPointerClick(PointerData&) {
-  SoundMixer::Play(group);
+  if (!group.empty()) SoundMixer::Play(group);
 }
 
 void EventSound::Hear(std::string_view a_event, Vector3) {

@@ -162,6 +162,7 @@ void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
   const CombatManager* combat = Current::Combat();
   if (!combat || !combat->InCombat() || !m_activePower || !Screens::Powers() || IsSomethingDragged()) return;
   if (RefuseWithNotice()) return;
+  if (AudioManager::HasInstance()) AudioManager::Instance()->Play("UI_CardLift");
   Screens::Powers()->DeselectPower();
   Screens::Fight()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {

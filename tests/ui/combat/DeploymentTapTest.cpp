@@ -1,9 +1,11 @@
 // Taps on the ground of a fight: what the input manager makes of them, with the HUD and the camera of the game.
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
+#include "client/sound/AudioManager.h"
 #include "client/start/ClientConstants.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Input.h"
+#include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
@@ -19,6 +21,7 @@ namespace {
 
 struct DeploymentTapTest : testing::Test {
   TestCombatHud test;
+  AudioManager& audio = *AudioManager::Instance();
   Ref<DeploymentZone> zone;
   QorvSimCamera* camera = SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"))->Get<QorvSimCamera>();
   InputManager* input = SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"))->Get<InputManager>();
@@ -79,6 +82,7 @@ TEST_F(DeploymentTapTest, GroundThatIsHeldByTheDefendersIsExplained) {
   const HUDFloatyTxt* message = MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>();
   ASSERT_TRUE(message);
   EXPECT_EQ(TestScreen(message).Text(""), "This ground is held by the defenders.");
+  EXPECT_EQ(std::ranges::count(SoundMixer::Asked(), "play UI_Refuse"), 1);
 }
 
 }  // namespace

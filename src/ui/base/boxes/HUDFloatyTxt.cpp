@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
@@ -12,6 +13,8 @@
 #include "localisation/MadlibBlock.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/scene/Control_Extensions.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
@@ -131,6 +134,8 @@ void HUDFloatyTxt::Begin(int32_t a_seconds, MsgType a_type) {
   RemoveFloatTextType(a_type);
   if (std::ranges::count(c_refusalsInFights, a_type) > 0) {
     for (const MsgType type : c_refusalsInFights) RemoveFloatTextType(type);
+    const CombatManager* combat = Current::Combat();
+    if (combat && combat->InCombat() && AudioManager::HasInstance()) AudioManager::Instance()->Play("UI_Refuse");
   }
   if (m_animator) m_animator->speed = 1.0f / static_cast<float>(std::max(a_seconds, 1));
 }

@@ -28,7 +28,11 @@ namespace qorv {
 static constexpr const char* c_impactNode = "ImpactNode";
 
 void BuildingRenderBehavior::StartTintCurve(const std::string& a_name, float a_duration) {
-  if (TintCurveBehaviour* tint = TintCurve()) tint->SetActiveCurve(a_name, a_duration);
+  constexpr float c_flash = 0.5f;
+  TintCurveBehaviour* tint = TintCurve();
+  auto* building = dynamic_cast<BuildingTintCurveBehaviour*>(tint);
+  const bool isFlash = a_duration >= 0 && a_duration < c_flash;
+  if (tint && (!isFlash || !building || building->MayFlash())) tint->SetActiveCurve(a_name, a_duration);
 }
 void BuildingRenderBehavior::StopTintCurve(const std::string& a_name) {
   if (TintCurveBehaviour* tint = TintCurve()) tint->StopTintCurveByName(a_name);

@@ -1,5 +1,6 @@
 #include "client/combat/TintCurveBehaviour.h"
 
+#include "client/buildings/BuildingRenderBehavior.h"
 #include "client/combat/TintCurveManager.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
@@ -73,6 +74,18 @@ TEST_F(TintCurveTest, AskedForAgainItEndsLaterOrStartsAnew) {
   EXPECT_EQ(tint->DeltaTime(), 0);
   tint->SetActiveCurve("Nobody knows it", 1);
   EXPECT_EQ(Shown(), ColorOf("HealthUp"));
+}
+
+TEST_F(TintCurveTest, ManyBlowsDoNotMakeAHouseFlicker) {
+  SceneObject* house = SceneObject::Clone(*Content::Load<SceneObject>("Looks/Building"));
+  auto* view = house->Get<BuildingRenderBehavior>();
+  int flashes = 0;
+  for (int blow = 0; blow < 16; ++blow) {
+    view->StartTintCurve("Hit", 0.2f);
+    if (view->TintCurve()->IsTintCurvePlayingOrSuspended("Hit") && view->TintCurve()->DeltaTime() == 0) ++flashes;
+    clock.Frames(1);
+  }
+  EXPECT_EQ(flashes, 4);  // in two seconds
 }
 
 }  // namespace qorv

@@ -11,6 +11,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/QuadNavTree.h"
@@ -37,7 +38,28 @@ static Vector3 PushFrom(const UnitRenderBehavior& a_other, const UnitRenderBehav
   const float distance = way.Magnitude();
   if (distance >= room) return {};
   if (distance > c_same) return way * ((room - distance) / distance / 2);
-  return Vector3{a_view.Unit()->InstanceID() < a_other.Unit()->InstanceID() ? -room : room, 0, 0} * 0.5f;
+  const Vector3 ahead = FixedVector3::Forward(a_view.Unit()->Rotation()).ToVector();
+  const float side = a_view.Unit()->InstanceID() < a_other.Unit()->InstanceID() ? -room : room;
+  return Vector3{ahead.z, 0, -ahead.x} * (side / 2);
+}
+
+// To the wall that it strikes with its own hands, or is about to. A building is smaller than its tiles.
+static Vector3 WayToWall(const UnitInstance& a_unit) {
+  constexpr FixedValue c_longestArms{12};
+  constexpr FixedValue c_runUp{8};
+  constexpr float c_armsLength = 4.5f;
+  auto* building = dynamic_cast<BuildingInstance*>(a_unit.CurrentTarget().Instance.Get());
+  const bool isThere = building && a_unit.MovementType() == EMovementType::Ground &&
+                       a_unit.BaseRange() <= c_longestArms &&
+                       building->DistanceFromPoint(a_unit.Position()) < a_unit.Range() + c_runUp;
+  if (!isThere) return {};
+  const Vector3 place = a_unit.Position().ToVector();
+  const SceneObject* wall = building->GetAttachNode("Feet", -1, place);
+  Vector3 way = (wall ? wall->Position() : building->GetClosestTargetPoint(a_unit.Position()).ToVector()) - place;
+  way.y = 0;
+  const float distance = way.Magnitude();
+  const float missing = std::min(distance - c_armsLength, a_unit.BaseRange().ToFloat());
+  return missing > 0 ? way * (missing / distance) : Vector3();
 }
 
 void ElbowRoom::Step(const UnitRenderBehavior& a_view) {
@@ -64,11 +86,15 @@ void ElbowRoom::Step(const UnitRenderBehavior& a_view) {
   const float most = HalfWidth(a_view);
   if (length > most) aside = aside * (most / length);
 
-  // Nobody steps into a house.
+  m_closer += (WayToWall(unit) - m_closer) * std::min(1.0f, c_quick * seconds);
+
+  // Nobody steps into a house: along its wall there may be room.
   const Vector3 place = unit.Position().ToVector();
   const GridData& grid = *town->Data->Grid;
-  const bool isBlocked = unit.MovementType() == EMovementType::Ground && IsBuilt(grid, place + aside * 1.5f);
-  m_aside = isBlocked ? m_aside * std::max(0.0f, 1 - c_quick * seconds) : aside;
+  const Vector3 ways[] = {aside, {aside.x, 0, 0}, {0, 0, aside.z}, m_aside * std::max(0.0f, 1 - c_quick * seconds)};
+  m_aside = *std::ranges::find_if(std::begin(ways), std::end(ways) - 1, [&](Vector3 a_way) {
+    return unit.MovementType() != EMovementType::Ground || !IsBuilt(grid, place + a_way * 1.5f);
+  });
 }
 
 }  // namespace qorv

@@ -1,5 +1,7 @@
 #include "client/combat/UnitRenderBehavior.h"
 
+#include <cmath>
+
 #include "assets/AssetCacher.h"
 #include "client/combat/CombatIconDisplay.h"
 #include "client/combat/TintCurveBehaviour.h"
@@ -123,6 +125,8 @@ void UnitRenderBehavior::OnFrame() {
   m_room.Step(*this);
   SyncPositionAndRotation();
   if (m_crossesWall || m_jumps) JumpOverWalls();
+  WindUp();
+  KeepOwnPace();
 }
 
 void UnitRenderBehavior::SyncPositionAndRotation() {
@@ -189,7 +193,7 @@ void UnitRenderBehavior::OnEnabled() {
   UIUtils::SetBool(Animator(), UnitAnimParams::SPAWNED, m_unit->AddedToWorld);
 }
 void UnitRenderBehavior::OnDisabled() {
-  m_moving = m_crossesWall = m_jumps = false;
+  m_moving = m_crossesWall = m_jumps = m_windsUp = m_walks = false;
 }
 void UnitRenderBehavior::OnDestroyed() {
   m_unit = nullptr;  // which holds its view
@@ -244,6 +248,17 @@ void UnitRenderBehavior::SetAnimMoving(bool a_moving) {
   m_moving = a_moving;
 }
 
+// Those who set out together do not march in step: each is somewhere else in the clip.
+void UnitRenderBehavior::KeepOwnPace() {
+  constexpr float c_goldenShare = 0.618f;  // neighbours in number are far apart, and nobody is like another one
+  const bool walks = m_moving && Animator() && Animator()->State().Is(UnitAnimParams::WALKANIM);
+  if (walks && !m_walks) {
+    Animator()->Play(UnitAnimParams::WALKANIM,
+                     std::fmod(c_goldenShare * static_cast<float>(m_unit->InstanceID()), 1.0f));
+  }
+  m_walks = walks;
+}
+
 // The way over a wall may begin many steps before it: until then the unit walks.
 void UnitRenderBehavior::StartJumpAnim() {
   m_crossesWall = true;
@@ -280,6 +295,16 @@ void UnitRenderBehavior::SetAnimatorSpeed(FixedValue a_ratio) {
   if (qorv::Animator* animator = Animator(); animator && m_unit) {
     animator->speed = (a_ratio * FixedValue(m_unit->Game->Logic->FrameRateMultiplier)).ToFloat();
   }
+}
+
+// The blow falls at the moment at which the unit attacks. So it is drawn back at the end of the pause before.
+void UnitRenderBehavior::WindUp() {
+  constexpr int32_t c_ticks = 9;
+  const int32_t left = m_unit->AttackCooldownTime();
+  const bool windsUp = left > 0 && left <= c_ticks && !m_moving && !m_unit->Paused() && m_unit->TargetInRange();
+  if (windsUp == m_windsUp) return;
+  m_windsUp = windsUp;
+  UIUtils::SetBool(Animator(), UnitAnimParams::WIND_UP, windsUp);
 }
 
 void UnitRenderBehavior::PlaySingleAttack() {

@@ -1,3 +1,6 @@
+#include <cmath>
+#include <set>
+
 #include "assets/AssetFactory.h"
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/combat/UnitRenderBehavior.h"
@@ -24,6 +27,7 @@ struct UnitViewTest : testing::Test {
     Content::SetFolder("content");
     AssetFactory::Instance();
     battle.AddUnitKind(1).CombatPrefabID = c_brawler;
+    battle.Record(TestTown::House1, {-12, -12});  // far away from all others
     battle.Load();
     battle.StartCombat();
   }
@@ -72,6 +76,41 @@ TEST_F(UnitViewTest, StepsAsideForOthersWhileTheFightKnowsNothing) {
   units[1]->SetPosition(FixedVector3{50, 0, 5});
   clock.Frames(300, c_tick);
   EXPECT_LT(Distance(place(0), units[0]->Position().ToVector()), 0.1f);
+}
+
+TEST_F(UnitViewTest, ThoseWhoSetOutTogetherAreNotInStep) {
+  std::set<int> places;  // in the clip, in twentieths
+  std::vector<Ref<UnitInstance>> units;
+  for (int32_t i = 0; i < 4; ++i) units.push_back(Spawn({30 * i, 0, 0}));
+  clock.Frames(30, c_tick);
+  for (const Ref<UnitInstance>& unit : units) UnitRenderBehavior::Of(unit.Get())->SetAnimMoving(true);
+  clock.Frames(30, c_tick);
+  for (const Ref<UnitInstance>& unit : units) {
+    const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
+    ASSERT_TRUE(Is(view, "Walk"));
+    places.insert(static_cast<int>(std::fmod(view.Animator()->State().share, 1.0f) * 20));
+  }
+  EXPECT_EQ(places.size(), units.size());
+}
+
+TEST_F(UnitViewTest, ItStepsUpToTheWallAndDrawsBackBeforeItStrikesAgain) {
+  UnitManager::Instance()->FindUnit(1)->MaxAttackRange = FixedValue(8);
+  const Ref<BuildingInstance> house = battle.BuildingAt({-12, -12});
+  const Ref<UnitInstance> unit = Spawn({-100, 0, -126});
+  const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
+  int blows = 0;
+  for (int tick = 0; tick < 200 && blows < 3; ++tick) {
+    const int32_t pause = unit->AttackCooldownTime();
+    const bool isDrawnBack = Is(view, "WindUp");
+    Ticks(1);
+    if (unit->AttackCooldownTime() < pause) continue;
+    EXPECT_EQ(isDrawnBack, blows > 0);
+    ++blows;
+  }
+  EXPECT_EQ(blows, 3);
+  const auto distance = [&](Vector3 a_place) { return house->DistanceFromPoint(FixedVector3(a_place)).ToFloat(); };
+  EXPECT_GT(distance(unit->Position().ToVector()), 5);
+  EXPECT_NEAR(distance(view.Owner().Position()), 4.5f, 0.3f);
 }
 
 // The way over a wall begins long before it.

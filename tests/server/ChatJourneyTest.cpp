@@ -196,6 +196,29 @@ TEST_F(ChatJourneyTest, ALineOpensTheProfileOfWhoWroteIt) {
   EXPECT_TRUE(Chat().IsOpen());
 }
 
+TEST_F(ChatJourneyTest, WhoIsBlockedFallsSilentAtOnce) {
+  other.Say("Good morning");
+  PassPolls(2);
+  Open();
+  Write("Who are you?");
+  Chat().Press("Bubble/Text");
+  TestGameServer::Pass(3);
+  Seen<PlayerProfileDetailsUI>().Press("Foot/Block");
+  for (int boxes = 0; boxes < 2; ++boxes) {  // the question, and that it is done
+    TestGameServer::Pass(2);
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  }
+  TestGameServer::Pass(1);
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Lines(), Texts{"Who are you?"});
+  other.Say("Can you hear me?");
+  PassPolls(2);
+  Close();
+  Open();
+  EXPECT_EQ(Lines(), Texts{"Who are you?"});
+}
+
 TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {
   PassPolls(1);
   server.Disturb({.call = "getMessages", .what = Fault::Break, .bytes = 40});

@@ -17,13 +17,14 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
-#include "services/friends/PlayerHandle.h"
+#include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/MessageBox.h"
+#include "ui/chat/BlockedLines.h"
 #include "ui/chat/GlobalChatView.h"
 
 namespace qorv {
@@ -65,6 +66,10 @@ int32_t ChatHUDView::CacheSize() {
 void ChatHUDView::OnCreated() {
   MonoSingleton::OnCreated();
   QorvChat::OnChatServiceDisabled.AddWhileRunning(this, &ChatHUDView::OnChatServiceDisabled);
+  LocalPlayerHandle::OnBlockListUpdated.Add(this, [this] {
+    BlockedLines::Drop(m_globalChatMessageCache);
+    BlockedLines::Drop(m_mainHUDQueue);
+  });
   if (AssetCacher* cacher = AssetCacher::Instance()) cacher->CacheAssetsAsync({m_GlobalChatTID});
 }
 

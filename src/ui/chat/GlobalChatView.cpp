@@ -11,10 +11,12 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "services/friends/LocalPlayerHandle.h"
 #include "services/login/LoginInterfaces.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/chat/BlockedLines.h"
 #include "ui/chat/ChatHUDView.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/widgets/QorvInputField.h"
@@ -42,6 +44,7 @@ GlobalChatView* GlobalChatView::Instance() {
 
 void GlobalChatView::OnCreated() {
   sm_instance = this;
+  LocalPlayerHandle::OnBlockListUpdated.Add(this, [this] { BlockedLines::Drop(m_chatMessages, m_entryList.Get()); });
   SceneObject* line = m_chatMessageViewPrefab ? &m_chatMessageViewPrefab->Owner() : nullptr;
   m_chatEntryPool = New<CullGameObjectPool>(line, &Owner());
 }

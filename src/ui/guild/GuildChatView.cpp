@@ -17,6 +17,7 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/chat/GuildChatNotificationPoller.h"
+#include "services/friends/LocalPlayerHandle.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/guild/QueuedGuildRequest.h"
 #include "simulation/economy/currency/ResourceCollection.h"
@@ -25,6 +26,7 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/chat/BlockedLines.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/friends/FriendsUI.h"
@@ -101,6 +103,7 @@ static void OverlayNameplate(bool a_show, bool a_fade, bool a_overrideTutorial =
 // --- Opening ---
 
 void GuildChatView::OnCreated() {
+  LocalPlayerHandle::OnBlockListUpdated.Add(this, [this] { BlockedLines::Drop(m_chatMessages, m_entryList.Get()); });
   QorvShopUI::OnStoreOpen.AddWhileRunning(this, &GuildChatView::OnStoreOpen);
   QorvShopUI::OnStoreClose.AddWhileRunning(this, &GuildChatView::OnStoreClose);
   QorvGuildManager::OnGuildInfoUpdated.AddWhileRunning(this, &GuildChatView::OnGuildInfoUpdated);

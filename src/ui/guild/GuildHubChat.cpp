@@ -10,6 +10,7 @@
 #include "services/guild/QorvGuildManager.h"
 #include "services/login/LoginInterfaces.h"
 #include "ui/base/UIUtils.h"
+#include "ui/chat/BlockedLines.h"
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/flow/GuildGifts.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
@@ -78,11 +79,13 @@ void GuildChatView::PollChatMessages() {
 
 // The list may be the one that the channel keeps.
 void GuildChatView::OnGuildChannelPolled(const Messages& a_batch) {
+  UpdateMembershipRequestsCount();
   Messages batch;
   for (const Ref<Chat::Message>& message : a_batch) {
     const bool isSeen = message->FromSystem && m_seenSystemMessages.contains(QorvChat::GetMessageHash(*message));
     if (!isSeen) batch.push_back(message);
   }
+  BlockedLines::Drop(batch);  // the channel has kept them
   if (m_collectTokenRequests && batch.empty()) {
     EvaluateTokenRequestsAreActiveForJumpIndicator();
   } else if (m_collectTokenRequests && !m_activeTokenCheckCR.Running()) {
@@ -129,7 +132,9 @@ GuildChatView::Node GuildChatView::AddChatMessage(const Ref<Chat::Message>& a_ms
     if (state == TokenRequestState::Expired) return nullptr;
     if (state == TokenRequestState::Pending) {
       const std::string id = QorvGuildManager::GetTokenRequestIDFromMessage(*a_msg);
-      if (!id.empty()) m_pendingTokenRequests.emplace(id, a_msg);
+      const bool isNew = !id.empty() && m_pendingTokenRequests.emplace(id, a_msg).second;
+      const bool isFresh = TimeUtility::Server() - a_msg->CreateTime < TimeSpan::FromMinutes(2);
+      if (isNew && isFresh) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
       return nullptr;
     }
   }

@@ -60,18 +60,20 @@ void CheckChannel(ServerCall& a_call, const std::string& a_channel) {
   }
 }
 
-// Of a channel, or what was said to the player alone, or both.
+// Of a channel, or what was said to the player alone, or both. Who has blocked somebody hears no more of him, nor he of
+// him; but whoever asks his guild for tokens asks all of them.
 Json GetMessages(ServerCall& a_call) {
   CheckChannel(a_call, a_call.Text("chatChannel"));
   Json messages = Json::Array();
   const int32_t asked = a_call.Whole("maxMessageCount");
   const std::string& self = a_call.Caller().handle;
   for (const DatabaseRow& row : a_call.server.State().Query(
-           "select * from (select * from chat where (channel = ? and channel != '' and time > ?) or "
-           "(? and channel = '' and (whom = ? or author = ?) and time > ? and not exists (select 1 from relations "
-           "where kind = 'blocked' and who = ? and relations.whom = author)) order by id desc limit ?) order by id",
+           "select * from (select * from chat where ((channel = ? and channel != '' and time > ?) or "
+           "(? and channel = '' and (whom = ? or author = ?) and time > ?)) and (text like '$TokenRequest:%' or "
+           "not exists (select 1 from relations where kind = 'blocked' and ((who = ? and relations.whom = author) or "
+           "(who = author and relations.whom = ?)))) order by id desc limit ?) order by id",
            a_call.Text("chatChannel"), TimeIn(a_call, "channelLastSeenTime"), a_call.Has("tellLastSeenTime"), self,
-           self, TimeIn(a_call, "tellLastSeenTime"), self, asked > 0 ? asked : 150)) {
+           self, TimeIn(a_call, "tellLastSeenTime"), self, self, asked > 0 ? asked : 150)) {
     const Player* author = a_call.server.FindByHandle(row.Text("author"));
     Json message = author ? a_call.server.Identity(*author) : Json::Object();
     message.Set("message", row.Text("text"));

@@ -192,8 +192,15 @@ Json GetGuildOfPlayer(ServerCall& a_call) {
 Json GetGuildInvites(ServerCall& a_call) {
   return ListOf(a_call, Guild::ById(a_call.server, a_call.Text("a_guildID")).Invites());
 }
+// Whom an officer has blocked stands before the others only.
 Json GetGuildRequests(ServerCall& a_call) {
-  return ListOf(a_call, Guild::ById(a_call.server, a_call.Text("a_guildID")).Requests());
+  Guild guild = Guild::ById(a_call.server, a_call.Text("a_guildID"));
+  Json asking = guild.Requests();
+  for (const DatabaseRow& row : a_call.server.State().Query(
+           "select whom from relations where kind = 'blocked' and who = ?", a_call.Caller().handle)) {
+    asking.Remove(row.Text("whom"));
+  }
+  return ListOf(a_call, asking);
 }
 Json GetPlayerInvites(ServerCall& a_call) {
   return GuildsWhere(a_call, [&](Guild& a_guild) { return a_guild.Invites().Find(a_call.Caller().handle); });

@@ -115,7 +115,10 @@ void Life::Sleep(int32_t a_seconds) {
 void Life::Keep() {
   const double ahead = (m_clock.Utc() - m_server.Now()).TotalSeconds();
   if (ahead >= 1) m_server.Forward(static_cast<int32_t>(ahead));
-  if (ahead < 0) m_clock.Pass(-ahead);
+  if (ahead < 0) {            // another player has let time pass
+    TestGameServer::Step(0);  // what is on its way has not waited for so long
+    m_clock.Pass(-ahead);
+  }
   Files::Replace(ClockFile(), std::to_string(m_clock.Utc().ToUnixMilliseconds()));
 }
 

@@ -83,9 +83,11 @@ void GuildMemberLeaderboardView::UpdateView(Ref<GuildInfo> a_guildInfo) {
   Owner().SetActive(true);
   const bool isOther = !m_guildInfo || m_guildInfo->GuildID != a_guildInfo->GuildID;
   m_guildInfo = std::move(a_guildInfo);
-  m_membershipInvites.clear();
   UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(m_guildInfo->Name)), true);
   if (isOther) {
+    m_memberInfo.clear();
+    m_membershipInvites.clear();
+    m_membershipRequests.clear();
     for (const Ref<GuildMemberEntry>& row : m_memberRecords) UIUtils::SetActive(row, false);
     UIUtils::SetActive(m_loadingPrompt, true);
     ScrollToTop();
@@ -102,15 +104,20 @@ void GuildMemberLeaderboardView::UpdateView(Ref<GuildInfo> a_guildInfo) {
 void GuildMemberLeaderboardView::OnMembersReceived(const Members* a_members, int32_t a_fetch) {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (a_fetch != m_fetch || !guilds) return;
-  m_memberInfo = a_members ? *a_members : Members();
-  m_membershipInvites.clear();
-  m_membershipRequests.clear();
-  if (!IsLocalGuild() || !guilds->CanViewPendingGuildJoinRequests()) return UpdateMemberListView();
-  // Without an answer the members are shown alone.
+  if (a_members) m_memberInfo = *a_members;
+  if (!IsLocalGuild() || !guilds->CanViewPendingGuildJoinRequests()) {
+    m_membershipInvites.clear();
+    m_membershipRequests.clear();
+    return UpdateMemberListView();
+  }
+  // Without an answer those who are known stay.
   const auto show = [self = Ref(this), a_fetch](const PendingJoins& a_requests) {
     if (self) self->OnRequestsReceived(a_requests, a_fetch);
   };
-  guilds->GetGuildMembershipRequests(m_guildInfo->GuildID, show, [show](const Ref<LocalizationText>&) { show({}); });
+  const auto keep = [self = Ref(this), show](const Ref<LocalizationText>&) {
+    if (self) show(PendingJoins(self->m_membershipRequests));
+  };
+  guilds->GetGuildMembershipRequests(m_guildInfo->GuildID, show, keep);
 }
 void GuildMemberLeaderboardView::OnRequestsReceived(const PendingJoins& a_requests, int32_t a_fetch) {
   QorvGuildManager* guilds = QorvGuildManager::Instance();
@@ -120,7 +127,10 @@ void GuildMemberLeaderboardView::OnRequestsReceived(const PendingJoins& a_reques
   const auto show = [self = Ref(this), a_fetch](const PendingJoins& a_invites) {
     if (self) self->OnInvitesReceived(a_invites, a_fetch);
   };
-  guilds->GetGuildInvites(m_guildInfo->GuildID, show, [show](const Ref<LocalizationText>&) { show({}); });
+  const auto keep = [self = Ref(this), show](const Ref<LocalizationText>&) {
+    if (self) show(PendingJoins(self->m_membershipInvites));
+  };
+  guilds->GetGuildInvites(m_guildInfo->GuildID, show, keep);
 }
 void GuildMemberLeaderboardView::OnInvitesReceived(const PendingJoins& a_invites, int32_t a_fetch) {
   if (a_fetch != m_fetch) return;

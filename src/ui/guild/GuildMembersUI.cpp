@@ -111,27 +111,31 @@ void GuildMembersUI::UpdateView() {
 }
 
 void GuildMembersUI::UpdateRequestsAndInvites() {
-  m_membershipInvites.clear();
-  m_membershipRequests.clear();
   const int32_t fetch = ++m_fetch;
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   const std::string guild = guilds->LocalPlayerGuildID();
-  if (guild.empty() || !guilds->CanViewPendingGuildJoinRequests()) return UpdateMemberListView();
-  // Without an answer the members are shown alone.
-  const auto show = [self = Ref(this), fetch](const PendingJoins& a_invites) {
+  if (guild.empty() || !guilds->CanViewPendingGuildJoinRequests()) {
+    m_membershipInvites.clear();
+    m_membershipRequests.clear();
+    return UpdateMemberListView();
+  }
+  // Without an answer those who are known stay.
+  const auto show = [self = Ref(this), fetch](const PendingJoins* a_invites) {
     if (!self || self->m_fetch != fetch) return;
-    self->m_membershipInvites = a_invites;
+    if (a_invites) self->m_membershipInvites = *a_invites;
     self->UpdateMemberListView();
   };
-  const auto askForInvites = [self = Ref(this), fetch, guild, show](const PendingJoins& a_requests) {
+  const auto askForInvites = [self = Ref(this), fetch, guild, show](const PendingJoins* a_requests) {
     QorvGuildManager* guilds = QorvGuildManager::Instance();
     if (!self || self->m_fetch != fetch || !guilds) return;
-    self->m_membershipRequests = a_requests;
-    if (!guilds->CanViewPendingGuildJoinRequests()) return show({});
-    guilds->GetGuildInvites(guild, show, [show](const Ref<LocalizationText>&) { show({}); });
+    if (a_requests) self->m_membershipRequests = *a_requests;
+    guilds->GetGuildInvites(
+        guild, [show](const PendingJoins& a_invites) { show(&a_invites); },
+        [show](const Ref<LocalizationText>&) { show(nullptr); });
   };
-  guilds->GetGuildMembershipRequests(guild, askForInvites,
-                                     [askForInvites](const Ref<LocalizationText>&) { askForInvites({}); });
+  guilds->GetGuildMembershipRequests(
+      guild, [askForInvites](const PendingJoins& a_requests) { askForInvites(&a_requests); },
+      [askForInvites](const Ref<LocalizationText>&) { askForInvites(nullptr); });
 }
 
 int GuildMembersUI::CompareMembers(const QorvGuildMemberInfo& a_left, const QorvGuildMemberInfo& a_right) const {

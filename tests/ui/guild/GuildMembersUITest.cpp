@@ -80,6 +80,12 @@ TEST_F(GuildMembersUITest, OfficersAnswerThoseWhoKnock) {
   screen.Press("Review/Approve");
   Wait([&] { return Names(screen).size() < 4 || Names(screen).back() != "P"; });
   EXPECT_THAT(Names(screen), ElementsAre("Q", "Y", "me", "P"));
+
+  Answer("GetGuildRequests", Reply("", 1));
+  const size_t before = Calls("GetGuildRequests");
+  screen.Get<GuildMembersUI>()->UpdateView();
+  Wait([&] { return Calls("GetGuildRequests") == before; });
+  EXPECT_THAT(Names(screen), ElementsAre("Q", "Y", "me", "P"));  // nobody has said that Q is gone
 }
 
 TEST_F(GuildMembersUITest, MembersAreListedAlsoWhenNobodyKnowsWhoKnocks) {

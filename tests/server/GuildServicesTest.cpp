@@ -64,7 +64,60 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   const Json members = Platform("GuildService/getMembers", member.ByCid() + "&guildId=" + id)["members"];
   ASSERT_EQ(members.Items().size(), 1U);
   EXPECT_EQ(members[0]["role"].AsInt(), 2);
+  const Json last = Platform("ChatService/getMessages", member.ByCid() + channel)["messages"];
+  EXPECT_EQ(last.Items().back()["message"].AsText(), "Player " + member.cid + " leads the guild now.");
   EXPECT_EQ(StateOf(master)["GuildInfo"].AsText(), "");
+}
+
+TEST_F(GuildServicesTest, WhoAsksToJoinHearsOfEachAnswer) {
+  constexpr int32_t c_noNewMembers = 12, c_noRequests = 34;
+  const Account master = Grown("one");
+  const Account officer = Grown("two");
+  const Account refused = Grown("three");
+  const Account wanted = Grown("four");
+  const std::string id = Found(master, 0);
+  const auto join = [&](const Account& a_player) {
+    return a_player.ByContact() + Field("a_data", Json::Object({{"GuildID", id}, {"PlayerID", a_player.handle}}));
+  };
+  Game("QorvGuildAPI/AddMember", join(officer));
+  Game("QorvGuildAPI/SetGuildMemberRole",
+       master.ByContact() +
+           Field("a_data", Json::Object({{"GuildID", id}, {"TargetPlayerID", officer.handle}, {"Role", 1}})));
+  Game("QorvGuildAPI/MasterEditGuild", master.ByContact() + Field("a_data", Json::Object({{"Recruiting", 1}})));
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/AddMember", join(wanted)), c_noNewMembers);
+
+  for (const Account& player : {refused, wanted}) Game("QorvGuildAPI/RequestMembership", join(player));
+  const auto answer = [&](const Account& a_by, const Account& a_player, int32_t a_action) {
+    const Json data = Json::Object({{"GuildID", id}, {"PlayerID", a_player.handle}, {"Action", a_action}});
+    return a_by.ByContact() + Field("a_data", data);
+  };
+  Game("QorvGuildAPI/UpdateRequest", answer(master, refused, 2));
+  EXPECT_EQ(Platform("MailboxService/getMessagesV2", refused.ByCid())["result"][0]["subject"].AsText(), "Oaks");
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/UpdateRequest", answer(officer, refused, 0)), c_noRequests);
+  Game("QorvGuildAPI/UpdateRequest", answer(master, wanted, 0));
+  Game("QorvGuildAPI/UpdateRequest", answer(officer, wanted, 0));
+  EXPECT_EQ(Count(Platform("GuildService/getMembers", master.ByCid() + "&guildId=" + id)["members"]), 3U);
+}
+
+TEST_F(GuildServicesTest, WhoIsBlockedIsHeardNoMore) {
+  const Account one = Grown("one");
+  const Account other = Grown("two");
+  const std::string id = Found(one, 1);
+  const auto count = [&](const Account& a_reader) {
+    return Count(Platform("ChatService/getMessages", a_reader.ByCid() + "&chatChannel=English-3")["messages"]);
+  };
+  for (const Account& speaker : {one, other}) {
+    Platform("ChatService/postMessage", speaker.ByCid() + "&chatChannel=English-3&messageToPost=Hello");
+  }
+  Game("QorvGuildAPI/RequestMembership", other.ByContact() + Field("a_data", Json::Object({{"GuildID", id}})));
+  const std::string requests = one.ByContact() + "&a_guildID=" + id;
+  EXPECT_EQ(count(one), 2U);
+  EXPECT_EQ(Count(Game("QorvGuildAPI/GetGuildRequests", requests)), 1U);
+
+  Platform("FriendService/blockRelationship", one.ByCid() + "&playerId=" + other.handle);
+  EXPECT_EQ(count(one), 1U);
+  EXPECT_EQ(count(other), 1U);
+  EXPECT_EQ(Count(Game("QorvGuildAPI/GetGuildRequests", requests)), 0U);
 }
 
 TEST_F(GuildServicesTest, AGuildSaysNoMoreThanItsMembersCanRead) {

@@ -375,6 +375,7 @@ void PlayerProfileDetailsUI::LoadAdditionalDetails() {
 void PlayerProfileDetailsUI::UpdateGuildItems() {
   UIUtils::SetActive(m_guildGO, m_guildInfo || m_memberInfo || m_memberInviteInfo);
   if (m_GuildName) m_GuildName->SetText(m_guildInfo ? WithoutTags(m_guildInfo->Name) : "");
+  UIUtils::SetActive(m_GuildName, m_guildInfo != nullptr);
   UpdateRoleText();
   SceneObject* frame = m_GuildIcon ? m_GuildIcon->Owner().Parent() : nullptr;
   if (!frame) return;

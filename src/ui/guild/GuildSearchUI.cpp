@@ -51,6 +51,11 @@ static bool IsFull(const GuildInfo& a_guild) {
   return a_guild.MemberCount >= GuildManager::MAX_GUILD_MEMBERS;
 }
 
+static bool Contains(const GuildSearchUI::Guilds& a_guilds, const QorvGuildInfo& a_guild) {
+  return std::ranges::any_of(
+      a_guilds, [&](const Ref<QorvGuildInfo>& a_other) { return a_other && a_other->GuildID == a_guild.GuildID; });
+}
+
 GuildSearchUI::GuildSearchUI()
     : m_friendsTabTitleLT(New<LocalizationText>("PlayerInfo", "Friends")),
       m_mailboxTabTitleLT(New<LocalizationText>("PlayerInfo", "Inbox")),
@@ -116,6 +121,25 @@ void GuildSearchUI::Init() {
   };
   guilds->GetPlayerGuildMembershipRequests(onRequests, nullptr);
   GetNextBrowsePage();
+  Start(FollowRequestsCR());
+}
+
+// Whom a guild has turned down may ask again, or look for another one.
+Routine GuildSearchUI::FollowRequestsCR() {
+  constexpr float c_secondsBetweenLooks = 20;
+  while (true) {
+    co_await Seconds(c_secondsBetweenLooks);
+    if (m_requestedGuildEntries.empty() || IsMember()) continue;
+    const auto onRequests = [self = Ref(this), asked = m_requestedGuildEntries](const Guilds& a_guilds) {
+      if (!self || !self->IsAlive() || self->m_requestedGuildEntries != asked) return;
+      self->m_requestedGuildEntries = a_guilds;
+      for (const Ref<QorvGuildInfo>& guild : asked) {
+        if (!Contains(self->m_normalGuildEntries, *guild)) self->m_normalGuildEntries.push_back(guild);
+      }
+      if (a_guilds.size() != asked.size()) self->UpdateUI();
+    };
+    QorvGuildManager::Instance()->GetPlayerGuildMembershipRequests(onRequests, nullptr);
+  }
 }
 
 void GuildSearchUI::PlayRevealAnim(bool a_play) {
@@ -190,10 +214,6 @@ void GuildSearchUI::OnGuildPageFailed(const Ref<LocalizationText>& a_why) {
 
 // --- The list ---
 
-static bool Contains(const GuildSearchUI::Guilds& a_guilds, const QorvGuildInfo& a_guild) {
-  return std::ranges::any_of(
-      a_guilds, [&](const Ref<QorvGuildInfo>& a_other) { return a_other && a_other->GuildID == a_guild.GuildID; });
-}
 bool GuildSearchUI::IsRequested(const QorvGuildInfo& a_guild) const {
   return Contains(m_requestedGuildEntries, a_guild);
 }
@@ -273,8 +293,9 @@ void GuildSearchUI::RequestMembership(const Ref<QorvGuildInfo>& a_guild) {
   const auto onDone = [self = Ref(this), a_guild] {
     if (self) self->OnMembershipRequested(a_guild);
   };
-  const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
+  const auto onError = [self = Ref(this), guild = a_guild->GuildID](const Ref<LocalizationText>& a_why) {
     if (self) self->SetJoiningGuild(self->m_joiningGuild);
+    if (self) self->LookAgainAt(guild);
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   QorvGuildManager::Instance()->RequestMembership(a_guild->GuildID, onDone, onError);
@@ -304,13 +325,27 @@ void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
     QorvGuildManager::Instance()->ForceUpdatePlayerGuildState(true);
     QorvAnalytics::JoinGuild(id);
   };
-  const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
+  const auto onError = [self = Ref(this), guild = a_guild->GuildID](const Ref<LocalizationText>& a_why) {
     if (self) self->SetJoiningGuild(false);
+    if (self) self->LookAgainAt(guild);
     QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), a_why);
   };
   // The service takes those who let themselves in as it takes those whom customer service puts there.
   QorvGuildManager::Instance()->AddGuildMember(a_guild->GuildID, QorvUserManager::LocalPlayerHandleID(), true,
                                                GuildMemberRole::MEMBER, onDone, onError);
+}
+
+// Whatever refuses a player has changed since the list was made.
+void GuildSearchUI::LookAgainAt(const std::string& a_guildID) {
+  const auto onGuild = [self = Ref(this)](QorvGuildInfo* a_guild) {
+    if (!self || !self->IsAlive() || !a_guild) return;
+    const auto isIt = [a_guild](const Ref<QorvGuildInfo>& a_other) { return a_other->GuildID == a_guild->GuildID; };
+    std::ranges::replace_if(self->m_normalGuildEntries, isIt, Ref(a_guild));
+    for (const Ref<GuildInfoView>& card : self->m_createdEntries) {
+      if (card && card->GuildInfo() && isIt(card->GuildInfo())) card->UpdateView(a_guild);
+    }
+  };
+  QorvGuildManager::Instance()->GetGuildByID(a_guildID, onGuild, nullptr);
 }
 
 void GuildSearchUI::SetJoiningGuild(bool a_joining) {

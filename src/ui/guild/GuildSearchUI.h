@@ -67,12 +67,14 @@ class GuildSearchUI final : public QorvBaseUI {
   void UpdateUI();
   void OnGuildInfoUpdated();
   Routine FollowGuildCR();
+  Routine FollowRequestsCR();
   Ref<GuildInfoView> CreateRecord();
   bool IsRequested(const QorvGuildInfo& a_guild) const;
 
   void RequestMembership(const Ref<QorvGuildInfo>& a_guild);
   void OnMembershipRequested(const Ref<QorvGuildInfo>& a_guild);
   void Join(const Ref<QorvGuildInfo>& a_guild);
+  void LookAgainAt(const std::string& a_guildID);
   void SetJoiningGuild(bool a_joining);
   void OnFirstGuildUpdate();
   void OnFirstGuildError() { OnFirstGuildResponse(); }

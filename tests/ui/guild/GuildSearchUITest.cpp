@@ -50,6 +50,29 @@ TEST_F(GuildSearchUITest, AGuildThatThePlayerHasAskedIsShownOnceAndLast) {
   EXPECT_THAT(Names(search), ElementsAre("A", "B", "R", "C"));
 }
 
+TEST_F(GuildSearchUITest, AGuildThatRefusesIsShownAsItIsNow) {
+  Answer("BrowseGuilds", {Guild("A", 5)});
+  Answer("AddMember", Reply("", 1));
+  Answer("GetGuildByID", Reply(Guild("A", 6, 1).ToText()));
+  const TestScreen search = Open();
+  const TestScreen card(Cards(search).at(0));
+  EXPECT_EQ(card.Text("Join"), "Join");
+  card.Press("Join");
+  Wait([&] { return !Box().IsOpen() || card.Text("Join") == "Join"; });
+  EXPECT_EQ(card.Text("Join"), "Ask");
+}
+
+TEST_F(GuildSearchUITest, WhoWasTurnedDownMayAskAgain) {
+  Answer("BrowseGuilds", {Guild("R", 1, 1)});
+  Answer("GetPlayerRequests", {Guild("R", 1, 1)});
+  const TestScreen search = Open();
+  EXPECT_EQ(TestScreen(Cards(search).at(0)).Text("Join"), "Asked");
+  Answer("GetPlayerRequests", std::vector<Json>());
+  TestGameServer::Pass(25);
+  ASSERT_EQ(Cards(search).size(), 1U);
+  EXPECT_EQ(TestScreen(Cards(search).at(0)).Text("Join"), "Ask");
+}
+
 TEST_F(GuildSearchUITest, WhatIsFoundTooLateChangesNothing) {
   Answer("BrowseGuilds", {Guild("A", 5)});
   const TestScreen search = Open();

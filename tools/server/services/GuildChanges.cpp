@@ -84,18 +84,24 @@ std::string NextMaster(ServerCall& a_call, Guild& a_guild) {
   return std::string(std::ranges::max_element(a_guild.Members().Members(), {}, rank)->name);
 }
 
+void TellOfMaster(ServerCall& a_call, const Guild& a_guild, const std::string& a_handle) {
+  const Player* master = a_call.server.FindByHandle(a_handle);
+  if (master) a_guild.Tell(a_call.server, master->name + " leads the guild now.");
+}
+
 // A guild whose master leaves gets the next one.
 void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, const char* a_how) {
   const bool wasMaster = a_guild.RoleOf(a_handle) == Guild::Master;
   a_guild.Members().Remove(a_handle);
-  if (wasMaster && !a_guild.Members().Members().empty()) {
-    a_guild.Members().Set(NextMaster(a_call, a_guild), int32_t(Guild::Master));
-  }
+  const bool hasMembers = !a_guild.Members().Members().empty();
+  const std::string next = wasMaster && hasMembers ? NextMaster(a_call, a_guild) : "";
+  if (!next.empty()) a_guild.Members().Set(next, int32_t(Guild::Master));
   a_guild.Store(a_call.server);
   Player* player = a_call.server.FindByHandle(a_handle);
   if (!player) return;
   Gifts::Dismiss(a_call.server, *player);
-  if (!a_guild.Members().Members().empty()) a_guild.Tell(a_call.server, player->name + a_how);
+  if (hasMembers) a_guild.Tell(a_call.server, player->name + a_how);
+  if (!next.empty()) TellOfMaster(a_call, a_guild, next);
   Json& own = player->GuildData();
   own.Set("CurrentGuildID", "");
   own.Set("m_guildJoinTime", 0.0);
@@ -107,8 +113,11 @@ Json AddMember(ServerCall& a_call) {
   const Json asked = a_call.Record("a_data");
   Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
   const std::string joiner = TextIn(asked, "PlayerID");
-  const bool isOpen = guild.record["recruiting"].AsInt() == Guild::Open && joiner == a_call.Caller().handle;
-  if (!isOpen) guild.RequireRole(a_call.Caller(), Guild::Officer);
+  if (joiner != a_call.Caller().handle) {
+    guild.RequireRole(a_call.Caller(), Guild::Officer);
+  } else if (guild.record["recruiting"].AsInt() != Guild::Open) {
+    Guild::Refuse(GuildErrorCode::NoNewMembers, "The guild is not open to all.");
+  }
   return Join(a_call, guild, joiner);
 }
 
@@ -150,6 +159,7 @@ Json GiveRole(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, i
   }
   a_guild.Members().Set(a_handle, a_role);
   a_guild.Store(a_call.server);
+  if (a_role == Guild::Master) TellOfMaster(a_call, a_guild, a_handle);
   return "";
 }
 
@@ -196,7 +206,7 @@ Json Usurp(ServerCall& a_call) {
   PayToUsurp(a_call, a_call.Has("a_data") ? a_call.Record("a_data") : Json());
   guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Master));
   guild.Store(a_call.server);
-  guild.Tell(a_call.server, a_call.Caller().name + " leads the guild now.");
+  TellOfMaster(a_call, guild, a_call.Caller().handle);
   return "";
 }
 
@@ -232,6 +242,23 @@ Json RequestMembership(ServerCall& a_call) {
   return "";
 }
 
+// Two officers may answer at once: the second one finds it done.
+void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_applicant, bool a_isAccepted) {
+  a_guild.RequireRole(a_call.Caller(), Guild::Officer);
+  if (!a_isAccepted || a_guild.RoleOf(a_applicant)) return;
+  const bool hasOther = Guild::Of(a_call.server, a_applicant).has_value();
+  Guild::Refuse(hasOther ? GuildErrorCode::RequestorInOtherGuild : GuildErrorCode::NoRequests,
+                "The player does not ask any more.", Json::Object({{"guild", std::to_string(a_guild.id)}}));
+}
+
+void TellOfRefusal(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant) {
+  a_call.server.SendMail(
+      Json::Object({{"sender", a_call.Caller().handle},
+                    {"subject", a_guild.record["name"]},
+                    {"body", "Our guild can't take you in right now. Other guilds may have a chair for you."}}),
+      a_applicant);
+}
+
 // The invited player answers an invitation, an officer a request. Either can take back his own.
 template <bool IsInvite>
 Json Answer(ServerCall& a_call) {
@@ -241,8 +268,12 @@ Json Answer(ServerCall& a_call) {
   const std::string other = TextIn(asked, "PlayerID");
   const bool isAccepted = asked["Action"].AsInt() == c_accept;
   Json& list = IsInvite ? guild.Invites() : guild.Requests();
-  if (!list.Find(other)) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Nobody asked for this.");
   const bool isOwn = other == a_call.Caller().handle;
+  if (!list.Find(other)) {
+    if (IsInvite || isOwn) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Nobody asked for this.");
+    CheckAnswered(a_call, guild, other, isAccepted);
+    return "";
+  }
   if (IsInvite && isAccepted && !isOwn) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Others cannot accept this.");
   if (!isOwn || (!IsInvite && isAccepted)) guild.RequireRole(a_call.Caller(), Guild::Officer);
   if (isAccepted) {
@@ -255,6 +286,7 @@ Json Answer(ServerCall& a_call) {
   }
   list.Remove(other);
   guild.Store(a_call.server);
+  if (!IsInvite && !isOwn) TellOfRefusal(a_call, guild, other);
   return "";
 }
 

@@ -175,14 +175,11 @@ TEST_F(GuildHubJourneyTest, WhoGaveIsNamedAndTheTokensAreThere) {
   EXPECT_EQ(TokensOnServer(), before + 3);
 }
 
-TEST_F(GuildHubJourneyTest, AWishIsShownOnceTheGuildKnowsOfItAndFulfilledWithOneTap) {
+TEST_F(GuildHubJourneyTest, AWishIsShownAtOnceAndFulfilledWithOneTap) {
   Join();
-  const Texts before = Lines();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   mate.SayRequest(mate.AskForTokens(10));
   PassPolls(1);
-  EXPECT_THAT(Lines(), testing::Not(testing::Contains("0/10")));
-  Look();
   EXPECT_THAT(Lines(), testing::Contains("0/10"));
 
   const int32_t tokens = Tokens();

@@ -237,13 +237,23 @@ void Neighbours::Welcome(const std::string& a_handle) {
 
 // --- Talk ---
 
-// Whom nobody plays greets the others himself.
+// Whom nobody plays greets the others himself. Nobody greets twice.
 void Neighbours::Greet(const Deed& a_deed) {
-  const Player* newcomer = m_server.FindByHandle(a_deed.about);
+  Player* newcomer = m_server.FindByHandle(a_deed.about);
   std::optional<Guild> guild = GuildAt(a_deed.around);
   if (!newcomer || !guild || !guild->RoleOf(newcomer->handle)) return;
   if (!IsPlayed(newcomer)) return Say(*newcomer, "joined", a_deed.around);
-  if (const Player* speaker = Speaker(a_deed.around)) Say(*speaker, "welcome", a_deed.around, newcomer->name);
+  const double joined = newcomer->GuildData()["m_guildJoinTime"].AsNumber().value_or(0);
+  const auto hasSpoken = [&](const Player& a_speaker) {
+    return !m_server.State()
+                .Query("select 1 as there from chat where channel = ? and author = ? and time > ?", a_deed.around,
+                       a_speaker.handle, static_cast<int64_t>(joined))
+                .empty();
+  };
+  for (int tries = 0; tries < 10; ++tries) {
+    const Player* speaker = Speaker(a_deed.around);
+    if (speaker && !hasSpoken(*speaker)) return Say(*speaker, "welcome", a_deed.around, newcomer->name);
+  }
 }
 
 void Neighbours::Answer(const Deed& a_deed) {
@@ -421,8 +431,11 @@ void Neighbours::Apply(const Deed& a_deed) {
     return taken.contains(a_player->handle) || a_player->Level() < std::max(3, Number(guild->record, "minTownLevel"));
   });
   if (static_cast<size_t>(count) >= c_foundersFriends || people.empty()) return;
-  m_server.Do(*people[Draw(people.size())], "QorvGuildAPI/RequestMembership",
-              {{"a_data", Json::Object({{"GuildID", std::to_string(guild->id)}}).ToText()}});
+  Player& neighbour = *people[Draw(people.size())];
+  const bool isOpen = Number(guild->record, "recruiting") == Guild::Open;
+  m_server.Do(neighbour, isOpen ? "QorvGuildAPI/AddMember" : "QorvGuildAPI/RequestMembership",
+              {{"a_data", Membership(guild->id, neighbour.handle, 0).ToText()}});
+  if (isOpen) Welcome(neighbour.handle);
   Plan(a_deed, TimeSpan::FromMinutes(10));
 }
 
@@ -501,8 +514,12 @@ void Neighbours::SendGift(const Deed& a_deed) {
 // Whoever gets a link to the game comes to live beside the player, as a close friend.
 void Neighbours::MoveNextDoor(const Deed& a_deed) {
   std::vector<Player*> people = People("");
+  std::set<std::string> met;  // the game has shown them to him already
+  for (const DatabaseRow& row : m_server.State().Query("select whom from relations where who = ?", a_deed.around)) {
+    met.insert(row.Text("whom"));
+  }
   std::erase_if(people, [&](const Player* a_player) {
-    return CloseFriends::HasPlace(m_server, a_player->handle, a_deed.around);
+    return met.contains(a_player->handle) || CloseFriends::HasPlace(m_server, a_player->handle, a_deed.around);
   });
   if (people.empty()) return;
   Player& friendly = *people[Draw(people.size())];

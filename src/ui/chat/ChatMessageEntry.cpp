@@ -326,9 +326,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   UIUtils::SetActive(m_donationSenderNameText ? m_donationSenderNameText : m_messageSenderNameText, true);
   UIUtils::SetActive(m_donationBodyText, true);
 
-  const float share = static_cast<float>(data.AmountReceived()) / static_cast<float>(std::max(data.Amount(), 1));
-  if (m_donationProgressBarFill) m_donationProgressBarFill->SetFillAmount(data.Completed() ? 1 : share);
-  SetText(m_donationProgressText, fmt::format("{}/{}", data.AmountReceived(), data.Amount()));
+  ShowProgress(data, 0);
   ShowParent(m_donationProgressBarFill, true);
   ShowParent(m_donationUnitTokenPortrait, true);
   UIUtils::SetActive(m_loadingObject, false);
@@ -341,6 +339,13 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
     ShowDonateControls();
   }
   ShowPortrait(data);
+}
+
+void ChatMessageEntry::ShowProgress(const TokenRequestData& a_data, int32_t a_onTheirWay) {
+  const int32_t received = a_data.AmountReceived() + a_onTheirWay;
+  const float share = static_cast<float>(received) / static_cast<float>(std::max(a_data.Amount(), 1));
+  if (m_donationProgressBarFill) m_donationProgressBarFill->SetFillAmount(a_data.Completed() ? 1 : share);
+  SetText(m_donationProgressText, fmt::format("{}/{}", received, a_data.Amount()));
 }
 
 // Somebody who has just joined some guild waits before he may give; who was in none is not held up.

@@ -466,10 +466,16 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
     return;
   }
   SetBusy(true);
-  const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData,
+  const bool isAnswer = Player() && Player()->HasFriendRequest(friendData->User());
+  const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData, isAnswer,
                        isFound = m_searching](PlayerHandleResult a_result) {
     if (!self) return;
     self->SetBusy(false);
+    if (isAnswer && a_result == PlayerHandleResult::Success) {
+      QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Friends", "NowFriends"), nullptr,
+                                     Arguments(friendData->HandleName()));
+      return;
+    }
     self->OnRequestSent(entry, friendData, a_result);
     if (!isFound || a_result != PlayerHandleResult::Success) return;
     self->m_loadRecommendedFriends = true;

@@ -349,13 +349,14 @@ bool GuildChatView::CanGive(const TokenRequest& a_request) const {
          ChatMessageEntry::CanDonateToken(data, count, others);
 }
 
-// Gifts leave together: one too many, and the server would refuse them all.
+// Gifts leave together: one too many, and the server would refuse them all. Those that wait are counted at once.
 void GuildChatView::HoldBackGifts() {
   for (const auto& [message, node] : m_entries) {
     const Ref<qorv::TokenRequest>& request = node->TokenRequest();
-    if (node->Entry && request && request->m_data && !CanGive(*request)) {
-      node->Entry->SetDonateButtonInteractable(false);
-    }
+    if (!node->Entry || !request || !request->m_data) continue;
+    if (!CanGive(*request)) node->Entry->SetDonateButtonInteractable(false);
+    const auto gift = m_gifts.find(request->m_id);
+    if (gift != m_gifts.end()) node->Entry->ShowProgress(*request->m_data, gift->second);
   }
 }
 

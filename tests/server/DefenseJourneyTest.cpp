@@ -1,6 +1,8 @@
 // Somebody attacks the player's town: he watches the fight, and takes revenge.
+#include <algorithm>
 #include <numeric>
 
+#include "client/camera/QorvSimCamera.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
@@ -39,7 +41,13 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   Wait([&] { return !combat.InCombat(); });
   ASSERT_TRUE(combat.InCombat());
   EXPECT_FALSE(log.IsOpen());
-  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) TestGameServer::Step(1.0f / 30);
+  const QorvSimCamera& camera = *QorvSimCamera::Instance();
+  float nearest = camera.Loc().m_dist;
+  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
+    TestGameServer::Step(1.0f / 30);
+    nearest = std::min(nearest, camera.Loc().m_dist);
+  }
+  EXPECT_LT(nearest, camera.TownSettings()->m_PVPInitialDistance);  // at the first attacker
   TestGameServer::Pass(10);
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().PlayerTown, Game().CurrentTown);

@@ -36,6 +36,18 @@ TEST_F(ServicesTest, PlayersBecomeFriends) {
   EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + "&chatChannel=English-1")["messages"]), 0U);
 }
 
+TEST_F(ServicesTest, RequestsStayInTheOrderInWhichTheyCame) {
+  const Account asked = SignIn("asked");
+  const Account first = SignIn("first");
+  const Account second = SignIn("second");
+  for (const Account& one : {second, first}) {
+    Platform("FriendService/inviteFriend", one.ByCid() + "&playerId=" + asked.handle);
+  }
+  const Json relations = Platform("FriendService/getRelationships", asked.ByCid());
+  ASSERT_EQ(Count(relations["incomingInvitations"]), 2U);
+  EXPECT_EQ(relations["incomingInvitations"][0]["playerId"].AsText(), second.handle);
+}
+
 // Rival and Baron are played by nobody, and say yes at once.
 TEST_F(ServicesTest, FriendsGiveEachOtherOneGiftADay) {
   const Account one = SignIn("one");

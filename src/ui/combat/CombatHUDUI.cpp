@@ -269,26 +269,22 @@ void CombatHUDUI::SetReplayControlVisibility(bool a_visible) {
   UIUtils::SetActive(m_replayControls, a_visible);
   if (!a_visible) return;
   ShowSpeed(1);
-  QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (camera) camera->MoveGameCameraToPosition(Vector3(), camera->Loc().m_settings->m_PVPInitialDistance, 1);
   Start(LookAtFirstAttackerCR());
 }
 
-// Nobody knows from which side they come. Who has looked elsewhere meanwhile is left alone.
+// The whole town is in sight until the first one comes. Who has looked elsewhere meanwhile is left alone.
 Routine CombatHUDUI::LookAtFirstAttackerCR() {
-  constexpr float c_share = 0.6f;  // of the way from the middle of the town
+  constexpr float c_share = 0.5f;  // of the way to the first one
+  const QorvSimCamera* start = QorvSimCamera::Instance();
+  if (!start) co_return;
+  const Vector3 middle = start->Loc().m_focalGroundPoint;
   const auto isWaiting = [] { return Current::Town() && Current::Town()->Attackers().empty(); };
-  // The first may be there before the view has come to the middle.
-  const auto isOnItsWay = [] {
-    const QorvSimCamera* camera = QorvSimCamera::Instance();
-    return camera && camera->Mode() == CamMode::NormalGuided;
-  };
-  while ((isWaiting() || isOnItsWay()) && m_replayControls && m_replayControls->Active()) co_await NextFrame();
+  while (isWaiting() && m_replayControls && m_replayControls->Active()) co_await NextFrame();
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!camera || !Current::Town() || isWaiting() || camera->Loc().m_focalGroundPoint.Magnitude() > 1) co_return;
-  const CameraSettings& settings = *camera->Loc().m_settings;
+  if (!camera || !Current::Town() || isWaiting()) co_return;
+  if (Distance(camera->Loc().m_focalGroundPoint, middle) > 1) co_return;
   const Vector3 first = Current::Town()->Attackers().front()->Position().ToVector();
-  camera->MoveGameCameraToPosition(first * c_share + settings.m_PVPFocusPointOffset, settings.DefaultDistance(), 1);
+  camera->MoveGameCameraToPosition(Lerp(middle, first, c_share), camera->TownSettings()->DefaultDistance(), 1);
 }
 
 void CombatHUDUI::ShowSpeed(int32_t a_rate) {

@@ -141,7 +141,8 @@ Json ManyGifts(size_t a_count) {
 Json Friends(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const std::string& self = a_call.Caller().handle;
-  Json friends = Handles(a_call, "select whom as handle from relations where kind = 'friend' and who = ?");
+  Json friends =
+      Handles(a_call, "select whom as handle from relations where kind = 'friend' and who = ? order by rowid");
   for (size_t i = 0; i < friends.Items().size(); ++i) {
     Json& record = Player::Item(friends, i);
     const std::string other = record["playerId"].AsText().value_or("");
@@ -199,12 +200,13 @@ Json CollectGifts(ServerCall& a_call) {
   return Json::Object({{"result", gifts}});
 }
 
-// --- All relationships ---
+// --- All relationships, the oldest first ---
 
 Json GetRelationships(ServerCall& a_call) {
   constexpr int32_t c_mostFriends = 50;
   const Json friends = Friends(a_call);
-  const Json outgoing = Handles(a_call, "select whom as handle from relations where kind = 'invited' and who = ?");
+  const Json outgoing =
+      Handles(a_call, "select whom as handle from relations where kind = 'invited' and who = ? order by rowid");
   const auto count = static_cast<int32_t>(friends.Items().size() + outgoing.Items().size());
   return Json::Object(
       {{"friendCount", count},
@@ -213,9 +215,10 @@ Json GetRelationships(ServerCall& a_call) {
        {"invitationBody", "I play a game in which we could fight side by side."},
        {"socialGiftCount", GiftCounts(a_call)},
        {"incomingInvitations",
-        Handles(a_call, "select who as handle from relations where kind = 'invited' and whom = ?")},
+        Handles(a_call, "select who as handle from relations where kind = 'invited' and whom = ? order by rowid")},
        {"outgoingInvitations", outgoing},
-       {"blocked", Handles(a_call, "select whom as handle from relations where kind = 'blocked' and who = ?")},
+       {"blocked",
+        Handles(a_call, "select whom as handle from relations where kind = 'blocked' and who = ? order by rowid")},
        {"friends", Json::Object({{"qvfriends", friends},
                                  {"recommendedSocialFriends", AccountFriends(a_call)},
                                  {"recommendedStrangers",

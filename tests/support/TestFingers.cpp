@@ -40,7 +40,12 @@ void TestFingers::Drag(Vector2 a_from, Vector2 a_to) {
 
 void TestFingers::BringIntoView(Vector3 a_place) {
   const Vector2 middle = Vector2(static_cast<float>(Display::Width()), static_cast<float>(Display::Height())) * 0.5f;
-  for (int i = 0; i < 10 && (Pixel(a_place) - middle).Magnitude() > 100; ++i) {
+  const auto isInView = [&] {
+    constexpr float c_aboveTheArmy = -100;
+    const Vector2 off = Pixel(a_place) - middle;
+    return off.Magnitude() <= 200 && off.y >= c_aboveTheArmy;
+  };
+  for (int i = 0; i < 10 && !isInView(); ++i) {
     const Vector2 way = middle - Pixel(a_place);
     const Vector2 step = way * std::min(1.0f, 150 / way.Magnitude());
     Input::FingerDown(1, middle);

@@ -62,6 +62,8 @@ Letters::iterator FindLeft(const std::string& a_player) {
 
 }  // namespace
 
+Event<> Outbox::OnMayEnd;
+
 void Outbox::Keep(const Ref<VTSRequest>& a_request) {
   if (std::ranges::count(All(), a_request->ID(), &Letter::id) > 0) return;
   Json form = Json::Object();

@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 
+#include "foundation/events/Event.h"
 #include "foundation/json/Json.h"
 #include "net/VTSRequest.h"
 
@@ -13,6 +14,9 @@ namespace qorv {
 
 class Outbox {
  public:
+  // The program may end now: whoever holds changes back until the player is done sends them as they are.
+  static Event<> OnMayEnd;
+
   // Made by the player whose town is shown. On a disk that takes nothing it lasts as long as the program.
   static void Keep(const Ref<VTSRequest>& a_request);
   static bool Forget(const std::string& a_id);  // false when it was not there

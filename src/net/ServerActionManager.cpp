@@ -97,6 +97,7 @@ void ServerActionManager::ForgetActions() {
 }
 
 void ServerActionManager::KeepUnanswered() {
+  Outbox::OnMayEnd.Raise();
   if (m_batchRequest) Outbox::Keep(m_batchRequest);
   if (m_actions.empty() || m_batchNumber < 0 || !Account::IsSettled()) return;
   if (m_keptActions) Outbox::Forget(m_keptActions->ID());
@@ -258,6 +259,7 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
                                   std::function<void()> a_onOK) {
   m_errorDialogOpen = true;
   MessageBoxPort::Box box;
+  box.endsOnceConnected = a_title && a_title == m_serverErrorTitle;  // that the connection is lost
   box.title = std::move(a_title);
   box.text = std::move(a_text);
   box.hasCloseButton = false;

@@ -7,11 +7,13 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
+#include "engine/device/Network.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
@@ -389,6 +391,27 @@ TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   EXPECT_FALSE(Editor().IsOpen());
   LoadAgain();
   EXPECT_EQ(Layout(), left);
+}
+
+TEST_F(TownEditorTest, ALostConnectionCostsNothingAndTheGameGoesOnWithTheNextOne) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  Editor().Press("Footer/Head/Buildings/Other");
+  DragCard(c_house, FindFree(Area(1, 1)));
+  Panel().Press("Accept");
+  TestGameServer::Pass(1);
+  const auto stored = [this] { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); };
+  const std::string before = stored();
+  Network::SetKind(NetworkKind::None);
+  TestGameServer::Pass(6);
+  AttackLedgerManager::Instance()->GetBattleRecords();
+  TestGameServer::Pass(6);
+  ASSERT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
+  Network::SetKind(NetworkKind::Local);
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+  EXPECT_TRUE(Editor().IsOpen());
+  EXPECT_NE(stored(), before);
 }
 
 TEST_F(TownEditorTest, WhoIsCalledAwayWithHisTownTakenDownKeepsTheOneOfBefore) {

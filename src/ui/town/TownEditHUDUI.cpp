@@ -24,6 +24,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "net/Outbox.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "simulation/combat/CombatManager.h"
@@ -128,6 +129,9 @@ bool TownEditHUDUI::HasActions() {
 
 // --- It begins ---
 
+void TownEditHUDUI::OnCreated() {
+  Outbox::OnMayEnd.AddWhileRunning(this, &TownEditHUDUI::SaveUnfinished);
+}
 void TownEditHUDUI::OnEnabled() {
   StayBelowScreens();  // a test of the defence ends behind a loading screen
   InputManager& input = *InputManager::Instance();
@@ -308,9 +312,9 @@ void TownEditHUDUI::SaveLayout() {
 }
 
 // A town that is half taken down would be attacked as it stands: then the one of before stays.
-void TownEditHUDUI::OnPaused(bool a_paused) {
+void TownEditHUDUI::SaveUnfinished() {
   const GameInstance* game = Current::Game();
-  if (!a_paused || !m_changesMade || !game || !game->PlayerTown || !PlacementsAreComplete()) return;
+  if (!m_changesMade || !game || !game->PlayerTown || !PlacementsAreComplete()) return;
   if (StandingBuildings() >= m_standingAtFirst) SaveLayout();
 }
 

@@ -167,10 +167,10 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnBiomeSelected(int32_t /*a_index*/) {}
   void OnThemeSelected(int32_t /*a_index*/) {}
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
   void OnFrame() override;
-  void OnPaused(bool a_paused) override;
   void OnDisabled() override;
 
  private:
@@ -182,6 +182,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnInputEvent(InputType a_type);
   bool PutDownHeld();  // where it is; says so when it cannot stay there
   void SaveLayout();
+  void SaveUnfinished();
   void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);
   void Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar);

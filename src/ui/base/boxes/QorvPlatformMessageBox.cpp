@@ -14,6 +14,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
+#include "net/Reachability.h"
 #include "net/ports/MessageBoxPort.h"
 #include "platform/scene/Control_Extensions.h"
 #include "simulation/economy/currency/ResourceCollection.h"
@@ -402,6 +403,14 @@ Routine QorvPlatformMessageBox::UpdateScrollRectCR() {
 
 namespace {
 
+Routine EndOnceConnectedCR(Ref<QorvPlatformMessageBox> a_box, QorvPlatformMessageBox::Callback a_onOK) {
+  const auto isConnected = [] { return IsFullConnection(Reachability::CurrentStatus()); };
+  co_await While(isConnected);  // then it is the server alone that does not answer
+  co_await While([&isConnected] { return !isConnected(); });
+  a_onOK();
+  if (a_box) a_box->OnButtonClick();
+}
+
 // Where no box can be opened, the one who answered before does it: whoever asked waits for an answer.
 class GameMessageBoxes final : public MessageBoxPort {
  public:
@@ -413,6 +422,7 @@ class GameMessageBoxes final : public MessageBoxPort {
     if (!box) return before.QorvOK(std::move(a_box));
     box->SetStaysUntilAnswered(!a_box.hasCloseButton);
     box->SetAllowBackButton(!a_box.onOK && a_box.hasCloseButton);  // nobody waits for it
+    if (a_box.endsOnceConnected) box->Start(EndOnceConnectedCR(Ref(box), a_box.onOK));
   }
   void QorvYesNo(Box a_box) override {
     QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(

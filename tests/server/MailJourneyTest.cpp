@@ -280,11 +280,12 @@ TEST_F(InterruptedMailTest, TheGoodsComeAlsoWhenNobodyHearsOfTheMailsEnd) {
 
 TEST_F(MailJourneyTest, WhatWasSeenIsNotNewAgainAfterTheNextStart) {
   TestGameServer::Pass(12);
-  EXPECT_TRUE(MailboxPanel::HasActions());
+  const Ref<MailFactory::MessageData> letter = Mailbox().Mail().front();
+  EXPECT_FALSE(Mailbox().IsViewed(*letter));
   OpenInbox();
   Info().ViewedMail.clear();  // the server was not told
   JsonCache<std::vector<std::string>>::LoadFromStorage("ViewedMail_", LoginIDs::CID());
-  EXPECT_FALSE(MailboxPanel::HasActions());
+  EXPECT_TRUE(Mailbox().IsViewed(*letter));
 }
 
 TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
@@ -439,7 +440,7 @@ TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
   TestGameServer::Pass(12);
   const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().front());
   ASSERT_TRUE(notice);
-  EXPECT_EQ(notice->Body(), "Box was paid for and has now arrived:\n    Gold x500\n    Brawler x7");
+  EXPECT_EQ(notice->Body(), "It was paid for, and has now arrived:\n    Gold x500\n    Brawler x7");
 }
 
 // What was bought waits in the mailbox.
@@ -458,7 +459,9 @@ struct StoredCrystalsTest : StoredMailTest {
 TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
   TestGameServer::Pass(12);
   ASSERT_EQ(Mailbox().Mail().size(), 2U);
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Friends/New"));
   OpenInbox();
+  EXPECT_TRUE(MailboxPanel::HasActions()) << "looking at it collects nothing";
   const TestScreen row = Row("Silver safe");
   EXPECT_EQ(row.Text("Name"), "From the shop: Pack");
   row.Press("Open");

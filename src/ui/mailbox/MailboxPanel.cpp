@@ -71,14 +71,37 @@ static QorvMailboxManager* TheMailbox() {
   return MailboxManager::HasInstance() ? QorvMailboxManager::InstanceAsQorvMailboxManager() : nullptr;
 }
 
+// What is enclosed, and nothing to read before.
+static bool AutoCollectMailContents(const MailFactory::MessageData& a_entry) {
+  const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(&a_entry);
+  const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(&a_entry);
+  return (bundle && bundle->Stored()) || (reward && reward->ExternalMessageTemplate()) ||
+         dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(&a_entry);
+}
+
 static bool HasUnseen(bool (*a_isWanted)(const MailFactory::MessageData&)) {
   const QorvMailboxManager* mailbox = TheMailbox();
   return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<MailFactory::MessageData>& a_entry) {
            return a_isWanted(*a_entry) && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
          });
 }
+// Whoever has looked at them still forgets them.
+static bool HoldsGoods(const MailFactory::MessageData& a_entry) {
+  const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
+  return AutoCollectMailContents(a_entry) || (notice && !notice->Gifts().empty()) ||
+         dynamic_cast<const MailFactory::SocialGiftReceipt*>(&a_entry);
+}
+static bool HasUncollected() {
+  const QorvMailboxManager* mailbox = TheMailbox();
+  return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<MailFactory::MessageData>& a_entry) {
+           return HoldsGoods(*a_entry) && !a_entry->IsHidden() && !mailbox->IsExpired(a_entry.Get());
+         });
+}
 bool MailboxPanel::HasActions() {
-  return HasUnseen([](const Entry& a_entry) { return !a_entry.IsHidden(); });
+  return HasUncollected() || HasUnseen([](const Entry& a_entry) { return !a_entry.IsHidden(); });
+}
+bool MailboxPanel::IsNew(const Entry& a_entry) const {
+  return HoldsGoods(a_entry) || m_new.contains(a_entry.Key());
 }
 bool MailboxPanel::HasFriendRequest() {
   return HasUnseen(
@@ -268,14 +291,6 @@ void MailboxPanel::OnMailRetrieved() {
 }
 
 // --- One of them ---
-
-// What is enclosed, and nothing to read before.
-static bool AutoCollectMailContents(const MailFactory::MessageData& a_entry) {
-  const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(&a_entry);
-  const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(&a_entry);
-  return (bundle && bundle->Stored()) || (reward && reward->ExternalMessageTemplate()) ||
-         dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(&a_entry);
-}
 
 void MailboxPanel::OnRowClicked(MailboxMessageView& a_row) {
   if (!a_row.Shown()) return;

@@ -48,7 +48,7 @@ class MailboxPanel final : public QorvBaseUI {
   const Ref<LocalizationText>& ExternalMessageRewardReceiverBody() const { return m_externalMessageRewardReceiverBody; }
   const Ref<LocalizationText>& CloseFriendLootBenefitSubject() const { return m_cfLootBenefitSubject; }
 
-  bool IsNew(const Entry& a_entry) const { return m_new.contains(a_entry.Key()); }
+  bool IsNew(const Entry& a_entry) const;
 
   void GuildTabClicked();
   void OnFriendsPanelButton();

@@ -108,10 +108,13 @@ struct OfferJourneyTest : Journey {
     TestGameServer::Pass(2);
     return isOpen;
   }
-  // Opens by itself.
-  TestScreen Offer(const char* a_group, int32_t a_seconds = 3600) {
+  void StartOffer(const char* a_group, int32_t a_seconds) {
     server.StartOffer(QorvUserManager::LocalPlayerHandleID(), a_group, a_seconds);
     QSMarketingManager::Instance()->UpdateCatalog();
+  }
+  // Opens by itself.
+  TestScreen Offer(const char* a_group, int32_t a_seconds = 3600) {
+    StartOffer(a_group, a_seconds);
     Wait([] { return !Seen<DMOfferUISingle>().IsOpen(); });
     return Seen<DMOfferUISingle>();
   }
@@ -205,9 +208,9 @@ TEST_F(OfferJourneyTest, WhoIsBeingTaughtHasHisOffersLater) {
 }
 
 TEST_F(OfferJourneyTest, WhatWasBoughtIsUnpackedOrWaitsInTheMailbox) {
-  Close(Offer("Kite"));
   const int32_t gold = OnServer("GOLD");
   const TestScreen offer = Offer("Founder");
+  StartOffer("Kite", 3600);
   offer.Press("OfferRow(Clone)/OfferEntry(Clone)");
   TestGameServer::Pass(4);
   EXPECT_TRUE(Seen<UnitDetailsUI>().IsOpen());
@@ -275,9 +278,22 @@ TEST_F(GapJourneyTest, TheNextOfferComesAlsoToWhoNeverEndsTheGame) {
   EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));
 }
 
+TEST_F(OfferJourneyTest, OneOfferADayOpensByItself) {
+  constexpr int32_t c_day = 24 * 3600;
+  Close(Offer("Founder", 3 * c_day));
+  StartOffer("Kite", 3 * c_day);
+  TestGameServer::Pass(20);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  clock.Pass(c_day);
+  server.Forward(c_day);
+  TestGameServer::Pass(20);
+  EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "A tail for the Kite");
+}
+
 TEST_F(OfferJourneyTest, TheBadgeGoesOnWithTheNextOffer) {
   Close(Offer("Founder"));
-  Close(Offer("Kite", 120));
+  StartOffer("Kite", 120);
+  TestGameServer::Pass(8);
   std::vector<std::string> texts;
   for (const int seconds : {200, 600}) {
     server.Forward(seconds);

@@ -14,7 +14,6 @@
 #include "store/offers/DMOfferManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
-#include "ui/offers/DMOfferUIMulti.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -52,32 +51,17 @@ struct LevelOfferTest : OfferRestartTest {
 
 }  // namespace
 
-TEST_F(OfferRestartTest, TwoOffersComeOneAfterTheOtherAndNeverAgain) {
+TEST_F(OfferRestartTest, OneOfTwoOffersOpensByItselfAndNoneAfterTheNextStart) {
   Play([&] {
-    Offer({"Kite", "Three"});
+    Offer({"Founder", "Three"});
     EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
-    const auto closeOne = [] {
-      const TestScreen one = Journey::Seen<DMOfferUISingle>();
-      one.IsOpen() ? one.Press("Offer/Close") : Journey::Seen<DMOfferUIMulti>().Press("Panel/Close");
-      TestGameServer::Pass(5);
-    };
-    closeOne();
-    EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
-    closeOne();
+    Journey::Seen<DMOfferUISingle>().Press("Offer/Close");
     ExpectNoOffer();
+    EXPECT_TRUE(DMOfferManager::Instance()->HasOffersWaitingToShow());
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     EXPECT_EQ(record["Info"]["m_viewedDMOffers"].Items().size(), 4U);
   });
   Play([] { ExpectNoOffer(); });
-}
-
-TEST_F(OfferRestartTest, NobodyIsAskedForMoneyTwiceInARow) {
-  Play([&] {
-    Offer({"Founder", "Three"});
-    Journey::Seen<DMOfferUISingle>().Press("Offer/Close");
-    ExpectNoOffer();
-    EXPECT_TRUE(DMOfferManager::Instance()->HasOffersWaitingToShow());
-  });
 }
 
 TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStartEvenWithADamagedFile) {

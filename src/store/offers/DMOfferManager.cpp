@@ -1,6 +1,7 @@
 #include "store/offers/DMOfferManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "analytics/marketing/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
@@ -17,6 +18,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
+#include "services/login/LoginIDs.h"
 #include "services/login/LoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
@@ -110,7 +112,6 @@ void DMOfferManager::ForgetOffers() {
   m_unseenDMOfferGroups.clear();
   m_allDMOfferGroups.clear();
   m_viewedPreBoosterGroups.clear();
-  m_lastForMoney.reset();
   SetHasUnviewedDMOffers(false);
 }
 
@@ -216,29 +217,31 @@ Routine DMOfferManager::PresentCR() {
   if (town) town->SetDMOfferNotif();
 }
 
-static bool CostsRealMoney(const DMOfferGroup& a_group) {
-  return std::ranges::any_of(a_group.DMOffers(),
-                             [](const Ref<Item>& a_item) { return a_item->currency == TenderType::Real; });
+static std::string LastShownKey() {
+  return "LastOfferHour_" + LoginIDs::CID();
+}
+static int32_t HoursSince1970() {
+  return static_cast<int32_t>((Clock::Utc() - DateTime::FromUnixMilliseconds(0.0)).TotalHours());
 }
 
-// What was bought or is switched off waits: it may be switched on again. Nobody wants to be asked for money again and
-// again.
+// Nobody wants to be asked again and again. What does not open by itself stands in the shop.
+bool DMOfferManager::MayOpenUnasked() {
+  constexpr int32_t c_pause = 24;
+  return std::abs(HoursSince1970() - Preferences::Get(LastShownKey(), 0)) >= c_pause;
+}
+
+// What was bought or is switched off waits: it may be switched on again.
 bool DMOfferManager::ShowNextOffer() {
-  constexpr double c_pause = 3600;
-  const Groups waiting = m_unseenDMOfferGroups;
-  bool hasShown = false;
-  for (const Ref<DMOfferGroup>& group : waiting) {
-    if (DMOfferUI::InstanceOpen()) break;
-    if (group->ContainsPurchasedOffer() || !DMOfferEnabled(*group)) continue;
-    if (CostsRealMoney(*group)) {
-      if (m_lastForMoney && Clock::Real() - *m_lastForMoney < c_pause) continue;
-      m_lastForMoney = Clock::Real();
-    }
-    std::erase(m_unseenDMOfferGroups, group);  // one that cannot be shown is not tried for ever
-    CreateAndDisplayOffer(*group, nullptr, false, true);
-    hasShown = true;
-  }
-  return hasShown;
+  std::erase_if(m_unseenDMOfferGroups, [](const Ref<DMOfferGroup>& a_group) { return a_group->IsExpired(); });
+  const auto next = std::ranges::find_if(m_unseenDMOfferGroups, [this](const Ref<DMOfferGroup>& a_group) {
+    return !a_group->ContainsPurchasedOffer() && DMOfferEnabled(*a_group);
+  });
+  if (next == m_unseenDMOfferGroups.end() || !MayOpenUnasked()) return false;
+  const Ref<DMOfferGroup> group = *next;
+  m_unseenDMOfferGroups.erase(next);  // one that cannot be shown is not tried for ever
+  CreateAndDisplayOffer(*group, nullptr, false, true);
+  if (DMOfferUI::InstanceOpen()) Preferences::Set(LastShownKey(), HoursSince1970());
+  return true;
 }
 
 void DMOfferManager::CreateAndDisplayOffer(const Item& a_item, std::function<void()> a_onOfferClosed,
@@ -298,6 +301,7 @@ static std::string IdOf(const DMOfferGroup& a_group) {
 
 std::string DMOfferManager::GetUnviewedOfferId() const {
   const DMBoosterManager* boosters = DMBoosterManager::Instance();
+  if (!MayOpenUnasked()) return {};
   for (const Ref<DMOfferGroup>& group : m_unseenDMOfferGroups) {
     const std::string id = IdOf(*group);
     const bool isAnnounced = std::ranges::count(m_viewedPreBoosterGroups, group) > 0;

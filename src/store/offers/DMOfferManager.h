@@ -4,7 +4,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -80,6 +79,7 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   static bool CanShowOffers();
   void BuildGroups();
   Routine PresentCR();
+  static bool MayOpenUnasked();
   bool ShowNextOffer();
   void OnStorePurchase(const Purchasing::Response* a_response, const std::function<void()>& a_continue);
 
@@ -88,7 +88,6 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   Groups m_allDMOfferGroups;
   Groups m_viewedPreBoosterGroups;  // of the unseen ones
   RoutineHandle m_presentation;
-  std::optional<double> m_lastForMoney;  // when an offer for real money has opened by itself
   bool m_isBuilding = false;
   bool m_hasUnviewedDMOffers = false;
   static inline TimeSpan sm_csrDMTimeAdjustment;

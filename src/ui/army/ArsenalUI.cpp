@@ -289,15 +289,14 @@ void ArsenalUI::RefreshView() {
   UIUtils::SetActive(m_AvailableUnitScrollRect, !m_showingCrystals);
   UIUtils::SetActive(m_UnitSlotsGO, !m_showingCrystals);
   UIUtils::SetActive(m_crystalInventoryUI, m_showingCrystals);
-  UIUtils::SetActive(m_goldBar, m_showingCrystals);
-  if (!m_showingCrystals) return;
   if (m_goldBar) m_goldBar->UpdateToBeCurrent(false);
+  if (!m_showingCrystals) return;
   UIUtils::SetActive(m_TroopsFoundText, false);
   UIUtils::SetActive(m_TowersFoundText, false);
 }
 
 void ArsenalUI::ShowGold() {
-  if (m_goldBar && m_showingCrystals) m_goldBar->UpdateToBeCurrent(true);
+  if (m_goldBar) m_goldBar->UpdateToBeCurrent(true);
 }
 
 void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen) {

@@ -83,6 +83,11 @@ TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright)
   EXPECT_FLOAT_EQ(screen->LocalScale().x, 1.6f);
   EXPECT_NEAR(screen->Rect()->Width(), 1000, 0.01f);
   EXPECT_NEAR(screen->Rect()->Height(), 1500, 0.01f);
+  const Ref<SceneObject> wide =
+      Build("Popup").Member("rect", JsonOf(R"({"size": [1200, 60]})")).With<UprightScale>({{"width", 1250}});
+  const SceneObject* popup = SceneObject::Clone(*wide, screen);
+  TestClock::Frames(1);
+  EXPECT_FLOAT_EQ(popup->LocalScale().x, 0.8f) << "it fits into the other";
   for (const Vector3 scale : {Vector3::Zero, Vector3::One}) {  // hidden for a while, and shown again
     screen->SetLocalScale(scale);
     TestClock::Frames(1);

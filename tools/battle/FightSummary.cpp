@@ -29,10 +29,10 @@ FightSummary FightSummary::operator/(int32_t a_count) const {
 }
 
 FightSummary PlayOften(const TownPicture& a_town, const WayOfPlaying& a_way, const std::vector<int32_t>& a_army,
-                       int32_t a_level, int32_t a_fights) {
+                       int32_t a_level, int32_t a_fights, Battle::Place a_place) {
   int32_t wins = 0, stars = 0, ticks = 0, sent = 0, living = 0, powers = 0, towers = 0;
   for (int32_t seed = 1; seed <= a_fights; ++seed) {
-    Battle battle(a_town, Battle::Place::Point, a_army, a_level);
+    Battle battle(a_town, a_place, a_army, a_level);
     ScriptedAttacker attacker(battle, a_way, seed);
     attacker.Play();
     wins += battle.Combat().IsVictory();

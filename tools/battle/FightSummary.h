@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/Battle.h"
 #include "battle/ScriptedAttacker.h"
 
 namespace qorv {
@@ -25,7 +26,7 @@ struct FightSummary {
 };
 
 FightSummary PlayOften(const TownPicture& a_town, const WayOfPlaying& a_way, const std::vector<int32_t>& a_army,
-                       int32_t a_level, int32_t a_fights);
+                       int32_t a_level, int32_t a_fights, Battle::Place a_place = Battle::Place::Point);
 
 // A town hall between two towers of one kind; without one, behind two rows of walls. Shows who is good against what.
 TownPicture TrialTown(int32_t a_tower);

@@ -18,6 +18,7 @@
 #include "battle/RandomBattles.h"
 #include "battle/ScriptedAttacker.h"
 #include "battle/TownPicture.h"
+#include "battle/TownPlan.h"
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Types.h"
@@ -43,12 +44,15 @@ const char* Help() {
          "         --armies [N]                 compares each choice of units instead, or each of N kinds\n"
          "         --powers                     compares the power of each unit\n"
          "         --units 1,3 --level N        with these, not with those that the town expects\n"
+         "       qorv_battle --neighbours       lets people of each rank attack their neighbours\n"
          "       qorv_battle --strengths        compares each kind of unit with each kind of tower\n"
          "       qorv_battle --verify N [FROM]  fights N random battles from that number (1) on, and compares their\n"
          "                                      replays; prints one checksum, the same in every build\n"
          "       qorv_battle --break N [FROM]   breaks such battles off; the dev build then reports what stays behind\n"
          "       qorv_battle --layouts          writes the points of interest anew from the pictures of their towns\n"
-         "       qorv_battle --streets TOWN     shows the map with the streets that it gets as the town of a player\n"
+         "       qorv_battle --streets TOWN     shows the map with the streets that it gets as the town of a player, "
+         "or\n"
+         "                                      as that of the neighbour of this name\n"
          "Run it in the folder that holds the content.\n";
 }
 
@@ -190,6 +194,53 @@ int PlayTowns(const std::vector<std::string>& a_words) {
   return 0;
 }
 
+// --- Neighbours ---
+
+std::vector<TownPlan> Neighbours() {
+  const Json content = Json::Parse(Files::Read(c_content + "/server/Neighbours.json"));
+  std::vector<TownPlan> neighbours;
+  for (const Json& person : content["people"].Items()) neighbours.emplace_back(person);
+  std::ranges::stable_sort(neighbours, {}, &TownPlan::Trophies);
+  return neighbours;
+}
+
+// In the towns of each rank, with what people of that level own.
+void CompareNeighbours(int32_t a_fights) {
+  constexpr int32_t c_rank = 1000;
+  const std::vector<WayOfPlaying> ways = {
+      {},
+      {"no powers", WayOfPlaying::Side::Weak, true, WayOfPlaying::Powers::None},
+      {"with powers", WayOfPlaying::Side::Weak, false, WayOfPlaying::Powers::Wasted, {}, {}, 90},
+      WayOfPlaying::Newcomer(),
+      WayOfPlaying::Careless()};
+  std::printf(
+      "trophies  towns  towers  their level  won by the thoughtful, without powers, newcomers, without, careless\n");
+  const std::vector<TownPlan> neighbours = Neighbours();
+  for (auto first = neighbours.begin(); first != neighbours.end();) {
+    const int32_t rank = first->Trophies() / c_rank;
+    const auto end = std::find_if(first, neighbours.end(),
+                                  [&](const TownPlan& a_plan) { return a_plan.Trophies() / c_rank != rank; });
+    const auto count = static_cast<int32_t>(end - first);
+    size_t towers = 0;
+    int32_t level = 0;
+    std::vector<FightSummary> sums(ways.size());
+    for (; first != end; ++first) {
+      towers += first->Towers().size();
+      for (const int32_t tower : first->Towers()) level += first->LevelOf(tower);
+      const TownPicture town(first->Draw());
+      for (size_t i = 0; i < ways.size(); ++i) {
+        sums[i] +=
+            PlayOften(town, ways[i], town.Attackers(), town.AttackersLevel(), a_fights, Battle::Place::PlayerTown);
+      }
+    }
+    std::printf("%5d     %3d    %4.1f    %4.1f       ", rank * c_rank, count, double(towers) / count,
+                static_cast<double>(level) / static_cast<double>(towers));
+    for (const FightSummary& sum : sums) std::printf("  %3d %%", (sum / count).won);
+    std::printf("\n");
+    std::fflush(stdout);
+  }
+}
+
 // --- Strengths ---
 
 // Each kind of unit alone against each kind of tower.
@@ -248,7 +299,11 @@ void WriteLayouts() {
 
 // Streets of players find their way by themselves: shows the map with those that the town gets.
 void PrintStreets(const std::string& a_name) {
-  const Json picture = Json::Parse(Files::Read(c_content + "/towns/" + a_name + ".town"));
+  const std::vector<TownPlan> neighbours = Neighbours();
+  const auto neighbour = std::ranges::find(neighbours, a_name, &TownPlan::Name);
+  const Json picture = neighbour != neighbours.end()
+                           ? neighbour->Draw()
+                           : Json::Parse(Files::Read(c_content + "/towns/" + a_name + ".town"));
   const TownPicture town(picture);
   Battle battle(town, Battle::Place::PlayerTown, ScriptedAttacker::Army());
   battle.Visit(1);
@@ -289,6 +344,9 @@ int RunProgram(std::span<const char* const> a_arguments) {
   } else if (first == "--strengths" && words.size() == 1) {
     Battle::StartManagers(c_content);
     CompareStrengths(10);
+  } else if (first == "--neighbours" && words.size() == 1) {
+    Battle::StartManagers(c_content);
+    CompareNeighbours(4);
   } else if (first == "--streets" && words.size() == 2) {
     Battle::StartManagers(c_content);
     PrintStreets(words[1]);

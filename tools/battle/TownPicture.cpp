@@ -183,24 +183,9 @@ void AddFilms(const Json& a_picture, POIData& a_layout) {
 
 }  // namespace
 
-// Only the map: zones and cameras are of points.
-static void Mirror(Json& a_picture, int32_t a_mirrored) {
-  const Json map = a_picture["map"];
-  std::vector<Json> lines(map.Items().begin(), map.Items().end());
-  if ((a_mirrored & TownPicture::NorthAndSouth) != 0) std::ranges::reverse(lines);
-  for (Json& line : lines) {
-    std::string signs = line.AsText().value_or("");
-    if ((a_mirrored & TownPicture::WestAndEast) != 0) std::ranges::reverse(signs);
-    line = signs;
-  }
-  a_picture.Set("map", Json::Array(std::move(lines)));
-}
-
-TownPicture TownPicture::Load(const std::string& a_content, const std::string& a_name, int32_t a_mirrored) {
+TownPicture TownPicture::Load(const std::string& a_content, const std::string& a_name) {
   try {
-    Json picture = Json::Parse(Files::Read(a_content + "/towns/" + a_name + ".town"));
-    if (a_mirrored != AsDrawn) Mirror(picture, a_mirrored);
-    return TownPicture(picture);
+    return TownPicture(Json::Parse(Files::Read(a_content + "/towns/" + a_name + ".town")));
   } catch (const std::exception& error) {
     throw std::runtime_error("The town " + a_name + ": " + error.what());
   }

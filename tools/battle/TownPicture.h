@@ -34,8 +34,7 @@ class TownPicture {
  public:
   // Of `towns` in the content folder. The kinds of buildings and units have to be loaded. Throws when something is
   // wrong with the picture, and says where. Players' towns can be mirrored, which makes four of one picture.
-  enum Mirrored { AsDrawn = 0, WestAndEast = 1, NorthAndSouth = 2 };
-  static TownPicture Load(const std::string& a_content, const std::string& a_name, int32_t a_mirrored = AsDrawn);
+  static TownPicture Load(const std::string& a_content, const std::string& a_name);
   explicit TownPicture(const Json& a_picture);
   static std::vector<std::string> Names(const std::string& a_content);  // of all that there are
   TownPicture(const TownPicture& a_copy);                               // with the same layout

@@ -10,6 +10,7 @@
 #include "battle/Battle.h"
 #include "battle/PlayerRecord.h"
 #include "battle/TownPicture.h"
+#include "battle/TownPlan.h"
 #include "foundation/files/Files.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/json/JsonError.h"
@@ -312,21 +313,11 @@ Player& GameServer::Other(const std::string& a_handle) {
 
 Json GameServer::TownOf(Player& a_player) {
   const Json& own = a_player.At("Town");
-  const auto picture = own["picture"].AsText();
-  if (!picture) return own;
-  const int32_t mirrored = own["mirrored"].AsInt().value_or(TownPicture::AsDrawn);
-  Json& drawn = m_towns[{*picture, mirrored}];
-  if (drawn.IsNull()) drawn = TownPicture::Load(m_options.content, *picture, mirrored).PlayerTown();
-  Json town = drawn;
+  const auto trophies = own["planned"].AsInt();
+  if (!trophies) return own;
+  Json& town = m_towns[a_player.handle];
+  if (town.IsNull()) town = TownPicture(TownPlan(a_player.name, a_player.Level(), *trophies).Draw()).PlayerTown();
   for (const char* member : {"Version", "TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
-  // The pictures are of small towns: those that have grown since have raised their towers.
-  constexpr int32_t c_drawnLevel = 5;
-  const int32_t raised = std::max(0, a_player.Level() - c_drawnLevel);
-  Json& towers = Player::Member(town, "AllDefenseTowers");
-  for (size_t i = 0; raised > 0 && i < towers.Items().size(); ++i) {
-    Json& tower = Player::Item(towers, i);
-    tower.Set("LVL", tower["LVL"].AsInt().value_or(1) + raised);
-  }
   return town;
 }
 

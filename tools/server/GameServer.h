@@ -109,9 +109,9 @@ class GameServer {
   void Rename(Player& a_player, const std::string& a_name);  // refuses names that are rude, taken or hard to read
   Json Identity(const Player& a_player);                     // as others see the player
   double LastSeen(const Player& a_player) const;             // in milliseconds since 1970
-  Json TownOf(Player& a_player);                             // whole; those whom nobody plays may only name a picture
-  Json Banners() const;                                      // of guilds
-  std::string Banner(const std::string& a_key) const;        // where it is; empty for an unknown one
+  Json TownOf(Player& a_player);                       // whole; the records of neighbours only tell how strong it is
+  Json Banners() const;                                // of guilds
+  std::string Banner(const std::string& a_key) const;  // where it is; empty for an unknown one
   static std::string ProviderNumber(const std::string& a_provider);  // of "GOOGLE", as clients read it
   int64_t Today() const;                                             // days since 1970
   // Nothing is written for those whom nobody plays.
@@ -170,7 +170,7 @@ class GameServer {
   Calls m_game;
   Calls m_platform;
   std::vector<std::unique_ptr<Player>> m_players;
-  std::map<std::pair<std::string, int32_t>, Json> m_towns;  // by their pictures
+  std::map<std::string, Json> m_towns;  // that were planned, by the handles of their owners
   std::unique_ptr<Neighbours> m_neighbours;
   void GoOnInTime();
   void NoteTime();

@@ -1,9 +1,9 @@
 #include "server/Neighbours.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
 
+#include "battle/TownPlan.h"
 #include "foundation/files/Files.h"
 #include "server/GameServer.h"
 #include "server/Guild.h"
@@ -18,17 +18,15 @@ static const Json& Home(const Player& a_player) {
 
 Neighbours::Neighbours(GameServer& a_server)
     : m_server(a_server), m_content(Json::Parse(Files::Read(a_server.Settings().content + "/server/Neighbours.json"))) {
-  // The first ones who live in the same town see it mirrored: the map has it as it is drawn.
-  constexpr int32_t c_forms = 4;
-  std::map<std::string, int32_t> taken;
-  for (const Json& person : m_content["people"].Items()) {
-    MoveIn(person, ++taken[person["town"].AsText().value_or("")] % c_forms);
-  }
+  for (const Json& person : m_content["people"].Items()) MoveIn(person);
   for (const Json& guild : m_content["guilds"].Items()) Found(guild);
 }
 
 bool Neighbours::Is(const Player& a_player) {
   return !Home(a_player).IsNull();
+}
+std::optional<int32_t> Neighbours::OwnRating(const Player& a_player) {
+  return Home(a_player)["rating"].AsInt();
 }
 std::optional<int32_t> Neighbours::Face(const Player& a_player) {
   return Home(a_player)["face"].AsInt();
@@ -47,37 +45,39 @@ static Json Owned(int32_t a_kind, int32_t a_level) {
   return Json::Object({{"TID", a_kind}, {"LVL", a_level}, {"TOK", 0}, {"FLG", 1}});
 }
 
-void Neighbours::MoveIn(const Json& a_person, int32_t a_mirrored) {
-  if (FindNeighbour(m_server, a_person["name"])) return;
+void Neighbours::MoveIn(const Json& a_person) {
   constexpr size_t c_seats = 4;
+  Player* known = FindNeighbour(m_server, a_person["name"]);
+  if (known && OwnRating(*known)) return;  // those of before had no town of their own
+  const std::string name = a_person["name"].AsText().value_or("");
+  Player& player = known ? *known : m_server.AddPlayer("", R"({"Obj": {}})", name);
+
   Json units = Json::Array();
   Json army = Json::Array();
   for (const Json& unit : a_person["units"].Items()) {
     units.Add(Owned(unit[0].AsInt().value_or(0), unit[1].AsInt().value_or(1)));
     if (army.Items().size() < c_seats) army.Add(unit[0]);
   }
+  const TownPlan plan(a_person);
   Json towers = Json::Array();
-  for (const Json& tower : a_person["towers"].Items()) towers.Add(Owned(tower.AsInt().value_or(0), 1));
-  const Json town = Json::Object({{"picture", a_person["town"]},
-                                  {"mirrored", a_mirrored},
-                                  {"Version", 1},
-                                  {"TownName", a_person["name"]},
-                                  {"m_XP", Json::Object({{"m_level", a_person["level"]}, {"m_points", 0}})},
-                                  {"AllCitizens", units},
-                                  {"AllDefenseTowers", towers},
-                                  {"m_towerSlots", a_person["towers"]}});
-  const Json standing = Json::Object({{"Shared", Json::Object({{"ELO", a_person["rating"]}})},
-                                      {"m_currentBandID", a_person["band"]},
-                                      {"m_highestBandIDReached", a_person["band"]}});
-  const Json home = Json::Object({{"is", a_person["is"]},
-                                  {"face", a_person["face"]},
-                                  {"hours", a_person["hours"]},
-                                  {"awayDays", a_person["awayDays"].AsInt().value_or(0)}});
-  const Json record = Json::Object({{"Town", town},
-                                    {"PvP", standing},
-                                    {"Info", Json::Object({{"Army", Json::Object({{"m_occupantIDs", army}})}})},
-                                    {c_home, home}});
-  m_server.AddPlayer("", Json::Object({{"Obj", record}}).ToText(), a_person["name"].AsText().value_or(""));
+  for (const int32_t kind : plan.Kinds()) towers.Add(Owned(kind, plan.LevelOf(kind)));
+  player.At("Town") = Json::Object({{"planned", plan.Trophies()},
+                                    {"Version", 1},
+                                    {"TownName", name},
+                                    {"m_XP", Json::Object({{"m_level", a_person["level"]}, {"m_points", 0}})},
+                                    {"AllCitizens", units},
+                                    {"AllDefenseTowers", towers},
+                                    {"m_towerSlots", Json::Array({plan.Kinds().begin(), plan.Kinds().end()})}});
+  player.At("PvP") = Json::Object({{"Shared", Json::Object({{"ELO", a_person["rating"]}})},
+                                   {"m_currentBandID", a_person["band"]},
+                                   {"m_highestBandIDReached", a_person["band"]}});
+  player.At("Info", "Army").Set("m_occupantIDs", army);
+  player.At(c_home) = Json::Object({{"is", a_person["is"]},
+                                    {"face", a_person["face"]},
+                                    {"rating", a_person["rating"]},
+                                    {"hours", a_person["hours"]},
+                                    {"awayDays", a_person["awayDays"].AsInt().value_or(0)}});
+  player.isChanged = true;
 }
 
 // The first one leads, the second one helps.

@@ -30,6 +30,8 @@ class Neighbours {
   explicit Neighbours(GameServer& a_server);
 
   static bool Is(const Player& a_player);
+  // Where he belongs: between two fights with players he comes halfway back there. None: no neighbour.
+  static std::optional<int32_t> OwnRating(const Player& a_player);
   static std::optional<int32_t> Face(const Player& a_player);  // the number of a portrait; none: no neighbour
   static std::optional<double> LastSeen(const Player& a_player, const DateTime& a_now);  // none: no neighbour
 
@@ -50,7 +52,7 @@ class Neighbours {
   static const Kind c_kinds[];
 
   // --- Who lives there ---
-  void MoveIn(const Json& a_person, int32_t a_mirrored);
+  void MoveIn(const Json& a_person);
   void Found(const Json& a_guild);
 
   // --- What is due ---

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <map>
 #include <set>
 
 #include "foundation/files/Database.h"
@@ -227,7 +228,7 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
   const Account player = Grown("one");
   const Json board = Platform("ScoringService/getRanking",
                               player.ByCid() + "&leaderboards=GlobalELO")["result"]["GlobalELO"]["Eternal"];
-  ASSERT_EQ(Count(board), 103U);
+  ASSERT_EQ(Count(board), 135U);
   const Json guild = GuildNamed(player, "Cloud Counters");
   const Json members = Platform("GuildService/getMembers",
                                 player.ByCid() + "&guildId=" + guild["guildId"].AsText().value_or(""))["members"];
@@ -256,18 +257,27 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
   }
 }
 
-// The towns of both are in reach of new fighters.
-TEST_F(NeighboursTest, TheFirstDuelsAreEasy) {
-  const auto towns = [this](const Account& a_player) {
-    std::set<std::string> pictures;
-    for (int32_t i = 0; i < 30; ++i) {
-      const Json target = Game("Matchmaker/GetRandomPvPTarget", a_player.ByContact());
-      const std::string handle = target["Obj"]["m_targetInfo"]["m_id"].AsText().value_or("");
-      pictures.insert(server.Record(handle)["Town"]["picture"].AsText().value_or(""));
-    }
-    return pictures;
-  };
-  EXPECT_THAT(towns(SignIn("one")), testing::ElementsAre("Hamlet", "Orchard"));
+// Also for whoever has friends there, and each in a town of his own.
+TEST_F(NeighboursTest, OpponentsAreStrangersWithAboutAsManyTrophies) {
+  const Account player = SignIn("one");
+  const auto find = [&] { return Json(Game("Matchmaker/GetRandomPvPTarget", player.ByContact())["Obj"]); };
+  const std::string known = find()["m_targetInfo"]["m_id"].AsText().value_or("");
+  Platform("FriendService/inviteFriend", player.ByCid() + "&playerId=" + known);
+  server.Forward(c_minute);
+  Platform("FriendService/getRelationships", player.ByCid());
+  std::map<std::string, std::string> towns;
+  for (int32_t i = 0; i < 30; ++i) {
+    const Json target = find();
+    const Json& who = target["m_targetInfo"];
+    EXPECT_EQ(who["m_pvpBand"].AsInt(), 0);
+    EXPECT_NEAR(who["m_elo"].AsInt().value_or(0), 1000, 200);
+    towns[target["m_pvpTown"]["Grid"]["BLD"].ToText()] = who["m_id"].AsText().value_or("");
+  }
+  std::set<std::string> people;
+  for (const auto& [town, owner] : towns) people.insert(owner);
+  EXPECT_GE(people.size(), 4U);
+  EXPECT_EQ(people.size(), towns.size());
+  EXPECT_FALSE(people.contains(known));
 }
 
 struct OneSeedTest : testing::Test {
@@ -297,7 +307,14 @@ TEST_F(NeighboursTest, TheBaronCallsOnceWhileThePlayerIsAway) {
   EXPECT_EQ(Count(nextDay()), 1U) << "the report was not read";
   Game("AttackLedger/MarkAllBattleRecordsViewed", player.ByContact());
   EXPECT_EQ(Count(visits()), 1U) << "he is there";
-  EXPECT_EQ(Count(nextDay()), 2U);
+  const Json second = nextDay();
+  ASSERT_EQ(Count(second), 2U);
+  for (const Json& visit : second.Items()) {  // who wins trophies takes them from the other one
+    const Json standing = server.Record(visit["m_attackerHandleID"].AsText().value_or(""))["PvP"]["Shared"];
+    const int32_t change = visit["m_defenderELOChange"].AsInt().value_or(0);
+    EXPECT_NE(change, 0);
+    EXPECT_EQ(standing["ELO"].AsInt(), visit["m_attackerELO"].AsInt().value_or(0) - change);
+  }
 }
 
 // On a busy machine something may be due just before a call in one course, and just after it in the other. Chance never

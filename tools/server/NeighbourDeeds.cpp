@@ -535,7 +535,7 @@ void Neighbours::WinFight(const Deed& a_deed) {
 
 // --- Visits ---
 
-// The Baron comes first, as he has written; then people of about the player's rank.
+// The Baron comes first, as he has written; then people with about as many trophies as the player.
 void Neighbours::Raid(const Deed& a_deed) {
   Player* player = m_server.FindByHandle(a_deed.around);
   if (!player) return;
@@ -548,9 +548,8 @@ void Neighbours::Raid(const Deed& a_deed) {
   }
   if (raiders.empty()) {
     raiders = People("");
-    const auto distance = [&](Player* a_other) { return std::abs(a_other->Band() - player->Band()); };
-    std::ranges::stable_sort(raiders, {}, distance);
-    constexpr size_t c_choice = 10;
+    std::ranges::stable_sort(raiders, {}, [&](Player* a_other) { return a_other->AwayFrom(*player); });
+    constexpr size_t c_choice = 5;
     raiders.resize(std::min(raiders.size(), c_choice));
   }
   if (!raiders.empty()) m_server.Attack(*raiders[Draw(raiders.size())], *player);

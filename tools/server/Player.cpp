@@ -1,5 +1,9 @@
 #include "server/Player.h"
 
+#include <cstdlib>
+
+#include "simulation/world/PvPData.h"
+
 namespace qorv {
 
 Json& Player::Member(Json& a_object, std::string_view a_name) {
@@ -16,6 +20,14 @@ Json* Player::Find(Json& a_list, int32_t a_templateID) {
     if (a_list[i]["TID"].AsInt() == a_templateID) return &Item(a_list, i);
   }
   return nullptr;
+}
+
+int32_t Player::Rating() {
+  return At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
+}
+
+std::pair<int32_t, int32_t> Player::AwayFrom(Player& a_other) {
+  return {std::abs(Band() - a_other.Band()), std::abs(Rating() - a_other.Rating())};
 }
 
 int64_t Player::Balance(std::string_view a_resource) {

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "foundation/json/Json.h"
 
@@ -43,6 +44,9 @@ class Player {
 
   int32_t Level() { return At("Town", "m_XP")["m_level"].AsInt().value_or(1); }
   int32_t Band() { return At("PvP")["m_currentBandID"].AsInt().value_or(0); }
+  int32_t Rating();  // that of duels
+  // By rank, and within one by rating.
+  std::pair<int32_t, int32_t> AwayFrom(Player& a_other);
   Json& GuildData() { return At("m_clientGuildData"); }  // what the player knows of his guild
   // Of what was bought and waits in the mailbox. Null when it is not there.
   Json TakeStoredItem(int32_t a_id);

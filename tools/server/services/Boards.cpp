@@ -5,16 +5,11 @@
 #include "foundation/text/Numbers.h"
 #include "server/EventCalendar.h"
 #include "server/Guild.h"
-#include "simulation/world/PvPData.h"
 
 namespace qorv {
 namespace {
 
 constexpr char c_always[] = "Eternal";
-
-int32_t RatingOf(Player& a_player) {
-  return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
-}
 
 int64_t NumberIn(const ServerCall& a_call, const char* a_field, int64_t a_default) {
   int64_t number = 0;
@@ -30,7 +25,7 @@ Json PlayersOf(ServerCall& a_call, int32_t a_band) {
     const int64_t band = player->Band();
     if (a_band >= 0 && band != a_band) continue;
     Json score = a_call.server.Identity(*player);
-    score.Set("score", (a_band < 0 ? band << 32 : 0) + RatingOf(*player));
+    score.Set("score", (a_band < 0 ? band << 32 : 0) + player->Rating());
     scores.Add(std::move(score));
   }
   return scores;

@@ -46,13 +46,17 @@
 namespace qorv {
 namespace {
 
-int32_t RatingOf(Player& a_player) {
-  return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
-}
-
 int32_t RatingChange(int32_t a_own, int32_t a_other, bool a_isWon) {
   const double chance = 1 / (1 + std::pow(10.0, (a_other - a_own) / 400.0));
   return static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
+}
+
+// Neighbours also fight among themselves, which brings them halfway back to where they belong.
+void ChangeRating(Player& a_player, int32_t a_change) {
+  const int32_t rating = a_player.Rating();
+  const int32_t own = Neighbours::OwnRating(a_player).value_or(rating);
+  a_player.At("PvP", "Shared").Set("ELO", (rating + own) / 2 + a_change);
+  a_player.isChanged = true;
 }
 
 // --- Opponents ---
@@ -69,46 +73,54 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
   data->m_targetInfo = New<PvPTarget>(a_target.handle);
   data->m_targetInfo->m_player = !a_target.device.empty() || Neighbours::Is(a_target);
-  data->m_targetInfo->m_elo = RatingOf(a_target);
+  data->m_targetInfo->m_elo = a_target.Rating();
   data->m_targetInfo->m_pvpBand = a_target.Band();
   data->m_matchData = New<MatchMakingData>();
-  data->m_matchData->m_attackerELO = RatingOf(player);
-  data->m_matchData->m_defenderELO = RatingOf(a_target);
-  const int32_t loss = RatingChange(RatingOf(player), RatingOf(a_target), false);
+  data->m_matchData->m_attackerELO = player.Rating();
+  data->m_matchData->m_defenderELO = a_target.Rating();
+  const int32_t loss = RatingChange(player.Rating(), a_target.Rating(), false);
   data->m_matchData->m_potentialLoss = {loss, loss};
   return SerializerBridge::ToJson(data);
 }
 
-// Whoever has not won three duels yet meets towns that new fighters can take.
-void KeepFirstDuelsEasy(const ServerCall& a_call, std::vector<Player*>& a_others) {
-  constexpr int32_t c_firstDuels = 3;
-  if (a_call.Caller().At("PvP")["m_totalWins"].AsInt().value_or(0) >= c_firstDuels) return;
-  std::set<std::string> easy;
-  for (const std::string& name : TownPicture::Names(a_call.server.Settings().content)) {
-    if (TownPicture::Load(a_call.server.Settings().content, name).AttackersLevel() == 1) easy.insert(name);
+// His friends and the members of his guild.
+std::set<std::string> KnownTo(GameServer& a_server, const Player& a_player) {
+  std::set<std::string> known;
+  for (const DatabaseRow& row :
+       a_server.State().Query("select whom from relations where kind = 'friend' and who = ?", a_player.handle)) {
+    known.insert(row.Text("whom"));
   }
-  const auto isHard = [&](Player* a_other) {
-    return !easy.contains(a_other->At("Town")["picture"].AsText().value_or(""));
-  };
-  if (!std::ranges::all_of(a_others, isHard)) std::erase_if(a_others, isHard);
+  if (std::optional<Guild> guild = Guild::Of(a_server, a_player.handle)) {
+    for (const JsonMember& member : guild->Members().Members()) known.insert(member.name);
+  }
+  return known;
 }
 
-// Of the same rank, or of the nearest one where somebody is. Not the same one twice in a row.
+// Of the same rank, or of the nearest one where somebody is, and there one of those with about as many trophies. While
+// others are left, it is neither somebody whom he knows nor the same one twice in a row; and whoever has not won three
+// duels yet meets neighbours, whose towns are as strong as their trophies tell.
 Json GetRandomPvPTarget(ServerCall& a_call) {
+  constexpr size_t c_choice = 5;
+  constexpr int32_t c_firstDuels = 3;
+  Player& player = a_call.Caller();
   std::vector<Player*> others = a_call.server.Players();
   const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
-  std::erase_if(others, [&](const Player* a_other) {
-    return a_other == &a_call.Caller() || (isSeedOnly && !a_other->device.empty());
-  });
+  std::erase_if(others,
+                [&](const Player* a_other) { return a_other == &player || (isSeedOnly && !a_other->device.empty()); });
   if (others.empty()) throw Refusal("DataLoadFail", "There is nobody to attack.");
-  const auto distance = [band = a_call.Caller().Band()](Player* a_other) { return std::abs(a_other->Band() - band); };
-  const int32_t nearest = distance(*std::ranges::min_element(others, {}, distance));
-  std::erase_if(others, [&](Player* a_other) { return distance(a_other) > nearest; });
-  KeepFirstDuelsEasy(a_call, others);
-  const Json last = a_call.server.Noted("town", a_call.Caller().handle);
-  if (others.size() > 1) {
-    std::erase_if(others, [&](const Player* a_other) { return last["owner"].AsText() == a_other->handle; });
+  std::ranges::stable_sort(others, {}, [&](Player* a_other) { return a_other->AwayFrom(player); });
+  std::erase_if(others, [rank = others.front()->Band()](Player* a_other) { return a_other->Band() != rank; });
+  const auto avoid = [&](const auto& a_isUnwanted) {
+    if (!std::ranges::all_of(others, a_isUnwanted)) std::erase_if(others, a_isUnwanted);
+  };
+  if (player.At("PvP")["m_totalWins"].AsInt().value_or(0) < c_firstDuels) {
+    avoid([](const Player* a_other) { return !Neighbours::Is(*a_other); });
   }
+  const std::set<std::string> known = KnownTo(a_call.server, player);
+  avoid([&](const Player* a_other) { return known.contains(a_other->handle); });
+  const Json last = a_call.server.Noted("town", player.handle)["owner"];
+  avoid([&](const Player* a_other) { return last.AsText() == a_other->handle; });
+  others.resize(std::min(others.size(), c_choice));
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
 
@@ -310,8 +322,8 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
   if (isPassed && point->m_exhaustionTemplateID > 0) {
-    exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID,
-                                  Fighters(a_record["m_replayData"]));
+    exhaustion =
+        Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, Fighters(a_record["m_replayData"]));
   }
   PlayerGame game(a_call.server, player);
   MapPOIData* state = game.Point(point->m_templateID);
@@ -501,15 +513,15 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   record.Set("m_attackerHandleID", a_attacker.handle);
   record.Set("m_attackerName", a_attacker.name);
   record.Set("m_attackerLevel", a_attacker.Level());
-  record.Set("m_attackerELO", RatingOf(a_attacker));
+  record.Set("m_attackerELO", a_attacker.Rating());
   record.Set("m_attackerBand", a_attacker.Band());
   record.Set("m_defenderELOChange", a_ratingChange);
   if (!record["m_replayData"].IsNull()) {
     Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
   }
   a_server.State().Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
+  ChangeRating(a_defender, a_ratingChange);
   Json& rating = a_defender.At("PvP", "Shared");
-  rating.Set("ELO", RatingOf(a_defender) + a_ratingChange);
   constexpr size_t c_counted = 10;
   Json& kept = Player::Member(rating, "PreviousDefenses");  // the stars that the attacker did not get
   kept.Add(3 - a_record["m_starsAwarded"].AsInt().value_or(0));
@@ -541,7 +553,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Json answer;
   int32_t change = 0;
   if (isPassed) {
-    change = RatingChange(RatingOf(player), RatingOf(*defender), isWon);
+    change = RatingChange(player.Rating(), defender->Rating(), isWon);
     PlayerGame game(a_call.server, player);
     PvPData& standing = *game.Data().PvP;
     const int32_t band = standing.CurrentBandID();
@@ -652,7 +664,7 @@ static int32_t PauseAgainst(Player& a_defender) {
   return std::clamp(pause, 0, c_longest);
 }
 
-// What others see of him. His rating and rank stay as they are: neighbours keep their strength.
+// What others see of him.
 static void NoteVictory(Player& a_winner, Player& a_beaten) {
   Json& standing = a_winner.At("PvP");
   standing.Set("m_totalWins", standing["m_totalWins"].AsInt().value_or(0) + 1);
@@ -681,7 +693,9 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   battle.GenerateID();
   record.Set("m_guid", battle.ID());
   const bool isWon = WinsRaid(record["m_starsAwarded"].AsInt().value_or(0));
-  Report(*this, a_attacker, a_defender, record, town, RatingChange(RatingOf(a_defender), RatingOf(a_attacker), !isWon));
+  const int32_t change = RatingChange(a_defender.Rating(), a_attacker.Rating(), !isWon);
+  Report(*this, a_attacker, a_defender, record, town, change);
+  ChangeRating(a_attacker, -change);
   if (isWon) NoteVictory(a_attacker, a_defender);
   const int64_t count =
       m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Whole("count");

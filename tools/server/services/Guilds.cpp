@@ -9,7 +9,6 @@
 #include "server/PlayerGame.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildSafe.h"
-#include "simulation/world/PvPData.h"
 
 namespace qorv {
 
@@ -83,16 +82,12 @@ void GameServer::SeedGuild() {
   Say({.channel = guild.Channel(), .author = m_players.front()->handle, .text = "Who watches the north gate tonight?"});
 }
 
-static int32_t RatingOf(Player& a_player) {
-  return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
-}
-
 int32_t Guild::Score(GameServer& a_server) {
   constexpr int32_t c_ofRank = 1000;
   int32_t score = 0;
   for (const JsonMember& member : Members().Members()) {
     Player* player = a_server.FindByHandle(member.name);
-    if (player) score += RatingOf(*player) + c_ofRank * player->Band();
+    if (player) score += player->Rating() + c_ofRank * player->Band();
   }
   return score;
 }
@@ -128,7 +123,7 @@ Json DescribePlayer(ServerCall& a_call, const std::string& a_handle) {
   Json record = a_call.server.Identity(player);
   record.Set("townLevel", player.Level());
   record.Set("pvpRank", player.Band());
-  record.Set("pvpELO", RatingOf(player));
+  record.Set("pvpELO", player.Rating());
   record.Set("tokenDonationCount", Gifts::GivenBy(player));
   return record;
 }

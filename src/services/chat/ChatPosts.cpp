@@ -77,7 +77,7 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
     entry->EndPost(post, a_success || a_status > 0);
     const bool isOver = Find(a_channel) != entry;  // the chat was switched off meanwhile
     if (!a_success) {
-      HandleChatError(a_status);
+      entry->HandleError(a_status);
       if (a_isSystem || wasShown || isOver) return;
       if (a_status <= 0) MessageBoxPort::Get().Tell(New<LocalizationText>("ChatError", "NotSent"));
       if (a_onFailed) a_onFailed();
@@ -130,7 +130,7 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
       Runnable::Run(LaterCR(again), "PostTokenRequest");
       return;
     }
-    if (!a_success) return HandleChatError(a_status);
+    if (!a_success) return entry->HandleError(a_status);
     if (wasShown) return;
     const Ref<Chat::Message> own = OwnMessage(a_channel, a_text, TimeUtility::Server());
     own->FromSystem = true;

@@ -281,6 +281,7 @@ void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
 
 void QorvGuildManager::OnTakenIn(const std::string& a_guildID) {
   if (LocalGuild()) return;
+  m_hasDisplayedUpdateGuildErrorThisSession = true;  // he may have been sent away again: nothing is wrong with that
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) {
     if (a_data.CurrentGuildID.empty()) a_data.CurrentGuildID = a_guildID;
   });

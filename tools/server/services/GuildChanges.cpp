@@ -252,6 +252,8 @@ void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_appl
 }
 
 void TellOfRefusal(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant) {
+  const Player* player = a_call.server.FindByHandle(a_applicant);
+  if (!player || !player->IsPlayed()) return;  // neighbours read no letters
   a_call.server.SendMail(
       Json::Object({{"sender", a_call.Caller().handle},
                     {"subject", a_guild.record["name"]},

@@ -10,6 +10,7 @@
 #include "simulation/combat/CombatResults.h"
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/recording/InputRecord.h"
 #include "simulation/combat/recording/InputRecorder.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
@@ -171,7 +172,16 @@ void CombatManager::FillPoint(BattleRecordPvE& a_record) const {
   a_record.m_loadedFromCSR = m_location.LoadedFromCSR;
 }
 
+// As if the battle that goes on ended with this tick.
+static Ref<BattleRecording> RecordingSoFar(GameInstance& a_game) {
+  auto recording = New<BattleRecording>(*a_game.Input->Recording());
+  recording->m_otherInputRecords.push_back(New<EndOfBattleRecord>(&a_game));
+  return recording;
+}
+
+// While the fight goes on it is only kept: for who may never come to its end.
 Ref<PendingCombatResult> CombatManager::ConcludePvP(int32_t a_timeRemaining) {
+  const bool goesOn = Game->Input->IsRecording();
   if (RetreatWhileScouting) m_battleGUID.emplace().GenerateID();
   const auto record = New<BattleRecordPvP>();
   FillRecord(*record, StarsAwarded == MaxStars ? 100 : 100 - m_townHealth, a_timeRemaining);
@@ -188,7 +198,9 @@ Ref<PendingCombatResult> CombatManager::ConcludePvP(int32_t a_timeRemaining) {
   record->m_revengeTaken = IsRevenge;
   record->m_forceResim = ClientPort::Get().CSREnabled();
   record->m_towersDestroyed = m_towersDestroyed;
+  if (goesOn) record->m_replayData = RecordingSoFar(*Game);
   LocalBattlePort::Get().SetLastActivePvPBattle(record);
+  if (goesOn) return nullptr;
   NotifyGuildStarProgress(StarsAwarded);
   return UploadPvPBattleResults(record, nullptr);
 }

@@ -164,6 +164,13 @@ void CombatManager::KeepDeclaredBattle() {
   if (!LocalBattlePort::IsInstalled()) return;
   LocalBattlePort& port = LocalBattlePort::Get();
   const Ref<BattleRecordPvP> known = port.LastActivePvPBattle();
+  if (InCombat() && IsVictory()) {
+    // Who goes on for more stars could have ended the fight here, and won.
+    if (known && known->m_starsAwarded >= StarsAwarded) return;
+    NoteDestroyedTowers();
+    ConcludePvP(SecondsLeft());
+    return;
+  }
   const Ref<BattleRecordPvP> record = known ? known : New<BattleRecordPvP>();
   record->m_guid = m_battleGUID->ID();
   record->m_attackTime = QorvTime(TimeUtility::Server());

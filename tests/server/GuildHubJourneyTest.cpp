@@ -8,6 +8,7 @@
 #include "server/GuildJourney.h"
 #include "services/chat/GuildChatNotificationPoller.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/mailbox/MailboxManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -259,8 +260,10 @@ TEST_F(GuildHubJourneyTest, WhatIsSaidWhileTheHubIsClosedIsCounted) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   Ask();
-  Hub().Press("Third/Mail");  // letters that were not seen would come first
+  Hub().Press("Third/Mail");
   TestGameServer::Pass(2);
+  MailboxManager& letters = *MailboxManager::Instance();  // they would come first
+  while (letters.HasMail()) letters.CollectMessage(letters.Mail().front()->Key(), true);
   EXPECT_FALSE(GuildChatView::Instance());
   SeenScreen::PressBack();
   PassPolls(2);

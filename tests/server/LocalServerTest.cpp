@@ -1,5 +1,6 @@
 #include "server/LocalServer.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -419,6 +420,31 @@ TEST_F(LocalServerTest, EachDayHasItsMissionsAndWhatWasFinishedStays) {
   EXPECT_EQ(nextEnd(), second + TimeSpan::FromDays(2));
 }
 
+// Meteors are asked for only when one is within reach.
+TEST_F(LocalServerTest, TheMissionsOfADayAreOthersThanTheDayBeforeAndCanBeDone) {
+  constexpr int32_t c_day = 24 * 3600, c_meteors = 1, c_hamlet = 1;
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  PlayerMissionData& missions = *player->Challenges->m_playerMissionData;
+  const auto weekOfMissions = [&] {
+    std::vector<int32_t> kinds;
+    for (int day = 0; day < 7; ++day) {
+      server.Forward(c_day);
+      Send(New<UpdatePeriodicPOIStateAction>());
+      missions.RequestSyncDailyMissions();
+      Frames([&] { return missions.IsRefreshing(); });
+      kinds.push_back(missions.GetDailyMissionGroups().at(0)->TemplateID());
+    }
+    EXPECT_EQ(std::ranges::adjacent_find(kinds), kinds.end());
+    return kinds;
+  };
+  EXPECT_THAT(weekOfMissions(), testing::Not(testing::Contains(c_meteors)));
+  const auto win = New<CSRCompletePOIAction>();
+  win->m_poiID = c_hamlet;
+  Send(win);
+  EXPECT_THAT(weekOfMissions(), testing::Contains(c_meteors));
+}
+
 // The point in the Crater.
 TEST_F(LocalServerTest, AfterAMeteorIsWonTheNextOneTakesItsTime) {
   constexpr int32_t c_crater = 4, c_hour = 3600;
@@ -451,13 +477,21 @@ TEST_F(LocalServerTest, AfterAMeteorIsWonTheNextOneTakesItsTime) {
   server.Forward(c_hour);
   EXPECT_TRUE(hasMeteor(ask()));
 
-  // Whoever pays need not wait.
+  // Whoever pays need not wait; while one lies there, he pays nothing.
+  const auto pay = [&] {
+    const auto reset =
+        QVServiceClient::Request("PlayerDataStore/ForceResetPeriodicPOIController",
+                                 {{"ControllerID", 1}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}});
+    Frames([&] { return !reset->isDone; });
+    return reset->Response->Get<std::vector<int32_t>>();
+  };
+  const auto gems = [&] { return Load()->Info->GetResourceBalance(Enums::RTYPE::TP); };
+  const int32_t before = gems();
+  EXPECT_EQ(pay(), std::vector<int32_t>());
+  EXPECT_EQ(gems(), before);
   win();
-  const auto reset =
-      QVServiceClient::Request("PlayerDataStore/ForceResetPeriodicPOIController",
-                               {{"ControllerID", 1}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}});
-  Frames([&] { return !reset->isDone; });
-  EXPECT_EQ(reset->Response->Get<std::vector<int32_t>>(), std::vector<int32_t>{c_crater});
+  EXPECT_EQ(pay(), std::vector<int32_t>{c_crater});
+  EXPECT_LT(gems(), before);
   EXPECT_TRUE(hasMeteor(ask()));
 
   // One that nobody fights for makes room for a new one.

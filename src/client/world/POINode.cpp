@@ -14,8 +14,10 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
+#include "net/TimeUtility.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -389,12 +391,28 @@ void POINode::ScoutButtonClicked() {
     EnterPOI();
     return;
   }
+  SayWhyClosed();
+}
+
+void POINode::SayWhyClosed() const {
+  const auto values = New<MadlibBlock>();
+  const auto say = [&](const Ref<LocalizationText>& a_text) {
+    HUDFloatyTxt::EmitFloatyText(a_text, {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER, values);
+  };
   const int32_t level = m_data->RequiredTownLevelForUnlock();
-  const bool isLevelTooLow = Current::Player()->TownLevel() < level;
-  const auto needed = New<MadlibBlock>();
-  needed->AddArg("LEVEL", level);
-  HUDFloatyTxt::EmitFloatyText(isLevelTooLow ? m_townLevelTooLow : m_inaccessibleText, {}, 2,
-                               HUDFloatyTxt::MsgType::GENERIC_LIMITER, isLevelTooLow ? needed : nullptr);
+  if (Current::Player()->TownLevel() < level) {
+    values->AddArg("LEVEL", level);
+    return say(m_townLevelTooLow);
+  }
+  const std::optional<QorvTime>& opening = m_data->UnlockTime();
+  const DateTime now = TimeUtility::Server();
+  if (opening && now < opening->AsDateTime()) {
+    values->AddArg("TIME", LocSettings::Current().GetTimeString(opening->AsDateTime() - now));
+    return say(New<LocalizationText>("MapPOI", "OpensLater"));
+  }
+  // The way is free, but a meteor is what one goes there for.
+  const bool isMeteorAwaited = m_data->Template()->IsPeriodicPOI() && m_data->MeetsUnlockRequirements();
+  say(isMeteorAwaited ? New<LocalizationText>("MapPOI", "MeteorAwaited") : m_inaccessibleText);
 }
 
 void POINode::EnterPOI() {

@@ -16,6 +16,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/PlayerMapData.h"
+#include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
 
@@ -179,6 +180,17 @@ DateTime PeriodicPOIControllerData::EndOf(int32_t a_poiID) const {
   const MapPOITemplate* kind = KindOf(a_poiID);
   const PeriodicPOIGroupData* group = kind ? FindGroup(kind->m_periodicPOIControllerGroupID) : nullptr;
   return group ? group->RefreshTime() : DateTime();
+}
+
+bool PeriodicPOIControllerData::CanBringNew(const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                                            const PlayerMapData& a_mapData) const {
+  return std::ranges::any_of(a_controllerTemplate.m_poiGroups, [&](int32_t a_group) {
+    const WorldMapManager::Ids* points = WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(a_group);
+    return points && std::ranges::any_of(*points, [&](int32_t a_poi) {
+             const RegionData* region = a_mapData.LookupRegionByID(KindOf(a_poi)->m_regionID);
+             return region && region->IsUnlocked() && !IsPOIActive(a_poi, a_controllerTemplate);
+           });
+  });
 }
 
 void PeriodicPOIControllerData::SetPOIInactive(int32_t a_poiID,

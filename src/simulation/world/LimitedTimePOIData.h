@@ -76,6 +76,8 @@ class PeriodicPOIControllerData : public Object {
   const States& ActivePOIs() const { return m_activePOIs; }
   bool IsPOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate) const;
   DateTime EndOf(int32_t a_poiID) const;  // when another one comes in its place, or the same anew
+  // Whether a forced reset would bring a point that isn't there already.
+  bool CanBringNew(const PeriodicPOIControllerTemplate& a_controllerTemplate, const PlayerMapData& a_mapData) const;
   // After a battle on the point.
   void UpdatePOICompletionState(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID,
                                 bool a_victory);

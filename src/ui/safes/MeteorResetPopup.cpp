@@ -1,5 +1,6 @@
 #include "ui/safes/MeteorResetPopup.h"
 
+#include <algorithm>
 #include <array>
 
 #include "client/camera/QorvSimCamera.h"
@@ -22,7 +23,9 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/MapPOIData.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
+#include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapManager.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
@@ -42,7 +45,7 @@ QORV_DESCRIBE(ResetMeteorButton) {
 }
 
 QORV_DESCRIBE(MeteorResetPopup) {
-  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_dayPanels);
+  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_noNewOnesText, m_dayPanels);
   QORV_METHODS(CloseButtonClicked, OnInfoButtonClicked);
 }
 
@@ -124,12 +127,34 @@ static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
   return shortest;
 }
 
-void MeteorResetPopup::Init() {
+// Why the player would pay for nothing; none: he would not.
+static Ref<LocalizationText> WhyNoNewOnes(const PeriodicPOIControllerTemplate& a_meteors) {
+  const PlayerData* player = PlayerData::Current();
+  if (!player) return nullptr;
+  const auto& states = player->Challenges->m_limitedTimePOIData->PeriodicControllerState();
+  const auto state = states.find(a_meteors.m_templateID);
+  if (state == states.end() || state->second->CanBringNew(a_meteors, *player->MapData)) return nullptr;
+  const bool isOneInReach = std::ranges::any_of(state->second->ActivePOIs(), [&](const auto& a_point) {
+    const MapPOIData* point = player->MapData->LookupPOIByID(a_point.first);
+    return point && point->MeetsUnlockRequirements();
+  });
+  return New<LocalizationText>("Safes", isOneInReach ? "MeteorWaits" : "MeteorsClosed");
+}
+
+void MeteorResetPopup::ShowReset() {
   const WorldMapManager* map = WorldMapManager::Instance();
-  if (m_resetButton) {
-    m_resetButton->Init(map ? map->GetPeriodicPOIController(c_meteors) : nullptr);
-    m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
-  }
+  PeriodicPOIControllerTemplate* meteors = map ? map->GetPeriodicPOIController(c_meteors) : nullptr;
+  const Ref<LocalizationText> whyNone = meteors ? WhyNoNewOnes(*meteors) : nullptr;
+  UIUtils::SetActive(m_noNewOnesText, whyNone != nullptr);
+  if (whyNone) UIUtils::SetText(m_noNewOnesText, whyNone);
+  if (!m_resetButton) return;
+  UIUtils::SetActive(m_resetButton, !whyNone);
+  m_resetButton->Init(meteors);
+  m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
+}
+
+void MeteorResetPopup::Init() {
+  ShowReset();
   const PlayerInstance* player = Current::Player();
   const ChallengeData* challenges = player && player->Data ? player->Data->Challenges.Get() : nullptr;
   const LimitedTimePOIData* points = challenges ? challenges->m_limitedTimePOIData.Get() : nullptr;

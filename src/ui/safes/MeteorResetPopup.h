@@ -70,9 +70,12 @@ class MeteorResetPopup final : public QorvBaseUI {
   void FinishClose() override;
 
  private:
+  void ShowReset();  // or why there is none
+
   // Set in the tree.
   Ref<Label> m_timeTilAutoRefreshText;
   Ref<ResetMeteorButton> m_resetButton;
+  Ref<Label> m_noNewOnesText;
   std::vector<Ref<MeteorDayPanel>> m_dayPanels;  // Sunday first
 };
 

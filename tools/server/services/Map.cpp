@@ -144,8 +144,9 @@ Json ForceReset(ServerCall& a_call) {
   const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(a_call.Whole("ControllerID"));
   if (!kind) throw Refusal("BadParameters", "There is no such group of points.");
   PlayerGame game(a_call.server, a_call.Caller());
-  game.Pay(kind->m_forcedResetResourceType, kind->GetResetCostAmount(game.Game()->Player.Get()));
   PeriodicPOIControllerData& state = StateOf(game, *kind);
+  if (!state.CanBringNew(*kind, *game.Data().MapData)) return Json::Array();  // and he pays nothing
+  game.Pay(kind->m_forcedResetResourceType, kind->GetResetCostAmount(game.Game()->Player.Get()));
   for (const int32_t group : kind->m_poiGroups) state.SetPOIsInactiveByGroupID(group, *kind);
   state.ResetReplenishTimer();
   Json points = Json::Array();

@@ -134,6 +134,7 @@ TEST(Missions, CountOnlyWhatTheServerHearsOf) {
                                        "ResIncrementProgressByDefenseFrags",
                                        "ResIncrementProgressByMeteorsCollected",
                                        "ResIncrementProgressByNewPOIStarsEarned",
+                                       "ResIncrementProgressByStarsEarned",
                                        "ResMissionProgressToPlayerLevel",
                                        "ResSetMissionProgress"};
   EXPECT_FALSE(types.empty());

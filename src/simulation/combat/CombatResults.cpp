@@ -155,10 +155,11 @@ void CombatResults::ProcessBaseBattleResultResponse(const BattleResultData& a_re
   if (a_result.m_energyUsed > 0) {
     const auto energy = New<MissionCombatEnergyData>();
     energy->Amount = a_result.m_energyUsed;
-    const auto buildings = New<MissionBuildingsDestroyedData>();
-    buildings->Amount = m_battle.destroyedBuildings;
-    TellMissions({energy, buildings, TownOfPlayer()}, ToldTo::Missions);
+    TellMissions({energy, TownOfPlayer()}, ToldTo::Missions);
   }
+  const auto buildings = New<MissionBuildingsDestroyedData>();
+  buildings->Amount = m_battle.destroyedBuildings;
+  TellMissions({buildings}, ToldTo::Missions);
   const auto activity = New<CombatActivityData>();
   activity->m_towersDestroyed = m_battle.towersDestroyed;
   activity->m_unitsUsed = m_battle.unitsUsed;

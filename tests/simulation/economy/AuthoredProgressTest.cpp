@@ -118,7 +118,7 @@ TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevels) {
   }
 }
 
-// A new player sees raids and meteors as the missions of the day, and the first region among the achievements.
+// A new player sees raids and ruins as the missions of the day, and the first region among the achievements.
 TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   const Ref<PlayerData> fresh = ReadPlayer("content", "Trained");
   player->MapData = fresh->MapData;
@@ -129,7 +129,7 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   const MissionInstance* mission = PlayerMissionData::GetNonDailyMissionInstance(1008);
   ASSERT_TRUE(mission);
   EXPECT_EQ(today.GetSubMission(0)->TemplateID(), gameData->m_pvpDailyMissionID);
-  EXPECT_EQ(today.GetSubMission(player->Challenges->GetValidDailyRegionIndex())->TemplateID(), 1013);
+  EXPECT_EQ(today.GetSubMission(player->Challenges->GetValidDailyRegionIndex())->TemplateID(), 1014);
   MapPOIData& first = *game->Player->Map->GetPOI(1);
   MapPOIData& next = *game->Player->Map->GetPOI(3);
   EXPECT_TRUE(first.MeetsUnlockRequirements());

@@ -275,12 +275,12 @@ Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_po
 // As the client tells its own.
 void TellOfFight(const Json& a_record, const FightCheck& a_check, const Ref<MissionCombatEndedData>& a_end) {
   TellMissions({a_end}, ToldTo::Both);
-  const auto energy = New<MissionCombatEnergyData>();
-  energy->Amount = a_record["m_energyUsed"].AsInt().value_or(0);
-  if (energy->Amount < 1) return;
   const auto buildings = New<MissionBuildingsDestroyedData>();
   buildings->Amount = a_check.destroyedBuildings;
-  TellMissions({energy, buildings, TownOfPlayer()}, ToldTo::Missions);
+  TellMissions({buildings}, ToldTo::Missions);
+  const auto energy = New<MissionCombatEnergyData>();
+  energy->Amount = a_record["m_energyUsed"].AsInt().value_or(0);
+  if (energy->Amount > 0) TellMissions({energy, TownOfPlayer()}, ToldTo::Missions);
 }
 
 // Those of the army whom the player has sent into the fight.

@@ -21,6 +21,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -41,17 +43,25 @@ POIInfoView::POIInfoView() = default;
 POIInfoView::~POIInfoView() = default;
 
 static Ref<qorv::POINode> s_node;
+static int32_t s_pointID = 0;  // for a second try, when the node has gone with its map
 
 qorv::POINode* POIInfoView::POINode() {
   return s_node.Get();
 }
 void POIInfoView::SetPOINode(Ref<qorv::POINode> a_node) {
   s_node = std::move(a_node);
+  s_pointID = s_node && s_node->POIData() ? s_node->POIData()->TemplateID() : 0;
 }
 
 static MapPOIData* ScoutedPoint() {
-  const qorv::POINode* node = s_node.Get();
-  return node ? node->POIData() : nullptr;
+  if (s_node) return s_node->POIData();
+  const PlayerData* player = PlayerData::Current();
+  if (!player) return nullptr;
+  if (MapPOIData* point = player->MapData->LookupPOIByID(s_pointID)) return point;
+  for (const auto& map : player->QorvEventData->m_activeMapContainer.m_componentInstances) {
+    if (MapPOIData* point = map->LookupPOIByID(s_pointID)) return point;
+  }
+  return nullptr;
 }
 bool POIInfoView::IsCompleted() const {
   const MapPOIData* point = ScoutedPoint();

@@ -82,9 +82,9 @@ QORV_DESCRIBE(CombatSummaryUI) {
               m_timeRemainingText, m_blackScreenObject, m_buttonsParentObject, m_bgAnimator, m_resultsAnimator,
               m_unitsAttachPointsAnimator, m_questUnitsAttachPointsAnimator, m_questPanelAnimator, m_rankAnimator,
               m_rewardsAnimator, m_rankUpUnitsAnimator, m_playerELOObj, m_playerELOText, m_playerELOChangeText,
-              ELOIncreaseColor, ELODecreaseColor, m_retryButtonGO, m_tokenGoldRewardValueText, m_timeRemainingGO,
-              m_safeCardImage, m_safeNameText, m_noRewardText, m_questDescriptionText, m_retryQuestButton,
-              m_rankIconView, m_rankUnits, m_waitTimeToCelebrateRankUp, m_waitTimeToCelebrate,
+              m_newRankText, ELOIncreaseColor, ELODecreaseColor, m_retryButtonGO, m_tokenGoldRewardValueText,
+              m_timeRemainingGO, m_safeCardImage, m_safeNameText, m_noRewardText, m_questDescriptionText,
+              m_retryQuestButton, m_rankIconView, m_rankUnits, m_waitTimeToCelebrateRankUp, m_waitTimeToCelebrate,
               m_waitTimeBetweenCelebrates, m_eloScaleTime, m_waitToShowEloTime, m_animationSound,
               m_questVictoryIntroSound, m_questDefeatIntroSound, m_victoryIntroSound, m_defeatIntroSound,
               m_starRevealedSound, m_eloGainRevealedSound, m_eloLossRevealedSound, m_safeDropSound, m_safeModelData,
@@ -228,6 +228,8 @@ void CombatSummaryUI::InitRatingTexts() {
     const int32_t ofBand = client->RankSettings()->EloAmountRankMultiplier();
     const bool isHigher = m_rankChange->m_newRankData->CurrentBandID() > m_startingRank->CurrentBandID();
     change += isHigher ? ofBand : -ofBand;
+    UIUtils::SetActive(m_newRankText, isHigher);
+    ShowNumber(m_newRankText, New<LocalizationText>("Combat", "ForNewRank").Get(), ofBand);
   }
   ShowNumber(m_playerELOChangeText, change > 0 ? texts->PlusGenericNumber() : texts->GenericNumber(), change);
   if (m_playerELOChangeText) m_playerELOChangeText->SetColor(Color(change < 0 ? ELODecreaseColor : ELOIncreaseColor));

@@ -218,6 +218,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Ref<SceneObject> m_playerELOObj;
   Ref<Label> m_playerELOText;
   Ref<Label> m_playerELOChangeText;
+  Ref<Label> m_newRankText;  // how much of it that is
   Color32 ELOIncreaseColor{8, 255, 0};
   Color32 ELODecreaseColor{255, 0, 0};
   Ref<SceneObject> m_retryButtonGO;

@@ -25,16 +25,17 @@ void GuildSafeEventEntry::OnEnabled() {
 }
 Routine GuildSafeEventEntry::UpdateTimeCR() {
   while (true) {
-    UpdateTime();
-    co_await Seconds(1);
+    const QorvGuildManager* guilds = QorvGuildManager::Instance();
+    const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;
+    const GuildSafe* safe = safes ? safes->GuildSafe.Get() : nullptr;
+    UpdateTime(safe);
+    co_await Run(GuildSafeView::NextLookCR(safe));
   }
 }
-void GuildSafeEventEntry::UpdateTime() {
+void GuildSafeEventEntry::UpdateTime(const GuildSafe* a_safe) {
   if (!m_timeRemainingText) return;
-  const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;
-  if (!safes || !safes->GuildSafe) return m_timeRemainingText->SetText("");
-  LocSettings::Current().FormatWithTime(m_timeRemainingText, GuildSafeView::TimeToTell(*safes->GuildSafe));
+  if (!a_safe) return m_timeRemainingText->SetText("");
+  LocSettings::Current().FormatWithTime(m_timeRemainingText, GuildSafeView::TimeToTell(*a_safe));
 }
 
 void GuildSafeEventEntry::OnClicked() {

@@ -5,6 +5,7 @@
 
 namespace qorv {
 
+class GuildSafe;
 class Label;
 class LocalizationText;
 class Routine;
@@ -20,7 +21,7 @@ class GuildSafeEventEntry final : public Component {
   void OnEnabled() override;
 
  private:
-  void UpdateTime();
+  void UpdateTime(const GuildSafe* a_safe);
   Routine UpdateTimeCR();
 
   // Set in the tree.

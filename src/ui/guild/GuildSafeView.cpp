@@ -284,14 +284,16 @@ void GuildSafeView::UpdateTime() {
   }
 }
 // Whoever waits for the end sees at once what comes then.
-Routine GuildSafeView::UpdateTimeCR() {
+Routine GuildSafeView::NextLookCR(const GuildSafe* a_safe) {
   constexpr float c_secondsBetweenAsking = 5;
+  const bool isOver = a_safe && TimeToTell(*a_safe) <= TimeSpan();
+  if (isOver) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
+  co_await RealSeconds(isOver ? c_secondsBetweenAsking : 1);
+}
+Routine GuildSafeView::UpdateTimeCR() {
   while (true) {
     UpdateTime();
-    const GuildSafe* safe = m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr;
-    const bool isOver = safe && TimeToTell(*safe) <= TimeSpan();
-    if (isOver) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
-    co_await RealSeconds(isOver ? c_secondsBetweenAsking : 1);
+    co_await Run(NextLookCR(m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr));
   }
 }
 

@@ -42,6 +42,7 @@ class GuildSafeView final : public Component {
   void SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_amounts);
   // Until the next week begins, or while this one runs until it ends.
   static TimeSpan TimeToTell(const GuildSafe& a_safe);
+  static Routine NextLookCR(const GuildSafe* a_safe);  // asks the guild for the next safe when this one is over
 
   // --- Stars that arrive one by one ---
   void InitForProgressAnimation(int32_t a_contribution);  // so many are not shown yet

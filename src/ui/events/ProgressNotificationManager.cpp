@@ -303,11 +303,14 @@ Routine ProgressNotificationManager::ShowCR() {
   m_displayCR = {};
 }
 
-// A lesson speaks where the banner hangs, and through some windows it shines. It comes anew afterwards.
+// A lesson speaks where the banner hangs, and through some windows it shines. What nobody could read comes anew
+// afterwards.
 bool ProgressNotificationManager::TakeBack() {
   const bool isLesson = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
   if (!isLesson && !IsCovered()) return false;
-  m_notificationsToBeShown.insert(m_notificationsToBeShown.begin(), m_shownData);
+  if (!m_currentShownNotif->WasRead()) {
+    m_notificationsToBeShown.insert(m_notificationsToBeShown.begin(), m_shownData);
+  }
   Destroy(&m_currentShownNotif->Owner());
   m_currentShownNotif = nullptr;
   return true;

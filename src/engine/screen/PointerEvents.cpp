@@ -200,6 +200,7 @@ class Gesture {
     const bool hasStopped = StopLists(hit);
     const bool isMeant = s_lastTap.Take(a_at);
     m_click = isMeant && !hasStopped ? FindHandler(hit, PointerEvent::PointerClick) : nullptr;
+    if (m_click.Get()) m_clickedAt = m_click.Get()->Position();
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
     m_pressed = m_data.pressed ? m_data.pressed.Get() : m_click.Get();
@@ -244,7 +245,8 @@ class Gesture {
     const Ref<SceneObject> pressed = m_data.pressed;
     Send(pressed, PointerEvent::PointerUp, m_data);
     const Ref<SceneObject> click = m_click.Get();
-    if (!a_isCancelled && pressed && click && FindHandler(hit, PointerEvent::PointerClick) == click.Get()) {
+    if (!a_isCancelled && pressed && click && !WasPulledAlong(*click) &&
+        FindHandler(hit, PointerEvent::PointerClick) == click.Get()) {
       Send(click, PointerEvent::PointerClick, m_data);
     }
     m_data.pressed = nullptr;
@@ -277,6 +279,13 @@ class Gesture {
     if (!m_dragged.Get()) m_data.dragTarget = nullptr;
   }
 
+  // A button that stands over something in the world went with it under the finger: that pulled the world, and pressed
+  // nothing.
+  bool WasPulledAlong(const SceneObject& a_button) const {
+    return Distance(m_data.at, m_data.pressedAt) > Pointers::DragDistance() &&
+           Distance(a_button.Position(), m_clickedAt) > Pointers::DragDistance();
+  }
+
   void SendToTarget(PointerEvent a_kind) {
     const Ref<SceneObject> target = m_data.dragTarget;
     Send(target, a_kind, m_data);
@@ -303,7 +312,8 @@ class Gesture {
 
   PointerData m_data;
   Ref<SceneObject> m_hovered;
-  Touched m_click;  // who would get it
+  Touched m_click;      // who would get it
+  Vector3 m_clickedAt;  // where that stood
   Touched m_pressed;
   Touched m_dragged;
   bool m_isDragging = false;

@@ -20,7 +20,7 @@ enum class PointerEvent {
   PointerExit = 1,
   PointerDown = 2,
   PointerUp = 3,
-  PointerClick = 4,  // pressed and released over the same object
+  PointerClick = 4,  // pressed and released over the same object, which the finger has not pulled along
   DragReady = 5,     // at the press, for who would get the drags
   DragBegin = 6,     // the finger has moved far enough to mean it
   Drag = 7,

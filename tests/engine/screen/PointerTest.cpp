@@ -527,6 +527,31 @@ TEST_F(PointerTest, AButtonThatIsSwitchedOffInBetweenIsNotClicked) {
   EXPECT_THAT(Hit({50, 50}), IsEmpty());
 }
 
+TEST_F(PointerTest, AButtonThatGoesWithTheFingerIsNotClicked) {
+  SceneObject* object = Add("Button", {0, 0, 100, 100});
+  int clicks = 0;
+  object->Add<Button>()->onClick.Add(nullptr, [&] { ++clicks; });
+  Input::FingerDown(1, {50, 50});
+  Frame();
+  for (const float way : {20.0f, 300.0f}) {  // what it stands over is pulled
+    Input::FingerMove(1, {50 + way, 50});
+    object->SetPosition({50 + way, 50, 0});
+    Frame();
+  }
+  Input::FingerUp(1, {350, 50});
+  Frame();
+  EXPECT_EQ(clicks, 0);
+  Tap({350, 50});
+  EXPECT_EQ(clicks, 1);
+  Input::FingerDown(1, {320, 50});
+  Frame();
+  Input::FingerMove(1, {380, 50});
+  Frame();
+  Input::FingerUp(1, {380, 50});
+  Frame();
+  EXPECT_EQ(clicks, 2) << "it stood still";
+}
+
 TEST_F(PointerTest, ATriggerTakesOnlyWhatItHasEntriesFor) {
   SceneObject* parent = Add("Parent", {0, 0, 300, 300});
   PointerLog* log = parent->Add<PointerLog>();

@@ -28,7 +28,7 @@ struct Shape {
 };
 // By themselves the tests look at each place on one of them; tools/monkey/pairs has all.
 std::vector<Shape> Shapes(const std::string& a_place) {
-  const std::vector<Shape> all = {{1280, 720}, {1280, 800}, {720, 1280}, {1024, 1366}, {2400, 1080}};
+  const std::vector<Shape> all = {{1280, 720}, {1280, 800}, {720, 1280}, {1080, 2340}, {1024, 1366}, {2400, 1080}};
   if (std::getenv("QORV_ALL_PAIRS")) return all;
   return {all[std::hash<std::string>()(a_place) % all.size()]};
 }

@@ -336,6 +336,7 @@ const std::vector<Situation>& Situation::All() {
       {"Missions", By({"Missions"})},
       {"Chat", By({"Chat/Open"})},
       {"Defence", By({"Buttons/Defence"})},
+      {"DefenceSafes", By({"Buttons/Defence", "Crates/Info"})},
       {"Newspaper", By({"Side/Newspaper"})},
       {"Meteors", By({"Side/Meteors"})},
       {"Ranks", By({"Trophies"})},

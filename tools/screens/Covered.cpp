@@ -37,6 +37,7 @@ constexpr Meant c_meant[] = {
     {"/Bar", "/Aside"},                    // whoever scrolls has read it
     {"/Library/", "/Aside"},               // what was not found yet has time
     {"", "/UnitStatDetailsUI"},            // was asked for, and goes with the next tap
+    {"/Crates/", "/SurvivalRewardPopup"},  // the same
     {"", "/HUDFloatyTxt"},                 // floats by
     {"", "SafeOpenUI(Clone)/Value/Text"},  // flies from the card to its bar
     {"Shower", ""},                        // what is won flies to its place

@@ -31,7 +31,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(BuildingMoveUI) {
-  QORV_FIELDS(m_RotateBtn, m_SwapBtn, m_MoveBtn, m_RemoveBtn, m_AcceptBtn, m_SelectRowBtn);
+  QORV_FIELDS(m_RotateBtn, m_SwapBtn, m_MoveBtn, m_RemoveBtn, m_AcceptBtn, m_SelectRowBtn, m_fits);
   QORV_METHODS(AcceptBtnClicked, CancelBtnClicked, RemoveBtnClicked, RotateBtnClicked, SelectRowBtnClicked,
                SwapBtnClicked, MoveBtnClicked);
 }
@@ -141,10 +141,12 @@ void BuildingMoveUI::OnLateFrame() {
   if (auto* group = Get<FadeGroup>()) group->SetOpacity(IsBuildingCarried() ? 0 : 1);
   if (!m_BldgData || !m_BldgData->Instance()) return;
   Follow();
+  const bool fits = m_BldgData->CanStandHere();
+  UIUtils::SetActive(m_fits, fits);
   // It can be pressed all the same, and tells why not.
   const CommonLooks* looks = Screens::Looks();
   if (auto* back = m_AcceptBtn && looks ? m_AcceptBtn->Get<Picture>() : nullptr) {
-    back->SetMaterial(m_BldgData->CanStandHere() ? nullptr : looks->GrayMaterial());
+    back->SetMaterial(fits ? nullptr : looks->GrayMaterial());
   }
   const Vector3 at = m_BldgData->Owner().Position();
   const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);

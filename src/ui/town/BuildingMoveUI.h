@@ -60,6 +60,7 @@ class BuildingMoveUI final : public Component {
   Ref<Button> m_RemoveBtn;
   Ref<Button> m_AcceptBtn;
   Ref<Button> m_SelectRowBtn;
+  Ref<SceneObject> m_fits;  // within the button that accepts: shown where the building can stand, for what points there
 
   Ref<SceneObject> m_BuildingReference;
   Ref<BuildingRenderBehavior> m_BldgData;

@@ -561,9 +561,8 @@ TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
   Answer(c_last);
   Answer(c_first);  // not yet
   BoxText();
-  Network::SetKind(NetworkKind::Local);
+  Network::SetKind(NetworkKind::Local);  // which closes the box
   TestGameServer::Pass(8);
-  Answer(c_first);
   WaitForTown();
   EXPECT_FALSE(HasBox());
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);

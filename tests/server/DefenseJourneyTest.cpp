@@ -1,8 +1,8 @@
 // Somebody attacks the player's town: he watches the fight, and takes revenge.
-#include <algorithm>
 #include <numeric>
 
 #include "client/camera/QorvSimCamera.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
@@ -37,17 +37,15 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   EXPECT_EQ(log.Text("Who/Rating"), "1,000");
 
   log.Press("Buttons/Watch");
+  Display::SetSize(640, 1136);  // upright, where the whole town would be small
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.InCombat(); });
   ASSERT_TRUE(combat.InCombat());
   EXPECT_FALSE(log.IsOpen());
   const QorvSimCamera& camera = *QorvSimCamera::Instance();
-  float nearest = camera.Loc().m_dist;
-  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
-    TestGameServer::Step(1.0f / 30);
-    nearest = std::min(nearest, camera.Loc().m_dist);
-  }
-  EXPECT_LT(nearest, camera.TownSettings()->m_PVPInitialDistance);  // at the first attacker
+  EXPECT_LT(camera.Loc().m_dist, camera.TownSettings()->m_PVPInitialDistance);  // at the first attacker
+  Display::SetSize(1136, 640);
+  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) TestGameServer::Step(1.0f / 30);
   TestGameServer::Pass(10);
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().PlayerTown, Game().CurrentTown);

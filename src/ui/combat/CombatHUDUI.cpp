@@ -11,6 +11,7 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -272,7 +273,8 @@ void CombatHUDUI::SetReplayControlVisibility(bool a_visible) {
   Start(LookAtFirstAttackerCR());
 }
 
-// The whole town is in sight until the first one comes. Who has looked elsewhere meanwhile is left alone.
+// The whole town is in sight. On a display held upright it is so small that the view goes nearer once the first one
+// comes; who has looked elsewhere meanwhile is left alone.
 Routine CombatHUDUI::LookAtFirstAttackerCR() {
   constexpr float c_share = 0.5f;  // of the way to the first one
   const QorvSimCamera* start = QorvSimCamera::Instance();
@@ -281,7 +283,7 @@ Routine CombatHUDUI::LookAtFirstAttackerCR() {
   const auto isWaiting = [] { return Current::Town() && Current::Town()->Attackers().empty(); };
   while (isWaiting() && m_replayControls && m_replayControls->Active()) co_await NextFrame();
   QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!camera || !Current::Town() || isWaiting()) co_return;
+  if (!camera || !Current::Town() || isWaiting() || !Display::IsUpright()) co_return;
   if (Distance(camera->Loc().m_focalGroundPoint, middle) > 1) co_return;
   const Vector3 first = Current::Town()->Attackers().front()->Position().ToVector();
   camera->MoveGameCameraToPosition(Lerp(middle, first, c_share), camera->TownSettings()->DefaultDistance(), 1);

@@ -53,6 +53,12 @@ bool Fits(const Json& a_criteria, Player& a_player) {
   });
 }
 
+// Where neighbours live, nobody is offered those as friends who are only there to be fought.
+bool IsSociable(const Player& a_player, const std::vector<Player*>& a_all) {
+  return a_player.IsPlayed() || Neighbours::Is(a_player) ||
+         std::ranges::none_of(a_all, [](const Player* a_one) { return Neighbours::Is(*a_one); });
+}
+
 // Gives those that are new, with the known ones if they are wanted.
 Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const Json& a_criteria) {
   const std::string self = a_call.Caller().handle;
@@ -62,8 +68,10 @@ Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const 
     recommended.insert(row.Text("whom"));
   }
   Json strangers = Json::Array();
-  for (Player* player : a_call.server.Players()) {
+  const std::vector<Player*> all = a_call.server.Players();
+  for (Player* player : all) {
     if (static_cast<int32_t>(strangers.Items().size()) >= a_count) break;
+    if (!IsSociable(*player, all)) continue;
     const bool isKnown = recommended.contains(player->handle);
     if ((isKnown && !a_isKnownWanted) || !Fits(a_criteria, *player) || !IsStranger(a_call, *player)) continue;
     Add(a_call, "recommended", self, player->handle);

@@ -1,5 +1,7 @@
 // The player's mail, from the badge on the home screen to what was enclosed, by fingers alone.
 #include "engine/animation/Animator.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/text/MarkUp.h"
 #include "localisation/LocalizationText.h"
 #include "net/Reachability.h"
@@ -25,6 +27,8 @@
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/friends/FriendsUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
@@ -158,6 +162,24 @@ TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
   EXPECT_TRUE(server.Log("refused").empty());
+}
+
+// The bar comes over the letters, and on a wide display it has its place where they are closed.
+TEST_F(GiftTest, WhileGoldFliesTheLettersCanBeClosed) {
+  SendGold(server);
+  Display::SetSize(2400, 1080);
+  TestGameServer::Pass(1);
+  const SceneObject& bar = ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup()->Owner();
+  const SceneObject* place = bar.Parent();
+  const Vector3 at = bar.Position();
+  const TestScreen inbox = TakeGold();
+  TestGameServer::Frames([&] { return bar.Parent() == place; });
+  TestGameServer::Pass(0.5f);
+  inbox.Press("Window/Close");
+  TestGameServer::Pass(8);
+  EXPECT_FALSE(inbox.IsOpen());
+  EXPECT_EQ(bar.Parent(), place);
+  EXPECT_NEAR((bar.Position() - at).Magnitude(), 0, 0.01f);
 }
 
 TEST_F(GiftTest, ALostAnswerCostsNothing) {

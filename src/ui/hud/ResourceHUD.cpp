@@ -13,11 +13,13 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/widgets/CloseButton.h"
 #include "ui/widgets/MoveToPopup.h"
 
 namespace qorv {
@@ -34,7 +36,25 @@ void Lift(const Ref<ResourceBarPanel>& a_bar, bool a_lift, bool a_fade) {
   if (a_lift) {
     MoveToPopup::Popup(group, MoveToPopup::c_untilRemoved, a_fade, true);
   } else {
-    MoveToPopup::Remove(group, a_fade);
+    MoveToPopup::Remove(group, a_fade, [group = Ref<FadeGroup>(group)] {
+      if (auto* rect = group ? group->Get<ScreenRect>() : nullptr) rect->SetAt({0, 0});
+    });
+  }
+}
+
+// A screen that has not asked for the bar may have its close button there: that stays in reach.
+void StepAside(const ResourceBarPanel* a_bar) {
+  constexpr float c_gap = 24;
+  auto* rect = a_bar && MainUICanvas::Instance() ? a_bar->OverlayCanvasGroup()->Get<ScreenRect>() : nullptr;
+  if (!rect) return;
+  for (const CloseButton* close : MainUICanvas::Instance()->Owner().GetAllInChildren<CloseButton>()) {
+    const std::array<Vector3, 4> bar = rect->Corners();
+    const std::array<Vector3, 4> button = close->Get<ScreenRect>()->Corners();
+    const float gap = c_gap * close->Owner().WorldScale().x;
+    const bool isFree = bar[2].x + gap <= button[0].x || button[2].x + gap <= bar[0].x || bar[2].y <= button[0].y ||
+                        button[2].y <= bar[0].y;
+    if (isFree) continue;
+    rect->Owner().SetPosition(rect->Owner().Position() + Vector3{button[0].x - gap - bar[2].x, 0, 0});
   }
 }
 
@@ -211,7 +231,10 @@ Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a
                      : a_type == Enums::RTYPE::TP   ? &c_tp
                                                     : nullptr;
   if (!kind) co_return;
-  if (!(this->*kind->isLifted)) (this->*kind->overlay)(true, a_fadeIn, a_hide);
+  if (!(this->*kind->isLifted)) {
+    (this->*kind->overlay)(true, a_fadeIn, a_hide);
+    StepAside(GetResourceBar(a_type));
+  }
   this->*kind->isExcepted = true;
   co_await Seconds(a_seconds);
   this->*kind->isExcepted = false;

@@ -25,6 +25,7 @@
 #include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildEventNotificationUI.h"
+#include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMembersUI.h"
 #include "ui/guild/GuildSafeView.h"
 #include "ui/guild/GuildSearchUI.h"
@@ -92,12 +93,18 @@ struct GuildHubJourneyTest : GuildJourney {
   }
   static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
   static void PassPolls(int a_count) { TestGameServer::Pass(10.5f * static_cast<float>(a_count)); }
-  static void Join() {
+  static void PressJoin(const std::string& a_guild) {
+    for (GuildInfoView* card : Seen<GuildSearchUI>().Top()->GetAllInChildren<GuildInfoView>(false)) {
+      if (card->GuildInfo() && card->GuildInfo()->Name == a_guild) return TestScreen(card).Press("Join");
+    }
+    ADD_FAILURE() << a_guild << " is not in sight";
+  }
+  static void Join(const std::string& a_guild = "Oaks") {
     Town().Press("Buttons/Friends");
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().IsOpen(); });
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().Get<GuildSearchUI>()->LoadingComplete(); });
     TestGameServer::Pass(1);
-    Seen<GuildSearchUI>().Press("Guilds/Join");
+    PressJoin(a_guild);
     TestGameServer::Frames([] { return !GuildChatView::Instance(); });
     TestGameServer::Pass(2);
   }
@@ -334,10 +341,11 @@ TEST_F(GuildHubJourneyTest, WhoStillWritesAfterHisRemovalIsToldOnceToo) {
 }
 
 TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
-  const GuildMate master(server, "mate");
+  const GuildMate other(server, "other", "", "Elms");
   for (const char* way : {"Tokens/Ask", "Side/Safe", "Second/Others"}) {
     SCOPED_TRACE(way);
-    Join();
+    const GuildMate master(server, way, "", way);
+    Join(way);
     Hub().Press(way);
     TestGameServer::Pass(2);
     ExpectRemovalBy(master);
@@ -346,7 +354,7 @@ TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
     if (HasFailure()) return;
   }
   // He may join another from where he is.
-  Seen<GuildSearchUI>().Press("Guilds/Join");
+  PressJoin("Elms");
   TestGameServer::Pass(3);
   EXPECT_TRUE(GuildChatView::Instance());
 }

@@ -36,7 +36,8 @@ class GuildMate {
   static constexpr int32_t c_brawler = 1;
 
   // Without a guild he founds one.
-  GuildMate(const LocalServer& a_server, const std::string& a_device, std::string a_guild = "")
+  GuildMate(const LocalServer& a_server, const std::string& a_device, std::string a_guild = "",
+            const std::string& a_name = "Oaks")
       : m_server(a_server), m_guild(std::move(a_guild)) {
     const Json reply = Json::Parse(
         a_server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
@@ -45,7 +46,7 @@ class GuildMate {
     Act({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}});
     if (m_guild.empty()) {
       a_server.Give(handle, "GOLD", 500);
-      const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", 0}});
+      const Json about = Json::Object({{"Name", a_name}, {"Recruiting", 0}});
       m_guild = Call("QorvGuildAPI/CreateGuild", "a_data", about)["statusMessage"].AsText().value_or("");
     } else {
       Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", handle}}));

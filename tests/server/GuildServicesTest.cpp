@@ -120,6 +120,40 @@ TEST_F(GuildServicesTest, WhoIsBlockedIsHeardNoMore) {
   EXPECT_EQ(Count(Game("QorvGuildAPI/GetGuildRequests", requests)), 0U);
 }
 
+// Whom an officer has sent away or blocked. A wish of the second is seen by the others alone.
+TEST_F(GuildServicesTest, WhoIsNotWantedHasToAskAlsoWhereOthersWalkIn) {
+  constexpr int32_t c_open = 0, c_asks = 1, c_noNewMembers = 12;
+  const Account master = Grown("one");
+  const Account removed = Grown("two");
+  const Account blocked = Grown("three");
+  const Account stranger = Grown("four");
+  const std::string id = Found(master, c_open);
+  const auto join = [&](const Account& a_by, const Account& a_player) {
+    const Json data = Json::Object({{"GuildID", id}, {"PlayerID", a_player.handle}, {"Action", 0}});
+    return a_by.ByContact() + Field("a_data", data);
+  };
+  const auto recruiting = [&](const Account& a_player) {
+    return Game("QorvGuildAPI/SearchGuilds", a_player.ByContact() + "&a_namePrefix=Oaks")[0]["recruiting"].AsInt();
+  };
+  Game("QorvGuildAPI/AddMember", join(removed, removed));
+  Game("QorvGuildAPI/RemoveMember", join(master, removed));
+  Platform("FriendService/blockRelationship", master.ByCid() + "&playerId=" + blocked.handle);
+  for (const Account& player : {removed, blocked}) {
+    EXPECT_EQ(recruiting(player), c_asks);
+    EXPECT_EQ(ErrorOf("QorvGuildAPI/AddMember", join(player, player)), c_noNewMembers);
+    Game("QorvGuildAPI/RequestMembership", join(player, player));
+  }
+  const Json asking = Game("QorvGuildAPI/GetGuildRequests", master.ByContact() + "&a_guildID=" + id);
+  ASSERT_EQ(Count(asking), 1U);
+  EXPECT_EQ(asking[0]["playerId"].AsText(), removed.handle);
+  EXPECT_EQ(recruiting(stranger), c_open);
+
+  // Forgiven: whoever was taken in again comes and goes as the others do.
+  Game("QorvGuildAPI/UpdateRequest", join(master, removed));
+  Game("QorvGuildAPI/LeaveGuild", removed.ByContact() + "&a_playerID=" + removed.handle);
+  EXPECT_EQ(recruiting(removed), c_open);
+}
+
 TEST_F(GuildServicesTest, AGuildSaysNoMoreThanItsMembersCanRead) {
   const Account master = Grown("one");
   const std::string id = Found(master, 77);

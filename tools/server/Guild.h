@@ -34,8 +34,11 @@ struct Guild {
   Json& Members() { return Player::Member(record, "members"); }    // role by handle
   Json& Requests() { return Player::Member(record, "requests"); }  // who asked to join
   Json& Invites() { return Player::Member(record, "invites"); }
+  Json& SentAway() { return Player::Member(record, "sentAway"); }  // who has to ask to come back
   std::optional<int32_t> RoleOf(const std::string& a_handle) { return Members()[a_handle].AsInt(); }
 
+  // How he gets in: whom it has sent away, or an officer has blocked, asks also where others walk in.
+  int32_t RecruitingOf(GameServer& a_server, const std::string& a_joiner);
   int32_t Score(GameServer& a_server);  // what clients show of its members, in all
 
   static const GuildConfig& Rules();  // levels, prices and times, as the content sets them

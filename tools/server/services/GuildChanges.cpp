@@ -69,6 +69,7 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   a_guild.Members().Set(a_handle, int32_t(Guild::Member));
   a_guild.Requests().Remove(a_handle);
   a_guild.Invites().Remove(a_handle);
+  a_guild.SentAway().Remove(a_handle);
   a_guild.Store(a_call.server);
   NoteGuild(a_call.server, *joiner, a_guild);
   a_guild.Tell(a_call.server, joiner->name + " has joined the guild.");
@@ -115,8 +116,8 @@ Json AddMember(ServerCall& a_call) {
   const std::string joiner = TextIn(asked, "PlayerID");
   if (joiner != a_call.Caller().handle) {
     guild.RequireRole(a_call.Caller(), Guild::Officer);
-  } else if (guild.record["recruiting"].AsInt() != Guild::Open) {
-    Guild::Refuse(GuildErrorCode::NoNewMembers, "The guild is not open to all.");
+  } else if (guild.RecruitingOf(a_call.server, joiner) != Guild::Open) {
+    Guild::Refuse(GuildErrorCode::NoNewMembers, "The guild is not open to him.");
   }
   return Join(a_call, guild, joiner);
 }
@@ -127,6 +128,7 @@ Json RemoveMember(ServerCall& a_call) {
   const std::optional<int32_t> role = guild.RoleOf(other);
   if (!role) Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
   if (*role >= Guild::Officer) guild.RequireRole(a_call.Caller(), Guild::Master);
+  guild.SentAway().Set(other, true);
   Leave(a_call, guild, other, " was removed from the guild.");
   a_call.server.Notify(other, "RemovedFromGuild", Json::Object());
   return "";

@@ -82,6 +82,17 @@ void GameServer::SeedGuild() {
   Say({.channel = guild.Channel(), .author = m_players.front()->handle, .text = "Who watches the north gate tonight?"});
 }
 
+int32_t Guild::RecruitingOf(GameServer& a_server, const std::string& a_joiner) {
+  const int32_t recruiting = record["recruiting"].AsInt().value_or(Open);
+  if (recruiting != Open || RoleOf(a_joiner)) return recruiting;
+  if (SentAway().Find(a_joiner)) return OnInvitation;
+  for (const DatabaseRow& row :
+       a_server.State().Query("select who from relations where kind = 'blocked' and whom = ?", a_joiner)) {
+    if (RoleOf(row.Text("who")).value_or(Member) >= Officer) return OnInvitation;
+  }
+  return Open;
+}
+
 int32_t Guild::Score(GameServer& a_server) {
   constexpr int32_t c_ofRank = 1000;
   int32_t score = 0;
@@ -111,9 +122,8 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
                              {"locale", "en"},
                              {"bannerImageUrl", a_call.server.Banner(a_guild.record["banner"].AsText().value_or(""))},
                              {"activeTokenRequests", Gifts::Requests(a_call.server, a_guild.id)}});
-  for (const char* name : {"name", "description", "message", "recruiting", "minTownLevel"}) {
-    guild.Set(name, a_guild.record[name]);
-  }
+  for (const char* name : {"name", "description", "message", "minTownLevel"}) guild.Set(name, a_guild.record[name]);
+  guild.Set("recruiting", a_guild.RecruitingOf(a_call.server, a_call.Caller().handle));
   if (a_guild.RoleOf(a_call.Caller().handle)) Gifts::Credit(a_call.server, a_call.Caller());
   return guild;
 }

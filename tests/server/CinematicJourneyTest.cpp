@@ -68,6 +68,25 @@ struct CinematicJourneyTest : Journey {
     TestGameServer::Frames([] { return !IsPlaying(); });
     ASSERT_TRUE(IsPlaying());
   }
+  static void WaitForBubble() {
+    WaitForCinematic();
+    TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
+    ASSERT_TRUE(CinematicDialogWindow::Current());
+  }
+  // After the server was lost, or while nobody notices. He is at home then, with nothing of the fight.
+  void LoadAnew(bool a_isLost) const {
+    QorvSimClient& client = *QorvSimClient::Instance();
+    const Ref<PlayerData> before = client.PlayerDataContainer;
+    client.ReconnectingPlayer = a_isLost;
+    client.ReloadPlayerData(false, a_isLost, a_isLost);
+    Wait([&] { return client.PlayerDataContainer == before || client.ReconnectingPlayer; });
+    TestGameServer::Pass(5);
+    ASSERT_FALSE(IsPlaying() || CinematicDialogWindow::Current());
+    EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
+    EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<CinematicHUDUI>());
+    EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
+    EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+  }
   // Taps anywhere until it is over; gives how many bubbles there were.
   static size_t TapThrough() {
     std::set<uint32_t> bubbles;
@@ -185,26 +204,27 @@ TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
 }
 
 TEST_F(CinematicJourneyTest, WhoIsLoadedAnewOnTheWayOrInTheMiddleOfItIsAtHome) {
-  for (const bool isOnTheWay : {true, false}) {
-    SCOPED_TRACE(isOnTheWay);
-    OpenRegion();
-    if (isOnTheWay) {
-      Tap(Map().CurrentRegion()->RegionMap()->GetPOINode(c_point)->Owner().FindChild("Touch")->Position());
-    } else {
-      Attack();
-      WaitForCinematic();
-      TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
-    }
-    QorvSimClient& client = *QorvSimClient::Instance();
-    client.ReconnectingPlayer = true;
-    client.ReloadPlayerData(false, true, true);
-    Wait([&] { return client.ReconnectingPlayer; });
-    TestGameServer::Pass(5);
-    ASSERT_FALSE(IsPlaying() || CinematicDialogWindow::Current());
-    EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<CinematicHUDUI>());
-    EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
-    EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
-  }
+  OpenRegion();
+  Tap(Map().CurrentRegion()->RegionMap()->GetPOINode(c_point)->Owner().FindChild("Touch")->Position());
+  LoadAnew(true);
+  OpenRegion();
+  Attack();
+  WaitForBubble();
+  LoadAnew(true);
+}
+
+TEST_F(CinematicJourneyTest, NeitherIntroNorOutroOutlivesAQuietLoad) {
+  OpenRegion();
+  Attack();
+  WaitForBubble();
+  LoadAnew(false);
+  OpenRegion();
+  Attack();
+  TestGameServer::Pass(4);
+  BeginFight();
+  Fight(-14, 0);
+  WaitForBubble();
+  LoadAnew(false);
 }
 
 TEST_F(CinematicJourneyTest, TheOutroWaitsForTheResult) {

@@ -7,8 +7,10 @@
 
 #include <cstdlib>
 
+#include "cinematics/stage/QorvCinematicsStage.h"
 #include "client/input/InputManager.h"
 #include "engine/net/WebRequest.h"
+#include "engine/scene/Scenes.h"
 #include "monkey/Goods.h"
 #include "monkey/Home.h"
 #include "monkey/Records.h"
@@ -21,6 +23,8 @@
 #include "server/FormerAccount.h"
 #include "server/Situations.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/Current.h"
 
 namespace qorv {
 namespace {
@@ -137,11 +141,20 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     for (; waits < c_longest && Buttons().empty(); waits += 0.25f) TestGameServer::Step(0.25f);
     EXPECT_LT(waits, c_longest) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
   }
+  // At home, or on the way there.
+  static bool IsLeftInFilm() {
+    return Current::Combat()->CurrentStage == CombatManager::Stage::OutOfCombat &&
+           !Scenes::All<QorvCinematicsStage>().empty();
+  }
   // Everything is answered again.
   void Heal() {
     if (GetParam().disturbance->fault) server.Kill(), server.Start();
     SetSilent(false);
     TestGameServer::Pass(5);
+  }
+  // Leads nowhere, and changes what he has.
+  static bool GivesLevel(const Reach& a_button) {
+    return a_button.Name().ends_with("Town/Star") || a_button.Name().ends_with("Town/LevelUp");
   }
   static void ExpectWayHome() {
     std::map<std::string, int> pressed;
@@ -165,6 +178,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
       // Cards to turn, say; what reveals itself goes on at a tap anywhere.
       if (!best && tries % 4 == 3) {
         for (const Reach& button : buttons) {
+          if (GivesLevel(button)) continue;
           if (!best || pressed[button.Name()] < pressed[best->Name()]) best = &button;
         }
       }
@@ -216,6 +230,7 @@ TEST_P(DisturbancesTest, Stands) {
     for (size_t i = done; i < log.size(); ++i) fmt::print("  {}\n", log[i]);
   }
   Heal();
+  EXPECT_FALSE(IsLeftInFilm()) << "the film goes on without its fight";
   ExpectWayHome();
   ExpectGoods("at home");
   for (int i = 0; i < 20 && !Scenery::Added(scenery, Scenery::Shown()).empty(); ++i) {

@@ -248,6 +248,17 @@ void WatchFilm(Game) {
   CSRCommandProcessor::ProcessCommand("AttackPOI Fortress true");
   TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
 }
+void WatchOutro(Game a_game) {
+  WatchFilm(a_game);
+  Press("Skip");
+  WaitFor(CombatManager::Stage::PreCombat);
+  TestGameServer::Pass(3);
+  Press("Scouting/Attack");
+  Journey::Wait([] { return !Journey::Game().Combat->InCombat(); });
+  Win();
+  TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
+  ASSERT_TRUE(CinematicDialogWindow::Current());
+}
 // With as many points as the next level needs.
 void Grow(Game) {
   Run("SetLevel 4");
@@ -351,6 +362,7 @@ const std::vector<Situation>& Situation::All() {
       {"Lesson", [](Game) { BeTaught("22", [] { Run("AddSafe 65"); }); }},
       {"LessonOnMap", [](Game a_game) { BeTaught("103", [&] { OpenWorld(a_game); }); }},
       {"Film", &WatchFilm},
+      {"Outro", &WatchOutro},
       {"TownFirstNamed", &BeAskedForName, Last("TownNamer(Clone)/Accept"), {"setAvatarInfoV2"}, c_duringLoad},
       // --- Options and accounts ---
       {"Options", By({"Side/Options"})},

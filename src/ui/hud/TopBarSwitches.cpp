@@ -324,6 +324,7 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   if (TownHUDUI* town = Screens::TownHUD()) town->RefreshUIOnReload(false);
   SetButtonVisibility(true);
   if (ResourceHUD* bars = Screens::Bars()) bars->SetResourcesInteractable(true);
+  if (CombatManager* combat = Current::Combat()) combat->SkipCurrentCinematic();
   InPvECombat(false);
   if (Screens::IsMapOpen()) LeaveMap();
   ZoomInToTown();

@@ -94,12 +94,13 @@ struct GuildHubJourneyTest : GuildJourney {
   static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
   static void PassPolls(int a_count) { TestGameServer::Pass(10.5f * static_cast<float>(a_count)); }
   static void PressJoin(const std::string& a_guild) {
+    if (a_guild.empty()) return Seen<GuildSearchUI>().Press("Guilds/Join");  // the first one
     for (GuildInfoView* card : Seen<GuildSearchUI>().Top()->GetAllInChildren<GuildInfoView>(false)) {
       if (card->GuildInfo() && card->GuildInfo()->Name == a_guild) return TestScreen(card).Press("Join");
     }
     ADD_FAILURE() << a_guild << " is not in sight";
   }
-  static void Join(const std::string& a_guild = "Oaks") {
+  static void Join(const std::string& a_guild = "") {
     Town().Press("Buttons/Friends");
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().IsOpen(); });
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().Get<GuildSearchUI>()->LoadingComplete(); });

@@ -182,6 +182,7 @@ TEST_F(TownVisitRestartTest, AFightThatWasNotReportedCountsAfterAVisit) {
   });
   EXPECT_EQ(server.Log("done AttackLedger/" + report).size(), 0U);
   Play([] {
+    TestGameServer::Pass(20);  // a duel that arrives late loads him anew, which leads home
     TownVisitTest::Visit("Rival");
     TownVisitTest::ExpectToSeeRival();
     TownVisitTest::GoHome();

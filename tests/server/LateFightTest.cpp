@@ -80,20 +80,23 @@ TEST_F(LateFightTest, AVictoryCountsAlsoWhenTheProgramEndsWhileItIsCelebrated) {
   });
 }
 
-TEST_F(LateFightTest, WhoGoesOnForMoreStarsHasWonHisDuelAlsoWhenTheProgramEnds) {
-  Play([] {
-    OpenDuel();
-    Journey::BeginFight();
-    Journey::Fight(14, 3, Journey::Game().Combat->MinVictoryStars);
-    TestGameServer::Pass(1.5f);
-    EXPECT_TRUE(Journey::Game().Combat->InCombat());
-    _exit(testing::Test::HasFailure() ? 1 : 0);
-  });
-  Play([this] {
-    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
-    EXPECT_THAT(Journey::Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("was won"));
-    Journey::ExpectSameOn(server);
-  });
+TEST_F(LateFightTest, WhoGoesOnForMoreStarsHasWonAlsoWhenTheProgramEnds) {
+  for (const bool isDuel : {true, false}) {
+    Play([isDuel] {
+      isDuel ? OpenDuel() : void(Journey::OpenFirstPoint());
+      Journey::BeginFight();
+      Journey::Fight(14, 3, Journey::Game().Combat->MinVictoryStars);
+      TestGameServer::Pass(1.5f);
+      EXPECT_TRUE(Journey::Game().Combat->InCombat());
+      _exit(testing::Test::HasFailure() ? 1 : 0);
+    });
+    Play([this, isDuel] {
+      Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+      EXPECT_THAT(Journey::Seen<QorvPlatformMessageBox>().Text("Message"),
+                  testing::HasSubstr(isDuel ? "was won" : "victory"));
+      Journey::ExpectSameOn(server);
+    });
+  }
 }
 
 TEST_F(LateFightTest, ADuelCountsForTheMissionsToo) {

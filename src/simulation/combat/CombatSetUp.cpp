@@ -164,13 +164,6 @@ void CombatManager::KeepDeclaredBattle() {
   if (!LocalBattlePort::IsInstalled()) return;
   LocalBattlePort& port = LocalBattlePort::Get();
   const Ref<BattleRecordPvP> known = port.LastActivePvPBattle();
-  if (InCombat() && IsVictory()) {
-    // Who goes on for more stars could have ended the fight here, and won.
-    if (known && known->m_starsAwarded >= StarsAwarded) return;
-    NoteDestroyedTowers();
-    ConcludePvP(SecondsLeft());
-    return;
-  }
   const Ref<BattleRecordPvP> record = known ? known : New<BattleRecordPvP>();
   record->m_guid = m_battleGUID->ID();
   record->m_attackTime = QorvTime(TimeUtility::Server());
@@ -214,7 +207,7 @@ void CombatManager::StartFight() {
   BailOutOfCombat = false;
   m_townHealth = 100;
   SetStage(Stage::CombatUnderWay);
-  StarsAwarded = 0;
+  StarsAwarded = m_starsKept = 0;
   m_unitsKilled.clear();
   if (m_location.Type != QUEST) Quest = nullptr;
 

@@ -42,7 +42,7 @@ void CombatManager::LogicUpdate() {
     m_townHealth = RemainingTownHealthPercent();
     OnDamageChange.Raise(m_townHealth);
   }
-  if (m_location.Type == Location::LOCATIONTYPE::PVPTOWNS && IsVictory()) KeepDeclaredBattle();
+  KeepVictory();
   if (isOver) {
     EndCombat(BailOutOfCombat);
     BailOutOfCombat = false;

@@ -432,7 +432,7 @@ void Neighbours::Apply(const Deed& a_deed) {
   });
   if (static_cast<size_t>(count) >= c_foundersFriends || people.empty()) return;
   Player& neighbour = *people[Draw(people.size())];
-  const bool isOpen = Number(guild->record, "recruiting") == Guild::Open;
+  const bool isOpen = guild->RecruitingOf(m_server, neighbour.handle) == Guild::Open;
   m_server.Do(neighbour, isOpen ? "QorvGuildAPI/AddMember" : "QorvGuildAPI/RequestMembership",
               {{"a_data", Membership(guild->id, neighbour.handle, 0).ToText()}});
   if (isOpen) Welcome(neighbour.handle);

@@ -5,7 +5,6 @@
 #include "server/CloseFriends.h"
 #include "server/GameServer.h"
 #include "server/Neighbours.h"
-#include "simulation/world/PvPData.h"
 
 namespace qorv {
 namespace {
@@ -45,18 +44,11 @@ bool IsStranger(ServerCall& a_call, const Player& a_other) {
 // Boards count ratings below the band; every criterion must hold.
 bool Fits(const Json& a_criteria, Player& a_player) {
   const int64_t band = a_player.Band();
-  const int64_t rating =
-      (band << 32) + a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
+  const int64_t rating = (band << 32) + a_player.Rating();
   return std::ranges::all_of(a_criteria.Items(), [&](const Json& a_criterion) {
     return rating >= a_criterion["minValue"].AsWhole().value_or(0) &&
            rating <= a_criterion["maxValue"].AsWhole().value_or(INT64_MAX);
   });
-}
-
-// Where neighbours live, nobody is offered those as friends who are only there to be fought.
-bool IsSociable(const Player& a_player, const std::vector<Player*>& a_all) {
-  return a_player.IsPlayed() || Neighbours::Is(a_player) ||
-         std::ranges::none_of(a_all, [](const Player* a_one) { return Neighbours::Is(*a_one); });
 }
 
 // Gives those that are new, with the known ones if they are wanted.
@@ -68,10 +60,13 @@ Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const 
     recommended.insert(row.Text("whom"));
   }
   Json strangers = Json::Array();
-  const std::vector<Player*> all = a_call.server.Players();
-  for (Player* player : all) {
+  std::vector<Player*> people = a_call.server.Players();
+  const auto isNeighbour = [](const Player* a_player) { return Neighbours::Is(*a_player); };
+  if (std::ranges::any_of(people, isNeighbour)) {  // then nobody is offered those who are only there to be fought
+    std::erase_if(people, [&](const Player* a_player) { return !a_player->IsPlayed() && !isNeighbour(a_player); });
+  }
+  for (Player* player : people) {
     if (static_cast<int32_t>(strangers.Items().size()) >= a_count) break;
-    if (!IsSociable(*player, all)) continue;
     const bool isKnown = recommended.contains(player->handle);
     if ((isKnown && !a_isKnownWanted) || !Fits(a_criteria, *player) || !IsStranger(a_call, *player)) continue;
     Add(a_call, "recommended", self, player->handle);

@@ -103,9 +103,8 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   TownViewPort& view = TownViewPort::Get();
   GameInstance& game = *a_self->Game;
   CombatCompletionState state;
-  const Ref<TownInstance> town = a_town;
   bool waitsForMessage = false;
-  if (a_self->m_location.Type == PVPTOWNS && game.CurrentTown == town &&
+  if (a_self->m_location.Type == PVPTOWNS && game.CurrentTown == a_town &&
       ScreensPort::Get().FinalInitialTutorialComplete()) {
     a_self->m_waitingForPVPMessage = true;
     waitsForMessage = hud.OpenPvPMessage(a_self->IsVictory(), game.CurrentTown->DisplayName());
@@ -124,7 +123,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
       state.MapData = a_self->m_lastMapPOIData;
     }
     game.CurrentTown->RemoveBattleUnits();
-    const int32_t outro = game.CurrentTown == town ? a_self->OutroFor(state, a_poi.Get()) : 0;
+    const int32_t outro = game.CurrentTown == a_town ? a_self->OutroFor(state, a_poi.Get()) : 0;
     if (outro > 0) {
       const bool collapses = state.Win && state.StarCount < a_self->MaxStars &&
                              (a_self->m_location.Type == SUPPLYRUN || a_self->m_location.Type == EVENT);
@@ -148,15 +147,15 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   game.CurrentTown->RemoveAllUnits();  // fights without a result still have theirs
   UnitInstancePool::ResetAndClearPool();
   if (waitsForMessage) {
-    const While::Test isUnanswered = [&] { return a_self->m_waitingForPVPMessage && game.CurrentTown == town; };
+    const While::Test isUnanswered = [&] { return a_self->m_waitingForPVPMessage && game.CurrentTown == a_town; };
     const Wait answer{While::True(isUnanswered)};
     co_await answer;
-    if (game.CurrentTown != town && game.CurrentTown != game.PlayerTown) co_return;  // another fight has begun
+    if (game.CurrentTown != a_town && game.CurrentTown != game.PlayerTown) co_return;  // another fight has begun
   }
 
   if (CombatHudPort::IsInstalled()) {
     hud.CleanUp();
-    if (game.CurrentTown != town) {
+    if (game.CurrentTown != a_town) {
       // The game was loaded anew while he was away: he is at home, where the result has no place.
     } else if (a_self->m_location.ShouldDisplayCombatResults()) {
       hud.DisplayCombatResults(state);

@@ -33,7 +33,7 @@ class POIData;
 class TownPicture {
  public:
   // Of `towns` in the content folder. The kinds of buildings and units have to be loaded. Throws when something is
-  // wrong with the picture, and says where. Players' towns can be mirrored, which makes four of one picture.
+  // wrong with the picture, and says where.
   static TownPicture Load(const std::string& a_content, const std::string& a_name);
   explicit TownPicture(const Json& a_picture);
   static std::vector<std::string> Names(const std::string& a_content);  // of all that there are

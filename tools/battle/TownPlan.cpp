@@ -37,7 +37,7 @@ static void ForLevels(int32_t a_level, Take a_take) {
   }
 }
 
-static std::mt19937 LotOf(const std::string& a_name) {
+static std::mt19937 RandomOf(const std::string& a_name) {
   std::seed_seq seed(a_name.begin(), a_name.end());
   return std::mt19937(seed);
 }
@@ -53,8 +53,9 @@ TownPlan::TownPlan(std::string a_name, int32_t a_level, int32_t a_trophies)
       if (std::ranges::find(m_kinds, tower) == m_kinds.end()) m_kinds.push_back(tower);
     }
   });
-  std::mt19937 lot = LotOf(m_name);
-  for (size_t i = m_kinds.size(); i > 2; --i) std::swap(m_kinds[i - 1], m_kinds[1 + lot() % (i - 1)]);  // but the first
+  std::mt19937 random = RandomOf(m_name);
+  for (size_t i = m_kinds.size(); i > 2; --i)
+    std::swap(m_kinds[i - 1], m_kinds[1 + random() % (i - 1)]);  // but the first
   m_kinds.resize(std::min({m_kinds.size(), slots, count}));
   for (size_t i = 0; i < count; ++i) m_towers.push_back(m_kinds[i % m_kinds.size()]);
 }
@@ -84,7 +85,7 @@ struct Lot {
 
 class Builder {
  public:
-  explicit Builder(const TownPlan& a_plan) : m_plan(a_plan), m_lot(LotOf(a_plan.Name())) {
+  explicit Builder(const TownPlan& a_plan) : m_plan(a_plan), m_random(RandomOf(a_plan.Name())) {
     m_map.fill(std::string(c_size, c_ground));
   }
   std::array<std::string, c_size> Build();
@@ -92,7 +93,7 @@ class Builder {
  private:
   using Worth = std::function<int32_t(const Lot&)>;
 
-  int32_t Chance(int32_t a_count) { return static_cast<int32_t>(m_lot() % static_cast<uint32_t>(a_count)); }
+  int32_t Chance(int32_t a_count) { return static_cast<int32_t>(m_random() % static_cast<uint32_t>(a_count)); }
   char& At(int32_t a_column, int32_t a_line) {
     return m_map[static_cast<size_t>(a_line)][static_cast<size_t>(a_column)];
   }
@@ -106,7 +107,7 @@ class Builder {
   void PlaceHouses();
 
   const TownPlan& m_plan;
-  std::mt19937 m_lot;
+  std::mt19937 m_random;
   int32_t m_walls = 0;  // that he may still build
   std::array<std::string, c_size> m_map;
   std::vector<Lot> m_counting;  // the hall first

@@ -97,6 +97,17 @@ struct TownEditorTest : Journey {
     for (int32_t i = 0; i < a_width * a_height; ++i) tiles.emplace_back(i % a_width, i / a_width);
     return tiles;
   }
+  // Into the editor, to the cards of houses.
+  static void OpenBuildings() {
+    TestScreen(TownHUDUI::Instance()).Press("Build");
+    TestGameServer::Pass(1);
+    Editor().Press("Footer/Head/Buildings/Other");
+  }
+  void AddHouse() {
+    DragCard(c_house, FindFree(Area(1, 1)));
+    Panel().Press("Accept");
+    TestGameServer::Pass(1);
+  }
   // From the card to the first tile, and on from there by the arrow of the ghost beside it.
   void DrawWalls(IntVector2 a_from, int32_t a_length) {
     DragCard(c_wall, a_from);
@@ -112,6 +123,7 @@ struct TownEditorTest : Journey {
     Wait([&] { return client.ReconnectingPlayer; });
   }
 
+  std::string StoredTown() { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); }
   std::vector<std::string> Layout() {
     std::vector<std::string> all;
     for (const Ref<BuildingTileOccupant>& building : grid().GetBuildings(true)) {
@@ -122,9 +134,7 @@ struct TownEditorTest : Journey {
 };
 
 TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  Editor().Press("Footer/Head/Buildings/Other");
+  OpenBuildings();
   const std::vector<std::string> before = Layout();
   const IntVector2 house = FindFree(Area(1, 1));
   DragCard(c_house, house);
@@ -154,9 +164,7 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
 }
 
 TEST_F(TownEditorTest, ATestOfTheDefencesPutsDownWhatIsHeldAsTheEndOfTheEditDoes) {
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  Editor().Press("Footer/Head/Buildings/Other");
+  OpenBuildings();
   const size_t before = Layout().size();
   DragCard(c_house, FindFree(Area(1, 1)));
   EXPECT_TRUE(Panel().IsOpen());
@@ -175,9 +183,7 @@ TEST_F(TownEditorTest, AResetAlsoWorksAfterATestThatItDidNotBegin) {
   TestGameServer::Pass(4);
   ASSERT_TRUE(Editor().IsOpen());
   Editor().Press("Footer/Head/Buildings/Other");
-  DragCard(c_house, FindFree(Area(1, 1)));
-  Panel().Press("Accept");
-  TestGameServer::Pass(1);
+  AddHouse();
   Editor().Press("Tools/Reset");
   TestGameServer::Pass(1);
   Seen<QorvPlatformMessageBox>().Press("Go");
@@ -203,12 +209,8 @@ TEST_F(TownEditorTest, DefencesAreTestedInTownAlsoFromTheMap) {
 }
 
 TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  Editor().Press("Footer/Head/Buildings/Other");
-  DragCard(c_house, FindFree(Area(1, 1)));
-  Panel().Press("Accept");
-  TestGameServer::Pass(1);
+  OpenBuildings();
+  AddHouse();
   const std::vector<std::string> left = Layout();
   LoadAgain();
   EXPECT_FALSE(Editor().IsOpen());
@@ -218,10 +220,7 @@ TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
 }
 
 TEST_F(TownEditorTest, WhoEndsTheProgramInTheEditorOrInATestOfHisDefencesKeepsHisLayout) {
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  Editor().Press("Footer/Head/Buildings/Other");
-  const auto stored = [this] { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); };
+  OpenBuildings();
   const auto leave = [] {
     FrameLoop::SetPaused(true);
     TestGameServer::Pass(1);
@@ -232,12 +231,10 @@ TEST_F(TownEditorTest, WhoEndsTheProgramInTheEditorOrInATestOfHisDefencesKeepsHi
     TestGameServer::Pass(4);
   };
   for (const std::function<void()>& end : {std::function<void()>(leave), std::function<void()>(test)}) {
-    DragCard(c_house, FindFree(Area(1, 1)));
-    Panel().Press("Accept");
-    TestGameServer::Pass(1);
-    const std::string before = stored();
+    AddHouse();
+    const std::string before = StoredTown();
     end();
-    EXPECT_NE(stored(), before);
+    EXPECT_NE(StoredTown(), before);
   }
 }
 
@@ -257,12 +254,8 @@ TEST_F(TownEditorTest, WhatIsRearrangedBeforeThePlayerComesStays) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
   TestGameServer::SetSilent("LoadPlayerData", true);
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  Editor().Press("Footer/Head/Buildings/Other");
-  DragCard(c_house, FindFree(Area(1, 1)));
-  Panel().Press("Accept");
-  TestGameServer::Pass(1);
+  OpenBuildings();
+  AddHouse();
   const std::vector<std::string> left = Layout();
   server.Release("LoadPlayerData");
   TestGameServer::SetSilent("LoadPlayerData", false);
@@ -297,9 +290,7 @@ TEST_F(TownEditorTest, ADraggedCardSendsWhatCannotBeRemovedBackFirst) {
 }
 
 TEST_F(TownEditorTest, NothingCoversABuildingWhileAFingerCarriesIt) {
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  Editor().Press("Footer/Head/Buildings/Other");
+  OpenBuildings();
   const IntVector2 house = FindFree(Area(1, 1));
   DragCard(c_house, house);
   const auto opacity = [] { return Panel().Top()->Get<FadeGroup>()->Opacity(); };
@@ -394,14 +385,9 @@ TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
 }
 
 TEST_F(TownEditorTest, ALostConnectionCostsNothingAndTheGameGoesOnWithTheNextOne) {
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  Editor().Press("Footer/Head/Buildings/Other");
-  DragCard(c_house, FindFree(Area(1, 1)));
-  Panel().Press("Accept");
-  TestGameServer::Pass(1);
-  const auto stored = [this] { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); };
-  const std::string before = stored();
+  OpenBuildings();
+  AddHouse();
+  const std::string before = StoredTown();
   Network::SetKind(NetworkKind::None);
   TestGameServer::Pass(6);
   AttackLedgerManager::Instance()->GetBattleRecords();
@@ -411,19 +397,18 @@ TEST_F(TownEditorTest, ALostConnectionCostsNothingAndTheGameGoesOnWithTheNextOne
   TestGameServer::Pass(10);
   EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
   EXPECT_TRUE(Editor().IsOpen());
-  EXPECT_NE(stored(), before);
+  EXPECT_NE(StoredTown(), before);
 }
 
 TEST_F(TownEditorTest, WhoIsCalledAwayWithHisTownTakenDownKeepsTheOneOfBefore) {
   TestScreen(TownHUDUI::Instance()).Press("Build");
   TestGameServer::Pass(1);
-  const auto stored = [this] { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); };
-  const std::string before = stored();
+  const std::string before = StoredTown();
   QorvUICentralizer::Instance()->TownEditHUD()->OnRemoveAllConfirmed();
   FrameLoop::SetPaused(true);
   TestGameServer::Pass(1);
   FrameLoop::SetPaused(false);
-  EXPECT_EQ(stored(), before);
+  EXPECT_EQ(StoredTown(), before);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
 #include "foundation/math/FixedMath.h"
+#include "foundation/time/Clock.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/ports/TowerViewPort.h"
 #include "simulation/town/buildings/BuildingInstance.h"
@@ -27,12 +28,15 @@ namespace qorv {
 
 static constexpr const char* c_impactNode = "ImpactNode";
 
+// Many blows a second light up a whole house: more than two flashes hurt the eyes.
 void BuildingRenderBehavior::StartTintCurve(const std::string& a_name, float a_duration) {
   constexpr float c_flash = 0.5f;
+  constexpr float c_pause = 0.5f;
   TintCurveBehaviour* tint = TintCurve();
-  auto* building = dynamic_cast<BuildingTintCurveBehaviour*>(tint);
   const bool isFlash = a_duration >= 0 && a_duration < c_flash;
-  if (tint && (!isFlash || !building || building->MayFlash())) tint->SetActiveCurve(a_name, a_duration);
+  if (!tint || (isFlash && Clock::Game() < m_nextFlash)) return;
+  if (isFlash) m_nextFlash = Clock::Game() + c_pause;
+  tint->SetActiveCurve(a_name, a_duration);
 }
 void BuildingRenderBehavior::StopTintCurve(const std::string& a_name) {
   if (TintCurveBehaviour* tint = TintCurve()) tint->StopTintCurveByName(a_name);

@@ -222,6 +222,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   Ref<SceneObject> m_infoParentNode;
   Ref<qorv::TowerClientData> m_towerClientData;
   Ref<TintCurveBehaviour> m_tintCurve;
+  float m_nextFlash = 0;  // game time
   Ref<ClipPlayer> m_meshAnim;
 
   // What it shows beside the mesh.

@@ -9,12 +9,6 @@ class Animator;
 
 class BuildingTintCurveBehaviour final : public TintCurveBehaviour {
   QORV_TYPE(BuildingTintCurveBehaviour, TintCurveBehaviour)
- public:
-  // Many blows a second light up a whole house: more than two flashes hurt the eyes.
-  bool MayFlash();
-
- private:
-  float m_nextFlash = 0;  // game time
 };
 
 // On the dome over a building.

@@ -144,7 +144,7 @@ void QorvSimCamera::ResetCameraToDefaults() {
 
 void QorvSimCamera::UpdateCameraTransform() {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
-  m_loc->m_pitch = LerpUnclamped(settings.m_minPitch, settings.m_maxPitch, settings.DistanceShare(m_loc->m_dist));
+  m_loc->m_pitch = settings.PitchAt(m_loc->m_dist);
   // Maps are as wide as the display. On one held upright they would be a strip: seen from higher up they fill more of
   // it.
   constexpr float c_uprightMapPitch = 60;
@@ -173,12 +173,14 @@ void QorvSimCamera::UpdateAudioListenerPosition() {
   ears.SetRotation(Owner().Rotation());
 }
 
+static constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
+
+float QorvSimCamera::HalfWidth(float a_desiredFOV) {
+  return std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;
+}
 void QorvSimCamera::SetFOV(float a_desiredFOV) {
   m_desiredFOV = a_desiredFOV;
-  // As much is seen across as on a 16:9 screen, whatever the shape of this one.
-  constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
-  const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;
-  m_cam->fieldOfView = 2 * std::atan(across / m_cam->Aspect()) / c_toRadians;
+  m_cam->fieldOfView = 2 * std::atan(HalfWidth(a_desiredFOV) / m_cam->Aspect()) / c_toRadians;
 }
 
 void QorvSimCamera::ShowDepths() {

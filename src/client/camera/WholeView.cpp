@@ -40,10 +40,10 @@ class View {
  public:
   View(const CameraLocation& a_place, float a_distance) : m_distance(a_distance) {
     const CameraSettings& settings = *a_place.m_settings;
-    m_pitch = LerpUnclamped(settings.m_minPitch, settings.m_maxPitch, settings.DistanceShare(a_distance));
+    m_pitch = settings.PitchAt(a_distance);
     m_turn = Quaternion::FromEuler({m_pitch, a_place.m_yaw, 0});
     m_yaw = Quaternion::FromEuler({0, a_place.m_yaw, 0});
-    m_halfWidth = std::tan(settings.m_gameFOV * c_toRadians * 0.5f) * QorvSimCamera::m_defaultAspectRatio;
+    m_halfWidth = QorvSimCamera::HalfWidth(settings.m_gameFOV);
     m_halfHeight = m_halfWidth * static_cast<float>(Display::Height()) / static_cast<float>(Display::Width());
   }
 

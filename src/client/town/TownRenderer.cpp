@@ -12,7 +12,6 @@
 #include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "engine/routines/Routine.h"
-#include "engine/screen/Display.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/Mesh.h"
 #include "foundation/logging/Log.h"

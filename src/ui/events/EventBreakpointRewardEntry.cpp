@@ -1,6 +1,6 @@
 #include "ui/events/EventBreakpointRewardEntry.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"

@@ -79,33 +79,30 @@ static bool AutoCollectMailContents(const MailFactory::MessageData& a_entry) {
          dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(&a_entry);
 }
 
-static bool HasUnseen(bool (*a_isWanted)(const MailFactory::MessageData&)) {
-  const QorvMailboxManager* mailbox = TheMailbox();
-  return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<MailFactory::MessageData>& a_entry) {
-           return a_isWanted(*a_entry) && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
-         });
-}
 // Whoever has looked at them still forgets them.
 static bool HoldsGoods(const MailFactory::MessageData& a_entry) {
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
   return AutoCollectMailContents(a_entry) || (notice && !notice->Gifts().empty()) ||
          dynamic_cast<const MailFactory::SocialGiftReceipt*>(&a_entry);
 }
-static bool HasUncollected() {
+static bool HasMail(bool (*a_isWanted)(const QorvMailboxManager&, const MailFactory::MessageData&)) {
   const QorvMailboxManager* mailbox = TheMailbox();
   return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<MailFactory::MessageData>& a_entry) {
-           return HoldsGoods(*a_entry) && !a_entry->IsHidden() && !mailbox->IsExpired(a_entry.Get());
+           return a_isWanted(*mailbox, *a_entry) && !mailbox->IsExpired(a_entry.Get());
          });
 }
 bool MailboxPanel::HasActions() {
-  return HasUncollected() || HasUnseen([](const Entry& a_entry) { return !a_entry.IsHidden(); });
+  return HasMail([](const QorvMailboxManager& a_mailbox, const Entry& a_entry) {
+    return !a_entry.IsHidden() && (HoldsGoods(a_entry) || !a_mailbox.IsViewed(a_entry));
+  });
 }
 bool MailboxPanel::IsNew(const Entry& a_entry) const {
   return HoldsGoods(a_entry) || m_new.contains(a_entry.Key());
 }
 bool MailboxPanel::HasFriendRequest() {
-  return HasUnseen(
-      [](const Entry& a_entry) { return dynamic_cast<const MailFactory::FriendRequest*>(&a_entry) != nullptr; });
+  return HasMail([](const QorvMailboxManager& a_mailbox, const Entry& a_entry) {
+    return dynamic_cast<const MailFactory::FriendRequest*>(&a_entry) && !a_mailbox.IsViewed(a_entry);
+  });
 }
 
 // --- Opening and closing ---

@@ -1,6 +1,7 @@
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 #include <memory>
+#include <utility>
 
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
@@ -417,6 +418,11 @@ class GameMessageBoxes final : public MessageBoxPort {
   explicit GameMessageBoxes(MessageBoxPort& a_before) : before(a_before) {}
 
   void QorvOK(Box a_box) override {
+    if (a_box.endsOnceConnected) {  // while it closes after a tap, the connection may come back
+      a_box.onOK = [onOK = std::make_shared<QorvPlatformMessageBox::Callback>(a_box.onOK)] {
+        if (const auto answer = std::exchange(*onOK, nullptr)) answer();
+      };
+    }
     QorvPlatformMessageBox* box =
         QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
     if (!box) return before.QorvOK(std::move(a_box));

@@ -15,6 +15,7 @@
 #include "server/GuildJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
@@ -302,6 +303,20 @@ void BeAttacked(Game a_game) {
   Press("Buttons/Defence");
 }
 
+// There is nothing to avenge while the own town holds: luck decides.
+void BeBeaten(Game a_game) {
+  const auto isBeaten = [] {
+    return std::ranges::any_of(Journey::Game().PlayerTown->PendingResults,
+                               [](const auto& a_record) { return a_record->m_starsAwarded >= 2; });
+  };
+  for (int attack = 0; attack < 8 && !isBeaten(); ++attack) {
+    a_game.server.Attack(QorvUserManager::LocalPlayerHandleID());
+    const size_t known = Journey::Game().PlayerTown->PendingResults.size();
+    TestGameServer::Frames([&] { return Journey::Game().PlayerTown->PendingResults.size() == known; });
+  }
+  Press("Buttons/Defence");
+}
+
 // Another town, which is linked to Anna's account.
 void MakeOther(const LocalServer& a_server) {
   const auto ask = [&](const std::string& a_call, const std::string& a_fields) {
@@ -561,7 +576,7 @@ const std::vector<Situation>& Situation::All() {
       {"DuelLost", &LoseDuel, Last("PVPMessageUI(Clone)/Window/Foot/Send"), {"RegisterPvPBattle"}},
       {"Attacks", &BeAttacked},
       {"AttackWatched", &BeAttacked, Last("Buttons/Watch"), {"MarkBattleRecordWatched"}},
-      {"Revenge", &BeAttacked, Last("Buttons/Revenge"), {"GetSpecificPvPTarget", "LogRevengeTaken"}},
+      {"Revenge", &BeBeaten, Last("Buttons/Revenge"), {"GetSpecificPvPTarget", "LogRevengeTaken"}},
   };
   return s_all;
 }

@@ -1,6 +1,7 @@
 #include "client/town/TownRenderer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
@@ -12,6 +13,7 @@
 #include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "engine/routines/Routine.h"
+#include "engine/screen/Display.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/Mesh.h"
 #include "foundation/logging/Log.h"
@@ -82,14 +84,26 @@ static Vector3 MiddleOfStarBuildings(const TownInstance& a_town) {
   return count > 0 ? sum * (1.0f / static_cast<float>(count)) : sum;
 }
 
-// Where its buildings stand, and how high they and what floats over them reach.
-static std::vector<Vector3> OutlineOf(const TownInstance& a_town) {
+// In the middle of the band on which attackers land, at its corner next to the camera.
+static Vector3 NearestLanding(const TownInstance& a_town, float a_yaw) {
+  const TownData& data = *a_town.Data;
+  const auto ahead = Quaternion::FromEuler({0, a_yaw, 0}) * Vector3::Forward;
+  const auto reach = [](int32_t a_tiles) {
+    return static_cast<float>(a_tiles - DeploymentZone::DefaultDepth) * 0.5f * TownClientManager::c_tileSize;
+  };
+  return {std::copysign(reach(data.Columns()), -ahead.x), 0, std::copysign(reach(data.Rows()), -ahead.z)};
+}
+
+// Where its buildings stand, and how high they and what floats over them reach. Displays held upright have room for the
+// ground in front of them, too.
+static std::vector<Vector3> OutlineOf(const TownInstance& a_town, float a_yaw) {
   constexpr float c_height = 30;
   std::vector<Vector3> points;
   for (const Ref<BuildingInstance>& building : a_town.Buildings()) {
     points.push_back(PlaceOf(*building));
     points.push_back(points.back() + Vector3::Up * c_height);
   }
+  if (Display::IsUpright()) points.push_back(NearestLanding(a_town, a_yaw));
   return points;
 }
 
@@ -110,7 +124,7 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   } else {
     return;
   }
-  SeeAll(*m_camLoc, OutlineOf(*m_town));
+  SeeAll(*m_camLoc, OutlineOf(*m_town, m_camLoc->m_yaw));
   // The zoom into the town ends where all of it is seen.
   const auto own = New<CameraSettings>(*settings);
   own->m_defaultDistance = own->m_iPhoneXDefaultDistance = own->m_uprightDefaultDistance = m_camLoc->m_dist;
@@ -126,7 +140,7 @@ void TownRenderer::ShowWholeTown() {
   if (!camera) return;
   const Ref<qorv::CameraLocation> whole = NewLocation("");
   whole->m_dist = whole->m_settings->m_PVPInitialDistance;
-  SeeAll(*whole, OutlineOf(*m_town));
+  SeeAll(*whole, OutlineOf(*m_town, whole->m_yaw));
   camera->MoveGameCameraToPosition(whole->m_focalGroundPoint, whole->m_dist, -1);
 }
 

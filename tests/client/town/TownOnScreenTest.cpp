@@ -9,10 +9,13 @@
 #include "client/town/TownLevelUpBehavior.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
+#include "engine/view/Camera.h"
 #include "engine/view/Drawn.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
+#include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/UnitViewPort.h"
@@ -101,6 +104,22 @@ TEST(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
   EXPECT_FALSE(Scenes::Find("TileGrid(Clone)"));
   scene.Frames(3);
   EXPECT_EQ(Count("DeploymentZones(Clone)"), 0u);
+}
+
+TEST(TownOnScreen, HeldUprightTheGroundBeforeATownIsSeenWhereAttackersLand) {
+  constexpr float c_front = (32 - 2 * DeploymentZone::DefaultDepth) * 0.5f * TownClientManager::c_tileSize;
+  constexpr std::pair<int, int> c_displays[] = {{720, 1280}, {1080, 2340}, {768, 1024}};
+  for (const auto& [width, height] : c_displays) {
+    TestTownScene scene;
+    scene.Load();
+    Display::SetSize(width, height);
+    scene.manager->PreviewTown(TestTownScene::Foreign(32, 32));
+    scene.Load();
+    QorvSimCamera::Instance()->ResetLocation(scene.Renderer().CameraLocation());
+    const Vector3 seen = QorvSimCamera::MainCamera()->WorldToViewport({-c_front, 0, c_front});
+    EXPECT_TRUE(seen.x > 0.2f && seen.x < 0.8f && seen.y > 0.2f && seen.y < 0.8f)
+        << width << "x" << height << ": " << seen.x << " " << seen.y;
+  }
 }
 
 TEST(TownOnScreen, EachTownShowsWhoseItIs) {

@@ -237,6 +237,8 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
       Game("PlayerSummary/GetPlayerSummaryInfo", player.ByContact() + Field("PlayerIDs", Json::Array({master})))[0];
   EXPECT_EQ(summary["GuildID"].AsText(), guild["guildId"].AsText());
   EXPECT_EQ(summary["TownLevel"].AsInt(), members[0]["townLevel"].AsInt());
+  EXPECT_GE(summary["TotalWins"].AsInt(), 20);
+  EXPECT_NE(summary["LastVictoryAgainstName"].AsText(), "");
   // He was away for 40 days, so a member can take his place.
   const Json seen = Platform("AuthService/getAvatarInfo", player.ByCid() + "&playerId=" + master)["result"][0];
   EXPECT_EQ(seen["playerHandle"].AsText(), "Anton the Late");

@@ -19,6 +19,7 @@ static const Json& Home(const Player& a_player) {
 Neighbours::Neighbours(GameServer& a_server)
     : m_server(a_server), m_content(Json::Parse(Files::Read(a_server.Settings().content + "/server/Neighbours.json"))) {
   for (const Json& person : m_content["people"].Items()) MoveIn(person);
+  GivePasts();
   for (const Json& guild : m_content["guilds"].Items()) Found(guild);
 }
 
@@ -78,6 +79,21 @@ void Neighbours::MoveIn(const Json& a_person) {
                                     {"hours", a_person["hours"]},
                                     {"awayDays", a_person["awayDays"].AsInt().value_or(0)}});
   player.isChanged = true;
+}
+
+// What their cards tell: as many duels won as their trophies need, the last one against the next weaker.
+void Neighbours::GivePasts() {
+  constexpr int32_t c_trophiesForWin = 40;
+  std::vector<Player*> people = People("");
+  std::ranges::stable_sort(people, {}, &Player::Trophies);
+  for (size_t i = 1; i < people.size(); ++i) {
+    Json& standing = people[i]->At("PvP");
+    if (standing["m_totalWins"].AsInt().value_or(0) > 0) continue;
+    standing.Set("m_totalWins", people[i]->Trophies() / c_trophiesForWin);
+    standing.Set("LastVictoryAgainstName", people[i - 1]->name);
+    standing.Set("LastVictoryAgainstLevel", people[i - 1]->Level());
+    people[i]->isChanged = true;
+  }
 }
 
 // The first one leads, the second one helps.

@@ -53,6 +53,7 @@ class Neighbours {
 
   // --- Who lives there ---
   void MoveIn(const Json& a_person);
+  void GivePasts();
   void Found(const Json& a_guild);
 
   // --- What is due ---

@@ -26,6 +26,10 @@ int32_t Player::Rating() {
   return At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
 }
 
+int32_t Player::Trophies() {
+  return PvPData::GetDisplayELO(Rating(), Band());
+}
+
 std::pair<int32_t, int32_t> Player::AwayFrom(Player& a_other) {
   return {std::abs(Band() - a_other.Band()), std::abs(Rating() - a_other.Rating())};
 }

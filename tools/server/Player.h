@@ -44,7 +44,8 @@ class Player {
 
   int32_t Level() { return At("Town", "m_XP")["m_level"].AsInt().value_or(1); }
   int32_t Band() { return At("PvP")["m_currentBandID"].AsInt().value_or(0); }
-  int32_t Rating();  // that of duels
+  int32_t Rating();    // that of duels, within his rank
+  int32_t Trophies();  // as players see it: each rank adds to it
   // By rank, and within one by rating.
   std::pair<int32_t, int32_t> AwayFrom(Player& a_other);
   Json& GuildData() { return At("m_clientGuildData"); }  // what the player knows of his guild

@@ -46,9 +46,11 @@
 namespace qorv {
 namespace {
 
-int32_t RatingChange(int32_t a_own, int32_t a_other, bool a_isWon) {
-  const double chance = 1 / (1 + std::pow(10.0, (a_other - a_own) / 400.0));
-  return static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
+// Whoever wins gets something, however weak the other one is.
+int32_t RatingChange(Player& a_own, Player& a_other, bool a_isWon) {
+  const double chance = 1 / (1 + std::pow(10.0, (a_other.Trophies() - a_own.Trophies()) / 400.0));
+  const auto change = static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
+  return a_isWon ? std::max(change, 1) : std::min(change, -1);
 }
 
 // Neighbours also fight among themselves, which brings them halfway back to where they belong.
@@ -78,7 +80,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   data->m_matchData = New<MatchMakingData>();
   data->m_matchData->m_attackerELO = player.Rating();
   data->m_matchData->m_defenderELO = a_target.Rating();
-  const int32_t loss = RatingChange(player.Rating(), a_target.Rating(), false);
+  const int32_t loss = RatingChange(player, a_target, false);
   data->m_matchData->m_potentialLoss = {loss, loss};
   return SerializerBridge::ToJson(data);
 }
@@ -553,7 +555,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Json answer;
   int32_t change = 0;
   if (isPassed) {
-    change = RatingChange(player.Rating(), defender->Rating(), isWon);
+    change = RatingChange(player, *defender, isWon);
     PlayerGame game(a_call.server, player);
     PvPData& standing = *game.Data().PvP;
     const int32_t band = standing.CurrentBandID();
@@ -693,7 +695,7 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   battle.GenerateID();
   record.Set("m_guid", battle.ID());
   const bool isWon = WinsRaid(record["m_starsAwarded"].AsInt().value_or(0));
-  const int32_t change = RatingChange(a_defender.Rating(), a_attacker.Rating(), !isWon);
+  const int32_t change = RatingChange(a_defender, a_attacker, !isWon);
   Report(*this, a_attacker, a_defender, record, town, change);
   ChangeRating(a_attacker, -change);
   if (isWon) NoteVictory(a_attacker, a_defender);

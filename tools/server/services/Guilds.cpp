@@ -94,11 +94,10 @@ int32_t Guild::RecruitingOf(GameServer& a_server, const std::string& a_joiner) {
 }
 
 int32_t Guild::Score(GameServer& a_server) {
-  constexpr int32_t c_ofRank = 1000;
   int32_t score = 0;
   for (const JsonMember& member : Members().Members()) {
     Player* player = a_server.FindByHandle(member.name);
-    if (player) score += player->Rating() + c_ofRank * player->Band();
+    if (player) score += player->Trophies();
   }
   return score;
 }

@@ -146,6 +146,12 @@ void ResourceHUD::AdoptCurrentScreenOptions() {
   TutorialOverride = Enums::RTYPE::NONE;
   OverlayResources(top.overlayGold(), top.overlayDust(), top.overlayTP(), false, top.hideGold(), top.hideDust(),
                    top.hideTP());
+  if (!m_overlayingDust || m_overlayingTP) return;
+  // Where the gems are hidden the dust takes their place, and may lie over the close button.
+  Lift(m_mainDustBar, false, false);
+  RefreshLayout();
+  Lift(m_mainDustBar, true, false);
+  StepAside(m_mainDustBar.Get());
 }
 
 // By the screen below the foremost one. A fight hides all until it is left, also when its own screen has gone.

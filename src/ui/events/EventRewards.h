@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/Ref.h"
+#include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
 
 namespace qorv {
@@ -15,6 +16,8 @@ class SafeTemplate;
 class SceneObject;
 
 struct EventRewards {
+  static Event<> OnCollected;
+
   // Into one; none when nothing was given.
   static Ref<LootTableRewards> Merge(const std::vector<Ref<LootTableRewards>>* a_rewards);
 

@@ -41,8 +41,6 @@ QORV_DESCRIBE(ThermometerEventDetailsPanel) {
 
 using BreakpointState = RewardProgressBarInstance::BreakpointState;
 
-Event<> ThermometerEventDetailsPanel::OnRewardCollected;
-
 ThermometerEventDetailsPanel::ThermometerEventDetailsPanel()
     : m_collectRewardError(New<LocalizationText>("Events", "CollectBreakpointRewardError")) {}
 ThermometerEventDetailsPanel::~ThermometerEventDetailsPanel() = default;
@@ -261,7 +259,6 @@ void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpoint
       QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), error);
       return;
     }
-    OnRewardCollected.Raise();
     EventRewards::Show(rewards, safe, from, self ? &self->Owner() : nullptr, onMeteor);
     if (self && view) self->OnCollected(*view);
   };

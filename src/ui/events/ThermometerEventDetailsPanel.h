@@ -24,8 +24,6 @@ class RewardProgressBarInstance;
 class ThermometerEventDetailsPanel final : public ActiveEventEntry {
   QORV_TYPE(ThermometerEventDetailsPanel, ActiveEventEntry)
  public:
-  static Event<> OnRewardCollected;
-
   ThermometerEventDetailsPanel();
   ~ThermometerEventDetailsPanel() override;
 

@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <sstream>
 
+#include <fmt/format.h>
+
 #include "client/start/QorvSimClient.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/content/TreePath.h"
@@ -14,6 +16,8 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/window/Window.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "screens/Covered.h"
 #include "screens/ScreenLook.h"
 #include "simulation/combat/CombatManager.h"
@@ -77,7 +81,18 @@ void Eyes::Where() {
   std::printf("\n");
 }
 
+static std::string DisplayFile() {
+  return Folders::Application() + "/display";
+}
+
+void Eyes::Open() {
+  int width = 1136, height = 640;
+  if (Files::Exists(DisplayFile())) std::istringstream(Files::Read(DisplayFile())) >> width >> height;
+  Open(width, height);
+}
+
 void Eyes::Open(int a_width, int a_height) {
+  Files::Replace(DisplayFile(), fmt::format("{} {}", a_width, a_height));
   std::string fault;
   if (!Window::Open(a_width, a_height, "Qorv", true, fault)) std::printf("no pictures: %s\n", fault.c_str());
   Display::SetSize(a_width, a_height);

@@ -19,6 +19,7 @@ struct Eyes {
   static void Covers();  // what lies over each other though it should not
   static void Where();
 
+  static void Open();                           // the display that this life had last
   static void Open(int a_width, int a_height);  // a display of that size, or the open one takes it
   static void Shot(const std::string& a_file);
 };

@@ -133,7 +133,7 @@ void Life::CopyTo(const std::string& a_folder) {
   Preferences::Save();
   fs::remove_all(a_folder);
   fs::create_directories(a_folder);
-  for (const char* part : {"files", "cache", "clock"}) {
+  for (const char* part : {"files", "cache", "clock", "display"}) {
     fs::copy(Folders::Application() + "/" + part, a_folder + "/" + part, fs::copy_options::recursive);
   }
 }

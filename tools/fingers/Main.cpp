@@ -54,7 +54,7 @@ int Play(const std::string& a_folder, const std::string& a_player, const std::st
                 .external = "",
                 .application = a_folder});
   Types::Close();
-  Eyes::Open(1136, 640);
+  Eyes::Open();
   const Ref<Complaints> complaints = New<Complaints>();
   Logger::InstallReactor(complaints);
   Life life(a_player, a_content, a_host);

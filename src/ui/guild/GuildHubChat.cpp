@@ -96,6 +96,8 @@ void GuildChatView::OnGuildChannelPolled(const Messages& a_batch) {
     StableSort(batch, [](const Ref<Chat::Message>& a_left, const Ref<Chat::Message>& a_right) {
       return a_left->CreateTime < a_right->CreateTime ? -1 : a_left->CreateTime > a_right->CreateTime ? 1 : 0;
     });
+    // They may tell of members and tokens that the screen does not know yet.
+    if (!m_chatMessages.empty()) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
     UpdateNewMessages(batch);
     // A request may have lost its line while its sender was not among the members yet.
     for (const Ref<Chat::Message>& message : m_chatMessages) AddChatMessage(message, false, false);

@@ -32,6 +32,7 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
@@ -104,6 +105,20 @@ TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   TestScreen(box()).Press("Buttons/Go");
   EXPECT_EQ(fights, 1);
   POINode::POIEnteredAction = nullptr;
+}
+
+TEST_F(RegionMapTest, ACraterWithoutAMeteorSaysWhyNobodyGoesThere) {
+  OpenRegion();
+  const auto nodes = Region().RegionMap()->Owner().GetAllInChildren<POINode>(true);
+  const auto crater = std::ranges::find(nodes, 4, &POINode::NodeID);
+  ASSERT_NE(crater, nodes.end());
+  const auto tap = [&] {
+    (*crater)->OnClickedLocation(true, true);
+    return TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>()).Text("");
+  };
+  EXPECT_EQ(tap(), "Win the places on the way first.");
+  Point(1).SetHighestRewardCollected(3);
+  EXPECT_EQ(tap(), "No meteor lies here now. Wait for the next one.");
 }
 
 TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {

@@ -1,5 +1,7 @@
 #include "ui/events/EventMapInputPassthrough.h"
 
+#include <algorithm>
+
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "engine/screen/Canvas.h"
@@ -49,6 +51,10 @@ void EventMapInputPassthrough::ShowCamera() {
   if (!rect || !canvas->CanvasRect) return;
   rect->SetSize(Axis::Horizontal, canvas->CanvasRect->Width());
   rect->SetSize(Axis::Vertical, canvas->CanvasRect->Height());
+  // On very wide displays it would not fill its frame.
+  constexpr float c_least = 0.68f;
+  const float scale = rect->Parent() ? std::max(c_least, rect->Parent()->Width() / rect->Width()) : c_least;
+  rect->Owner().SetLocalScale({scale, scale, 1});
 }
 
 void EventMapInputPassthrough::Release() {

@@ -5,6 +5,7 @@
 
 #include "engine/routines/Routine.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Layout.h"
 #include "engine/screen/ScreenRect.h"
@@ -70,6 +71,19 @@ bool IsTrained() {
 }  // namespace
 
 // --- Life ---
+
+void ResourceHUD::OnCreated() {
+  MonoSingleton::OnCreated();
+  Display::OnChanged.AddWhileRunning(this, &ResourceHUD::FitDisplay);
+}
+
+void ResourceHUD::FitDisplay() {
+  Start(FitDisplayCR());
+}
+Routine ResourceHUD::FitDisplayCR() {
+  co_await NextFrame();  // the screens have their new places then
+  KeepCloseButtonFree();
+}
 
 void ResourceHUD::OnStarted() {
   m_tpRevealed = canShowTP();
@@ -146,8 +160,12 @@ void ResourceHUD::AdoptCurrentScreenOptions() {
   TutorialOverride = Enums::RTYPE::NONE;
   OverlayResources(top.overlayGold(), top.overlayDust(), top.overlayTP(), false, top.hideGold(), top.hideDust(),
                    top.hideTP());
+  KeepCloseButtonFree();
+}
+
+// Where the gems are hidden the dust takes their place, which may be over the button.
+void ResourceHUD::KeepCloseButtonFree() {
   if (!m_overlayingDust || m_overlayingTP) return;
-  // Where the gems are hidden the dust takes their place, and may lie over the close button.
   Lift(m_mainDustBar, false, false);
   RefreshLayout();
   Lift(m_mainDustBar, true, false);

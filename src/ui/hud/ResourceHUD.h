@@ -55,6 +55,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   Enums::RTYPE TutorialOverride = Enums::RTYPE::GOLD;  // DUST or TP: a tutorial shows that bar
 
   bool DestroyGameObjectOnQuit() const override { return false; }
+  void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
 
@@ -66,6 +67,9 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
  private:
   std::array<Ref<ResourceBarPanel>, 3> Bars() const;
   bool IsHiddenBelow(bool (OverlayResourceBars::*a_hides)() const) const;
+  void KeepCloseButtonFree();
+  void FitDisplay();
+  Routine FitDisplayCR();
   Routine OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds, bool a_hide);
 
   // Set in the tree.

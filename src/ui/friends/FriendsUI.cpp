@@ -118,7 +118,7 @@ void FriendsUI::OnStarted() {
   UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
   UIUtils::SetInteractive(m_editButton, false);
   UIUtils::SetActive(m_exitEditButtonGO, false);
-  OnSearchInputFieldEdit();
+  ShowSearching(false);
   UpdateFriendsList();
   LoadCloseFriends();
 }
@@ -173,12 +173,12 @@ LocalPlayerHandle::UsersCallback FriendsUI::IfNew(void (FriendsUI::*a_show)(cons
 void FriendsUI::Refresh() {
   UpdateFriendsList();
 }
+// Whatever changes in them, a search stays until the player ends it.
 void FriendsUI::UpdateFriendsList() {
   using enum LocalPlayerHandle::Relationship;
   UIUtils::SetActive(m_sendGifts, QorvFriendManager::CanSendSocialGifts());
   m_isUpdateDue = m_recommendedWideSearch;
   if (!m_recommendedWideSearch) {
-    ShowSearching(false);
     for (const Section section : {Friends, Pending, Blocked}) ClearFriendEntries(section);
     ++m_load;
     if (LocalPlayerHandle* player = Player()) {
@@ -193,6 +193,9 @@ void FriendsUI::UpdateFriendsList() {
     }
   }
   UpdateRecommendedFriends();
+  for (const Ref<FriendEntry>& row : m_rows[Searched]) {
+    if (row && row->FriendData()) row->SetFriendType(TypeOfFound(row->FriendData()->User()));
+  }
 }
 
 void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
@@ -379,6 +382,14 @@ void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
 
 // --- Looking for somebody ---
 
+FriendEntry::FriendType FriendsUI::TypeOfFound(const IAuthUser* a_user) {
+  const LocalPlayerHandle* player = Player();
+  if (player && player->HasBlockedUser(a_user)) return FriendType::Blocked;
+  if (dynamic_cast<const IAuthLocalUser*>(a_user)) return FriendType::Pending;  // nothing to be done with oneself
+  if (a_user->playerHandle() && a_user->playerHandle()->isFriend()) return FriendType::Friend;
+  return player && player->HasPendingFriend(a_user) ? FriendType::Pending : FriendType::Recommended;
+}
+
 void FriendsUI::OnFindFriends() {
   if (m_searchInputField) m_searchInputField->Focus();
 }
@@ -398,7 +409,7 @@ void FriendsUI::OnSearchInputEditEnd() {
   if (Input::Key(KeyCode::Return).wentDown || Input::Key(KeyCode::KeypadEnter).wentDown) SearchButtonClicked();
 }
 void FriendsUI::OnClearFriendInputFieldClicked() {
-  if (m_searchInputField) m_searchInputField->SetText("");
+  ShowSearching(false);
   UpdateFriendsList();
 }
 
@@ -423,15 +434,7 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
   }
   ShowSearching(true);
   for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
-    auto* found = As<IAuthUser>(user.Holder());
-    const bool isBlocked = Player() && Player()->HasBlockedUser(found);
-    const bool isOwn = dynamic_cast<IAuthLocalUser*>(found);  // nothing to be done with him
-    const FriendType type = isBlocked                                       ? FriendType::Blocked
-                            : isOwn                                         ? FriendType::Pending
-                            : user->isFriend()                              ? FriendType::Friend
-                            : Player() && Player()->HasPendingFriend(found) ? FriendType::Pending
-                                                                            : FriendType::Recommended;
-    CreateFriendEntries(Searched, {user}, type);
+    CreateFriendEntries(Searched, {user}, TypeOfFound(As<IAuthUser>(user.Holder())));
   }
   QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
 }
@@ -572,8 +575,7 @@ void FriendsUI::OnUnblockConfirm(const Ref<QorvFriendData>& a_friend) {
       const auto arguments = New<MadlibBlock>();
       arguments->AddArg("TEXT", static_cast<int32_t>(a_result));
       if (self) QorvPlatformMessageBox::QorvOK(self->m_requestErrorMessage, nullptr, arguments);
-    } else if (self && row) {
-      std::erase(self->m_rows[Blocked], row);
+    } else if (self && std::erase(self->m_rows[Blocked], row) > 0) {
       Destroy(&row->Owner());
     }
   });

@@ -90,6 +90,7 @@ class FriendsUI final : public QorvBaseUI {
   void ClearFriendEntries(Section a_section);
   void EnableEditMode(bool a_enabled, bool a_force);
 
+  static FriendType TypeOfFound(const IAuthUser* a_user);
   void UsersFound(const std::string& a_name, const PlatformUsers& a_users);
   void ShowSearching(bool a_show);
   void SetBusy(bool a_isBusy);

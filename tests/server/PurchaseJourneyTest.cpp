@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "foundation/files/Files.h"
+#include "net/Reachability.h"
 #include "platform/device/OS.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
@@ -117,6 +118,20 @@ TEST_F(PurchaseJourneyTest, WhatWasPaidIsAskedForUntilItComes) {
     TestGameServer::Pass(10);
     EXPECT_EQ(TP(), tp += 100);
   }
+}
+
+TEST_F(PurchaseJourneyTest, WhatWasPaidInATunnelComesBehindIt) {
+  const int32_t tp = TP();
+  Buy("tp_small");
+  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  Network::SetKind(NetworkKind::None);
+  TestGameServer::Frames([] { return IsFullConnection(Reachability::CurrentStatus()); });
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  Wait([&] { return answers.empty(); });
+  TestGameServer::Pass(5);
+  Network::SetKind(NetworkKind::Local);
+  TestGameServer::Pass(20);
+  EXPECT_EQ(TP(), tp + 100);
 }
 
 TEST_F(PurchaseJourneyTest, WhatTheDeviceCannotForgetIsDeliveredOnce) {

@@ -13,6 +13,7 @@
 #include "net/Account.h"
 #include "net/Reachability.h"
 #include "platform/tasks/Runnable.h"
+#include "platform/tasks/TaskProcessor.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "store/catalog/Catalog.h"
@@ -151,11 +152,23 @@ void CatalogManager::TemplateIDFromProductSKU(const std::string& a_sku, int32_t 
 
 // --- Purchases that go on later ---
 
+// What got no answer without a connection gets it as soon as there is one again.
+static Routine WaitForNextCheckCR(float a_seconds) {
+  const double end = Clock::Real() + a_seconds;
+  bool wasCut = false;
+  while (Clock::Real() < end) {
+    const bool isConnected = IsFullConnection(Reachability::CurrentStatus());
+    if (wasCut && isConnected) co_return;
+    wasCut = !isConnected;
+    co_await RealSeconds(1);
+  }
+}
+
 Routine CatalogManager::CheckPendingPurchasesCR() {
   do {
-    while (!CanProcessPendingPurchase()) co_await RealSeconds(1);
+    while (!CanProcessPendingPurchase() || TaskProcessor::WaitsForPlayer()) co_await RealSeconds(1);
     Purchasing::GetPendingPurchases();
-    co_await RealSeconds(m_pendingPurchaseCheckTime);
+    co_await Through(WaitForNextCheckCR(m_pendingPurchaseCheckTime));
   } while (m_pendingPurchaseCheckTime > 0);
 }
 

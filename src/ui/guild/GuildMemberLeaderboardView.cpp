@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/input/InputManager.h"
+#include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/text/MarkUp.h"
@@ -105,6 +106,7 @@ void GuildMemberLeaderboardView::OnMembersReceived(const Members* a_members, int
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (a_fetch != m_fetch || !guilds) return;
   if (a_members) m_memberInfo = *a_members;
+  if (m_memberInfo.empty() && !a_members) return void(Start(AskAgainCR(a_fetch)));
   if (!IsLocalGuild() || !guilds->CanViewPendingGuildJoinRequests()) {
     m_membershipInvites.clear();
     m_membershipRequests.clear();
@@ -118,6 +120,10 @@ void GuildMemberLeaderboardView::OnMembersReceived(const Members* a_members, int
     if (self) show(PendingJoins(self->m_membershipRequests));
   };
   guilds->GetGuildMembershipRequests(m_guildInfo->GuildID, show, keep);
+}
+Routine GuildMemberLeaderboardView::AskAgainCR(int32_t a_fetch) {
+  co_await Seconds(3);
+  if (a_fetch == m_fetch) UpdateView(m_guildInfo);
 }
 void GuildMemberLeaderboardView::OnRequestsReceived(const PendingJoins& a_requests, int32_t a_fetch) {
   QorvGuildManager* guilds = QorvGuildManager::Instance();

@@ -44,6 +44,7 @@ class GuildMemberLeaderboardView final : public Component, public IQorvUIFocus {
 
   void CreateRecords();
   void OnMembersReceived(const Members* a_members, int32_t a_fetch);
+  Routine AskAgainCR(int32_t a_fetch);  // while there was no answer
   void OnRequestsReceived(const PendingJoins& a_requests, int32_t a_fetch);
   void OnInvitesReceived(const PendingJoins& a_invites, int32_t a_fetch);
   void UpdateMemberListView();

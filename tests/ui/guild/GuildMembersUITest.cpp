@@ -1,4 +1,6 @@
 // The members of a guild, and those who would like to be.
+#include <atomic>
+
 #include "engine/screen/text/MarkUp.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/guild/GuildSafe.h"
@@ -121,6 +123,19 @@ TEST_F(GuildMembersUITest, AnotherGuildDoesNotShowMembersOfTheOneBefore) {
   Wait([&] { return list.IsShown("Loading"); });
   EXPECT_THAT(Names(list), ElementsAre("low", "second"));
   EXPECT_EQ(TestScreen(list.Top()->GetAllInChildren<GuildMemberEntry>()[0]).Text("Score"), "3,900");
+
+  // Without an answer he waits, and it is asked for again.
+  std::atomic<int> asked = 0;
+  server.Reply("getMembers", [&](const Listener::Request&) {
+    return Listener::Reply{.headers = "Content-Type: application/json\r\n",
+                           .body = ++asked == 1 ? "broken" : members("third", 0)};
+  });
+  open("Third");
+  Wait([&] { return asked == 0; });
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(list.IsShown("Loading"));
+  Wait([&] { return list.IsShown("Loading"); });
+  EXPECT_THAT(Names(list), ElementsAre("low", "third"));
   list.Press("Close");
   EXPECT_FALSE(list.IsOpen());
   EXPECT_TRUE(search.IsOpen());

@@ -284,6 +284,10 @@ void Neighbours::Gossip(const Deed& a_deed) {
   } else {
     event = "[TownLevelUp" + event + "|LEVEL," + std::to_string(speaker->Level()) + "]";
   }
+  const bool isOld = !m_server.State()
+                          .Query("select 1 as there from chat where channel = ? and text = ?", a_deed.around, event)
+                          .empty();
+  if (isOld) return Say(*speaker, "public", a_deed.around);
   m_server.Say({.channel = a_deed.around, .author = speaker->handle, .text = event, .isSystem = "true"});
 }
 

@@ -253,13 +253,11 @@ void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_appl
                 "The player does not ask any more.", Json::Object({{"guild", std::to_string(a_guild.id)}}));
 }
 
-void TellOfRefusal(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant) {
+void WriteTo(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant, const char* a_text) {
   const Player* player = a_call.server.FindByHandle(a_applicant);
   if (!player || !player->IsPlayed()) return;  // neighbours read no letters
   a_call.server.SendMail(
-      Json::Object({{"sender", a_call.Caller().handle},
-                    {"subject", a_guild.record["name"]},
-                    {"body", "Our guild can't take you in right now. Other guilds may have a chair for you."}}),
+      Json::Object({{"sender", a_call.Caller().handle}, {"subject", a_guild.record["name"]}, {"body", a_text}}),
       a_applicant);
 }
 
@@ -285,12 +283,15 @@ Json Answer(ServerCall& a_call) {
     if (!isOwn) {
       a_call.server.Notify(other, "GuildRequestAcceptedPN",
                            Json::Object({{"GuildRequestAccptedGuildiID", joined["GuildID"]}}));
+      WriteTo(a_call, guild, other, "Welcome! You are one of us now. There is always a chair for you.");
     }
     return joined;
   }
   list.Remove(other);
   guild.Store(a_call.server);
-  if (!IsInvite && !isOwn) TellOfRefusal(a_call, guild, other);
+  if (!IsInvite && !isOwn) {
+    WriteTo(a_call, guild, other, "Our guild can't take you in right now. Other guilds may have a chair for you.");
+  }
   return "";
 }
 

@@ -25,15 +25,26 @@ struct Frame {
   }
 };
 
-// What the name and the clock above and the army below leave free. Screens are laid out on 1136 by 640.
-Frame BetweenTheBars() {
-  constexpr float c_side = 44, c_above = 56, c_below = 170;
+// Screens are laid out on 1136 by 640: the share of one of these units.
+Vector2 Unit() {
   const auto width = static_cast<float>(Display::Width());
   const auto height = static_cast<float>(Display::Height());
   const float scale = std::min(std::max(width, height) / 1136, std::min(width, height) / 640);
-  const float across = 2 * scale / width;
-  const float up = 2 * scale / height;
-  return {-1 + c_side * across, -1 + c_below * up, 1 - c_side * across, 1 - c_above * up};
+  return {2 * scale / width, 2 * scale / height};
+}
+
+// What the name and the clock above and the army below leave free.
+Frame BetweenTheBars() {
+  constexpr float c_side = 44, c_above = 56, c_below = 170;
+  const Vector2 unit = Unit();
+  return {-1 + c_side * unit.x, -1 + c_below * unit.y, 1 - c_side * unit.x, 1 - c_above * unit.y};
+}
+
+// Above the army stand its powers, in the middle: what they would hide has to lie higher.
+float PowersBelow(float a_x) {
+  constexpr float c_halfWidth = 230, c_height = 60;
+  const Vector2 unit = Unit();
+  return std::abs(a_x) < c_halfWidth * unit.x ? c_height * unit.y : 0;
 }
 
 class View {
@@ -54,7 +65,8 @@ class View {
       const float depth = std::max(1.0f, seen.z + m_distance);
       const float x = seen.x / depth / m_halfWidth;
       const float y = seen.y / depth / m_halfHeight;
-      frame = {std::min(frame.left, x), std::min(frame.lower, y), std::max(frame.right, x), std::max(frame.upper, y)};
+      frame = {std::min(frame.left, x), std::min(frame.lower, y - PowersBelow(x)), std::max(frame.right, x),
+               std::max(frame.upper, y)};
     }
     return frame;
   }

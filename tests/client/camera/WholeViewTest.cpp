@@ -24,6 +24,8 @@ TEST_F(WholeViewTest, AWholeTownIsSeenBelowTheClockOnAnyDisplay) {
       EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0.08f && seen.y < 0.95f)
           << width << "x" << height << ": " << seen.x << " " << seen.y;
     }
+    // The corner in front lies above the powers, which stand over the army.
+    EXPECT_GT(eye->WorldToViewport(corners.front()).y, width > height ? 0.33f : 0.1f) << width << "x" << height;
     const float before = place->m_dist;
     SeeAll(*place, corners);
     EXPECT_LE(place->m_dist, before);

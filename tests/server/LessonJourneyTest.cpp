@@ -442,6 +442,31 @@ TEST_F(LessonsTest, NobodyExplainsCrystalsTwice) {
   EXPECT_TRUE(IsKnown(c_crystal));
 }
 
+// He has just heard something else, and puts his first crystal in before anybody can explain it.
+TEST_F(LessonsTest, WhoNeedsNoLessonForHisFirstCrystalFindsItsShelvesOpen) {
+  std::vector<int32_t> known = AllBut(c_crystal);
+  std::erase(known, c_newspaper);
+  const LocalServer server({.content = PlayerWho(known)});
+  clock.SetUtc(now);
+  Journey::StartClient();
+  PressAtHome("Side/Newspaper");
+  ASSERT_TRUE(Comes(c_newspaper));
+  CloseAll();
+  Say("AddCrystal 1");
+  TestGameServer::Pass(2);
+  PressAtHome("Menu/Arsenal");
+  AllSeen().Press("Tabs/Crystals");
+  PutCrystalIn();
+  SeenScreen::PressBack();
+  EXPECT_FALSE(Comes(c_crystal, 70));
+  EXPECT_TRUE(AllSeen().IsShown("Bars/Dust"));
+  PressAtHome("Menu/Shop");
+  EXPECT_TRUE(AllSeen().IsShown("QorvShopUI(Clone)/Tabs/Crystals"));
+  EXPECT_FALSE(AllSeen().IsShown("Card/Locked"));
+  Report();
+  Journey::ExpectSameOn(server);
+}
+
 // Three small buttons stand side by side there.
 TEST_F(LessonsTest, AHandLiesOnTheButtonOfTheAttackThatIsMeant) {
   const LocalServer server({.content = PlayerWho(AllBut(c_visited))});

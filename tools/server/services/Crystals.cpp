@@ -89,12 +89,13 @@ Json Wear(ServerCall& a_call, const Json& a_message) {
   game.Pay(Enums::RTYPE::TP, answer->SecondaryAmount);
   CrystalSlotData& slots = SlotsOf(game, a_message["OwnerResourceID"]);
   const int32_t index = a_message["Index"].AsInt().value_or(-1);
-  const CrystalInstance* chosen = IsEquipped ? InventoryOf(game).GetCrystalAtIndex(index) : nullptr;
+  CrystalInstance* chosen = IsEquipped ? InventoryOf(game).GetCrystalAtIndex(index) : nullptr;
   const int32_t place = chosen ? chosen->AttributeData->SlotIndex() : index;
   if (chosen || !IsEquipped) CheckPrice(game, slots.GetCrystalInSlot(place), *answer);
   if (!(IsEquipped ? slots.EquipCrystal(index, InventoryOf(game)) : slots.RemoveCrystal(index, InventoryOf(game)))) {
     throw Refusal("CrystalFail", "The crystal does not fit.");
   }
+  if (chosen) chosen->SetIsNew(false);  // he has seen what he puts in
   game.Store();
   return PlayerGame::ToRecord(answer);
 }

@@ -45,6 +45,7 @@ struct Screens {
 
   static bool IsLoadingTownOrMap();
   static bool IsMapOpen();
+  static bool AreOptionsOpen();
   static void DeselectObject();
   static void WaitForRelease();
 };

@@ -9,6 +9,7 @@
 #include "client/start/QorvSimClient.h"
 #include "console/CustomerSupportManager.h"
 #include "engine/device/Device.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -24,6 +25,7 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/PrivacyPolicy.h"
+#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -276,6 +278,10 @@ void OptionsView::OnPrivacyPolicyClicked() {
     return;
   }
   if (const std::string address = PrivacyPolicy::GetPrivacyPolicyURL(); !address.empty()) Device::OpenLink(address);
+}
+
+bool Screens::AreOptionsOpen() {
+  return !Scenes::All<OptionsView>().empty();
 }
 
 }  // namespace qorv

@@ -94,6 +94,10 @@ TEST(GuildContent, EveryErrorThatAPlayerCanCauseHasAText) {
   const auto gifts = New<TokenGiftingManager>();
   EXPECT_GT(gifts->GetRequestLimit(10, Enums::RARITY::RARE), gifts->GetDonationLimit(10, Enums::RARITY::RARE));
   EXPECT_EQ(gifts->GetRequestLimit(0, Enums::RARITY::EPIC), 0);
+  for (int32_t rank = 0; rank <= 10; ++rank) {  // who asks reads one number for both
+    EXPECT_EQ(gifts->GetRequestLimit(rank, Enums::RARITY::STARTER),
+              gifts->GetRequestLimit(rank, Enums::RARITY::COMMON));
+  }
   EXPECT_GT(gifts->GetWeightedDailyLimit(Enums::RARITY::LEGENDARY, 1), 1);
   EXPECT_EQ(New<GuildSafeManager>()->GetGuildSafeMaxTier(), 4);
 }

@@ -328,6 +328,35 @@ INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),
 
 namespace {
 
+struct LessonOnTheMap : LessonTest {};
+
+std::vector<Moment> OfTheMap() {
+  std::vector<Moment> all;
+  std::ranges::copy_if(c_moments, std::back_inserter(all),
+                       [](const Moment& a) { return a.lesson == c_today || a.lesson == c_ships; });
+  return all;
+}
+
+}  // namespace
+
+TEST_P(LessonOnTheMap, IsNotSaidAgainAfterAWindow) {
+  Begin();
+  ASSERT_TRUE(Comes(moment.lesson));
+  TestGameServer::Pass(6);
+  EXPECT_TRUE(AllSeen().IsShown("TutorialHand(Clone)"));
+  AllSeen().Press("Side/Newspaper");
+  TestGameServer::Pass(2);
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(AllSeen().IsShown("Aside(Clone)"));
+  EXPECT_TRUE(IsKnown(moment.lesson));
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, LessonOnTheMap, testing::ValuesIn(OfTheMap()),
+                         [](const auto& a_case) { return a_case.param.name; });
+
+namespace {
+
 // One player's days. What he was taught, in its order.
 struct LessonsTest : ConsoleFile, testing::Test {
   const DateTime now = Clock::Utc();

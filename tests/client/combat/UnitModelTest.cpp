@@ -1,4 +1,8 @@
+#include <set>
+
 #include "client/combat/UnitOffsetSettings.h"
+#include "client/sound/AnimationEventSoundBehavior.h"
+#include "client/sound/SoundGroup.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/view/Drawn.h"
@@ -54,10 +58,23 @@ TEST_F(AttachNodes, GiveWayToThoseOfAShieldWhileItStands) {
   EXPECT_EQ(Find("ImpactNode", -1), node);
 }
 
-// Every model of the content can be hit, talks over its head, and loses its shadow when it falls.
+// What a model plays at an event of its clips.
+static std::string SoundOf(const UnitOffsetSettings& a_model, std::string_view a_event) {
+  using Sounds = AnimationEventSoundBehavior;
+  const Value all = Sounds::StaticType().FindField("m_eventSounds")->Get(a_model.Get<Sounds>());
+  for (const Sounds::EventSound& entry : all.To<std::vector<Sounds::EventSound>>()) {
+    if (entry.m_eventName == a_event && !entry.m_globalSoundsToPlay.empty())
+      return entry.m_globalSoundsToPlay[0]->GroupName();
+  }
+  return "";
+}
+
+// Every model of the content can be hit, talks over its head, cheers in a voice of its own, and loses its shadow when
+// it falls.
 TEST(UnitModels, HaveTheirNodesAndTheirShadow) {
   TestClock clock;
   Content::SetFolder("content");
+  std::set<std::string> voices;
   for (const char* name : {"Brawler", "Caller", "Marksman", "Kite", "Spark", "Runner", "Keg", "Strider", "Parasol",
                            "Catapult", "Dazzler", "Giant", "Balloon", "TownBrawler"}) {
     const auto* model =
@@ -66,6 +83,8 @@ TEST(UnitModels, HaveTheirNodesAndTheirShadow) {
     EXPECT_NE(model->GetAttachNode("ImpactNode", -1, {}), nullptr) << name;
     ASSERT_TRUE(model->GetChatNodePosition()) << name;
     EXPECT_GT(model->GetChatNodePosition()->y, 5) << name;
+    EXPECT_NE(SoundOf(*model, "Cheer"), "") << name;
+    voices.insert(SoundOf(*model, "Cheer"));
     model->ObjectAnimator()->Play("Death");
     clock.Frames(20);
     EXPECT_FALSE(model->ShadowRenderer()->Owner().Active()) << name;
@@ -73,6 +92,7 @@ TEST(UnitModels, HaveTheirNodesAndTheirShadow) {
     clock.Frames(2);
     EXPECT_TRUE(model->ShadowRenderer()->Owner().Active()) << name;
   }
+  EXPECT_EQ(voices.size(), 13u) << "a Brawler in the town is one, too";
 }
 
 }  // namespace qorv

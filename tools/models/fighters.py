@@ -89,11 +89,12 @@ graph("Thrower", {f"{WEAPON}.turn.x": [[0, 0], [0.06, 62], [0.16, 48], [0.3, 54]
 # It bursts, whoever has lit it.
 graph("Keg", HAMMER, {f"{COAT}.scale.{axis}": 1 for axis in "xyz"},
       death={f"{COAT}.scale.{axis}": [[0, 1], [0.05, 1.25], [0.1, 0]] for axis in "xyz"} | {f"{BODY}.turn.x": [[0, 0]], f"{BODY}.at.y": [[0, 0], [1.3, 0]]})
-# Above all roofs; in screens close to the ring, and the Kite shows its sail. Who is shot down falls, tumbles, and lies there.
+# Above all roofs; in screens close to the ring, and the Kite shows its sail. Who is shot down falls, tumbles, and lies
+# there: the Balloon on its side, the Kite with its nose in the earth.
 HIGH = 20
-for name, turn, lies, tumbles in (("Kite", 30, 1, 360), ("Balloon", 0, 4.5, 98)):
+for name, turn, lies, tumbles, dives in (("Kite", 30, 2, 335, 62), ("Balloon", 0, 4.5, 98, 0)):
     graph(name, {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.x": 0, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": 5, f"{COAT}.turn.x": turn},
-          {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, lies, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, tumbles]], f"{BODY}.turn.x": [[0, 0]],
+          {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, lies, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, tumbles]], f"{COAT}.turn.x": [[0, 0], [0.4, dives]], f"{BODY}.turn.x": [[0, 0]],
            f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})
 # One leg after the other lifts and swings forwards; the others stand still, and the body passes over them. Over a wall
 # the two in front reach out first, and the last one follows.

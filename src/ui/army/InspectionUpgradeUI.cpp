@@ -89,9 +89,6 @@ void InspectionUpgradeUI::SetUpgradeXp(int32_t a_xp) {
 void InspectionUpgradeUI::SetBarData(int32_t a_curr, int32_t a_max, float a_fill, Color a_color) {
   UIUtils::SetMadlibArgs(m_animatorTokensProgressBarText, "CUR", a_curr, false);
   UIUtils::SetMadlibArgs(m_animatorTokensProgressBarText, "MAX", a_max, true);
-  SetBarData(a_fill, a_color);
-}
-void InspectionUpgradeUI::SetBarData(float a_fill, Color a_color) {
   if (!m_animatorTokensProgressBarFill) return;
   m_animatorTokensProgressBarFill->SetColor(a_color);
   m_animatorTokensProgressBarFill->SetFillAmount(a_fill);

@@ -38,7 +38,6 @@ class InspectionUpgradeUI final : public Component {
   void SetUpgradePercentText(const std::string& a_text);
   void SetUpgradeXp(int32_t a_xp);
   void SetBarData(int32_t a_curr, int32_t a_max, float a_fill, Color a_color);
-  void SetBarData(float a_fill, Color a_color);
   void ShowPortrait(bool a_show);
   // The figure goes back to where it started, once.
   void ResetTownXPLocation(const ScreenRect* a_place);

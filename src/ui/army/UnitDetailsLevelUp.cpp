@@ -54,20 +54,22 @@ static const LocSettings& Texts() {
 
 // --- The token bar ---
 
-// What counts as full: the tokens for the next level, or, at the last one, those that can be held. Writes both.
-int32_t UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
-  int32_t maximum = a_needed;
+// Beside what counts as full: the tokens for the next level, or, at the last one, those that can be held. The
+// celebration has the same bar.
+void UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
+  int32_t maximum = a_needed > 0 ? a_needed : a_held;
   if (a_needed < 1 && m_currentRarity <= Enums::RARITY::STARTER) {
     Texts().SetAsNumberText(m_tokensProgressBarText, a_held, false);
-    return a_held;
+  } else {
+    const LevelInfoManager* levels = a_needed < 1 ? LevelInfoManager::Instance() : nullptr;
+    if (const RarityInfoTemplate* info = levels ? levels->GetInfoForRarity(m_currentRarity) : nullptr) {
+      maximum = info->m_overflowAmount;
+    }
+    Texts().SetAsNumberOutOfNumber(m_tokensProgressBarText, a_held, maximum);
   }
-  if (a_needed < 1) {
-    const LevelInfoManager* levels = LevelInfoManager::Instance();
-    const RarityInfoTemplate* info = levels ? levels->GetInfoForRarity(m_currentRarity) : nullptr;
-    maximum = info ? info->m_overflowAmount : a_held;
-  }
-  Texts().SetAsNumberOutOfNumber(m_tokensProgressBarText, a_held, maximum);
-  return maximum;
+  if (!m_inspectionUpgradeUI) return;
+  m_inspectionUpgradeUI->SetBarData(a_held, maximum, m_tokensProgressBarFill->FillAmount(),
+                                    m_tokensProgressBarFill->GetColor());
 }
 
 void UnitDetailsUI::StartTokenBar(float a_duration, bool a_updateButton, float a_delay) {
@@ -79,12 +81,6 @@ void UnitDetailsUI::StartTokenBar(float a_duration, bool a_updateButton, float a
 Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_tokensNeededForNextLevel,
                                            float a_duration, bool a_updateButton, float a_delay) {
   const QorvUISettings& settings = *QorvSimClient::Instance()->UISettings();
-  const auto mirror = [this](int32_t a_held, int32_t a_maximum) {
-    if (!m_inspectionUpgradeUI) return;
-    m_inspectionUpgradeUI->SetBarData(a_held, a_maximum, m_tokensProgressBarFill->FillAmount(),
-                                      m_tokensProgressBarFill->GetColor());
-  };
-  mirror(a_currentTokens, ShowTokenCount(a_currentTokens, a_tokensNeededForNextLevel));
   if (a_delay > 0) co_await Seconds(a_delay);
   if (a_updateButton) UpdateUpgradeButton(a_currentTokens, a_tokensNeededForNextLevel);
 
@@ -96,13 +92,12 @@ Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_to
   for (float progress = 0; progress < 1;) {
     const bool jumps = xpNeedsInitialSet || a_duration <= 0;
     progress = jumps ? 1 : std::min(1.0f, (Clock::Game() - begin) / a_duration);
-    const int32_t maximum = ShowTokenCount(a_currentTokens, a_tokensNeededForNextLevel);
     const float fill = isLast ? 1 : startFill + (endFill - startFill) * progress;
     m_tokensProgressBarFill->SetFillAmount(fill);
     m_tokensProgressBarFill->SetColor(Color(isLast     ? settings.XPBarMaxedColor()
                                             : fill < 1 ? settings.XPBarNormalColor()
                                                        : settings.XPBarFullColor()));
-    mirror(a_currentTokens, maximum);
+    ShowTokenCount(a_currentTokens, a_tokensNeededForNextLevel);
     co_await NextFrame();
   }
   xpNeedsInitialSet = false;
@@ -162,7 +157,7 @@ void UnitDetailsUI::ClickedLevelupAccept() {
     UIUtils::SetActive(m_inspectionUpgradeUI, false);
   }
   if (m_inspectionUpgradeUI && m_tokensProgressBarText && m_tokensProgressBarFill) {
-    m_inspectionUpgradeUI->SetBarData(m_tokensProgressBarFill->FillAmount(), m_tokensProgressBarFill->GetColor());
+    ShowTokenCount(Displayed().Held(), Displayed().Needed());
   }
   if (m_processingUpgrade) return;
   if (m_inspectionUpgradeUI) m_inspectionUpgradeUI->SetUpgradeXp(m_xpProvidedValue);

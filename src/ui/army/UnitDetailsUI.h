@@ -203,7 +203,7 @@ class UnitDetailsUI : public QorvBaseUI {
   void OnOfferTeaserClosed();
 
   // --- The level-up ---
-  int32_t ShowTokenCount(int32_t a_held, int32_t a_needed);
+  void ShowTokenCount(int32_t a_held, int32_t a_needed);
   void UpdateUpgradeButton(int32_t a_held, int32_t a_needed);
   void RequestUpgrade(int32_t a_tokensLeft, int32_t a_cost, const char* a_accessPoint);
   void CancelUpgradeRequest();

@@ -42,7 +42,7 @@ QORV_DESCRIBE(BattleSquadEntry) {
   QORV_FIELDS(m_portraitIcon, m_greyPortraitIcon, m_levelPanel, m_levelText, m_deployCostText, m_deployEnergyIcon,
               m_highlight_Ready, m_highlight_NotReady, m_powerAttachPoint, m_infoButtonObj, m_backgroundImage,
               m_animator, m_lockObject, m_radiatedObject, m_cleanseRadiationFX, m_efficiencyGO, m_efficiencyFill,
-              m_citNameText, m_activePowerInfoBtn, m_unitTypeDetails, m_defaultMaterial, m_powerTID);
+              m_citNameText, m_activePowerInfoBtn, m_unitTypeDetails, m_defaultMaterial, m_foeColor, m_powerTID);
   QORV_METHODS(ClickOnArmyElement, ShowClickAllBlocker);
 }
 
@@ -147,6 +147,7 @@ void BattleSquadEntry::LoadReplayCitizenTemplate(UnitTemplate* a_template, int32
   m_replayUnitTemplate = a_template;
   DestroyAbilityButton();
   ShowUnit(*a_template, a_level);
+  if (m_backgroundImage) m_backgroundImage->SetColor(m_foeColor);
   UIUtils::SetActive(m_infoButtonObj, false);
   if (m_citNameText) m_citNameText->SetText("");
   UIUtils::SetActive(m_activePowerInfoBtn, false);

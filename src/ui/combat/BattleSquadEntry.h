@@ -92,6 +92,7 @@ class BattleSquadEntry : public Component {
   Ref<SceneObject> m_activePowerInfoBtn;
   Ref<UnitTypeDetails> m_unitTypeDetails;
   Ref<Material> m_defaultMaterial;
+  Color m_foeColor;  // of the card, in replays
   int32_t m_powerTID = 0;
 
   Ref<CitizenData> m_citizenData;

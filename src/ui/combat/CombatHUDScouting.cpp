@@ -56,6 +56,7 @@ void CombatHUDUI::SetLocationInfo(const Location& a_location) {
   m_locationInfo = a_location;
   const LOCATIONTYPE type = a_location.Type;
   if (type != LOCATIONTYPE::REPLAY) SetSeen(m_swapBtnObj, true);  // a replay may have hidden it
+  ShrinkArmy(type == LOCATIONTYPE::REPLAY);
   UIUtils::SetActive(m_startPrompt, type != LOCATIONTYPE::OWNTOWN);
   if (m_retreatBtnCG) m_retreatBtnCG->SetInteractive(true);
 
@@ -71,6 +72,12 @@ void CombatHUDUI::SetLocationInfo(const Location& a_location) {
   const bool hasRewards = type == LOCATIONTYPE::SUPPLYRUN || type == LOCATIONTYPE::EVENT;
   UIUtils::SetActive(m_poiRewardView, hasRewards);
   if (hasRewards && m_poiRewardView) m_poiRewardView->SetupView();
+}
+
+// In a replay nobody is sent from there: it only tells whom the attacker has, and leaves the view to them.
+void CombatHUDUI::ShrinkArmy(bool a_shrinks) {
+  const float scale = a_shrinks ? 0.6f : 1;
+  if (m_army) m_army->SetLocalScale({scale, scale, 1});
 }
 
 void CombatHUDUI::SetupOpponentPanelInfo(const Location& a_location) {

@@ -46,14 +46,14 @@ QORV_DESCRIBE(CombatHUDUI) {
               m_oppTownNameText, m_oppTownTierText, m_oppELOText, m_oppELOObj_yPosWGuildIcon,
               m_oppELOObj_yPosWOGuildIcon, m_oppGuildPanel, m_oppGuildNameText, m_oppGuildIcon, m_MeteorPanelObj,
               m_meteorTownNameText, m_meteorLevelText, m_poiRewardView, m_EnergyBar, m_armyAttachPoint,
-              m_deploymentSound, m_swapBtnObj, m_swapBtnGlow, m_tooManyRadiatedPromptGO, m_tooManyRadiatedCostTxt,
-              m_tooManyRadiatedCleanseButton, m_radiatedCurrencyLayoutTransform, m_closeAllBlockerGO, m_usePowerPrompt,
-              m_unitCountText, m_starsObj, m_starBarAnimator, m_Stars, m_EmptyStars, m_requiredStarSprite,
-              m_notRequiredStarSprite, m_winConditionText, m_starTextAnimationTIDs, m_starTextParent, m_timerScript,
-              m_clockAnimator, m_timeFullTimeText, m_timeRemainingText, m_timeRemainingBG, m_closeButton,
-              m_overlayResourceBars, m_endReplayText, m_endPvEText, m_combatStartFailureTitle,
-              m_combatStartFailureMessage, m_resumeTownAudioTrigger, m_replayPauseGlow, m_replayNormalSpeedButton,
-              m_replayX2SpeedButton, m_replayX4SpeedButton);
+              m_deploymentSound, m_army, m_swapBtnObj, m_swapBtnGlow, m_tooManyRadiatedPromptGO,
+              m_tooManyRadiatedCostTxt, m_tooManyRadiatedCleanseButton, m_radiatedCurrencyLayoutTransform,
+              m_closeAllBlockerGO, m_usePowerPrompt, m_unitCountText, m_starsObj, m_starBarAnimator, m_Stars,
+              m_EmptyStars, m_requiredStarSprite, m_notRequiredStarSprite, m_winConditionText, m_starTextAnimationTIDs,
+              m_starTextParent, m_timerScript, m_clockAnimator, m_timeFullTimeText, m_timeRemainingText,
+              m_timeRemainingBG, m_closeButton, m_overlayResourceBars, m_endReplayText, m_endPvEText,
+              m_combatStartFailureTitle, m_combatStartFailureMessage, m_resumeTownAudioTrigger, m_replayPauseGlow,
+              m_replayNormalSpeedButton, m_replayX2SpeedButton, m_replayX4SpeedButton);
   type.Method("Animator_StartCombatComplete", &Self::Animator_StartCombatComplete).With(New<AwaitedCall>());
   QORV_METHODS(Animator_TurnOffOpponentPanel, PlayFaster);
 }

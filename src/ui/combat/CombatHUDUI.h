@@ -134,6 +134,7 @@ class CombatHUDUI final : public BattleHUD {
   Routine ResetNameplateSizing(Ref<SceneObject> a_nameplate);
   Routine LookAtFirstAttackerCR();
   int32_t ShownSpeed() const;
+  void ShrinkArmy(bool a_shrinks);
   void ShowOpponent(const Location& a_location);
   void MoveELO(float a_y);
   static void EndMusic();
@@ -165,6 +166,7 @@ class CombatHUDUI final : public BattleHUD {
   Ref<CombatHUDEnergyBar> m_EnergyBar;
   Ref<SceneObject> m_armyAttachPoint;
   Ref<SpecificSoundGroup> m_deploymentSound;
+  Ref<SceneObject> m_army;  // its cards, and the energy
   Ref<SceneObject> m_swapBtnObj;
   Ref<SceneObject> m_swapBtnGlow;
   Ref<SceneObject> m_tooManyRadiatedPromptGO;

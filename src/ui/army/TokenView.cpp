@@ -70,8 +70,9 @@ void TokenView::Init(CrystalInstance* a_crystal) {
 
 void TokenView::CreateTokenRarityFX(Enums::RARITY a_rarity) {
   if (!m_rarityFXParent || m_rarityFX) return;
+  AssetCacher* cacher = AssetCacher::Instance();  // gone when the program ends below an open window
   const int32_t effect = Settings().GetRarityVFXTID(a_rarity);
-  if (effect != 0) m_rarityFX = AssetCacher::Instance()->InstantiateSceneObject(effect, m_rarityFXParent.Get());
+  if (cacher && effect != 0) m_rarityFX = cacher->InstantiateSceneObject(effect, m_rarityFXParent.Get());
 }
 
 void TokenView::Clear() {

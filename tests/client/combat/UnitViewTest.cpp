@@ -5,10 +5,17 @@
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/combat/UnitViews.h"
+#include "client/effects/EffectViews.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/GameObjectPool.h"
+#include "simulation/effects/CombatEffect.h"
+#include "simulation/effects/CombatEffectParticipant.h"
+#include "simulation/effects/presentation/CombatPresentationData.h"
+#include "simulation/effects/presentation/PresentationEffectInfo.h"
+#include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/units/TestBattle.h"
 #include "support/TestClock.h"
 
@@ -129,6 +136,31 @@ TEST_F(UnitViewTest, JumpsWhereTheWallIs) {
   EXPECT_TRUE(jumpsAt(21));
   EXPECT_TRUE(jumpsAt(28));
   EXPECT_FALSE(jumpsAt(35));
+}
+
+TEST_F(UnitViewTest, AShellLandsWhereItIsSeen) {
+  constexpr int32_t c_shell = 5000118;
+  constexpr int32_t c_landing = 5000002;
+  EffectViews effects;
+  const EffectViewPort::Installation effectViewPort{effects};
+  const Ref<UnitInstance> unit = Spawn({10, 0, 0});
+  UnitRenderBehavior::Of(unit.Get())->Owner().SetPosition({14, 0, 0});  // it has stepped up to a wall
+
+  const auto participant = New<GameEventParticipant>();
+  participant->Game = battle.game.Get();
+  participant->AddData(New<CombatResultTargetData>(unit, nullptr));
+  participant->AddData(New<OriginPositionData>(FixedVector3{0, 0, 0}));
+  participant->AddData(New<PositionSelectTimeData>(PositionSelectTime::Impact));
+  participant->AddData(New<CombatEffectTimeData>(3));
+  const auto info = New<PresentationEffectInfo>("Test", 0, 0);
+  info->m_type = PresentationEffectInfo::EffectType::Projectile;
+  info->m_pointInfo.m_effectPrefabID = c_shell;
+  info->m_projectileInfo.m_impactLocationPrefabID = c_landing;
+  const Ref<CombatEffect> shell = info->CreateInstance(*participant);
+  for (int i = 0; i < 4; ++i) shell->Update();
+  const GameObjectPool* landings = GameObjectPool::GetPool(c_landing);
+  ASSERT_TRUE(landings && landings->CountActive() == 1);
+  EXPECT_EQ(landings->Instances().front()->Position(), Vector3(14, 0, 0));
 }
 
 TEST_F(UnitViewTest, KilledBeforeItIsSeenItFallsAtOnceAndOnlyOnce) {

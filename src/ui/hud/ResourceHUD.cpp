@@ -81,7 +81,8 @@ void ResourceHUD::FitDisplay() {
   Start(FitDisplayCR());
 }
 Routine ResourceHUD::FitDisplayCR() {
-  co_await NextFrame();  // the screens have their new places then
+  co_await NextFrame();
+  co_await EndOfFrame();  // the screens have their new places then
   KeepCloseButtonFree();
 }
 

@@ -417,6 +417,9 @@ TEST_F(LocalServerTest, EachDayHasItsMissionsAndWhatWasFinishedStays) {
   collect->m_missionTemplateID = c_duels;
   collect->m_handleID = QorvUserManager::LocalPlayerHandleID();
   Send(collect);
+  missions.RequestSyncDailyMissions();
+  Frames([&] { return missions.IsRefreshing(); });
+  EXPECT_EQ(missions.GetDailyMissionGroups()[0]->ExpirationTime(), second) << "the other one can still be won";
   EXPECT_EQ(nextEnd(), second + TimeSpan::FromDays(2));
 }
 

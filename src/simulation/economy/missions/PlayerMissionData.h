@@ -91,7 +91,8 @@ class PlayerMissionData : public Object {
 
   // --- In step with the server ---
   static bool RewardWaits(MissionGroupInstance& a_group);  // of the group, or of one of its missions
-  static bool IsOver(MissionGroupInstance& a_group);       // its day has passed, and nothing waits in it
+  static bool IsOver(MissionGroupInstance& a_group);       // its day has passed, and nothing is left in it
+  void KeepRestOf(const MissionInstance& a_collected);     // the other missions of its day
   bool IsOutOfDate() const;
   void RequestSyncDailyMissions();
   bool IsRefreshing() const { return m_isRefreshing; }

@@ -17,6 +17,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/DailyMissionRecord.h"
+#include "ui/missions/DailyMissionsPanel.h"
 #include "ui/widgets/QorvProgressBar.h"
 
 namespace qorv {
@@ -50,6 +51,7 @@ void DailyMissionsAlertableItem::PlayImpactAnimation() {
 Routine DailyMissionsAlertableItem::UpdateRecords() {
   co_await Run(DailyMissions::Synchronise());
   ShowRecords();
+  DailyMissionsPanel::HasActions();  // tells those who show it
   UpdateTimerText();
 }
 

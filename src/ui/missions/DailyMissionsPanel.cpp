@@ -205,6 +205,7 @@ void DailyMissionsPanel::OnCollected(const Ref<LootTableRewards>& a_rewards, con
   if (a_row) a_row->UpdateView(a_mission, false, false);
   if (a_panel) a_panel->m_waitingForRewards = false;
   OnCollectingRewards.Raise(false);
+  HasActions();
 }
 
 void DailyMissionsPanel::ClosedCrateRewardsCallback() {

@@ -132,6 +132,19 @@ TEST_F(MissionsUITest, AMissionIsCollectedOnceHoweverOftenItIsPressed) {
   EXPECT_EQ(game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD), gold + 70);
 }
 
+TEST_F(MissionsUITest, ThePageOfTodayTellsFromOutsideThatSomethingWaits) {
+  T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,"), T::Mission(1008, "")}));
+  const TestScreen missions = OpenMissions(false);
+  EXPECT_TRUE(missions.IsShown("Tabs/Daily/Other/New"));
+  missions.Press("Tabs/Daily/Other");
+  game.Settle();
+  missions.Press("PvP/Collect");
+  T::AnswerMission(0, Gold(70));
+  missions.Press("Tabs/Achievements/Other");
+  game.Settle();
+  EXPECT_FALSE(missions.IsShown("Tabs/Daily/Other/New"));
+}
+
 TEST_F(MissionsUITest, WithoutAnAnswerTheMissionCanBeCollectedAgain) {
   T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,")}));
   const TestScreen missions = OpenMissions();

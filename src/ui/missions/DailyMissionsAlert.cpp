@@ -1,0 +1,22 @@
+#include "ui/missions/DailyMissionsAlert.h"
+
+#include "foundation/types/Describe.h"
+#include "ui/missions/DailyMissionsPanel.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(DailyMissionsAlert) {}
+
+void DailyMissionsAlert::OnStarted() {
+  DailyMissionsPanel::OnHasActions.Add(this, &DailyMissionsAlert::EnableAlert);
+  CheckAlertStatus();
+}
+void DailyMissionsAlert::OnDestroyed() {
+  DailyMissionsPanel::OnHasActions.Remove(this, &DailyMissionsAlert::EnableAlert);
+}
+
+void DailyMissionsAlert::CheckAlertStatus() {
+  DailyMissionsPanel::HasActions();  // tells this badge, too
+}
+
+}  // namespace qorv

@@ -193,10 +193,14 @@ static bool CanUnlockSafe() {
   return locksmith && locksmith->CanUnlockSafe();
 }
 
+bool SafeSlot::IsInstant() const {
+  const LootAmountsTemplate* amounts = Amounts();
+  return amounts && amounts->m_unlockTime == 0;
+}
+
 // The animator forgets it whenever it is hidden.
 void SafeSlot::CallWhenInstant() {
-  const LootAmountsTemplate* amounts = Amounts();
-  UIUtils::SetBool(m_lockedButtonAnimator, "OpensAtOnce", amounts && amounts->m_unlockTime == 0);
+  UIUtils::SetBool(m_lockedButtonAnimator, "OpensAtOnce", IsInstant());
 }
 
 void SafeSlot::ShowLocked() {
@@ -204,7 +208,7 @@ void SafeSlot::ShowLocked() {
   ShowIcon(m_lockedSafeIcon);
   ShowState(m_LockedState);
   CallWhenInstant();
-  UIUtils::SetInteractive(m_lockedActionButton, true);
+  UIUtils::SetInteractive(m_lockedActionButton, IsInstant() || CanUnlockSafe());
   UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
   if (!m_forceShowRMT) return;
   ShowUnlocking();

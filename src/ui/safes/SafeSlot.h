@@ -95,6 +95,7 @@ class SafeSlot : public Component {
  private:
   LootAmountsTemplate* Amounts() const;  // may be none
   void ShowState(const Ref<SceneObject>& a_state);
+  bool IsInstant() const;
   void CallWhenInstant();
   void ShowLocked();
   void ShowUnlocking();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
@@ -94,6 +95,21 @@ TEST_F(LocksmithTest, ATapOnAnotherSafeLeadsFromTheFirstToIt) {
   game.Settle();
   EXPECT_TRUE(Panel().GetSafeSlot(1)->IsSelected());
   EXPECT_TRUE(screen.IsShown("Info/Window"));
+}
+
+TEST_F(LocksmithTest, WhatCannotBeginYetLooksSo) {
+  screen.Press("Slots/1/Slot/Locked/Face");
+  screen.Press("Info/Window/Foot/Start");
+  game.Settle();
+  screen.Press("Slots/2/Slot/Locked/Face");
+  game.Settle();
+  const auto areOn = [&] {
+    return std::pair(screen.Find("Info/Window/Foot/Start")->Get<Button>()->Interactive(),
+                     screen.Find("Info/Window/Foot/Now")->Get<Button>()->Interactive());
+  };
+  EXPECT_EQ(areOn(), std::pair(false, false));
+  Pass(0, 10001);
+  EXPECT_EQ(areOn(), std::pair(true, true));
 }
 
 TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {

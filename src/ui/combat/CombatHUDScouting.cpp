@@ -24,6 +24,7 @@
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -154,26 +155,24 @@ void CombatHUDUI::UpdateGuildInfo(GuildInfo* a_guild) {
   UIUtils::SetActive(m_oppGuildPanel, true);
   MoveELO(m_oppELOObj_yPosWGuildIcon);
 
-  const GameDataContainer* data = GameDataContainer::Instance();
-  const int32_t emptyIcon = data ? data->m_emptyGuildIconTID : 0;
-  if (!a_guild || a_guild->GuildID.empty()) {
-    SpriteDisplayData::UpdateImage(m_oppGuildIcon, emptyIcon);
-    const QorvSimClient* client = QorvSimClient::Instance();
-    LocalizationText* text = client && client->LocSettings() ? client->LocSettings()->NoGuildText() : nullptr;
-    UIUtils::SetMadlibArgs(m_oppGuildNameText, "TEXT", text ? text->Text() : std::string(), true);
-    return;
-  }
-  UIUtils::SetMadlibArgs(m_oppGuildNameText, "TEXT", WithoutTags(a_guild->Name), true);
-  if (!m_oppGuildIcon) return;
-  UIUtils::SetActive(Ref<SceneObject>(m_oppGuildIcon->Owner().Parent()), true);
-  if (a_guild->BannerImage) {
-    m_oppGuildIcon->SetSprite(SpriteHelpers::CreateSprite(a_guild->BannerImage));
-    return;
-  }
-  SpriteDisplayData::UpdateImage(m_oppGuildIcon, emptyIcon);
-  a_guild->LoadBannerImage([icon = m_oppGuildIcon, guild = Ref<GuildInfo>(a_guild)] {
-    if (icon && guild->BannerImage) icon->SetSprite(SpriteHelpers::CreateSprite(guild->BannerImage));
+  const bool isMember = a_guild && !a_guild->GuildID.empty();
+  m_oppGuild = isMember ? a_guild : nullptr;
+  LocalizationText* none = LocSettings::Current().NoGuildText();
+  const std::string name = isMember ? WithoutTags(a_guild->Name) : none ? none->Text() : "";
+  UIUtils::SetMadlibArgs(m_oppGuildNameText, "TEXT", name, true);
+  if (isMember && a_guild->BannerImage) return ShowCrest(SpriteHelpers::CreateSprite(a_guild->BannerImage));
+  ShowCrest(SpriteDisplayData::GetIcon(GameSettings::Game().m_emptyGuildIconTID));
+  if (!isMember) return;
+  a_guild->LoadBannerImage([self = Ref(this), guild = Ref<GuildInfo>(a_guild)] {
+    const bool isShown = self && self->m_oppGuild == guild;
+    if (isShown && guild->BannerImage) self->ShowCrest(SpriteHelpers::CreateSprite(guild->BannerImage));
   });
+}
+
+void CombatHUDUI::ShowCrest(const Ref<Sprite>& a_crest) {
+  if (!m_oppGuildIcon) return;
+  m_oppGuildIcon->SetSprite(a_crest);
+  m_oppGuildIcon->Owner().Parent()->SetActive(a_crest != nullptr);
 }
 
 // --- The army ---

@@ -140,6 +140,7 @@ class CombatHUDUI final : public BattleHUD {
   static void EndMusic();
   void StepTension();
   void AskForGuild();
+  void ShowCrest(const Ref<Sprite>& a_crest);  // none: there is no picture
   bool IsArmyLocked() const;
   void OnStarArrived(size_t a_index);
 
@@ -211,6 +212,7 @@ class CombatHUDUI final : public BattleHUD {
 
   int32_t m_combatTime = 0;
   Ref<SceneObject> m_oppELOObj;
+  Ref<GuildInfo> m_oppGuild;
   std::array<Ref<MoveToTargetController>, 3> m_gainedStars;  // those that fly
   int32_t m_citizensInSR = 0;                                // deployed in this battle
   int32_t m_MinStarsNeeded = -1;

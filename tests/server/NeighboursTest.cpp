@@ -262,15 +262,21 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
 // Also for whoever has friends there, and each in a town of his own.
 TEST_F(NeighboursTest, OpponentsAreStrangersWithAboutAsManyTrophies) {
   const Account player = SignIn("one");
-  const auto find = [&] { return Json(Game("Matchmaker/GetRandomPvPTarget", player.ByContact())["Obj"]); };
+  const std::string fighter = player.ByContact() + Field("HandleID", player.handle);
+  const auto find = [&] { return Json(Game("Matchmaker/GetRandomPvPTarget", fighter)["Obj"]); };
   const std::string known = find()["m_targetInfo"]["m_id"].AsText().value_or("");
   Platform("FriendService/inviteFriend", player.ByCid() + "&playerId=" + known);
   server.Forward(c_minute);
   Platform("FriendService/getRelationships", player.ByCid());
+  constexpr size_t c_lately = 3;  // so many others come before one comes again
+  std::vector<std::string> met;
   std::map<std::string, std::string> towns;
   for (int32_t i = 0; i < 30; ++i) {
     const Json target = find();
     const Json& who = target["m_targetInfo"];
+    if (met.size() > c_lately) met.erase(met.begin());
+    EXPECT_THAT(met, testing::Not(testing::Contains(who["m_id"].AsText())));
+    met.push_back(who["m_id"].AsText().value_or(""));
     EXPECT_EQ(who["m_pvpBand"].AsInt(), 0);
     EXPECT_NEAR(who["m_elo"].AsInt().value_or(0), 1000, 200);
     towns[target["m_pvpTown"]["Grid"]["BLD"].ToText()] = who["m_id"].AsText().value_or("");

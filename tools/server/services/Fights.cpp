@@ -63,6 +63,15 @@ void ChangeRating(Player& a_player, int32_t a_change) {
 
 // --- Opponents ---
 
+// Whom he has met of late, the last one first.
+void NoteMeeting(GameServer& a_server, const Player& a_player, const Player& a_target) {
+  constexpr size_t c_kept = 3;
+  const Json before = a_server.Noted("met", a_player.handle);
+  Json met = Json::Array({a_target.handle});
+  for (const Json& other : before.Items() | std::views::take(c_kept - 1)) met.Add(other);
+  a_server.Note("met", a_player.handle, met);
+}
+
 // The town stays as it was handed out until the fight comes back. Who only looks at one says nothing of himself.
 Json HandOut(ServerCall& a_call, Player& a_target) {
   Player& player = a_call.Caller();
@@ -70,6 +79,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   const Json town = a_call.server.TownOf(a_target);
   if (a_call.Has("HandleID")) {
     a_call.server.Note("town", player.handle, Json::Object({{"owner", a_target.handle}, {"town", town}}));
+    NoteMeeting(a_call.server, player, a_target);
   }
   const auto data = New<PvPTargetData>();
   data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
@@ -99,10 +109,10 @@ std::set<std::string> KnownTo(GameServer& a_server, const Player& a_player) {
 }
 
 // Of the same rank, or of the nearest one where somebody is, and there one of those with about as many trophies. While
-// others are left, it is neither somebody whom he knows nor the same one twice in a row; and whoever has not won three
+// others are left, it is neither somebody whom he knows nor one whom he has met of late; and whoever has not won three
 // duels yet meets neighbours, whose towns are as strong as their trophies tell.
 Json GetRandomPvPTarget(ServerCall& a_call) {
-  constexpr size_t c_choice = 5;
+  constexpr size_t c_choice = 6;
   constexpr int32_t c_firstDuels = 3;
   Player& player = a_call.Caller();
   std::vector<Player*> others = a_call.server.Players();
@@ -120,9 +130,11 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
   }
   const std::set<std::string> known = KnownTo(a_call.server, player);
   avoid([&](const Player* a_other) { return known.contains(a_other->handle); });
-  const Json last = a_call.server.Noted("town", player.handle)["owner"];
-  avoid([&](const Player* a_other) { return last.AsText() == a_other->handle; });
   others.resize(std::min(others.size(), c_choice));
+  const Json lately = a_call.server.Noted("met", player.handle);
+  for (const Json& met : lately.Items()) {
+    avoid([&](const Player* a_other) { return met.AsText() == a_other->handle; });
+  }
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
 

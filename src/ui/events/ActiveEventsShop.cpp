@@ -1,5 +1,6 @@
 // The pane of ActiveEventsUI in which the currencies of events are spent.
 #include <algorithm>
+#include <utility>
 
 #include "assets/AssetCacher.h"
 #include "engine/animation/Animator.h"
@@ -95,13 +96,22 @@ void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   Load3DModel(a_eventView->EventInstance());
 }
 
+// The first good of its section.
+static void ShowOnTab(const Ref<Picture>& a_tab, const EventMarketItemEntry& a_item) {
+  const SceneObject* icon = a_tab ? a_tab->Owner().FindChild("Icon") : nullptr;
+  if (icon) icon->Get<Picture>()->SetSprite(a_item.PortraitSprite());
+}
+
 // An event may have come again before the rewards of the last time are gone: their goods are the same, not their money.
 void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market) {
   m_showingSection.fill(false);
   for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
     const bool isShown = item->MarketComponentInstance() == a_market;
     UIUtils::SetActive(item, isShown);
-    if (isShown) m_showingSection[static_cast<size_t>(item->tierIndex)] = true;
+    const auto section = static_cast<size_t>(item->tierIndex);
+    if (!isShown || std::exchange(m_showingSection[section], true)) continue;
+    ShowOnTab(m_tabsActive.at(section), *item);
+    ShowOnTab(m_tabsInactive.at(section), *item);
   }
   if (m_shopSectionViews.empty()) return;
   FitSections();
@@ -167,12 +177,21 @@ void ActiveEventsUI::OnShopItemDetailsShown(EventMarketItemEntry* a_shopItem) {
 void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* a_marketComponentInstance,
                                            bool m_immediateUpdate) {
   if (!a_marketComponentInstance || !m_eventResourceBar) return;
+  ++m_balancesShown;
   UIUtils::SetActive(m_eventResourceBar, true);
   m_eventResourceBar->ForceIcon(GetCurrencyImage(GetFactionFromMarketComponent(a_marketComponentInstance), true));
   m_eventResourceBar->UpdateDisplay(a_marketComponentInstance->CurrencyBalance, !m_immediateUpdate);
   for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
     if (item->MarketComponentInstance() == a_marketComponentInstance) item->RefreshView();  // what can be paid now
   }
+}
+
+// What the bar has shown in the meantime had it already.
+std::function<void()> ActiveEventsUI::AddsToBalance(int32_t a_amount) {
+  return [self = Ref(this), shown = m_balancesShown, a_amount] {
+    if (!self || !self->m_eventResourceBar) return;
+    self->m_eventResourceBar->TriggerIconPulse(self->m_balancesShown == shown ? a_amount : 0);
+  };
 }
 
 }  // namespace qorv

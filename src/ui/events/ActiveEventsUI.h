@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "client/input/IQorvUIFocus.h"
@@ -82,6 +83,8 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void UpdateTabViews(int32_t a_num);
   void OnShopItemDetailsShown(EventMarketItemEntry* a_shopItem);
   void UpdateShopResourceBar(QorvEventMarketComponentInstance* a_marketComponentInstance, bool m_immediateUpdate);
+  // For what sets out now to the bar of the markets' money: adds it there when it arrives.
+  std::function<void()> AddsToBalance(int32_t a_amount);
 
   // Markets have the colours and pictures of a faction. Sprite templates; 0 for a faction without any.
   static Enums::FACTION GetFactionFromMarketComponent(
@@ -170,6 +173,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   std::vector<Ref<EventMarketItemEntry>> m_shopItemViews;  // of all markets
   std::vector<float> m_tabPositions;                       // where a section begins; -1: it is hidden
   std::array<bool, 4> m_showingSection{};
+  int32_t m_balancesShown = 0;  // how often the bar has shown all that there is
   int32_t m_selectedTab = -1;
 };
 

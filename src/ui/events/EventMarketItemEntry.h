@@ -21,6 +21,7 @@ class QorvEventMarketComponentInstance;
 class QorvEventMarketItemTemplate;
 class SafeTemplate;
 class Shadow;
+class Sprite;
 class Visual;
 
 class EventMarketItemEntry final : public Component {
@@ -40,6 +41,7 @@ class EventMarketItemEntry final : public Component {
   void SetMarketComponentInstance(Ref<QorvEventMarketComponentInstance> a_market);
   void SetCurrencyIcon(int32_t a_tid);
   void SetLockState(bool a_isUnlocked);
+  Ref<Sprite> PortraitSprite() const;
   void RefreshView();
   void Clear();
 

@@ -18,7 +18,6 @@
 #include "ui/crystals/CrystalBulkSellUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
@@ -113,11 +112,9 @@ bool MeteorMeltdownEventDetailsPanel::RecycleArtifact(int32_t m_crystalIndex, Cr
 void MeteorMeltdownEventDetailsPanel::GenerateCurrencyShower(Vector3 m_position, int32_t a_value) {
   WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
   if (!topBar) return;
-  const ActiveEventsUI* screen = Owner().GetInParents<ActiveEventsUI>();
-  const Ref<ResourceBarPanel> bar = screen ? screen->EventResourceBar() : nullptr;
-  topBar->GenerateEventResourceShower(m_position, GetMarketIcon(false), a_value, nullptr, [bar, a_value] {
-    if (bar) bar->TriggerIconPulse(a_value);
-  });
+  auto* screen = Owner().GetInParents<ActiveEventsUI>();
+  topBar->GenerateEventResourceShower(m_position, GetMarketIcon(false), a_value, nullptr,
+                                      screen ? screen->AddsToBalance(a_value) : nullptr);
 }
 void MeteorMeltdownEventDetailsPanel::GenerateCurrencyShower(Vector3 m_position, Enums::RARITY a_rarity) {
   GenerateCurrencyShower(m_position, GetCurrencyValue(a_rarity));

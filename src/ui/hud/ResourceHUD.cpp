@@ -244,13 +244,14 @@ Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a
     bool ResourceHUD::*isLifted;
     bool ResourceHUD::*isExcepted;
     bool (OverlayResourceBars::*isWanted)() const;
+    bool (OverlayResourceBars::*isHidden)() const;
   };
   static constexpr Kind c_gold{&ResourceHUD::OverlayGold, &ResourceHUD::m_overlayingGold, &ResourceHUD::m_exceptGold,
-                               &OverlayResourceBars::overlayGold};
+                               &OverlayResourceBars::overlayGold, &OverlayResourceBars::hideGold};
   static constexpr Kind c_dust{&ResourceHUD::OverlayDust, &ResourceHUD::m_overlayingDust, &ResourceHUD::m_exceptDust,
-                               &OverlayResourceBars::overlayDust};
+                               &OverlayResourceBars::overlayDust, &OverlayResourceBars::hideDust};
   static constexpr Kind c_tp{&ResourceHUD::OverlayTP, &ResourceHUD::m_overlayingTP, &ResourceHUD::m_exceptTP,
-                             &OverlayResourceBars::overlayTP};
+                             &OverlayResourceBars::overlayTP, &OverlayResourceBars::hideTP};
   const Kind* kind = a_type == Enums::RTYPE::GOLD   ? &c_gold
                      : a_type == Enums::RTYPE::DUST ? &c_dust
                      : a_type == Enums::RTYPE::TP   ? &c_tp
@@ -263,9 +264,11 @@ Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a
   this->*kind->isExcepted = true;
   co_await Seconds(a_seconds);
   this->*kind->isExcepted = false;
-  if (m_screens.empty() || !(m_screens.back().Get()->*kind->isWanted)()) {
-    (this->*kind->overlay)(false, a_fadeOut, a_hide);
-  }
+  const OverlayResourceBars* top = m_screens.empty() ? nullptr : m_screens.back().Get();
+  if (top && (top->*kind->isWanted)()) co_return;
+  // A fight may have begun meanwhile: then the bar has no place to sink back to.
+  const bool isHidden = (top && (top->*kind->isHidden)()) || IsHiddenBelow(kind->isHidden);
+  (this->*kind->overlay)(false, a_fadeOut && !isHidden, a_hide || isHidden);
 }
 
 // --- The bars ---

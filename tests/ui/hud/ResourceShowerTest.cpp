@@ -53,6 +53,16 @@ TEST_F(ResourceShowerTest, TheBarClimbsWithTheIconsUpToTheBalance) {
   EXPECT_FALSE(IsLifted());
 }
 
+TEST_F(ResourceShowerTest, AFightHidesTheBarOfAGainThatWasUnderWay) {
+  const auto settings = New<ResourceShowerSettings>();
+  bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100, -1, settings.Get());
+  bar().HideForCombat(true);
+  EXPECT_TRUE(gold().Owner().Shown());
+  WatchGold();
+  TestClock::Frames(20);
+  EXPECT_FALSE(gold().Owner().Shown());
+}
+
 TEST_F(ResourceShowerTest, ASecondGainCutsTheFirstOneShort) {
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100);
   TestClock::Frames(2);
@@ -61,6 +71,14 @@ TEST_F(ResourceShowerTest, ASecondGainCutsTheFirstOneShort) {
   const std::vector<int32_t> seen = WatchGold();
   EXPECT_EQ(seen.back(), Balance());
   EXPECT_EQ(seen.size(), 10u);
+}
+
+TEST_F(ResourceShowerTest, WhoeverPaysAmidAGainNeverSeesMoreThanHeHas) {
+  bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100);
+  TestClock::Frames(2);
+  game.Player().Info->DecrementResource(RTYPE::GOLD, 150);
+  gold().UpdateToBeCurrent(false);
+  EXPECT_EQ(std::ranges::max(WatchGold()), Balance());
 }
 
 TEST_F(ResourceShowerTest, ABarThatLagsBehindCatchesUp) {

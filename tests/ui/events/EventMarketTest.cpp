@@ -121,6 +121,13 @@ TEST_F(EventMarketTest, WhoHasEnoughBuysUntilItIsSoldOut) {
   EXPECT_TRUE(IsTooDear(3));
 }
 
+TEST_F(EventMarketTest, TokensTellHowManyThereAre) {
+  constexpr int32_t c_tenBrawlers = 45;
+  OpenMarket({Item(1, "Tier1", 10, c_tenBrawlers), Item(2, "Tier2", 10, c_crate)}, 10);
+  EXPECT_EQ(screen.Text(Tile(1) + "/Portrait/Count"), "x10");
+  EXPECT_FALSE(screen.IsShown(Tile(2) + "/Portrait/Count"));
+}
+
 TEST_F(EventMarketTest, WhatIsRefusedCanBeTriedAgain) {
   OpenMarket({Item(1, "Tier1", 10, c_gold)}, 10);
   screen.Press(Tile(1));
@@ -256,6 +263,24 @@ TEST_F(EventMarketTest, CrystalsAreMeltedWhileTheEventLasts) {
   EXPECT_FALSE(screen.Find("Several")->Get<Toggle>()->On());
   EXPECT_FALSE(screen.Find("Several")->Get<Toggle>()->Interactive());
   EXPECT_FALSE(screen.IsShown("Sale/Sell"));
+}
+
+TEST_F(EventMarketTest, TheMarketCountsWhatStillFliesOnce) {
+  CrystalInstance* epic = Own(1, {.rarity = RARITY::EPIC});
+  ScreenEvents::Start(game.Player(), c_meltdown);
+  screen = game.Open("ActiveEventsUI");
+  game.Settle();
+  screen.Press("Rows/Meltdown");
+  game.Settle();
+  screen.Press("Several");
+  game.Settle();
+  screen.Press(Cell(*epic));
+  screen.Press("Sale/Sell");
+  EXPECT_EQ(Shown(), 0);
+  screen.Press("About/Shop");
+  EXPECT_EQ(Shown(), 6);
+  game.Settle();
+  EXPECT_EQ(Shown(), 6);
 }
 
 TEST_F(EventMarketTest, WhoLoosensCrystalsIsLedToTheArsenal) {

@@ -19,6 +19,7 @@
 #include "ui/ranks/RankInfoWindows.h"
 #include "ui/ranks/RankRewardsDetailsUI.h"
 #include "ui/ranks/RankRewardsTokenEntry.h"
+#include "ui/safes/MeteorRankData.h"
 
 namespace qorv {
 
@@ -53,6 +54,15 @@ static bool BringsAnybody(int32_t a_bandLevel) {
   return (newUnits && !newUnits->empty()) || (newTowers && !newTowers->empty());
 }
 
+// There need not be one of each rarity.
+static int32_t MeteorInRow(int32_t a_row) {
+  const MeteorRankData* meteors = MeteorRankData::Instance();
+  const auto index = static_cast<size_t>(a_row) - 1;
+  return meteors && index < meteors->MeteorRarityInfos().size()
+             ? static_cast<int32_t>(meteors->MeteorRarityInfos()[index].m_rarity)
+             : -1;
+}
+
 void RankRewardsRankEntry::UpdateTabType() {
   using Tab = RankRewardsDetailsUI::TabType;
   const Tab tab = m_parent ? m_parent->TabInfoType() : Tab::Rank;
@@ -67,7 +77,7 @@ void RankRewardsRankEntry::UpdateTabType() {
   UIUtils::SetActive(m_rankFlavorText, isRank);
   if (m_meteorView) m_meteorView->ClearData();
   if (tab == Tab::Meteor) {
-    if (m_meteorView) m_meteorView->RefreshView(m_bandLevel - 1);
+    if (m_meteorView) m_meteorView->RefreshView(MeteorInRow(m_bandLevel));
   } else if (tab == Tab::Town) {
     if (m_townView) m_townView->RefreshView(m_bandLevel, m_parent->GetPoisUnlockedForLevel(m_bandLevel));
   } else {

@@ -56,7 +56,9 @@ TEST_F(RankRewardsTest, EachTabHasARowForEachKey) {
   screen.Press("Tabs/Town");
   EXPECT_EQ(list->Count(), TownDataManager::Instance()->MaxTownLevel());
   screen.Press("Tabs/Meteors");
-  EXPECT_EQ(list->Count(), 5);
+  EXPECT_EQ(list->Count(), 3);
+  game.Settle();
+  EXPECT_EQ(TestScreen(Row(screen, 3)).Text("Meteor/Name"), "Epic meteor");
 
   screen.Press("Tabs/Ranks");
   game.Settle();

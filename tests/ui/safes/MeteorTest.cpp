@@ -7,6 +7,7 @@
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
@@ -20,6 +21,7 @@
 #include "ui/safes/MeteorModelData.h"
 #include "ui/safes/MeteorRankData.h"
 #include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeContents.h"
 
 namespace qorv {
 namespace {
@@ -148,6 +150,20 @@ TEST_F(MeteorTest, PiecesOfAnyKindStandInForThoseThatAreMissing) {
   EXPECT_NE(piece(SafePrefabType::METEOR_RARE), 0);
   EXPECT_EQ(piece(SafePrefabType::METEOR_ALIEN), piece(SafePrefabType::METEOR_RARE));
   EXPECT_EQ(models->GetFragmentTID(Enums::RARITY::RARE, false, 5, SafePrefabType::METEOR_RARE), 0);
+}
+
+TEST_F(MeteorTest, EachHoldsAsManyArtifactsAsItsListPromises) {
+  int meteors = 0;
+  for (const Ref<SafeTemplate>& safe : SafeManager::Instance()->Manifest->SafeTemplates) {
+    const LootAmountsTemplate* amounts = SafeContents::AmountsOf(*safe);
+    if (!safe->IsMeteorSafe() || !amounts || amounts->m_crystals == 0) continue;
+    const MeteorRankData::MeteorRarityInfo* promise = MeteorRankData::Instance()->GetInfoFromRarity(safe->Rarity);
+    ASSERT_TRUE(promise) << safe->DebugName;
+    EXPECT_LE(promise->m_minAmount, amounts->m_crystals) << safe->DebugName;
+    EXPECT_GE(promise->m_maxAmount, amounts->m_crystals) << safe->DebugName;
+    ++meteors;
+  }
+  EXPECT_GE(meteors, 3);
 }
 
 TEST(MeteorRanks, ChancesAreToldInWords) {

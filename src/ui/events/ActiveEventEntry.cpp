@@ -165,6 +165,7 @@ void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
   } else {
     if (!std::exchange(m_isInGracePeriod, true)) {
       RefreshView();
+      RefreshBestRewardView();
       UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, EventHasUnclaimedRewards());
     }
     UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, true);
@@ -188,7 +189,7 @@ void ActiveEventEntry::RemoveRewardsAvailableBanner() {
 
 void ActiveEventEntry::RefreshBestRewardView() {
   if (!m_bestRewardGO || !m_BestRewardIcon || !Content() || Content()->m_components.empty()) return;
-  const Ref<SafeTemplate> best = FindBestReward();
+  const Ref<SafeTemplate> best = m_isInGracePeriod ? nullptr : FindBestReward();  // nobody can win it any more
   UIUtils::SetActive(m_bestRewardGO, best != nullptr);
   if (best) SetBestReward(*best);
 }

@@ -1,5 +1,7 @@
 #include "ui/crystals/CrystalInspectionStatEntry.h"
 
+#include <utility>
+
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
@@ -233,6 +235,7 @@ void CrystalInspectionStatEntry::PulsePrimaryStatIcon() {
 void CrystalInspectionStatEntry::Animator_UpdateCurrentValue() {
   SetDifferenceValue(GainOfNextLevel());
   StopAll();
+  BringValueHome();
   Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, 0.5f));
 }
 
@@ -260,12 +263,26 @@ void CrystalInspectionStatEntry::MoveUpgradeValueToPosition(FixedValue a_gain, S
                                                             float a_duration, std::function<void()> a_finish) {
   if (!m_differenceText) return;
   SetDifferenceValue(a_gain);
-  Start(MoveValueCR(a_tempParent, a_duration, std::move(a_finish)));
+  m_moveRoutine = Start(MoveValueCR(a_tempParent, a_duration, std::move(a_finish)));
+}
+void CrystalInspectionStatEntry::EndMove() {
+  m_moveRoutine.Stop();
+  BringValueHome();
+}
+void CrystalInspectionStatEntry::BringValueHome() {
+  const Ref<SceneObject> home = std::exchange(m_valueHome, nullptr);
+  if (!home || !m_differenceText) return;
+  SceneObject& text = m_differenceText->Owner();
+  text.SetActive(false);
+  text.SetParent(home.Get(), Keep::Local);
+  text.SetLocalPosition({});
+  text.SetLocalRotation({});
+  UIUtils::SetEnabled(m_animator, true);
 }
 Routine CrystalInspectionStatEntry::MoveValueCR(Ref<SceneObject> a_tempParent, float a_duration,
                                                 std::function<void()> a_finish) {
   const Ref<SceneObject> text = &m_differenceText->Owner();
-  const Ref<SceneObject> home = text->Parent();
+  m_valueHome = text->Parent();
   UIUtils::SetParentWorldPositionStays(text, a_tempParent);
   UIUtils::SetEnabled(m_animator, false);
   text->SetActive(true);
@@ -277,11 +294,7 @@ Routine CrystalInspectionStatEntry::MoveValueCR(Ref<SceneObject> a_tempParent, f
     text->SetLocalPosition({SmoothStep(start.x, 0, share), SmoothStep(start.y, 0, share), 0});
     co_await NextFrame();
   }
-  text->SetActive(false);
-  text->SetParent(home.Get(), Keep::Local);
-  text->SetLocalPosition({});
-  text->SetLocalRotation({});
-  UIUtils::SetEnabled(m_animator, true);
+  BringValueHome();
   if (a_finish) a_finish();
 }
 

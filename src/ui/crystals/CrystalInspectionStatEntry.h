@@ -65,6 +65,7 @@ class CrystalInspectionStatEntry final : public Component {
   // What the last level has brought flies into another object.
   void MoveUpgradeValueToPosition(FixedValue a_gain, SceneObject* a_tempParent, float a_duration,
                                   std::function<void()> a_finish);
+  void EndMove();
 
   // Called by the row's clips.
   void Animator_UpdateCurrentValue();
@@ -81,6 +82,7 @@ class CrystalInspectionStatEntry final : public Component {
   void WriteValue(const Ref<Visual>& a_text, FixedValue a_value) const;
   Routine CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration);
   Routine MoveValueCR(Ref<SceneObject> a_tempParent, float a_duration, std::function<void()> a_finish);
+  void BringValueHome();
 
   // Set in the tree.
   Ref<SceneObject> m_lockedAnchor;
@@ -103,6 +105,8 @@ class CrystalInspectionStatEntry final : public Component {
   bool m_statIsFloat = false;
   bool m_statIsPercent = false;
   FixedValue m_upgradeFixedValue;
+  RoutineHandle m_moveRoutine;
+  Ref<SceneObject> m_valueHome;  // of the difference, while it moves
 };
 
 }  // namespace qorv

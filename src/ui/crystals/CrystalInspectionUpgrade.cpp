@@ -97,6 +97,7 @@ void CrystalInspectionUI::PrepareUnitPanel() {
         m_unitPanelTID, m_unitPanelParent.Get());
     UIUtils::SetActive(m_crystalInspectionUnitPanel, false);
   }
+  if (m_primaryStatEntry) m_primaryStatEntry->EndMove();  // its goal is made anew
   if (m_crystalInspectionUnitPanel) m_crystalInspectionUnitPanel->Init(GetOwner(), m_crystalInstance.Get());
 }
 

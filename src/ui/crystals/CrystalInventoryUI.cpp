@@ -93,6 +93,11 @@ void CrystalInventoryUI::OnStarted() {
   RefreshCount();
 }
 
+// Units may have risen on another tab.
+void CrystalInventoryUI::OnEnabled() {
+  if (m_initialized) m_unitPanel->Refresh(false);
+}
+
 void CrystalInventoryUI::OnDisabled() {
   m_crystalInventoryPanel->MarkAllCrystalsViewed();
   LandCrystal();

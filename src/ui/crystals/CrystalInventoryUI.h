@@ -72,6 +72,7 @@ class CrystalInventoryUI final : public Component {
 
   void OnCreated() override;
   void OnStarted() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 

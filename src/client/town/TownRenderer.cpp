@@ -97,7 +97,7 @@ static Vector3 NearestLanding(const TownInstance& a_town, float a_yaw) {
 // Where its buildings stand, and how high they and what floats over them reach. Displays held upright have room for the
 // ground in front of them, too.
 static std::vector<Vector3> OutlineOf(const TownInstance& a_town, float a_yaw) {
-  constexpr float c_height = 30;
+  constexpr float c_height = 36;
   std::vector<Vector3> points;
   for (const Ref<BuildingInstance>& building : a_town.Buildings()) {
     points.push_back(PlaceOf(*building));

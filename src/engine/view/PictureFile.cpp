@@ -13,6 +13,10 @@ namespace {
 
 constexpr std::string_view c_pngStart = "\x89PNG\r\n\x1a\n";
 
+bool IsJpeg(std::string_view a_file) {
+  return a_file.starts_with("\xFF\xD8");
+}
+
 bool IsSizeFine(uint32_t a_width, uint32_t a_height) {
   constexpr auto c_most = static_cast<uint32_t>(PictureFile::c_maxSide);
   return a_width > 0 && a_height > 0 && a_width <= c_most && a_height <= c_most;
@@ -77,21 +81,27 @@ struct JpegReader {
     std::longjmp(Of(a_decoder).onFault, 1);
   }
 
-  bool Read(std::string_view a_file, PixelRows& a_picture) {
+  JpegReader() {
     decoder.err = jpeg_std_error(&errors);
     decoder.client_data = this;
     errors.error_exit = &Fail;
     errors.emit_message = &OnMessage;
+  }
+
+  bool ReadHead(std::string_view a_file) {
     if (setjmp(onFault)) return false;
     jpeg_create_decompress(&decoder);
     progress.progress_monitor = &OnProgress;
     decoder.progress = &progress;
     jpeg_mem_src(&decoder, reinterpret_cast<const unsigned char*>(a_file.data()), a_file.size());
     jpeg_read_header(&decoder, TRUE);
-    if (!IsSizeFine(decoder.image_width, decoder.image_height)) {
-      std::snprintf(fault, sizeof fault, "its sides are too long");
-      return false;
-    }
+    if (IsSizeFine(decoder.image_width, decoder.image_height)) return true;
+    std::snprintf(fault, sizeof fault, "its sides are too long");
+    return false;
+  }
+  bool Read(std::string_view a_file, PixelRows& a_picture) {
+    if (!ReadHead(a_file)) return false;
+    if (setjmp(onFault)) return false;
     const bool isForPrint = decoder.jpeg_color_space == JCS_CMYK || decoder.jpeg_color_space == JCS_YCCK;
     decoder.out_color_space = isForPrint ? JCS_CMYK : JCS_EXT_RGBA;
     jpeg_start_decompress(&decoder);
@@ -127,7 +137,15 @@ bool PictureFile::IsPng(std::string_view a_file) {
 bool PictureFile::ReadSize(std::string_view a_file, int& a_width, int& a_height) {
   constexpr size_t c_widthAt = 16;
   constexpr size_t c_headEnd = 24;
-  if (!IsPng(a_file) || a_file.size() < c_headEnd || a_file.size() > c_maxSize) return false;
+  if (a_file.size() < c_headEnd || a_file.size() > c_maxSize) return false;
+  if (IsJpeg(a_file)) {
+    JpegReader reader;
+    if (!reader.ReadHead(a_file)) return false;
+    a_width = static_cast<int>(reader.decoder.image_width);
+    a_height = static_cast<int>(reader.decoder.image_height);
+    return true;
+  }
+  if (!IsPng(a_file)) return false;
   const auto number = [&](size_t a_at) {
     uint32_t value = 0;
     for (size_t i = 0; i < 4; ++i) value = value << 8 | static_cast<uint8_t>(a_file[a_at + i]);
@@ -143,7 +161,7 @@ bool PictureFile::ReadSize(std::string_view a_file, int& a_width, int& a_height)
 
 PixelRows PictureFile::Read(std::string_view a_file, std::string& a_fault) {
   const bool png = IsPng(a_file);
-  if (!png && !a_file.starts_with("\xFF\xD8")) return a_fault = "it is no PNG or JPEG file", PixelRows();
+  if (!png && !IsJpeg(a_file)) return a_fault = "it is no PNG or JPEG file", PixelRows();
   if (a_file.size() > c_maxSize) return a_fault = "the file is too large", PixelRows();
   PixelRows picture;
   if (png) return ReadPng(a_file, picture, a_fault) ? std::move(picture) : PixelRows();

@@ -23,7 +23,7 @@ class PictureFile {
   // Of a whole PNG or JPEG file within the limits. Otherwise none, and a_fault says why.
   static PixelRows Read(std::string_view a_file, std::string& a_fault);
   static bool IsPng(std::string_view a_file);  // to look at
-  // As the head of a PNG file tells it, within the limits. False for what has none.
+  // As the head of the file tells it, within the limits. False for what has none.
   static bool ReadSize(std::string_view a_file, int& a_width, int& a_height);
   static std::string WritePng(const PixelRows& a_picture);
 };

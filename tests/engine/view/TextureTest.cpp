@@ -20,7 +20,7 @@ namespace qorv {
 namespace {
 
 constexpr Color32 c_red(255, 0, 0);
-constexpr Color32 c_green(0, 255, 0, 128);
+constexpr Color32 c_halfGreen(0, 255, 0, 128);
 
 std::string Png(int a_width, int a_height) {
   PixelRows picture{a_width, a_height, {}};
@@ -41,7 +41,7 @@ std::string PngThatClaims(uint32_t a_side) {
 
 TEST(Texture, PicturesAreReadLowestRowFirstAndWrittenBackTheSame) {
   Ref<Texture> texture = Texture::Make(2, 2);
-  texture->SetPixels({c_red, c_red, c_green, c_green});
+  texture->SetPixels({c_red, c_red, c_halfGreen, c_halfGreen});
   Ref<Texture> read = Texture::Decode(texture->ToPng(), "Flag");
   ASSERT_TRUE(read);
   EXPECT_EQ(read->Pixels(), texture->Pixels());
@@ -100,6 +100,11 @@ TEST(Texture, APictureOfTheContentHasItsSizeBeforeItIsUnpacked) {
   EXPECT_EQ(later->Width(), 7);
   EXPECT_EQ(later->Height(), 5);
   EXPECT_EQ(later->Pixels(), whole->Pixels());
+
+  const std::string photo = Files::Read("tests/engine/view/RedOverBlue.jpg");
+  const Ref<Texture> laterPhoto = Texture::DecodeLater(photo, "Photo");
+  EXPECT_EQ(laterPhoto->Width(), 16);
+  EXPECT_EQ(laterPhoto->Pixels(), Texture::Decode(photo)->Pixels());
 
   LogLines log;
   const std::string file = Png(400, 400);

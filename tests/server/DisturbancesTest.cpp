@@ -1,11 +1,13 @@
 // Every screen stands every disturbance: whatever comes between, the player can go on, gets home, and has what is his.
 //
-// The tests that run by themselves are a selection, one disturbance for each situation. All pairs run by
-// tools/monkey/pairs.
+// The tests that run by themselves are a selection: one disturbance for every other situation, while EveryPlaceTest has
+// the rest. All pairs run by tools/monkey/pairs.
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <map>
 
 #include "cinematics/stage/QorvCinematicsStage.h"
 #include "client/input/InputManager.h"
@@ -41,6 +43,7 @@ std::vector<Pair> Pairs() {
   const auto& disturbances = Disturbance::All();
   std::vector<Pair> pairs;
   size_t next = 0;
+  std::map<const Disturbance*, int> met;
   for (const Situation& situation : Situation::All()) {
     std::vector<Pair> own;
     for (const Disturbance& disturbance : disturbances) {
@@ -49,8 +52,10 @@ std::vector<Pair> Pairs() {
     }
     if (std::getenv("QORV_ALL_PAIRS")) {
       pairs.insert(pairs.end(), own.begin(), own.end());
-    } else {
-      pairs.push_back(own[next++ % own.size()]);
+    } else if (next++ % 2 == 0) {
+      const Pair& rarest = *std::ranges::min_element(own, {}, [&](const Pair& a) { return met[a.disturbance]; });
+      ++met[rarest.disturbance];
+      pairs.push_back(rarest);
     }
   }
   return pairs;

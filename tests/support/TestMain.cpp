@@ -12,8 +12,11 @@
 
 #ifdef __SANITIZE_ADDRESS__
 // The leak check trips over the thread-local memory of libraries that are loaded while the test runs: graphics drivers.
+// What is freed is held back, so that whoever still uses it is caught. With the usual 256 MB of it, tests take a third
+// longer: fresh memory is slow.
+constexpr const char* c_checks = "intercept_tls_get_addr=0:quarantine_size_mb=16";
 extern "C" const char* __asan_default_options() {
-  return "intercept_tls_get_addr=0";
+  return c_checks;
 }
 #endif
 
@@ -83,6 +86,9 @@ class OneTest : public testing::EmptyTestEventListener {
 
 int main(int a_count, char** a_arguments) {
   const std::vector<std::string> arguments(a_arguments, a_arguments + a_count);
+#ifdef __SANITIZE_ADDRESS__
+  ::setenv("ASAN_OPTIONS", c_checks, 0);  // for the server
+#endif
   testing::InitGoogleTest(&a_count, a_arguments);
   testing::UnitTest::GetInstance()->listeners().Append(new qorv::OneTest(arguments));
   return RUN_ALL_TESTS();

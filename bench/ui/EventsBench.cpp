@@ -12,7 +12,7 @@
 namespace qorv {
 namespace {
 
-constexpr float c_frame = 1 / 60.0f;
+constexpr float c_eventsFrame = 1 / 60.0f;
 
 class Events {
  public:
@@ -36,7 +36,7 @@ class Events {
 
   SeenScreen Open() {
     const SeenScreen screen = m_game.Open("ActiveEventsUI");
-    FrameLoop::Step(c_frame);  // its list is made
+    FrameLoop::Step(c_eventsFrame);  // its list is made
     return screen;
   }
 
@@ -59,7 +59,7 @@ void AFrameWithTheScreenOf50Events(benchmark::State& a_state) {
   Events events;
   const SeenScreen screen = events.Open();
   ScreenGame::Settle();
-  for (auto _ : a_state) FrameLoop::Step(c_frame);
+  for (auto _ : a_state) FrameLoop::Step(c_eventsFrame);
   DestroyNow(screen.Top());
 }
 BENCHMARK(AFrameWithTheScreenOf50Events)->Unit(benchmark::kMicrosecond);

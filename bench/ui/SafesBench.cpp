@@ -21,7 +21,7 @@
 namespace qorv {
 namespace {
 
-constexpr float c_frame = 1 / 30.0f;
+constexpr float c_safesFrame = 1 / 30.0f;
 
 void FrameWithFourUnlockingSafes(benchmark::State& a_state) {
   constexpr int32_t c_diamond = 14;
@@ -33,9 +33,9 @@ void FrameWithFourUnlockingSafes(benchmark::State& a_state) {
     locksmith->GetSafe(slot)->BeginUnlock(TimeUtility::Server());
   }
   game.Open("TownHUDUI");
-  for (int i = 0; i < 60; ++i) FrameLoop::Step(c_frame);
+  for (int i = 0; i < 60; ++i) FrameLoop::Step(c_safesFrame);
   const size_t before = Allocations();
-  for (auto _ : a_state) FrameLoop::Step(c_frame);
+  for (auto _ : a_state) FrameLoop::Step(c_safesFrame);
   a_state.counters["allocations"] =
       benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
 }
@@ -62,10 +62,10 @@ void OpenTwentySafes(benchmark::State& a_state) {
     }
     SafeOpenUI::OpenSafeOpen(std::move(safes), nullptr, false, SafePrefabType::STEEL, false, -1, false, false);
     for (int taps = 0; taps < 1000 && SafeOpenUI::IsOpen(); ++taps) {
-      for (int i = 0; i < 30; ++i) FrameLoop::Step(c_frame);
+      for (int i = 0; i < 30; ++i) FrameLoop::Step(c_safesFrame);
       if (auto* screen = UIManager::Instance()->GetUI<SafeOpenUI>()) screen->Animator_OnClick();
     }
-    for (int i = 0; i < 60; ++i) FrameLoop::Step(c_frame);
+    for (int i = 0; i < 60; ++i) FrameLoop::Step(c_safesFrame);
   };
   open();  // what is kept for the next time is there now
   const double before = LiveObjects();

@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-static LogSubSystem& SubSys() {
+static LogSubSystem& BackupLog() {
   static LogSubSystem& channel = LogSubSystem::Create("BackupLines", LogLevel::All);
   return channel;
 }
@@ -23,7 +23,7 @@ bool BackupLines::Add(const std::string& a_name, const std::string& a_lines) {
     Files::Append(path, a_lines);
     return true;
   } catch (const std::exception& error) {
-    log::Final(SubSys().Error() + a_name + " could not be written: " + error.what());
+    log::Final(BackupLog().Error() + a_name + " could not be written: " + error.what());
     return false;
   }
 }
@@ -36,7 +36,7 @@ std::optional<std::vector<std::string>> BackupLines::Take(const std::string& a_n
     Files::Delete(path);
     return lines;
   } catch (const std::exception& error) {
-    log::Final(SubSys().Error() + a_name + " could not be read: " + error.what());
+    log::Final(BackupLog().Error() + a_name + " could not be read: " + error.what());
     return std::nullopt;
   }
 }

@@ -38,6 +38,7 @@ class TutorialManager final : public Component {
   const std::vector<int32_t>& CompletedTutorials() const;
   int32_t FinalInitialTutorialID() const { return m_finalInitialTutorialID; }  // the last one of a new player
   bool HasCompletedFinalInitialTutorial() const { return IsTutorialComplete(FinalInitialTutorialID()); }
+  static bool IsTrained() { return HasInstance() && Instance()->HasCompletedFinalInitialTutorial(); }
 
   float SecondsSinceTaught() const;  // since the last one ended; endless before the first
   int32_t LastTaught() const { return m_lastTaught; }

@@ -45,6 +45,10 @@ ArsenalUI* TutorialTargets::Arsenal() {
   return arsenal && arsenal->Running() ? arsenal : nullptr;
 }
 
+CrystalInventoryUI* TutorialTargets::Crystals() {
+  return ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
+}
+
 OpenMeteorUI* TutorialTargets::OpenMeteor() {
   OpenMeteorUI* meteor = Screens::Crates() ? Screens::Crates()->OpenMeteor() : nullptr;
   return meteor && meteor->Running() ? meteor : nullptr;

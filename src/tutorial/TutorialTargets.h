@@ -17,6 +17,7 @@ class BattleSquadPanel;
 class Button;
 class CombatManager;
 class CrystalInstance;
+class CrystalInventoryUI;
 class OpenMeteorUI;
 class PlayerInstance;
 class RegionMap;
@@ -30,6 +31,8 @@ struct TutorialTargets {
   static SceneObject* Find(const std::string& a_name);
   // The arsenal while it is open.
   static ArsenalUI* Arsenal();
+  // Its crystals, also while it is about to open or close.
+  static CrystalInventoryUI* Crystals();
   // The screen of opened meteors while it is open.
   static OpenMeteorUI* OpenMeteor();
 

@@ -10,15 +10,15 @@ namespace {
 
 using std::string_literals::operator""s;
 
-Ref<TextResource> Text(std::string a_bytes) {
+Ref<TextResource> TextOf(std::string a_bytes) {
   return New<TextResource>(std::move(a_bytes));
 }
 
 TEST(AssetManifest, ReadsBothForms) {
   AssetManifest manifest;
-  manifest.Load(Text("\1\0\0\0\7\0\0\0\14UI/Title.png"s), ManifestType::BINARY);
+  manifest.Load(TextOf("\1\0\0\0\7\0\0\0\14UI/Title.png"s), ManifestType::BINARY);
   EXPECT_EQ(manifest[7], AssetPath("UI/Title.png"));
-  manifest.Load(Text(R"({"items": [{"id": 8, "ap": "UI/a.png", "more": [1]}]})"), ManifestType::JSON);
+  manifest.Load(TextOf(R"({"items": [{"id": 8, "ap": "UI/a.png", "more": [1]}]})"), ManifestType::JSON);
   EXPECT_EQ(manifest.Count(), 1);
   EXPECT_EQ(manifest[AssetPath("UI/a.png")], 8);
   EXPECT_EQ(manifest[AssetPath("UI/A.png")], 0);
@@ -29,17 +29,17 @@ TEST(AssetManifest, ReadsBothForms) {
 TEST(AssetManifest, ADamagedTableIsEmpty) {
   AssetManifest manifest;
   for (const std::string& empty : {""s, "\1\0\0"s, "\0\0\0\0"s}) {
-    manifest.Load(Text(empty), ManifestType::BINARY);
+    manifest.Load(TextOf(empty), ManifestType::BINARY);
     EXPECT_TRUE(manifest.IsEmpty());
   }
   for (const std::string& damaged : {"\377\377\377\377"s, "\2\0\0\0\7\0\0\0\1a"s, "\377\377\377\177\7\0\0\0\1a"s}) {
-    EXPECT_THROW(manifest.Load(Text(damaged), ManifestType::BINARY), ManifestError);
+    EXPECT_THROW(manifest.Load(TextOf(damaged), ManifestType::BINARY), ManifestError);
     EXPECT_TRUE(manifest.IsEmpty());
     const ContentFiles files{{"resources/Common/AssetManifest.bytes", damaged}};
     manifest.Load();
     EXPECT_TRUE(manifest.IsEmpty());
   }
-  EXPECT_ANY_THROW(manifest.Load(Text("{"), ManifestType::JSON));
+  EXPECT_ANY_THROW(manifest.Load(TextOf("{"), ManifestType::JSON));
 }
 
 TEST(AssetManifest, ReplacedPathsStillLeadToTheirId) {

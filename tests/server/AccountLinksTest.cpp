@@ -54,7 +54,7 @@ constexpr const char* c_last = "Buttons/Stop";
 constexpr const char* c_anna = c_first;
 constexpr const char* c_ben = c_second;
 
-TestScreen OpenAccount() {
+TestScreen OpenLinks() {
   TestScreen(TownHUDUI::Instance()).Press("Side/Options");
   TestGameServer::Pass(2);
   const TestScreen options = Journey::Seen<OptionsView>();
@@ -129,7 +129,7 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
   On("old", [&] {
     CSRCommandProcessor::ProcessCommand("SetLevel 3");
     EXPECT_EQ(Level(), 3);
-    const TestScreen options = OpenAccount();
+    const TestScreen options = OpenLinks();
     options.Press("GooglePlay/Button");
     Answer(c_anna);
     TestGameServer::Pass(5);
@@ -139,7 +139,7 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
   On("new", [&] {
     const std::string own = Town();
     EXPECT_NE(own, Read("town"));
-    OpenAccount().Press("GooglePlay/Button");
+    OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
     EXPECT_NE(BoxText().find("at level 3"), std::string::npos) << BoxText();
     Answer(c_last);
@@ -147,7 +147,7 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
     EXPECT_EQ(Town(), own);
     EXPECT_LT(Level(), 3);
 
-    if (!Journey::Seen<OptionsView>().IsOpen()) OpenAccount();
+    if (!Journey::Seen<OptionsView>().IsOpen()) OpenLinks();
     const TestScreen options = Journey::Seen<OptionsView>();
     EXPECT_FALSE(IsLinked(options, "GooglePlay"));
     options.Press("GooglePlay/Button");
@@ -160,13 +160,13 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
   On("new", [&] {
     EXPECT_EQ(Town(), Read("town"));
     EXPECT_EQ(Level(), 3);
-    EXPECT_TRUE(IsLinked(OpenAccount(), "GooglePlay"));
+    EXPECT_TRUE(IsLinked(OpenLinks(), "GooglePlay"));
   });
 }
 
 TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
   On("old", [&] {
-    OpenAccount().Press("GooglePlay/Button");
+    OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
     TestGameServer::Pass(5);
     Write("town", Town());
@@ -180,7 +180,7 @@ TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
     const auto told = [&] { return server.Log("done AuthService/registerPushToken").size(); };
     const size_t before = told();
     ProgressNotificationManager::Instance()->AddEventProgress(5, 3, Enums::ActivitySource::PVP);
-    OpenAccount().Press("GooglePlay/Button");
+    OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
     Answer(c_first);
     WaitForTown();
@@ -194,7 +194,7 @@ TEST_F(TwoDevicesTest, OffersAndNoticesAreForOneTown) {
 
 TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
   On("old", [&] {
-    const TestScreen options = OpenAccount();
+    const TestScreen options = OpenLinks();
     options.Press("GooglePlay/Button");
     Answer(c_anna);
     TestGameServer::Pass(5);
@@ -217,7 +217,7 @@ TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
   };
   On("new", [&] {
     EXPECT_NE(Town(), Read("town"));
-    OpenAccount().Press("GooglePlay/Button");
+    OpenLinks().Press("GooglePlay/Button");
     Answer(c_ben);
     TestGameServer::Pass(5);
     type();
@@ -228,7 +228,7 @@ TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
   });
   On("new", [&] {
     EXPECT_EQ(Town(), Read("town"));
-    OpenAccount();
+    OpenLinks();
     type();
     EXPECT_NE(BoxText().find("This code leads to no town"), std::string::npos) << BoxText();
     Answer(c_first);
@@ -241,14 +241,14 @@ TEST_F(TwoDevicesTest, ACodeBringsTheTownOnce) {
 // Also when his own account is that of another network, which would ask him anew who he is.
 TEST_F(TwoDevicesTest, WhoseProgramEndsBeforeHeHasChosenKeepsHisTown) {
   On("old", [&] {
-    OpenAccount().Press("GooglePlay/Button");
+    OpenLinks().Press("GooglePlay/Button");
     Answer(c_anna);
     TestGameServer::Pass(5);
     Write("town", Town());
   });
   On("new", [&] {
     Write("own", Town());
-    const TestScreen options = OpenAccount();
+    const TestScreen options = OpenLinks();
     options.Press("Facebook/Button");
     Answer(c_ben);
     TestGameServer::Pass(5);
@@ -263,7 +263,7 @@ TEST_F(TwoDevicesTest, WhoseProgramEndsBeforeHeHasChosenKeepsHisTown) {
   On("new", [&] {
     EXPECT_EQ(Town(), Read("own"));
     EXPECT_FALSE(HasBox());
-    const TestScreen options = OpenAccount();
+    const TestScreen options = OpenLinks();
     EXPECT_TRUE(IsLinked(options, "Facebook"));
     EXPECT_FALSE(IsLinked(options, "GooglePlay"));
     options.Press("GooglePlay/Button");
@@ -280,13 +280,13 @@ TEST_F(TwoDevicesTest, WhoseProgramEndsBeforeHeHasChosenKeepsHisTown) {
 // The network knows him as the other one from then on.
 TEST_F(TwoDevicesTest, WhoReplacesAnAccountByOneWithATownKeepsHisUntilHeHasChosen) {
   On("old", [&] {
-    OpenAccount().Press("Facebook/Button");
+    OpenLinks().Press("Facebook/Button");
     Answer(c_anna);
     TestGameServer::Pass(5);
     Write("town", Town());
   });
   const auto replace = [] {
-    const TestScreen options = OpenAccount();
+    const TestScreen options = OpenLinks();
     if (!IsLinked(options, "Facebook")) {
       options.Press("Facebook/Button");
       Answer(c_ben);
@@ -325,14 +325,14 @@ TEST_F(TwoDevicesTest, WhoReplacesAnAccountByOneWithATownKeepsHisUntilHeHasChose
 TEST_F(TwoDevicesTest, WhoReplacesHisOnlyAccountStillChoosesAtTheNextStart) {
   for (const std::string device : {"annas", "bens"}) {
     On(device, [&] {
-      OpenAccount().Press("Facebook/Button");
+      OpenLinks().Press("Facebook/Button");
       Answer(device == "annas" ? c_anna : c_ben);
       TestGameServer::Pass(5);
       Write("town of " + device, Town());
     });
   }
   const auto replace = [] {
-    if (!Journey::Seen<OptionsView>().IsOpen()) OpenAccount();
+    if (!Journey::Seen<OptionsView>().IsOpen()) OpenLinks();
     Journey::Seen<OptionsView>().Press("Facebook/Button");
     Answer(c_second);
     Answer(c_first);
@@ -340,7 +340,7 @@ TEST_F(TwoDevicesTest, WhoReplacesHisOnlyAccountStillChoosesAtTheNextStart) {
     EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
   };
   On("new", [&] {
-    OpenAccount().Press("Facebook/Button");
+    OpenLinks().Press("Facebook/Button");
     Answer(c_ben);
     Answer(c_first);
     WaitForTown();
@@ -378,7 +378,7 @@ TEST_F(TwoDevicesTest, WhoReplacesHisOnlyAccountStillChoosesAtTheNextStart) {
 TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
   for (const std::string device : {"patient", "hasty"}) {
     On("old", [&] {
-      const TestScreen options = OpenAccount();
+      const TestScreen options = OpenLinks();
       if (!IsLinked(options, "GooglePlay")) {
         options.Press("GooglePlay/Button");
         Answer(c_anna);
@@ -392,7 +392,7 @@ TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
       Write("town", Town());
     });
     On(device, [&] {
-      const TestScreen options = OpenAccount();
+      const TestScreen options = OpenLinks();
       options.Press("GooglePlay/Button");
       Answer(device == "hasty" ? c_ben : c_last);
       TestGameServer::Pass(5);
@@ -417,7 +417,7 @@ TEST_F(TwoDevicesTest, ACodeWhoseAnswerWasLostStillBringsTheTown) {
 }
 
 TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   for (const Fault& fault : {Fault{.call = "addAuthenticator", .what = Fault::Silence},
                              Fault{.call = "addAuthenticator", .what = Fault::Text, .text = R"({"status":5})"}}) {
     server.Disturb(fault);
@@ -439,7 +439,7 @@ TEST_F(LinkFaultsTest, WhatCannotBeLinkedSaysSo) {
 TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
   MakeOther();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   server.Disturb({.call = "loginV2", .what = Fault::Text, .text = R"({"status":5})"});
   options.Press("GooglePlay/Button");
   Answer(c_anna);
@@ -468,7 +468,7 @@ TEST_F(LinkFaultsTest, WhoseTakeoverFailsKeepsHisTown) {
 TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
@@ -492,7 +492,7 @@ TEST_F(LinkFaultsTest, UntilHeHasChosenNothingReachesTheOtherTown) {
 TEST_F(LinkFaultsTest, WhatHappensWhileHeIsAskedStaysWithHisTown) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
-  OpenAccount().Press("GooglePlay/Button");
+  OpenLinks().Press("GooglePlay/Button");
   Answer(c_anna);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
   const auto action = New<CommitTownNameAction>();
@@ -511,7 +511,7 @@ TEST_F(LinkFaultsTest, WhatHappensWhileHeIsAskedStaysWithHisTown) {
 TEST_F(LinkFaultsTest, UntilHeHasChosenHisTownIsNotLoadedAnew) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
@@ -530,7 +530,7 @@ TEST_F(LinkFaultsTest, UntilHeHasChosenHisTownIsNotLoadedAnew) {
 // What waits to be told to the server is of the town that goes.
 TEST_F(LinkFaultsTest, ANewTownHasNothingOfTheOneBefore) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   TestGameServer::Pass(5);
@@ -552,7 +552,7 @@ TEST_F(LinkFaultsTest, ANewTownHasNothingOfTheOneBefore) {
 TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   MakeOther();
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   EXPECT_NE(BoxText().find("at level"), std::string::npos) << BoxText();
@@ -571,7 +571,7 @@ TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
 // Nothing is given up before the new town is there.
 TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   TestGameServer::Pass(5);
@@ -595,7 +595,7 @@ TEST_F(LinkFaultsTest, WhoseNewGameIsRefusedKeepsHisTown) {
 }
 
 TEST_F(LinkFaultsTest, WhoseNewGameFailsAtOnceWithTheWayBackStillPlays) {
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   TestGameServer::Pass(5);
@@ -619,7 +619,7 @@ TEST_F(LinkFaultsTest, WhoseNewGameFailsAtOnceWithTheWayBackStillPlays) {
 
 // Whoever answers a choice with no keeps the face that he has.
 TEST_F(LinkFaultsTest, HisFaceAtANetworkIsHisHereToo) {
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   const auto shown = [&options] { return options.Find("Account/Face")->GetInChildren<TexturePicture>()->GetTexture(); };
   options.Press("Facebook/Button");
   Answer(c_anna);
@@ -644,7 +644,7 @@ TEST_F(LinkFaultsTest, HisFaceAtANetworkIsHisHereToo) {
 }
 
 TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   TestGameServer::Pass(5);
@@ -661,7 +661,7 @@ TEST_F(LinkFaultsTest, TheNextStartDoesNotAskForAnUnlinkedAccount) {
 
 TEST_F(LinkFaultsTest, ANewTownWhoseAnswerWasLostIsNoFailure) {
   const std::string own = QorvUserManager::LocalPlayerHandleID();
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   options.Press("GooglePlay/Button");
   Answer(c_anna);
   TestGameServer::Pass(5);
@@ -677,7 +677,7 @@ TEST_F(LinkFaultsTest, ANewTownWhoseAnswerWasLostIsNoFailure) {
 
 // Google Play offers a new town, Facebook another account.
 TEST_F(LinkFaultsTest, ALinkedAccountCanBeReplacedAndUnlinked) {
-  const TestScreen options = OpenAccount();
+  const TestScreen options = OpenLinks();
   const std::string own = QorvUserManager::LocalPlayerHandleID();
   options.Press("Facebook/Button");
   Answer(c_anna);

@@ -22,13 +22,14 @@ const char* PictureFolder() {
   return std::getenv("QORV_PICTURES");
 }
 
-struct Shape {
+struct DisplayShape {
   int width;
   int height;
 };
 // By themselves the tests look at each place on one of them; tools/monkey/pairs has all.
-std::vector<Shape> Shapes(const std::string& a_place) {
-  const std::vector<Shape> all = {{1280, 720}, {1280, 800}, {720, 1280}, {1080, 2340}, {1024, 1366}, {2400, 1080}};
+std::vector<DisplayShape> Shapes(const std::string& a_place) {
+  const std::vector<DisplayShape> all = {{1280, 720},  {1280, 800},  {720, 1280},
+                                         {1080, 2340}, {1024, 1366}, {2400, 1080}};
   if (std::getenv("QORV_ALL_PAIRS")) return all;
   return {all[std::hash<std::string>()(a_place) % all.size()]};
 }

@@ -46,7 +46,7 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_house = 1;
+constexpr int32_t c_firstHouse = 1;
 
 struct ArsenalFingersTest : Journey {
   std::mt19937 random{63};
@@ -230,15 +230,15 @@ TEST_F(ArsenalFingersTest, ABuildingTakesOnTheLookThatItsSeatWasGiven) {
   BuildingAppearanceManifest& looks = *BuildingManager::Instance()->m_appearanceManifest;
   const auto look = New<BuildingAppearanceTemplate>();
   look->m_templateID = 99;
-  look->m_buildingTemplateID = c_house;
-  look->m_displayName = looks.FindAppearance(c_house)->m_displayName;
-  look->m_prefabID = looks.FindAppearance(c_house)->m_prefabID;
-  look->m_spriteTID = looks.FindAppearance(c_house)->m_spriteTID;
+  look->m_buildingTemplateID = c_firstHouse;
+  look->m_displayName = looks.FindAppearance(c_firstHouse)->m_displayName;
+  look->m_prefabID = looks.FindAppearance(c_firstHouse)->m_prefabID;
+  look->m_spriteTID = looks.FindAppearance(c_firstHouse)->m_spriteTID;
   looks.AppearanceTemplates.push_back(look);
   looks.OnPostLoad();
   Ref<BuildingInstance> house;
   for (const auto& building : Current::PlayerTown()->Data->Grid->GetBuildings(false)) {
-    if (building->BuildingInstance()->Template()->TemplateID == c_house) house = building->BuildingInstance();
+    if (building->BuildingInstance()->Template()->TemplateID == c_firstHouse) house = building->BuildingInstance();
   }
   ASSERT_TRUE(house);
 

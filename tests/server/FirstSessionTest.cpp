@@ -31,7 +31,7 @@
 namespace qorv {
 namespace {
 
-constexpr float c_minute = 60;
+constexpr float c_oneMinute = 60;
 
 bool IsThrough() {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
@@ -85,11 +85,11 @@ TEST_F(FirstSession, LeadsFromTheCloudsToTheFirstEvening) {
   const float began = Clock::Game();
   Newcomer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  while (!Journey::Game().Combat->InCombat() && Clock::Game() - began < c_minute) player.Act();
+  while (!Journey::Game().Combat->InCombat() && Clock::Game() - began < c_oneMinute) player.Act();
   EXPECT_LT(Clock::Game() - began, 30);
-  const std::vector<std::string> places = Play(player, 15 * c_minute);
+  const std::vector<std::string> places = Play(player, 15 * c_oneMinute);
   ASSERT_TRUE(IsThrough()) << testing::PrintToString(places);
-  EXPECT_LT(Clock::Game() - began, 15 * c_minute);
+  EXPECT_LT(Clock::Game() - began, 15 * c_oneMinute);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
   ExpectSameOnServer();
 }
@@ -129,7 +129,7 @@ TEST_P(WhoeverQuits, GoesOnWhereHeWas) {
       Journey::LoadGame();
       Newcomer player(static_cast<uint32_t>(starts));
       std::string left = Files::Read(file);
-      const float end = Clock::Game() + 10 * c_minute;
+      const float end = Clock::Game() + 10 * c_oneMinute;
       for (int things = 0; !IsThrough();) {
         ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
         const std::string lesson = Newcomer::Where().substr(0, 4);
@@ -158,7 +158,7 @@ TEST_F(FirstSession, GoesOnWhenTheServerWasAway) {
   Journey::LoadGame();
   Newcomer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  const float end = Clock::Game() + 30 * c_minute;
+  const float end = Clock::Game() + 30 * c_oneMinute;
   std::string seen;
   for (int things = 0; !IsThrough();) {
     ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
@@ -182,7 +182,7 @@ TEST_F(FirstSession, KeepsThePresentThatTheServerHasMissed) {
   Journey::LoadGame();
   Newcomer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  const float end = Clock::Game() + 15 * c_minute;
+  const float end = Clock::Game() + 15 * c_oneMinute;
   while (!Newcomer::Where().starts_with("1000") && Clock::Game() < end) Act(player);
   server.Kill();
   while (!IsThrough() && Clock::Game() < end) player.Act();
@@ -202,11 +202,11 @@ TEST_F(FirstSession, WaitsForWhoeverLooksAway) {
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
   while (!Journey::Game().Combat->InCombat()) Act(player);
   for (int i = 0; i < 4; ++i) {
-    TestGameServer::Pass(10 * c_minute);
+    TestGameServer::Pass(10 * c_oneMinute);
     server.Forward(600);
     for (int things = 0; things < 25; ++things) Act(player);
   }
-  Play(player, 15 * c_minute);
+  Play(player, 15 * c_oneMinute);
   ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
   ExpectSameOnServer();
 }
@@ -218,7 +218,7 @@ TEST_F(FirstSession, KeepsTheArenaForLater) {
   Journey::LoadGame();
   Newcomer player;
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  const float end = Clock::Game() + 10 * c_minute;
+  const float end = Clock::Game() + 10 * c_oneMinute;
   while (!Newcomer::Where().starts_with("1043") && Clock::Game() < end) Act(player);
   player.thinks = 0;
   while (!Newcomer::Where().ends_with("/Island") && Clock::Game() < end) {
@@ -238,7 +238,7 @@ TEST_F(FirstSession, TheBackKeyLeavesTheOptions) {
   clock.SetUtc(now);
   Journey::LoadGame();
   Newcomer player;
-  const float end = Clock::Game() + 10 * c_minute;
+  const float end = Clock::Game() + 10 * c_oneMinute;
   while (!Newcomer::Where().starts_with("1042") && Clock::Game() < end) Act(player);
   const TestScreen all(&MainUICanvas::Instance()->Owner());
   all.Press("Side/Options");
@@ -262,7 +262,7 @@ struct LostAlone : FirstSession {
   static bool Fights() { return Newcomer::Where().starts_with("1043") && Journey::Game().Combat->InCombat(); }
   void PlayToFight(Newcomer& a_player) {
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-    const float end = Clock::Game() + 15 * c_minute;
+    const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Fights()) {
       ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
       Act(a_player);
@@ -270,7 +270,7 @@ struct LostAlone : FirstSession {
   }
   // He is told why, and shown the way once more.
   void ExpectShownAgain(Newcomer& a_player) {
-    const float end = Clock::Game() + 10 * c_minute;
+    const float end = Clock::Game() + 10 * c_oneMinute;
     a_player.thinks = 0;
     while (!Newcomer::Where().ends_with("/Laugh")) {
       ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
@@ -278,7 +278,7 @@ struct LostAlone : FirstSession {
       if (!Newcomer::Where().ends_with("/Laugh")) Act(a_player);
     }
     a_player.thinks = 1;
-    EXPECT_THAT(Play(a_player, 15 * c_minute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
+    EXPECT_THAT(Play(a_player, 15 * c_oneMinute), testing::Contains(testing::HasSubstr("Bargain/Hamlet/Either/Lane")));
     ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
     ExpectSameOnServer();
   }
@@ -302,7 +302,7 @@ TEST_F(LostAlone, WhoSendsNobodyUntilTheTimeIsOverIsShownTheWayAgain) {
   Newcomer player;
   player.sendsNobody = true;
   PlayToFight(player);
-  const float end = Clock::Game() + 5 * c_minute;
+  const float end = Clock::Game() + 5 * c_oneMinute;
   while (Journey::Game().Combat->InCombat()) {
     ASSERT_LT(Clock::Game(), end) << "the fight never ends";
     TestGameServer::Pass(1);
@@ -329,7 +329,7 @@ TEST_F(LostAlone, WhoLeavesTheGameInTheMiddleFightsAgain) {
   Journey::LoadGame();
   Newcomer player;
   PlayToFight(player);
-  Play(player, 15 * c_minute);
+  Play(player, 15 * c_oneMinute);
   ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
   ExpectSameOnServer();
 }
@@ -344,7 +344,7 @@ struct NameIsAsked : FirstSession {
     clock.SetUtc(now);
     Journey::LoadGame();
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-    const float end = Clock::Game() + 15 * c_minute;
+    const float end = Clock::Game() + 15 * c_oneMinute;
     while (!Screens().IsShown("TownNamer(Clone)/Accept")) {
       ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
       Act(player);
@@ -357,7 +357,7 @@ struct NameIsAsked : FirstSession {
     Screens().Press("TownNamer(Clone)/Accept");
   }
   void ExpectNamed(const std::string& a_name) {
-    Play(player, 15 * c_minute);
+    Play(player, 15 * c_oneMinute);
     ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
     EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), a_name);
     ExpectSameOnServer();
@@ -409,7 +409,7 @@ TEST_P(RestlessNewcomer, GetsThrough) {
   Newcomer player(GetParam());
   std::minstd_rand chance(GetParam());
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !Current::Player(); });
-  const float end = Clock::Game() + 40 * c_minute;
+  const float end = Clock::Game() + 40 * c_oneMinute;
   while (!IsThrough()) {
     ASSERT_LT(Clock::Game(), end) << "stands at " << Newcomer::Where();
     for (int taps = static_cast<int>(chance() % 4); taps > 0; --taps) {
@@ -441,7 +441,7 @@ TEST_F(FirstSession, IsSkippedByWhoKnowsTheGame) {
   TestGameServer::Frames([] { return Newcomer::Where().substr(0, 4) != "1048"; });
   EXPECT_LT(Clock::Game() - began, 15);
   Newcomer player;
-  Play(player, c_minute);
+  Play(player, c_oneMinute);
   ASSERT_TRUE(IsThrough()) << Newcomer::Where();
   ExpectSameOnServer();
   TestGameServer::Pass(5);
@@ -469,7 +469,7 @@ TEST_F(FirstSession, IsSkippedInTheMiddleOfTheFirstFight) {
   EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::OutOfCombat);
   EXPECT_EQ(Journey::Game().CurrentTown, Journey::Game().PlayerTown);
   EXPECT_FALSE(screens.IsShown("Battle/End"));
-  Play(player, 2 * c_minute);
+  Play(player, 2 * c_oneMinute);
   ASSERT_TRUE(IsThrough()) << "stands at " << Newcomer::Where();
   ExpectSameOnServer();
 }

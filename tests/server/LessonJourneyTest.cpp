@@ -83,7 +83,7 @@ void PressAtHome(const char* a_button) {
 }
 
 // By the arrow at its name.
-void Grow(int32_t a_level) {
+void GrowTo(int32_t a_level) {
   const Experience& town = *Journey::Game().PlayerTown->Data->XP;
   for (int tries = 0; town.Level() < a_level && tries < 10; ++tries) {
     CloseAll();
@@ -108,7 +108,7 @@ void OpenMap() {
   TestScreen(TownHUDUI::Instance()).Press("Attack");
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
 }
-void OpenRegion() {
+void OpenFirstRegion() {
   OpenMap();
   TestFingers::Tap(WorldMapClientManager::Instance()->WorldMapObject()->GetRegion(1)->Owner().Position());
   Journey::Wait([] { return WorldMapClientManager::Instance()->WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
@@ -152,36 +152,36 @@ const Moment c_moments[] = {
     {"Meteor", c_meteor,
      [](const LocalServer&) {
        Say("CompleteAllPOIsInRegion 1 true");
-       OpenRegion();
+       OpenFirstRegion();
      }},
     {"Orchard", c_orchard,
      [](const LocalServer&) {
        Say("CompleteAllPOIsInRegion 1 true");
-       OpenRegion();
+       OpenFirstRegion();
      }},
     {"Today", c_today, [](const LocalServer&) { OpenMap(); }},
-    {"Tower", c_tower, [](const LocalServer&) { Grow(2); }, "/Tab"},
+    {"Tower", c_tower, [](const LocalServer&) { GrowTo(2); }, "/Tab"},
     {"Wall", c_wall,
      [](const LocalServer&) {
-       Grow(2);
+       GrowTo(2);
        OpenBuildings();
      }},
     {"Visited", c_visited, OpenLog, "/Watch"},
     {"Revenge", c_revenge, OpenLog},
     {"Guild", c_guild,
      [](const LocalServer&) {
-       Grow(3);
+       GrowTo(3);
        PressAtHome("Buttons/Friends");
      },
      "/Door"},
     {"Friends", c_friends,
      [](const LocalServer&) {
-       Grow(3);
+       GrowTo(3);
        OpenFriends();
      }},
     {"Feast", c_feast,
      [](const LocalServer&) {
-       Grow(3);
+       GrowTo(3);
        Report();
        Journey::Game().Player->RequestMissionEventSync();
      }},
@@ -396,7 +396,7 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   const LocalServer server({.content = PlayerWho(AllBut(c_tower))});
   clock.SetUtc(now);
   Journey::StartClient();
-  Grow(2);
+  GrowTo(2);
   ASSERT_TRUE(Comes(c_tower));
   TestGameServer::Pass(1);
   const char* words = "Aside(Clone)/Bubble";
@@ -407,7 +407,7 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   TestGameServer::Pass(1);
   EXPECT_FALSE(AllSeen().IsShown("MissionsUI(Clone)"));
   EXPECT_TRUE(AllSeen().IsShown(words));
-  OpenRegion();
+  OpenFirstRegion();
   TestFingers::Tap(WorldMapClientManager::Instance()
                        ->CurrentRegion()
                        ->RegionMap()
@@ -441,7 +441,7 @@ TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
   clock.SetUtc(now);
   Journey::StartClient();
   Say("CompleteAllPOIsInRegion 1 true");
-  OpenRegion();
+  OpenFirstRegion();
   ASSERT_TRUE(Comes(c_meteor));
   Say("AddSafe 12");
   TestGameServer::Pass(1);
@@ -523,7 +523,7 @@ TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
   const LocalServer server({.content = PlayerWho({})});
   clock.SetUtc(now);
   Journey::StartClient();
-  Grow(3);
+  GrowTo(3);
   Say("AddSafe 65");
   Say("AddCrystal 1");
   Journey::Game().Player->RequestMissionEventSync();
@@ -555,7 +555,7 @@ TEST_F(LessonsTest, ANoticeBehindAWindowHoldsNoLessonUp) {
   const LocalServer server({.content = PlayerWho(AllBut(c_guild))});
   clock.SetUtc(now);
   Journey::StartClient();
-  Grow(3);
+  GrowTo(3);
   ProgressNotificationManager& notices = *ProgressNotificationManager::Instance();
   notices.AddGuildStars(3);
   notices.QueueGuildSafeNotification();
@@ -572,7 +572,7 @@ TEST_F(LessonsTest, NobodyIsShownAButtonThatIsNotThere) {
   QorvEventData& events = *Journey::Game().Player->Data->QorvEventData;
   events.m_hasAccess = true;
   Journey::Game().Player->CancelAllQorvEventSyncListeners();  // the server has some
-  Grow(3);
+  GrowTo(3);
   QorvGuildManager::Instance()->SetGuildServiceEnabled(false);
   constexpr int32_t c_announced = 15;  // what comes is no feast yet
   const DateTime end = now + TimeSpan::FromDays(1);
@@ -613,7 +613,7 @@ TEST_F(LessonsTest, AllHaveComeByTheThirdDay) {
       if (day == 0) Say("AddSafe 65");
       Say("AddCrystal 1");
       Rest();
-      Grow(day + 2);
+      GrowTo(day + 2);
       Rest();
       if (!WasAttacked()) server.Attack(QorvUserManager::LocalPlayerHandleID());
       for (int seconds = 0; !WasAttacked() && seconds < 400; ++seconds) Stay(1);  // he hears of it after a while

@@ -104,7 +104,7 @@ TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-void SendGold(const LocalServer& a_server, const char* a_subject = "Toll") {
+void MailGold(const LocalServer& a_server, const char* a_subject = "Toll") {
   const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   a_server.Mail(QorvUserManager::LocalPlayerHandleID(),
                 Json::Object({{"sender", "writer-3"}, {"subject", a_subject}, {"body", "Change."}, {"action", gift}}));
@@ -153,7 +153,7 @@ struct GiftTest : MailJourneyTest {
 };
 
 TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
-  SendGold(server);
+  MailGold(server);
   const TestScreen inbox = TakeGold();
   TestGameServer::Pass(8);
   EXPECT_FALSE(SafeOpenUI::IsOpen());
@@ -166,7 +166,7 @@ TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
 
 // The bar comes over the letters, and on a wide display it has its place where they are closed.
 TEST_F(GiftTest, WhileGoldFliesTheLettersCanBeClosed) {
-  SendGold(server);
+  MailGold(server);
   Display::SetSize(2400, 1080);
   TestGameServer::Pass(1);
   const SceneObject& bar = ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->OverlayCanvasGroup()->Owner();
@@ -183,7 +183,7 @@ TEST_F(GiftTest, WhileGoldFliesTheLettersCanBeClosed) {
 }
 
 TEST_F(GiftTest, ALostAnswerCostsNothing) {
-  SendGold(server);
+  MailGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer});
   TakeGold();
   TestGameServer::Pass(60);
@@ -192,7 +192,7 @@ TEST_F(GiftTest, ALostAnswerCostsNothing) {
 }
 
 TEST_F(GiftTest, ARefusalIsTold) {
-  SendGold(server);
+  MailGold(server);
   server.Disturb({.call = "RqCRCG", .what = Fault::Refuse});
   TakeGold();
   TestGameServer::Pass(8);
@@ -203,7 +203,7 @@ TEST_F(GiftTest, ARefusalIsTold) {
 }
 
 TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
-  SendGold(server);
+  MailGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::Code, .times = 2});
   TakeGold();
   TestGameServer::Pass(60);
@@ -217,7 +217,7 @@ TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
 }
 
 TEST_F(GiftTest, WithoutAConnectionTheLetterStays) {
-  SendGold(server);
+  MailGold(server);
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
@@ -228,8 +228,8 @@ TEST_F(GiftTest, WithoutAConnectionTheLetterStays) {
 }
 
 TEST_F(GiftTest, TwoLettersAreCollectedAtOnce) {
-  SendGold(server);
-  SendGold(server, "Change");
+  MailGold(server);
+  MailGold(server, "Change");
   const TestScreen inbox = OpenInbox();
   server.Disturb({.call = "deleteMessage", .what = Fault::Hold});
   for (const char* letter : {"Toll", "Change"}) {
@@ -248,12 +248,12 @@ TEST_F(GiftTest, TwoLettersAreCollectedAtOnce) {
 }
 
 TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
-  SendGold(server);
+  MailGold(server);
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
   Mailbox().DeleteMessage(Mailbox().Mail().front()->Key());
-  SendGold(server, "5$ for you_all {now}");
+  MailGold(server, "5$ for you_all {now}");
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   Row("5$ for you_all {now}").Press("Open");
   TestGameServer::Pass(0.5f);
@@ -269,7 +269,7 @@ TEST_F(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
     return amounts["m_resources"]["GOLD"].AsInt().value_or(0);
   };
   Play([&] {
-    SendGold(server);
+    MailGold(server);
     server.Disturb({.call = "deleteMessage", .what = Fault::Hold});
     TakeGold();
     WaitForCall(server, "MailboxService/deleteMessage");
@@ -287,7 +287,7 @@ TEST_F(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
 // It deletes the mail, and neither answer comes.
 TEST_F(InterruptedMailTest, TheGoodsComeAlsoWhenNobodyHearsOfTheMailsEnd) {
   Play([&] {
-    SendGold(server);
+    MailGold(server);
     server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer, .times = 2});
     TakeGold();
     TestGameServer::Pass(60);

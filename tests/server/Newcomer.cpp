@@ -37,22 +37,22 @@ namespace qorv {
 
 static constexpr const char* c_firstAlone = "1043";  // the lesson with the first fight without help
 
-static SeenScreen Screens() {
+static SeenScreen Shown() {
   return SeenScreen(&MainUICanvas::Instance()->Owner());
 }
 static Vector2 OnDisplay(float a_across, float a_up) {
   return {a_across * static_cast<float>(Display::Width()), a_up * static_cast<float>(Display::Height())};
 }
-static bool Press(const char* a_path) {
-  const SceneObject* found = Screens().Find(a_path);
+static bool PressShown(const char* a_path) {
+  const SceneObject* found = Shown().Find(a_path);
   const Control* control = found && found->Shown() ? found->GetInParents<Control>() : nullptr;
-  return control && control->Usable() && Screens().Press(a_path).empty();
+  return control && control->Usable() && Shown().Press(a_path).empty();
 }
 
 // --- What he is shown ---
 
 static const SceneObject* Hand() {
-  const SceneObject* hand = Screens().Find("TutorialHand(Clone)");
+  const SceneObject* hand = Shown().Find("TutorialHand(Clone)");
   return hand && hand->Shown() ? hand : nullptr;
 }
 
@@ -109,30 +109,30 @@ static SceneObject* WhoCanGrow() {
 static constexpr const char* c_message = "QorvPlatformMessageBox(Clone)/MessageBoxButton_Green";
 
 bool Newcomer::ReadMessage() {
-  return Press(c_message);
+  return PressShown(c_message);
 }
 
 bool Newcomer::Answer() {
-  const SeenScreen screens = Screens();
+  const SeenScreen screens = Shown();
   if (screens.IsShown("TownNamer(Clone)/Accept")) {
-    if (!Press("TownNamer(Clone)/Accept")) screens.Type("TownNamer(Clone)/Field", name);
+    if (!PressShown("TownNamer(Clone)/Accept")) screens.Type("TownNamer(Clone)/Field", name);
     return true;
   }
   if (SafeOpenUI::IsOpen()) {
     TestFingers::TapPixel(OnDisplay(0.5f, 0.2f));
     return true;
   }
-  if (HasGold() && Press("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
+  if (HasGold() && PressShown("UnitDetailsUI(Clone)/Upgrade/Button")) return true;
   constexpr std::array c_answers = {"RMTPurchasePrompt(Clone)/Cancel",   "TownLevelUpDetailsUI(Clone)/Continue",
                                     "TutorialDialogPopup(Clone)/Speech", "CombatSummaryUI(Clone)/BG",
                                     "UnitDetailsUI(Clone)/Tap",          "UnitDetailsUI(Clone)/Window/Close"};
-  const auto pressed = std::ranges::find_if(c_answers, Press);
+  const auto pressed = std::ranges::find_if(c_answers, PressShown);
   if (pressed != c_answers.end()) return true;
   if (screens.IsShown("ArsenalUI(Clone)")) {
     SceneObject* seat = WhoCanGrow();
-    return seat ? SeenScreen(seat).Press("Home").empty() : Press("ArsenalUI(Clone)/Close");
+    return seat ? SeenScreen(seat).Press("Home").empty() : PressShown("ArsenalUI(Clone)/Close");
   }
-  return Press("Scouting/Attack");
+  return PressShown("Scouting/Attack");
 }
 
 // Whoever there is energy for.
@@ -141,7 +141,7 @@ bool Newcomer::Fight() {
   const BattleSquadPanel* army = TutorialTargets::ArmyBar();
   const CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   if (!combat || !combat->InCombat() || combat->IsReplay() || !army || !hud || army->Entries().empty()) return false;
-  if (losses > 0 && Where().starts_with(c_firstAlone) && Press("Battle/End")) {
+  if (losses > 0 && Where().starts_with(c_firstAlone) && PressShown("Battle/End")) {
     --losses;
     return true;
   }
@@ -177,18 +177,18 @@ bool Newcomer::IsLost() {
 // The back key does nothing during a lesson.
 bool Newcomer::LeaveOpened() {
   m_tries = 0;
-  const SceneObject* open = Screens().Find("Inset/Screens");
+  const SceneObject* open = Shown().Find("Inset/Screens");
   for (int i = open ? open->ChildCount() : 0; i-- > 0;) {
     SceneObject* screen = open->Child(i);
     if (!screen->Shown() || !screen->Get<UIPrefab>()) continue;
     if (SeenScreen(screen).Press("Close").empty() || SeenScreen(screen).Press("Done").empty()) return true;
   }
-  return Screens::IsMapOpen() && (Press("Buttons/Home") || Press("Buttons/Map"));
+  return Screens::IsMapOpen() && (PressShown("Buttons/Home") || PressShown("Buttons/Map"));
 }
 // From where he went by himself.
 bool Newcomer::Return() {
   if (!Where().empty()) return false;
-  const SceneObject* open = Screens().Find("Inset/Screens");
+  const SceneObject* open = Shown().Find("Inset/Screens");
   bool isAway = Screens::IsMapOpen();
   for (int i = 0; open && i < open->ChildCount(); ++i) isAway |= open->Child(i)->Shown();
   if (isAway) SeenScreen::PressBack();
@@ -198,10 +198,10 @@ bool Newcomer::Return() {
 bool Newcomer::Act() {
   // A message may lie over a loading screen, which waits for its answer.
   TestGameServer::Frames(
-      [] { return !MainUICanvas::Instance() || (!LoadingScreen::IsHidden() && !Screens().IsShown(c_message)); });
+      [] { return !MainUICanvas::Instance() || (!LoadingScreen::IsHidden() && !Shown().IsShown(c_message)); });
   TestGameServer::Pass(thinks);
   if (!MainUICanvas::Instance() || ReadMessage() || !LoadingScreen::IsHidden()) return true;
-  const bool isTold = Screens().IsShown("TutorialDialogPopup(Clone)/Speech");
+  const bool isTold = Shown().IsShown("TutorialDialogPopup(Clone)/Speech");
   if (IsLost() && LeaveOpened()) return true;
   return (isTold && Answer()) || FollowHand() || Answer() || Fight() || Return();
 }

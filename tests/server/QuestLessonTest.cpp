@@ -32,10 +32,10 @@ namespace qorv {
 namespace {
 
 constexpr int32_t c_quest = 101;
-constexpr int32_t c_lesson = 2101;
+constexpr int32_t c_questLesson = 2101;
 
 // Whoever comes home before its end begins anew the next time.
-constexpr const char* c_steps = R"({"m_id": 2101, "m_markAsComplete": true, "m_tutorialActions": {
+constexpr const char* c_questSteps = R"({"m_id": 2101, "m_markAsComplete": true, "m_tutorialActions": {
   "m_operator": "FIRST", "m_actions": [
     {"type": "StepSequenceAction", "m_steps": [
       {"m_name": "A gift", "m_stepActions": {"m_actions": [
@@ -70,12 +70,12 @@ struct QuestLessonTest : Journey {
 
   static void GiveLesson() {
     constexpr int32_t c_template = 7039101;
-    AddToContent(c_template, Authored<TutorialSequence>(c_steps));
+    AddToContent(c_template, Authored<TutorialSequence>(c_questSteps));
     QuestManager::Instance()->GetQuestTemplate(c_quest)->TutorialSequenceTID = c_template;
   }
 
   static const CombatManager& Combat() { return *Game().Combat; }
-  static bool IsUnderWay() { return TutorialManager::Instance()->IsTutorialActive(c_lesson); }
+  static bool IsUnderWay() { return TutorialManager::Instance()->IsTutorialActive(c_questLesson); }
 
   static void AcceptQuest() {
     const QuestPrompt* prompt = nullptr;
@@ -152,7 +152,7 @@ TEST_F(QuestLessonTest, AFightIsExplainedWhileItStandsAndIsPaidAllTheSame) {
   TapPixel({568, 40});  // beside what is shown
   Wait([] { return Combat().CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_TRUE(Game().Player->Data->Info->Locksmith->GetSafe(0));
-  EXPECT_TRUE(TutorialManager::Instance()->IsTutorialComplete(c_lesson));
+  EXPECT_TRUE(TutorialManager::Instance()->IsTutorialComplete(c_questLesson));
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
   EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
 }
@@ -172,7 +172,7 @@ TEST_F(QuestLessonTest, WhoLeavesAStandingFightFindsHisTownAsItWas) {
   SeenScreen::PressBack();  // how to do better
   ExpectLivingTown();
   EXPECT_FALSE(IsUnderWay());
-  EXPECT_FALSE(TutorialManager::Instance()->IsTutorialComplete(c_lesson));
+  EXPECT_FALSE(TutorialManager::Instance()->IsTutorialComplete(c_questLesson));
 
   AcceptQuest();
   Learn();

@@ -49,11 +49,11 @@ constexpr const char* c_duringLoad = "DuringLoad";  // the load leads to the pla
 constexpr const char* c_amidMuch = "AmidMuch";      // the fight has filled the place of the safe
 constexpr const char* c_seat = "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home";
 
-TestScreen Screens() {
+TestScreen OnDisplay() {
   return TestScreen(&MainUICanvas::Instance()->Owner());
 }
 void Touch(const char* a_button) {
-  Screens().Press(a_button);
+  OnDisplay().Press(a_button);
 }
 void Press(const char* a_button) {
   Touch(a_button);
@@ -151,7 +151,7 @@ void SendGold(Game a_game) {
   TestGameServer::Pass(12);
   Press("Side/Friends");
   Press("Mail");
-  for (const MailboxMessageView* row : Screens().Top()->GetAllInChildren<MailboxMessageView>()) {
+  for (const MailboxMessageView* row : OnDisplay().Top()->GetAllInChildren<MailboxMessageView>()) {
     if (row->Shown() && row->Shown()->Subject() == "Toll") TestScreen(row).Press("Open");
   }
   TestGameServer::Pass(1);
@@ -173,8 +173,8 @@ void Join(Game a_game) {
 void FillGuild(Game a_game) {
   OpenGuilds(a_game);
   Press("Search/Create");
-  Screens().Type("Facts/Name/Field", "Oaks");
-  Screens().Type("Facts/About/Field", "We grow.");
+  OnDisplay().Type("Facts/Name/Field", "Oaks");
+  OnDisplay().Type("Facts/About/Field", "We grow.");
 }
 // A mate wants tokens.
 void HearWish(Game a_game) {
@@ -199,7 +199,7 @@ template <class Sought>
 void ChooseGoods(const char* a_tab, Sought a_isSought) {
   Press("Menu/Shop");
   Press(a_tab);
-  for (const ShopItemEntry* card : Screens().Top()->GetAllInChildren<ShopItemEntry>()) {
+  for (const ShopItemEntry* card : OnDisplay().Top()->GetAllInChildren<ShopItemEntry>()) {
     if (!card->StoreItem() || !a_isSought(card->StoreItem())) continue;
     TestScreen(card).Press("Price");
     break;
@@ -242,7 +242,7 @@ void BeTaught(const char* a_lesson, const std::function<void()>& a_comes) {
 void BeAskedForName(Game) {
   Run("MarkTutorialComplete 1042");
   Press("TutorialDialogPopup(Clone)/Speech");
-  Screens().Type("TownNamer(Clone)/Field", "Ada");
+  OnDisplay().Type("TownNamer(Clone)/Field", "Ada");
   TestGameServer::Pass(1);
 }
 void WatchFilm(Game) {
@@ -282,7 +282,7 @@ void OpenEvent(Game a_game, const char* a_event) {
 void FindRival(Game) {
   Press("Side/Friends");
   Press("Tabs/Friends/Other");
-  Screens().Type("Search/Field", "Rival");
+  OnDisplay().Type("Search/Field", "Rival");
   Press("Search/Go");
 }
 void LoseDuel(Game a_game) {
@@ -424,7 +424,7 @@ const std::vector<Situation>& Situation::All() {
        [](Game a_game) {
          OpenAccount(a_game);
          Press("Account/Rename");
-         Screens().Type("TownNamer(Clone)/Field", "Ada");
+         OnDisplay().Type("TownNamer(Clone)/Field", "Ada");
          TestGameServer::Pass(1);
        },
        Last("TownNamer(Clone)/Accept"),
@@ -511,7 +511,7 @@ const std::vector<Situation>& Situation::All() {
       {"LineWritten",
        [](Game a_game) {
          Join(a_game);
-         Screens().Type("Write/Field", "Me!");
+         OnDisplay().Type("Write/Field", "Me!");
        },
        Last("Write/Send"),
        {"postMessage"}},

@@ -41,7 +41,7 @@ bool CanAccept(const std::string& a_name) {
   prompt.Type("Field", a_name);
   return prompt.Find("Accept")->Get<Button>()->Interactive();
 }
-bool IsTaught() {
+bool IsNamingTaught() {
   return TutorialManager::Instance()->IsTutorialActive(c_naming);
 }
 
@@ -66,14 +66,14 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
     prompt.Press("Accept");
     TestGameServer::Pass(1);
     EXPECT_EQ(prompt.Text("Feedback"), "This name can't be used.");
-    EXPECT_TRUE(IsTaught());
+    EXPECT_TRUE(IsNamingTaught());
 
     EXPECT_TRUE(CanAccept("Ada"));
     EXPECT_EQ(prompt.Text("Feedback"), "");
     const size_t asked = server.Log("done AuthService/setAvatarInfoV2").size();
     for (int taps = 0; taps < 3; ++taps) prompt.Find("Accept")->Get<Button>()->onClick.Raise();
     prompt.Get<TownNamer>()->ValidateTownName("Ada Arse");  // nobody has asked for this one
-    TestGameServer::Frames(IsTaught);
+    TestGameServer::Frames(IsNamingTaught);
     EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
     EXPECT_EQ(server.Log("done AuthService/setAvatarInfoV2").size(), asked + 1);
     EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), "Qorv_Portrait_03");
@@ -87,7 +87,7 @@ TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
   clock.SetUtc(now);
   Journey::StartClient();
   Teach();
-  EXPECT_FALSE(IsTaught());
+  EXPECT_FALSE(IsNamingTaught());
   EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
 
   const auto rename = New<CommitTownNameAction>();
@@ -125,7 +125,7 @@ TEST(TownNamingTest, WithoutAConnectionThePlayerCanTryAgain) {
   TestGameServer::Pass(2);
   ASSERT_TRUE(Prompt().Find("Accept")->Get<Button>()->Interactive());
   Prompt().Press("Accept");
-  TestGameServer::Frames(IsTaught);
+  TestGameServer::Frames(IsNamingTaught);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
 }
 

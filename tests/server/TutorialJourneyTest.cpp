@@ -50,7 +50,7 @@ std::vector<int32_t> DoneOnServer(const LocalServer& a_server) {
   for (const Json& id : record["Challenges"]["m_completedTutorials"].Items()) done.push_back(id.AsInt().value_or(0));
   return done;
 }
-void Report() {
+void ReportSteps() {
   ServerActionManager::PushActionsToVTSImmediately();
   TestGameServer::Pass(3);
 }
@@ -82,7 +82,7 @@ TEST_F(TutorialJourneyTest, EachWaitsForTheOneBeforeIt) {
   }
   EXPECT_THAT(told, ElementsAre("af_content_id 10", "af_content_id 12", "af_content_id 11"));
   Tutorials().MarkTutorialComplete(10);
-  Report();
+  ReportSteps();
   EXPECT_THAT(done, ElementsAre(10, 12, 11));
   std::vector<int32_t> onServer = DoneOnServer(server);
   onServer.erase(onServer.begin(), std::ranges::find(onServer, 1000));
@@ -193,13 +193,13 @@ struct Lesson {
   static TestScreen Screens() { return TestScreen(&MainUICanvas::Instance()->Owner()); }
 };
 
-struct LessonTest : Journey {
-  LessonTest() : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy()})}) {}
+struct OneLessonTest : Journey {
+  OneLessonTest() : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy()})}) {}
 };
 
 }  // namespace
 
-TEST_F(LessonTest, LeadsAPlayerWhoTapsEverywhere) {
+TEST_F(OneLessonTest, LeadsAPlayerWhoTapsEverywhere) {
   const TestScreen screens = Lesson::Screens();
   std::vector<const Button*> before;
   const auto usable = [&] {
@@ -239,7 +239,7 @@ TEST_F(LessonTest, LeadsAPlayerWhoTapsEverywhere) {
   EXPECT_GT(Game().Combat->StarsAwarded, 0);
   TestGameServer::Pass(10);
   EXPECT_EQ(Lesson::Step(), "");
-  Report();
+  ReportSteps();
   EXPECT_THAT(DoneOnServer(server), Contains(900));
   EXPECT_EQ(usable(), before);
   for (int taps = 0; !Lesson::Map().MapIsOpen() && taps < 60; ++taps) {
@@ -251,7 +251,7 @@ TEST_F(LessonTest, LeadsAPlayerWhoTapsEverywhere) {
   EXPECT_TRUE(InputManager::Instance()->CanDragCamera());
 }
 
-TEST_F(LessonTest, ALostFightEndsItWithoutACompletion) {
+TEST_F(OneLessonTest, ALostFightEndsItWithoutACompletion) {
   Tutorials().QueueTutorial(Authored<TutorialSequence>(R"({"m_id": 901, "m_markAsComplete": true, "m_tutorialActions":
       {"m_actions": [{"type": "UnitDeployedAction"}, {"type": "CombatResultListenAction"},
                      {"type": "DisableCombatTimerAction"}]}})"));
@@ -274,7 +274,7 @@ TEST_F(LessonTest, ALostFightEndsItWithoutACompletion) {
 }
 
 // The player's data is loaded anew because the server refused something, or because he was away.
-TEST_F(LessonTest, BeginsAnewAfterARefusalWithNothingLocked) {
+TEST_F(OneLessonTest, BeginsAnewAfterARefusalWithNothingLocked) {
   const TestScreen screens = Lesson::Screens();
   Lesson lesson;
   screens.Press("Menu/Arsenal");
@@ -284,7 +284,7 @@ TEST_F(LessonTest, BeginsAnewAfterARefusalWithNothingLocked) {
   Authored<TurnOffSelectedPanelRes>(R"({"m_turnOff": true})")->RunResult(*nobody);
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 2, .text = "ActionBatchFail"});
   Tutorials().MarkTutorialComplete(77);
-  Report();
+  ReportSteps();
   screens.Press("QorvPlatformMessageBox(Clone)/Go");
   Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
   Lesson::WaitFor("Arsenal");

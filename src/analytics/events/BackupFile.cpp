@@ -1,5 +1,7 @@
 #include "analytics/events/BackupFile.h"
 
+#include <fmt/format.h>
+
 #include <map>
 #include <set>
 
@@ -13,7 +15,7 @@ namespace qorv::Platform {
 static std::string FileName(const std::string& a_account) {
   // The server's word becomes a name only if it is one.
   if (a_account.empty() || !JsonCacheFiles::IsFileName(a_account)) return BackupFile::BACKUP_FILENAME;
-  return std::string(BackupFile::BACKUP_FILENAME) + "_" + a_account;
+  return fmt::format("{}_{}", BackupFile::BACKUP_FILENAME, a_account);
 }
 
 std::string BackupFile::BackupFilePath(const std::string& a_account) {

@@ -47,10 +47,6 @@ static Vector2 HalfSize(const BuildingTemplate& a_template) {
   const FixedVector2 offset = a_template.TileOffset() * TownClientManager::TILE_SIZE;
   return {offset.x.ToFloat(), offset.y.ToFloat()};
 }
-static const GridData* Grid() {
-  const TownInstance* town = Current::Town();
-  return town ? town->Data->Grid.Get() : nullptr;
-}
 static void Mark(const Ref<Drawn>& a_renderer, bool a_isValid) {
   if (!a_renderer) return;
   Overrides look = a_renderer->GetOverrides();
@@ -212,7 +208,7 @@ void BuildingRenderBehavior::SetShadowVisibility(bool a_visible) {
 // --- Over the grid ---
 
 Vector3 BuildingRenderBehavior::ClampOriginToGrid(Vector3 a_originPos) const {
-  const GridData* grid = Grid();
+  const GridData* grid = Current::Grid();
   if (!grid || !m_template) return a_originPos;
   const auto clamp = [](float a_value, FixedValue a_origin, FixedValue a_half) {
     const float reach = ((a_origin - a_half) * TownClientManager::TILE_SIZE).ToFloat();
@@ -228,7 +224,7 @@ void BuildingRenderBehavior::EvaluatePosition(BuildingPlacementEventData& a_reco
   const Vector2 half = HalfSize(*m_template);
   const Vector3 at = Owner().Position();
   const Ray down{{at.x - half.x, at.y + 1, at.z - half.y}, {0, -1, 0}};
-  const GridData* grid = Grid();
+  const GridData* grid = Current::Grid();
   if (!grid || !Rays::First(down, 1u << ClientConstants::LAYERMASK_TOWN, 100)) return;
   a_record.GridDetectionPosition = {down.origin.x, 0, down.origin.z};
   const Vector2 corner = grid->EvaluateNewBuildingPosition(a_record);
@@ -243,7 +239,7 @@ BuildingPlacementEventData BuildingRenderBehavior::CheckPosition() {
 }
 
 bool BuildingRenderBehavior::IsOverBuilding() const {
-  const GridData* grid = Grid();
+  const GridData* grid = Current::Grid();
   const Vector3 at = Owner().Position();
   const TileOccupant* below = grid ? grid->GetOccupant(GridData::WorldToGridCoordinatesFloorInt(at.x, at.z)) : nullptr;
   const auto* building = dynamic_cast<const BuildingTileOccupant*>(below);
@@ -280,7 +276,7 @@ void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
 
   const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(m_instance->Data.Get());
   if (!support) return;
-  const GridData* grid = Grid();
+  const GridData* grid = Current::Grid();
   const BuildingTileOccupant* main = grid ? grid->FindBuilding(support->SupportedTowerID) : nullptr;
   if (!main || !dynamic_cast<const BuildingDataSatelliteTower*>(main->BuildingInstance()->Data.Get())) return;
   DeselectShieldedBldgs(main->BuildingInstance());
@@ -408,7 +404,7 @@ void BuildingRenderBehavior::ConcludeMoveCanceled() {
 // --- Whom the shield of a satellite tower reaches ---
 
 void BuildingRenderBehavior::HighlightShieldedBldgs(BuildingInstance* a_building, std::optional<IntVector2> a_newPos) {
-  const GridData* grid = Grid();
+  const GridData* grid = Current::Grid();
   if (!a_building || !grid) return;
   BuildingData* data = a_building->Data.Get();
   if (const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(data)) {
@@ -441,7 +437,7 @@ void BuildingRenderBehavior::HighlightShieldedBldgs(BuildingInstance* a_building
   }
 }
 void BuildingRenderBehavior::DeselectShieldedBldgs(BuildingInstance* a_building) {
-  const GridData* grid = Grid();
+  const GridData* grid = Current::Grid();
   if (!a_building || !grid) return;
   for (const Ref<BuildingTileOccupant>& building : grid->GetBuildings(false)) {
     if (BuildingRenderBehavior* view = Of(building->BuildingInstance())) view->OnShieldRemoved();

@@ -41,13 +41,6 @@ static BuildingRenderBehavior* ViewOf(const SceneObject* a_object) {
 static SceneObject* Selected() {
   return InputManager::HasInstance() ? InputManager::Instance()->SelectedObject() : nullptr;
 }
-static GridData* Grid() {
-  const TownInstance* town = Current::Town();
-  return town ? town->Data->Grid.Get() : nullptr;
-}
-static void HideMovePanel() {
-  TownScreensPort::Get().HideBuildingMovePanel();
-}
 static Ref<BuildingAppearanceTemplate> RandomLook(const BuildingTemplate& a_kind) {
   return BuildingManager::Instance()->GetRandomAppearanceTemplate(a_kind.TemplateID, *Current::Game()->Random);
 }
@@ -144,7 +137,7 @@ bool PlacementManager::ChangeBuildingLocation(SceneObject* obj) {
   if (!place.IsValidPosition || !place.IsHoveringAboveGrid) return false;
   const Vector3 at = place.GridDetectionPosition;
   view->Instance()->SetPosition({at.x, at.y, at.z});
-  GridData* grid = Grid();
+  GridData* grid = Current::Grid();
   if (!grid || !grid->IsValidBuildingPlacement(view->Instance(), place.GridPosition) || !view->ParentPos()) {
     return false;
   }
@@ -233,13 +226,13 @@ void PlacementManager::RemoveBuilding(BuildingRenderBehavior* a_buildingRenderBe
 }
 
 void PlacementManager::ReplaceBuilding() {
-  HideMovePanel();
+  TownScreensPort::Get().HideBuildingMovePanel();
   WallPlacementManager& walls = *WallPlacementManager::Instance();
   if (walls.MovingWallGroup()) return walls.ReplaceWallGroup();
   BuildingRenderBehavior* view = ViewOf(Selected());
   if (!view) return;
   if (view->ParentPos()) {
-    Grid()->ReplaceBuildingLocation(view);
+    Current::Grid()->ReplaceBuildingLocation(view);
     InputManager::Instance()->OnBuildingPlaced();
   } else {
     view->ConcludeMoveCanceled();
@@ -247,11 +240,11 @@ void PlacementManager::ReplaceBuilding() {
   }
 }
 void PlacementManager::ReplaceBuilding(SceneObject* a_object) {
-  HideMovePanel();
+  TownScreensPort::Get().HideBuildingMovePanel();
   BuildingRenderBehavior* view = ViewOf(a_object);
   if (!view) return;
   if (view->ParentPos()) {
-    Grid()->ReplaceBuildingLocation(view);
+    Current::Grid()->ReplaceBuildingLocation(view);
     view->OnPlaceBuilding();
   } else {
     view->ConcludeMoveCanceled();

@@ -18,15 +18,12 @@
 
 namespace qorv {
 
-static GridData& Grid() {
-  return *Current::Town()->Data->Grid;
-}
 static IntVector2 TileOf(const BuildingRenderBehavior& a_wall) {
   const Vector3 at = a_wall.Owner().Position();
   return GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);
 }
 static BuildingRenderBehavior* WallAt(IntVector2 a_tile) {
-  const auto* wall = As<WallTileOccupant>(Grid().GetOccupant(a_tile));
+  const auto* wall = As<WallTileOccupant>(Current::Grid()->GetOccupant(a_tile));
   return wall ? BuildingRenderBehavior::Of(wall->BuildingInstance()) : nullptr;
 }
 
@@ -54,7 +51,7 @@ static Row FindRow(BuildingRenderBehavior& a_wall, IntVector2 a_tile, IntVector2
 void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall) {
   m_selectedWalls.clear();
   m_originalRot.clear();
-  const WallTileOccupant* wall = a_wall ? Grid().FindWall(a_wall->Instance()) : nullptr;
+  const WallTileOccupant* wall = a_wall ? Current::Grid()->FindWall(a_wall->Instance()) : nullptr;
   if (wall) SelectWalls(a_wall, wall->GridPos);
 }
 void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall, IntVector2 a_gridPos) {
@@ -72,11 +69,11 @@ void WallPlacementManager::SelectWalls(BuildingRenderBehavior* a_wall, IntVector
 
 bool WallPlacementManager::HasSurroundingWalls(const BuildingRenderBehavior* a_wall) {
   if (!a_wall || !a_wall->Instance() || a_wall->Template()->BuildingClass() == BuildingClass::Building) return false;
-  const WallTileOccupant* wall = Grid().FindWall(a_wall->Instance());
+  const WallTileOccupant* wall = Current::Grid()->FindWall(a_wall->Instance());
   return wall && HasSurroundingWalls(wall->GridPos);
 }
 bool WallPlacementManager::HasSurroundingWalls(IntVector2 a_gridPos) {
-  return Grid().GetWallNeighbors(a_gridPos) != 0;
+  return Current::Grid()->GetWallNeighbors(a_gridPos) != 0;
 }
 
 void WallPlacementManager::DeselectWalls() {
@@ -180,8 +177,8 @@ bool WallPlacementManager::WallGroupPositionValid() const {
   const IntVector2 from = TileOf(*m_selectedWalls.front());
   const IntVector2 to = TileOf(*m_selectedWalls.back());
   const auto count = static_cast<int32_t>(m_selectedWalls.size());
-  return from.X == to.X ? Grid().CanPlaceWallGroup({from.X, std::min(from.Y, to.Y)}, 1, count)
-                        : Grid().CanPlaceWallGroup({std::min(from.X, to.X), from.Y}, count, 1);
+  return from.X == to.X ? Current::Grid()->CanPlaceWallGroup({from.X, std::min(from.Y, to.Y)}, 1, count)
+                        : Current::Grid()->CanPlaceWallGroup({std::min(from.X, to.X), from.Y}, count, 1);
 }
 
 void WallPlacementManager::ResetWallGroupDrag() {
@@ -200,12 +197,12 @@ void WallPlacementManager::RotateWallGroup() {
   const IntVector2 offset = willLieAlongX ? IntVector2(reach, 0) : IntVector2(0, reach);
   const IntVector2 low = middle - offset;
   const IntVector2 high = middle + offset;
-  if (!Grid().WithinGridBounds(low) || !Grid().WithinGridBounds(high)) {
+  if (!Current::Grid()->WithinGridBounds(low) || !Current::Grid()->WithinGridBounds(high)) {
     const auto shift = [](int32_t a_low, int32_t a_high, int32_t a_origin) {
       const int32_t tiles = a_low < -a_origin ? -a_origin - a_low : a_origin - a_high;
       return static_cast<float>(tiles) * TownClientManager::c_tileSize;
     };
-    const IntVector2 origin = Grid().Origin();
+    const IntVector2 origin = Current::Grid()->Origin();
     WallGroupDragged(willLieAlongX ? Vector3(shift(low.X, high.X, origin.X), 0, 0)
                                    : Vector3(0, 0, shift(low.Y, high.Y, origin.Y)));
     ResetWallGroupDrag();

@@ -33,14 +33,8 @@ LogSubSystem& WallPlacementManager::SubSys = LogSubSystem::Create("WallPlacement
 WallPlacementManager::WallPlacementManager() = default;
 WallPlacementManager::~WallPlacementManager() = default;
 
-static GridData& Grid() {
-  return *Current::Town()->Data->Grid;
-}
 static IntVector2 TileAt(Vector3 a_position) {
   return GridData::WorldToGridCoordinatesFloorInt(a_position.x, a_position.z);
-}
-static void HideMovePanel() {
-  TownScreensPort::Get().HideBuildingMovePanel();
 }
 
 // How many straight walls the points of the town's level still pay for.
@@ -170,7 +164,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
     *slot = tapped;
     return;
   }
-  HideMovePanel();
+  TownScreensPort::Get().HideBuildingMovePanel();
   const Ref<BuildingInstance> placed = PlaceGhostWall(tapped);
   ClearPreviewWalls();
   if (placed) GoOnWith(*placed);
@@ -180,7 +174,7 @@ void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
 
 void WallPlacementManager::UpdateWallDrag(Vector3 a_dragPos) {
   if (!m_draggingWalls) {
-    HideMovePanel();
+    TownScreensPort::Get().HideBuildingMovePanel();
     ClearPreviewWalls();
     if (BuildingRenderBehavior* moved = InputManager::Instance()->GetSelectedObjectBuildingClientData()) {
       moved->RemoveMovementObjects();
@@ -218,7 +212,7 @@ void WallPlacementManager::DrawDragWalls(Vector3 a_startPos, Vector3 a_dir, int3
     const GhostWall& ghost = m_dragWalls[i];
     const Vector3 place = a_startPos + a_dir * (static_cast<float>(i + 1) * TownClientManager::c_tileSize);
     // The first thing in its way ends the line.
-    isFree = isFree && static_cast<int32_t>(i) < a_numWalls && Grid().CanPlaceWallGroup(TileAt(place), 1, 1);
+    isFree = isFree && static_cast<int32_t>(i) < a_numWalls && Current::Grid()->CanPlaceWallGroup(TileAt(place), 1, 1);
     if (isFree && ghost.m_gameObject) {
       ghost.m_gameObject->SetPosition(place);
       ghost.m_gameObject->SetAngles({0, isAlongX ? 90.0f : 0.0f, 0});
@@ -259,12 +253,12 @@ void WallPlacementManager::EndWallDrag() {
 // --- Where the next wall from the cards would go on ---
 
 bool WallPlacementManager::IsValidPosition(int32_t a_posX, int32_t a_posY) const {
-  const GridData& grid = Grid();
+  const GridData& grid = *Current::Grid();
   return grid.IsWithinGridPlacementBounds({a_posX, a_posY}, 1, 1) &&
          As<RoadTileOccupant>(grid.GetOccupant(a_posX, a_posY));
 }
 bool WallPlacementManager::WallAtPos(int32_t a_posX, int32_t a_posY) const {
-  const GridData& grid = Grid();
+  const GridData& grid = *Current::Grid();
   return grid.IsWithinGridPlacementBounds({a_posX, a_posY}, 1, 1) && grid.IsWall({a_posX, a_posY});
 }
 

@@ -62,9 +62,6 @@ QORV_DESCRIBE(GameInitStageDecodePlayerData) {}
 
 using Step = UpdateStep;
 
-static void Report(Step a_step, int32_t a_progress, int32_t a_steps) {
-  StartProgress::OnStageStepComplete(a_step, a_progress, a_steps);
-}
 // The scene may go while a stage waits.
 static QorvSimClient& Root() {
   if (!QorvSimClient::Instance()) throw std::logic_error("The game scene has gone");
@@ -97,7 +94,7 @@ Routine LoginAuthenticationStage::TryToGetHandle(std::function<Routine()> a_atte
   for (m_retries = 0; m_retries <= MAX_LOGIN_RETRIES; ++m_retries) {
     co_await Through(a_attempt());
     m_isSuccessful = User().playerHandle() != nullptr;
-    Report(Step::LoginToServer, 4, 5);
+    StartProgress::OnStageStepComplete(Step::LoginToServer, 4, 5);
     if (m_isSuccessful) co_return;
     co_await RealSeconds(RETRY_DELAY);
   }
@@ -126,16 +123,16 @@ static Routine CheckHandleCR() {
 }
 
 Routine LoginAuthenticationStage::ProcessingRoutine() {
-  Report(Step::LoginToServer, 1, 5);
+  StartProgress::OnStageStepComplete(Step::LoginToServer, 1, 5);
   QorvLoginManager& login = *QorvLoginManager::Instance();
   co_await Through(WaitForConnection());
-  Report(Step::LoginToServer, 2, 5);
+  StartProgress::OnStageStepComplete(Step::LoginToServer, 2, 5);
   const double start = Clock::Real();
   co_await While([&] {
     const auto waited = static_cast<int32_t>(Clock::Real() - start);
     return !login.HasLoggedIn() && !login.HasReceievedLoginResponse() && waited <= 4;
   });
-  Report(Step::LoginToServer, 3, 5);
+  StartProgress::OnStageStepComplete(Step::LoginToServer, 3, 5);
   m_isSuccessful = false;
   m_retries = 0;
   if (login.HasLoggedIn()) {
@@ -144,20 +141,20 @@ Routine LoginAuthenticationStage::ProcessingRoutine() {
   }
   if (m_isSuccessful) {
     MarkComplete();
-    Report(Step::LoginToServer, 5, 5);
+    StartProgress::OnStageStepComplete(Step::LoginToServer, 5, 5);
   } else if (m_retries >= MAX_LOGIN_RETRIES) {
     QorvPlatformMessageBox::QorvOK(Root().ServerConnectErrorMsg(), &Quit);
   } else if (!login.IsPlayerBanned()) {
     co_await NextFrame();
     MarkWaitAgainFront();
-    Report(Step::LoginToServer, 0, 5);
+    StartProgress::OnStageStepComplete(Step::LoginToServer, 0, 5);
   }
 }
 
 // --- What this device keeps ---
 
 Routine GameInitStageLoadLocalData::ProcessingRoutine() {
-  Report(Step::LoadingLocalData, 1, 3);
+  StartProgress::OnStageStepComplete(Step::LoadingLocalData, 1, 3);
   const auto onLoaded = [self = Ref<GameInitStageLoadLocalData>(this)](const PersistClient::Loaded& a_loaded) {
     self->OnAccountData(a_loaded);
   };
@@ -166,7 +163,7 @@ Routine GameInitStageLoadLocalData::ProcessingRoutine() {
 }
 
 void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_loaded) {
-  Report(Step::LoadingLocalData, 2, 3);
+  StartProgress::OnStageStepComplete(Step::LoadingLocalData, 2, 3);
   Ref<LocalData>& local = Root().LocalDataContainer;
   for (const Ref<PersistObjectWrap>& record : a_loaded.objects) {
     if (record->ContextID == LocalData::c_name) local = Ref<LocalData>(record->WrappedObject().GetObject<LocalData>());
@@ -188,7 +185,7 @@ void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_lo
     }
   }
   MarkComplete();
-  Report(Step::LoadingLocalData, 3, 3);
+  StartProgress::OnStageStepComplete(Step::LoadingLocalData, 3, 3);
 }
 
 // What a duel has brought whose end the player has not seen.
@@ -234,17 +231,17 @@ Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> 
 }
 
 Routine GameInitStageFacebookLoginPrompt::ProcessingRoutine() {
-  Report(Step::ExternalAuthentication, 1, 3);
+  StartProgress::OnStageStepComplete(Step::ExternalAuthentication, 1, 3);
   co_await While([] { return !PersistManager::Instance()->Active; });
-  Report(Step::ExternalAuthentication, 2, 3);
+  StartProgress::OnStageStepComplete(Step::ExternalAuthentication, 2, 3);
   MarkComplete();
-  Report(Step::ExternalAuthentication, 3, 3);
+  StartProgress::OnStageStepComplete(Step::ExternalAuthentication, 3, 3);
 }
 
 // --- The player's data ---
 
 Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
-  Report(Step::LoadingPlayerData, 1, 3);
+  StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 1, 3);
   co_await While([] { return PersistManager::Instance()->HandlingDataConflict; });
   const LocalPlayerHandle* handle = User().playerHandle();
   const Ref<LocalData> local = Root().LocalDataContainer;
@@ -257,7 +254,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
                              {"FirstLogin", Value(User().FirstLogin())},
                              {"UserName", Value(handle ? handle->userName() : std::string())}};
   if (std::exchange(local->StartupTest, false)) local->Save();
-  Report(Step::LoadingPlayerData, 2, 3);
+  StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 2, 3);
   const Ref<QVServiceClient::ServiceRequest> call =
       QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(form));
   if (!call) {
@@ -285,7 +282,7 @@ void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient
   } else {
     client.PlayerDataJSON = *a_response->Data;
     MarkComplete();
-    Report(Step::LoadingPlayerData, 3, 3);
+    StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 3, 3);
   }
 }
 

@@ -109,22 +109,19 @@ void BattleCommands::PlayBattleRecording() {
   Play(nullptr, town);
 }
 
-static AttackLedgerManager& Ledger() {
-  return *Ref(AttackLedgerManager::Instance());
-}
 void BattleCommands::CheckReplays() {
-  Ledger().CSRLookForDodgyReplays();
+  ConsoleGame::Ledger().CSRLookForDodgyReplays();
 }
 void BattleCommands::VTSReplay(const std::string& a_attacker, const std::string& a_defender) {
-  Ledger().CSRVTSReplay(a_attacker, a_defender);
+  ConsoleGame::Ledger().CSRVTSReplay(a_attacker, a_defender);
 }
 void BattleCommands::ServerVerifyRecording(const std::string& a_savedRecording) {
   if (!a_savedRecording.empty()) LoadBattleRecording(a_savedRecording);
-  Ledger().CSRVerifyCombat("");
+  ConsoleGame::Ledger().CSRVerifyCombat("");
 }
 void BattleCommands::AddVP(int32_t a_amount) {
   ConsoleGame::Player();
-  Ledger().CSRAddVP(a_amount);
+  ConsoleGame::Ledger().CSRAddVP(a_amount);
 }
 
 // --- The server's log ---

@@ -2,7 +2,9 @@
 
 #include "net/ServerActionManager.h"
 #include "net/server_actions/ServerAction.h"
+#include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -33,6 +35,16 @@ TownInstance& ConsoleGame::CurrentTown() {
 }
 CombatManager& ConsoleGame::Combat() {
   return *Game().Combat;
+}
+AttackLedgerManager& ConsoleGame::Ledger() {
+  return *Ref(AttackLedgerManager::Instance());
+}
+QorvEventData& ConsoleGame::Events() {
+  return *Data().QorvEventData;
+}
+QorvGuildManager& ConsoleGame::Guilds() {
+  Player();
+  return *Ref(QorvGuildManager::Instance());
 }
 
 Ref<PurchaseInfo> ConsoleGame::Booking(const std::string& a_transactionType, const std::string& a_gameDetails) {

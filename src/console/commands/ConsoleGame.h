@@ -8,12 +8,15 @@
 
 namespace qorv {
 
+class AttackLedgerManager;
 class CombatManager;
 class GameInstance;
 class PlayerData;
 class PlayerInfoData;
 class PlayerInstance;
 class PurchaseInfo;
+class QorvEventData;
+class QorvGuildManager;
 class ServerAction;
 class TownInstance;
 
@@ -25,6 +28,9 @@ struct ConsoleGame {
   static TownInstance& PlayerTown();
   static TownInstance& CurrentTown();  // also one that is visited or attacked
   static CombatManager& Combat();
+  static AttackLedgerManager& Ledger();
+  static QorvEventData& Events();
+  static QorvGuildManager& Guilds();
 
   // How the ledger books what the console gives and takes.
   static Ref<PurchaseInfo> Booking(const std::string& a_transactionType, const std::string& a_gameDetails);

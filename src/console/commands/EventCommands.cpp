@@ -84,12 +84,9 @@ QORV_DESCRIBE(EventCommands) {
   Command(type, "UnlockEvents", &Self::UnlockEvents);
 }
 
-static QorvEventData& Events() {
-  return *ConsoleGame::Data().QorvEventData;
-}
 // The first of that kind, however it stands.
 static Ref<QorvEventInstance> FindEvent(int32_t a_templateID) {
-  const auto& events = Events().m_events;
+  const auto& events = ConsoleGame::Events().m_events;
   const auto found = std::ranges::find(events, a_templateID, [](const auto& a_event) { return a_event->m_templateId; });
   return found == events.end() ? nullptr : *found;
 }
@@ -119,15 +116,15 @@ static void SayLoot(const QorvEventComponentInstance::Rewards* a_rewards) {
   CSR::Error(Fill("Server returned {0} rewards from {1} containers", count, a_rewards->size()));
 }
 void EventCommands::RequestCollectEventLeaderboards(int32_t a_index) {
-  const auto& parts = Events().m_activeLeaderboardContainer.m_componentInstances;
+  const auto& parts = ConsoleGame::Events().m_activeLeaderboardContainer.m_componentInstances;
   if (a_index < 0 || a_index >= std::ssize(parts)) return CSR::Error("index out of range");
   const Ref<QorvEventLeaderboardComponentInstance> part = parts[a_index];
   part->CSRCollectReward(&SayLoot);
 }
 
 void EventCommands::CollectEventBreakpoint(int32_t a_eventTID, int32_t progressBarId, int32_t a_breakpiontIndex) {
-  const auto part =
-      FindPart(Events().m_activeThermometerContainer, a_eventTID, progressBarId, "Active Event Thermometer");
+  const auto part = FindPart(ConsoleGame::Events().m_activeThermometerContainer, a_eventTID, progressBarId,
+                             "Active Event Thermometer");
   if (!part) return;
   const std::string start = Fill("Collect Event Thermometer component for EventTID:{0} EndTime:{1} returned ",
                                  a_eventTID, EndOf(*FindEvent(a_eventTID)));
@@ -159,17 +156,18 @@ static void SayWhetherAdded(bool a_isDone) {
   CSR::Error(Fill("AddEventCurrency returned:{0}", a_isDone));
 }
 void EventCommands::AddEventCurrency(int32_t a_eventTID, int32_t a_marketID, int32_t a_amount) {
-  const auto market = FindPart(Events().m_activeMarketContainer, a_eventTID, a_marketID, "Market");
+  const auto market = FindPart(ConsoleGame::Events().m_activeMarketContainer, a_eventTID, a_marketID, "Market");
   if (market) market->AddCurrency(a_amount, &SayWhetherAdded);
 }
 void EventCommands::AddEventCurrencyForAll(int32_t a_amount) {
-  const auto markets = Events().m_activeMarketContainer.m_componentInstances;
+  const auto markets = ConsoleGame::Events().m_activeMarketContainer.m_componentInstances;
   for (const Ref<QorvEventMarketComponentInstance>& market : markets) {
-    if (Events().FindActiveEventWithID(market->EventTemplateID())) market->AddCurrency(a_amount, &SayWhetherAdded);
+    if (ConsoleGame::Events().FindActiveEventWithID(market->EventTemplateID()))
+      market->AddCurrency(a_amount, &SayWhetherAdded);
   }
 }
 void EventCommands::PurchaseEventItem(int32_t a_eventTID, int32_t a_marketID, int32_t a_itemID, int32_t a_amount) {
-  const auto market = FindPart(Events().m_activeMarketContainer, a_eventTID, a_marketID, "Market");
+  const auto market = FindPart(ConsoleGame::Events().m_activeMarketContainer, a_eventTID, a_marketID, "Market");
   if (!market) return;
   market->RequestPurchaseItem(a_itemID, a_amount, [](bool a_isDone, LootTableRewards*) {
     CSR::Error(Fill("PurchaseEventItem returned:{0}", a_isDone));
@@ -187,7 +185,7 @@ void EventCommands::ShowEventsUI() {
 }
 
 void EventCommands::AttackEventPOI(int32_t a_eventTID, int32_t a_mapComponentID, int32_t a_mapIndex) {
-  const auto map = FindPart(Events().m_activeMapContainer, a_eventTID, a_mapComponentID, "Map");
+  const auto map = FindPart(ConsoleGame::Events().m_activeMapContainer, a_eventTID, a_mapComponentID, "Map");
   if (!map) return;
   const int32_t point = map->POIs().at(a_mapIndex)->TemplateID();
   ConsoleGame::Combat().AttackEventPOI(map, point, true);

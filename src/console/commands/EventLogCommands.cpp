@@ -37,12 +37,8 @@ QORV_DESCRIBE(EventLogCommands) {
   Command(type, "LogNewQorvEvents", &Self::LogNewQorvEvents, "LogNewQorvEvents");
 }
 
-static QorvEventData& Events() {
-  return *ConsoleGame::Data().QorvEventData;
-}
-
 void EventLogCommands::LogEventProgressBars() {
-  const auto& parts = Events().m_activeThermometerContainer.m_componentInstances;
+  const auto& parts = ConsoleGame::Events().m_activeThermometerContainer.m_componentInstances;
   CSR::Error(Fill("Event Data has:{0} progress bars", parts.size()));
   for (const Ref<QorvEventThermometerComponentInstance>& part : parts) {
     const Ref<RewardProgressBarInstance>& bar = part->m_progressBarInstance;
@@ -59,7 +55,7 @@ void EventLogCommands::LogPossibleEvents() {
 }
 
 void EventLogCommands::LogActiveEvents() {
-  const auto& events = Events().m_events;
+  const auto& events = ConsoleGame::Events().m_events;
   CSR::Error(Fill("Event Data has:{0} active Events", events.size()));
   const DateTime now = TimeUtility::Server();
   const auto secondsUntil = [now](const std::optional<QorvTime>& a_end) {
@@ -91,7 +87,7 @@ static void LogScores(const Leaderboard* a_board) {
 }
 
 void EventLogCommands::LogActiveEventLeaderboards() {
-  const auto& parts = Events().m_activeLeaderboardContainer.m_componentInstances;
+  const auto& parts = ConsoleGame::Events().m_activeLeaderboardContainer.m_componentInstances;
   for (size_t i = 0; i < parts.size(); ++i) {
     CSR::Error(Fill("Leaderboard[{0}] EventID:{1} ActivityName:{2}", i, parts[i]->EventTemplateID(),
                     Ref(parts[i]->Template())->m_worldEventTaskName));
@@ -100,7 +96,7 @@ void EventLogCommands::LogActiveEventLeaderboards() {
 }
 
 void EventLogCommands::LogActiveEventThermometers() {
-  const auto& parts = Events().m_activeThermometerContainer.m_componentInstances;
+  const auto& parts = ConsoleGame::Events().m_activeThermometerContainer.m_componentInstances;
   CSR::Error(Fill("Active Thermometer Component count:{0}", parts.size()));
   for (size_t i = 0; i < parts.size(); ++i) {
     const QorvEventThermometerComponentInstance& part = *parts[i];
@@ -115,7 +111,7 @@ void EventLogCommands::LogActiveEventThermometers() {
 }
 
 void EventLogCommands::LogActiveMapComponents() {
-  const auto& parts = Events().m_activeMapContainer.m_componentInstances;
+  const auto& parts = ConsoleGame::Events().m_activeMapContainer.m_componentInstances;
   CSR::Error(Fill("Active Map Component count:{0}", parts.size()));
   for (size_t i = 0; i < parts.size(); ++i) {
     CSR::Error(Fill("     MapComponent[{0}] EventTID:{1} poiCount:{2}", i, parts[i]->EventTemplateID(),
@@ -125,7 +121,7 @@ void EventLogCommands::LogActiveMapComponents() {
 
 void EventLogCommands::LogActiveMarketComponents() {
   const PlayerData& player = ConsoleGame::Data();
-  const auto& parts = Events().m_activeMarketContainer.m_componentInstances;
+  const auto& parts = ConsoleGame::Events().m_activeMarketContainer.m_componentInstances;
   CSR::Error(Fill("Active Market Component count:{0}", parts.size()));
   for (size_t i = 0; i < parts.size(); ++i) {
     const QorvEventMarketComponentInstance& market = *parts[i];

@@ -76,10 +76,6 @@ QORV_DESCRIBE(GuildCommands) {
 
 using Text = GuildCommands::Text;
 
-static QorvGuildManager& Guilds() {
-  ConsoleGame::Player();
-  return *Ref(QorvGuildManager::Instance());
-}
 static std::string LocalPlayer() {
   return GuildManager::LocalPlayerHandleID();
 }
@@ -107,7 +103,7 @@ static auto SayEach(std::string a_absent = "") {
 // --- Guilds ---
 
 void GuildCommands::CreateGuild(Text a_name, Text a_description, Text a_MotD, int32_t a_minJoinGuildLevel) {
-  Guilds();
+  ConsoleGame::Guilds();
   if (a_name.empty()) return CSR::Error("Cannot create a guild with an empty name");
   if (a_description.empty()) return CSR::Error("Cannot create a guild with an empty description");
   const auto onError = [](const Ref<LocalizationText>& a_why) {
@@ -120,37 +116,37 @@ void GuildCommands::CreateGuild(Text a_name, Text a_description, Text a_MotD, in
 }
 
 void GuildCommands::BrowseGuilds(int32_t a_page) {
-  Guilds().BrowseGuilds(a_page, GuildManager::DEFAULT_PAGE_SIZE, GuildManager::MAX_GUILD_MEMBERS, std::nullopt,
-                        SayEach<GuildManager::Guilds>(), nullptr);
+  ConsoleGame::Guilds().BrowseGuilds(a_page, GuildManager::DEFAULT_PAGE_SIZE, GuildManager::MAX_GUILD_MEMBERS,
+                                     std::nullopt, SayEach<GuildManager::Guilds>(), nullptr);
 }
 // The manager takes an empty list for an error, of which this line is told apart by its text.
 void GuildCommands::SearchGuilds(Text a_namePrefix) {
   const auto onError = [prefix = a_namePrefix](const Ref<LocalizationText>& a_why) {
     GuildError nothingFound(GuildErrorCode::SearchFail);
     nothingFound.AddParam("namePrefix", prefix);
-    const Ref<LocalizationText> text = Guilds().GetGuildConfig().GetLocalizationTextForError(nothingFound);
+    const Ref<LocalizationText> text = ConsoleGame::Guilds().GetGuildConfig().GetLocalizationTextForError(nothingFound);
     const bool isEmpty = a_why && text && a_why->SectionKey() == text->SectionKey();
     if (isEmpty) CSR::Status("Failed to find guilds with name prefix: " + prefix);
   };
-  Guilds().SearchGuilds(a_namePrefix, SayEach<GuildManager::Guilds>(), onError);
+  ConsoleGame::Guilds().SearchGuilds(a_namePrefix, SayEach<GuildManager::Guilds>(), onError);
 }
 void GuildCommands::GetGuildByName(Text a_guildName) {
-  Guilds().GetGuildByName(a_guildName, &Say, nullptr);
+  ConsoleGame::Guilds().GetGuildByName(a_guildName, &Say, nullptr);
 }
 void GuildCommands::GetGuildByID(Text a_guildID) {
-  Guilds().GetGuildByID(a_guildID, &Say, nullptr);
+  ConsoleGame::Guilds().GetGuildByID(a_guildID, &Say, nullptr);
 }
 void GuildCommands::GetPlayerGuild() {
-  const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
+  const QorvGuildInfo* guild = ConsoleGame::Guilds().LocalGuildInfo();
   CSR::Status(guild ? guild->ToString() : "Player not a member of any guild!");
 }
 
 void GuildCommands::DeleteGuild(Text a_guildID) {
-  Guilds().DeleteGuild(a_guildID, nullptr, nullptr);
+  ConsoleGame::Guilds().DeleteGuild(a_guildID, nullptr, nullptr);
 }
 
 static void Edit(Text a_guildID, const char* a_property, Text a_value) {
-  Guilds().CSREditGuild(a_guildID, {{a_property, a_value}}, nullptr, nullptr);
+  ConsoleGame::Guilds().CSREditGuild(a_guildID, {{a_property, a_value}}, nullptr, nullptr);
 }
 void GuildCommands::SetGuildMessage(Text a_guildID, Text a_message) {
   Edit(a_guildID, "message", a_message);
@@ -173,49 +169,49 @@ void GuildCommands::SetGuildMinLevel(Text a_guildID, int32_t a_minLevel) {
 void GuildCommands::SetGuildRecruitmentStatus(Text a_guildID, Text a_recruiting) {
   const auto status = Read<GuildRecruitmentStatus>(a_recruiting);
   if (!status) return CSR::Error("Invalid RecruitmentStatus: " + a_recruiting);
-  Guilds().SetGuildRecruitmentStatus(a_guildID, *status);
+  ConsoleGame::Guilds().SetGuildRecruitmentStatus(a_guildID, *status);
 }
 
 void GuildCommands::ChangeGuildBanner(Text a_bannerImageKey) {
-  Guilds();
+  ConsoleGame::Guilds();
   Ref(ServerActionManager::Instance())
       ->EnqueueVTSRequest(New<ChangeGuildBannerQueuedRequest>(a_bannerImageKey, nullptr, nullptr));
 }
 void GuildCommands::GetAvailableGuildBannerImages() {
-  Guilds().GetAvailableBannerImages(true, [](const GuildManager::BannerImages& a_banners) {
+  ConsoleGame::Guilds().GetAvailableBannerImages(true, [](const GuildManager::BannerImages& a_banners) {
     for (const auto& [key, url] : a_banners) CSR::Status(Fill("BANNER Key: {0} URL: {1}", key, url));
   });
 }
 void GuildCommands::SecondsToNextGuildUpdate() {
-  CSR::Status("Seconds to next Guild Update: " + qorv::ToText(Guilds().SecondsToNextGuildUpdate()));
+  CSR::Status("Seconds to next Guild Update: " + qorv::ToText(ConsoleGame::Guilds().SecondsToNextGuildUpdate()));
 }
 
 // --- Members ---
 
 void GuildCommands::AddGuildMember(Text a_guildID, Text a_playerID) {
-  Guilds().AddGuildMember(a_guildID, a_playerID, false, GuildMemberRole::MEMBER, nullptr, nullptr);
+  ConsoleGame::Guilds().AddGuildMember(a_guildID, a_playerID, false, GuildMemberRole::MEMBER, nullptr, nullptr);
 }
 void GuildCommands::RemoveGuildMember(Text a_guildID, Text a_playerID) {
-  Guilds().RemoveGuildMember(a_guildID, a_playerID, nullptr, nullptr, false, false);
+  ConsoleGame::Guilds().RemoveGuildMember(a_guildID, a_playerID, nullptr, nullptr, false, false);
 }
 void GuildCommands::SetGuildMemberRole(Text a_guildID, Text a_playerID, Text a_role) {
   const auto role = Read<GuildMemberRole>(a_role);
-  if (role) Guilds().SetGuildMemberRole(a_guildID, a_playerID, *role, nullptr, nullptr);
+  if (role) ConsoleGame::Guilds().SetGuildMemberRole(a_guildID, a_playerID, *role, nullptr, nullptr);
 }
 void GuildCommands::ForceGuildMemberRole(Text a_guildID, Text a_playerID, Text a_role) {
   const auto role = Read<GuildMemberRole>(a_role);
-  if (role) Guilds().EditGuildMember(a_guildID, a_playerID, *role, false, nullptr, nullptr);
+  if (role) ConsoleGame::Guilds().EditGuildMember(a_guildID, a_playerID, *role, false, nullptr, nullptr);
 }
 void GuildCommands::UsurpGuildMaster(Text a_guildID) {
-  const int32_t cost = Guilds().GetGuildConfig().UsurpGuildMasterResourceCost().Amount();
+  const int32_t cost = ConsoleGame::Guilds().GetGuildConfig().UsurpGuildMasterResourceCost().Amount();
   Ref(ServerActionManager::Instance())
       ->EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(a_guildID, cost, 0, nullptr, nullptr));
 }
 void GuildCommands::RemoveGuildMaster() {
-  Guilds().RemoveGuildMaster();
+  ConsoleGame::Guilds().RemoveGuildMaster();
 }
 void GuildCommands::LeaveGuild() {
-  Guilds().LeaveGuild(nullptr, nullptr);
+  ConsoleGame::Guilds().LeaveGuild(nullptr, nullptr);
 }
 
 // --- Who was invited, and who asks to join ---
@@ -223,17 +219,17 @@ void GuildCommands::LeaveGuild() {
 using Action = GuildMembershipAction;
 
 void GuildCommands::GetGuildInvites(Text a_guildID) {
-  Guilds().GetGuildInvites(
+  ConsoleGame::Guilds().GetGuildInvites(
       a_guildID, SayEach<GuildManager::PendingJoins>(Fill("Guild: {0} has no pending invites!", a_guildID)), nullptr);
 }
 void GuildCommands::GetPlayerGuildInvites() {
-  Guilds().GetPlayerInvites(SayEach<GuildManager::Guilds>("Player has no pending invites!"), nullptr);
+  ConsoleGame::Guilds().GetPlayerInvites(SayEach<GuildManager::Guilds>("Player has no pending invites!"), nullptr);
 }
 void GuildCommands::InvitePlayerToGuild(Text a_playerID, Text a_guildID) {
-  Guilds().InvitePlayer(a_guildID, a_playerID, nullptr);
+  ConsoleGame::Guilds().InvitePlayer(a_guildID, a_playerID, nullptr);
 }
 static void UpdateInvite(Text a_guildID, Text a_playerID, Action a_action) {
-  Guilds().UpdateInvite(a_guildID, a_playerID, a_action, GuildMemberRole::MEMBER, nullptr);
+  ConsoleGame::Guilds().UpdateInvite(a_guildID, a_playerID, a_action, GuildMemberRole::MEMBER, nullptr);
 }
 void GuildCommands::AcceptGuildInvite(Text a_guildID) {
   UpdateInvite(a_guildID, LocalPlayer(), Action::ACCEPT);
@@ -247,17 +243,18 @@ void GuildCommands::CancelGuildInvite(Text a_guildID, Text a_playerID) {
 
 void GuildCommands::GetGuildMembershipRequests(Text a_guildID) {
   const std::string absent = Fill("Guild: {0} has no pending membership requests!", a_guildID);
-  Guilds().GetGuildMembershipRequests(a_guildID, SayEach<GuildManager::PendingJoins>(absent), nullptr);
+  ConsoleGame::Guilds().GetGuildMembershipRequests(a_guildID, SayEach<GuildManager::PendingJoins>(absent), nullptr);
 }
 void GuildCommands::GetPlayerGuildMembershipRequests() {
-  Guilds().GetPlayerGuildMembershipRequests(
+  ConsoleGame::Guilds().GetPlayerGuildMembershipRequests(
       SayEach<GuildManager::Guilds>("Player has no pending guild membership requests!"), nullptr);
 }
 void GuildCommands::RequestGuildMembership(Text a_guildID) {
-  Guilds().RequestMembership(a_guildID, nullptr, nullptr);
+  ConsoleGame::Guilds().RequestMembership(a_guildID, nullptr, nullptr);
 }
 static void UpdateRequest(Text a_guildID, Text a_playerID, Action a_action) {
-  Guilds().UpdateMembershipRequest(a_guildID, a_playerID, a_action, GuildMemberRole::MEMBER, nullptr, nullptr);
+  ConsoleGame::Guilds().UpdateMembershipRequest(a_guildID, a_playerID, a_action, GuildMemberRole::MEMBER, nullptr,
+                                                nullptr);
 }
 void GuildCommands::AcceptGuildMembershipRequest(Text a_guildID, Text a_playerID) {
   UpdateRequest(a_guildID, a_playerID, Action::ACCEPT);

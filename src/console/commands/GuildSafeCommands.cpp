@@ -41,17 +41,12 @@ QORV_DESCRIBE(GuildSafeCommands) {
   Command(type, "DismissTokenRequest", &Self::DismissTokenRequest);
 }
 
-static QorvGuildManager& Guilds() {
-  ConsoleGame::Player();
-  return *Ref(QorvGuildManager::Instance());
-}
-
 // --- The safe ---
 
 // None, and said so, for a player without a guild.
 template <class Action>
 static Ref<Action> ForGuild(int32_t a_length) {
-  const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
+  const QorvGuildInfo* guild = ConsoleGame::Guilds().LocalGuildInfo();
   if (!guild) {
     CSR::Status("Player not a member of any guild!");
     return nullptr;
@@ -65,7 +60,7 @@ static Ref<Action> ForGuild(int32_t a_length) {
 // The service has the safe as it is then.
 static void SendAndLook(const Ref<ServerAction>& a_action) {
   if (!a_action) return;
-  a_action->OnActionProcessed = [](ServerAction&, const Value&) { Guilds().ForceGuildInfoUpdate(); };
+  a_action->OnActionProcessed = [](ServerAction&, const Value&) { ConsoleGame::Guilds().ForceGuildInfoUpdate(); };
   ConsoleGame::Send(a_action);
   ServerActionManager::PushActionsToVTSImmediately();
 }
@@ -81,14 +76,14 @@ void GuildSafeCommands::SetGuildSafeInactive(int32_t a_length) {
 }
 
 void GuildSafeCommands::AddStarsToGuildSafe(int32_t a_amount) {
-  const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
+  const QorvGuildInfo* guild = ConsoleGame::Guilds().LocalGuildInfo();
   if (!guild) return;
   const auto action = New<qorv::AddStarsToGuildSafe>();
   action->m_guildID = guild->GuildID;
   action->m_playerID = GuildManager::LocalPlayerHandleID();
   action->m_starsToAdd = a_amount;
   ConsoleGame::Send(action);
-  const GuildSafePackage* package = Guilds().GuildSafeInfo();
+  const GuildSafePackage* package = ConsoleGame::Guilds().GuildSafeInfo();
   if (!package || !package->GuildSafe) return;
   package->GuildSafe->AddStars(a_amount, action->m_playerID);
   if (ProgressNotificationManager::HasInstance()) ProgressNotificationManager::Instance()->QueueGuildSafeNotification();
@@ -108,17 +103,17 @@ void GuildSafeCommands::RequestTokens(int32_t a_templateID, int32_t a_amount) {
     return CSR::Error(
         Fill("Trying to request tokens for citizen: {0} which the player has not yet unlocked", a_templateID));
   }
-  Guilds().MakeTokenRequest(request, [](const Ref<LocalizationText>& a_why) {
+  ConsoleGame::Guilds().MakeTokenRequest(request, [](const Ref<LocalizationText>& a_why) {
     CSR::Status("MakeTokenRequest Result = " + (a_why ? a_why->Text() : "Success"));
   });
 }
 
 void GuildSafeCommands::DonateTokens(const std::string& a_requestID, int32_t a_amount) {
-  Guilds().DonateTokens(GUID(a_requestID), a_amount, nullptr, nullptr);
+  ConsoleGame::Guilds().DonateTokens(GUID(a_requestID), a_amount, nullptr, nullptr);
 }
 
 void GuildSafeCommands::CompleteTokenActionDelay() {
-  const QorvGuildManager& guilds = Guilds();
+  const QorvGuildManager& guilds = ConsoleGame::Guilds();
   ConsoleGame::Send<CSRCompleteTokenActionDelayAction>();
   // What was loaded, and what the guild service told since.
   for (PlayerGuildData* player : {ConsoleGame::Data().ClientGuildData.Get(), guilds.PlayerGuildData()}) {
@@ -129,12 +124,12 @@ void GuildSafeCommands::CompleteTokenActionDelay() {
 void GuildSafeCommands::ResetTokenRequestTime() {
   CompleteTokenActionDelay();
   const auto action = New<CSRResetTokenRequestTime>();
-  action->m_guildID = Guilds().LocalPlayerGuildID();
+  action->m_guildID = ConsoleGame::Guilds().LocalPlayerGuildID();
   action->m_playerID = GuildManager::LocalPlayerHandleID();
   ConsoleGame::Send(action);
 }
 void GuildSafeCommands::DismissTokenRequest() {
-  Guilds().CSRDismissTokenRequest();
+  ConsoleGame::Guilds().CSRDismissTokenRequest();
 }
 
 }  // namespace qorv

@@ -64,10 +64,6 @@ void OnFetchPlayerListResponse(const QVServiceClient::ServiceResponse* a_respons
   OutputPlayerList();
 }
 
-AttackLedgerManager& Ledger() {
-  return *Ref(AttackLedgerManager::Instance());
-}
-
 }  // namespace
 
 void PlayerCommands::SeedMatchmaking() {
@@ -81,7 +77,7 @@ void PlayerCommands::FetchPlayerList(int32_t a_maxPerBand) {
 }
 
 void PlayerCommands::FetchBattleRecordsByName(const std::string& a_name) {
-  Ledger().CSRFetchBattleRecordsByName(a_name);
+  ConsoleGame::Ledger().CSRFetchBattleRecordsByName(a_name);
 }
 void PlayerCommands::FetchPlayerBattleRecords(int32_t a_playerIndex) {
   if (!HasPlayers()) return;
@@ -89,14 +85,14 @@ void PlayerCommands::FetchPlayerBattleRecords(int32_t a_playerIndex) {
     return CSR::Status("Player index out of range");
   }
   const ListedPlayer& player = s_playersOnServer[a_playerIndex];
-  Ledger().CSRFetchPlayerBattleRecords(player.id, player.name);
+  ConsoleGame::Ledger().CSRFetchPlayerBattleRecords(player.id, player.name);
 }
 void PlayerCommands::ListLoadedRecords() {
-  Ledger().CSROutputBattleLedgerSummary();
+  ConsoleGame::Ledger().CSROutputBattleLedgerSummary();
 }
 void PlayerCommands::ReplayRecord(int32_t a_index) {
   ConsoleGame::Game();
-  Ledger().CSRReplayRecord(a_index);
+  ConsoleGame::Ledger().CSRReplayRecord(a_index);
 }
 
 }  // namespace qorv

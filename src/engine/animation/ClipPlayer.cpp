@@ -21,7 +21,7 @@ static ShownList<ClipPlayer>& RunningPlayers() {
   return running;
 }
 
-[[maybe_unused]] static const bool s_joined = [] {
+[[maybe_unused]] static const bool s_playsWithFrames = [] {
   constexpr int c_afterAnimators = 1;
   FrameLoop::Join(FrameLoop::Part::Animators, &ClipPlayer::RunAll, c_afterAnimators);
   return true;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* c_token = "desktop";
 
-LogSubSystem& SubSys() {
+LogSubSystem& NoticesLog() {
   static LogSubSystem& channel = LogSubSystem::Create("Notifications", LogLevel::All);
   return channel;
 }
@@ -144,7 +144,7 @@ void NotificationStandIn::ShowDue() {
   for (Notice& notice : m_notices) {
     if (notice.shown || Clock::Real() < notice.due) continue;
     notice.shown = true;
-    log::Final(SubSys().Status() + "Notice " + notice.id + ": " + notice.title + ": " + notice.text);
+    log::Final(NoticesLog().Status() + "Notice " + notice.id + ": " + notice.title + ": " + notice.text);
   }
 }
 

@@ -18,7 +18,7 @@ struct Posted {
   std::vector<std::function<void()>> functions;
 };
 
-Posted& The() {
+Posted& ThePosted() {
   static Posted& posted = *new Posted;
   return posted;
 }
@@ -33,8 +33,8 @@ std::thread::id MainThreadId() {
 }  // namespace
 
 void MainThread::Post(std::function<void()> a_function) {
-  std::lock_guard guard(The().lock);
-  The().functions.push_back(std::move(a_function));
+  std::lock_guard guard(ThePosted().lock);
+  ThePosted().functions.push_back(std::move(a_function));
 }
 
 bool MainThread::Is() {
@@ -48,8 +48,8 @@ void MainThread::Guard() {
 #endif
 
 static std::vector<std::function<void()>> TakePosted() {
-  std::lock_guard guard(The().lock);
-  return std::exchange(The().functions, {});
+  std::lock_guard guard(ThePosted().lock);
+  return std::exchange(ThePosted().functions, {});
 }
 
 void MainThread::RunPosted() {

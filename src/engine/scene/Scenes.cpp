@@ -21,26 +21,26 @@ struct Request {
   Ref<Operation> operation;
 };
 
-struct State {
+struct Loaded {
   Scenes::Source source;
   std::string active;
   std::vector<Request> requests;
 };
 
-State& The() {
-  static State& state = *new State;
+Loaded& TheLoaded() {
+  static Loaded& state = *new Loaded;
   return state;
 }
 
 }  // namespace
 
 void Scenes::SetSource(Source a_source) {
-  The().source = std::move(a_source);
+  TheLoaded().source = std::move(a_source);
 }
 
 Ref<Operation> Scenes::Load(std::string a_name) {
   Ref<Operation> operation = New<Operation>();
-  The().requests.push_back({std::move(a_name), operation});
+  TheLoaded().requests.push_back({std::move(a_name), operation});
   return operation;
 }
 
@@ -48,15 +48,15 @@ Ref<Operation> Scenes::Load(std::string a_name) {
 static void ChangeTo(const std::string& a_name, const Scenes::Trees& a_trees) {
   const Routines::Hold nobodyGoesOn;
   SceneTree::EndScene();
-  The().active = a_name;
+  TheLoaded().active = a_name;
   SceneTree::Enter(a_trees, nullptr);
   Guarded(nullptr, "Scenes::Loaded", [&] { Scenes::Loaded.Raise(a_name); });
 }
 
 void Scenes::Change() {
-  for (const Request& request : std::exchange(The().requests, {})) {
+  for (const Request& request : std::exchange(TheLoaded().requests, {})) {
     std::optional<Trees> trees;
-    if (The().source) trees = The().source(request.name);
+    if (TheLoaded().source) trees = TheLoaded().source(request.name);
     if (trees) {
       ChangeTo(request.name, *trees);
       Routines::WakeWaiting();
@@ -69,10 +69,10 @@ void Scenes::Change() {
 }
 
 const std::string& Scenes::ActiveName() {
-  return The().active;
+  return TheLoaded().active;
 }
 std::vector<std::string> Scenes::LoadedNames() {
-  return The().active.empty() ? std::vector<std::string>() : std::vector{The().active};
+  return TheLoaded().active.empty() ? std::vector<std::string>() : std::vector{TheLoaded().active};
 }
 
 template <class Test>

@@ -9,7 +9,7 @@ namespace qorv {
 
 namespace {
 
-float Part(Vector2 a_v, Axis a_axis) {
+float PartOf(Vector2 a_v, Axis a_axis) {
   return a_axis == Axis::Horizontal ? a_v.x : a_v.y;
 }
 
@@ -66,13 +66,13 @@ void CellLayout::OnResized(bool a_width, bool a_height) {
 
 float CellLayout::Length(Axis a_axis, int a_cells) const {
   if (a_cells <= 0) return 0;
-  const float spacing = Part(m_spacing, a_axis);
-  return static_cast<float>(a_cells) * (Part(m_cellSize, a_axis) + spacing) - spacing;
+  const float spacing = PartOf(m_spacing, a_axis);
+  return static_cast<float>(a_cells) * (PartOf(m_cellSize, a_axis) + spacing) - spacing;
 }
 
 int CellLayout::FittingInto(Axis a_axis) const {
-  const float spacing = Part(m_spacing, a_axis);
-  const float step = Part(m_cellSize, a_axis) + spacing;
+  const float spacing = PartOf(m_spacing, a_axis);
+  const float step = PartOf(m_cellSize, a_axis) + spacing;
   if (!(step > 0)) return 1;
   constexpr float c_rounding = 0.001f;  // a width made for exactly so many cells has room for them
   const float room = SizeAlong(a_axis) - Padding().Along(a_axis) + spacing + c_rounding;
@@ -107,8 +107,8 @@ SizeNeed CellLayout::NeedOfItems(Axis a_axis) const {
 void CellLayout::Arrange(Axis a_axis) {
   const Counts counts = CountCells();
   const int lines = a_axis == Axis::Horizontal ? counts.columns : counts.rows;
-  const float size = Part(m_cellSize, a_axis);
-  const float step = size + Part(m_spacing, a_axis);
+  const float size = PartOf(m_cellSize, a_axis);
+  const float step = size + PartOf(m_spacing, a_axis);
   const float room = SizeAlong(a_axis) - Padding().Along(a_axis) - Length(a_axis, lines);
   const float start = Padding().Before(a_axis) + room * ShareBefore(Alignment(), a_axis);
   for (size_t i = 0; i < m_items.size(); ++i) {

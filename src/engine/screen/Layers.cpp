@@ -45,7 +45,7 @@ Names Load() {
   return names;
 }
 
-const Names& The() {
+const Names& TheNames() {
   static const Names names = Load();
   return names;
 }
@@ -53,17 +53,17 @@ const Names& The() {
 }  // namespace
 
 int Layers::Find(std::string_view a_name) {
-  const auto& layers = The().layers;
+  const auto& layers = TheNames().layers;
   const auto found = std::ranges::find(layers, a_name);
   return found == layers.end() || a_name.empty() ? -1 : static_cast<int>(found - layers.begin());
 }
 
 const std::vector<std::string>& Layers::Tags() {
-  return The().tags;
+  return TheNames().tags;
 }
 
 int Layers::SortingPlace(std::string_view a_name) {
-  const std::vector<std::string>& layers = The().sortingLayers;
+  const std::vector<std::string>& layers = TheNames().sortingLayers;
   const auto found = std::ranges::find(layers, a_name);
   return found == layers.end() ? 0 : static_cast<int>(found - layers.begin());
 }

@@ -22,7 +22,7 @@ constexpr float c_slowing = 0.135f;   // what is left of the speed after a secon
 constexpr float c_speedTime = 0.1f;   // over which the speed of a finger is measured
 constexpr float c_springTime = 0.1f;  // in which pulled content comes back most of the way
 constexpr float c_slowest = 1;        // canvas units a second
-constexpr float c_rounding = 0.005f;  // canvas units that nobody sees
+constexpr float c_unseen = 0.005f;    // canvas units that nobody sees
 
 // How far content follows a finger that pulls it over its end.
 float Stretch(float a_over, float a_size) {
@@ -106,8 +106,8 @@ Vector2 ScrollView::Position() const {
   const Rect content = ContentBounds();
   const Rect view = View().Area();
   const Vector2 hidden = content.Size() - view.Size();
-  if (hidden.x > c_rounding) position.x = (view.x - content.x) / hidden.x;
-  if (hidden.y > c_rounding) position.y = (view.y - content.y) / hidden.y;
+  if (hidden.x > c_unseen) position.x = (view.x - content.x) / hidden.x;
+  if (hidden.y > c_unseen) position.y = (view.y - content.y) / hidden.y;
   return position;
 }
 
@@ -120,8 +120,7 @@ void ScrollView::SetPosition(Vector2 a_position) {
   const Vector2 hidden = content.Size() - view.Size();
   // What fits stands where its pivot says.
   const Vector2 pivot = m_content->Pivot();
-  const Vector2 position(hidden.x > c_rounding ? a_position.x : pivot.x,
-                         hidden.y > c_rounding ? a_position.y : pivot.y);
+  const Vector2 position(hidden.x > c_unseen ? a_position.x : pivot.x, hidden.y > c_unseen ? a_position.y : pivot.y);
   Shift(view.Min() - Scale(position, hidden) - content.Min());
 }
 
@@ -149,7 +148,7 @@ Vector2 ScrollView::Gap(Vector2 a_min) const {
   const Vector2 pivot = m_content->Pivot();
   auto gap = [](float a_low, float a_size, float a_viewLow, float a_viewSize, float a_pivot) {
     const float spare = a_viewSize - a_size;
-    if (spare >= -c_rounding) return a_viewLow + spare * a_pivot - a_low;
+    if (spare >= -c_unseen) return a_viewLow + spare * a_pivot - a_low;
     if (a_low > a_viewLow) return a_viewLow - a_low;
     return std::max(a_viewLow + spare - a_low, 0.0f);
   };
@@ -242,12 +241,12 @@ void ScrollView::OnLateFrame() {
   }
   if (movement != ScrollMovement::Free) {
     const Vector2 gap = Gap(min);
-    if (std::abs(gap.x) > c_rounding) m_velocity.x = 0;
-    if (std::abs(gap.y) > c_rounding) m_velocity.y = 0;
+    if (std::abs(gap.x) > c_unseen) m_velocity.x = 0;
+    if (std::abs(gap.y) > c_unseen) m_velocity.y = 0;
     const bool isSlow = movement == ScrollMovement::Springy;
     const float share = isSlow ? 1 - std::exp(-seconds / c_springTime) : 1;
-    min += Vector2(std::abs(gap.x) < c_rounding * 10 ? gap.x : gap.x * share,
-                   std::abs(gap.y) < c_rounding * 10 ? gap.y : gap.y * share);
+    min += Vector2(std::abs(gap.x) < c_unseen * 10 ? gap.x : gap.x * share,
+                   std::abs(gap.y) < c_unseen * 10 ? gap.y : gap.y * share);
   }
   Shift(min - start);
 }
@@ -273,8 +272,8 @@ bool ScrollView::TellMoved() {
 
 bool ScrollView::WasTold() const {
   auto areAlike = [](const Rect& a_one, const Rect& a_other) {
-    return std::abs(a_one.x - a_other.x) < c_rounding && std::abs(a_one.y - a_other.y) < c_rounding &&
-           std::abs(a_one.width - a_other.width) < c_rounding && std::abs(a_one.height - a_other.height) < c_rounding;
+    return std::abs(a_one.x - a_other.x) < c_unseen && std::abs(a_one.y - a_other.y) < c_unseen &&
+           std::abs(a_one.width - a_other.width) < c_unseen && std::abs(a_one.height - a_other.height) < c_unseen;
   };
   return !m_isNew && areAlike(ContentBounds(), m_toldContent) && areAlike(View().Area(), m_toldView);
 }

@@ -13,7 +13,7 @@
 namespace qorv {
 namespace {
 
-LogSubSystem& SubSys() {
+LogSubSystem& PreferencesLog() {
   static LogSubSystem& channel = LogSubSystem::Create("Preferences", LogLevel::All);
   return channel;
 }
@@ -88,7 +88,7 @@ class Store {
     const bool isThere = Files::Exists(m_path);
     if (isThere && Read(m_path)) return;
     if (isThere) {
-      log::Final(SubSys().Error() + "The stored preferences are unreadable; kept as " + m_path + ".unreadable");
+      log::Final(PreferencesLog().Error() + "The stored preferences are unreadable; kept as " + m_path + ".unreadable");
       ::rename(m_path.c_str(), (m_path + ".unreadable").c_str());
     }
     m_changed = Read(Copy());
@@ -132,7 +132,7 @@ class Store {
       Files::Replace(m_path, text);
       Files::Replace(Copy(), text);
     } catch (const FileError& error) {
-      log::Final(SubSys().Error() + "Preferences not saved: " + error.what());
+      log::Final(PreferencesLog().Error() + "Preferences not saved: " + error.what());
       return false;
     }
     m_changed = false;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int c_neverDrawnLayer = 12;
 
-ShownList<Camera>& List() {
+ShownList<Camera>& TheCameras() {
   static ShownList<Camera> list;
   return list;
 }
@@ -27,13 +27,13 @@ ShownList<Camera>& List() {
 }  // namespace
 
 const std::vector<Camera*>& Camera::All() {
-  return List().Items();
+  return TheCameras().Items();
 }
 void Camera::OnEnabled() {
-  List().Add(this, m_place);
+  TheCameras().Add(this, m_place);
 }
 void Camera::OnDisabled() {
-  List().Remove(m_place);
+  TheCameras().Remove(m_place);
 }
 
 Camera* Camera::Main() {

@@ -16,7 +16,7 @@ QORV_DESCRIBE(Drawn) {
 
 namespace {
 
-ShownList<Drawn>& List() {
+ShownList<Drawn>& TheDrawn() {
   static ShownList<Drawn> list;
   return list;
 }
@@ -24,17 +24,17 @@ ShownList<Drawn>& List() {
 }  // namespace
 
 const std::vector<Drawn*>& Drawn::All() {
-  return List().Items();
+  return TheDrawn().Items();
 }
 
 void Drawn::OnAttached() {
   Canvas::LooksChanged(Owner());
 }
 void Drawn::OnEnabled() {
-  List().Add(this, m_place);
+  TheDrawn().Add(this, m_place);
 }
 void Drawn::OnDisabled() {
-  List().Remove(m_place);
+  TheDrawn().Remove(m_place);
 }
 
 Bounds Drawn::Box() const {

@@ -20,13 +20,13 @@ QORV_DESCRIBE(Light) {
   QORV_FIELDS(kind, color, haze);
 }
 
-static ShownList<Light>& List() {
+static ShownList<Light>& TheLights() {
   static ShownList<Light> list;
   return list;
 }
 
 const std::vector<Light*>& Light::All() {
-  return List().Items();
+  return TheLights().Items();
 }
 const Light* Light::Sun() {
   const Light* newest = nullptr;
@@ -38,10 +38,10 @@ const Light* Light::Sun() {
 void Light::OnEnabled() {
   static uint32_t s_shown = 0;
   m_shown = ++s_shown;
-  List().Add(this, m_place);
+  TheLights().Add(this, m_place);
 }
 void Light::OnDisabled() {
-  List().Remove(m_place);
+  TheLights().Remove(m_place);
 }
 
 }  // namespace qorv

@@ -22,7 +22,7 @@ QORV_DESCRIBE(RayBox) {
 
 namespace {
 
-ShownList<RayShape>& List() {
+ShownList<RayShape>& TheRayShapes() {
   static ShownList<RayShape> list;
   return list;
 }
@@ -59,13 +59,13 @@ class Crossing {
 }  // namespace
 
 const std::vector<RayShape*>& RayShape::All() {
-  return List().Items();
+  return TheRayShapes().Items();
 }
 void RayShape::OnEnabled() {
-  List().Add(this, m_place);
+  TheRayShapes().Add(this, m_place);
 }
 void RayShape::OnDisabled() {
-  List().Remove(m_place);
+  TheRayShapes().Remove(m_place);
 }
 
 const Bounds& RayShape::WorldBox() const {

@@ -14,10 +14,6 @@ bool IsGone(const WeakCell& a_original) {
   return !original;
 }
 
-const void* Offset(size_t a_bytes) {
-  return reinterpret_cast<const void*>(a_bytes);
-}
-
 void SetEdges(TextureEdges a_edges) {
   const GLint wrap = a_edges == TextureEdges::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);

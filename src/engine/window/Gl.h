@@ -10,6 +10,11 @@
 
 namespace qorv {
 
+// A place in the buffer that is bound, as OpenGL wants to be told of it.
+inline const void* Offset(size_t a_bytes) {
+  return reinterpret_cast<const void*>(a_bytes);
+}
+
 template <class Kind>
 class GlName {
  public:

@@ -9,10 +9,6 @@ namespace qorv {
 
 namespace {
 
-const void* Offset(size_t a_bytes) {
-  return reinterpret_cast<const void*>(a_bytes);
-}
-
 Look LookOf(const ScreenRun& a_run) {
   if (a_run.glyphs) return Look::Text;
   const bool grey =

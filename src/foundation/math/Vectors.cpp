@@ -18,7 +18,7 @@ float Clamp01(float a_t) {
   return std::clamp(a_t, 0.0f, 1.0f);
 }
 
-float FullTurn(float a_radians) {
+float DegreesOf(float a_radians) {
   float degrees = a_radians / c_degrees;
   if (degrees < 0) degrees += 360;
   return degrees >= 360 ? 0.0f : degrees;
@@ -114,8 +114,8 @@ Vector3 Quaternion::ToEuler() const {
   const float level = std::hypot(forward.x, forward.z);
   const float pitch = std::atan2(-forward.y, level);
   // Straight up or down, yaw and roll turn about the same axis: all of it counts as yaw.
-  if (level < 1e-6f) return {FullTurn(pitch), FullTurn(std::atan2(-right.z, right.x)), 0};
-  return {FullTurn(pitch), FullTurn(std::atan2(forward.x, forward.z)), FullTurn(std::atan2(right.y, up.y))};
+  if (level < 1e-6f) return {DegreesOf(pitch), DegreesOf(std::atan2(-right.z, right.x)), 0};
+  return {DegreesOf(pitch), DegreesOf(std::atan2(forward.x, forward.z)), DegreesOf(std::atan2(right.y, up.y))};
 }
 
 Quaternion Quaternion::Normalized() const {

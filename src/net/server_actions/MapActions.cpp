@@ -10,60 +10,58 @@
 
 namespace qorv {
 
-static constexpr const char* c_namespace = "Assets.Scripts.QorvSim.Shared.ServerActions";
-
 QORV_DESCRIBE(UpdatePeriodicPOICompletionStateAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_poiID, m_victory);
 }
 QORV_DESCRIBE(UpdatePeriodicPOIStateAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
 }
 QORV_DESCRIBE(MarkPeriodicPOIViewedWorldAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_POIID);
 }
 QORV_DESCRIBE(MarkPeriodicPOIViewedRegionAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_POIID);
 }
 QORV_DESCRIBE(MarkRegionUnlockViewedAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_regionID);
 }
 QORV_DESCRIBE(POICinematicViewedAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_POIID, m_isOutro);
 }
 QORV_DESCRIBE(QorvEventRecycleInventoryCrystalAciton) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_instanceIdentifier, m_crystalInventoryIndex, m_crystalInstanceLevel, m_crystalSlot, m_crystalRarity);
 }
 QORV_DESCRIBE(QorvEventIncrementLeaderboardActiveStatusAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_instanceIdentifier, m_componentId);
 }
 QORV_DESCRIBE(EventCompletedSeenAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_eventInstanceID, m_eventActiveEndTime);
 }
 QORV_DESCRIBE(AdvanceDailyMissionRegionAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
 }
 QORV_DESCRIBE(ConvertDailyMissionsAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(ResetMissions, StarsEarned, TemplateId);
 }
 QORV_DESCRIBE(UpdatePlayerPvPRecordAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_win);
 }
 QORV_DESCRIBE(EnablePvPAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_playerID);
 }
 QORV_DESCRIBE(SendTutorialUnitAcquiredAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_unitID);
 }
 

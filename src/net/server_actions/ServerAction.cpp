@@ -6,24 +6,22 @@
 
 namespace qorv {
 
-static constexpr const char* c_namespace = "Assets.Scripts.QorvSim.Shared.ServerActions";
-
 QORV_DESCRIBE(ServerAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_actionTime);
 }
 QORV_DESCRIBE(CSRAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
 }
 QORV_DESCRIBE(CrystalSlotAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_slotOwnerTemplateID);
 }
 QORV_DESCRIBE_INTERFACE(IGuildAction) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
 }
 QORV_DESCRIBE(ActionBatch) {
-  type.Namespace(c_namespace);
+  type.Namespace(c_actionsNamespace);
   QORV_FIELDS(m_batchNumber, m_actions);
 }
 

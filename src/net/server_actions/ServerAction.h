@@ -19,6 +19,8 @@ namespace qorv {
 class LogSubSystem;
 class Value;
 
+inline constexpr const char* c_actionsNamespace = "Assets.Scripts.QorvSim.Shared.ServerActions";
+
 class ServerAction : public Object {
   QORV_TYPE(ServerAction, Object)
  public:

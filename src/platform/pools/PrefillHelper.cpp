@@ -20,7 +20,7 @@ namespace {
 
 using Counts = std::unordered_map<int32_t, int32_t>;
 
-struct State {
+struct Prefill {
   int caching = 0;
   int asyncCaching = 0;
   PrefillHelper::Priority priority = PrefillHelper::Priority::High;
@@ -34,15 +34,15 @@ struct State {
   Stopwatch work;
 };
 
-State& The() {
-  static State state;
+Prefill& ThePrefill() {
+  static Prefill state;
   return state;
 }
 
 // While it lives, Caching() is true.
 struct CachingScope {
-  CachingScope() { ++The().caching; }
-  ~CachingScope() { --The().caching; }
+  CachingScope() { ++ThePrefill().caching; }
+  ~CachingScope() { --ThePrefill().caching; }
 };
 
 int32_t CountOf(const Counts& a_counts, int32_t a_tid) {
@@ -55,7 +55,7 @@ int32_t CountOf(const Counts& a_counts, int32_t a_tid) {
 void PrefillHelper::CacheAndPrefill(int32_t a_tid, int32_t a_count) {
   if (tid::IsNull(a_tid)) return;
   const CachingScope scope;
-  State& state = The();
+  Prefill& state = ThePrefill();
   if (const auto pending = state.prefillCount.extract(a_tid)) {
     a_count = std::max(a_count, pending.mapped());
     std::erase(state.cacheQueue, a_tid);
@@ -85,7 +85,7 @@ void PrefillHelper::CacheAndPrefill(std::span<const int32_t> a_tidList, int32_t 
 
 void PrefillHelper::CacheAndPrefillAsync(int32_t a_tid, int32_t a_highPriorityCount, int32_t a_lowPriorityCount) {
   if (tid::IsNull(a_tid)) return;
-  State& state = The();
+  Prefill& state = ThePrefill();
   const auto [high, isNew] = state.prefillCount.try_emplace(a_tid, a_highPriorityCount);
   high->second = std::max(high->second, a_highPriorityCount);
 
@@ -124,30 +124,30 @@ void PrefillHelper::PrefillAsync(SceneObject* a_prefab, int32_t a_highPriorityCo
 
 void PrefillHelper::DelayAsyncCacheAndPrefill(bool a_delay) {
   if (a_delay) {
-    ++The().asyncCaching;
-  } else if (The().asyncCaching > 0 && --The().asyncCaching == 0) {
+    ++ThePrefill().asyncCaching;
+  } else if (ThePrefill().asyncCaching > 0 && --ThePrefill().asyncCaching == 0) {
     CheckAsyncCache();
   }
 }
 
 int32_t PrefillHelper::GetPrefillCount(int32_t a_tid) {
   const GameObjectPool* pool = GameObjectPool::GetPool(a_tid);
-  return std::max(
-      {CountOf(The().prefillCount, a_tid), CountOf(The().lowPriorityPrefillCount, a_tid), pool ? pool->CountAll() : 0});
+  return std::max({CountOf(ThePrefill().prefillCount, a_tid), CountOf(ThePrefill().lowPriorityPrefillCount, a_tid),
+                   pool ? pool->CountAll() : 0});
 }
 
 PrefillHelper::Priority PrefillHelper::CurrentPriority() {
-  return The().priority;
+  return ThePrefill().priority;
 }
 void PrefillHelper::SetCurrentPriority(Priority a_priority) {
-  if (std::exchange(The().priority, a_priority) != a_priority) CheckAsyncPrefill();
+  if (std::exchange(ThePrefill().priority, a_priority) != a_priority) CheckAsyncPrefill();
 }
 
 bool PrefillHelper::Caching() {
-  return The().caching > 0;
+  return ThePrefill().caching > 0;
 }
 bool PrefillHelper::AsyncCaching() {
-  return The().asyncCaching > 0 || The().isPrefilling;
+  return ThePrefill().asyncCaching > 0 || ThePrefill().isPrefilling;
 }
 
 void PrefillHelper::Precache(const SceneObject* a_obj, bool a_async) {
@@ -159,11 +159,11 @@ void PrefillHelper::Precache(const SceneObject* a_obj, bool a_async) {
 
 // One batch at a time; what is asked for meanwhile makes the next one.
 void PrefillHelper::CheckAsyncCache() {
-  State& state = The();
+  Prefill& state = ThePrefill();
   if (state.asyncCaching > 0 || state.cacheQueue.empty()) return;
   ++state.asyncCaching;
   const auto onCached = [](int a_tid, EngineObject* a_obj, int, int) {
-    if (!The().prefillCount.contains(a_tid)) return;  // was made ready at once
+    if (!ThePrefill().prefillCount.contains(a_tid)) return;  // was made ready at once
     {
       const CachingScope scope;
       Precache(As<SceneObject>(a_obj), true);
@@ -171,14 +171,14 @@ void PrefillHelper::CheckAsyncCache() {
     PrefillAsync(a_tid);
   };
   const auto onComplete = [] {
-    if (--The().asyncCaching == 0) CheckAsyncCache();
+    if (--ThePrefill().asyncCaching == 0) CheckAsyncCache();
   };
   AssetPort::Get().CacheAssetsAsync(std::exchange(state.cacheQueue, {}), 1, onComplete, onCached,
                                     ASYNC_CACHE_THREAD_TIME_MS, LoadPriority::High, FlushMethod::Remove);
 }
 
 void PrefillHelper::PrefillAsync(int32_t a_tid) {
-  State& state = The();
+  Prefill& state = ThePrefill();
   if (std::ranges::find(state.prefillQueue, a_tid) != state.prefillQueue.end()) return;
   state.prefillQueue.push_back(a_tid);
   if (state.lowPriorityPrefillCount.contains(a_tid)) state.lowPriorityPrefillQueue.push_back(a_tid);
@@ -186,24 +186,25 @@ void PrefillHelper::PrefillAsync(int32_t a_tid) {
 }
 
 void PrefillHelper::CheckAsyncPrefill() {
-  const State& state = The();
+  const Prefill& state = ThePrefill();
   const bool hasWork =
       !state.prefillQueue.empty() || (state.priority == Priority::Low && !state.lowPriorityPrefillQueue.empty());
   if (hasWork && !state.isPrefilling) Runnable::Run(PrefillAsyncCR(), "AsyncPrefill");
 }
 
 static std::vector<int32_t>& CurrentPrefillQueue() {
-  return The().priority == PrefillHelper::Priority::Low ? The().lowPriorityPrefillQueue : The().prefillQueue;
+  return ThePrefill().priority == PrefillHelper::Priority::Low ? ThePrefill().lowPriorityPrefillQueue
+                                                               : ThePrefill().prefillQueue;
 }
 
 Routine PrefillHelper::PrefillAsyncCR() {
   const struct Running {
-    Running() { The().isPrefilling = true; }
-    ~Running() { The().isPrefilling = false; }
+    Running() { ThePrefill().isPrefilling = true; }
+    ~Running() { ThePrefill().isPrefilling = false; }
   } running;
   while (!CurrentPrefillQueue().empty()) {
     PrefillSome();
-    if (The().asyncCaching == 0 && CurrentPrefillQueue().empty()) break;
+    if (ThePrefill().asyncCaching == 0 && CurrentPrefillQueue().empty()) break;
     co_await NextFrame();
   }
 }
@@ -211,7 +212,7 @@ Routine PrefillHelper::PrefillAsyncCR() {
 // Begins with the newest.
 void PrefillHelper::PrefillSome() {
   const CachingScope scope;
-  State& state = The();
+  Prefill& state = ThePrefill();
   const bool isLow = state.priority == Priority::Low;
   const int64_t threadTime = isLow ? ASYNC_LOW_PRIORITY_PREFILL_THREAD_TIME_MS : ASYNC_PREFILL_THREAD_TIME_MS;
   // A frame may see several requests, and each begins at once: they share its time.

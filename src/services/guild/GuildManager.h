@@ -32,6 +32,7 @@ class GuildManager : public Singleton<GuildManager> {
  public:
   static constexpr const char* GUILD_ERROR_SECTION = "GuildError";
   static constexpr int32_t MAX_GUILD_MEMBERS = 20;
+  static bool IsFull(const GuildInfo& a_guild) { return a_guild.MemberCount >= MAX_GUILD_MEMBERS; }
   static constexpr int32_t DEFAULT_PAGE_SIZE = 10;
 
   using Response = QVServiceClient::ServiceResponse;

@@ -18,10 +18,6 @@ namespace qorv {
 using enum LoginResult;
 using enum AuthenProvider;
 
-static std::string NameOf(AuthenProvider a_providerID) {
-  return Enum_Extension::GetDescription(a_providerID);
-}
-
 static void VerifyProvider(AuthenProvider a_providerID, const char* a_action) {
   if (a_providerID == AP_UNSUPPORTED || a_providerID == AP_ANON) {
     throw std::invalid_argument(Fill("Attempt to {0} invalid authenticator", a_action));
@@ -29,7 +25,7 @@ static void VerifyProvider(AuthenProvider a_providerID, const char* a_action) {
 }
 static void VerifyCreator(AuthenProvider a_providerID) {
   if (AuthenProviderFactory::Instance()->IsValid(a_providerID)) return;
-  throw NotSupported(Fill("{0} has no SocialCreator", NameOf(a_providerID)));
+  throw NotSupported(Fill("{0} has no SocialCreator", Enum_Extension::GetDescription(a_providerID)));
 }
 
 // --- Steps that they share ---
@@ -47,7 +43,7 @@ Routine ClientSocial::SendAuthenticator(std::string a_method, AuthenProvider a_p
   user->Status = LR_CONNECTING;
   WebForm form;
   form.Add("cid", LoginIDs::CID());
-  form.Add("authenticator", NameOf(a_providerID));
+  form.Add("authenticator", Enum_Extension::GetDescription(a_providerID));
   if (a_isLinked) {
     const auto credentials = user->GetAccount(a_providerID)->CredentialsToJSON();
     if (credentials) form.Add("authenticatorCredentials", credentials->ToText());
@@ -105,7 +101,8 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
     const Ref<LocalUserAccount> account = a_self->GetAuthenticator(a_providerID)->localUser();
     const std::string known = user->playerHandle() ? user->playerHandle()->GetAccountID(a_providerID) : "";
     if (account->Status != LR_OK) {
-      LogFailure("Unable to authenticate with " + NameOf(a_providerID) + " for adding", account->Status);
+      LogFailure("Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) + " for adding",
+                 account->Status);
       user->Status = account->Status;
     } else if (!AccountUtility::IsValidAccountID(known)) {
       co_await Through(a_self->SendAuthenticator("addAuthenticator", a_providerID, true));
@@ -113,7 +110,7 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
       if (known != account->id()) {
         account->Status = LR_FAIL;
         a_self->m_isOfAnotherAccount = true;
-        log::Final(SubSys.Error() + "Logging in with " + NameOf(a_providerID) +
+        log::Final(SubSys.Error() + "Logging in with " + Enum_Extension::GetDescription(a_providerID) +
                    " using a different profile than associated account is unsupported");
       }
       user->Status = account->Status;
@@ -170,7 +167,8 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
       if (user->Status == LR_OK) user->ClearImage();
       if (user->Status == LR_AUTHENTICATOR_IN_USE) a_self->AvoidNextTime(a_providerID);
     } else {
-      LogFailure("Unable to authenticate with " + NameOf(a_providerID) + " for replacing", account->Status);
+      LogFailure("Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) + " for replacing",
+                 account->Status);
       user->Status = account->Status;
     }
   }

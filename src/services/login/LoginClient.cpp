@@ -30,7 +30,7 @@ QORV_DESCRIBE(LoginClient) {
   type.Implements<ILoginClient>();
 }
 
-static LogSubSystem& SubSys = LogSubSystem::Create("LoginClient", LogLevel::All);
+static LogSubSystem& s_clientLog = LogSubSystem::Create("LoginClient", LogLevel::All);
 
 LoginClient::LoginClient() {
   static const bool isSaid = (AuthenProviderFactory::SetAuthVersion("AuthV2"), true);
@@ -272,7 +272,7 @@ bool LoginClient::AuthenticateLogin() {
 }
 
 void LoginClient::OnAuthenticated(bool a_isSuccessful) {
-  log::Final(SubSys.Status() + "Authentication complete for social platform: " + ClientSocial::Active()->ToText());
+  log::Final(s_clientLog.Status() + "Authentication complete for social platform: " + ClientSocial::Active()->ToText());
   // The profile may list none of those with whom the player has signed in.
   Providers providers = CurrentAuthenProviders();
   if (providers.empty()) providers = m_attempted;
@@ -311,7 +311,7 @@ void LoginClient::FallBackTo(const Ref<ClientSocial>& a_fallback) {
   }
   if (std::exchange(m_left, nullptr) == a_fallback) a_fallback->RequireLogin();
   ActiveSocialPlatform::Set(a_fallback);
-  log::Final(SubSys.Status() + "Using fallback: " + a_fallback->ToText());
+  log::Final(s_clientLog.Status() + "Using fallback: " + a_fallback->ToText());
 }
 
 std::optional<LoginDetails> LoginClient::PrepareLoginDetails(const Providers& a_providers, LoginResult a_result,

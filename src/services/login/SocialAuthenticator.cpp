@@ -15,7 +15,7 @@ QORV_DESCRIBE(SocialAuthenticator) {
   type.Implements<ISocialPlatformFeed, ISocialPlatformInvite, ISocialPlatformPausable>();
 }
 
-static LogSubSystem& SubSys = LogSubSystem::Create("SocialAuthenticator", LogLevel::All);
+static LogSubSystem& s_authenticatorLog = LogSubSystem::Create("SocialAuthenticator", LogLevel::All);
 
 Ref<SocialAuthenticator> SocialAuthenticator::Create(AuthenProvider a_providerID) {
   ISocialCreator* creator = AuthenProviderFactory::Instance()->GetCreator(a_providerID);
@@ -60,13 +60,13 @@ void SocialAuthenticator::OnAuthenticated(bool a_isSuccessful, const std::functi
   const auto* managed = As<ISocialPlatformManaged>(m_internalSocial.Holder());
   LoginResult result = LoginResult::LR_OK;
   if (!a_isSuccessful) {
-    log::Final(SubSys.Error() + "Social Authenticate failed for " + provider);
+    log::Final(s_authenticatorLog.Error() + "Social Authenticate failed for " + provider);
     result = LoginResult::LR_FAIL;
   } else if (!localUser()->authenticated() && managed && managed->Disabled()) {
-    log::Final(SubSys.Status() + provider + " authentication provider is disabled");
+    log::Final(s_authenticatorLog.Status() + provider + " authentication provider is disabled");
     result = LoginResult::LR_AUTHENTICATOR_DISABLED;
   } else if (!localUser()->authenticated()) {
-    log::Final(SubSys.Status() + "Social Authenticate canceled for " + provider);
+    log::Final(s_authenticatorLog.Status() + "Social Authenticate canceled for " + provider);
     result = LoginResult::LR_CANCELED;
   }
   localUser()->Status = result;

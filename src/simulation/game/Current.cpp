@@ -7,7 +7,9 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/ClientPort.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/grid/GridData.h"
 
 namespace qorv {
 
@@ -25,6 +27,10 @@ PlayerInfoData* Current::Info() {
 TownInstance* Current::Town() {
   const GameInstance* game = Game();
   return game ? game->CurrentTown.Get() : nullptr;
+}
+GridData* Current::Grid() {
+  const TownInstance* town = Town();
+  return town && town->Data ? town->Data->Grid.Get() : nullptr;
 }
 TownInstance* Current::PlayerTown() {
   const GameInstance* game = Game();

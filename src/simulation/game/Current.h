@@ -6,6 +6,7 @@ namespace qorv {
 
 class CombatManager;
 class GameInstance;
+class GridData;
 class PlayerInfoData;
 class PlayerInstance;
 class QuestTemplate;
@@ -16,6 +17,7 @@ struct Current {
   static PlayerInstance* Player();
   static PlayerInfoData* Info();  // of the player: his money and what else he holds
   static TownInstance* Town();    // that is shown
+  static GridData* Grid();        // its ground
   static TownInstance* PlayerTown();
   static CombatManager* Combat();
   static QuestTemplate* CombatQuest();

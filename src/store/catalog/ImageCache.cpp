@@ -19,7 +19,7 @@
 namespace qorv {
 namespace {
 
-constexpr const char* c_routine = "Helper.ProcessQueue";
+constexpr const char* c_queueRoutine = "Helper.ProcessQueue";
 
 struct ImageData {
   std::string Name;
@@ -126,7 +126,7 @@ Routine ProcessQueue() {
 void ImageCache::GetImage(const std::string& a_name, const std::string& a_imagePath, bool a_preferLocalAsset,
                           Callback a_callback) {
   The().imageQueue.push_back({a_name, a_imagePath, a_preferLocalAsset, std::move(a_callback)});
-  if (!std::exchange(The().m_queueProcessorRunning, true)) Runnable::Run(ProcessQueue(), c_routine);
+  if (!std::exchange(The().m_queueProcessorRunning, true)) Runnable::Run(ProcessQueue(), c_queueRoutine);
 }
 
 void ImageCache::SetImage(const std::string& a_imagePath, const Ref<Texture>& a_image) {
@@ -139,7 +139,7 @@ void ImageCache::RemoveFromCache(const std::string& a_imagePath) {
 void ImageCache::Clear() {
   The().m_localImages.clear();
   if (!std::exchange(The().m_queueProcessorRunning, false)) return;
-  Runnable::Cancel(c_routine);
+  Runnable::Cancel(c_queueRoutine);
   for (const ImageData& image : std::exchange(The().imageQueue, {})) Answer(image, nullptr);
 }
 

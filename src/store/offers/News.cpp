@@ -16,7 +16,7 @@ QORV_DESCRIBE_STRUCT(News::InternalData) {
   QORV_FIELDS(lastDailyEpochSecs);
 }
 
-using Cache = JsonCache<News::InternalData>;
+using NewsCache = JsonCache<News::InternalData>;
 static constexpr int64_t c_perSecond = 1000;
 
 std::string News::GetNewsURL() {
@@ -33,7 +33,7 @@ bool News::IsNewsFresh(const std::string& a_cid, bool a_showIfStale) {
   const auto account = LoginData::GetFromCID(a_cid);
   if (!account) return true;
   if (account->DailyNewsUpdateTimeSecs() == 0) return false;
-  const Cache::Record record = Cache::LoadFromStorage(PREFIX, a_cid);
+  const NewsCache::Record record = NewsCache::LoadFromStorage(PREFIX, a_cid);
   if (!record || record->lastDailyEpochSecs < account->DailyNewsUpdateTimeSecs()) return true;
   const DateTime seen = DateTime::FromUnixMilliseconds(record->lastDailyEpochSecs * c_perSecond).ToLocal();
   const DateTime now = Now().ToLocal();
@@ -47,10 +47,10 @@ void News::SaveViewed(const std::string& a_cid) {
 void News::SetViewedTime(const std::string& a_cid, const DateTime& a_time) {
   const auto record = std::make_shared<InternalData>();
   record->lastDailyEpochSecs = a_time.ToUnixMilliseconds() / c_perSecond;
-  Cache::SaveToStorage(record, PREFIX, a_cid);
+  NewsCache::SaveToStorage(record, PREFIX, a_cid);
 }
 bool News::Delete(const std::string& a_cid) {
-  return Cache::Delete(PREFIX, a_cid);
+  return NewsCache::Delete(PREFIX, a_cid);
 }
 
 static void OnAccountGoes() {

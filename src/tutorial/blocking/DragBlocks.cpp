@@ -113,21 +113,17 @@ void TurnOffUnitManagementSlotAction::Start() {
   m_draggers.SwitchOff(FindAllNamed<ArsenalSelectedUnitEntry>(m_slotNames));
 }
 
-static const CrystalInventoryUI* Crystals() {
-  return ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
-}
-
 bool TurnOffCrystalDragAction::CanStart() {
-  return Crystals() && Crystals()->Running();
+  return TutorialTargets::Crystals() && TutorialTargets::Crystals()->Running();
 }
 void TurnOffCrystalDragAction::Start() {
-  if (!Crystals()) return;
-  if (const CrystalInventoryPanel* panel = Crystals()->InventoryPanel().Get()) {
+  if (!TutorialTargets::Crystals()) return;
+  if (const CrystalInventoryPanel* panel = TutorialTargets::Crystals()->InventoryPanel().Get()) {
     for (const auto& node : panel->Entries()) {
       if (node->Entry) m_draggers.SwitchOff(node->Entry->Dragger().Get());
     }
   }
-  if (const CrystalInventoryUnitPanel* units = Crystals()->UnitPanel().Get()) {
+  if (const CrystalInventoryUnitPanel* units = TutorialTargets::Crystals()->UnitPanel().Get()) {
     for (const auto& node : units->Entries()) {
       if (!node->Entry) continue;
       for (const Ref<EquippedCrystalEntry>& slot : node->Entry->EquippedCrystals()) {

@@ -192,17 +192,14 @@ void TurnOffGoodBadAgainstAction::Start() {
   }
 }
 
-static CrystalInventoryUI* Crystals() {
-  return ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
-}
 bool TurnOffSmartFilterAction::CanStart() {
-  return TutorialTargets::Arsenal() && Crystals();
+  return TutorialTargets::Arsenal() && TutorialTargets::Crystals();
 }
 void TurnOffSmartFilterAction::Start() {
-  if (Crystals()) Crystals()->OnSmartFilter(false);
+  if (TutorialTargets::Crystals()) TutorialTargets::Crystals()->OnSmartFilter(false);
 }
 void TurnOffSmartFilterAction::CleanUp() {
-  if (Crystals()) Crystals()->OnSmartFilter(true);
+  if (TutorialTargets::Crystals()) TutorialTargets::Crystals()->OnSmartFilter(true);
 }
 
 bool UMVClickBlockerAction::CanStart() {

@@ -128,15 +128,15 @@ bool QuestPromptActiveReq::TestRequirement(Participant&) {
 }
 
 template <class Screen>
-static bool IsOnCanvas() {
+static bool HasOnCanvas() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   return canvas && canvas->Owner().GetInChildren<Screen>();
 }
 bool RankInfoViewOpenReq::TestRequirement(Participant&) {
-  return IsOnCanvas<RankRewardsDetailsUI>();
+  return HasOnCanvas<RankRewardsDetailsUI>();
 }
 bool RateTheGameActiveReq::TestRequirement(Participant&) {
-  return IsOnCanvas<RateTheGame>();
+  return HasOnCanvas<RateTheGame>();
 }
 
 bool SlotIndicatorActiveReq::TestRequirement(Participant&) {

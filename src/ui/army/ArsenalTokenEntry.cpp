@@ -49,8 +49,6 @@ QORV_DESCRIBE(ArsenalTokenEntry) {
   QORV_METHODS(OnClick, OnCleanseClicked);
 }
 
-static constexpr const char* c_number = LocSettings::GENERIC_NUMBER_MADLIB;
-
 ArsenalTokenEntry::ArsenalTokenEntry() = default;
 ArsenalTokenEntry::~ArsenalTokenEntry() = default;
 
@@ -92,7 +90,8 @@ void ArsenalTokenEntry::UpdateCitizenData() {
   SetSelected(false);
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->LocSettings()) UIUtils::SetText(m_DeployCostTF, client->LocSettings()->GenericNumber());
-  UIUtils::SetMadlibArgs(m_DeployCostTF, c_number, m_CitizenData->Template()->DeploymentCost, true);
+  UIUtils::SetMadlibArgs(m_DeployCostTF, LocSettings::GENERIC_NUMBER_MADLIB, m_CitizenData->Template()->DeploymentCost,
+                         true);
   ShowOwned();
   ShowCrystalEfficiency(m_efficiencyGO, m_efficiencyFill, m_CitizenData.Get());
 }
@@ -286,13 +285,13 @@ void ArsenalTokenEntry::SetRarity(int32_t a_rarity) {
   const int32_t copies =
       m_towerDataTemplate && m_TowerData ? m_towerDataTemplate->m_maxCopies : 0;  // below 0: any number
   UIUtils::SetActive(m_towerCountGO, copies > 0);
-  UIUtils::SetMadlibArgs(m_towerCountText, c_number, copies, true);
+  UIUtils::SetMadlibArgs(m_towerCountText, LocSettings::GENERIC_NUMBER_MADLIB, copies, true);
 }
 
 void ArsenalTokenEntry::SetNameAndLevel(LocalizationText* a_name, int32_t a_level) {
   UIUtils::SetText(m_nameText, a_name);
   UIUtils::SetActive(m_nameText, m_showName && a_name);
-  UIUtils::SetMadlibArgs(m_levelData, c_number, a_level, true);
+  UIUtils::SetMadlibArgs(m_levelData, LocSettings::GENERIC_NUMBER_MADLIB, a_level, true);
   UIUtils::SetActive(m_levelRootGO, a_level > 0);
 }
 

@@ -70,17 +70,14 @@ void InspectionUpgradeUI::TintRarityGraphics(int32_t a_rarity) {
   }
 }
 
-static void SetPlainText(const Ref<Visual>& a_label, const std::string& a_text) {
-  if (auto* label = As<Label>(a_label.Get())) label->SetText(a_text);
-}
 void InspectionUpgradeUI::SetAnimatorNames(const Ref<LocalizationText>& a_name, const std::string& a_oldLevel,
                                            const std::string& a_newLevel) {
   UIUtils::SetText(m_animatorNameText, a_name);
-  SetPlainText(m_animatorOldLevelText, a_oldLevel);
-  SetPlainText(m_animatorNewLevelText, a_newLevel);
+  UIUtils::SetPlainText(m_animatorOldLevelText, a_oldLevel);
+  UIUtils::SetPlainText(m_animatorNewLevelText, a_newLevel);
 }
 void InspectionUpgradeUI::SetUpgradePercentText(const std::string& a_text) {
-  SetPlainText(m_upgradePercentText, a_text);
+  UIUtils::SetPlainText(m_upgradePercentText, a_text);
 }
 void InspectionUpgradeUI::SetUpgradeXp(int32_t a_xp) {
   UIUtils::SetMadlibArgs(m_upgradeXpProvidedText, LocSettings::GENERIC_NUMBER_MADLIB, a_xp, true);

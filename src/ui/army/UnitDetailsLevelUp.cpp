@@ -32,6 +32,7 @@
 #include "ui/army/ArmyToken.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/InspectionUpgradeUI.h"
+#include "ui/army/StatFigures.h"
 #include "ui/army/UnitDetailsStatEntryList.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/army/XPViewUI.h"
@@ -48,10 +49,6 @@
 
 namespace qorv {
 
-static const LocSettings& Texts() {
-  return *QorvSimClient::Instance()->LocSettings();
-}
-
 // --- The token bar ---
 
 // Beside what counts as full: the tokens for the next level, or, at the last one, those that can be held. The
@@ -59,13 +56,13 @@ static const LocSettings& Texts() {
 void UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
   int32_t maximum = a_needed > 0 ? a_needed : a_held;
   if (a_needed < 1 && m_currentRarity <= Enums::RARITY::STARTER) {
-    Texts().SetAsNumberText(m_tokensProgressBarText, a_held, false);
+    StatFigures::Texts().SetAsNumberText(m_tokensProgressBarText, a_held, false);
   } else {
     const LevelInfoManager* levels = a_needed < 1 ? LevelInfoManager::Instance() : nullptr;
     if (const RarityInfoTemplate* info = levels ? levels->GetInfoForRarity(m_currentRarity) : nullptr) {
       maximum = info->m_overflowAmount;
     }
-    Texts().SetAsNumberOutOfNumber(m_tokensProgressBarText, a_held, maximum);
+    StatFigures::Texts().SetAsNumberOutOfNumber(m_tokensProgressBarText, a_held, maximum);
   }
   if (!m_inspectionUpgradeUI) return;
   m_inspectionUpgradeUI->SetBarData(a_held, maximum, m_tokensProgressBarFill->FillAmount(),
@@ -315,7 +312,8 @@ void UnitDetailsUI::Animator_UpdateTownXP() {
   SceneObject& figure = m_inspectionUpgradeUI->UpgradeXpProvidedText()->Owner();
   const auto words = New<MadlibBlock>();
   words->AddArg("XP", m_xpEarned);
-  HUDFloatyTxt::EmitFloatyTextFromObject(Texts().TownXP(), &figure, {}, 1, HUDFloatyTxt::MsgType::DONT_LIMIT, words);
+  HUDFloatyTxt::EmitFloatyTextFromObject(StatFigures::Texts().TownXP(), &figure, {}, 1,
+                                         HUDFloatyTxt::MsgType::DONT_LIMIT, words);
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
     bar->GenerateResourceShower(figure.Position(), RTYPE::NONE, m_xpEarned, -1, nullptr, nullptr, true);
   }

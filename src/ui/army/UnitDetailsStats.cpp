@@ -29,10 +29,6 @@ using CrystalModifierCategory = Enums::CrystalModifierCategory;
 // This one has a minion of its own beside those of its power.
 static constexpr int32_t c_withTwoMinions = 23;
 
-static void SetPlainText(const Ref<Visual>& a_label, std::string a_text) {
-  if (auto* label = As<Label>(a_label.Get())) label->SetText(std::move(a_text));
-}
-
 void UnitDetailsUI::BuildStats() {
   m_statsList->DestroyEntries();
   if (m_citizenTemplate) {
@@ -69,7 +65,7 @@ void UnitDetailsUI::BuildUnitStats() {
   const int32_t level = Displayed().Level();
   UIUtils::SetActive(m_gooCostIcon, true);
   if (m_DeployCostText) UIUtils::SetActive(Ref<SceneObject>(m_DeployCostText->Owner().Parent()), true);
-  SetPlainText(m_DeployCostText, std::to_string(unit.DeploymentCost));
+  UIUtils::SetPlainText(m_DeployCostText, std::to_string(unit.DeploymentCost));
   ShowFaction(unit.Faction);
 
   const bool hasCrystals = m_citizenData && m_citizenData->CrystalSlotData;
@@ -164,7 +160,7 @@ void UnitDetailsUI::ShowMinion(int32_t a_icon, const Ref<LocalizationText>& a_na
                                const Ref<LocalizationText>& a_description, int32_t a_level) {
   SpriteDisplayData::UpdateImage(m_UnitIcon, a_icon);
   UIUtils::SetText(m_NameText, a_name);
-  SetPlainText(m_LevelPlateText, std::to_string(a_level));
+  UIUtils::SetPlainText(m_LevelPlateText, std::to_string(a_level));
   UIUtils::SetText(m_descriptionText, a_description);
   UIUtils::SetActive(m_descriptionText, a_description != nullptr);
   UIUtils::SetActive(m_levelUpgradeText, false);
@@ -183,7 +179,7 @@ void UnitDetailsUI::BuildTowerStats() {
   m_summonedTower = nullptr;
   m_modContainer = nullptr;  // towers wear no crystals
   UIUtils::SetActive(m_gooCostIcon, false);
-  SetPlainText(m_DeployCostText, "");
+  UIUtils::SetPlainText(m_DeployCostText, "");
   ShowFaction(tower.m_faction);
 
   if (const auto* summon = Find<SummonDisplayData>(data.Get())) {

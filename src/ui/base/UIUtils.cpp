@@ -28,6 +28,10 @@ void UIUtils::SetIsOn(const Ref<Toggle>& a_toggle, bool a_isOn) {
   Toggle_Extension::SetIsOn(a_toggle, a_isOn);
 }
 
+void UIUtils::SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity) {
+  if (a_group) a_group->SetOpacity(a_opacity);
+}
+
 void UIUtils::SetTrigger(const Ref<Animator>& a_animator, NameHash a_name) {
   if (a_animator) a_animator->Trigger(a_name);
 }
@@ -59,6 +63,9 @@ float UIUtils::GetFloat(const Ref<Animator>& a_animator, NameHash a_name) {
 void UIUtils::SetText(const Ref<Visual>& a_label, const Ref<LocalizationText>& a_text,
                       const Ref<MadlibBlock>& a_madlibs) {
   MaskableGraphic_Extension::SetText(a_label, a_text.Get(), a_madlibs.Get());
+}
+void UIUtils::SetPlainText(const Ref<Visual>& a_label, std::string a_text) {
+  if (auto* label = As<Label>(a_label.Get())) label->SetText(std::move(a_text));
 }
 void UIUtils::SetMadlibArgs(const Ref<Visual>& a_label, const std::string& a_arg, const Value& a_value,
                             bool a_refresh) {

@@ -12,6 +12,7 @@ namespace qorv {
 
 class Animator;
 class Control;
+class FadeGroup;
 class Label;
 class LocalizationText;
 class MadlibBlock;
@@ -34,6 +35,7 @@ class UIUtils {
   static void SetEnabled(const Ref<Component>& a_component, bool a_enabled);
   static void SetInteractive(const Ref<Control>& a_control, bool a_interactive);
   static void SetIsOn(const Ref<Toggle>& a_toggle, bool a_isOn);
+  static void SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity);
 
   // Parameters and states by name or hash. Not ready: getters give false or 0.
   static void SetTrigger(const Ref<Animator>& a_animator, NameHash a_name);
@@ -49,6 +51,7 @@ class UIUtils {
   // Without arguments a localised label keeps those it has.
   static void SetText(const Ref<Visual>& a_label, const Ref<LocalizationText>& a_text,
                       const Ref<MadlibBlock>& a_madlibs = nullptr);
+  static void SetPlainText(const Ref<Visual>& a_label, std::string a_text);
   static void SetMadlibArgs(const Ref<Visual>& a_label, const std::string& a_arg, const Value& a_value, bool a_refresh);
 
   // The first one of exactly that name on the parent or below it, hidden ones too.

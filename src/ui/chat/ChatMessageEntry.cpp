@@ -99,9 +99,6 @@ QorvGuildMemberInfo* ChatMessageEntry::MemberInfo() const {
 static bool AsksForTokens(const Chat::Message& a_msg) {
   return a_msg.FromSystem && a_msg.Text.starts_with('$');
 }
-static void SetText(const Ref<Label>& a_label, std::string a_text) {
-  if (a_label) a_label->SetText(std::move(a_text));
-}
 static void ShowParent(const Ref<Picture>& a_picture, bool a_shown) {
   if (a_picture && a_picture->Owner().Parent()) UIUtils::SetActive(a_picture->Owner().Parent(), a_shown);
 }
@@ -145,10 +142,11 @@ void ChatMessageEntry::Init(bool a_isBulletin) {
     const auto byte = [](float a_share) {
       return static_cast<int>(std::lround(std::clamp(a_share, 0.0f, 1.0f) * 255));
     };
-    SetText(m_notificationMessageBodyText,
-            fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", byte(color.r), byte(color.g), byte(color.b), text));
+    UIUtils::SetPlainText(
+        m_notificationMessageBodyText,
+        fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", byte(color.r), byte(color.g), byte(color.b), text));
   } else {
-    SetText(m_messageBodyText, text);
+    UIUtils::SetPlainText(m_messageBodyText, text);
   }
   RefreshMessage(a_isBulletin);
   if (!message.FromSystem) ShowFace(isOwn);
@@ -212,7 +210,7 @@ void ChatMessageEntry::RefreshMessage(bool a_isBulletin) {
   UIUtils::SetActive(m_messageBodyText, !isSystem);
   UIUtils::SetActive(m_messageSenderNameText, !isSystem);
   UIUtils::SetActive(m_bulletinObject, a_isBulletin);
-  SetText(m_bulletinText, PlainWords(m_chatMessage->Text));
+  UIUtils::SetPlainText(m_bulletinText, PlainWords(m_chatMessage->Text));
 }
 
 void ChatMessageEntry::UpdateLayoutBasedOnMessage(const Chat::Message* a_msg) {
@@ -320,8 +318,8 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   UIUtils::SetActive(m_localPlayerDonationBGGO, isOwn);
   UIUtils::SetActive(m_tokenActionWaitTimeText, false);
   ShowSender(isOwn ? YouLT->Text() : PlainWords(m_memberInfo->PlayerHandle), isOwn);
-  SetText(m_messageBodyText, RequestingTokensLT->Text());
-  SetText(m_donationBodyText, RequestingTokensLT->Text());
+  UIUtils::SetPlainText(m_messageBodyText, RequestingTokensLT->Text());
+  UIUtils::SetPlainText(m_donationBodyText, RequestingTokensLT->Text());
   // A tree whose requests have no texts of their own shows those of the messages.
   UIUtils::SetActive(m_donationSenderNameText ? m_donationSenderNameText : m_messageSenderNameText, true);
   UIUtils::SetActive(m_donationBodyText, true);
@@ -345,7 +343,7 @@ void ChatMessageEntry::ShowProgress(const TokenRequestData& a_data, int32_t a_on
   const int32_t received = a_data.AmountReceived() + a_onTheirWay;
   const float share = static_cast<float>(received) / static_cast<float>(std::max(a_data.Amount(), 1));
   if (m_donationProgressBarFill) m_donationProgressBarFill->SetFillAmount(a_data.Completed() ? 1 : share);
-  SetText(m_donationProgressText, fmt::format("{}/{}", received, a_data.Amount()));
+  UIUtils::SetPlainText(m_donationProgressText, fmt::format("{}/{}", received, a_data.Amount()));
 }
 
 // Somebody who has just joined some guild waits before he may give; who was in none is not held up.

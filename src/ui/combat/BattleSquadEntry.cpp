@@ -46,8 +46,6 @@ QORV_DESCRIBE(BattleSquadEntry) {
   QORV_METHODS(ClickOnArmyElement, ShowClickAllBlocker);
 }
 
-static const NameHash c_selected = "Selected";
-static const NameHash c_initialSelection = "InitialSelection";
 static constexpr float c_nameFade = 0.15f;  // seconds
 static constexpr int32_t c_pooledPowers = 4;
 
@@ -212,8 +210,8 @@ void BattleSquadEntry::SetSelected(bool a_selected) {
 }
 
 void BattleSquadEntry::SetRaised(bool a_raised) {
-  UIUtils::SetBool(m_animator, c_selected, a_raised);
-  UIUtils::SetBool(m_animator, c_initialSelection, true);
+  UIUtils::SetBool(m_animator, "Selected", a_raised);
+  UIUtils::SetBool(m_animator, "InitialSelection", true);
 }
 
 // While one is dragged, another finger does not change who is deployed where it is let go.

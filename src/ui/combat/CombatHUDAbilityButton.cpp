@@ -39,9 +39,6 @@ QORV_DESCRIBE(CombatHUDAbilityButton) {
 Event<int32_t> CombatHUDAbilityButton::del_isBeingDragged;
 Event<bool, int32_t> CombatHUDAbilityButton::del_selected;
 
-static const NameHash c_selected = "Selected";
-static const NameHash c_initialSelection = "InitialSelection";
-
 static bool IsSomethingDragged() {
   return InputManager::HasInstance() && InputManager::Instance()->ExternalDraggedObject();
 }
@@ -180,8 +177,8 @@ void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
 void CombatHUDAbilityButton::AbilitySelected() {
   UIUtils::SetActive(m_selectedImage_Ready, !m_isGray);
   UIUtils::SetActive(m_selectedImage_NotReady, m_isGray);
-  UIUtils::SetBool(m_animator, c_selected, true);
-  UIUtils::SetBool(m_animator, c_initialSelection, true);
+  UIUtils::SetBool(m_animator, "Selected", true);
+  UIUtils::SetBool(m_animator, "InitialSelection", true);
   m_selected = true;
   del_selected.Raise(true, m_activePower->Template->TemplateID());
 }
@@ -197,8 +194,8 @@ void CombatHUDAbilityButton::AbilityDeselected() {
   }
   if (m_selected && m_battleSquadEntry) m_battleSquadEntry->SetRaised(false);
   UIUtils::SetActive(m_pendingFXGO, false);
-  UIUtils::SetBool(m_animator, c_selected, false);
-  UIUtils::SetBool(m_animator, c_initialSelection, true);
+  UIUtils::SetBool(m_animator, "Selected", false);
+  UIUtils::SetBool(m_animator, "InitialSelection", true);
   m_selected = false;
 }
 

@@ -38,6 +38,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingTemplate.h"
@@ -118,11 +119,6 @@ CombatSummaryUI::CombatSummaryUI()
       m_noCratesRewardText(Text("Defeat_Label_NoRewardCrates")),
       m_noRewardsText(Text("NoReward")) {}
 CombatSummaryUI::~CombatSummaryUI() = default;
-
-static const LocSettings* Texts() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->LocSettings().Get() : nullptr;
-}
 
 static void ShowNumber(const Ref<Label>& a_label, LocalizationText* a_text, int32_t a_number) {
   const auto block = New<MadlibBlock>();
@@ -214,7 +210,7 @@ void CombatSummaryUI::SendSnapshot() const {
 }
 
 void CombatSummaryUI::InitRatingTexts() {
-  const LocSettings* texts = Texts();
+  const LocSettings* texts = ClientPort::Get().Texts();
   const QorvSimClient* client = QorvSimClient::Instance();
   const PlayerData* player = PlayerData::Current();
   if (!texts || !client) return;
@@ -271,7 +267,7 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state, const To
   const CombatManager* combat = Current::Combat();
   const bool hasClock = !combat || combat->LastCombatLocationType() != Location::LOCATIONTYPE::TUTORIAL;
   UIUtils::SetActive(m_timeRemainingGO, hasClock && a_state.Time >= 1);
-  if (const LocSettings* texts = Texts()) {
+  if (const LocSettings* texts = ClientPort::Get().Texts()) {
     texts->FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
   }
   if (isRun) UIUtils::SetActive(m_clickContinuePrompt, m_isVictory);

@@ -11,6 +11,7 @@
 #include "localisation/LocalizedText.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/FixedTimer.h"
+#include "simulation/ports/ClientPort.h"
 #include "simulation/world/POIData.h"
 #include "ui/base/UIUtils.h"
 
@@ -24,11 +25,6 @@ static constexpr double c_writtenEach = 0.25;  // seconds
 
 RecoveryTimer::RecoveryTimer() = default;
 RecoveryTimer::~RecoveryTimer() = default;
-
-static const LocSettings* Texts() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client ? client->LocSettings().Get() : nullptr;
-}
 
 void RecoveryTimer::InitDisplay(Ref<FixedTimer> a_timer, Ref<CombatManager> a_combat, bool a_startTimer) {
   m_timer = std::move(a_timer);
@@ -64,7 +60,7 @@ void RecoveryTimer::CommonUpdate() {
 }
 
 void RecoveryTimer::UpdateTimeDisplay() {
-  const LocSettings* texts = Texts();
+  const LocSettings* texts = ClientPort::Get().Texts();
   if (!texts || !m_TimeText) return;
   if (!m_combat || !m_combat->UpdateCombatTimer()) {
     texts->FormatWithTime(m_TimeText, 0.0f);
@@ -104,7 +100,7 @@ void RecoveryTimer::ForceComplete() {
 }
 
 void RecoveryTimer::EnableTimer(bool a_enable) {
-  if (!a_enable && Texts()) UIUtils::SetText(m_TimeText, Texts()->Nothing());
+  if (!a_enable && ClientPort::Get().Texts()) UIUtils::SetText(m_TimeText, ClientPort::Get().Texts()->Nothing());
   UIUtils::SetEnabled(m_TimeText, a_enable);
   m_timerEnabled = a_enable;
 }

@@ -17,6 +17,7 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -25,8 +26,6 @@ QORV_DESCRIBE(DefenseRewardsHUDButton) {
   QORV_FIELDS(m_timeRemainingTxt, m_safeIcon0, m_safeIcon1, m_animator, m_numCratesReadyParam);
   QORV_METHODS(OpenDefense);
 }
-
-static constexpr double c_longestWait = 10;  // days; what is further off is not told
 
 DefenseRewardsHUDButton::DefenseRewardsHUDButton() = default;
 DefenseRewardsHUDButton::~DefenseRewardsHUDButton() = default;
@@ -78,7 +77,8 @@ void DefenseRewardsHUDButton::UpdateTimeRemaining() {
   const int32_t count = pvp.NumCratesToOpen();
   SyncedTimer* timer = pvp.NextReportTimer();
   const TimeSpan remaining = timer ? timer->GetRemainingTime() : TimeSpan();
-  UIUtils::SetActive(m_timeRemainingTxt, timer && remaining.TotalDays() < c_longestWait && count == 0);
+  UIUtils::SetActive(m_timeRemainingTxt,
+                     timer && remaining.TotalDays() < DefenseRewardsUI::c_longestWait && count == 0);
   if (timer && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeRemainingTxt, remaining);
   if (!pvp.HasMaxNumCrates() && timer && timer->IsComplete()) UpdateDefenseRewardData();
   if (count == m_lastNumCrates) return;

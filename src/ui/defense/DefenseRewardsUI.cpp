@@ -59,7 +59,6 @@ QORV_DESCRIBE(DefenseRewardsUI) {
 }
 
 static constexpr Vector2 c_endOfBand{220, 8};  // where the marker stands in a full one
-static constexpr double c_longestWait = 10;    // days; what is further off is not told
 // Frames until a server that refuses is asked again: a second, then twice as long each time, up to a minute.
 static constexpr int32_t c_shortestPause = 30;
 static constexpr int32_t c_longestPause = 1800;

@@ -33,6 +33,7 @@ class SurvivalRewardPopup;
 class DefenseRewardsUI final : public QorvBaseUI {
   QORV_TYPE(DefenseRewardsUI, QorvBaseUI)
  public:
+  static constexpr double c_longestWait = 10;  // days; what is further off is not told
   static Event<> OnPvpRankUpdated;
 
   DefenseRewardsUI();

@@ -71,7 +71,7 @@ static int32_t TownLevel() {
   return player && player->Town ? player->Town->XP->Level() : 0;
 }
 // Names come from other players.
-static Ref<MadlibBlock> Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error = {}) {
+Ref<MadlibBlock> FriendsUI::Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error) {
   const auto arguments = New<MadlibBlock>();
   arguments->AddArg("NAME", WithoutTags(a_name));
   if (a_error) arguments->AddArg("ERR", static_cast<int32_t>(*a_error));

@@ -28,6 +28,8 @@ class FriendsUI final : public QorvBaseUI {
 
   static FriendsUI* Instance();  // the open one; may be none
   static bool HasActions();      // something waits for the player
+  // For texts that name somebody, and what went wrong with him.
+  static Ref<MadlibBlock> Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error = {});
 
   void PlayRevealAnim(bool a_playShowAnim);
   void MailboxTabClicked();

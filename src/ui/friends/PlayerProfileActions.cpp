@@ -32,12 +32,6 @@ using enum GuildMemberRole;
 static Ref<LocalizationText> TextOf(const char* a_section, const char* a_key) {
   return New<LocalizationText>(a_section, a_key);
 }
-static Ref<MadlibBlock> Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error = {}) {
-  const auto arguments = New<MadlibBlock>();
-  arguments->AddArg("NAME", WithoutTags(a_name));
-  if (a_error) arguments->AddArg("ERR", static_cast<int32_t>(*a_error));
-  return arguments;
-}
 
 // --- Friendship ---
 
@@ -50,8 +44,9 @@ void PlayerProfileDetailsUI::OnAddFriendClicked() {
     const char* sent = player && player->HasFriendRequest(m_IAuthUser.Get()) ? "NowFriends" : "FriendRequestSent";
     const auto onDone = [this, isSame = IfSame(), user = m_IAuthUser, sent](PlayerHandleResult a_result) {
       const bool isSent = a_result == PlayerHandleResult::Success;
-      QorvPlatformMessageBox::QorvOK(isSent ? TextOf("Friends", sent) : FriendRequestError(a_result), nullptr,
-                                     isSent ? Arguments(user->userName()) : Arguments(user->userName(), a_result));
+      QorvPlatformMessageBox::QorvOK(
+          isSent ? TextOf("Friends", sent) : FriendRequestError(a_result), nullptr,
+          isSent ? FriendsUI::Arguments(user->userName()) : FriendsUI::Arguments(user->userName(), a_result));
       if (!isSame()) return;
       SetRequestInFlight(false);
       if (!isSent) return;
@@ -75,7 +70,7 @@ void PlayerProfileDetailsUI::OnBlockButtonClicked() {
   };
   QorvPlatformMessageBox::GreenRed(nullptr, TextOf("Chat", "ConfirmBlockPlayer"), TextOf("Buttons", "Block"),
                                    TextOf("Buttons", "Cancel"), onConfirmed, nullptr, nullptr,
-                                   Arguments(GetPlayerName()));
+                                   FriendsUI::Arguments(GetPlayerName()));
 }
 void PlayerProfileDetailsUI::OnUnBlockButtonClicked() {
   if (GetPlayerName().empty()) return;
@@ -84,7 +79,7 @@ void PlayerProfileDetailsUI::OnUnBlockButtonClicked() {
   };
   QorvPlatformMessageBox::GreenRed(nullptr, TextOf("Friends", "ConfirmUnBlockPlayer"), TextOf("Buttons", "Unblock"),
                                    TextOf("Buttons", "Cancel"), onConfirmed, nullptr, nullptr,
-                                   Arguments(GetPlayerName()));
+                                   FriendsUI::Arguments(GetPlayerName()));
 }
 void PlayerProfileDetailsUI::ChangeBlock(bool a_isBlocked) {
   ShowProcessingScreen(true);
@@ -101,9 +96,10 @@ void PlayerProfileDetailsUI::ChangeBlock(bool a_isBlocked) {
                                     : (isDone ? "UnBlockSuccessfulMsg" : "UnBlockError");
       const Ref<LocalizationText> text = TextOf(a_isBlocked ? "Chat" : "Friends", key);
       if (isDone) {
-        QorvPlatformMessageBox::QorvOK(text, nullptr, Arguments(name));
+        QorvPlatformMessageBox::QorvOK(text, nullptr, FriendsUI::Arguments(name));
       } else {
-        QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), text, nullptr, nullptr, Arguments(name));
+        QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), text, nullptr, nullptr,
+                                       FriendsUI::Arguments(name));
       }
     };
     a_isBlocked ? player->BlockUser(m_IAuthUser.Get(), onDone) : player->Unblock(m_IAuthUser.Get(), onDone);
@@ -187,7 +183,7 @@ void PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked() {
   };
   QorvPlatformMessageBox::GreenRed(nullptr, TextOf("Guild", "ConfirmRemoveMember"), TextOf("Buttons", "Remove"),
                                    TextOf("Buttons", "Cancel"), onConfirmed, nullptr, nullptr,
-                                   Arguments(m_memberInfo->PlayerHandle));
+                                   FriendsUI::Arguments(m_memberInfo->PlayerHandle));
 }
 void PlayerProfileDetailsUI::RevokeGuildMembership() {
   constexpr int32_t c_removed = 1;
@@ -216,7 +212,7 @@ void PlayerProfileDetailsUI::OnPromoteGuildRoleButtonClicked() {
     if (isSame()) SetRole(MASTER);
   };
   QorvPlatformMessageBox::ConfirmCancel(nullptr, TextOf("Guild", "ConfirmPromoteToMaster"), onConfirmed, nullptr,
-                                        Arguments(m_memberInfo->PlayerHandle));
+                                        FriendsUI::Arguments(m_memberInfo->PlayerHandle));
 }
 void PlayerProfileDetailsUI::OnDemoteGuildRoleButtonClicked() {
   if (m_memberInfo && m_memberInfo->Role == OFFICER) SetRole(MEMBER);

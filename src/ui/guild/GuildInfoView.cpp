@@ -175,10 +175,6 @@ Ref<LocalizationText> GuildInfoView::TypeText(GuildRecruitmentStatus a_recruitin
 
 // --- Joining ---
 
-static bool IsFull(const QorvGuildInfo& a_guild) {
-  return a_guild.MemberCount >= GuildManager::MAX_GUILD_MEMBERS;
-}
-
 void GuildInfoView::SetAlreadyRequestedJoin(bool a_requested) {
   if (std::exchange(m_alreadyRequestedJoin, a_requested) != a_requested) UpdateJoinButton();
 }
@@ -203,7 +199,7 @@ void GuildInfoView::UpdateJoinButton() {
     return;
   }
   m_JoinButton->SetInteractive(guilds && !guilds->LocalPlayerIsGuildMember() && !m_alreadyRequestedJoin &&
-                               !m_joiningGuild && !IsFull(*m_guildInfo) && !isClosed);
+                               !m_joiningGuild && !GuildManager::IsFull(*m_guildInfo) && !isClosed);
   if (!m_JoinButtonText) return;
   const bool isInvite = recruiting == GuildRecruitmentStatus::INVITE;
   const Ref<AnimatorGraph>& look = isInvite ? m_blueAnimator : m_greenAnimator;
@@ -226,7 +222,7 @@ void GuildInfoView::OnDisabledJoinButtonClicked() {
   const Ref<LocalizationText> why = m_guildInfo->Recruiting == GuildRecruitmentStatus::CLOSED ? m_GuildIsClosedLT
                                     : guilds && guilds->LocalPlayerIsGuildMember()            ? m_AlreadyInGuildLT
                                     : TownLevel() < m_guildInfo->MinTownLevel                 ? m_TownLevelTooLowLT
-                                    : IsFull(*m_guildInfo)                                    ? m_GuildIsFullLT
+                                    : GuildManager::IsFull(*m_guildInfo)                      ? m_GuildIsFullLT
                                     : m_alreadyRequestedJoin                                  ? m_ApplicationSentLT
                                                                                               : nullptr;
   if (!why) return;

@@ -49,8 +49,6 @@ QORV_DESCRIBE(GuildMemberEntry) {
   QORV_METHODS(OnShowDetails, OnApproveGuildMembershipButtonClicked, OnDenyGuildMembershipButtonClicked);
 }
 
-static constexpr const char* NUM = LocSettings::GENERIC_NUMBER_MADLIB;
-
 LogSubSystem& GuildMemberEntry::SubSys = LogSubSystem::Create("GuildMemberEntry", LogLevel::All);
 
 GuildMemberEntry::GuildMemberEntry()
@@ -252,10 +250,10 @@ void GuildMemberEntry::SetupStyle(bool a_isPlayer) {
 }
 
 void GuildMemberEntry::ShowScore(int64_t a_score) {
-  UIUtils::SetMadlibArgs(m_eloText, NUM, Value(a_score), true);
+  UIUtils::SetMadlibArgs(m_eloText, LocSettings::GENERIC_NUMBER_MADLIB, Value(a_score), true);
 }
 void GuildMemberEntry::ShowDonations(int32_t a_count, bool a_isShown) {
-  UIUtils::SetMadlibArgs(m_donationValueText, NUM, Value(a_count), true);
+  UIUtils::SetMadlibArgs(m_donationValueText, LocSettings::GENERIC_NUMBER_MADLIB, Value(a_count), true);
   UIUtils::SetActive(m_donationValueText, a_isShown);
   UIUtils::SetActive(m_donationTitleText, a_isShown);
 }
@@ -287,7 +285,7 @@ void GuildMemberEntry::UpdateGuildSafeStarContributionText(const GuildSafe* a_gu
     UIUtils::SetActive(m_starIcon, true);
     if (m_memberInfo) stars = a_guildSafe->GetContribution(m_memberInfo->PlayerID);
   }
-  UIUtils::SetMadlibArgs(m_guildSafeStarsContributedText, NUM, Value(stars), true);
+  UIUtils::SetMadlibArgs(m_guildSafeStarsContributedText, LocSettings::GENERIC_NUMBER_MADLIB, Value(stars), true);
 }
 
 void GuildMemberEntry::EnablePlayerDetailsButton(bool a_enabled) {
@@ -319,7 +317,7 @@ void GuildMemberEntry::UpdateGuildItems() {
                                   : m_guildRanking == 3 ? m_GuildRankBronzeColor
                                                         : m_GuildRankUnrankedColor));
   }
-  UIUtils::SetMadlibArgs(m_guildRankText, NUM, Value(m_guildRanking), true);
+  UIUtils::SetMadlibArgs(m_guildRankText, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_guildRanking), true);
   UpdateRoleText();
 }
 void GuildMemberEntry::SetBanner(const Ref<Sprite>& a_banner) {

@@ -28,7 +28,7 @@ QORV_DESCRIBE(GuildMemberLeaderboardView) {
   QORV_METHODS(CloseButtonClicked);
 }
 
-static constexpr int c_rows = 30;
+static constexpr int c_shownRanks = 30;
 static constexpr size_t c_mostPending = 10;  // of each kind
 
 GuildMemberLeaderboardView::GuildMemberLeaderboardView() = default;
@@ -56,7 +56,7 @@ void GuildMemberLeaderboardView::CloseUI(bool /*a_force*/) {
 
 void GuildMemberLeaderboardView::CreateRecords() {
   m_scrollRect = Owner().GetInChildren<ScrollView>(true);
-  for (int i = 0; i < c_rows; ++i) {
+  for (int i = 0; i < c_shownRanks; ++i) {
     const Ref<GuildMemberEntry> row = GuildMemberEntry::Make(m_GuildMemberListRecordViewTID, m_listAttachObj);
     if (!row) continue;
     row->del_ShowDetails.Add(this, &GuildMemberLeaderboardView::OnShowDetails);

@@ -47,10 +47,6 @@ QORV_DESCRIBE(GuildSearchUI) {
                OnDisabledCreateButton, OnFriendsPanelButton, OnMailboxPanelButton, CloseButtonClicked);
 }
 
-static bool IsFull(const GuildInfo& a_guild) {
-  return a_guild.MemberCount >= GuildManager::MAX_GUILD_MEMBERS;
-}
-
 static bool Contains(const GuildSearchUI::Guilds& a_guilds, const QorvGuildInfo& a_guild) {
   return std::ranges::any_of(
       a_guilds, [&](const Ref<QorvGuildInfo>& a_other) { return a_other && a_other->GuildID == a_guild.GuildID; });
@@ -280,7 +276,7 @@ void GuildSearchUI::OnShowGuildDetails(GuildInfo* a_guild) {
 
 void GuildSearchUI::OnJoinGuild(GuildInfoView& a_card) {
   const Ref<QorvGuildInfo> guild(a_card.GuildInfo());
-  if (!guild || IsFull(*guild) || m_joiningGuild) return;
+  if (!guild || GuildManager::IsFull(*guild) || m_joiningGuild) return;
   if (guild->Recruiting == GuildRecruitmentStatus::INVITE) {
     a_card.SetJoiningGuild(true);  // one wish is enough
     RequestMembership(guild);

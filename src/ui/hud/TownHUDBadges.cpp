@@ -55,14 +55,6 @@
 
 namespace qorv {
 
-namespace {
-
-bool IsTrained() {
-  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
-}
-
-}  // namespace
-
 void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
   const PlayerData* player = PlayerData::Current();
   if (!player) return;
@@ -73,7 +65,7 @@ void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
   auto* artifacts = m_MeteorButton ? m_MeteorButton->Owner().GetInChildren<DailyArtifactsPanel>(true) : nullptr;
   if (artifacts && m_MeteorButton->Owner().Active()) artifacts->Init();
   if (Owner().Shown()) Start(CountDownOfferCR());
-  if (IsTrained()) UIUtils::SetActive(m_PlaceholderButtonsGO, false);
+  if (TutorialManager::IsTrained()) UIUtils::SetActive(m_PlaceholderButtonsGO, false);
   if (MailboxManager::HasInstance()) {
     auto& retrieved = MailboxManager::Instance()->OnMailRetrieved;
     retrieved.Remove(this, &TownHUDUI::ShowSocialNotification);
@@ -147,7 +139,7 @@ void TownHUDUI::CheckSurvivalSafes() {
 void TownHUDUI::RefreshMapNotification(int32_t a_level) {
   const GameInstance* game = Current::Game();
   const PlayerData* player = PlayerData::Current();
-  if (a_level <= 1 || !IsTrained() || !game || !player) return;
+  if (a_level <= 1 || !TutorialManager::IsTrained() || !game || !player) return;
   ShowMapNotifcation(std::ranges::any_of(player->MapData->RegionsData, [&](const Ref<RegionData>& region) {
     return region->CheckUnlocked(*game) && region->GetNewPOIsAvailable(-1);
   }));
@@ -172,7 +164,7 @@ Routine TownHUDUI::ShowAchievementsCR(float a_delayInSecs) {
   co_await While([] { return !LoadingScreen::IsHidden(); });
   if (a_delayInSecs > 0) co_await Seconds(a_delayInSecs);
   TutorialPort::OnTutorialMarkedComplete.Remove(this, &TownHUDUI::OnInitialTutorialComplete);
-  if (!IsTrained()) {
+  if (!TutorialManager::IsTrained()) {
     TutorialPort::OnTutorialMarkedComplete.Add(this, &TownHUDUI::OnInitialTutorialComplete);
     co_return;
   }

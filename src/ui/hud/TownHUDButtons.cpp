@@ -59,9 +59,6 @@ constexpr int32_t c_placeholderTutorial = 1041;  // from which on the buttons to
 bool IsTutorialComplete(int32_t a_id) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(a_id);
 }
-bool IsTrained() {
-  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
-}
 bool CanJoinGuild() {
   const PlayerData* player = PlayerData::Current();
   const QorvSimClient* client = QorvSimClient::Instance();
@@ -93,7 +90,8 @@ bool TownHUDUI::HasMeteors() const {
 bool TownHUDUI::ReadyForEvents() const {
   const PlayerData* player = PlayerData::Current();
   const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
-  return LiveEvents::AreEnabled() && events && events->m_hasAccess && !events->m_events.empty() && IsTrained();
+  return LiveEvents::AreEnabled() && events && events->m_hasAccess && !events->m_events.empty() &&
+         TutorialManager::IsTrained();
 }
 bool TownHUDUI::CanAccessMoveMode() const {
   const PlayerInstance* player = Current::Player();
@@ -282,7 +280,7 @@ void TownHUDUI::SetTownButtonPlaceholderActive(bool a_showShop, bool /*a_showPvP
   const TutorialManager* tutorials = TutorialManager::HasInstance() ? TutorialManager::Instance() : nullptr;
   const bool isDue = tutorials && (tutorials->IsTutorialActive(c_placeholderTutorial) ||
                                    tutorials->IsTutorialComplete(c_placeholderTutorial));
-  if (IsTrained() || !m_canShowPlaceholderButtons || !isDue) {
+  if (TutorialManager::IsTrained() || !m_canShowPlaceholderButtons || !isDue) {
     m_PlaceholderButtonsGO->SetActive(false);
     return;
   }

@@ -81,10 +81,6 @@ namespace {
 
 constexpr float c_secondsUntilButtons = 0.5F;
 
-bool IsTrained() {
-  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
-}
-
 }  // namespace
 
 void TownHUDUI::OnStarted() {
@@ -124,7 +120,7 @@ void TownHUDUI::OnFrame() {
     bar->SetForceEntireHUDHidden(false);
     bar->HideForCombat(false);
   }
-  if (IsTrained()) {  // until then the lessons hand out the buttons one by one
+  if (TutorialManager::IsTrained()) {  // until then the lessons hand out the buttons one by one
     m_offersBattle = true;
     const std::array buttons{&m_ShopButton,    &m_LibraryButton,      &m_socialButton,    &m_ChatButton,
                              &m_OptionsButton, &m_MissionSafesButton, &m_NewspaperButton, &m_FreeSafesButton};
@@ -239,7 +235,7 @@ static void CloseOffers() {
 
 // Until the first lessons are over they hand out the rest.
 void TownHUDUI::ShowButtonsAfterReload() {
-  const bool isTrained = IsTrained();
+  const bool isTrained = TutorialManager::IsTrained();
   SetTownButtonsActive(isTrained, false, isTrained, false, isTrained, true, isTrained, isTrained, isTrained, isTrained,
                        isTrained, isTrained);
 }
@@ -278,7 +274,7 @@ void TownHUDUI::InPvECombat(bool a_OK) {
   m_hiddenForCombat = a_OK;
 }
 void TownHUDUI::HideForFollowCam(bool a_hide) {
-  if (!IsTrained()) return;  // what the lessons have handed out stays
+  if (!TutorialManager::IsTrained()) return;  // what the lessons have handed out stays
   const bool isShown = !a_hide;
   UIUtils::SetActive(m_moveModeButton, isShown && CanAccessMoveMode());
   for (const Ref<Button>& button :
@@ -301,7 +297,7 @@ void TownHUDUI::SetButtonVisibility(bool a_isVisible) {
       notices.QueueEventStartingNotification();
     }
   }
-  if (m_shopActive) UIUtils::SetActive(m_ShopButton, a_isVisible && IsTrained());
+  if (m_shopActive) UIUtils::SetActive(m_ShopButton, a_isVisible && TutorialManager::IsTrained());
 }
 void TownHUDUI::SetTownButtonsActive(bool a_showShop, bool /*a_showPvP*/, bool a_showLog, bool a_showMap,
                                      bool a_showBattle, bool a_showOptions, bool a_showSocial, bool a_showLibrary,
@@ -336,7 +332,7 @@ void TownHUDUI::UpdateHUDMapButtons() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   const bool isMapOpen = map && map->MapIsOpen();
   const bool isRegion = isMapOpen && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION;
-  const bool isTrained = IsTrained();
+  const bool isTrained = TutorialManager::IsTrained();
   UIUtils::SetActive(m_MapButton, isRegion);
   UIUtils::SetActive(m_ShopButton, isTrained);
   UIUtils::SetActive(m_HomeButton, isMapOpen && !isRegion);

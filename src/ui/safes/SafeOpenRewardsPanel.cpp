@@ -131,9 +131,6 @@ static void Place(const Ref<SceneObject>& a_object, Vector2 a_at) {
 static void Turn(const Ref<SceneObject>& a_object, Vector3 a_angles) {
   if (a_object) a_object->SetLocalAngles(a_angles);
 }
-static void SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity) {
-  if (a_group) a_group->SetOpacity(a_opacity);
-}
 
 void SafeOpenRewardsPanel::ResetHidden() {
   m_currentResourceBar = nullptr;
@@ -171,8 +168,8 @@ void SafeOpenRewardsPanel::ResetPart2() {
   Place(m_tokenParent, {-164, -105});
   Turn(m_UnitTokenLevelPlate, {});
   Place(m_UnitTokenLevelPlate, {-128, -128});
-  SetOpacity(m_tokenCG, 1);
-  SetOpacity(m_goldCG, 1);
+  UIUtils::SetOpacity(m_tokenCG, 1);
+  UIUtils::SetOpacity(m_goldCG, 1);
 }
 
 void SafeOpenRewardsPanel::ResetToOriginalState() {

@@ -141,10 +141,6 @@ SafePrefabType SafeOpenUI::CrateFor(const LootTableRewards& a_rewards) {
   }
 }
 
-static void SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity) {
-  if (a_group) a_group->SetOpacity(a_opacity);
-}
-
 void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallback, bool a_triggerCallbackEarly,
                       PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose) {
   m_isPvE = a_isPvE;
@@ -164,7 +160,7 @@ void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallb
   UIUtils::SetActive(m_rewardView, true);
   UIUtils::SetActive(m_collectRewardsPanel, true);
   if (!m_previewed) {
-    SetOpacity(m_collectRewardsPanelCG, 0);
+    UIUtils::SetOpacity(m_collectRewardsPanelCG, 0);
     if (m_scaleableSafeNode) m_scaleableSafeNode->SetLocalScale(Vector3::Zero);
   }
   Owner().SetActive(true);
@@ -207,7 +203,7 @@ void SafeOpenUI::SetupSafeView(PrefabType a_type, bool a_preview) {
     if (a_preview) {
       m_rewardView->ResetToOriginalState();
       if (m_animator) m_animator->Advance(0);
-      SetOpacity(m_collectRewardsPanelCG, 0);
+      UIUtils::SetOpacity(m_collectRewardsPanelCG, 0);
       UIUtils::SetActive(m_remainingRewardsAnimator, false);
       UIUtils::SetActive(m_safeName, false);
       Animator_HideShadow();
@@ -325,7 +321,7 @@ void SafeOpenUI::Animator_SetupNextReward() {
     SceneObject& text = m_rewardValueAdded->Owner();
     UITween::Kill(&text);
     if (m_rewardValueAddedStartPos) text.SetPosition(m_rewardValueAddedStartPos->Position());
-    SetOpacity(m_rewardValueAddedCanvasGroup, 1);
+    UIUtils::SetOpacity(m_rewardValueAddedCanvasGroup, 1);
   }
   m_counterDecremented = false;
   m_rewardIncreased = false;
@@ -532,7 +528,7 @@ void SafeOpenUI::Animator_OnExit() {
 void SafeOpenUI::Animator_OnFadeInPeak() {
   m_isFadedIn = true;
   OnFadeInOutPeak.Raise(true);
-  SetOpacity(m_collectRewardsPanelCG, 1);
+  UIUtils::SetOpacity(m_collectRewardsPanelCG, 1);
   if (!m_safe->Display()) return;
   const float scale = m_safe->Display()->m_scale;
   if (m_scaleableSafeNode) m_scaleableSafeNode->SetLocalScale(Vector3::One * scale);

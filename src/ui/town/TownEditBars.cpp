@@ -31,10 +31,6 @@
 
 namespace qorv {
 
-static Ref<LocalizationText> Text(const char* a_key) {
-  return New<LocalizationText>("MoveScreen", a_key);
-}
-
 // --- Tabs ---
 
 void TownEditHUDUI::SetTowerTabActive(bool a_active) {
@@ -46,14 +42,14 @@ void TownEditHUDUI::SetTowerTabActive(bool a_active) {
     UIUtils::SetActive(part, !a_active);
   }
   SetPickupAllBtnText(a_active);
-  UIUtils::SetText(m_footerTitleText, Text(a_active ? "FooterTowerTabTitle" : "FooterBuildingTabTitle"));
+  UIUtils::SetText(m_footerTitleText, ScreenText(a_active ? "FooterTowerTabTitle" : "FooterBuildingTabTitle"));
   if (m_buildingsTabInactive) UIUtils::SetEnabled(m_buildingsTabInactive->Get<Animator>(), false);  // ends its pulse
 }
 
 void TownEditHUDUI::SetPickupAllBtnText(bool a_towerTabActive) {
   if (!m_pickUpAllText) return;
   const auto type = New<MadlibBlock>();
-  type->AddArg("TYPE", Text(a_towerTabActive ? "TowerTabTitle" : "BuildingTabTitle")->Text());
+  type->AddArg("TYPE", ScreenText(a_towerTabActive ? "TowerTabTitle" : "BuildingTabTitle")->Text());
   UIUtils::SetText(m_pickUpAllText, New<LocalizationText>("HUD", "PickUpAll"), type);
 }
 
@@ -116,14 +112,14 @@ bool TownEditHUDUI::AlertPlayerIfActiveSlotsFull(int32_t a_pointsNeeded) {
   const TownInstance& town = *Current::Town();
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town.TownLevel());
   if (!level || level->m_totalTowerPts >= a_pointsNeeded + town.TowerPts()) return false;
-  Warn(Text("MaxTotalTowerPlaced"), m_towerCountAnimator);
+  Warn(ScreenText("MaxTotalTowerPlaced"), m_towerCountAnimator);
   return true;
 }
 bool TownEditHUDUI::AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded) {
   const TownInstance& town = *Current::Town();
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town.TownLevel());
   if (!level || level->m_totalConstructionPts >= a_energyNeeded + town.ConstructPts()) return false;
-  Warn(Text("NotEnoughContructionResource"), m_ConstructionBarAnimator);
+  Warn(ScreenText("NotEnoughContructionResource"), m_ConstructionBarAnimator);
   return true;
 }
 

@@ -94,11 +94,12 @@ const std::vector<IntVector2> TownEditHUDUI::s_searchStartPositions{{2, -2}, {-7
 TownEditHUDUI::TownEditHUDUI() = default;
 TownEditHUDUI::~TownEditHUDUI() = default;
 
+Ref<LocalizationText> TownEditHUDUI::ScreenText(const char* a_key) {
+  return New<LocalizationText>("MoveScreen", a_key);
+}
+
 static TownRenderer* Renderer() {
   return TownClientManager::HasInstance() ? TownClientManager::Instance()->Renderer() : nullptr;
-}
-static Ref<LocalizationText> Text(const char* a_key) {
-  return New<LocalizationText>("MoveScreen", a_key);
 }
 
 // The placed towers of the first a_slots slots.
@@ -395,7 +396,7 @@ void TownEditHUDUI::Leave() {
 
 void TownEditHUDUI::OnResetButtonClicked() {
   const Ref<TownEditHUDUI> self(this);
-  QorvPlatformMessageBox::QorvYesNo(nullptr, Text("ConfirmResetPromp"), [self] {
+  QorvPlatformMessageBox::QorvYesNo(nullptr, ScreenText("ConfirmResetPromp"), [self] {
     if (self) self->OnResetConfirmed();
   });
 }
@@ -410,7 +411,7 @@ void TownEditHUDUI::OnRemoveAllButtonClicked() {
   const bool isTowers = m_activeTab == ActiveTab::TOWERS;
   const Ref<TownEditHUDUI> self(this);
   QorvPlatformMessageBox::QorvYesNo(
-      nullptr, Text(isTowers ? "ConfirmRemoveAllTowersPrompt" : "ConfirmRemoveAllBuildingsPrompt"), [self] {
+      nullptr, ScreenText(isTowers ? "ConfirmRemoveAllTowersPrompt" : "ConfirmRemoveAllBuildingsPrompt"), [self] {
         if (self) self->OnRemoveAllConfirmed();
       });
 }

@@ -186,6 +186,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void SaveUnfinished();
   void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);
+  static Ref<LocalizationText> ScreenText(const char* a_key);
   void Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar);
   Routine TestDefensesCR();
   Routine PlaceBeneathCR();

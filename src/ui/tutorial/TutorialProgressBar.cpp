@@ -16,9 +16,9 @@ QORV_DESCRIBE(TutorialProgressBar) {
   type.Method("CompleteComplete", &Self::CompleteComplete).With(New<AwaitedCall>());
 }
 
-static const NameHash HIDE_TRIGGER("Hide");
-static const NameHash COMPLETE_TRIGGER("Complete");
-static const NameHash PROGRESS_KEY("StepLevel");
+static const NameHash BAR_HIDDEN("Hide");
+static const NameHash BAR_COMPLETE("Complete");
+static const NameHash BAR_PROGRESS("StepLevel");
 
 TutorialProgressBar::TutorialProgressBar() = default;
 TutorialProgressBar::~TutorialProgressBar() = default;
@@ -38,36 +38,36 @@ void TutorialProgressBar::OnPlayerReloaded() {
 }
 
 void TutorialProgressBar::Hide(Callback a_complete) {
-  if (m_panelAnimator && m_panelAnimator->GetBool(HIDE_TRIGGER)) {
+  if (m_panelAnimator && m_panelAnimator->GetBool(BAR_HIDDEN)) {
     if (a_complete) a_complete();
     return;
   }
   SetOnly(del_hideComplete, std::move(a_complete));
-  if (m_panelAnimator) m_panelAnimator->Set(HIDE_TRIGGER, true);
+  if (m_panelAnimator) m_panelAnimator->Set(BAR_HIDDEN, true);
 }
 void TutorialProgressBar::Reveal(Callback a_complete) {
-  if (m_panelAnimator && !m_panelAnimator->GetBool(HIDE_TRIGGER)) {
+  if (m_panelAnimator && !m_panelAnimator->GetBool(BAR_HIDDEN)) {
     if (a_complete) a_complete();
     return;
   }
   SetOnly(del_revealComplete, std::move(a_complete));
-  if (m_panelAnimator) m_panelAnimator->Set(HIDE_TRIGGER, false);
+  if (m_panelAnimator) m_panelAnimator->Set(BAR_HIDDEN, false);
 }
 void TutorialProgressBar::SetRevealEvent(Callback a_complete) {
   SetOnly(del_revealComplete, std::move(a_complete));
 }
 void TutorialProgressBar::Complete(Callback a_complete) {
   SetOnly(del_onCompleteComplete, std::move(a_complete));
-  if (m_panelAnimator) m_panelAnimator->Trigger(COMPLETE_TRIGGER);
+  if (m_panelAnimator) m_panelAnimator->Trigger(BAR_COMPLETE);
 }
 void TutorialProgressBar::SetProgessLevel(int32_t a_progress, Callback a_complete) {
   const auto progress = static_cast<float>(a_progress);
-  if (m_progressAnimator && m_progressAnimator->GetFloat(PROGRESS_KEY) >= progress) {
+  if (m_progressAnimator && m_progressAnimator->GetFloat(BAR_PROGRESS) >= progress) {
     if (a_complete) a_complete();
     return;
   }
   SetOnly(del_onProgressComplete, std::move(a_complete));
-  if (m_progressAnimator) m_progressAnimator->Set(PROGRESS_KEY, progress);
+  if (m_progressAnimator) m_progressAnimator->Set(BAR_PROGRESS, progress);
 }
 
 void TutorialProgressBar::HideComplete() {

@@ -24,7 +24,6 @@ namespace qorv {
 namespace {
 
 using Platform::BackupFile;
-using Platform::Event;
 using Platform::Queue;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -181,7 +180,8 @@ TEST_F(AnalyticsTest, AFullBackupTakesNothingMore) {
 TEST(AnalyticsLines, OlderOnesAreReadToo) {
   const TestClock clock;
   const auto read = [](const char* a_line) -> std::string {
-    const std::optional<Event> event = Event::FromString(a_line, Event::Source::BackupFile);
+    const std::optional<Platform::Event> event =
+        Platform::Event::FromString(a_line, Platform::Event::Source::BackupFile);
     return event ? event->ToString() : "none";
   };
   const std::pair<const char*, const char*> cases[] = {

@@ -14,8 +14,8 @@ constexpr Color c_outer{1, 0, 0, 1};
 constexpr Color c_inner{0, 1, 0, 1};
 
 // By rows: "#" normal, "s" suppressed, "." nothing.
-struct Drawn {
-  explicit Drawn(const std::vector<std::string>& a_rows) : mesh(AreaMesh::Workspace()) {
+struct DrawnArea {
+  explicit DrawnArea(const std::vector<std::string>& a_rows) : mesh(AreaMesh::Workspace()) {
     const IntVector2 size(static_cast<int32_t>(a_rows[0].size()), static_cast<int32_t>(a_rows.size()));
     mesh.Clear(size);
     for (int32_t y = 0; y < size.Y; ++y) {
@@ -50,7 +50,7 @@ TEST(AreaMesh, CornersAreRound) {
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(test.what);
-    const Drawn drawn(test.rows);
+    const DrawnArea drawn(test.rows);
     EXPECT_EQ(drawn.Vertices(), test.vertices);
     EXPECT_EQ(drawn.Normal(), test.normal);
     EXPECT_EQ(drawn.Suppressed(), test.suppressed);
@@ -59,7 +59,7 @@ TEST(AreaMesh, CornersAreRound) {
 }
 
 TEST(AreaMesh, EverythingFacesUpAndEdgesHaveTheirColour) {
-  const Drawn drawn({"####", "#.s#", "#ss#", "####"});
+  const DrawnArea drawn({"####", "#.s#", "#ss#", "####"});
   const std::vector<Vector3>& points = drawn.mesh.Vertices();
   for (const auto* triangles : {&drawn.mesh.NormalTriangles(), &drawn.mesh.SuppressedTriangles()}) {
     for (size_t i = 0; i < triangles->size(); i += 3) {
@@ -69,8 +69,8 @@ TEST(AreaMesh, EverythingFacesUpAndEdgesHaveTheirColour) {
       EXPECT_GT(Cross(b - a, c - a).y, 0) << i;
     }
   }
-  EXPECT_EQ(std::ranges::count(Drawn({"###", "###", "###"}).mesh.Colors(), c_inner), 4);
-  EXPECT_EQ(std::ranges::count(Drawn({"#"}).mesh.Colors(), c_outer), 4);
+  EXPECT_EQ(std::ranges::count(DrawnArea({"###", "###", "###"}).mesh.Colors(), c_inner), 4);
+  EXPECT_EQ(std::ranges::count(DrawnArea({"#"}).mesh.Colors(), c_outer), 4);
 }
 
 TEST(AreaMesh, TilesOutsideOfTheTownAreIgnored) {

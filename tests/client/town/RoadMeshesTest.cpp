@@ -15,7 +15,7 @@
 namespace qorv {
 namespace {
 
-using Shape = RoadTileOccupant::Shape;
+using RoadShape = RoadTileOccupant::Shape;
 
 struct RoadMeshesTest : testing::Test {
   TestView view;
@@ -39,11 +39,11 @@ struct RoadMeshesTest : testing::Test {
 };
 
 TEST_F(RoadMeshesTest, PiecesOfOneMaterialBecomeOneMesh) {
-  EXPECT_EQ(renderer->GetShape(Shape::Empty, {}, {}), -1);
+  EXPECT_EQ(renderer->GetShape(RoadShape::Empty, {}, {}), -1);
   EXPECT_EQ(renderer->GetVariant(0, {}, {}), -1);
-  EXPECT_EQ(renderer->GetShape(Shape::Straight, {}, {}), 0);
-  EXPECT_EQ(renderer->GetShape(Shape::Straight, {11, 0, 0}, {}), 1);
-  EXPECT_EQ(renderer->GetShape(Shape::Turn, {22, 0, 0}, Quaternion::FromEuler({0, 90, 0})), 2);
+  EXPECT_EQ(renderer->GetShape(RoadShape::Straight, {}, {}), 0);
+  EXPECT_EQ(renderer->GetShape(RoadShape::Straight, {11, 0, 0}, {}), 1);
+  EXPECT_EQ(renderer->GetShape(RoadShape::Turn, {22, 0, 0}, Quaternion::FromEuler({0, 90, 0})), 2);
   renderer->CreateShapeMeshes();
   EXPECT_EQ(Merged(), 0) << "there is no land yet";
 
@@ -59,7 +59,7 @@ TEST_F(RoadMeshesTest, PiecesOfOneMaterialBecomeOneMesh) {
 
   renderer->RemoveShapeOrVariant(1);
   renderer->RemoveShapeOrVariant(-1);
-  renderer->GetShape(Shape::Turn, {}, {});
+  renderer->GetShape(RoadShape::Turn, {}, {});
   renderer->CreateShapeMeshes();
   view.Frames(1);
   EXPECT_EQ(Merged(), static_cast<int>(straight + 2 * turn));
@@ -73,8 +73,8 @@ TEST_F(RoadMeshesTest, AStreetIsSeenOnceSomebodyLivesThere) {
   for (const int32_t x : {3, 4}) {
     const IntVector2 tile(x, 5);
     const IntVector2 cell = tile + grid.Origin();
-    grid.SetCell(cell.X, cell.Y, New<RoadTileOccupant>(tile, Shape::Straight, c_alongX, 0, false));
-    renderer->GetShape(Shape::Straight, GridData::GridToWorldCoordinatesCentered(tile).ToVector(), {});
+    grid.SetCell(cell.X, cell.Y, New<RoadTileOccupant>(tile, RoadShape::Straight, c_alongX, 0, false));
+    renderer->GetShape(RoadShape::Straight, GridData::GridToWorldCoordinatesCentered(tile).ToVector(), {});
   }
   renderer->CreateShapeMeshes();
   EXPECT_EQ(Merged(), 0);

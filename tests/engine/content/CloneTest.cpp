@@ -25,14 +25,14 @@ QORV_DESCRIBE(Slot) {
   QORV_METHODS(OnAfterDeserialize);
 }
 
-class Panel final : public Component {
-  QORV_TYPE(Panel, Component)
+class ClonedPanel final : public Component {
+  QORV_TYPE(ClonedPanel, Component)
  public:
   std::string title;
   float delay = 0.5f;
   std::vector<Ref<SceneObject>> rows;
   std::unordered_map<Ref<SceneObject>, int> order;
-  std::optional<Ref<Panel>> self;
+  std::optional<Ref<ClonedPanel>> self;
   Ref<Slot> slot;
   Slot own;
   std::vector<Slot> more;
@@ -47,7 +47,7 @@ class Panel final : public Component {
   void SetWidth(int a_width) { widest = a_width; }
   void Close() { ++clicks; }
 };
-QORV_DESCRIBE(Panel) {
+QORV_DESCRIBE(ClonedPanel) {
   QORV_FIELDS(title, delay, rows, order, self, slot, own, more, settings, outside, closed, any);
   type.Property("width", &Self::Width, &Self::SetWidth);
   QORV_METHODS(Close);
@@ -69,7 +69,7 @@ struct CloneTest : testing::Test {
   ~CloneTest() override { DestroyNow(source); }  // its parts may refer to each other
   TestClock clock;
   Ref<SceneObject> source = SceneObject::NewTemplate("Panel");
-  Panel* panel = source->Add<Panel>();
+  ClonedPanel* panel = source->Add<ClonedPanel>();
 };
 
 TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
@@ -81,7 +81,7 @@ TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
   panel->outside = SceneObject::New("Outside");
   panel->any = panel->rows[2];
   panel->closed.calls.push_back({panel, "Close", {}});
-  panel->closed.Add(panel, &Panel::Close);
+  panel->closed.Add(panel, &ClonedPanel::Close);
   panel->slot = New<Slot>();
   panel->slot->object = panel->rows[1];
   panel->slot->next = panel->slot;
@@ -89,12 +89,12 @@ TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
   panel->more.emplace_back().object = panel->rows[2];
 
   SceneObject* object = SceneObject::Clone(*source);
-  Panel* copy = object->Get<Panel>();
+  ClonedPanel* copy = object->Get<ClonedPanel>();
   EXPECT_EQ(object->Name(), "Panel(Clone)");
   EXPECT_EQ(copy->title, "Shop");
   EXPECT_EQ(copy->widest, 12);
   EXPECT_EQ(copy->clicks, 0);
-  EXPECT_EQ(copy->self, Ref<Panel>(copy));
+  EXPECT_EQ(copy->self, Ref<ClonedPanel>(copy));
   EXPECT_EQ(copy->rows[1], object->FindChild("B"));
   EXPECT_EQ(copy->order[object->Child(2)], 3);
   EXPECT_EQ(copy->order.size(), 3u);
@@ -120,8 +120,8 @@ TEST_F(CloneTest, OutlivesItsSource) {
   Ref<SceneObject> copy = SceneObject::Clone(*live);
   Destroy(live);
   TestClock::Frames(1);
-  ASSERT_EQ(copy->Get<Panel>()->rows.size(), 3u);
-  for (const Ref<SceneObject>& row : copy->Get<Panel>()->rows) EXPECT_TRUE(row && row->Shown());
+  ASSERT_EQ(copy->Get<ClonedPanel>()->rows.size(), 3u);
+  for (const Ref<SceneObject>& row : copy->Get<ClonedPanel>()->rows) EXPECT_TRUE(row && row->Shown());
 }
 
 TEST_F(CloneTest, KeepsSwitchesAndPlaces) {
@@ -141,14 +141,14 @@ TEST_F(CloneTest, KeepsSwitchesAndPlaces) {
   EXPECT_EQ(copy->Layer(), 8);
   EXPECT_FALSE(copy->Child(0)->Active());
   EXPECT_TRUE(copy->Child(1)->Shown());
-  EXPECT_FALSE(copy->Get<Panel>()->Running());
+  EXPECT_FALSE(copy->Get<ClonedPanel>()->Running());
 }
 
 // Whatever refers to each other in a circle is freed with its tree: the leak check of this process would find it.
 TEST_F(CloneTest, FreesCirclesWithTheirTree) {
   SceneObject* copy = SceneObject::Clone(*source);
-  copy->Get<Panel>()->self = copy->Get<Panel>();
-  copy->Get<Panel>()->closed.calls.push_back({copy->Get<Panel>(), "Close", {}});
+  copy->Get<ClonedPanel>()->self = copy->Get<ClonedPanel>();
+  copy->Get<ClonedPanel>()->closed.calls.push_back({copy->Get<ClonedPanel>(), "Close", {}});
   Destroy(copy);
   TestClock::Frames(1);
 }

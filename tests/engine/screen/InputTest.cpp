@@ -7,74 +7,74 @@
 namespace qorv {
 namespace {
 
-void Frame() {
+void InputFrame() {
   FrameLoop::Step(0.02f);
 }
 
 TEST(InputTest, AFingerAlsoDrivesThePointerAndIsSeenOnceAfterItsEnd) {
   Input::FingerDown(4, {10, 20});
   Input::FingerUp(4, {10, 20});  // before the next frame: nothing is lost
-  Frame();
+  InputFrame();
   ASSERT_EQ(Input::Fingers().size(), 1u);
   EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Began);
   EXPECT_TRUE(Input::Down() && Input::Held());
   EXPECT_EQ(Input::Pointer(), Vector2(10, 20));
-  Frame();
+  InputFrame();
   EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Ended);
   EXPECT_TRUE(Input::Up() && !Input::Held());
-  Frame();
+  InputFrame();
   EXPECT_TRUE(Input::Fingers().empty());
   EXPECT_FALSE(Input::Up());
 
   // The pointer stays down as long as any finger does.
   Input::FingerDown(1, {1, 1});
   Input::FingerDown(2, {2, 2});
-  Frame();
+  InputFrame();
   Input::FingerMove(2, {3, 3});
   Input::FingerUp(1, {1, 1});
-  Frame();
+  InputFrame();
   EXPECT_EQ(Input::Fingers()[1].phase, FingerPhase::Moved);
   EXPECT_TRUE(Input::Held() && !Input::Up());
   EXPECT_EQ(Input::Pointer(), Vector2(3, 3));
 
   Input::FingerUp(2, {3, 3});
-  Frame();
-  Frame();
+  InputFrame();
+  InputFrame();
   Input::MouseMove({5, 5});
   Input::MouseDown();
-  Frame();
+  InputFrame();
   EXPECT_TRUE(Input::Down() && Input::Fingers().empty());
 }
 
 TEST(InputTest, AQuickPressIsSeenWhereItWas) {
   Input::FingerDown(1, {10, 20});
   Input::FingerMove(1, {80, 20});
-  Frame();
+  InputFrame();
   EXPECT_EQ(Input::Fingers()[0].at, Vector2(10, 20));
-  Frame();
+  InputFrame();
   EXPECT_EQ(Input::Fingers()[0].at, Vector2(80, 20));
   EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Moved);
   Input::FingerUp(1, {80, 20});
-  Frame();
-  Frame();
+  InputFrame();
+  InputFrame();
 
   Input::MouseMove({10, 20});
   Input::MouseDown();
   Input::MouseMove({80, 20});
-  Frame();
+  InputFrame();
   EXPECT_EQ(Input::Pointer(), Vector2(10, 20));
-  Frame();
+  InputFrame();
   EXPECT_EQ(Input::Pointer(), Vector2(80, 20));
 }
 
 TEST(InputTest, KeysGoDownAndUpInFramesOfTheirOwn) {
   Input::KeyDown(KeyCode::Escape);
   Input::KeyUp(KeyCode::Escape);
-  Frame();
+  InputFrame();
   EXPECT_TRUE(Input::Key(KeyCode::Escape).wentDown && Input::Key(KeyCode::Escape).held);
-  Frame();
+  InputFrame();
   EXPECT_TRUE(Input::Key(KeyCode::Escape).wentUp && !Input::Key(KeyCode::Escape).held);
-  Frame();
+  InputFrame();
   EXPECT_FALSE(Input::Key(KeyCode::Escape).wentUp);
 }
 

@@ -1,13 +1,11 @@
 #include "foundation/math/FixedMath.h"
+#include "foundation/math/Raw.h"
 
 #include <gtest/gtest.h>
 
 namespace qorv {
 namespace {
 
-constexpr FixedValue Raw(int32_t a_raw) {
-  return FixedValue::FromRaw(a_raw);
-}
 constexpr FixedValue c_one = FixedValue::ONE;
 constexpr FixedValue c_negOne = FixedValue::NEGONE;
 constexpr FixedValue c_zero = FixedValue::ZERO;

@@ -7,13 +7,10 @@
 #include <stdexcept>
 
 #include "foundation/json/JsonRecords.h"
+#include "foundation/math/Raw.h"
 
 namespace qorv {
 namespace {
-
-constexpr FixedValue Raw(int32_t a_raw) {
-  return FixedValue::FromRaw(a_raw);
-}
 
 static_assert(sizeof(FixedValue) == 4);
 static_assert(!std::is_convertible_v<int, FixedValue>, "whole numbers would lose a raw unit as floats");

@@ -4,16 +4,10 @@
 
 #include "foundation/json/JsonRecords.h"
 #include "foundation/math/FixedPlane.h"
+#include "foundation/math/Raw.h"
 
 namespace qorv {
 namespace {
-
-constexpr FixedValue Raw(int32_t a_raw) {
-  return FixedValue::FromRaw(a_raw);
-}
-constexpr FixedVector2 Raw(int32_t x, int32_t y) {
-  return {Raw(x), Raw(y)};
-}
 
 static_assert(sizeof(FixedVector2) == 8 && sizeof(FixedVector3) == 12);
 

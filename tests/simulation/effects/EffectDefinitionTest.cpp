@@ -100,7 +100,7 @@ namespace {
 struct Handed : CombatEffectData {
   bool ShouldBeForwarded() const override { return true; }
 };
-struct Kept : CombatEffectData {
+struct KeptData : CombatEffectData {
   bool ShouldBeForwarded() const override { return false; }
 };
 
@@ -112,17 +112,17 @@ TEST(CombatEffectParticipant, BranchesGetWhatIsForwarded) {
   const Ref<CombatEffectRadiusAreaData> second = New<CombatEffectRadiusAreaData>(4.0f);
   participant.AddCombatEffectData(handed);
   participant.AddCombatEffectData(second);
-  participant.AddCombatEffectData(New<Kept>());
+  participant.AddCombatEffectData(New<KeptData>());
 
   const Ref<CombatEffectParticipant> branch = participant.CreateBranchParticipant();
   EXPECT_EQ(branch->EffectID(), 7);
   EXPECT_EQ(branch->GetDataByType<CombatEffectRadiusAreaData>(), handed);
   EXPECT_EQ(branch->GetForwardedDataByType<CombatEffectRadiusAreaData>(), handed.Get());
-  EXPECT_FALSE(branch->GetDataByType<Kept>());
+  EXPECT_FALSE(branch->GetDataByType<KeptData>());
 
   const auto clone = As<CombatEffectParticipant>(participant.Clone());
   ASSERT_TRUE(clone);
-  EXPECT_TRUE(clone->GetDataByType<Kept>());
+  EXPECT_TRUE(clone->GetDataByType<KeptData>());
   EXPECT_FALSE(clone->GetForwardedDataByType<CombatEffectRadiusAreaData>());
 }
 

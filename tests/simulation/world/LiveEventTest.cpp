@@ -12,10 +12,6 @@ namespace qorv {
 using testing::ElementsAre;
 using EventState = QorvEventData::EventState;
 
-static TimeSpan Hours(double a_hours) {
-  return TimeSpan::FromHours(a_hours);
-}
-
 TEST(LiveEventTest, AMissionEventEarnsCurrencyThatBuysGoods) {
   TestEvents events;
   for (const auto& [id, period] : {std::pair(1, QorvEventMarketItemTemplate::PeriodType::Event),

@@ -1,3 +1,4 @@
+#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/QorvEventRequestManager.h"
 
 #include <gmock/gmock.h>
@@ -16,10 +17,6 @@ using ActiveStatus = QorvEventLeaderboardComponentInstance::ActiveStatus;
 
 constexpr const char* c_sync = "QorvEventsAPI/SyncEventData";
 constexpr const char* c_daily = "QorvEventsAPI/RequestDailySync";
-
-TimeSpan Hours(double a_hours) {
-  return TimeSpan::FromHours(a_hours);
-}
 
 // Events 5, 6 and 7 are started by missions.
 struct EventRequestManagerTest : testing::Test, TestWorldEvents {

@@ -16,6 +16,10 @@
 
 namespace qorv {
 
+inline TimeSpan Hours(double a_hours) {
+  return TimeSpan::FromHours(a_hours);
+}
+
 class TestEvents : public TestEconomy {
  public:
   static constexpr int32_t c_event = 5, c_market = 50, c_thermometer = 51, c_leaderboard = 52, c_score = 53;

@@ -1,3 +1,4 @@
+#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/WorldEventClient.h"
 
 #include <gmock/gmock.h>
@@ -16,10 +17,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr const char* c_upload = "RequestUploadWorldEventTaskProgress";
-
-TimeSpan Hours(double a_hours) {
-  return TimeSpan::FromHours(a_hours);
-}
 
 struct WorldEventClientTest : testing::Test, TestWorldEvents {
   TestGameServer server;

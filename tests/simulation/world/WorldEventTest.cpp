@@ -1,3 +1,4 @@
+#include "simulation/world/TestEvents.h"
 #include "simulation/world/events/WorldEvent.h"
 
 #include <gmock/gmock.h>
@@ -11,10 +12,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 using StartRequirment = WorldEventLifetimeControllerTemplate::EventStartRequirment;
-
-TimeSpan Hours(double a_hours) {
-  return TimeSpan::FromHours(a_hours);
-}
 
 // A controller that starts event 5 on "Race" or "Hunt", and event 6 on "Feast".
 struct WorldEventTest : testing::Test, TestWorldEvents {

@@ -30,13 +30,13 @@
 namespace qorv {
 namespace {
 
-bool Holds(const std::string& a_conditions) {
+bool HoldsOnScreen(const std::string& a_conditions) {
   const auto list = Authored<ServerShared::RequirementList>(R"({"m_requirements": [)" + a_conditions + "]}");
   const auto event = New<ServerShared::EventParticipant>();
   return list->TestRequirement(*event);
 }
-bool HoldsPlain(const std::string& a_type) {
-  return Holds(R"({"type": ")" + a_type + "\"}");
+bool HoldsPlainOnScreen(const std::string& a_type) {
+  return HoldsOnScreen(R"({"type": ")" + a_type + "\"}");
 }
 
 struct ScreenRequirementsTest : TestHomeScreen {
@@ -59,7 +59,7 @@ TEST(ScreenRequirementsAlone, WhatIsMissingAnswersNo) {
     // Those of the simulation ask the event.
     if (name.starts_with("Req") || !name.ends_with("Req")) continue;
     ++asked;
-    EXPECT_EQ(HoldsPlain(name), yes.contains(name)) << name;
+    EXPECT_EQ(HoldsPlainOnScreen(name), yes.contains(name)) << name;
   }
   EXPECT_GT(asked, 50);
 }
@@ -73,9 +73,9 @@ TEST_F(ScreenRequirementsTest, ScreensCountWhileTheyAreShown) {
       {"DialogPanelOpenReq", Show<TutorialDialogPopup>("Bubble", SceneObject::New("Canvas"))},
   };
   for (const auto& [type, screen] : cases) {
-    EXPECT_TRUE(HoldsPlain(type)) << type;
+    EXPECT_TRUE(HoldsPlainOnScreen(type)) << type;
     screen->SetActive(false);
-    EXPECT_FALSE(HoldsPlain(type)) << type;
+    EXPECT_FALSE(HoldsPlainOnScreen(type)) << type;
   }
 }
 
@@ -83,22 +83,22 @@ TEST_F(ScreenRequirementsTest, AButtonIsFoundByItsNameOrAsACopy) {
   const TestScreen copy = game.OpenTree(R"({"name": "Knob", "rect": {}, "parts": [{"type": "Button"}]})");
   const std::string usable = R"({"type": "ButtonInteractableReq", "m_buttonName": "Knob"})";
   const std::string shown = R"({"type": "GameObjectActiveReq", "m_objectName": "Knob"})";
-  EXPECT_TRUE(Holds(usable));
+  EXPECT_TRUE(HoldsOnScreen(usable));
   SceneObject* exact = SceneObject::New("Knob");
-  EXPECT_FALSE(Holds(usable)) << "the exact name wins, and that is no button";
-  EXPECT_TRUE(Holds(shown));
+  EXPECT_FALSE(HoldsOnScreen(usable)) << "the exact name wins, and that is no button";
+  EXPECT_TRUE(HoldsOnScreen(shown));
   exact->SetActive(false);
   copy.Find("")->Get<Button>()->SetInteractive(false);
-  EXPECT_FALSE(Holds(usable));
+  EXPECT_FALSE(HoldsOnScreen(usable));
   copy.Find("")->SetActive(false);
-  EXPECT_FALSE(Holds(shown));
+  EXPECT_FALSE(HoldsOnScreen(shown));
 }
 
 TEST_F(ScreenRequirementsTest, CrystalsOfUnitsAreToldBySlotAndLevel) {
   const Ref<CitizenData> unit = game.Game().PlayerTown->Data->AllCitizens.front();
   const auto has = [&](int32_t a_unit, int32_t a_level, int32_t a_slot) {
-    return Holds(fmt::format(R"({{"type": "UnitHasCrystalReq", "m_unitID": {}, "m_minLevel": {}, "m_slot": {}}})",
-                             a_unit, a_level, a_slot));
+    return HoldsOnScreen(fmt::format(
+        R"({{"type": "UnitHasCrystalReq", "m_unitID": {}, "m_minLevel": {}, "m_slot": {}}})", a_unit, a_level, a_slot));
   };
   const int32_t id = unit->TemplateID();
   EXPECT_FALSE(has(0, 0, -1));
@@ -108,8 +108,8 @@ TEST_F(ScreenRequirementsTest, CrystalsOfUnitsAreToldBySlotAndLevel) {
   crystal->Level = 3;
   CrystalSlotData& slots = *unit->CrystalSlotData;
   const_cast<CrystalSlotData::Slots&>(slots.CrystalSlots())[1] = crystal;
-  EXPECT_TRUE(HoldsPlain("PlayerHasEquippedCrystalReq"));
-  EXPECT_FALSE(HoldsPlain("HasCrystalsReq")) << "that one is worn";
+  EXPECT_TRUE(HoldsPlainOnScreen("PlayerHasEquippedCrystalReq"));
+  EXPECT_FALSE(HoldsPlainOnScreen("HasCrystalsReq")) << "that one is worn";
   const std::tuple<int32_t, int32_t, int32_t, bool> cases[] = {
       {0, 3, 5, true},   {0, 4, -1, false}, {id, 3, -1, true}, {id, 3, 2, true},
       {id, 3, 1, false}, {id, 4, 2, false}, {-7, 0, -1, true}, {9999, 0, -1, false}};
@@ -120,9 +120,9 @@ TEST_F(ScreenRequirementsTest, CrystalsOfUnitsAreToldBySlotAndLevel) {
 
 TEST_F(ScreenRequirementsTest, WhoWasAskedAboutRemindersIsNotAskedAgain) {
   QorvPushNotificationManager::Instance();
-  EXPECT_FALSE(HoldsPlain("PNRegistrationHandledReq"));
+  EXPECT_FALSE(HoldsPlainOnScreen("PNRegistrationHandledReq"));
   Preferences::Set(QorvPushNotificationManager::PN_DECLINED_PLAYER_PREFS, 0);
-  EXPECT_TRUE(HoldsPlain("PNRegistrationHandledReq"));
+  EXPECT_TRUE(HoldsPlainOnScreen("PNRegistrationHandledReq"));
 }
 
 TEST_F(ScreenRequirementsTest, TheRatingAsksWithoutAnEvent) {

@@ -22,7 +22,7 @@
 namespace qorv {
 namespace {
 
-constexpr int32_t c_raid = 3;  // its tiers end at the ranks 1, 3 and 10
+constexpr int32_t c_rankedRaid = 3;  // its tiers end at the ranks 1, 3 and 10
 constexpr const char* c_collect = "QorvEventsAPI/RequestCollectLeaderboardReward";
 
 struct EventLeaderboardTest : testing::Test {
@@ -31,7 +31,7 @@ struct EventLeaderboardTest : testing::Test {
 
   // a_place: of the player, 0 for none.
   void Begin(float a_hours, int32_t a_names, int32_t a_place) {
-    raid = ScreenEvents::Start(game.Player(), c_raid, a_hours);
+    raid = ScreenEvents::Start(game.Player(), c_rankedRaid, a_hours);
     ScreenEvents::Rank(*raid, a_names, a_place);
   }
   TestScreen Open() {

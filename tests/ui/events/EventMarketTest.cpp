@@ -33,7 +33,7 @@ namespace qorv {
 namespace {
 
 // Of the content.
-constexpr int32_t c_harvest = 1, c_meltdown = 5, c_loosening = 6;
+constexpr int32_t c_harvestSale = 1, c_meltdown = 5, c_looseningSale = 6;
 constexpr int32_t c_medals = 102, c_stardust = 501;
 constexpr int32_t c_gold = 41, c_crate = 21, c_meteor = 31;
 constexpr const char* c_buy = "QorvEventsAPI/RequestPurchaseEventItem";
@@ -56,7 +56,7 @@ struct EventMarketTest : TestCrystalScreens {
   // Of the harvest. Its tiles are named after their safes.
   void OpenMarket(const std::vector<Ref<QorvEventMarketItemTemplate>>& a_items, int32_t a_balance) {
     QorvEventManager::Instance()->GetMarketComponentTemplate(c_medals)->Items = a_items;
-    ScreenEvents::Start(game.Player(), c_harvest);
+    ScreenEvents::Start(game.Player(), c_harvestSale);
     Market(c_medals).CurrencyBalance = a_balance;
     screen = game.Open("ActiveEventsUI");
     game.Settle();
@@ -211,7 +211,7 @@ TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {
 
 // The last one is in its grace period yet.
 TEST_F(EventMarketTest, AnEventThatComesAgainSellsItsGoodsOnce) {
-  ScreenEvents::Start(game.Player(), c_harvest, -3);
+  ScreenEvents::Start(game.Player(), c_harvestSale, -3);
   OpenMarket({Item(1, "Tier1", 10, c_gold)}, 0);
   const auto tiles = screen.Top()->GetAllInChildren<EventMarketItemEntry>();
   EXPECT_EQ(std::ranges::count_if(tiles, [](const auto* a_tile) { return a_tile->Owner().Shown(); }), 1);
@@ -284,7 +284,7 @@ TEST_F(EventMarketTest, TheMarketCountsWhatStillFliesOnce) {
 }
 
 TEST_F(EventMarketTest, WhoLoosensCrystalsIsLedToTheArsenal) {
-  ScreenEvents::Start(game.Player(), c_loosening);
+  ScreenEvents::Start(game.Player(), c_looseningSale);
   screen = game.Open("ActiveEventsUI");
   game.Settle();
   screen.Press("Rows/Loosening");

@@ -50,7 +50,7 @@ TEST_F(OfferGoodsTest, AllGoldFliesInOneShowerAfterTheDust) {
   for (const ResourceShower* shower : game.Canvas().Owner().GetAllInChildren<ResourceShower>()) {
     showers.push_back(shower->ResourceType());
   }
-  EXPECT_THAT(showers, testing::ElementsAre(DUST, GOLD, NONE)) << "the last one are the tokens";
+  EXPECT_THAT(showers, testing::ElementsAre(DUST, GOLD, Enums::RTYPE::NONE)) << "the last one are the tokens";
   EXPECT_EQ(resources().GetResourceBar(DUST)->CurrentTextValue(), info.GetResourceBalance(DUST) - 50);
   EXPECT_EQ(resources().GetResourceBar(GOLD)->CurrentTextValue(), info.GetResourceBalance(GOLD) - 120);
   EXPECT_THAT(answers, testing::ElementsAre(true));

@@ -28,7 +28,7 @@ namespace {
 
 using State = CrystalRewardEntry::DisplayState;
 constexpr int32_t c_screen = 7017005;
-constexpr int32_t c_meteor = 31;
+constexpr int32_t c_meteorOfAll = 31;
 
 struct MeteorTest : testing::Test {
   TestGame game{"Trained"};
@@ -46,7 +46,7 @@ struct MeteorTest : testing::Test {
       game.Player().Info->CrystalInventory->AddNewCrystal(attributes);
       rolled->Rewards.push_back(New<CrystalAttributeDataReward>(attributes, 1));
     }
-    return New<LootRewardInfo>(rolled, SafeManager::Find(c_meteor));
+    return New<LootRewardInfo>(rolled, SafeManager::Find(c_meteorOfAll));
   }
   std::vector<CrystalRewardEntry*> Cards() const { return screen->Owner().GetAllInChildren<CrystalRewardEntry>(); }
   bool IsDone() const { return TestScreen(screen).IsShown("Close"); }

@@ -20,7 +20,7 @@
 
 namespace qorv {
 
-using Response = QVServiceClient::ServiceResponse;
+using ServiceResponse = QVServiceClient::ServiceResponse;
 
 void AttackLedgerManager::CSRLookForDodgyReplays() {
   QVServiceClient::Request("AttackLedger/CSRLookForDodgyReplays", {}, nullptr);
@@ -29,7 +29,7 @@ void AttackLedgerManager::CSRVTSReplay(const std::string& a_attacker, const std:
   QVServiceClient::Request("AttackLedger/CSRVTSReplay", {{"att", a_attacker}, {"def", a_defender}}, nullptr);
 }
 
-static void KeepLog(const Response* a_response) {
+static void KeepLog(const ServiceResponse* a_response) {
   if (!a_response) return;
   const std::string folder = InputRecorder::RecordingFolder();
   const auto file = [&](int32_t a_number) { return folder + "/srvlog" + std::to_string(a_number) + ".txt"; };
@@ -50,7 +50,7 @@ void AttackLedgerManager::CSRVerifyCombat(const std::string& a_savedRecording) {
 }
 
 void AttackLedgerManager::CSRAddVP(int32_t a_amount) {
-  const auto onDone = [](const Response* a_response) {
+  const auto onDone = [](const ServiceResponse* a_response) {
     const Ref<PvPData> standing = a_response && a_response->StatusCode == 0 ? a_response->Get<Ref<PvPData>>() : nullptr;
     PlayerData* player = PlayerData::Current();
     if (!standing || !player) return;
@@ -75,7 +75,7 @@ void AttackLedgerManager::CSRFetchPlayerBattleRecords(const std::string& a_playe
                                                       const std::string& a_playerUsername) {
   m_csrBattleLedger.clear();
   m_csrBattleLedgerPlayerName = a_playerUsername;
-  const auto onDone = [this](const Response* a_response) {
+  const auto onDone = [this](const ServiceResponse* a_response) {
     if (!a_response || a_response->StatusCode != 0) return;
     m_csrBattleLedger = a_response->Get<BattleLedger>();
     CSROutputBattleLedgerSummary();

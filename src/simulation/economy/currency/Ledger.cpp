@@ -17,8 +17,6 @@
 
 namespace qorv {
 
-static LogSubSystem& SubSys = LogSubSystem::Create("Ledger", LogLevel::All);
-
 QORV_DESCRIBE(Ledger::Entry) {}
 
 Ledger::Entry::Entry(std::string a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_purchaseInfo)
@@ -66,7 +64,7 @@ class LedgerTask final : public BackgroundTask {
     try {
       m_work();
     } catch (const std::exception& error) {
-      log::Final(SubSys.Error() + error.what());
+      log::Final(Ledger::SubSys.Error() + error.what());
     }
   }
   Routine Complete() override { co_return; }
@@ -178,7 +176,7 @@ Routine Processor::UploadCR(Ref<Processor> a_self) {
       try {
         transactions.Add(entry->ToJSON());
       } catch (const std::exception& error) {  // the others go all the same
-        log::Final(SubSys.Error() + "Row " + entry->entryId + " cannot be sent: " + error.what());
+        log::Final(Ledger::SubSys.Error() + "Row " + entry->entryId + " cannot be sent: " + error.what());
       }
     }
     *text = "{\"transactions\": " + transactions.ToText() + "}";

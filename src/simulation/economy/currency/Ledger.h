@@ -13,8 +13,11 @@
 
 namespace qorv {
 
+class LogSubSystem;
+
 class Ledger {
  public:
+  static LogSubSystem& SubSys;
   using Reason = LedgerReason;
   using ItemType = LedgerItemType;
 

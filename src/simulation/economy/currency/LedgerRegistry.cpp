@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-static LogSubSystem& SubSys = LogSubSystem::Create("Ledger", LogLevel::All);
+LogSubSystem& Ledger::SubSys = LogSubSystem::Create("Ledger", LogLevel::All);
 static constexpr std::string_view c_timeForm = "yyyy-MM-dd HH:mm:ss";
 
 static std::optional<std::string> ItemID(const Ledger::Entry& a_entry) {
@@ -40,9 +40,9 @@ static Ref<Ledger::Entry> ReadRow(const DatabaseRow& a_row) {
     entry->startTime = ReadTime(a_row.Text("startTime"));
     entry->endTime = ReadTime(a_row.Text("endTime"));
     if (Enum<LedgerReason>::TryParse(a_row.Text("reason"), entry->reason)) return entry;
-    log::Final(SubSys.Error() + "Row " + entry->entryId + " has an unknown reason");
+    log::Final(Ledger::SubSys.Error() + "Row " + entry->entryId + " has an unknown reason");
   } catch (const DatabaseError& error) {
-    log::Final(SubSys.Error() + "Row " + entry->entryId + " cannot be read: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "Row " + entry->entryId + " cannot be read: " + error.what());
   }
   return nullptr;
 }
@@ -60,7 +60,7 @@ static LedgerRegistry::Entries ReadDamaged(const std::string& a_fileName) {
           if (!rows.try_emplace(a_from, ReadRow(found[0])).second) return;
         }
       } catch (const DatabaseError& error) {
-        log::Final(SubSys.Error() + "The damaged journal ends at " + a_from + ": " + error.what());
+        log::Final(Ledger::SubSys.Error() + "The damaged journal ends at " + a_from + ": " + error.what());
       }
     };
     read(
@@ -74,7 +74,7 @@ static LedgerRegistry::Entries ReadDamaged(const std::string& a_fileName) {
         },
         std::numeric_limits<int64_t>::max());
   } catch (const DatabaseError& error) {
-    log::Final(SubSys.Error() + "Nothing can be read of the damaged journal: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "Nothing can be read of the damaged journal: " + error.what());
   }
   LedgerRegistry::Entries entries;
   for (const auto& [id, entry] : rows) {
@@ -99,7 +99,7 @@ void LedgerRegistry::Open() {
         "'amount', 'balance', 'itemId', 'itemType', 'itemQuantity', 'reason', 'traceId', 'startTime', 'endTime')");
     if (columns.size() != 13) throw DatabaseError(DatabaseError::Damaged, "The journal has other columns");
   } catch (const DatabaseError& error) {
-    log::Final(SubSys.Error() + "The journal on the device cannot be opened: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "The journal on the device cannot be opened: " + error.what());
     m_database.reset();
     if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
@@ -114,7 +114,7 @@ void LedgerRegistry::BeginNewFile() {
     std::filesystem::remove(aside + part, error);
     std::filesystem::rename(m_fileName + part, aside + part, error);
     if (!error || error == std::errc::no_such_file_or_directory) continue;
-    log::Final(SubSys.Error() + "The damaged journal cannot be put aside: " + error.message());
+    log::Final(Ledger::SubSys.Error() + "The damaged journal cannot be put aside: " + error.message());
     return;
   }
   std::set<int64_t> known(m_accepted.begin(), m_accepted.end());
@@ -142,7 +142,7 @@ void LedgerRegistry::LoadLocal() {
     }
     AddStored(loaded);
   } catch (const DatabaseError& error) {
-    log::Final(SubSys.Error() + "The journal cannot be read: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "The journal cannot be read: " + error.what());
     if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
 }
@@ -202,7 +202,7 @@ void LedgerRegistry::StoreChanged() {
     m_changed.clear();
   } catch (const DatabaseError& error) {
     for (const Ref<Ledger::Entry>& row : added) row->entryId = -1;
-    log::Final(SubSys.Error() + "Changes are not stored: " + error.what());
+    log::Final(Ledger::SubSys.Error() + "Changes are not stored: " + error.what());
     if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
 }

@@ -145,10 +145,10 @@ static std::string TokenText(int32_t a_amount, LocalizationText* a_name, RARITY 
   return fmt::format("{} {} Tokens ({})", a_amount, a_name ? a_name->Text() : "", Value(a_rarity).ToText());
 }
 
-static Ref<UnitTemplate> FindUnit(int32_t a_id) {
+Ref<UnitTemplate> UnitTokenReward::FindUnit(int32_t a_id) {
   return UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_id) : nullptr;
 }
-static Ref<TowerDataTemplate> FindTower(int32_t a_id) {
+Ref<TowerDataTemplate> UnitTokenReward::FindTower(int32_t a_id) {
   return BuildingManager::Instance() ? Ref<TowerDataTemplate>(BuildingManager::Instance()->FindTowerData(a_id))
                                      : nullptr;
 }
@@ -343,7 +343,7 @@ void CreatureReward::GrantReward(ServerShared::EventParticipant&) {
   throw std::logic_error("Zoo not implemented");
 }
 int32_t CreatureReward::GetIcon() const {
-  const auto unit = FindUnit(m_creatureTemplateId);
+  const auto unit = UnitTokenReward::FindUnit(m_creatureTemplateId);
   return unit ? unit->GetIcon() : 0;
 }
 

@@ -7,6 +7,8 @@ namespace qorv {
 
 class CrateData;
 class CrystalAttributeData;
+class TowerDataTemplate;
+class UnitTemplate;
 
 // Tells which crystals something may give.
 class ILootInfo {
@@ -20,6 +22,10 @@ class ILootInfo {
 class UnitTokenReward : public LootTableReward {
   QORV_TYPE(UnitTokenReward, LootTableReward)
  public:
+  // Whose tokens they are.
+  static Ref<UnitTemplate> FindUnit(int32_t a_id);
+  static Ref<TowerDataTemplate> FindTower(int32_t a_id);
+
   void GrantReward(ServerShared::EventParticipant& a_part) override;
   Enums::LOOTSORTORDER GetSortOrder() const override;
   int32_t GetIcon() const override { return 0; }

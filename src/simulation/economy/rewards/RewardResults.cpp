@@ -12,6 +12,7 @@
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
@@ -120,24 +121,16 @@ bool RewardResult::RunResult(ServerShared::EventParticipant& a_participant) {
 
 // --- Tokens ---
 
-static Ref<UnitTemplate> FindUnit(int32_t a_id) {
-  return UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_id) : nullptr;
-}
-static Ref<TowerDataTemplate> FindTower(int32_t a_id) {
-  return BuildingManager::Instance() ? Ref<TowerDataTemplate>(BuildingManager::Instance()->FindTowerData(a_id))
-                                     : nullptr;
-}
-
 Ref<LootTableReward> ResAddRewardTokens::MakeReward(LootTableEventData& a_roll, const int32_t* a_fixedAmount) const {
   if (!a_fixedAmount) a_roll.Amounts->TokenPool->UnitRewarded(GetTokenRarity(), m_citizenTemplateID);
   return New<CitizenTokenReward>(m_citizenTemplateID, a_fixedAmount ? *a_fixedAmount : 1);
 }
 RARITY ResAddRewardTokens::GetTokenRarity() const {
-  const auto unit = FindUnit(m_citizenTemplateID);
+  const auto unit = UnitTokenReward::FindUnit(m_citizenTemplateID);
   return unit ? unit->Rarity : RARITY::COMMON;
 }
 std::string ResAddRewardTokens::ToString() const {
-  const auto unit = FindUnit(m_citizenTemplateID);
+  const auto unit = UnitTokenReward::FindUnit(m_citizenTemplateID);
   return unit ? fmt::format("Unit - {} Tokens", unit->DisplayName() ? unit->DisplayName()->Text() : "") : "";
 }
 
@@ -147,11 +140,11 @@ Ref<LootTableReward> ResAddDefenseRewardTokens::MakeReward(LootTableEventData& a
   return New<DefenseTowerTokenReward>(TowerDataTemplateID, a_fixedAmount ? *a_fixedAmount : 1);
 }
 RARITY ResAddDefenseRewardTokens::GetTokenRarity() const {
-  const auto tower = FindTower(TowerDataTemplateID);
+  const auto tower = UnitTokenReward::FindTower(TowerDataTemplateID);
   return tower ? tower->m_rarity : RARITY::COMMON;
 }
 std::string ResAddDefenseRewardTokens::ToString() const {
-  const auto tower = FindTower(TowerDataTemplateID);
+  const auto tower = UnitTokenReward::FindTower(TowerDataTemplateID);
   return tower ? fmt::format("Tower - {} Tokens", tower->DisplayName ? tower->DisplayName->Text() : "") : "";
 }
 

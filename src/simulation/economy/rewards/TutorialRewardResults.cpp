@@ -28,7 +28,7 @@ QORV_DESCRIBE(RewardPlayerWithSafeResult) {
   type.Add("m_safeID", &Self::m_safeID).InJson();
 }
 
-static PlayerData* PlayerOf(ServerShared::EventParticipant& a_participant) {
+static PlayerData* FindPlayer(ServerShared::EventParticipant& a_participant) {
   const auto* event = dynamic_cast<GameEventParticipant*>(&a_participant);
   const PlayerInstance* player = event && event->Game ? event->Game->Player.Get() : nullptr;
   return player ? player->Data.Get() : nullptr;
@@ -41,7 +41,7 @@ static Ref<PurchaseInfo> Reward(std::string a_details) {
 }
 
 bool RewardPlayerWithResourceRes::RunResult(ServerShared::EventParticipant& a_participant) {
-  const PlayerData* player = PlayerOf(a_participant);
+  const PlayerData* player = FindPlayer(a_participant);
   if (!player) return false;
   const Ref<PurchaseInfo> info = Reward("TutorialReward:" + Value(m_resourceType).ToText());
   player->Info->IncrementResource(m_resourceType, m_amount, info.Get());
@@ -49,7 +49,7 @@ bool RewardPlayerWithResourceRes::RunResult(ServerShared::EventParticipant& a_pa
 }
 
 bool RewardPlayerWithSafeResult::RunResult(ServerShared::EventParticipant& a_participant) {
-  if (!PlayerOf(a_participant)) return false;
+  if (!FindPlayer(a_participant)) return false;
   const Ref<PurchaseInfo> info = Reward(fmt::format("Tutorial reward safeID:{}", m_safeID));
   info->transactionReferenceNumber = GenerateTransactionID();
   a_participant.AddData(New<LootTablePurchaseData>(info));

@@ -48,17 +48,14 @@ void LoadingProgressUI::SetBarFillActive(bool a_active) {
   if (m_barFill) m_barFill->Owner().SetActive(a_active);
 }
 
-static void SetText(const Ref<Label>& a_label, const std::string& a_text) {
-  if (a_label) a_label->SetText(a_text);
-}
 void LoadingProgressUI::SetHintText(const std::string& a_text) {
-  SetText(m_hintTextField, a_text);
+  UIUtils::SetPlainText(m_hintTextField, a_text);
 }
 void LoadingProgressUI::SetLoadingText(const std::string& a_text) {
-  SetText(m_LoadingText, a_text);
+  UIUtils::SetPlainText(m_LoadingText, a_text);
 }
 void LoadingProgressUI::SetVersionText(const std::string& a_text) {
-  SetText(m_versionLablel, a_text);
+  UIUtils::SetPlainText(m_versionLablel, a_text);
 }
 
 void LoadingProgressUI::SetVersionTextActive(bool a_active) {
@@ -72,7 +69,8 @@ void LoadingProgressUI::ShowHintText() {
 }
 void LoadingProgressUI::ShowAHint() {
   const QorvSimClient* client = QorvSimClient::Instance();
-  if (client && client->UISettings()) SetText(m_hintTextField, client->UISettings()->GetRandomLoadingScreenTip());
+  if (client && client->UISettings())
+    UIUtils::SetPlainText(m_hintTextField, client->UISettings()->GetRandomLoadingScreenTip());
 }
 
 void LoadingProgressUI::Hide() {

@@ -13,10 +13,9 @@
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/guild/GuildError.h"
 
-namespace qorv {
+namespace qorv::ServerShared {
 namespace {
 
-using namespace ServerShared;
 using enum Enums::FACTION;
 using LOCATIONTYPE = Location::LOCATIONTYPE;
 
@@ -180,4 +179,4 @@ TEST_F(GameRequirementsTest, MissionEventsStartLiveEvents) {
   EXPECT_TRUE(controller.IsNewInstanceRequired(event));
 }
 
-}  // namespace qorv
+}  // namespace qorv::ServerShared

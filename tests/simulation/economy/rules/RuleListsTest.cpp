@@ -8,10 +8,8 @@
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
 
-namespace qorv {
+namespace qorv::ServerShared {
 namespace {
-
-using namespace ServerShared;
 
 class Kept : public EventData {
   QORV_TYPE(Kept, EventData)
@@ -170,4 +168,4 @@ TEST(ResultList, RunsInOrderAndSkipsWhatIsNotMet) {
 }
 
 }  // namespace
-}  // namespace qorv
+}  // namespace qorv::ServerShared

@@ -36,5 +36,8 @@ if(QORV_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
                       -fno-sanitize=null,alignment,vptr,object-size,pointer-overflow
                       "SHELL:--param asan-instrumentation-with-call-threshold=0")
+  # Between the checks the compiler loses sight of values, and warns of what cannot be. Builds without them refuse these.
+  add_compile_options(-Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
+                      -Wno-restrict)
   add_link_options(-fsanitize=address,undefined)
 endif()

@@ -40,7 +40,7 @@ Frame BetweenTheBars() {
   return {-1 + c_side * unit.x, -1 + c_below * unit.y, 1 - c_side * unit.x, 1 - c_above * unit.y};
 }
 
-// Above the army stand its powers, in the middle: what they would hide has to lie higher.
+// Above the army stand its powers, in the middle: aims that they would hide have to lie higher.
 float PowersBelow(float a_x) {
   constexpr float c_halfWidth = 230, c_height = 60;
   const Vector2 unit = Unit();
@@ -58,15 +58,16 @@ class View {
     m_halfHeight = m_halfWidth * static_cast<float>(Display::Height()) / static_cast<float>(Display::Width());
   }
 
-  Frame Around(const std::vector<Vector3>& a_points, Vector3 a_focus) const {
+  Frame Around(const std::vector<Vector3>& a_points, const std::vector<Vector3>& a_aims, Vector3 a_focus) const {
     Frame frame;
     for (const Vector3& point : a_points) {
-      const Vector3 seen = m_turn.Inverse() * (point - a_focus);
-      const float depth = std::max(1.0f, seen.z + m_distance);
-      const float x = seen.x / depth / m_halfWidth;
-      const float y = seen.y / depth / m_halfHeight;
-      frame = {std::min(frame.left, x), std::min(frame.lower, y - PowersBelow(x)), std::max(frame.right, x),
-               std::max(frame.upper, y)};
+      const Vector2 at = Seen(point, a_focus);
+      frame = {std::min(frame.left, at.x), std::min(frame.lower, at.y), std::max(frame.right, at.x),
+               std::max(frame.upper, at.y)};
+    }
+    for (const Vector3& aim : a_aims) {
+      const Vector2 at = Seen(aim, a_focus);
+      frame.lower = std::min(frame.lower, at.y - PowersBelow(at.x));
     }
     return frame;
   }
@@ -82,6 +83,12 @@ class View {
   }
 
  private:
+  Vector2 Seen(Vector3 a_point, Vector3 a_focus) const {
+    const Vector3 seen = m_turn.Inverse() * (a_point - a_focus);
+    const float depth = std::max(1.0f, seen.z + m_distance);
+    return {seen.x / depth / m_halfWidth, seen.y / depth / m_halfHeight};
+  }
+
   static constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
 
   float m_distance;
@@ -94,15 +101,17 @@ class View {
 
 }  // namespace
 
-void SeeAll(CameraLocation& a_place, const std::vector<Vector3>& a_points) {
+void SeeAll(CameraLocation& a_place, const std::vector<Vector3>& a_points, const std::vector<Vector3>& a_aims) {
   constexpr float c_step = 10;
   constexpr float c_farthest = 1200;
   constexpr int c_corrections = 4;  // the ground is seen aslant: one move is never quite right
   const Frame free = BetweenTheBars();
   // An upright display has room above and below: there the width alone decides.
   if (Display::IsUpright()) a_place.m_dist = std::min(a_place.m_dist, a_place.m_settings->DefaultDistance());
-  if (a_points.empty() || free.Holds(View(a_place, a_place.m_dist).Around(a_points, a_place.m_focalGroundPoint)))
-    return;
+  const auto sees = [&](const View& a_view) {
+    return free.Holds(a_view.Around(a_points, a_aims, a_place.m_focalGroundPoint));
+  };
+  if (a_points.empty() || sees(View(a_place, a_place.m_dist))) return;
   Vector3 least = a_points.front();
   Vector3 most = least;
   for (const Vector3& point : a_points) {
@@ -113,8 +122,8 @@ void SeeAll(CameraLocation& a_place, const std::vector<Vector3>& a_points) {
     const View view(a_place, a_place.m_dist);
     Vector3& focus = a_place.m_focalGroundPoint;
     focus = (least + most) * 0.5f;
-    for (int i = 0; i < c_corrections; ++i) focus += view.WayInto(view.Around(a_points, focus), free);
-    if (a_place.m_dist >= c_farthest || free.Holds(view.Around(a_points, focus))) return;
+    for (int i = 0; i < c_corrections; ++i) focus += view.WayInto(view.Around(a_points, a_aims, focus), free);
+    if (a_place.m_dist >= c_farthest || sees(view)) return;
   }
 }
 

@@ -107,6 +107,16 @@ static std::vector<Vector3> OutlineOf(const TownInstance& a_town, float a_yaw) {
   return points;
 }
 
+// What one attacks for its stars, and what shoots.
+static std::vector<Vector3> AimsIn(const TownInstance& a_town) {
+  std::vector<Vector3> aims;
+  for (const Ref<BuildingInstance>& building : a_town.Buildings()) {
+    const BuildingTemplate& kind = *building->Template();
+    if (kind.IsStarBuilding() || kind.IsDefenseBuilding()) aims.push_back(PlaceOf(*building));
+  }
+  return aims;
+}
+
 void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   m_town = std::move(a_town);
   m_camLoc = NewLocation(Value(Mode()).ToText());
@@ -124,7 +134,7 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   } else {
     return;
   }
-  SeeAll(*m_camLoc, OutlineOf(*m_town, m_camLoc->m_yaw));
+  SeeAll(*m_camLoc, OutlineOf(*m_town, m_camLoc->m_yaw), AimsIn(*m_town));
   // The zoom into the town ends where all of it is seen.
   const auto own = New<CameraSettings>(*settings);
   own->m_defaultDistance = own->m_iPhoneXDefaultDistance = own->m_uprightDefaultDistance = m_camLoc->m_dist;
@@ -140,7 +150,7 @@ void TownRenderer::ShowWholeTown() {
   if (!camera) return;
   const Ref<qorv::CameraLocation> whole = NewLocation("");
   whole->m_dist = whole->m_settings->m_PVPInitialDistance;
-  SeeAll(*whole, OutlineOf(*m_town, whole->m_yaw));
+  SeeAll(*whole, OutlineOf(*m_town, whole->m_yaw), AimsIn(*m_town));
   camera->MoveGameCameraToPosition(whole->m_focalGroundPoint, whole->m_dist, -1);
 }
 

@@ -17,17 +17,17 @@ TEST_F(WholeViewTest, AWholeTownIsSeenBelowTheClockOnAnyDisplay) {
   for (const auto& [width, height] : c_displays) {
     Display::SetSize(width, height);
     const Ref<CameraLocation> place = camera->CreateNewCameraLocation("Town", nullptr);
-    SeeAll(*place, corners);
+    SeeAll(*place, corners, {corners.front()});
     camera->ResetLocation(place);
     for (const Vector3& corner : corners) {
       const Vector3 seen = eye->WorldToViewport(corner);
       EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0.08f && seen.y < 0.95f)
           << width << "x" << height << ": " << seen.x << " " << seen.y;
     }
-    // The corner in front lies above the powers, which stand over the army.
+    // The aim in front lies above the powers, which stand over the army.
     EXPECT_GT(eye->WorldToViewport(corners.front()).y, width > height ? 0.33f : 0.1f) << width << "x" << height;
     const float before = place->m_dist;
-    SeeAll(*place, corners);
+    SeeAll(*place, corners, {corners.front()});
     EXPECT_LE(place->m_dist, before);
   }
 }

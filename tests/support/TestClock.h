@@ -1,6 +1,9 @@
 // A clock that a test turns by hand: it moves only by FrameLoop::Step and when told. Installed while it lives. Starts
-// at 1000 s, since 0 means "never" in many places, on 2020-01-01 in UTC. No time budget ever runs out under it.
+// at 1000 s, since 0 means "never" in many places, on 2020-01-01 in UTC. No time budget ever runs out under it. Other
+// threads may look at it.
 #pragma once
+
+#include <atomic>
 
 #include "engine/frame/FrameLoop.h"
 #include "foundation/time/Clock.h"
@@ -20,13 +23,13 @@ class TestClock : public ClockSource {
   TestClock& operator=(const TestClock&) = delete;
 
   double Real() const override { return m_real; }
-  DateTime Utc() const override { return m_utc; }
+  DateTime Utc() const override { return DateTime(m_utc, DateTimeKind::Utc); }
   void Pass(double a_seconds) override {
     m_real += a_seconds;
-    m_utc += TimeSpan::FromSeconds(a_seconds);
+    m_utc += TimeSpan::FromSeconds(a_seconds).Ticks();
   }
 
-  void SetUtc(DateTime a_utc) { m_utc = a_utc; }
+  void SetUtc(DateTime a_utc) { m_utc = a_utc.Ticks(); }
   static void SetZone(TimeSpan a_fromUtc) { TimeZone::SetLocal(TimeZone::Fixed(a_fromUtc)); }
 
   // So many frames of that length.
@@ -35,8 +38,8 @@ class TestClock : public ClockSource {
   }
 
  private:
-  double m_real = 1000;
-  DateTime m_utc{2020, 1, 1, DateTimeKind::Utc};
+  std::atomic<double> m_real = 1000;
+  std::atomic<int64_t> m_utc = DateTime(2020, 1, 1, DateTimeKind::Utc).Ticks();
 };
 
 }  // namespace qorv

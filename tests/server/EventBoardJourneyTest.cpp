@@ -1,6 +1,8 @@
 // A live event in which players compete, by fingers and with the local server: from a won fight up its board to the
 // reward of the place.
 #include "server/EventJourney.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/ports/LeaderboardPort.h"
@@ -15,6 +17,7 @@
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -77,6 +80,20 @@ TEST_F(EventBoardJourneyTest, ThePrizeOfWhoDoesNotComeInTimeArrivesByLetter) {
            a_letter["action"]["Gift"]["Safe" + std::to_string(safe)].AsInt() == 1;
   };
   EXPECT_EQ(std::ranges::count_if(letters["result"].Items(), hasPrize), 1);
+}
+
+// The screen hides the buttons of the town, and closes only when the other town has come.
+TEST_F(EventBoardJourneyTest, WhoVisitsSomebodyFromThereFindsTheWayHome) {
+  OpenEvents();
+  Rest();
+  QorvUserManager::Instance()->FindUserByName("Rival", [](const PlatformUsers& a_users) {
+    WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(a_users.at(0).Holder()), false);
+  });
+  Wait([] { return Game().CurrentTown == Game().PlayerTown; });
+  TestGameServer::Pass(2);
+  TestScreen(TownHUDUI::Instance()).Press("Buttons/Home");
+  Wait([] { return Game().CurrentTown != Game().PlayerTown; });
+  EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
 }
 
 TEST_F(EventBoardJourneyTest, ARowOpensTheProfileOfItsPlayer) {

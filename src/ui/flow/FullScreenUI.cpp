@@ -69,6 +69,12 @@ static void SetWorldVisible(WORLDMAP_STATE a_map, bool a_visible) {
   }
 }
 
+// A visited town has them for the way home.
+static bool HasTownButtons(const TownClientManager& a_town) {
+  const TownMode mode = a_town.TownMode();
+  return mode == TownMode::Home || mode == TownMode::Friend || mode == TownMode::GuildMate;
+}
+
 void FullScreenUI::SetBackgroundVisible(bool a_visible, bool a_manageInTownButtons) {
   // Showing does not bring the sky back: cinematics and the end of a fight do.
   if (QorvSimCamera* camera = QorvSimCamera::Instance(); camera && !a_visible) camera->EnableSkybox(false);
@@ -80,9 +86,9 @@ void FullScreenUI::SetBackgroundVisible(bool a_visible, bool a_manageInTownButto
 
   const TownClientManager* town = TownClientManager::Instance();
   const InputManager* input = InputManager::Instance();
-  const bool isHome = a_manageInTownButtons && town && town->TownMode() == TownMode::Home;
+  const bool isInTown = a_manageInTownButtons && town && HasTownButtons(*town);
   const bool isOnMap = state != WORLDMAP_STATE::CLOSED && !(input && input->InMoveMode);
-  if (isHome || isOnMap) TownScreensPort::Get().ShowButtons(a_visible);
+  if (isInTown || isOnMap) TownScreensPort::Get().ShowButtons(a_visible);
   if (const MainUICanvas* canvas = MainUICanvas::Instance()) UIUtils::SetActive(canvas->VignietteTrans(), a_visible);
 }
 

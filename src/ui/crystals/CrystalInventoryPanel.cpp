@@ -210,8 +210,11 @@ std::vector<Ref<CrystalInventoryPanel::Node>> CrystalInventoryPanel::Entries() c
   return nodes;
 }
 
+// Also those for which the grid has no cell yet: the server marks them all.
 void CrystalInventoryPanel::MarkAllCrystalsViewed() {
-  for (const auto& [crystal, node] : m_entries) node->Data()->SetIsNew(false);
+  if (const CrystalInventory* inventory = CrystalServices::Inventory()) {
+    for (const Ref<CrystalInstance>& crystal : inventory->AllCrystals()) crystal->SetIsNew(false);
+  }
   if (ServerActionManager::HasInstance() && VTSServerTime::HasInstance()) {
     ServerActionManager::SendAction(New<MarkAllPlayerCrystalsViewedAction>());
   }

@@ -9,6 +9,7 @@
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/TestCrystalScreens.h"
 
 namespace qorv {
@@ -46,6 +47,18 @@ TEST_F(CrystalSortTest, UnitsThatACrystalSuitsComeFirst) {
   ASSERT_EQ(sent.size(), 2u);
   EXPECT_FALSE(sent[0]->UseSmartFilter);
   EXPECT_TRUE(sent[1]->UseSmartFilter);
+}
+
+TEST_F(CrystalSortTest, WhoLeavesHasSeenAlsoWhatCameMeanwhile) {
+  CrystalInstance* shown = Own(1);
+  shown->SetIsNew(true);
+  Open();
+  CrystalInstance* late = Own(2);
+  late->SetIsNew(true);
+  Screen().Owner().SetActive(false);
+  EXPECT_EQ(Actions<MarkAllPlayerCrystalsViewedAction>().size(), 1u);
+  EXPECT_FALSE(shown->IsNew());
+  EXPECT_FALSE(late->IsNew());
 }
 
 TEST_F(CrystalSortTest, CrystalsFollowTheirPlacesTheBestFirst) {

@@ -129,44 +129,47 @@ TEST_F(NeighboursTest, AFounderHasPeopleAtHisDoorUntilHeHasCompany) {
 }
 
 // His client adds each gift when it sees it for the first time, unless it was given before his last access.
-TEST_F(NeighboursTest, TokensThatThePlayerAskedForAreThereOnce) {
-  constexpr int32_t c_asked = 10;
-  const Account player = Grown("one");
-  Join(player);
-  const int32_t before = Tokens(player);
-  const Json data = Json::Object(
-      {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", 1}, {"m_amount", c_asked}});
-  const std::string id =
-      Game("QorvGuildAPI/MakeTokenRequest",
-           player.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}})))["statusMessage"]
-          .AsText()
-          .value_or("");
-  const auto gifts = [&] {
-    const Json guild = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"));
-    for (const Json& text : guild["activeTokenRequests"].Items()) {
-      const Json request = Json::Parse(text.AsText().value_or("{}"))["Obj"];
-      if (request["m_id"]["m_ID"].AsText() == id) return Json(request["m_data"]["m_donationRecord"]);
-    }
-    return Json();
-  };
-  int32_t client = before;
-  double seen = 0;
-  const auto look = [&] {
-    const Json all = gifts();
-    for (const Json& gift : all.Items()) {
-      if (gift["m_donationTime"].AsNumber().value_or(0) > seen) client += gift["m_amount"].AsInt().value_or(0);
-      EXPECT_NE(gift["m_playerID"].AsText().value_or(""), "");
-    }
-    if (!all.Items().empty()) seen = std::max(seen, all.Items().back()["m_donationTime"].AsNumber().value_or(0));
-    return Count(all);
-  };
-  const auto load = [&] {
+struct TokenGiftsTest : NeighboursTest {
+  void Ask() {
+    const Json data = Json::Object(
+        {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", 1}, {"m_amount", c_asked}});
+    Game("QorvGuildAPI/MakeTokenRequest",
+         player.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}})));
+  }
+  void Load() {
     const Json record = Game("PlayerDataStore/LoadPlayerData", player.ByContact())["Obj"];
     client = record["Town"]["AllCitizens"][0]["TOK"].AsInt().value_or(0);
     seen = record["Info"]["m_lastAccessTime"].AsNumber().value_or(0);
-  };
+  }
+  void Look() {
+    const Json guild = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"));
+    double last = seen;
+    for (const Json& text : guild["activeTokenRequests"].Items()) {
+      const Json request = Json::Parse(text.AsText().value_or("{}"))["Obj"]["m_data"];
+      if (request["m_playerID"].AsText() != player.handle) continue;
+      for (const Json& gift : request["m_donationRecord"].Items()) {
+        const double time = gift["m_donationTime"].AsNumber().value_or(0);
+        if (time > seen) client += gift["m_amount"].AsInt().value_or(0);
+        last = std::max(last, time);
+        EXPECT_NE(gift["m_playerID"].AsText().value_or(""), "");
+      }
+    }
+    seen = last;
+  }
+
+  static constexpr int32_t c_asked = 10;
+  const Account player = Grown("one");
+  const std::string guild = Join(player);
+  const int32_t before = Tokens(player);
+  int32_t client = before;
+  double seen = 0;
+};
+
+TEST_F(TokenGiftsTest, AreThereOnce) {
+  Ask();
   server.Forward(3 * c_minute);
-  EXPECT_EQ(look(), 1U);
+  Look();
+  EXPECT_GT(client, before);
   for (int32_t hour = 1; hour < 8; ++hour) {
     EXPECT_EQ(client, Tokens(player));
     if (hour % 2 == 0) {
@@ -174,12 +177,41 @@ TEST_F(NeighboursTest, TokensThatThePlayerAskedForAreThereOnce) {
       server.Start();
       server.Forward(3 * c_minute + (hour - 1) * c_hour);  // its clock is right again
     }
-    load();
+    Load();
     server.Forward(c_hour);
-    look();
+    Look();
   }
   EXPECT_EQ(client, before + c_asked);
   EXPECT_EQ(Tokens(player), before + c_asked);
+}
+
+TEST_F(TokenGiftsTest, AreHeardOfAfterAnAnswerThatWasLost) {
+  Ask();
+  server.Forward(3 * c_minute);
+  Look();
+  server.Forward(9 * c_hour);
+  StateOf(player);
+  Ask();  // the last one has ended
+  Look();
+  EXPECT_EQ(client, before + c_asked);
+  EXPECT_EQ(Tokens(player), client);
+}
+
+TEST_F(TokenGiftsTest, CountForWhoeverLeavesBeforeHeHearsOfThem) {
+  Ask();
+  server.Forward(3 * c_minute);
+  Act(player, Json::Object({{"$type", "QorvSim.Common.UpdateLastAccessTime, QVClient"},
+                            {"m_actionTime", static_cast<double>(server.Now().ToUnixMilliseconds())}}));
+  Load();
+  server.Forward(c_minute);
+  Look();
+  EXPECT_GT(client, before);
+  EXPECT_EQ(Tokens(player), client);
+  server.Forward(c_hour);
+  Game("QorvGuildAPI/LeaveGuild", player.ByContact());
+  EXPECT_EQ(Tokens(player), client) << "he hears no more of his guild";
+  Load();
+  EXPECT_GT(client, before + 1);
 }
 
 // Whoever was away until his request had ended still sees what he got.

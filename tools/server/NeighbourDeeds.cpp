@@ -100,9 +100,12 @@ void Neighbours::CatchUp(const std::string& a_call, ServerCall& a_asker) {
   Database& state = m_server.State();
   const std::string asked = "asked " + a_asker.player->handle;
   const auto before = state.Query("select value from numbers where name = ?", asked);
-  const double last = before.empty() ? 0 : static_cast<double>(before[0].Whole("value"));
   const double now = m_server.Milliseconds();
-  // Clients take a gift that is older than their last answer for known. So there is a second between that and all new.
+  const double answered = before.empty() ? 0 : static_cast<double>(before[0].Whole("value"));
+  const double left = a_asker.player->record["Info"]["m_lastAccessTime"].AsNumber().value_or(0);
+  const double last = std::max(answered, std::min(left, now));
+  // Clients take a gift that is older than their last answer, or than the end of their last visit, for known. So there
+  // is a second between that and all new.
   if (now - last < 2 * c_second) return;
   state.Execute("insert or replace into numbers values (?, ?)", asked, static_cast<int64_t>(now));
 

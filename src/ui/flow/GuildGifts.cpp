@@ -45,13 +45,17 @@ void GuildGifts::OnGuildInfoRetrieved() {
   const std::vector<GuildHandler> waiting = std::exchange(m_awaitingUpdatedGuildInfo, {});
   for (const GuildHandler& callback : waiting) callback(guild.Get());
   CheckForMyTokenRequest();
-  CheckTokenDonationStatus();
 }
 
-static Ref<TokenRequest> FindMyTokenRequest() {
+// The last one may have ended before its gifts were heard of.
+static std::vector<Ref<TokenRequest>> MyTokenRequests() {
   const Ref<QorvGuildInfo> guild = LocalGuild();
-  if (!guild || guild->ActiveTokenRequests().empty()) return nullptr;
-  return guild->FindTokenRequestForPlayer(QorvUserManager::LocalPlayerHandleID());
+  if (!guild) return {};
+  std::vector<Ref<TokenRequest>> own = guild->ActiveTokenRequests();
+  std::erase_if(own, [id = QorvUserManager::LocalPlayerHandleID()](const Ref<TokenRequest>& a_request) {
+    return !a_request->m_data || a_request->m_data->PlayerID() != id;
+  });
+  return own;
 }
 
 static DateTime LastAccess() {
@@ -67,41 +71,33 @@ bool GuildGifts::IsNew(const TokenDonation& a_donation) const {
 }
 
 void GuildGifts::CheckForMyTokenRequest() {
-  const Ref<TokenRequest> request = FindMyTokenRequest();
+  CheckTokenDonationStatus();
+  del_ReceivedTokenRequestUpdate.Raise();
+}
+
+// Whoever looks first takes them: the guild may be known for a while before the rest of its news is there.
+void GuildGifts::CheckTokenDonationStatus() {
   const PlayerInstance* player = Current::Player();
-  if (request && request->m_data && player && player->Data && player->Data->Town) {
-    // A gift may reach the server while its answer is on the way: the next one brings it.
-    DateTime newest = m_lastDonationTimeSeen;
+  if (!player || !player->Data || !player->Data->Town) return;
+  // A gift may reach the server while its answer is on the way: the next one brings it.
+  const DateTime since = m_lastDonationTimeSeen;
+  DateTime newest = since;
+  for (const Ref<TokenRequest>& request : MyTokenRequests()) {
+    bool isNew = false;
     for (const Ref<TokenDonation>& donation : request->m_data->DonationRecord()) {
       if (!donation || !IsNew(*donation)) continue;
       request->m_data->ModifyTokenAmount(*player->Data->Town, donation->m_amount, nullptr, false);
       newest = std::max(newest, donation->m_donationTime.AsDateTime());
+      isNew = true;
     }
-    const DateTime since = std::exchange(m_lastDonationTimeSeen, newest);
-    if (newest > since) m_flow.Start(DisplayNewDonations(request, since));
+    if (isNew) m_flow.Start(DisplayNewDonations(request, since));
   }
-  del_ReceivedTokenRequestUpdate.Raise();
-}
-
-Routine GuildGifts::DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since) {
-  co_await While([] { return TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial(); });
-  AnnounceDonations(a_request, a_since);
-}
-
-void GuildGifts::CheckTokenDonationStatus() {
-  const Ref<TokenRequest> request = FindMyTokenRequest();
-  if (!request || !request->m_data) return;
-  const std::vector<Ref<TokenDonation>>& donations = request->m_data->DonationRecord();
-  DateTime newest = m_lastDonationTimeSeen;
-  for (const Ref<TokenDonation>& donation : donations) {
-    if (donation && IsNew(*donation)) newest = std::max(newest, donation->m_donationTime.AsDateTime());
-  }
-  const DateTime since = std::exchange(m_lastDonationTimeSeen, newest);
-  if (newest > since) AnnounceDonations(request, since);
+  m_lastDonationTimeSeen = newest;
 }
 
 // Those that came since the last banner, and since the player was last here.
-void GuildGifts::AnnounceDonations(const Ref<TokenRequest>& a_request, DateTime a_since) {
+Routine GuildGifts::DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since) {
+  co_await While([] { return TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial(); });
   ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, std::max(a_since, LastAccess()), false);
 }
 

@@ -37,7 +37,6 @@ class GuildGifts {
  private:
   bool IsNew(const TokenDonation& a_donation) const;
   Routine DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since);
-  void AnnounceDonations(const Ref<TokenRequest>& a_request, DateTime a_since);
 
   Component& m_flow;
   DateTime m_lastDonationTimeSeen;

@@ -223,6 +223,7 @@ TEST_F(UnitDetailsTest, TheShopCountsTokensThatAreBeingBought) {
   auto* shop = offer.Get<UnitDetailsShopUI>();
   const auto slot = New<TokenPurchaseData>();
   slot->TokenPurchaseCount = 1;
+  slot->TokenResourceID = unit.Template()->TokenResourceID();
   PlayerData::Current()->PvP->m_tokenPurchaseInfo = {slot};
   const auto price = New<PvpBandShopSettings::TokenSlotProperties>();
   price->StartPrice = 80;
@@ -244,6 +245,11 @@ TEST_F(UnitDetailsTest, TheShopCountsTokensThatAreBeingBought) {
   SetBalance(Enums::RTYPE::GOLD, 100);
   offer.Press("Buy");
   EXPECT_EQ(bought, 1) << "there is not enough gold";
+
+  slot->TokenResourceID = "next day's";
+  ShopItemEntry::OnTokenPurchased.Raise();
+  game.Settle();
+  EXPECT_FALSE(offer.IsShown("Buy"));
 
   item->m_atMax = true;
   ShopItemEntry::OnTokenPurchased.Raise();

@@ -3,6 +3,8 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "ui/base/Screens.h"
+#include "ui/flow/GuildGifts.h"
 #include "ui/flow/TestFlow.h"
 
 namespace qorv {
@@ -45,6 +47,7 @@ TEST(RewardsFlow, GiftsSinceTheLastVisitAreGivenOnce) {
   TestFlow::Set(*guild, "m_activeTokenRequests", std::vector<Ref<TokenRequest>>{request});
   TestFlow::Set(*QorvGuildManager::Instance(), "m_localGuildInfo", Ref<GuildInfo>(guild));
   test.fight.player->Info->LastAccessTime = QorvTime(DateTime(2019, 12, 30, DateTimeKind::Utc));
+  Screens::Gifts()->CheckTokenDonationStatus();  // the town may look while the rest of the guild's news is on its way
   for (int i = 0; i < 2; ++i) {
     QorvGuildManager::OnGuildInfoRetrieved.Raise();
     EXPECT_EQ(tokens->tokens, 8);

@@ -128,8 +128,9 @@ Json BuyTokens(ServerCall& a_call) {
     throw Refusal("InvalidPurchase", "These tokens are no longer on sale.");
   }
   TokenPurchaseData& offer = *standing.m_tokenPurchaseInfo[static_cast<size_t>(slot)];
-  if (order["ResourceID"].AsText() != offer.TokenResourceID)
-    throw Refusal("InvalidPurchase", "Other tokens lie there.");
+  if (order["ResourceID"].AsText() != offer.TokenResourceID) {
+    throw Refusal("InvalidPurchase", "These tokens are no longer on sale.");
+  }
   const int32_t known = Number(order, "StartCount");
   const bool isBehind = known >= 0 && known < offer.TokenPurchaseCount;
   int32_t count = isBehind ? offer.TokenPurchaseCount : 0;

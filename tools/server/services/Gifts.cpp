@@ -40,23 +40,26 @@ void AddTokens(Json& a_target, int32_t a_amount) {
   a_target.Set("TOK", Number(a_target, "TOK") + a_amount);
 }
 
-// Not for clients: how much of it is on the asker's account, and when the last of that was given.
+// Not for clients: how much of it is on the asker's account, when the last of that was given, and how much of it his
+// client has loaded with the account. An answer may be lost on its way.
 constexpr char c_credited[] = "credited";
 constexpr char c_seen[] = "seen";
+constexpr char c_loaded[] = "loaded";
 constexpr char c_given[] = "given";  // in all, each token for itself
+constexpr int64_t c_nowhere = 0;     // the guild of requests that were dismissed
 
 bool IsOver(GameServer& a_server, const DatabaseRow& a_row) {
   return static_cast<double>(a_row.Whole("ends")) < a_server.Milliseconds();
 }
 
-// Ended ones leave with the next question, unless the asker does not know yet what he got.
+// Ended ones leave with the next question, unless the asker may not know yet what he got.
 std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
   auto rows = a_server.State().Query("select * from gifts where guild = ? order by ends", a_guild);
   std::erase_if(rows, [&](const DatabaseRow& a_row) {
     if (!IsOver(a_server, a_row)) return false;
     const Json request = Json::Parse(a_row.Text("record"));
     const Player* asker = a_server.FindByHandle(a_row.Text("handle"));
-    const bool isKnown = Number(request, c_credited) == Number(request, "m_amountReceived");
+    const bool isKnown = Number(request, c_loaded) == Number(request, "m_amountReceived");
     if (asker && !asker->device.empty() && !isKnown) return false;
     a_server.State().Execute("delete from gifts where id = ?", a_row.Text("id"));
     return true;
@@ -89,9 +92,9 @@ Json MakeTokenRequest(ServerCall& a_call) {
     Guild::Refuse(QORV_NotReadyForTokenActions, "The player is new in this guild.");
   }
   for (const DatabaseRow& row : RequestsOf(a_call.server, guild)) {
-    const bool isOwn = row.Text("handle") == asker.handle;
-    if (isOwn && !IsOver(a_call.server, row)) Guild::Refuse(QORV_PriorTokenRequest, "The player has asked already.");
-    if (isOwn) Gifts::Dismiss(a_call.server, asker);
+    if (row.Text("handle") == asker.handle && !IsOver(a_call.server, row)) {
+      Guild::Refuse(QORV_PriorTokenRequest, "The player has asked already.");
+    }
   }
   Json request = a_call.Record("a_tokenRequest")["m_data"];
   const Json* target = TargetOf(asker, request);
@@ -126,7 +129,7 @@ Json DismissTokenRequest(ServerCall& a_call) {
 // --- Giving ---
 
 Json ForClient(Json a_request) {
-  for (const char* own : {c_credited, c_seen}) a_request.Remove(own);
+  for (const char* own : {c_credited, c_seen, c_loaded}) a_request.Remove(own);
   return a_request;
 }
 
@@ -209,32 +212,59 @@ int32_t Gifts::GivenBy(Player& a_player) {
   return Number(gifts, gifts.Find(c_given) ? c_given : "m_totalTokensGifted");
 }
 
+static void Store(GameServer& a_server, const DatabaseRow& a_row, const Json& a_request) {
+  a_server.State().Execute("update gifts set record = ? where id = ?", a_request.ToText(), a_row.Text("id"));
+}
+
+static bool CreditOne(Player& a_asker, Json& a_request) {
+  const int32_t received = Number(a_request, "m_amountReceived");
+  const auto gifts = a_request["m_donationRecord"].Items();
+  if (received == Number(a_request, c_credited) || gifts.empty()) return false;
+  if (Json* target = TargetOf(a_asker, a_request)) AddTokens(*target, received - Number(a_request, c_credited));
+  a_asker.isChanged = true;
+  const Json seen = gifts.back()["m_donationTime"];
+  a_request.Set(c_credited, received);
+  a_request.Set(c_seen, seen);
+  return true;
+}
+
 void Gifts::Credit(GameServer& a_server, Player& a_asker) {
-  for (const DatabaseRow& row : a_server.State().Query("select * from gifts where handle = ?", a_asker.handle)) {
+  for (const DatabaseRow& row :
+       a_server.State().Query("select * from gifts where handle = ? and guild != ?", a_asker.handle, c_nowhere)) {
     Json request = Json::Parse(row.Text("record"));
-    const int32_t received = Number(request, "m_amountReceived");
-    const auto gifts = request["m_donationRecord"].Items();
-    if (received == Number(request, c_credited) || gifts.empty()) continue;
-    if (Json* target = TargetOf(a_asker, request)) AddTokens(*target, received - Number(request, c_credited));
-    a_asker.isChanged = true;
-    const Json seen = gifts.back()["m_donationTime"];
-    request.Set(c_credited, received);
-    request.Set(c_seen, seen);
-    a_server.State().Execute("update gifts set record = ? where id = ?", request.ToText(), row.Text("id"));
+    if (CreditOne(a_asker, request)) Store(a_server, row, request);
+  }
+}
+
+void Gifts::CreditDismissed(GameServer& a_server, Player& a_asker) {
+  for (const DatabaseRow& row :
+       a_server.State().Query("select * from gifts where handle = ? and guild = ?", a_asker.handle, c_nowhere)) {
+    Json request = Json::Parse(row.Text("record"));
+    CreditOne(a_asker, request);
+    a_server.State().Execute("delete from gifts where id = ?", row.Text("id"));
   }
 }
 
 void Gifts::ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info) {
-  constexpr char c_access[] = "m_lastAccessTime";
-  for (const DatabaseRow& row : a_server.State().Query("select record from gifts where handle = ?", a_asker.handle)) {
-    const double seen = Json::Parse(row.Text("record"))[c_seen].AsNumber().value_or(0);
-    if (seen > a_info[c_access].AsNumber().value_or(0)) a_info.Set(c_access, seen);
+  double access = a_info["m_lastAccessTime"].AsNumber().value_or(0);
+  double firstNew = 0;
+  for (const DatabaseRow& row : a_server.State().Query("select * from gifts where handle = ?", a_asker.handle)) {
+    Json request = Json::Parse(row.Text("record"));
+    const double seen = request[c_seen].AsNumber().value_or(0);
+    access = std::max(access, seen);
+    for (const Json& gift : request["m_donationRecord"].Items()) {
+      const double time = gift["m_donationTime"].AsNumber().value_or(0);
+      if (time > seen && (firstNew == 0 || time < firstNew)) firstNew = time;
+    }
+    request.Set(c_loaded, Number(request, c_credited));
+    Store(a_server, row, request);
   }
+  a_info.Set("m_lastAccessTime", firstNew > 0 ? std::min(access, firstNew - 1) : access);
 }
 
 void Gifts::Dismiss(GameServer& a_server, Player& a_asker) {
-  Credit(a_server, a_asker);
-  a_server.State().Execute("delete from gifts where handle = ?", a_asker.handle);
+  a_server.State().Execute("update gifts set guild = ? where handle = ?", c_nowhere, a_asker.handle);
+  if (a_asker.device.empty()) CreditDismissed(a_server, a_asker);  // nobody will load him
 }
 
 Json Gifts::Error(GuildErrorCode a_code) {
@@ -242,9 +272,10 @@ Json Gifts::Error(GuildErrorCode a_code) {
       {{"$type", "Core.Common.GuildError, QVClient"}, {"ErrorCode", int32_t(a_code)}, {"m_params", Json::Object()}});
 }
 
-Json Gifts::Requests(GameServer& a_server, int64_t a_guild) {
+Json Gifts::Requests(GameServer& a_server, int64_t a_guild, const Player& a_viewer) {
   Json texts = Json::Array();
   for (const DatabaseRow& row : RequestsOf(a_server, a_guild)) {
+    if (IsOver(a_server, row) && row.Text("handle") != a_viewer.handle) continue;
     const Json request = Json::Object({{"$type", "QorvSim.Common.TokenRequest, QVClient"},
                                        {"m_data", ForClient(Json::Parse(row.Text("record")))},
                                        {"m_expireTime", Time(row.Whole("ends"))},

@@ -120,7 +120,7 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
                              {"lastActivityTime", static_cast<int64_t>(a_call.server.Milliseconds())},
                              {"locale", "en"},
                              {"bannerImageUrl", a_call.server.Banner(a_guild.record["banner"].AsText().value_or(""))},
-                             {"activeTokenRequests", Gifts::Requests(a_call.server, a_guild.id)}});
+                             {"activeTokenRequests", Gifts::Requests(a_call.server, a_guild.id, a_call.Caller())}});
   for (const char* name : {"name", "description", "message", "minTownLevel"}) guild.Set(name, a_guild.record[name]);
   guild.Set("recruiting", a_guild.RecruitingOf(a_call.server, a_call.Caller().handle));
   if (a_guild.RoleOf(a_call.Caller().handle)) Gifts::Credit(a_call.server, a_call.Caller());

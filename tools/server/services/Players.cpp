@@ -37,6 +37,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
     player.isNew = true;
   }
   EndMissionsToday(a_call.server.Now(), player);
+  Gifts::CreditDismissed(a_call.server, player);
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
   record.Set("IsNew", player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may begin later

@@ -47,7 +47,9 @@ TokenPurchaseData* QorvTokenStoreItem::Slot() const {
   if (!player || !player->PvP || !m_tokenCurrency || !m_resourceObject) return nullptr;
   const auto& slots = player->PvP->m_tokenPurchaseInfo;
   const auto index = static_cast<size_t>(m_tokenPurchaseIndex);
-  return index < slots.size() && index < Prices().SlotProperties.size() ? slots[index].Get() : nullptr;
+  if (index >= slots.size() || index >= Prices().SlotProperties.size() || !slots[index]) return nullptr;
+  // A new day puts other tokens there while these are still looked at.
+  return slots[index]->TokenResourceID == m_resourceObject->TokenResourceID() ? slots[index].Get() : nullptr;
 }
 
 // --- What it is ---

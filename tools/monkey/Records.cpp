@@ -95,6 +95,8 @@ class Comparison {
     }
     // The client chooses a unit's next quest at each start; the server once one was done.
     if (a_path.ends_with("/QST")) return IsNothing(a_server);
+    // An action that reaches the server later than after an hour counts from an hour before.
+    if (a_path.ends_with("/UnlockTimer/m_startTime")) return a_server.AsNumber() > a_client.AsNumber();
     // Goods that were bought are new to the client until it has shown them.
     if (a_path.ends_with("/m_isNew")) return true;
     return std::ranges::count(c_mayDiffer, a_path) > 0;

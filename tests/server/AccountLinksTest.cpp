@@ -617,6 +617,47 @@ TEST_F(LinkFaultsTest, WhoseNewGameFailsAtOnceWithTheWayBackStillPlays) {
   EXPECT_FALSE(QorvUserManager::LocalPlayerHandleID().empty());
 }
 
+// As after hours of sleep: his town comes anew, and the screen that would have signed him in is gone.
+TEST_F(LinkFaultsTest, WhoseTownComesAnewBeforeHeHasLeftItPlaysOnThere) {
+  struct Way {
+    const char* awaited;
+    const char* account;
+    bool isNewGame;
+  };
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  MakeOther();  // Anna's
+  for (const Way& way :
+       {Way{"addAuthenticator", c_anna, false}, Way{"ProcessBatch", c_anna, false}, Way{"ProcessBatch", c_ben, true}}) {
+    const TestScreen options = OpenLinks();
+    if (way.isNewGame) {
+      options.Press("GooglePlay/Button");
+      Answer(way.account);
+      TestGameServer::Pass(5);
+    }
+    server.Disturb({.call = way.awaited, .what = Fault::Hold});
+    TestGameServer::SetSilent(way.awaited, true);
+    options.Press("GooglePlay/Button");
+    Answer(way.isNewGame ? c_second : way.account);
+    if (way.isNewGame) Answer(c_first);
+    TestGameServer::Pass(1);
+    QorvSimClient::Instance()->ReloadPlayerData(false, false, true);
+    TestGameServer::Pass(12);
+    EXPECT_FALSE(options.IsOpen());
+    const DateTime now = Clock::Utc();
+    PlayerData::Current()->Info->SetNewspaperLastSeen(now);
+    server.Release(way.awaited);
+    TestGameServer::SetSilent(way.awaited, false);
+    TestGameServer::Pass(40);
+    EXPECT_FALSE(HasBox());
+    EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+    EXPECT_EQ(IsLinked(OpenLinks(), "GooglePlay"), way.isNewGame);
+    const double seen = server.Record(own)["Info"]["m_newspaperLastSeenTime"].AsNumber().value_or(0);
+    EXPECT_NEAR(seen, static_cast<double>(now.ToUnixMilliseconds()), 1000);
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+  }
+}
+
 // Whoever answers a choice with no keeps the face that he has.
 TEST_F(LinkFaultsTest, HisFaceAtANetworkIsHisHereToo) {
   const TestScreen options = OpenLinks();

@@ -77,6 +77,8 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   // What the account service knows; empty when it does not answer.
   void ListAccounts(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
   void RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref<SocialAuthenticator> a_previous);  // may be none
+  // Nobody goes on with the other player whose account is signed in there.
+  void LeaveStranger(AuthenProvider a_providerID);
 
   // --- Players ---
   void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;

@@ -72,6 +72,13 @@ void ClientSocial::RestorePreviousAuthenticator(AuthenProvider a_providerID, Ref
   Runnable::Run(SignIn(a_previous->localUser()), "RestoreAuthenticator");
 }
 
+void ClientSocial::LeaveStranger(AuthenProvider a_providerID) {
+  SocialAuthenticator* linked = GetAuthenticator(a_providerID);
+  const LocalPlayerHandle* handle = localUser()->playerHandle();
+  if (!linked || !handle || linked->localUser()->id() == handle->GetAccountID(a_providerID)) return;
+  RestorePreviousAuthenticator(a_providerID, nullptr);
+}
+
 static void Report(LoginResult a_result, const ClientSocial::ResultCallback& a_onDone) {
   if (a_result == LR_OK) ClientSocial::OnAuthenticatorsUpdated.Raise();
   if (a_onDone) a_onDone(a_result);

@@ -63,8 +63,9 @@ void LinkAccountButton::AskConfirmReplaceAccount() {
 // --- Actions ---
 
 std::function<void(LoginResult)> LinkAccountButton::ResultHandler() {
-  return [self = Ref(this)](LoginResult a_result) {
-    if (self) self->OnAccountChanged(a_result);
+  return [self = Ref(this), provider = ProviderID()](LoginResult a_result) {
+    if (self) return self->OnAccountChanged(a_result);
+    if (ClientSocial* social = ClientSocial::Active()) social->LeaveStranger(provider);
   };
 }
 void LinkAccountButton::OnAccountChanged(LoginResult a_result) {

@@ -8,7 +8,9 @@
 #include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "platform/instances/CoreManagers.h"
+#include "services/login/ClientSocial.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/LoginDetails.h"
 #include "services/login/LoginInterfaces.h"
@@ -47,6 +49,9 @@ void LoginButtonFramework::OnDestroyed() {
     client->OnLogin().Remove(this, &LoginButtonFramework::OnLogin);
   }
   SetLoginPending(false);  // the overlay would stay for ever
+  if (!m_isSayingGoodbye) return;
+  Account::IsLeaving = false;  // his town has come anew, and he stays there
+  if (ClientSocial* social = ClientSocial::Active()) social->LeaveStranger(m_providerID);
 }
 
 bool LoginButtonFramework::Interactable() const {
@@ -102,10 +107,18 @@ void LoginButtonFramework::AskConfirmStartNewGame() {
 }
 
 void LoginButtonFramework::StartNewGameAfterFlush() {
+  LeaveTown(Answer(&LoginButtonFramework::StartNewGame));
+}
+void LoginButtonFramework::LeaveTown(std::function<void()> a_signIn) {
   SetLoginPending(true);
-  const auto begin = Answer(&LoginButtonFramework::StartNewGame);
-  if (IPersistManager* storage = CoreManagers::PersistManager()) return storage->FlushImmediate(begin);
-  begin();
+  IPersistManager* storage = CoreManagers::PersistManager();
+  if (!storage) return a_signIn();
+  m_isSayingGoodbye = true;
+  storage->FlushImmediate([self = Ref(this), a_signIn = std::move(a_signIn)] {
+    if (!self) return;
+    self->m_isSayingGoodbye = false;
+    a_signIn();
+  });
 }
 
 // --- How it went ---

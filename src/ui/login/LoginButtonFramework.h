@@ -56,6 +56,8 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   void BeginUnlinking();
   void EndUnlinking(LoginResult a_result);
   void StartNewGameAfterFlush();
+  // Once the server has all that was done there; nothing more is taken from now on.
+  void LeaveTown(std::function<void()> a_signIn);
   void OnCancel() { SetInteractable(true); }
 
   // The player may also close the box without an answer.
@@ -84,7 +86,8 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   Ref<LocalizationText> m_messageLogoutChoices;
 
   bool m_loginPending = false;
-  bool m_isToldAlready = false;  // the login manager has told the player what went wrong
+  bool m_isSayingGoodbye = false;  // the server does not have all yet
+  bool m_isToldAlready = false;    // the login manager has told the player what went wrong
   bool m_isUnlinking = false;
   bool m_hasLeftTown = false;  // the account is unlinked, and a sign-in has followed
   Ref<MessageBox> m_question;  // the last one

@@ -7,7 +7,6 @@
 #include "foundation/types/Enum.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
-#include "platform/instances/CoreManagers.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/LoginDetails.h"
 #include "services/login/LoginInterfaces.h"
@@ -78,10 +77,7 @@ void QorvLoginButton::StartNewGame() {
 }
 void QorvLoginButton::StartTakeoverAccount() {
   m_startingNewGame = true;
-  SetLoginPending(true);
-  const auto takeOver = Answer(&QorvLoginButton::TakeOverAfterFlush);
-  if (IPersistManager* storage = CoreManagers::PersistManager()) return storage->FlushImmediate(takeOver);
-  takeOver();
+  LeaveTown(Answer(&QorvLoginButton::TakeOverAfterFlush));
 }
 
 // --- How it went ---

@@ -111,13 +111,14 @@ void EventLeaderboardPopupRewardUI::CreateTopEntries() {
 
 void EventLeaderboardPopupRewardUI::OnCollectButton() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
-  if (!part || !m_breakpoint || part->m_collectedRewards || m_isCollecting) return;
-  m_isCollecting = true;
+  if (!part || !m_breakpoint || part->m_collectedRewards || !m_collecting.expired()) return;
+  const auto collecting = std::make_shared<char>();
+  m_collecting = collecting;
   LoadingPopupUI::ShowLoadingPopup();
   const std::vector<int32_t>& safes = m_breakpoint->m_rewardIDs;
   const Ref<SafeTemplate> safe = safes.empty() ? nullptr : SafeManager::Find(safes.back());
   const Vector3 from = m_collectButton ? m_collectButton->Owner().Position() : Vector3();
-  part->CollectReward([self = Ref(this), safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
+  part->CollectReward([self = Ref(this), collecting, safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
     LoadingPopupUI::HideLoadingPopup();
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
     if (!self) {  // he has left, and sees it all the same

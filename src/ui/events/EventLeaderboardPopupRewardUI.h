@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "foundation/math/Vectors.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
@@ -56,7 +57,7 @@ class EventLeaderboardPopupRewardUI final : public QorvBaseUI {
   int32_t m_componentID = 0;
   Ref<RewardProgressBarTemplate::RewardBreakpoint> m_breakpoint;  // of the player's rank; may be none
   Ref<Leaderboard> m_leaderboard;
-  bool m_isCollecting = false;  // the answer is under way
+  std::weak_ptr<void> m_collecting;  // as long as somebody may answer
 };
 
 }  // namespace qorv

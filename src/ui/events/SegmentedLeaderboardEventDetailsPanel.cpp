@@ -169,18 +169,18 @@ void SegmentedLeaderboardEventDetailsPanel::ShowRewardDetails(int32_t a_index) {
 
 void SegmentedLeaderboardEventDetailsPanel::CollectPrize() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
-  if (!part || part->m_collectedRewards || m_isCollecting) return;
-  m_isCollecting = true;
+  if (!part || part->m_collectedRewards || !m_collecting.expired()) return;
+  const auto collecting = std::make_shared<char>();
+  m_collecting = collecting;
   LiveEvents::Newest(m_eventInstance)->SeenEventCompleted();
   const Ref<SafeTemplate> safe = m_rankRewards.at(m_rewardEarnedIndex)->safeTemplate();
   const Vector3 from = m_collectButtonGO ? m_collectButtonGO->Position() : Vector3();
-  part->CollectReward([self = Ref(this), safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
+  part->CollectReward([self = Ref(this), collecting, safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
     if (!self) {  // he has left, and sees it all the same
       EventRewards::Show(rewards, safe, from, nullptr);
       return;
     }
-    self->m_isCollecting = false;
     self->ProcessCollectedLootTableRewards(rewards, safe, from);
     if (rewards) UIUtils::SetActive(self->m_collectButtonGO, false);
   });

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "foundation/math/Vectors.h"
@@ -72,7 +73,7 @@ class SegmentedLeaderboardEventDetailsPanel final : public ActiveEventEntry {
 
   int32_t m_componentID = 0;  // 0 before the event is known
   size_t m_rewardEarnedIndex = 0;
-  bool m_isCollecting = false;  // the answer is under way
+  std::weak_ptr<void> m_collecting;  // as long as somebody may answer
 };
 
 }  // namespace qorv

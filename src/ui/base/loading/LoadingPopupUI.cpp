@@ -2,10 +2,12 @@
 
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
+#include "engine/net/WebRequest.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
@@ -39,10 +41,21 @@ void LoadingPopupUI::GiveWayTo(const SceneObject& a_box) {
   if (s_instance->Owner().Order() > a_box.Order()) s_instance->Owner().SetOrder(a_box.Order());
 }
 
+static bool IsAnswerDue() {
+  if (!ServerActionManager::HasInstance()) return true;
+  const ServerActionManager& actions = *ServerActionManager::Instance();
+  return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty() || !actions.WaitingRequests().empty() ||
+         !WebRequest::UnderWay().empty();
+}
+
 void LoadingPopupUI::OnFrame() {
   constexpr float c_patience = 8;  // seconds
+  constexpr float c_longestPause = 2;
   const UIManager* manager = UIManager::Instance();
-  if (m_waited >= c_patience || !manager || manager->GetUI(MessageBox::TID())) return;
+  if (!manager || (!m_explanation && manager->GetUI(MessageBox::TID()))) return;
+  m_paused = IsAnswerDue() ? 0 : m_paused + Clock::Step();
+  if (m_paused > c_longestPause) return HideLoadingPopup();
+  if (m_waited >= c_patience) return;
   m_waited += Clock::Step();
   if (m_waited < c_patience) return;
   const Ref<LocalizationText> text = New<LocalizationText>("Server", "Slow");

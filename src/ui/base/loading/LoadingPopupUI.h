@@ -1,5 +1,6 @@
 // The small spinner over everything while the server answers, but for the boxes that open meanwhile: the answer may
-// wait for the player's own. There is one at most. When the server takes its time, a box says so.
+// wait for the player's own. There is one at most. When the server takes its time, a box says so. It goes by itself
+// once nothing is asked any more: whoever has shown it does not hear of what was dropped.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -21,6 +22,7 @@ class LoadingPopupUI final : public Component {
 
  private:
   float m_waited = 0;  // seconds without a box
+  float m_paused = 0;  // seconds without a question to the server
   Ref<QorvPlatformMessageBox> m_explanation;
 };
 

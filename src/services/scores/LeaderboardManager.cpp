@@ -131,7 +131,9 @@ class LeaderboardRequestQueue final : public RequestQueue {
   QORV_TYPE(LeaderboardRequestQueue, RequestQueue)
  public:
   LeaderboardRequestQueue(Ref<Leaderboard> a_board, Leaderboard::Callbacks a_callbacks)
-      : m_data(std::move(a_board)), m_callbacks(std::move(a_callbacks)) {}
+      : m_data(std::move(a_board)), m_callbacks(std::move(a_callbacks)) {
+    m_data->loading = true;  // also before its turn: whoever shows the scores waits for their players
+  }
 
  protected:
   Queue& InternalQueue() const override {
@@ -145,7 +147,6 @@ class LeaderboardRequestQueue final : public RequestQueue {
     if (m_callbacks.onScores) m_callbacks.onScores(m_data->scores());
   }
   Routine OnProcess() override {
-    m_data->loading = true;
     if (!CanBeAsked()) {
       Finish();
       co_return;

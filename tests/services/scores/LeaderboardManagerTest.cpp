@@ -82,6 +82,26 @@ TEST_F(LeaderboardManagerTest, APageNamesItsPlayers) {
             "cid=C&type=SCORE&objectId=G&objectType=GUILD&leaderboards=Board&timeSlices=This Week");
 }
 
+// The boards of all live events are asked for at once.
+TEST_F(LeaderboardManagerTest, ABoardIsLoadingUntilItsPlayersAreKnownAlsoBeforeItsTurn) {
+  server.Reply("getLeaderboardList",
+               R"({"status":0,"result":{"Board":{"Eternal":{"page":[)" + Score("a", 1250, 1) + "]}}}}");
+  Leaderboard::LoadListScoresArgs args;
+  args.m_ids = "Board";
+  std::vector<Ref<Leaderboard>> boards;
+  for (int i = 0; i < 3; ++i) {
+    boards.push_back(New<Leaderboard>());
+    boards.back()->LoadScores(args, {boards.back(), nullptr, nullptr});
+  }
+  for (const Ref<Leaderboard>& board : boards) {
+    EXPECT_TRUE(board->loading);
+    TestGameServer::Frames([&] { return board->loading; });
+    ASSERT_EQ(board->scores().size(), 1U);
+    ASSERT_TRUE(board->scores()[0]->user());
+    EXPECT_EQ(board->scores()[0]->user()->userName(), "a town");
+  }
+}
+
 TEST_F(LeaderboardManagerTest, TheOtherServicesHaveFieldsOfTheirOwn) {
   server.Reply("getRanking", R"({"result":{"One":{"Eternal":[)" + Score("a", 5, 1) + R"(]},"Two":{"Eternal":[)" +
                                  Score("b", 6, 1) + "]}}}");

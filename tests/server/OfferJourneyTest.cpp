@@ -290,6 +290,21 @@ TEST_F(OfferJourneyTest, OneOfferADayOpensByItself) {
   EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "A tail for the Kite");
 }
 
+TEST_F(OfferJourneyTest, AnOfferWaitsForAPlayerWhoIsLoadedAnew) {
+  constexpr const char* c_load = "LoadPlayerData";
+  server.Disturb({.call = c_load, .what = Fault::Hold});
+  TestGameServer::SetSilent(c_load, true);
+  QorvSimClient::Instance()->ReconnectingPlayer = true;
+  ServerActionManager::ForceRestart();
+  StartOffer("Founder", 3600);
+  TestGameServer::Pass(5);
+  server.Release(c_load);
+  TestGameServer::SetSilent(c_load, false);
+  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(DMOfferUI::InstanceOpen());
+}
+
 TEST_F(OfferJourneyTest, TheBadgeGoesOnWithTheNextOffer) {
   Close(Offer("Founder"));
   StartOffer("Kite", 120);

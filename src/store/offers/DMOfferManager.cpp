@@ -38,6 +38,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/loading/LoadingScreen.h"
 #include "ui/combat/DefeatTipsView.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/TownHUDUI.h"
@@ -189,6 +190,9 @@ bool DMOfferManager::IsHomeOrOnMap() {
 }
 
 bool DMOfferManager::CanShowOffers() {
+  // One that opened now would go with the other screens once the player is there.
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if ((client && client->ReconnectingPlayer) || !LoadingScreen::IsHidden()) return false;
   const GameInstance* game = Current::Game();
   if (game && game->Combat && game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
@@ -240,7 +244,8 @@ bool DMOfferManager::ShowNextOffer() {
   const Ref<DMOfferGroup> group = *next;
   m_unseenDMOfferGroups.erase(next);  // one that cannot be shown is not tried for ever
   CreateAndDisplayOffer(*group, nullptr, false, true);
-  if (DMOfferUI::InstanceOpen()) Preferences::Set(LastShownKey(), HoursSince1970());
+  if (!DMOfferUI::InstanceOpen()) return false;
+  Preferences::Set(LastShownKey(), HoursSince1970());
   return true;
 }
 

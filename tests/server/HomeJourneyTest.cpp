@@ -132,6 +132,7 @@ TEST_F(HomeJourneyTest, AVisitChangesThePlateAndEndsAmongTheGuild) {
   const auto visit = [&] {
     TownClientManager::Instance()->SetTownMode(TownMode::GuildMate);
     bar.SetupTownNameplateForFriend(3, 7, 1200);
+    TownHUDUI::Instance()->TurnOnHomeButton(true);
   };
   visit();
   EXPECT_EQ(top.Text("Trophies/Amount"), "4,200");
@@ -145,6 +146,7 @@ TEST_F(HomeJourneyTest, AVisitChangesThePlateAndEndsAmongTheGuild) {
     EXPECT_TRUE(top.Find("Trophies")->Get<Button>()->Interactive());
     EXPECT_TRUE(top.IsShown("Experience"));
     EXPECT_EQ(top.Text("Star/Level"), "1");
+    EXPECT_FALSE(Buttons().IsShown("Buttons/Home"));
     visit();
   }
 }

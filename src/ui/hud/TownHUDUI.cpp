@@ -206,6 +206,7 @@ void TownHUDUI::EnteringMapHUD() {
   ShowMapNotifcation(false);
 }
 void TownHUDUI::ExitMapToHUD() {
+  if (!Screens::IsMapOpen()) TurnOnHomeButton(false);  // also of a visit that something else has ended
   ShowConditionalButtons();
   RefreshNotifications();
 }

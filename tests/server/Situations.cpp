@@ -554,6 +554,32 @@ const std::vector<Situation>& Situation::All() {
          OpenEvent(a_game, "Meltdown");
          Press("About/Shop");
        }},
+      {"EventGoodsBought",
+       [](Game a_game) {
+         OpenEvent(a_game, "Meltdown");
+         Press("About/Shop");
+         Run("AddEventCurrencyForAll 20");
+       },
+       Last("Strip/EventMarketItemEntry(Clone)"),
+       {"RequestPurchaseEventItem"}},
+      {"EventPrizeCollected",
+       [](Game a_game) {
+         a_game.server.StartEvent("Purse", 3600, 3600);
+         EventJourney::Sync();
+         EventJourney::Sync();
+         Press("Menu/Arsenal");
+         Press(c_seat);
+         for (int level = 0; level < 3; ++level) {
+           Press("Upgrade/Button");
+           Press("UnitDetailsUI(Clone)/Tap");  // beside what shows the new level
+         }
+         for (int screen = 0; screen < 2; ++screen) {  // at home he hears what his gold has reached
+           SeenScreen::PressBack();
+           TestGameServer::Pass(3);
+         }
+       },
+       Last("TieredSpenderPopup(Clone)/Collect"),
+       {"RequestCollectThermometerBreakpoint"}},
       // --- Maps and fights ---
       {"WorldMap", &OpenWorld},
       {"Region", &OpenRegion},

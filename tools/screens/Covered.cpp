@@ -50,6 +50,7 @@ constexpr Meant c_meant[] = {
     {"/InWorld_CombatDragInfo", ""},      // follows the finger
     {"/InWorld", "/Window"},              // was opened over the town
     {"/InWorld", "/BuildingSelectedUI"},  // belongs to the building that was picked
+    {"/Collect", "/Rewards/"},            // the prize lies on its button, and lets taps through
 };
 
 Rect PlaceOf(const SceneObject& a_object) {

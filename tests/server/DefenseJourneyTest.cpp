@@ -1,4 +1,5 @@
 // Somebody attacks the player's town: he watches the fight, and takes revenge.
+#include <algorithm>
 #include <numeric>
 
 #include "client/camera/QorvSimCamera.h"
@@ -12,6 +13,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/combat/InWorld_Healthbar.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -76,6 +79,30 @@ TEST_F(DefenseJourneyTest, WhoTakesRevengeOpensNothingElseMeanwhile) {
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
   EXPECT_FALSE(Seen<TownEditHUDUI>().IsOpen());
+}
+
+TEST_F(DefenseJourneyTest, ATestOfTheDefenceLeavesTheObjectivesMarked) {
+  const auto stars = [] {
+    return std::ranges::count_if(MainUICanvas::Instance()->Owner().GetAllInChildren<InWorld_Healthbar>(),
+                                 [](const InWorld_Healthbar* a_bar) { return a_bar->Owner().Shown(); });
+  };
+  const auto before = stars();
+  EXPECT_EQ(before, 3);
+  TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
+  TestGameServer::Pass(3);
+  Seen<DefenseRewardsUI>().Press("Tabs/Attacks");
+  TestGameServer::Pass(1);
+  Seen<DefenseRewardsUI>().Press("Foot/Test");
+  TestGameServer::Pass(3);
+  const TestScreen all(&MainUICanvas::Instance()->Owner());
+  all.Press("Scouting/Attack");
+  TestGameServer::Pass(2);
+  all.Press("Battle/End");
+  TestGameServer::Pass(1);
+  all.Press("QorvPlatformMessageBox(Clone)/Go");
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Menu/Arsenal"));
+  EXPECT_EQ(stars(), before);
 }
 
 TEST_F(DefenseJourneyTest, ACrateForTheDefenceIsOpenedOnce) {

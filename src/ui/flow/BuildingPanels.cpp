@@ -102,14 +102,17 @@ void BuildingPanels::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, bool a
   m_townEditHUDInstance->SetReserveSlotForUnlockAnimation(a_slotUnlock);
   m_townEditHUDInstance->Init();
 
-  const TownInstance* town = Current::Town();
-  if (a_fromTestDefenses && town) {
-    for (const Ref<BuildingInstance>& building : town->Buildings()) {
-      BuildingRenderBehavior* view = building->Data->StarBuilding() ? BuildingRenderBehavior::Of(*building) : nullptr;
-      if (view) view->ShowHealthbar();
-    }
-  }
+  if (a_fromTestDefenses) ShowObjectives();
   HideTopBar();
+}
+
+void BuildingPanels::ShowObjectives() {
+  const TownInstance* town = Current::Town();
+  if (!town) return;
+  for (const Ref<BuildingInstance>& building : town->Buildings()) {
+    BuildingRenderBehavior* view = building->Data->StarBuilding() ? BuildingRenderBehavior::Of(*building) : nullptr;
+    if (view) view->ShowHealthbar();
+  }
 }
 
 void BuildingPanels::PrepareBuildingMovePanel() {

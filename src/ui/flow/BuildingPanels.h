@@ -34,6 +34,7 @@ class BuildingPanels {
   void HideBuildingMovePanel(BuildingRenderBehavior* a_building);
   void OpenBuildingMovePanel(bool a_slotUnlock) { OpenBuildingMovePanel(a_slotUnlock, false, false, false); }
   void OpenBuildingMovePanel(bool a_slotUnlock, bool a_towerPoints, bool a_constructionPoints, bool a_fromTestDefenses);
+  static void ShowObjectives();  // the stars over the town's main buildings, which a fight there takes away
   void PrepareBuildingMovePanel();
   void RefreshMoveModeCardsForBuildingData(BuildingData* a_data);
   void ResetTown();

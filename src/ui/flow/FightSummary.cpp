@@ -319,6 +319,7 @@ void FightSummary::ReturnFromTest() {
   const TownClientManager* town = TownClientManager::Instance();
   if (town && town->Renderer()) town->Renderer()->HideDeploymentZones(true);
   if (Current::Town()) Current::Town()->RefreshActiveCitizens(false);
+  BuildingPanels::ShowObjectives();
   ReturnToTownHUD();
 }
 

@@ -149,8 +149,8 @@ void DefenseLogEntry::ShowOpponent() {
   UIUtils::SetActive(m_guildIcon, false);
   GuildManager* guilds = GuildManager::Instance();
   if (!guilds) return;
-  const auto onGuild = [self = Ref(this)](QorvGuildInfo* a_guild) {
-    if (self && a_guild) self->ShowGuild(a_guild);
+  const auto onGuild = [self = Ref(this), record = m_record](QorvGuildInfo* a_guild) {
+    if (self && a_guild && self->m_record == record) self->ShowGuild(a_guild);
   };
   guilds->GetOtherPlayersGuild(m_record->m_attackerHandleID, onGuild, nullptr);
 }
@@ -163,8 +163,8 @@ void DefenseLogEntry::ShowGuild(const Ref<GuildInfo>& a_guild) {
     if (m_guildIcon) m_guildIcon->SetTexture(a_guild->BannerImage);
     return;
   }
-  a_guild->LoadBannerImage([self = Ref(this), a_guild] {
-    if (!self || !self->m_guildIcon || !a_guild->BannerImage) return;
+  a_guild->LoadBannerImage([self = Ref(this), record = m_record, a_guild] {
+    if (!self || self->m_record != record || !self->m_guildIcon || !a_guild->BannerImage) return;
     UIUtils::SetActive(self->m_guildIcon, true);
     self->m_guildIcon->SetTexture(a_guild->BannerImage);
   });

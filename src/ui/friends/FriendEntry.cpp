@@ -88,9 +88,10 @@ void FriendEntry::Refresh() {
   }
   ShowRemoveButton(m_isEditing);
   if (handle && handle->image()) return DisplayImage(handle->image());
-  QorvUserManager::Instance()->LoadImage(*m_data->User(), [self = Ref(this)](const Ref<Texture>& a_picture) {
-    if (self) self->DisplayImage(a_picture);
-  });
+  QorvUserManager::Instance()->LoadImage(*m_data->User(),
+                                         [self = Ref(this), data = m_data](const Ref<Texture>& a_picture) {
+                                           if (self && self->m_data == data) self->DisplayImage(a_picture);
+                                         });
 }
 void FriendEntry::DisplayImage(const Ref<Texture>& a_picture) {
   if (!m_portrait || !a_picture) return;

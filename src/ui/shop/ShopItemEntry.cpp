@@ -232,8 +232,8 @@ void ShopItemEntry::ShowGoodsPicture(const QorvCatalogStoreItem& a_item) {
     UIUtils::SetActive(m_displayPortrait, true);
   }
   if (Item* goods = a_item.CatalogItem(); goods && !goods->imagePath.empty()) {
-    goods->LoadImage([self = Ref(this)](const Ref<Texture>& a_texture) {
-      if (self && a_texture) self->ShowDownloaded(a_texture);
+    goods->LoadImage([self = Ref(this), shown = m_item](const Ref<Texture>& a_texture) {
+      if (self && a_texture && self->m_item == shown) self->ShowDownloaded(a_texture);
     });
   }
 }

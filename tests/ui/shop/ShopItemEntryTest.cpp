@@ -5,13 +5,16 @@
 
 #include "engine/screen/Button.h"
 #include "engine/screen/Visual.h"
+#include "engine/view/Texture.h"
 #include "platform/pools/GameObjectPool.h"
+
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
 #include "store/shop/shelves/QorvStoreCategory.h"
+#include "support/TestGameServer.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -129,6 +132,23 @@ TEST_F(ShopItemEntryTest, WhatIsNotForSaleYetOpensNoWindow) {
     EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<CrystalInspectionUI>());
     EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<SafeDetailsShopPopupUI>());
   }
+}
+
+TEST_F(ShopItemEntryTest, APictureThatComesLateIsNotShownOnOtherGoods) {
+  TestGameServer server;
+  server.Reply("late.png", [](const Listener::Request&) {
+    return Listener::Reply{.headers = "Content-Type: image/png\r\n", .body = Texture::Make(16, 16)->ToPng()};
+  });
+  Show({Pack(1, 1)});
+  ShopItemEntry& card = *view->Entries()[0];
+  const Ref<QorvStoreItem> own(card.StoreItem());
+  const Ref<Item> other = Pack(1, 1);
+  other->imagePath = server.Address("late.png");
+  card.Initialize(New<QorvCatalogStoreItem>(other, false).Get(), view);
+  card.Initialize(own.Get(), view);
+  server.Frames([&] { return !other->icon(); });
+  EXPECT_TRUE(other->icon());
+  EXPECT_FALSE(Card(0).IsShown("Downloaded"));
 }
 
 TEST_F(ShopItemEntryTest, AShelfTakesNewCardsForWhatHasChangedOnly) {

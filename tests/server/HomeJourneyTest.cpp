@@ -164,6 +164,23 @@ TEST_F(HomeJourneyTest, TheBackKeyClosesAScreenThatStaysOpenWhileThePlayerIsLoad
   EXPECT_EQ(TopScreen(), "");
 }
 
+TEST_F(HomeJourneyTest, TheShopCoversThePlatesAlsoAfterThePlayerWasLoadedAnew) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Menu/Shop");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(home.IsShown("Rating/Trophies"));
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(2);
+  WaitForScreen();
+  EXPECT_EQ(TopScreen(), "QorvShopUI(Clone)");
+  EXPECT_FALSE(home.IsShown("Rating/Trophies"));
+  EXPECT_FALSE(home.IsShown("Town/Name"));
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(home.IsShown("Rating/Trophies"));
+  EXPECT_TRUE(home.IsShown("Town/Name"));
+}
+
 TEST_F(HomeJourneyTest, ALevelThatTheServerRefusesIsNotCelebrated) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   for (const float seconds : {1.0f, 5.0f}) {  // during the animation, and after it

@@ -45,7 +45,9 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/QuestPanel.h"
+#include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankRewardsDetailsUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -333,6 +335,7 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   if (m_TownNameplate) m_TownNameplate->OnPlayerReloaded();
   EnableRankAndTownButtons(true);
   StartupHUD();
+  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) CoverPlates(true);  // they stay open
   if (ResourceHUD* bars = Screens::Bars()) bars->ResetAfterResync();
 }
 

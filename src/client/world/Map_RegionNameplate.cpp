@@ -77,9 +77,17 @@ static bool IsWithOwnLock(const RegionData* a_region) {
   return a_region && a_region->Template() && a_region->Template()->m_regionID == c_regionWithOwnLock;
 }
 
+static void SetOpacity(Visual* a_visual, float a_opacity) {
+  if (!a_visual) return;
+  Color color = a_visual->GetColor();
+  color.a = a_opacity;
+  a_visual->SetColor(color);
+}
 void Map_RegionNameplate::ShowContents(bool a_show) {
   UIUtils::SetActive(m_nameText, a_show);
   UIUtils::SetActive(m_factionIcon, a_show);
+  SetOpacity(m_nameText.Get(), 1);  // whoever leaves the map at once has interrupted their appearance
+  SetOpacity(m_factionIcon.Get(), 1);
   UIUtils::SetActive(m_meteorIconParent, a_show);
 }
 
@@ -141,18 +149,12 @@ void Map_RegionNameplate::Unlock(RegionData* a_region) {
   Start(ShowUnlockedCR(a_region));
 }
 
-static void Clear(Visual* a_visual) {
-  if (!a_visual) return;
-  Color color = a_visual->GetColor();
-  color.a = 0;
-  a_visual->SetColor(color);
-}
 // The animation lets them appear.
 Routine Map_RegionNameplate::ShowUnlockedCR(Ref<RegionData> a_region) {
   co_await EndOfFrame();
   ShowContents(true);
-  Clear(m_nameText.Get());
-  Clear(m_factionIcon.Get());
+  SetOpacity(m_nameText.Get(), 0);
+  SetOpacity(m_factionIcon.Get(), 0);
   if (a_region) SetupRewardIcons(*a_region);
 }
 

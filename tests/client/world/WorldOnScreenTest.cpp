@@ -9,6 +9,7 @@
 #include "client/world/RegionInstance.h"
 #include "client/world/TestMapScene.h"
 #include "client/world/WorldMap_RegionObject.h"
+#include "engine/screen/Visual.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -132,9 +133,12 @@ TEST_F(WorldOnScreenTest, ANewRegionIsUnlockedBeforeThePlayersEyesOnce) {
   EXPECT_TRUE(tint.IsTintCurvePlayingOrSuspended("Selected"));
   EXPECT_TRUE(Meadows().RegionUnlockViewed());
   EXPECT_EQ(Sent<MarkRegionUnlockViewedAction>(), 1);
+  const auto& name = *Plate().Owner().FindChild("Plate")->FindChild("Name")->Get<Visual>();
+  EXPECT_EQ(name.GetColor().a, 0) << "it appears slowly";
   map.CloseMap();
   OpenWorld();
   Frames(2);
+  EXPECT_EQ(name.GetColor().a, 1);
   EXPECT_FALSE(tint.IsTintCurvePlayingOrSuspended("Selected"));
   EXPECT_EQ(Sent<MarkRegionUnlockViewedAction>(), 1);
 }

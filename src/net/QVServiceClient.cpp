@@ -1,5 +1,8 @@
 #include "net/QVServiceClient.h"
 
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -63,6 +66,19 @@ void QVServiceClient::ResetTimeout() {
   s_timeoutBackoff = 0;
 }
 
+// Of those that the server does not know of yet; of very many the last.
+static std::vector<std::string>& GivenUp() {
+  static auto& s_ids = *new std::vector<std::string>;
+  return s_ids;
+}
+
+void QVServiceClient::GiveUp(const std::string& a_requestID) {
+  constexpr size_t c_most = 50;
+  std::vector<std::string>& ids = GivenUp();
+  if (ids.size() == c_most) ids.erase(ids.begin());
+  ids.push_back(a_requestID);
+}
+
 // Plain values as text, others as JSON; what is absent is left out.
 WebForm QVServiceClient::Encode(const Form& a_form) {
   WebForm form;
@@ -113,6 +129,8 @@ static Ref<QVServiceClient::ServiceResponse> TryParse(const Json& a_json) {
 
 Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
   const int32_t account = Account::Number();
+  const std::vector<std::string> givenUp = GivenUp();
+  if (!givenUp.empty()) a_request->m_form.Add("GivenUp", fmt::format("{}", fmt::join(givenUp, ",")));
   for (const bool useToken : {false, true}) {
     const Ref<QVWWW::Request> web =
         BuildBaseRequest(a_request->m_url, a_request->m_form, useToken, a_request->m_internal);
@@ -125,6 +143,7 @@ Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
     const Ref<ServiceResponse> response = TryParse(web->json());
     if (!response || response->StatusCode != TOKEN_REQUIRED) {
       a_request->Response = response;
+      if (response) std::erase_if(GivenUp(), [&](const auto& a_id) { return std::ranges::count(givenUp, a_id) > 0; });
       break;
     }
     if (Account::HasChangedSince(account)) break;  // the token would be that of the other one

@@ -132,6 +132,10 @@ class QVServiceClient {
   static bool Request(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
   static bool RequestInternal(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
 
+  // Nobody waits for the call with this "RequestID" any more. The server hears of it with the next one: should the call
+  // reach it only then, it changes nothing behind the client's back.
+  static void GiveUp(const std::string& a_requestID);
+
   // A server that asks for the token and keeps silent gets more and more time. This begins anew.
   static void ResetTimeout();
 

@@ -47,7 +47,12 @@ bool VTSRequest::OnFail() {
   return true;
 }
 
+void VTSRequest::Leave() {
+  if (std::exchange(m_isUnanswered, false) && !m_options.outlivesProgram) QVServiceClient::GiveUp(m_id);
+}
+
 void VTSRequest::Fail() {
+  Leave();
   m_success = false;
   if (m_options.callNormalCallbackOnFailure) {
     OnSuccess(nullptr);
@@ -57,6 +62,7 @@ void VTSRequest::Fail() {
 }
 
 void VTSRequest::GiveUp() {
+  Leave();
   m_isGivenUp = true;
   // What they hold may hold the request.
   const auto unused = std::exchange(m_vtsCallback, nullptr);
@@ -92,11 +98,13 @@ Routine VTSRequest::Process() {
       m_failCalled = true;
       break;
     }
+    m_isUnanswered = call != nullptr;
     // One that was dropped holds up nobody: others wait behind it.
     if (call) co_await While([&] { return call->Waits() && !m_done; });
     if (m_isGivenUp || m_done) break;
     if (m_options.isOfAccount && Account::HasChangedSince(account)) continue;
     if (call && call->Response) {
+      m_isUnanswered = false;
       if (m_options.outlivesProgram) Outbox::Forget(m_id);
       m_success = call->Response->StatusCode == 0;
       if (m_success || m_options.callNormalCallbackOnFailure) {

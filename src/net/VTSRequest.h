@@ -50,6 +50,7 @@ class VTSRequest : public Object {
 
  private:
   void Fail();
+  void Leave();  // unanswered
 
   std::string m_id;
   std::string m_vtsReqURL;
@@ -61,6 +62,7 @@ class VTSRequest : public Object {
   bool m_done = false;
   bool m_userWantsRetry = false;
   bool m_isGivenUp = false;
+  bool m_isUnanswered = false;  // the server may get it, or may be at work on it
 };
 
 // Keeps one request of a kind: a newer one takes the place of the one before.

@@ -277,6 +277,23 @@ TEST_F(ServicesTest, WhatAnotherDeviceChangesIsNotTakenForARepeatedBatch) {
   EXPECT_EQ(Refused(call, player.ByContact() + "&RequestID=b" + batch(2)), "ActionBatchFail");
 }
 
+TEST_F(ServicesTest, WhatAClientHasGivenUpComesTooLate) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const auto grow = [&](const Account& a_player, const char* a_fields) {
+    const Json action = Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 3}});
+    const Json batch = Json::Object({{"m_batchNumber", 0}, {"m_actions", Json::Array({action})}});
+    return a_player.ByContact() + a_fields + Field("Batch", batch);
+  };
+  const std::string call = "ServerActionProcess/ProcessBatch";
+  Game("PlayerDataStore/LoadPlayerData", one.ByContact() + "&GivenUp=a,b");
+  const Json before = server.Record(one.handle);
+  EXPECT_EQ(Refused(call, grow(one, "&RequestID=b")), "");
+  EXPECT_EQ(server.Record(one.handle).ToText(), before.ToText());
+  Game(call, grow(two, "&RequestID=b"));  // nobody gives up for others
+  Game(call, grow(one, "&RequestID=c"));
+}
+
 TEST_F(ServicesTest, DamagedActionsLeaveThePlayerAsHeWas) {
   const Account one = SignIn("one");
   const Json before = server.Record(one.handle);

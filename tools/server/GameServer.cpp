@@ -15,6 +15,7 @@
 #include "foundation/ids/GUID.h"
 #include "foundation/json/JsonError.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
 #include "server/EventCalendar.h"
 #include "server/Letters.h"
@@ -465,6 +466,11 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     Log("unknown " + a_name);
     return JsonReply(reply);
   }
+  // What its client has given up may get here yet. It was told that nothing has come of it.
+  constexpr const char* c_givenUp = "given up";
+  for (const std::string& givenUp : String_Extension::Split(call.Text("GivenUp"), ",", SplitOptions::DropEmpty)) {
+    if (call.player) call.Once(c_givenUp, givenUp, [] { return Json(true); });
+  }
   // One whose answer was lost comes again under its id.
   const std::string id = call.Text("RequestID");
   const std::string caller = call.Text("ContactID");
@@ -473,6 +479,10 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     if (!last.empty()) {
       LogDone(a_name, call);
       return JsonReply(Json::Parse(last[0].Text("answer")));
+    }
+    if (call.player && call.IsDone(c_givenUp, id)) {
+      Log("given up " + a_name);
+      return JsonReply(Json::Object({{"status", 1}, {"statusMessage", "It was given up."}, {"result", ""}}));
     }
   }
   m_state.Execute("savepoint call");

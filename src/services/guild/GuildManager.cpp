@@ -85,9 +85,10 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
   const std::string url = API() + a_method;
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(url, a_form);
   if (!call) return a_onReply(nullptr);
-  const auto onEnd = [account = Account::Number(), a_onReply](const Response* a_reply) {
+  const auto onEnd = [account = Account::Number(), id = id.ToString(), a_onReply](const Response* a_reply) {
     // What was done for another account is no business of this one.
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
+    if (!a_reply) QVServiceClient::GiveUp(id);
     a_onReply(a_reply);
     // The server may have taken gold or tokens for it all the same.
     if (!a_reply) ClientPort::Get().ReloadWhenIdle();

@@ -128,6 +128,18 @@ const std::vector<Disturbance>& Disturbance::All() {
          TestGameServer::Pass(2);
        }},
       {"LoadedAnew", {}, [](Game) { LoadAnew(); }},
+      // The server gets what the client has long given up.
+      {"Overtaken",
+       {},
+       [](Game) {
+         TestGameServer::Pass(40);
+         LoadAnew();
+         TestGameServer::Pass(15);
+       },
+       nullptr,
+       nullptr,
+       {},
+       Fault{.what = Fault::Detour, .times = 20}},
       {"LoadedQuietly", {}, [](Game) { QorvSimClient::Instance()->ReloadPlayerData(false, false, false); }},
       // What the player does meanwhile is not in the answer.
       {"DuringLoad",

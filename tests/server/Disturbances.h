@@ -26,6 +26,7 @@ struct Disturbance {
   std::function<void()> follow = nullptr;           // once they are answered
   std::function<void(Journey&)> precede = nullptr;  // before the player's last touch
   std::vector<Unanswered> unanswered = {};          // since before he came here
+  Fault held = {.what = Fault::Hold};
 
   static const std::vector<Disturbance>& All();
 };

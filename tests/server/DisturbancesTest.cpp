@@ -123,7 +123,7 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     const auto& [situation, disturbance] = GetParam();
     if (disturbance->precede) disturbance->precede(*this);
     for (const std::string& call : situation->calls) {
-      Fault fault = disturbance->fault.value_or(Fault{.what = Fault::Hold});
+      Fault fault = disturbance->fault.value_or(disturbance->held);
       fault.call = call;
       if (call == "ProcessBatch" && fault.what == Fault::Refuse) fault.text = "ActionBatchFail";
       server.Disturb(fault);
@@ -133,7 +133,9 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     if (disturbance->happen) disturbance->happen(*this);
     if (!disturbance->fault) {
       TestGameServer::Pass(1);
-      for (const std::string& call : situation->calls) server.Release(call);
+      for (const std::string& call : situation->calls) {
+        for (int i = 0; i < disturbance->held.times; ++i) server.Release(call);
+      }
       SetSilent(false);
       AnswerAll();
     }

@@ -38,6 +38,7 @@ constexpr Meant c_meant[] = {
     {"/Library/", "/Aside"},               // what was not found yet has time
     {"", "/UnitStatDetailsUI"},            // was asked for, and goes with the next tap
     {"/Crates/", "/SurvivalRewardPopup"},  // the same
+    {"/ArsenalUI", "/CrystalInspection"},  // was asked for, and can be closed
     {"", "/HUDFloatyTxt"},                 // floats by
     {"", "SafeOpenUI(Clone)/Value/Text"},  // flies from the card to its bar
     {"Shower", ""},                        // what is won flies to its place

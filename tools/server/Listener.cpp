@@ -355,6 +355,9 @@ Listener::Reply Listener::Disturbed(const Fault& a_fault, const Request& a_reque
       WaitForRelease(a_request);
       return reply;
     }
+    case Fault::Detour:
+      WaitForRelease(a_request);
+      return m_answer(a_request);
   }
   return {.status = ""};
 }

@@ -36,6 +36,7 @@ struct Fault {
     LoseAnswer,  // is carried out, and the connection ends without an answer
     Hold,        // is carried out, and answered once it is released
     Refuse,      // is not carried out; the reply has the code as its status, and the text as result ("ActionBatchFail")
+    Detour,      // gets there once it is released: later calls may overtake it
   };
 
   std::string call = {};  // the end of its path: "ProcessBatch", "CoinService/getBalances"

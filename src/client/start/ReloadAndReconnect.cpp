@@ -89,10 +89,12 @@ static std::string& RequestedHandleID() {
   return s_handle;
 }
 
-// Since the last batch or request has left. What is for the town of another account does not count.
+// Since the request for his data has left: it is the first of those that wait. What is for the town of another account
+// does not count.
 static bool HasChanged() {
   const ServerActionManager* actions = ServerActionManager::Instance();
-  return actions && !actions->WaitingActions().empty() && Account::IsSettled();
+  const bool isNewer = actions && (!actions->WaitingActions().empty() || actions->WaitingRequests().size() > 1);
+  return isNewer && Account::IsSettled();
 }
 
 // The answer to what is on its way would change the new data, which may have the change already. What such an answer
@@ -111,11 +113,18 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
   }
   co_await NextFrame();  // requests that are dropped now are left then
   co_await Through(LateNews::SendCR(std::move(a_player)));
+  const auto waitsOnBatch = [] {
+    return ServerActionManager::HasInstance() && ServerActionManager::Instance()->IsWaitingOnBatch();
+  };
+  const bool isAhead = waitsOnBatch();
   const Ref<QVServiceClient::ServiceRequest> call =
       QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form));
   if (call) co_await call;
   silence.reset();
   a_onDone(call ? call->Response.Get() : nullptr);
+  if (!isAhead || !a_isReplaced || !call || !call->Response) co_return;
+  co_await While(waitsOnBatch);
+  QorvSimClient::Instance()->ReloadWhenIdle();  // what the player did before is not in there
 }
 
 static Routine LoadBehindFightsCR(std::string a_player, std::function<void()> a_load) {

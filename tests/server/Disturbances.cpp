@@ -140,7 +140,11 @@ const std::vector<Disturbance>& Disturbance::All() {
        nullptr,
        {},
        Fault{.what = Fault::Detour, .times = 20}},
-      {"LoadedQuietly", {}, [](Game) { QorvSimClient::Instance()->ReloadPlayerData(false, false, false); }},
+      {"LoadedQuietly",
+       {},
+       [](Game) {
+         for (int i = 0; i < 2; ++i) QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+       }},
       // What the player does meanwhile is not in the answer.
       {"DuringLoad",
        {},

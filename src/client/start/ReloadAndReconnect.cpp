@@ -1,4 +1,5 @@
 // Pauses, and the player's data loaded once more: after the server's copy was another one, and for another account.
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -89,12 +90,15 @@ static std::string& RequestedHandleID() {
   return s_handle;
 }
 
-// Since the request for his data has left: it is the first of those that wait. What is for the town of another account
-// does not count.
+constexpr const char* c_load = "PlayerDataStore/LoadPlayerData";
+
+// Since the request for his data has left. What is for the town of another account does not count, nor do others that
+// ask for his data.
 static bool HasChanged() {
   const ServerActionManager* actions = ServerActionManager::Instance();
-  const bool isNewer = actions && (!actions->WaitingActions().empty() || actions->WaitingRequests().size() > 1);
-  return isNewer && Account::IsSettled();
+  if (!actions || !Account::IsSettled()) return false;
+  const auto isOther = [](const Ref<VTSRequest>& a_request) { return a_request->URL() != c_load; };
+  return !actions->WaitingActions().empty() || std::ranges::any_of(actions->WaitingRequests(), isOther);
 }
 
 // The answer to what is on its way would change the new data, which may have the change already. What such an answer
@@ -117,8 +121,7 @@ static Routine LoadPlayerCR(QVServiceClient::Form a_form, VTSRequest::Callback a
     return ServerActionManager::HasInstance() && ServerActionManager::Instance()->IsWaitingOnBatch();
   };
   const bool isAhead = waitsOnBatch();
-  const Ref<QVServiceClient::ServiceRequest> call =
-      QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(a_form));
+  const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(c_load, std::move(a_form));
   if (call) co_await call;
   silence.reset();
   a_onDone(call ? call->Response.Get() : nullptr);
@@ -193,8 +196,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   };
   const auto load = [form, onLoaded] {
     ServerActionManager::SendVTSRequest(
-        "PlayerDataStore/LoadPlayerData", form, onLoaded,
-        {.callNormalCallbackOnFailure = true, .autoRetry = false, .isOfAccount = false});
+        c_load, form, onLoaded, {.callNormalCallbackOnFailure = true, .autoRetry = false, .isOfAccount = false});
   };
   Outbox::HasLeft(asked) ? void(Start(LoadBehindFightsCR(asked, load))) : load();
 }

@@ -17,6 +17,8 @@
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/MissionsUI.h"
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
@@ -33,7 +35,9 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   EXPECT_EQ(attack.m_citizensKilled.size(), attack.m_citizenIDs.size());
   EXPECT_GT(std::accumulate(attack.m_citizensKilled.begin(), attack.m_citizensKilled.end(), attack.m_timeRemaining), 0);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));
-  TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
+  TestScreen(TownHUDUI::Instance()).Press("Missions");
+  TestGameServer::Pass(2);
+  WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();  // as the newspaper does, over what lies below it
   TestGameServer::Pass(5);
   TestScreen log = Seen<DefenseRewardsUI>();  // on the page that has news
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
@@ -45,6 +49,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   Wait([&] { return !combat.InCombat(); });
   ASSERT_TRUE(combat.InCombat());
   EXPECT_FALSE(log.IsOpen());
+  EXPECT_FALSE(Seen<MissionsUI>().IsOpen());
   const QorvSimCamera& camera = *QorvSimCamera::Instance();
   EXPECT_LT(camera.Loc().m_dist, camera.TownSettings()->m_PVPInitialDistance);  // at the first attacker
   Display::SetSize(1136, 640);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/input/InputManager.h"
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
@@ -217,6 +218,8 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
   co_await Through(LoadingScreen::WaitUntilShownCR());
   a_record->MarkBattleRecordWatched();
   if (a_self) a_self->ClosePanel.Raise();
+  // A notice may have opened one below the log. Over a fight it would lead into another one.
+  if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
   try {
     StartReplay(a_record);
   } catch (const std::exception& error) {

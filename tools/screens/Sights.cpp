@@ -88,7 +88,9 @@ std::string State(const Component& a_component) {
   if (const auto* control = dynamic_cast<const Control*>(&a_component)) return control->Usable() ? " on" : " off";
   if (const auto* animator = dynamic_cast<const Animator*>(&a_component)) {
     const auto clips = animator->Clips();
-    return clips.empty() ? "" : " plays " + clips[0].name;
+    const bool hasAppeared =
+        !clips.empty() && clips[0].name == "Unlock";  // an island's name, which then stays as it is
+    return clips.empty() || hasAppeared ? "" : " plays " + clips[0].name;
   }
   return "";
 }

@@ -51,7 +51,10 @@ void Mate::Prepare(Deed a_deed, int a_number) {
     Books::Open().Execute("insert or replace into social_gifts values (?, ?, ?, 0)", m_handle, m_player,
                           c_firstDay + a_number);
   }
-  if (a_deed == Deed::Ask) Game("QorvGuildAPI/DismissTokenRequest", m_playerCid);
+  if (a_deed == Deed::Ask) {
+    Game("QorvGuildAPI/DismissTokenRequest", m_playerCid);
+    Game("PlayerDataStore/LoadPlayerData", m_playerCid);  // with what it brought
+  }
   if (a_deed == Deed::Give) {
     Game("QorvGuildAPI/DismissTokenRequest", m_cid);
     const Json wish = Json::Object(

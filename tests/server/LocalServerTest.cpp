@@ -7,6 +7,8 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <cstdlib>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -62,6 +64,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/grid/GridData.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
@@ -592,6 +595,55 @@ TEST_F(LocalServerTest, APlaceThatBearsFruitEachDayPaysEachTime) {
     const Ref<BattleResultPvE> result = Register(record);
     ASSERT_TRUE(result && result->m_rewards);
     EXPECT_EQ(result->m_rewards->Count(), record->m_starsAwarded);
+  }
+}
+
+// In a tick in which buildings fall, the attacker may not see all of them fall.
+TEST(FightsOnTheServer, CountWhatTheAttackerHasSeen) {
+  Battle::StartManagers("content");
+  const TownPicture town = TownPicture::Load("content", "Hamlet");
+  const auto record = New<BattleRecordSupplyRun>();
+  record->m_poiTemplateID = c_hamlet;
+  // Gives what has fallen. Without an end it notes when.
+  const auto fight = [&](int32_t a_end, std::vector<int32_t>* a_falls) {
+    Battle battle(town, Battle::Place::Point, {1, 3});
+    battle.Visit(5);
+    battle.Start();
+    IntVector2 edge(0, 3);
+    while (!battle.IsOpen(edge)) ++edge.X;
+    for (int32_t tick = 0; battle.Goes(); ++tick) {
+      const int32_t before = battle.Combat().DestroyedBuildings;
+      battle.Combat().BailOutOfCombat = tick == a_end;
+      for (const int32_t unit : {1, 3}) {
+        if (tick % 30 == 0 && battle.CanPay(unit)) {
+          battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered(edge));
+        }
+      }
+      battle.Tick();
+      if (a_falls && battle.Combat().DestroyedBuildings > before) a_falls->push_back(tick);
+    }
+    const int32_t destroyed = battle.Combat().DestroyedBuildings;
+    record->m_starsAwarded = battle.Combat().StarsAwarded;
+    battle.End();
+    record->m_replayData = battle.Received("");
+    return destroyed;
+  };
+  std::vector<int32_t> falls;
+  fight(-1, &falls);
+  constexpr size_t c_tried = 6;
+  ASSERT_GT(falls.size(), c_tried);
+  for (const int32_t tick : std::vector(falls.begin() + 4, falls.begin() + 4 + c_tried)) {
+    SCOPED_TRACE(tick);
+    const int32_t destroyed = fight(tick, nullptr);
+    const std::string file = Folders::Files() + "/fight.json";
+    const Json task =
+        Json::Object({{"record", Json::Parse(SerializerBridge::ToJson(record))["Obj"]}, {"town", Json()}});
+    Files::Replace(file, task.ToText());
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tools/server/qorv_server";
+    ASSERT_EQ(std::system((program.string() + " --content content --verify '" + file + "'").c_str()), 0);
+    const Json check = Json::Parse(Files::Read(file));
+    EXPECT_EQ(check["reason"].AsText(), "");
+    EXPECT_EQ(check["buildings"].AsInt(), destroyed);
   }
 }
 

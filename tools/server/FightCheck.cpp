@@ -10,6 +10,7 @@
 #include <chrono>
 #include <map>
 #include <thread>
+#include <vector>
 
 #include "battle/Battle.h"
 #include "battle/ScriptedAttacker.h"
@@ -18,11 +19,15 @@
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/recording/BattleRecording.h"
+#include "simulation/combat/recording/InputRecord.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/results/CombatResultRecords.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitInstance.h"
@@ -52,6 +57,13 @@ static std::string PlaceOf(BattleRecord& a_record) {
   return quest ? quest->POI : "";
 }
 
+// The tick in which the attacker's fight was over.
+static int32_t EndOf(const BattleRecording& a_recording) {
+  const auto isEnd = [](const Ref<InputRecord>& a_record) { return As<EndOfBattleRecord>(a_record.Get()) != nullptr; };
+  const auto end = std::ranges::find_if(a_recording.m_otherInputRecords, isEnd);
+  return end == a_recording.m_otherInputRecords.end() ? INT32_MAX : (*end)->m_frameNumber;
+}
+
 FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, const Json& a_town) {
   const auto record = SerializerBridge::FromJson(Json::Object({{"Obj", a_record}}).ToText()).GetObject<BattleRecord>();
   const BattleRecording* recording = record ? record->m_replayData.Get() : nullptr;
@@ -74,14 +86,29 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   if (!a_town.IsNull()) {
     record->m_replayData->m_initialTownStateJSON = Json::Object({{"Obj", a_town}}).ToText();
   }
+  // A fight that is given up ends within a tick, its replay a little later. What falls then has not fallen for the
+  // attacker, and has no record.
+  std::vector<const BuildingInstance*> fallenLate;
+  const EventToken ruins = battle.Combat().OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
+    const auto* building = As<BuildingInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
+    const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= EndOf(*recording);
+    if (building && isLate && building->ReplayDeathFrame == 0) fallenLate.push_back(building);
+  });
   battle.ReplayOther(record->m_replayData);
   while (battle.Goes()) battle.Tick();
   battle.Combat().OnUnitDeployed.Remove(watch);
-  if (check.verdict == Verdict::Passed && battle.Combat().StarsAwarded != record->m_starsAwarded) {
-    blame(Verdict::Fail_StarsMismatch, "It ends with " + std::to_string(battle.Combat().StarsAwarded) + " stars, not " +
-                                           std::to_string(record->m_starsAwarded) + ".");
+  battle.Combat().OnBuildingDestroyed.Remove(ruins);
+  int32_t stars = battle.Combat().StarsAwarded;
+  int32_t destroyed = battle.Combat().DestroyedBuildings;
+  for (const BuildingInstance* building : fallenLate) {
+    if (building->Data->StarBuilding()) stars -= building->Data->StarValue();
+    --destroyed;
   }
-  check.destroyedBuildings = battle.Combat().DestroyedBuildings;
+  if (check.verdict == Verdict::Passed && stars != record->m_starsAwarded) {
+    blame(Verdict::Fail_StarsMismatch,
+          "It ends with " + std::to_string(stars) + " stars, not " + std::to_string(record->m_starsAwarded) + ".");
+  }
+  check.destroyedBuildings = destroyed;
   return check;
 }
 

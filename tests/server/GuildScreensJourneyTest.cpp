@@ -211,6 +211,11 @@ TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedO
   const int32_t gold = Gold();
   GuildSafeView::Open(7026017);
   TestGameServer::Pass(2);
+  const std::string news = "UpdatePlayerGuildState";  // that still tell of the safe
+  server.Disturb({.call = news, .what = Fault::Hold});
+  TestGameServer::SetSilent(news, true);
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::Pass(1);
   Seen<GuildSafeView>().Press("Collect");
   TestGameServer::Frames([&] { return Gold() == gold; });
   EXPECT_GT(Gold(), gold);
@@ -218,6 +223,9 @@ TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedO
     TapPixel({568, 130});
     TestGameServer::Pass(1);
   }
+  server.Release(news);
+  TestGameServer::SetSilent(news, false);
+  Rest();
   EXPECT_TRUE(Seen<GuildSafeView>().IsShown("Waiting"));
   EXPECT_TRUE(UIRenderTextureCamera::Instance()->Get<Camera>()->Enabled());  // the mascot is back
   Rest();

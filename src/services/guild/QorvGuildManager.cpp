@@ -156,6 +156,11 @@ void QorvGuildManager::ForceGuildInfoUpdate() {
   if (m_updatesRunning == 0) m_guildCheckTimer.Invalidate();
 }
 
+void QorvGuildManager::OnSafeOpened() {
+  ++m_guildCount;
+  ForceGuildInfoUpdate();
+}
+
 bool QorvGuildManager::ShouldCheckForGuildAvailability() const {
   return m_lastGuildServiceCheckTime > TimeUtility::EPOCH_START &&
          TimeUtility::Server() - m_lastGuildServiceCheckTime > AVAILABILITY_CHECK_INTERVAL;

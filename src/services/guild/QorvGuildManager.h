@@ -62,6 +62,8 @@ class QorvGuildManager final : public GuildManager {
   // --- Looking at it ---
   // At the next step, with the members; nothing while a look is on its way.
   void ForceGuildInfoUpdate();
+  // What is on its way still tells of the safe that the player has opened.
+  void OnSafeOpened();
   void ForceUpdatePlayerGuildState(bool a_forceGetMembers);  // now
   void UpdatePlayerGuildState();                             // when it is time
   bool UpdatedGuildRecently() const;                         // in the last 10 seconds
@@ -151,7 +153,7 @@ class QorvGuildManager final : public GuildManager {
   TimerAbsolute m_tokenCheckTimer;
   TimerAbsolute m_guildCheckTimer;
   int32_t m_updatesRunning = 0;
-  int32_t m_guildCount = 0;  // of guilds that were forgotten: what is told of them comes too late
+  int32_t m_guildCount = 0;  // of guilds and safes that are gone: what is told of them comes too late
   int32_t m_pauseCount = 0;
   bool m_waitingOnLeaveGuildResponse = false;
   std::optional<Members> m_playerGuildMembers;

@@ -315,11 +315,11 @@ void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplat
   if (!a_rewards) {
     return SafeOpenUI::CloseSafeOpen();
   }
+  if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->OnSafeOpened();
   if (a_safe) QorvAnalytics::SafeOpen(a_safe->TemplateID, -1, -1);
   const auto onClosed = [self = Ref(this)] {
     if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->UpdateSAFEIndicators(false, false);
     SafeOpenUI::CloseSafeOpen();
-    if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
     if (self) self->UpdateView();
   };
   SafeOpenUI::OpenSafeOpen(a_rewards, a_safe, onClosed, CollectedRewards::KindOf(a_safe), a_level);

@@ -97,6 +97,10 @@ class Comparison {
     if (a_path.ends_with("/QST")) return IsNothing(a_server);
     // An action that reaches the server later than after an hour counts from an hour before.
     if (a_path.ends_with("/UnlockTimer/m_startTime")) return a_server.AsNumber() > a_client.AsNumber();
+    // An officer has let him in, and the letter that tells of it is on its way.
+    if (a_path == "/m_clientGuildData/CurrentGuildID" || a_path == "/m_clientGuildData/m_guildJoinTime") {
+      return IsNothing(a_client);
+    }
     // Goods that were bought are new to the client until it has shown them.
     if (a_path.ends_with("/m_isNew")) return true;
     return std::ranges::count(c_mayDiffer, a_path) > 0;

@@ -5,13 +5,13 @@
 namespace qorv {
 namespace {
 
-class Never final : public Requirement {
-  QORV_TYPE(Never, Requirement)
+class Refuses final : public Requirement {
+  QORV_TYPE(Refuses, Requirement)
  public:
-  Ref<Requirement> Clone() const override { return New<Never>(*this); }
+  Ref<Requirement> Clone() const override { return New<Refuses>(*this); }
   bool TestRequirement(EventParticipant&) override { return false; }
 };
-QORV_DESCRIBE(Never) {}
+QORV_DESCRIBE(Refuses) {}
 
 class NoCopy final : public Result {
   QORV_TYPE(NoCopy, Result)
@@ -23,7 +23,7 @@ QORV_DESCRIBE(NoCopy) {}
 TEST(ClientRules, ListsDecideFromLeftToRightAndResultsAreCopied) {
   EventParticipant nobody;
   const auto result = New<Result>();
-  const auto never = New<Never>();
+  const auto never = New<Refuses>();
   never->m_operator = Requirement::Operator::ROP_OR;
   result->m_ResultRequirements->AddRequirement(never);
   EXPECT_FALSE(result->TestConditions(nobody));
@@ -35,7 +35,7 @@ TEST(ClientRules, ListsDecideFromLeftToRightAndResultsAreCopied) {
   list->AddResult(New<NoCopy>());
   const Ref<ResultList> copy = list->Clone();
   ASSERT_EQ(copy->GetResultCount(), 1);
-  copy->GetResult(0)->m_ResultRequirements->AddRequirement(New<Never>());
+  copy->GetResult(0)->m_ResultRequirements->AddRequirement(New<Refuses>());
   EXPECT_FALSE(copy->GetResult(0)->TestConditions(nobody));
   EXPECT_TRUE(result->TestConditions(nobody));
 }

@@ -90,8 +90,10 @@ class Comparison {
   static bool MayDiffer(const std::string& a_path, const Json& a_server, const Json& a_client) {
     // The client opens a point once nothing speaks against it, the server with the first fight there.
     if (a_path.find("/POI/") != a_path.npos && a_path.ends_with("/FLG")) {
-      constexpr auto c_open = int32_t(MapPOIData::POIFlags::Unlocked);
-      return (a_server.AsInt().value_or(0) | c_open) == (a_client.AsInt().value_or(0) | c_open);
+      auto mayDiffer = int32_t(MapPOIData::POIFlags::Unlocked);
+      // The server marks a point as seen in all runs of an event, the client in the one that it shows.
+      if (a_path.starts_with("/QorvEventData/")) mayDiffer |= int32_t(MapPOIData::POIFlags::RegionPeriodicPOIViewed);
+      return (a_server.AsInt().value_or(0) | mayDiffer) == (a_client.AsInt().value_or(0) | mayDiffer);
     }
     // The client chooses a unit's next quest at each start; the server once one was done.
     if (a_path.ends_with("/QST")) return IsNothing(a_server);

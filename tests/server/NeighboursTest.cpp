@@ -214,6 +214,14 @@ TEST_F(TokenGiftsTest, CountForWhoeverLeavesBeforeHeHearsOfThem) {
   EXPECT_GT(client, before + 1);
 }
 
+TEST_F(TokenGiftsTest, AreNotForTheGameThatHeBeginsAnew) {
+  Ask();
+  server.Forward(c_hour);
+  Game("QorvGuildAPI/LeaveGuild", player.ByContact());
+  Game("PlayerDataStore/LoadPlayerData", player.ByContact() + "&ForceNew=True");
+  EXPECT_EQ(Tokens(player), before);
+}
+
 // Whoever was away until his request had ended still sees what he got.
 TEST_F(NeighboursTest, GiftsWaitForAPlayerWhoSleeps) {
   const Account player = Grown("one");

@@ -119,9 +119,9 @@ class Comparison {
     return a_value.IsText() ? a_value.AsText()->empty() : a_value.AsNumber().value_or(0) <= 0;
   }
 
-  // The two clocks are up to a minute apart, until the client asks again.
+  // The two clocks are some seconds apart.
   static bool IsSameMoment(const Json& a_server, const Json& a_client) {
-    constexpr double c_first = 1e12, c_apart = 90e3;  // milliseconds
+    constexpr double c_first = 1e12, c_apart = 60e3;  // milliseconds
     const double server = a_server.AsNumber().value_or(0), client = a_client.AsNumber().value_or(0);
     return server > c_first && client > c_first && std::abs(server - client) < c_apart;
   }

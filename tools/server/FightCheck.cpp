@@ -88,10 +88,11 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   }
   // A fight that is given up ends within a tick, its replay a little later. What falls then has not fallen for the
   // attacker, and has no record.
+  const int32_t end = EndOf(*recording);
   std::vector<const BuildingInstance*> fallenLate;
   const EventToken ruins = battle.Combat().OnBuildingDestroyed.Add(nullptr, [&](CombatEffectParticipant& a_death) {
     const auto* building = As<BuildingInstance>(CombatResultTargetData::GetTargetFromParticipant(a_death));
-    const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= EndOf(*recording);
+    const bool isLate = battle.Combat().Game->Logic->FrameNumber() >= end;
     if (building && isLate && building->ReplayDeathFrame == 0) fallenLate.push_back(building);
   });
   battle.ReplayOther(record->m_replayData);

@@ -246,9 +246,11 @@ void Gifts::CreditDismissed(GameServer& a_server, Player& a_asker) {
 }
 
 void Gifts::ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info) {
+  const auto rows = a_server.State().Query("select * from gifts where handle = ?", a_asker.handle);
+  if (rows.empty()) return;
   double access = a_info["m_lastAccessTime"].AsNumber().value_or(0);
   double firstNew = 0;
-  for (const DatabaseRow& row : a_server.State().Query("select * from gifts where handle = ?", a_asker.handle)) {
+  for (const DatabaseRow& row : rows) {
     Json request = Json::Parse(row.Text("record"));
     const double seen = request[c_seen].AsNumber().value_or(0);
     access = std::max(access, seen);

@@ -32,12 +32,12 @@ static void EndMissionsToday(const DateTime& a_now, Player& a_player) {
 static Json LoadPlayerData(ServerCall& a_call) {
   Player& player = a_call.Caller();
   const GameServer::Options& settings = a_call.server.Settings();
+  Gifts::CreditDismissed(a_call.server, player);  // before a new game begins, which they are not for
   if (a_call.Text("ForceNew") == "True") {
     player.record = Json::Parse(ReadPlayerRecord(settings.content, settings.players.at(0)))["Obj"];
     player.isNew = true;
   }
   EndMissionsToday(a_call.server.Now(), player);
-  Gifts::CreditDismissed(a_call.server, player);
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
   record.Set("IsNew", player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may begin later

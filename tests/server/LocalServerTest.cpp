@@ -1,6 +1,5 @@
 #include "server/LocalServer.h"
 
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -394,8 +393,8 @@ TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   EXPECT_TRUE(next && next->AsDateTime() > Clock::Utc());
 }
 
-TEST_F(LocalServerTest, EachDayHasItsMissionsAndWhatWasFinishedStays) {
-  constexpr int32_t c_day = 24 * 3600, c_duels = 1007;
+TEST_F(LocalServerTest, TheMissionsOfADayStayUntilTheirCrateIsCollected) {
+  constexpr int32_t c_day = 24 * 3600, c_group = 1;
   SignIn();
   const Ref<PlayerData> player = Load();
   PlayerMissionData& missions = *player->Challenges->m_playerMissionData;
@@ -406,49 +405,11 @@ TEST_F(LocalServerTest, EachDayHasItsMissionsAndWhatWasFinishedStays) {
     return missions.GetDailyMissionGroups().at(0)->ExpirationTime();
   };
   const DateTime first = nextEnd();
-  const DateTime second = nextEnd();
-  EXPECT_EQ(second, first + TimeSpan::FromDays(1));
-
-  const auto finished = New<CompletedMissionMessage>();
-  finished->MissionData = {c_duels};
-  const auto told = QVServiceClient::Request("MissionsAPI/RequestVerifyCompletedMissionProgress",
-                                             {{"a_missionData", Value(finished)}});
-  Frames([&] { return !told->isDone; });
-  EXPECT_EQ(nextEnd(), second);
-  EXPECT_TRUE(missions.GetDailyMissionGroups()[0]->GetSubMission(0)->IsCompleted());
-  const auto collect = New<CollectSubMissionAction>();
-  collect->m_missionTemplateID = c_duels;
-  collect->m_handleID = QorvUserManager::LocalPlayerHandleID();
-  Send(collect);
-  missions.RequestSyncDailyMissions();
-  Frames([&] { return missions.IsRefreshing(); });
-  EXPECT_EQ(missions.GetDailyMissionGroups()[0]->ExpirationTime(), second) << "the other one can still be won";
-  EXPECT_EQ(nextEnd(), second + TimeSpan::FromDays(2));
-}
-
-// Meteors are asked for only when one is within reach.
-TEST_F(LocalServerTest, TheMissionsOfADayAreOthersThanTheDayBeforeAndCanBeDone) {
-  constexpr int32_t c_day = 24 * 3600, c_meteors = 1, c_hamlet = 1;
-  SignIn();
-  const Ref<PlayerData> player = Load();
-  PlayerMissionData& missions = *player->Challenges->m_playerMissionData;
-  const auto weekOfMissions = [&] {
-    std::vector<int32_t> kinds;
-    for (int day = 0; day < 7; ++day) {
-      server.Forward(c_day);
-      Send(New<UpdatePeriodicPOIStateAction>());
-      missions.RequestSyncDailyMissions();
-      Frames([&] { return missions.IsRefreshing(); });
-      kinds.push_back(missions.GetDailyMissionGroups().at(0)->TemplateID());
-    }
-    EXPECT_EQ(std::ranges::adjacent_find(kinds), kinds.end());
-    return kinds;
-  };
-  EXPECT_THAT(weekOfMissions(), testing::Not(testing::Contains(c_meteors)));
-  const auto win = New<CSRCompletePOIAction>();
-  win->m_poiID = c_hamlet;
-  Send(win);
-  EXPECT_THAT(weekOfMissions(), testing::Contains(c_meteors));
+  EXPECT_EQ(nextEnd(), first);
+  const auto collected =
+      QVServiceClient::Request("MissionsAPI/RequestCollectMissionGroup", {{"a_missionTemplateID", Value(c_group)}});
+  Frames([&] { return !collected->isDone; });
+  EXPECT_EQ(nextEnd(), first + TimeSpan::FromDays(3));
 }
 
 // The point in the Crater.

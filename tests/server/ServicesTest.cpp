@@ -129,12 +129,12 @@ TEST(Missions, CountOnlyWhatTheServerHearsOf) {
                                        "ReqMissionCompletePOIInRegion",
                                        "ReqMissionMapRegionID",
                                        "ReqMissionProgressLess",
+                                       "ReqPOICompleted",
                                        "ResIncrementMissionProgress",
                                        "ResIncrementProgressByBuildingsDestroyed",
                                        "ResIncrementProgressByDefenseFrags",
                                        "ResIncrementProgressByMeteorsCollected",
                                        "ResIncrementProgressByNewPOIStarsEarned",
-                                       "ResIncrementProgressByStarsEarned",
                                        "ResMissionProgressToPlayerLevel",
                                        "ResSetMissionProgress"};
   EXPECT_FALSE(types.empty());

@@ -5,7 +5,6 @@
 
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
-#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -24,8 +23,11 @@ bool CollectedRewards::Waits(MissionInstance& a_mission) {
   return a_mission.IsComplete() && !a_mission.CollectedReward();
 }
 bool CollectedRewards::WaitsInAny(const std::vector<Ref<MissionGroupInstance>>& a_groups) {
-  return std::ranges::any_of(
-      a_groups, [](const Ref<MissionGroupInstance>& a_group) { return PlayerMissionData::RewardWaits(*a_group); });
+  return std::ranges::any_of(a_groups, [](const Ref<MissionGroupInstance>& a_group) {
+    return Waits(*a_group) || std::ranges::any_of(a_group->SubMissions(), [](const Ref<MissionInstance>& a_mission) {
+             return a_mission && Waits(*a_mission);
+           });
+  });
 }
 
 Ref<SafeTemplate> CollectedRewards::CrateOf(const MissionInstance& a_mission) {

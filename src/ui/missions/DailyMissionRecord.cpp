@@ -52,7 +52,7 @@ QORV_DESCRIBE(DailyMissionRecord) {
   QORV_FIELDS(m_Icon, m_showRewardBeforeComplete, m_generatePvEProgressShower, m_generatePvPProgressShower, m_Title,
               m_Description, m_pvpRankIcon, m_goToMissionLocationButton, m_CollectButton, m_rewardImage,
               m_placeHolderRewardImage, m_resourceEmitPoint, m_resourceShowerSettings, m_progressBar, m_safeInfo,
-              m_region1Icon, m_region2Icon, m_region3Icon, m_region4Icon, m_region5Icon, m_meteorsIcon, m_otherIcons);
+              m_region1Icon, m_region2Icon, m_region3Icon, m_region4Icon, m_region5Icon, m_meteorsIcon);
   QORV_METHODS(OnButtonClicked, OnSafeInfoClosed, OpenPvPBrochure, OpenPvERegion);
 }
 
@@ -114,8 +114,6 @@ void DailyMissionRecord::ShowIcon() {
   const int32_t region = DailyMissions::RegionIndexOf(*m_missionInstance);
   if (region >= 0) m_Icon->SetSprite(regions[region]);
   if (m_index == c_meteorMission) m_Icon->SetSprite(m_meteorsIcon);
-  const auto other = static_cast<size_t>(m_index - c_meteorMission - 1);  // earlier ones lie beyond the list
-  if (other < m_otherIcons.size()) m_Icon->SetSprite(m_otherIcons[other]);
 }
 
 void DailyMissionRecord::ShowSafe() {
@@ -333,7 +331,7 @@ void DailyMissionRecord::OpenPvERegion() {
     Runnable::Run(OpenRegionCR(region), "OpenMissionRegionCR");
     return;
   }
-  town->ShowWorldMap();
+  if (m_index == c_meteorMission) town->ShowWorldMap();
   CloseMissions();
 }
 

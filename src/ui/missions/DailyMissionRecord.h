@@ -109,7 +109,6 @@ class DailyMissionRecord final : public Component {
   Ref<Sprite> m_region4Icon;
   Ref<Sprite> m_region5Icon;
   Ref<Sprite> m_meteorsIcon;
-  std::vector<Ref<Sprite>> m_otherIcons;  // of the missions after that, by their ids
 
   Ref<MissionInstance> m_missionInstance;
   Missions m_requiredCompletedMissions;

@@ -127,10 +127,10 @@ bool DailyMissionsAlertableItem::IsWaiting() const {
 }
 
 Routine DailyMissionsAlertableItem::UpdateTimerCR() {
-  bool wasOver = false;
+  bool wasWaiting = false;
   while (true) {
-    const bool isOver = m_currentMissionsGroup && PlayerMissionData::IsOver(*m_currentMissionsGroup);
-    if (!std::exchange(wasOver, isOver) && isOver) Refresh();  // a new day has begun
+    const bool isWaiting = IsWaiting();
+    if (std::exchange(wasWaiting, isWaiting) && !isWaiting) Refresh();  // a new day has begun
     UpdateTimerText();
     co_await Seconds(1);
   }

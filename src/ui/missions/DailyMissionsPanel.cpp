@@ -158,10 +158,13 @@ Routine DailyMissionsPanel::UpdateTimer() {
     // Just after the next full minute.
     co_await Seconds(remaining.TotalMinutes() >= 1 ? static_cast<float>(remaining.Seconds() + 1) : 1);
   }
-  if (remaining <= TimeSpan()) co_await Seconds(1);
   // Both go on in routines of their own.
-  const bool isNewDay = m_currentMissionsGroup && PlayerMissionData::IsOver(*m_currentMissionsGroup);
-  isNewDay ? Synchronise() : RefreshRecords();
+  if (remaining > TimeSpan()) {
+    Synchronise();  // a new day has begun
+  } else {
+    co_await Seconds(1);
+    RefreshRecords();
+  }
 }
 
 // --- Collecting ---
@@ -218,9 +221,20 @@ void DailyMissionsPanel::OnOpenSafeShown(bool /*a_shown*/) {
 
 // --- For the town HUD ---
 
+// Regions that were won on other days count for the group, too: it may be complete before the missions of today are.
+static bool CrateWaits(MissionGroupInstance& a_group) {
+  const MissionInstance* region = a_group.GetSubMission(DailyMissions::RegionSlot(a_group));
+  return CollectedRewards::Waits(a_group) && region && region->CollectedReward();
+}
+
 bool DailyMissionsPanel::HasActions() {
   const PlayerMissionData* missions = PlayerMissionData::Current();
-  const bool hasActions = missions && CollectedRewards::WaitsInAny(missions->GetDailyMissionGroups());
+  const auto waits = [](const Ref<MissionInstance>& a_mission) {
+    return a_mission && CollectedRewards::Waits(*a_mission);
+  };
+  const bool hasActions = missions && std::ranges::any_of(missions->GetDailyMissionGroups(), [&](const auto& a_group) {
+                            return CrateWaits(*a_group) || std::ranges::any_of(a_group->SubMissions(), waits);
+                          });
   OnHasActions.Raise(hasActions);
   return hasActions;
 }
@@ -231,7 +245,7 @@ void DailyMissionsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>&
   const PlayerMissionData::Groups& groups = missions->GetDailyMissionGroups();
   for (int32_t i = 0; i < static_cast<int32_t>(groups.size()); ++i) {
     const Ref<MissionGroupInstance>& group = groups[static_cast<size_t>(i)];
-    if (CollectedRewards::Waits(*group)) {
+    if (CrateWaits(*group)) {
       a_completedMissions.push_back(New<AchievementData>(group, false, nullptr, i));
       return;
     }

@@ -43,8 +43,8 @@ struct RegionMapTest : testing::Test, TestMapScene {
   POINode& Node(int32_t a_point) const { return *Region().RegionMap()->GetPOINode(a_point); }
   TestScreen Label(int32_t a_point) const { return TestScreen(Node(a_point).POIName()); }
   int32_t WinsInMeadows() const {
-    const MissionInstance* mission = PlayerMissionData::GetNonDailyMissionInstance(1008);
-    return mission ? mission->Progress() : -1;
+    const auto& daily = Game().Player->Data->Challenges->m_playerMissionData->GetDailyMissionGroups();
+    return daily.at(0)->GetSubMission(1)->Progress();
   }
 };
 

@@ -118,7 +118,7 @@ TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevels) {
   }
 }
 
-// A new player sees raids and ruins as the missions of the day, and the first region among the achievements.
+// A new player sees the raids and the first region as the missions of the day.
 TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   const Ref<PlayerData> fresh = ReadPlayer("content", "Trained");
   player->MapData = fresh->MapData;
@@ -126,10 +126,10 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   game->Player->Map = New<WorldMapInstance>(player->MapData->RegionsData);
   const RegionData& region = *player->MapData->RegionsData.at(0);
   const MissionGroupInstance& today = *player->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0);
-  const MissionInstance* mission = PlayerMissionData::GetNonDailyMissionInstance(1008);
+  const Ref<MissionInstance> mission = today.GetSubMission(player->Challenges->GetValidDailyRegionIndex());
   ASSERT_TRUE(mission);
   EXPECT_EQ(today.GetSubMission(0)->TemplateID(), gameData->m_pvpDailyMissionID);
-  EXPECT_EQ(today.GetSubMission(player->Challenges->GetValidDailyRegionIndex())->TemplateID(), 1014);
+  EXPECT_EQ(mission->TemplateID(), 1008);
   MapPOIData& first = *game->Player->Map->GetPOI(1);
   MapPOIData& next = *game->Player->Map->GetPOI(3);
   EXPECT_TRUE(first.MeetsUnlockRequirements());
@@ -142,12 +142,15 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   EXPECT_TRUE(next.MeetsUnlockRequirements());
   EXPECT_EQ(mission->Progress(), 1);
   EXPECT_EQ(mission->Goal(), region.NumNonExhaustionMainlinePOIs());
+  // What the mission's row shows.
+  EXPECT_EQ(region.CompletedNonExhaustionMainlinePOIAmount(), 1);
 }
 
 // Each counts once, and neither the Orchard nor the Crater do.
 TEST_F(AuthoredProgressTest, AllPlacesOfTheMeadowsWantToBeWon) {
   player->Challenges = ReadPlayer("content", "Trained")->Challenges;
-  const MissionInstance* mission = PlayerMissionData::GetNonDailyMissionInstance(1008);
+  const auto& today = player->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0);
+  const Ref<MissionInstance> mission = today->GetSubMission(1);
   ASSERT_TRUE(mission);
   const auto fight = [&](int32_t a_point, bool a_isWon) {
     GameEventParticipant event(game.Get());

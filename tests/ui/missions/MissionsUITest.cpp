@@ -111,6 +111,19 @@ TEST_F(MissionsUITest, ARegionIsAnnouncedOnceAllItsPointsAreWon) {
   EXPECT_THAT(announced(), ElementsAre(1007, 1008));
 }
 
+TEST_F(MissionsUITest, ARegionOfAnotherDayDoesNotCallThePlayerToTheCrate) {
+  const auto today = [&](const char* a_meteors) {
+    T::Set(game, "",
+           T::Group(1, R"("FLG":1,"PRG":2)",
+                    {T::Mission(1007, T::c_collected), T::Mission(1008, T::c_collected), T::Mission(1013, a_meteors)}));
+    game.Player().Challenges->m_currentDailyRegionIndex = 2;
+  };
+  today("");
+  EXPECT_FALSE(DailyMissionsPanel::HasActions());
+  today(T::c_collected);
+  EXPECT_TRUE(DailyMissionsPanel::HasActions());
+}
+
 TEST_F(MissionsUITest, AMissionIsCollectedOnceHoweverOftenItIsPressed) {
   T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,"), T::Mission(1008, "")}));
   const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);

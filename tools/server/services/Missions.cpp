@@ -14,7 +14,6 @@
 #include "simulation/economy/missions/TellMissions.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
-#include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/economy/rules/ServerSharedTutorialResultAttribute.h"
@@ -22,10 +21,6 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/world/LimitedTimePOIData.h"
-#include "simulation/world/MapPOIData.h"
-#include "simulation/world/MapPOITemplate.h"
-#include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
 namespace {
@@ -38,73 +33,27 @@ Ref<CompletedMissionResponseData> StateOf(MissionInstance& a_mission) {
   return state;
 }
 
-bool IsInReach(const PlayerGame& a_game, int32_t a_point) {
-  const MapPOIData* point = a_game.Point(a_point);
-  if (!point || point->IsUnlocked()) return point != nullptr;
-  const std::vector<int32_t>& before = point->Template()->m_unlockPOIComplete;
-  return before.empty() || std::ranges::any_of(before, [&](int32_t a_id) {
-           const MapPOIData* other = a_game.Point(a_id);
-           return other && other->HighestRewardCollected() > 0;
-         });
-}
-
-// One that he can get at now.
-bool HasMeteor(PlayerGame& a_game, const DateTime& a_now) {
-  const auto& states = a_game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState();
-  const auto meteors = states.find(WorldMapManager::METEOR_POI_CONTROLLER_ID);
-  if (meteors == states.end()) return false;
-  const std::optional<QorvTime>& next = meteors->second->m_replenishTime;
-  return (next && next->AsDateTime() <= a_now) ||
-         std::ranges::any_of(meteors->second->ActivePOIs(),
-                             [&](const auto& a_point) { return IsInReach(a_game, a_point.first); });
-}
-
-bool CountsMeteors(int32_t a_mission) {
-  const MissionTemplate* mission = MissionManager::Instance()->GetMissionTemplate(a_mission);
-  for (int32_t i = 0; mission && mission->m_results && i < mission->m_results->GetResultCount(); ++i) {
-    if (As<ResIncrementProgressByMeteorsCollected>(mission->m_results->GetResult(i))) return true;
-  }
-  return false;
-}
-
-// After those of the day before come the next ones that the player can finish today.
-int32_t NextDailyMissions(PlayerGame& a_game, const DateTime& a_now) {
-  std::vector<int32_t> kinds;
-  for (const Ref<MissionGroupTemplate>& kind : MissionManager::Instance()->GetAllMissionGroupTemplates()) {
-    if (MissionManager::IsDailyTemplate(kind.Get())) kinds.push_back(kind->TemplateID());
-  }
-  const auto& before = a_game.Data().Challenges->m_playerMissionData->GetDailyMissionGroups();
-  const auto last = before.empty() ? kinds.end() : std::ranges::find(kinds, before.front()->TemplateID());
-  if (last != kinds.end()) std::ranges::rotate(kinds, last + 1);
-  const bool hasMeteor = HasMeteor(a_game, a_now);
-  const auto next = std::ranges::find_if(kinds, [&](int32_t a_kind) {
-    const auto& missions = MissionManager::Instance()->GetMissionGroupTemplate(a_kind)->m_missionIDs;
-    return hasMeteor || std::ranges::none_of(missions, CountsMeteors);
-  });
-  return next == kinds.end() ? 0 : *next;
-}
-
-// Each day has its own. What was finished stays until it was collected.
+// A group whose time is over stays until its reward was collected.
 Json SyncDailyMissions(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PlayerMissionData& missions = *game.Data().Challenges->m_playerMissionData;
-  const DateTime now = a_call.server.Now();
-  const auto data = New<DailyMissionGroupData>();
-  const auto group = std::ranges::find_if_not(missions.GetDailyMissionGroups(),
-                                              [](const auto& a_group) { return PlayerMissionData::IsOver(*a_group); });
-  if (group == missions.GetDailyMissionGroups().end()) {
-    data->MissionTemplateID = NextDailyMissions(game, now);
-    data->ResetTime = New<SyncedExpirationDate>(now.Date() + TimeSpan::FromDays(1));
-  } else {
-    data->MissionTemplateID = (*group)->TemplateID();
-    data->ResetTime = New<SyncedExpirationDate>((*group)->ExpirationTime());
-    data->Progress = (*group)->Progress();
-    data->IsComplete = (*group)->IsComplete();
-    for (const Ref<MissionInstance>& mission : (*group)->SubMissions())
-      data->SubMissionData.push_back(StateOf(*mission));
-  }
   const auto answer = New<DailyMissionGroupSyncResponse>();
-  answer->DailyMissionData.push_back(data);
+  for (const Ref<MissionGroupTemplate>& kind : MissionManager::Instance()->GetAllMissionGroupTemplates()) {
+    if (!MissionManager::IsDailyTemplate(kind.Get())) continue;
+    const auto data = New<DailyMissionGroupData>();
+    data->MissionTemplateID = kind->TemplateID();
+    data->ResetTime = New<SyncedExpirationDate>(a_call.server.Now().Date() + TimeSpan::FromDays(1));
+    for (const Ref<MissionGroupInstance>& group : missions.GetDailyMissionGroups()) {
+      const bool isOver = group->IsExpired() && group->CollectedReward();
+      if (group->TemplateID() != kind->TemplateID() || isOver) continue;
+      data->ResetTime = New<SyncedExpirationDate>(group->ExpirationTime());
+      data->Progress = group->Progress();
+      data->IsComplete = group->IsComplete();
+      for (const Ref<MissionInstance>& mission : group->SubMissions())
+        data->SubMissionData.push_back(StateOf(*mission));
+    }
+    answer->DailyMissionData.push_back(data);
+  }
   missions.ProcessDailyMissionResponseData(answer.Get());
   game.Store();
   return PlayerGame::ToRecord(answer);

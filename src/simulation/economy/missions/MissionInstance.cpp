@@ -9,7 +9,6 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/ServerActionManager.h"
-#include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
@@ -46,7 +45,6 @@ QORV_DESCRIBE(MissionGroupInstance) {
   type.Namespace("QorvSim.Common");
   type.Add("m_subMissions", &Self::m_subMissions).JsonName("SUB").AlsoRead("m_subMissions");
   type.Add("m_expirationTime", &Self::m_expirationTime).JsonName("EXP").AlsoRead("m_expirationTime");
-  type.Add("m_restOfDay", &Self::m_restOfDay).JsonName("RST");
   type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }
 
@@ -156,7 +154,6 @@ void MissionInstance::GrantResponseRewards(LootTableRewards& a_rewards) {
 
   TellMissions({TownOfPlayer()}, ToldTo::Missions);
   TellMissions({New<MissionInstanceCollectedData>(Ref<MissionInstance>(this))}, ToldTo::Both);
-  if (Missions()) Missions()->KeepRestOf(*this);
 }
 
 void MissionInstance::SyncMissionToVTS(const CompletedMissionResponseData& a_record) {
@@ -233,18 +230,10 @@ SyncedExpirationDate* MissionGroupInstance::ExperationDate() const {
 
 void MissionGroupInstance::ResetTimer(Ref<SyncedExpirationDate> a_resetTime) {
   m_expirationTime = std::move(a_resetTime);
-  m_restOfDay = nullptr;
 }
 
 bool MissionGroupInstance::IsExpired() const {
   return !m_expirationTime || m_expirationTime->IsExpired();
-}
-
-void MissionGroupInstance::GiveRestOfDay() {
-  m_restOfDay = New<SyncedExpirationDate>(TimeUtility::Server().Date() + TimeSpan::FromDays(1));
-}
-bool MissionGroupInstance::HasRestOfDay() const {
-  return m_restOfDay && !m_restOfDay->IsExpired();
 }
 
 bool MissionGroupInstance::IsTimed() const {
@@ -253,7 +242,7 @@ bool MissionGroupInstance::IsTimed() const {
 
 void MissionGroupInstance::Reset(const MissionGroupTemplate& a_template, Ref<SyncedExpirationDate> a_resetTime,
                                  bool a_forceResetAll) {
-  ResetTimer(std::move(a_resetTime));
+  m_expirationTime = std::move(a_resetTime);
   if (MissionCount() != a_template.Count()) {
     m_subMissions.assign(static_cast<size_t>(a_template.Count()), nullptr);
   }

@@ -103,9 +103,6 @@ class MissionGroupInstance : public MissionInstance {
   DateTime ExpirationTime() const;  // the epoch without one
   SyncedExpirationDate* ExperationDate() const;
   bool IsExpired() const;
-  // Whoever collects late can still finish the rest, until the day ends.
-  void GiveRestOfDay();
-  bool HasRestOfDay() const;
   bool IsTimed() const;
   void ResetTimer(Ref<SyncedExpirationDate> a_resetTime);
   // The first mission and the last one start anew, the others only on request.
@@ -122,7 +119,6 @@ class MissionGroupInstance : public MissionInstance {
 
   std::vector<Ref<MissionInstance>> m_subMissions;
   Ref<SyncedExpirationDate> m_expirationTime;
-  Ref<SyncedExpirationDate> m_restOfDay;
 };
 
 }  // namespace qorv

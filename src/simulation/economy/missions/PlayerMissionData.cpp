@@ -98,29 +98,11 @@ Ref<MissionInstance> PlayerMissionData::GetNextUpdatedMission() {
   return mission;
 }
 
-bool PlayerMissionData::RewardWaits(MissionGroupInstance& a_group) {
-  const auto waits = [](MissionInstance& a_mission) { return a_mission.IsComplete() && !a_mission.CollectedReward(); };
-  return waits(a_group) || std::ranges::any_of(a_group.SubMissions(), [&](const Ref<MissionInstance>& a_mission) {
-           return a_mission && waits(*a_mission);
-         });
-}
-// What was not finished in time is gone, what was finished can still be collected. Collecting takes nothing away: the
-// missions beside it, which the player still sees then, stay for that day.
-bool PlayerMissionData::IsOver(MissionGroupInstance& a_group) {
-  const bool hasRest = !a_group.CollectedReward() && a_group.HasRestOfDay();
-  return a_group.IsExpired() && !RewardWaits(a_group) && !hasRest;
-}
-void PlayerMissionData::KeepRestOf(const MissionInstance& a_collected) {
-  for (const Ref<MissionGroupInstance>& group : m_dailyMissionGroups) {
-    const bool isOfIt =
-        std::ranges::find(group->SubMissions(), &a_collected, &Ref<MissionInstance>::Get) != group->SubMissions().end();
-    if (isOfIt) group->GiveRestOfDay();
-  }
-}
 bool PlayerMissionData::IsOutOfDate() const {
   return m_dailyMissionGroups.empty() || MissionCompletedLocally ||
-         std::ranges::any_of(m_dailyMissionGroups,
-                             [](const Ref<MissionGroupInstance>& a_group) { return IsOver(*a_group); });
+         std::ranges::any_of(m_dailyMissionGroups, [](const Ref<MissionGroupInstance>& a_group) {
+           return a_group->IsExpired() && a_group->CollectedReward();
+         });
 }
 
 // The marks of both requests end with them, also with one that is dropped unanswered.

@@ -90,9 +90,6 @@ class PlayerMissionData : public Object {
   bool MissionCompletedLocally = false;  // since the server was asked last
 
   // --- In step with the server ---
-  static bool RewardWaits(MissionGroupInstance& a_group);  // of the group, or of one of its missions
-  static bool IsOver(MissionGroupInstance& a_group);       // its day has passed, and nothing is left in it
-  void KeepRestOf(const MissionInstance& a_collected);     // the other missions of its day
   bool IsOutOfDate() const;
   void RequestSyncDailyMissions();
   bool IsRefreshing() const { return m_isRefreshing; }

@@ -83,39 +83,6 @@ TEST_F(MissionsTest, AMissionOfTheDayIsCompletedCollectedAndCompletesItsGroup) {
   EXPECT_EQ(Missions().GetNextUpdatedMission(), group);
 }
 
-TEST_F(MissionsTest, WhoCollectsLateKeepsTheOtherMissionsForThatDay) {
-  Content({Kind(nullptr, 11, 1, "Daily", MissionRewardType::Gold, 50),
-           Kind(nullptr, 12, 3, "Daily", MissionRewardType::Gold, 50)},
-          {Kind<MissionGroupTemplate>(New<ResUpdateGroupProgress>(), 10, 2, "Daily", 0, MissionRewardType::Gold, 50,
-                                      std::vector<int32_t>{11, 12})});
-  economy.SetServerTime();
-  const std::string yesterday = std::to_string(TimeUtility::Server().Date().ToUnixMilliseconds());
-  const auto finish = [](MissionInstance& a_mission) {
-    a_mission.SetProgress(a_mission.Goal());
-    EXPECT_TRUE(a_mission.IsComplete());
-  };
-  for (const bool finishesTheRest : {false, true}) {
-    Missions().ClearDailyMissionGroups();
-    Sync(R"({"MissionTemplateID":10,"ResetTime":)" + yesterday + "}");
-    MissionGroupInstance& group = *Missions().GetDailyMissionGroups().at(0);
-    EXPECT_TRUE(PlayerMissionData::IsOver(group));
-    finish(*group.GetSubMission(0));
-    group.GetSubMission(1)->SetProgress(2);
-    EXPECT_FALSE(PlayerMissionData::IsOver(group));
-    group.GetSubMission(0)->GrantResponseRewards(*New<LootTableRewards>());
-    EXPECT_FALSE(PlayerMissionData::IsOver(group));
-    if (finishesTheRest) {
-      finish(*group.GetSubMission(1));
-      group.GetSubMission(1)->GrantResponseRewards(*New<LootTableRewards>());
-      EXPECT_FALSE(PlayerMissionData::IsOver(group));
-      group.GrantResponseRewards(*New<LootTableRewards>());
-    } else {
-      economy.Wait(TimeSpan::FromDays(1));
-    }
-    EXPECT_TRUE(PlayerMissionData::IsOver(group));
-  }
-}
-
 TEST_F(MissionsTest, ANewDayRenewsTheFirstAndTheLastMission) {
   std::vector<Ref<MissionTemplate>> kinds;
   for (int32_t id = 21; id < 25; ++id) kinds.push_back(Kind(nullptr, id, 9, "", MissionRewardType::Gold, 1));

@@ -190,8 +190,8 @@ void DefenseRewardsUI::SetValues() {
   UpdateTimeRemaining();
   const PvPData* pvp = Standing();
   if (!pvp) return;
-  ShowStarAverage(m_meterTotalText, TotalStars(*pvp));
-  ShowStarAverage(m_totalStarText, TotalStars(*pvp));
+  ShowStarAverage(m_meterTotalText, pvp->TotalStarAvg());
+  ShowStarAverage(m_totalStarText, pvp->TotalStarAvg());
   ShowStarAverage(m_attackStarAvgText, pvp->AttackStarAvg());
   ShowStarAverage(m_defenseStarAvgText, pvp->DefenseStarAvg());
   if (m_hideNextTilAllCratesOpened || pvp->HasMaxNumCrates()) UIUtils::SetActive(m_timeRemainingTxt, false);
@@ -410,7 +410,7 @@ void DefenseRewardsUI::OnOpenBandInfoPopup() {
   }
   const PvPData* pvp = Standing();
   if (!m_rewardsPopup || !pvp) return;
-  m_rewardsPopup->SetPlayerInfo(m_bandIndex, TotalStars(*pvp), m_bandFillImages);
+  m_rewardsPopup->SetPlayerInfo(m_bandIndex, StarAverage(pvp->TotalStarAvg()), m_bandFillImages);
   UIUtils::SetActive(m_rewardsPopup, true);
 }
 void DefenseRewardsUI::OpenHistoryPopup() {

@@ -6,17 +6,12 @@
 
 #include "engine/screen/Label.h"
 #include "foundation/types/Value.h"
-#include "simulation/world/PvPData.h"
 #include "ui/base/UIUtils.h"
 
 namespace qorv {
 
 float StarAverage(float a_average) {
   return std::isnan(a_average) ? 0 : a_average;
-}
-float TotalStars(const PvPData& a_standing) {
-  const auto tenths = [](float a_average) { return std::nearbyint(10 * StarAverage(a_average)); };
-  return (tenths(a_standing.AttackStarAvg()) + tenths(a_standing.DefenseStarAvg())) / 10;
 }
 void ShowStarAverage(const Ref<Label>& a_label, float a_average) {
   UIUtils::SetMadlibArgs(a_label, "NUM", StarAverage(a_average), true);

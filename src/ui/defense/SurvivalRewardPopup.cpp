@@ -37,7 +37,7 @@ void SurvivalRewardPopup::Init() {
   const PlayerData* player = PlayerData::Current();
   const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
   if (m_info.empty() || !player || !manager || std::exchange(m_initStarted, true)) return;
-  ShowStarAverage(m_playerOverallScoreText, TotalStars(*player->PvP));
+  ShowStarAverage(m_playerOverallScoreText, player->PvP->TotalStarAvg());
   const std::vector<Ref<SurvivalReward>>& tiers = manager->Manifest->Rewards;
   for (size_t i = 0; i < std::min(tiers.size(), m_info.size()); ++i) {
     SafeTemplate* safe = SafeManager::Find(tiers[i]->m_lootID);

@@ -25,7 +25,7 @@ bool PvPPerformanceNewsEntry::Init() {
   const PlayerData* player = PlayerData::Current();
   if (!player) return true;
   PvPData& pvp = *player->PvP;
-  ShowStarAverage(m_starAvgTxt, TotalStars(pvp));
+  ShowStarAverage(m_starAvgTxt, pvp.TotalStarAvg());
   // Before the first fight there is no average.
   SceneObject* stars = m_starAvgTxt ? m_starAvgTxt->Owner().Parent() : nullptr;
   if (stars) stars->SetActive(pvp.TotalStarAvg() > 0);

@@ -1,7 +1,6 @@
 #include "ui/crystals/CrystalInspectionUI.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "assets/AssetCacher.h"
@@ -28,7 +27,6 @@
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
-#include "simulation/economy/crystals/CrystalLevelDataManager.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/economy/crystals/CrystalSetManager.h"
 #include "simulation/economy/crystals/CrystalSlotAttributes.h"
@@ -72,9 +70,9 @@ QORV_DESCRIBE(CrystalInspectionUI) {
               m_successSkipText, m_failSkipText, m_setContentGO, m_setIcons, m_setDescriptionText,
               m_setBonusPopupParent, m_setBonusPopupTID, m_buyButton, m_buyButtonIcon, m_buyButtonAmount, m_sellButton,
               m_recycleButton, m_equipButton, m_unequipButton, m_unequipButtonIcon, m_unequipCostText, m_upgradeButton,
-              m_upgradeButtonIcon, m_showUpgradeInfoBtn, m_hideUpgradeInfoBtn, m_upgradeCostText, m_upgradeChanceText,
-              m_maxLevelGO, m_upgradeTextMoveTime, m_debrisGradientsParticleSystems, m_glowGradientsParticleSystems,
-              m_maxValueText, m_slots, m_isEquippable);
+              m_upgradeButtonIcon, m_showUpgradeInfoBtn, m_hideUpgradeInfoBtn, m_upgradeCostText, m_maxLevelGO,
+              m_upgradeTextMoveTime, m_debrisGradientsParticleSystems, m_glowGradientsParticleSystems, m_maxValueText,
+              m_slots, m_isEquippable);
   QORV_METHODS(OnSellCrystalClicked, OnRecycleCrystalClicked, OnEquipCrystalClicked, OnUnequipCrystalClicked,
                OnBuyCrystalClicked, OnClickedSetBonus, OnUpgradeCrystalClicked, ClickedShowUpgradeInfoButton,
                ClickedHideUpgradInfoButton, AdvanceAnimation);
@@ -350,9 +348,7 @@ void CrystalInspectionUI::UpdateButtons() {
   const bool isForEvent = m_eventParent != nullptr;
   const bool canUpgrade = m_crystalInstance && m_crystalInstance->GetCanUpgrade();
   const bool isOwn = !isInStore && !isForEvent;
-  const bool isUpgradeOffered = (isWorn || m_inventoryData) && canUpgrade && isOwn;
-  UIUtils::SetActive(m_upgradeButton, isUpgradeOffered);
-  ShowUpgradeChance(isUpgradeOffered);
+  UIUtils::SetActive(m_upgradeButton, (isWorn || m_inventoryData) && canUpgrade && isOwn);
   UIUtils::SetActive(m_unequipButton, isWorn && !isForEvent);
   UIUtils::SetActive(m_sellButton, !isWorn && isOwn);
   UIUtils::SetActive(m_equipButton, !isWorn && m_inventoryData && isOwn);
@@ -361,16 +357,6 @@ void CrystalInspectionUI::UpdateButtons() {
   const bool isSoldOut = isInStore && m_dustCrystalItem->Availability() == Item::Availability::NotAvailable;
   UIUtils::SetInteractive(m_buyButton, !isSoldOut);
   UIUtils::SetActive(m_recycleButton, isForEvent);
-}
-
-// Whoever pays knows that it may fail.
-void CrystalInspectionUI::ShowUpgradeChance(bool a_isOffered) {
-  const CrystalLevelDataManager* levels = CrystalLevelDataManager::Instance();
-  const float chance = a_isOffered && levels ? levels->GetUpgradeChance(m_crystalInstance->AttributeData->Rarity,
-                                                                        m_crystalInstance->Level)
-                                             : 1;
-  UIUtils::SetActive(m_upgradeChanceText, chance < 1);
-  UIUtils::SetMadlibArgs(m_upgradeChanceText, "NUM", static_cast<int32_t>(std::lround(chance * 100)), true);
 }
 
 void CrystalInspectionUI::RefreshSellButton() {

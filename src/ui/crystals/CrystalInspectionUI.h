@@ -98,7 +98,6 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void EquipCrystal(std::function<void()> a_callback, std::function<void()> a_failedCallback);
   bool CanUnequipCrystal();
   void SetAsViewed();
-  void ShowUpgradeChance(bool a_isOffered);
   void RefreshSellButton();
   void RefreshEquipButton();
   void UnselectEquipButton();
@@ -240,7 +239,6 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Ref<Button> m_showUpgradeInfoBtn;
   Ref<Button> m_hideUpgradeInfoBtn;
   Ref<Visual> m_upgradeCostText;
-  Ref<Visual> m_upgradeChanceText;
   Ref<SceneObject> m_maxLevelGO;
   float m_upgradeTextMoveTime = 0.75f;
   std::vector<Ref<Particles>> m_debrisGradientsParticleSystems;

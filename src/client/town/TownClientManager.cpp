@@ -368,7 +368,7 @@ void TownClientManager::SpawnTown() {
   m_renderer->SpawnTown([self = Ref(this)] {
     if (!self) return;
     self->m_waitingForEnvLoad = false;
-    if (!InputManager::HasInstance() || !InputManager::Instance()->InMoveMode) UnitContainer->SetActive(true);
+    if (!TownViewPort::Get().InMoveMode()) UnitContainer->SetActive(true);
     BuildingContainer->SetActive(true);
   });
 }
@@ -470,7 +470,7 @@ void TownClientManager::SetTownVisible(bool a_visible) {
     m_dustCloudList.clear();
     return;
   }
-  UnitContainer->SetActive(a_visible);
+  UnitContainer->SetActive(a_visible && !TownViewPort::Get().InMoveMode());
   BuildingContainer->SetActive(a_visible);
   if (a_visible) PlayDelayedDustFx();
 }

@@ -4,8 +4,10 @@
 #include "analytics/attribution/AppsFlyerMarketing.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatIconDisplay.h"
+#include "client/input/InputManager.h"
 #include "client/town/OwnersColors.h"
 #include "client/town/TestTownScene.h"
+#include "client/town/TownClientManager.h"
 #include "client/town/TownLevelUpBehavior.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
@@ -159,6 +161,16 @@ TEST(TownOnScreen, DustOfRemovedBuildingsWaitsUntilTheTownIsSeen) {
   scene.Load();
   scene.manager->PlayDustFXForBuilding(3, {});
   EXPECT_EQ(Count(c_large), 0u);
+}
+
+TEST(TownOnScreen, NobodyStandsBetweenTheBuildingsThatAreMoved) {
+  TestTownScene scene;
+  scene.Load();
+  InputManager::Instance()->InMoveMode = true;
+  scene.manager->SetTownVisible(false);  // the shop opens over the editor, and closes
+  scene.manager->SetTownVisible(true);
+  EXPECT_FALSE(TownClientManager::UnitContainer->Active());
+  EXPECT_TRUE(TownClientManager::BuildingContainer->Active());
 }
 
 // Views of citizens that have a place for fireworks, and nothing else.

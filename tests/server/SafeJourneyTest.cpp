@@ -17,7 +17,6 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/CrystalRewardEntry.h"
@@ -48,14 +47,6 @@ struct SafeJourneyTest : Journey {
     Info().Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(a_id), 1));
     TownHUDUI::Instance()->RefreshLocksmith();
   }
-  // Gems are asked for first.
-  static void OpenNow() {
-    const int32_t gems = Info().GetResourceBalance(Enums::RTYPE::TP);
-    TestScreen(TownHUDUI::Instance()).Press("Locksmith/Info/Window/Foot/Now");
-    TestGameServer::Pass(1);
-    EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::TP), gems);
-    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  }
   static void TapThrough() {
     for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
       const bool isSummary = Reveal()->Get<Animator>()->State().Is("Summary");
@@ -84,7 +75,7 @@ TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
     const int32_t crystals = Info().CrystalInventory->CrystalCount();
     home.Press("Locksmith/Slots/1/Slot/Locked/Face");
     TestGameServer::Pass(0.5f);
-    kind == c_meteor ? home.Press("Locksmith/Info/Window/Foot/Start") : OpenNow();
+    home.Press(kind == c_meteor ? "Locksmith/Info/Window/Foot/Start" : "Locksmith/Info/Window/Foot/Now");
     TestGameServer::Frames([&] { return Info().Locksmith->GetSafe(0) != nullptr; });
     ASSERT_FALSE(Info().Locksmith->GetSafe(0));
     EXPECT_GT(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold);
@@ -131,7 +122,7 @@ TEST_F(SafeJourneyTest, ARefusalLeavesThePlayerFree) {
   home.Press("Locksmith/Slots/1/Slot/Locked/Face");
   TestGameServer::Pass(0.5f);
   server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
-  OpenNow();
+  home.Press("Locksmith/Info/Window/Foot/Now");
   bool isTold = false;
   TestGameServer::Frames([&] {
     for (const Label* text : Scenes::All<Label>()) {

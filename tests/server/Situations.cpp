@@ -439,20 +439,12 @@ const std::vector<Situation>& Situation::All() {
        {"setAvatarInfoV2"}},
       // --- Safes and letters ---
       {"SafeUnlocked", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
-      {"SafeBought",
-       [](Game) {
-         GiveSafe(12);
-         Press("Locksmith/Info/Window/Foot/Now");
-       },
-       Last("QorvPlatformMessageBox(Clone)/Go"),
-       {"ProcessBatch"},
-       c_amidMuch},
+      {"SafeBought", [](Game) { GiveSafe(12); }, Last("Locksmith/Info/Window/Foot/Now"), {"ProcessBatch"}, c_amidMuch},
       {"MeteorOpened", [](Game) { GiveSafe(31); }, Last("Locksmith/Info/Window/Foot/Start"), {"ProcessBatch"}},
       {"Reveal",
        [](Game) {
          GiveSafe(12);
          Press("Locksmith/Info/Window/Foot/Now");
-         Press("QorvPlatformMessageBox(Clone)/Go");
          TestGameServer::Pass(4);
        },
        nullptr,

@@ -75,8 +75,6 @@ TEST_F(TutorialRewardsTest, GoldAndASafeStandOnTheServerAndCanBeUsed) {
   home.Press("Locksmith/Slots/1/Slot/Locked/Face");
   TestGameServer::Pass(0.5f);
   home.Press("Locksmith/Info/Window/Foot/Now");
-  TestGameServer::Pass(1);
-  home.Press("QorvPlatformMessageBox(Clone)/Go");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
   EXPECT_TRUE(SafeOpenUI::IsOpen());
   EXPECT_TRUE(server.Log("refused").empty());

@@ -13,7 +13,6 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizedText.h"
 #include "net/TimeUtility.h"
-#include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/game/SyncedTimer.h"
@@ -26,7 +25,6 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIRenderTextureCamera.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/ResourceSettings.h"
@@ -539,20 +537,6 @@ void SafeSlot::StartButtonClicked() {
 
 void SafeSlot::DisabledStartButtonClicked() {
   OnDisabledBtnClicked.Raise(m_slotNum);
-}
-
-// Gems are never taken without a question.
-void SafeSlot::UnlockingButtonClicked() {
-  const auto open = [self = Ref(this)] {
-    if (self) self->UnlockingButtonClicked(false);
-  };
-  const PlayerData* player = PlayerData::Current();
-  const int32_t cost = CurrentUnlockEarlyCost();
-  if (cost < 1 || !player || player->Info->GetResourceBalance(Enums::RTYPE::TP) < cost) return open();
-  QorvPlatformMessageBox* box = QorvPlatformMessageBox::GreenRed(
-      nullptr, New<LocalizationText>("Locksmith", "AskToOpen"), New<LocalizationText>("Buttons", "Open"),
-      New<LocalizationText>("Buttons", "Cancel"), open);
-  if (box) box->SetGreenButtonCurrency(ResourceData(Enums::RTYPE::TP, cost));
 }
 
 void SafeSlot::UnlockingButtonClicked(bool a_bypassAutoUnlock) {

@@ -83,7 +83,7 @@ class SafeSlot : public Component {
 
   void StartButtonClicked();
   void DisabledStartButtonClicked();
-  void UnlockingButtonClicked();
+  void UnlockingButtonClicked() { UnlockingButtonClicked(false); }
   // With the locksmith as listener a tap starts, pays for and opens it in one go; a_bypassAutoUnlock: one step only.
   void UnlockingButtonClicked(bool a_bypassAutoUnlock);
   void UnlockedButtonClicked();

@@ -76,7 +76,9 @@ void CrystalInventoryEntry::OnCrystalSelected() {
   if (!m_parent || !m_data) return;
   if (!IsSellMode()) {
     if (m_data.Get() == m_parent->CurrentlySelectedCrystalData()) return m_parent->UnselectCrystal();
-    CrystalServices::MarkAsViewed(*m_data, CrystalServices::Inventory());
+    // The server hears of it when the screen is left; an event tells it of none then.
+    if (m_parent->EventParent()) CrystalServices::MarkAsViewed(*m_data, CrystalServices::Inventory());
+    m_data->SetIsNew(false);
     UIUtils::SetActive(m_newObject, false);
   }
   m_parent->CrystalSelected(this);

@@ -53,9 +53,6 @@ TEST_F(CrystalSortTest, WhoLeavesHasSeenAlsoWhatCameMeanwhile) {
   CrystalInstance* shown = Own(1);
   shown->SetIsNew(true);
   Open();
-  Press(*shown);
-  EXPECT_EQ(Actions<MarkInventoryCrystalAsViewedAction>().size(), 1u)
-      << "an event shows them, too, and marks no others";
   CrystalInstance* late = Own(2);
   late->SetIsNew(true);
   Screen().Owner().SetActive(false);

@@ -94,8 +94,12 @@ void SafeOpenUI::OpenSafeOpen(Ref<LootRewardInfo> a_reward, std::function<void()
 void SafeOpenUI::OpenSafeOpen(Rewards a_rewardInfos, std::function<void()> a_closedCallback,
                               bool a_triggerCallbackEarly, PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand,
                               bool a_noGold, bool a_skipClose) {
-  const auto* replaced = IsOpen() ? UIManager::Instance()->GetUI<SafeOpenUI>() : nullptr;
-  if (replaced && replaced->m_closedCallback) CloseSafeOpen();  // somebody waits for its end
+  // Whoever waits for the end of the one that is open may open the next at once.
+  const auto isAwaited = [] {
+    const auto* open = IsOpen() ? UIManager::Instance()->GetUI<SafeOpenUI>() : nullptr;
+    return open && open->m_closedCallback;
+  };
+  while (isAwaited()) CloseSafeOpen();
   SafeOpenUI* screen = Open();
   if (!screen) return;
   screen->Show(std::move(a_rewardInfos), std::move(a_closedCallback), a_triggerCallbackEarly, a_type, a_isPvE,

@@ -78,6 +78,7 @@ void UnitDetailsUI::StartTokenBar(float a_duration, bool a_updateButton, float a
 Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_tokensNeededForNextLevel,
                                            float a_duration, bool a_updateButton, float a_delay) {
   const QorvUISettings& settings = *QorvSimClient::Instance()->UISettings();
+  ShowTokenCount(a_currentTokens, a_tokensNeededForNextLevel);
   if (a_delay > 0) co_await Seconds(a_delay);
   if (a_updateButton) UpdateUpgradeButton(a_currentTokens, a_tokensNeededForNextLevel);
 

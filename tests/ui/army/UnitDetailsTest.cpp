@@ -108,7 +108,7 @@ TEST_F(UnitDetailsTest, ALevelIsPaidReportedAndCelebrated) {
 
   screen.Press("Upgrade/Button");
   EXPECT_EQ(screen.Find("Upgrade/Button")->Get<Button>()->Interactive(), false) << "a second tap does nothing";
-  EXPECT_EQ(screen.Text("InspectionUpgradeUI/Tokens/Count"), "30 / 20") << "as long as the bar is full";
+  EXPECT_EQ(screen.Text("InspectionUpgradeUI/Tokens/Count"), "10 / 20");
   EXPECT_EQ(unit.Level(), 5);
   EXPECT_EQ(unit.RewardTokens(), 10);
   EXPECT_EQ(game.Player().Town->XP->Points(), experience + 15);
@@ -122,7 +122,6 @@ TEST_F(UnitDetailsTest, ALevelIsPaidReportedAndCelebrated) {
   EXPECT_THAT(Booked(), ElementsAre("QV-QS-RESOURCE-1 -20 Consume", "QV-QS-BASIC-1 -400 Purchase"));
 
   game.Settle();
-  EXPECT_EQ(screen.Text("InspectionUpgradeUI/Tokens/Count"), "10 / 20");
   EXPECT_EQ(screen.Text("Gain"), "12% stronger") << "12.5 goes to the even number";
   EXPECT_EQ(screen.Text("Old"), "4");
   EXPECT_EQ(screen.Text("New"), "5");

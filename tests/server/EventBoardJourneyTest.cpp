@@ -139,16 +139,13 @@ TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
   WinAFight();
   Seen<ActiveEventsUI>().Press("Close");
   TestGameServer::Pass(4);
-  Events().m_activeThermometerContainer.m_componentInstances.clear();  // their prizes wait, too
   EndEvents();
   const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
   ASSERT_TRUE(result.IsOpen());
   EXPECT_EQ(result.Text("Mine/Place"), Place());
-  EXPECT_TRUE(Seen<TownHUDUI>().IsShown("Events/New"));
   CollectInVain(result);
   result.Press("Collect");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
-  EXPECT_FALSE(Seen<TownHUDUI>().IsShown("Events/New"));
   EXPECT_TRUE(Raid().m_collectedRewards);
   EXPECT_TRUE(Events().FindEventInstance(Raid())->HasSeenEventCompleted());
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());

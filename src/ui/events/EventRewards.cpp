@@ -17,8 +17,6 @@
 
 namespace qorv {
 
-Event<> EventRewards::OnCollected;
-
 Ref<LootTableRewards> EventRewards::Merge(const std::vector<Ref<LootTableRewards>>* a_rewards) {
   if (!a_rewards || a_rewards->empty()) return nullptr;
   const auto all = New<LootTableRewards>();
@@ -45,7 +43,6 @@ bool EventRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTe
   const bool isMeteor = count > 0 && a_safe && a_safe->IsMeteorSafe();
   const auto* resource = count == 1 ? dynamic_cast<const ResourceReward*>(a_rewards->Rewards.front().Get()) : nullptr;
   if (count == 0) return false;
-  OnCollected.Raise();
   if (isMeteor) {
     OpenMeteor(a_rewards, a_safe, a_screen, std::move(a_onMeteor));
     return false;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "foundation/Ref.h"
-#include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
 
 namespace qorv {
@@ -16,8 +15,6 @@ class SafeTemplate;
 class SceneObject;
 
 struct EventRewards {
-  static Event<> OnCollected;
-
   // Into one; none when nothing was given.
   static Ref<LootTableRewards> Merge(const std::vector<Ref<LootTableRewards>>* a_rewards);
 

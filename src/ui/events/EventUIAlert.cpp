@@ -7,8 +7,8 @@
 #include "simulation/game/Current.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/events/ActiveEventsUI.h"
-#include "ui/events/EventRewards.h"
 #include "ui/events/LiveEvents.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
 
 namespace qorv {
 
@@ -18,14 +18,14 @@ void EventUIAlert::OnStarted() {
   ActiveEventsUI::OnOpen.Add(this, &EventUIAlert::OnEventsOpened);
   QorvEventData::OnAddEventProgress.Add(this, &EventUIAlert::CheckAlertStatus);
   QorvEventData::OnSynced.Add(this, &EventUIAlert::CheckAlertStatus);
-  EventRewards::OnCollected.Add(this, &EventUIAlert::CheckAlertStatus);
+  ThermometerEventDetailsPanel::OnRewardCollected.Add(this, &EventUIAlert::CheckAlertStatus);
   Start(CheckOnceLoadedCR());
 }
 void EventUIAlert::OnDestroyed() {
   ActiveEventsUI::OnOpen.Remove(this, &EventUIAlert::OnEventsOpened);
   QorvEventData::OnAddEventProgress.Remove(this, &EventUIAlert::CheckAlertStatus);
   QorvEventData::OnSynced.Remove(this, &EventUIAlert::CheckAlertStatus);
-  EventRewards::OnCollected.Remove(this, &EventUIAlert::CheckAlertStatus);
+  ThermometerEventDetailsPanel::OnRewardCollected.Remove(this, &EventUIAlert::CheckAlertStatus);
 }
 
 Routine EventUIAlert::CheckOnceLoadedCR() {
@@ -42,10 +42,8 @@ static bool HasReward(const QorvEventData& a_record, const QorvEventThermometerC
 }
 void EventUIAlert::CheckAlertStatus() {
   const QorvEventData* record = LiveEvents::Record();
-  EnableAlert(record && (std::ranges::any_of(record->m_activeThermometerContainer.m_componentInstances,
-                                             [&](const auto& a_bar) { return HasReward(*record, *a_bar); }) ||
-                         std::ranges::any_of(record->m_activeLeaderboardContainer.m_componentInstances,
-                                             [](const auto& a_board) { return a_board->CanCollectRewards(); })));
+  EnableAlert(record && std::ranges::any_of(record->m_activeThermometerContainer.m_componentInstances,
+                                            [&](const auto& a_bar) { return HasReward(*record, *a_bar); }));
 }
 
 }  // namespace qorv

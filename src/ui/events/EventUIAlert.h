@@ -1,5 +1,4 @@
-// The badge of the button that opens the live events: a bar or a board of one of them has a reward to
-// collect.
+// The badge of the button that opens the live events: a bar of one of them has a reward to collect.
 #pragma once
 
 #include "engine/routines/Routine.h"

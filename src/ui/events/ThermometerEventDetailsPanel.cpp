@@ -41,6 +41,8 @@ QORV_DESCRIBE(ThermometerEventDetailsPanel) {
 
 using BreakpointState = RewardProgressBarInstance::BreakpointState;
 
+Event<> ThermometerEventDetailsPanel::OnRewardCollected;
+
 ThermometerEventDetailsPanel::ThermometerEventDetailsPanel()
     : m_collectRewardError(New<LocalizationText>("Events", "CollectBreakpointRewardError")) {}
 ThermometerEventDetailsPanel::~ThermometerEventDetailsPanel() = default;
@@ -259,6 +261,7 @@ void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpoint
       QorvPlatformMessageBox::QorvOK(LocSettings::Current().Error(), error);
       return;
     }
+    OnRewardCollected.Raise();
     EventRewards::Show(rewards, safe, from, self ? &self->Owner() : nullptr, onMeteor);
     if (self && view) self->OnCollected(*view);
   };

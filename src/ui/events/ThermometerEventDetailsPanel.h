@@ -24,6 +24,8 @@ class RewardProgressBarInstance;
 class ThermometerEventDetailsPanel final : public ActiveEventEntry {
   QORV_TYPE(ThermometerEventDetailsPanel, ActiveEventEntry)
  public:
+  static Event<> OnRewardCollected;
+
   ThermometerEventDetailsPanel();
   ~ThermometerEventDetailsPanel() override;
 

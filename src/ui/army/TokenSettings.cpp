@@ -74,9 +74,6 @@ int32_t TokenSettings::GetLargeCurrencyIcon(Enums::RTYPE a_type) const {
 Color TokenSettings::GetRarityColorTint(Enums::RARITY a_rarity) const {
   return ByRarity(m_rarityColorTint, a_rarity, Color(1, 1, 1, 1));
 }
-Color TokenSettings::GetRarityNameColor(Enums::RARITY a_rarity) const {
-  return Lerp(GetRarityColorTint(a_rarity), Color(1, 1, 1, 1), 0.5f);
-}
 Color TokenSettings::GetShopGradientColor(Enums::RARITY a_rarity) const {
   return ByRarity(m_shopGradientColors, a_rarity, Color(1, 1, 1, 1));
 }

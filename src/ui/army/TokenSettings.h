@@ -67,8 +67,6 @@ class TokenSettings final : public TemplateObject {
 
   Color GetRarityColorTint(Enums::RARITY a_rarity) const;
   Color GetRarityColorTint(int32_t a_rarity) const { return GetRarityColorTint(Enums::RARITY(a_rarity)); }
-  // For names on dark plates: lighter, for epic ones could hardly be read there.
-  Color GetRarityNameColor(Enums::RARITY a_rarity) const;
   Color GetShopGradientColor(Enums::RARITY a_rarity) const;
   Color GetTextOutlineColors(Enums::RARITY a_rarity) const;
 

@@ -311,7 +311,7 @@ void CrystalInspectionUI::SetLevelText() {
 void CrystalInspectionUI::SetRarityTint(Enums::RARITY a_rarity) {
   const Color tint = GameSettings::Tokens().GetRarityColorTint(a_rarity);
   for (const Ref<Visual>& item : m_RarityTintItems) CrystalServices::Tint(item, tint);
-  CrystalServices::Tint(m_TitleText, GameSettings::Tokens().GetRarityNameColor(a_rarity));
+  CrystalServices::Tint(m_TitleText, tint);
 }
 
 // --- Whose it is ---

@@ -114,7 +114,7 @@ void EventMarketItemEntry::RefreshView() {
   const TokenSettings& looks = GameSettings::Tokens();
   SpriteDisplayData::UpdateImage(m_background, looks.GetShopBackground(m_rarity));
   if (m_gradientImage) m_gradientImage->SetColor(looks.GetShopGradientColor(m_rarity));
-  if (m_titleText) m_titleText->SetColor(looks.GetRarityNameColor(m_rarity));
+  if (m_titleText) m_titleText->SetColor(looks.GetRarityColorTint(m_rarity));
   const QorvEventMarketComponentInstance* market = MarketComponentInstance();
   if (m_costTextOutline) {
     const bool isTooDear = market && market->CurrencyBalance < item.Cost;

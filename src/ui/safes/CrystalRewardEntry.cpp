@@ -89,7 +89,7 @@ void CrystalRewardEntry::TintRarityGraphics(Enums::RARITY a_rarity) {
   for (const Ref<Visual>& item : m_RarityTintItems) {
     if (item) item->SetColor(tint);
   }
-  if (m_titleText) m_titleText->SetColor(GameSettings::Tokens().GetRarityNameColor(a_rarity));
+  if (m_titleText) m_titleText->SetColor(tint);
 }
 
 void CrystalRewardEntry::SetUnitFaction(Ref<Sprite> a_sprite) {

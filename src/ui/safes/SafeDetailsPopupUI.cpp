@@ -45,7 +45,7 @@ void SafeDetailsPopupUI::Init(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
 
   if (m_safeName) {
     UIUtils::SetMadlibArgs(m_safeName, LocSettings::GENERIC_MESSAGE_MADLIB, a_safeTemplate.DisplayName, true);
-    m_safeName->SetColor(GameSettings::Tokens().GetRarityNameColor(a_safeTemplate.Rarity));
+    m_safeName->SetColor(GameSettings::Tokens().GetRarityColorTint(a_safeTemplate.Rarity));
   }
   SpriteDisplayData::UpdateImage(m_infoPanelSafeIcon, a_safeTemplate.GetIcon());
   UIUtils::SetActive(m_levelGO, isMeteor);

@@ -412,7 +412,7 @@ void ShopItemEntry::BaseRefresh(QorvStoreItem* a_item) {
     SpriteDisplayData::UpdateImage(m_backgroundImage, looks.GetShopBackground(m_rarity));
   }
   SetColor(m_gradientImage, isFake ? m_fakeGradientColor : looks.GetShopGradientColor(m_rarity));
-  SetColor(m_title, isFake ? m_disabledColor : isResource ? m_currencyTextColor : looks.GetRarityNameColor(m_rarity));
+  SetColor(m_title, isFake ? m_disabledColor : isResource ? m_currencyTextColor : looks.GetRarityColorTint(m_rarity));
 
   if (isResource) ShowResource(*a_item);
   UIUtils::SetActive(m_CountText, isResource);
@@ -457,7 +457,7 @@ void ShopItemEntry::ShowTitle(QorvStoreItem& a_item) {
   auto* offered = category == ViewCategory::Safe ? As<QorvCatalogStoreItem>(&a_item) : nullptr;
   if (const SafeTemplate* safe = offered ? offered->GetSafeTemplate() : nullptr) {
     SetText(m_title, safe->DisplayName ? safe->DisplayName->Text() : "");
-    SetColor(m_title, GameSettings::Tokens().GetRarityNameColor(safe->Rarity));
+    SetColor(m_title, GameSettings::Tokens().GetRarityColorTint(safe->Rarity));
   } else {
     SetText(m_title, a_item.Title());
   }

@@ -75,12 +75,11 @@ int32_t SafeContents::FixedAmount(const SafeTemplate& a_safe) {
   const LootAmountsTemplate* amounts = AmountsOf(a_safe);
   if (!amounts) return 0;
   const SafeContents extra(a_safe, *amounts);
+  if (extra.total > 0) return 0;
   using enum Enums::RTYPE;
   const std::vector<int32_t> gold = amounts->GetResourceRange(GOLD), tp = amounts->GetResourceRange(TP),
                              dust = amounts->GetResourceRange(DUST);
   const int32_t most = extra.gold + extra.tp + extra.dust + gold[1] + tp[1] + dust[1];
-  const bool hasOwnTokens = amounts->m_totalTokens + amounts->m_crystals > 0;
-  if (extra.total > 0) return hasOwnTokens || most > 0 ? 0 : extra.total;
   for (const int32_t least : {gold[0] + extra.gold, dust[0] + extra.dust, tp[0] + extra.tp}) {
     if (least > 0 && least == most) return least;
   }

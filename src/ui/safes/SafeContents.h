@@ -28,7 +28,7 @@ struct SafeContents {
 
   // What a safe gives at the player's rank, or at any when it says so itself; may be none.
   static LootAmountsTemplate* AmountsOf(const SafeTemplate& a_safe);
-  // Of a safe that gives always as much of one resource, or as many tokens, and nothing else; 0 for others.
+  // Of a safe that gives always as much of one resource, and nothing else; 0 for others.
   static int32_t FixedAmount(const SafeTemplate& a_safe);
   // Whether artifacts of the day of the week are in it.
   static bool ContainsDOTWCrystals(const SafeTemplate& a_safe, const LootAmountsTemplate& a_amounts);

@@ -121,13 +121,6 @@ TEST_F(EventMarketTest, WhoHasEnoughBuysUntilItIsSoldOut) {
   EXPECT_TRUE(IsTooDear(3));
 }
 
-TEST_F(EventMarketTest, TokensTellHowManyThereAre) {
-  constexpr int32_t c_tenBrawlers = 45;
-  OpenMarket({Item(1, "Tier1", 10, c_tenBrawlers), Item(2, "Tier2", 10, c_crate)}, 10);
-  EXPECT_EQ(screen.Text(Tile(1) + "/Portrait/Count"), "x10");
-  EXPECT_FALSE(screen.IsShown(Tile(2) + "/Portrait/Count"));
-}
-
 TEST_F(EventMarketTest, WhatIsRefusedCanBeTriedAgain) {
   OpenMarket({Item(1, "Tier1", 10, c_gold)}, 10);
   screen.Press(Tile(1));

@@ -171,8 +171,6 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   m_unitLoadComplete = true;
   RefreshAvailableUnits();
   if (const int32_t wanted = std::exchange(m_unitToSelect, -1); wanted != -1) SelectUnitByID(wanted);
-  // Whoever comes from the editor wants to add a tower.
-  if (m_isMoveModeTowerSwap && Current::PlayerTown()->HasEmptyTowerSlots()) ExplainEmptySeat();
 }
 
 // True for what is owned.

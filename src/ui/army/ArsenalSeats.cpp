@@ -218,10 +218,8 @@ void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t
   const TownHUDUI* hud = Screens::TownHUD();
   if (!hud || !hud->CanAccessMoveMode()) return;
   const int32_t slot = a_seat.SlotNumber();
-  const Ref<LocalizationText> question =
-      a_seat.IsEmpty() ? New<LocalizationText>("UnitManagement", "TowerAdd") : m_towerSwapPopupLT;
   const Ref<ArsenalUI> self = this;
-  QorvPlatformMessageBox::QorvYesNo(nullptr, question, [self, slot, a_newTower] {
+  QorvPlatformMessageBox::QorvYesNo(nullptr, m_towerSwapPopupLT, [self, slot, a_newTower] {
     if (self) self->LeaveForMovePanel(slot, a_newTower);
   });
 }
@@ -291,15 +289,6 @@ void ArsenalUI::UnitSlotSelected(ArsenalSelectedUnitEntry* a_slot) {
   CheckItemSlotMatch();
 }
 
-void ArsenalUI::ExplainEmptySeat() const {
-  constexpr int32_t c_seconds = 4;
-  constexpr Vector2 c_begin(0, 30);  // from there it rises over the seats, not over the cards
-  if (!CanDragSomebody()) return;
-  HUDFloatyTxt::EmitFloatyTextFromObject(m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint,
-                                         m_UnitSlotsGO.Get(), c_begin, c_seconds,
-                                         HUDFloatyTxt::MsgType::EXPLAIN_EMPTY_WORKER_SLOT);
-}
-
 void ArsenalUI::CheckItemSlotMatch() {
   const Ref<ArsenalSelectedUnitEntry> seat = m_currentSelectedUnitSlot;
   if (!seat || m_currentSelectedUnitItem) return;
@@ -307,8 +296,7 @@ void ArsenalUI::CheckItemSlotMatch() {
     ArsenalTokenEntry* entry = ScrollToUnit(seat->GetUnitID());
     if (!entry && !seat->IsEmpty()) entry = seat->TokenEntry().Get();
     m_currentSelectedUnitSlot = nullptr;
-    const bool isOpen = !seat->TokenEntry() || seat->TokenEntry()->IsUnlocked();
-    return entry || !isOpen ? UnitItemSelected(entry) : ExplainEmptySeat();
+    return UnitItemSelected(entry);
   }
   // The town editor shows the seats alone: a tap brings one more of that tower.
   const TownInstance* town = Current::PlayerTown();

@@ -205,7 +205,6 @@ class ArsenalUI final : public QorvBaseUI {
   void MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat);
   ArsenalTokenEntry* FindEntry(int32_t a_id) const;
   void CheckItemSlotMatch();
-  void ExplainEmptySeat() const;
   void ClearSelection();
   void OnUnitDetailsWindowClosed();
 

@@ -91,7 +91,6 @@ Routine EventProgressBanner::AnimateCR(SceneObject* a_target, float a_secondsBef
   }
   co_await Seconds(a_secondsBeforeCount);
   co_await Run(CountUpCR());
-  m_wasRead = true;
   co_await While([this] { return !m_showerComplete; });
   co_await Run(LeaveCR());
 }

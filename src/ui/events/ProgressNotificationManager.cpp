@@ -295,25 +295,12 @@ void ProgressNotificationManager::ForgetNotifications() {
 
 Routine ProgressNotificationManager::ShowCR() {
   while (m_displayingNotifications) {
-    co_await While([this] { return m_currentShownNotif && !TakeBack(); });
+    co_await While([this] { return static_cast<bool>(m_currentShownNotif); });
+    while (!CanShowNotifications()) co_await Seconds(1);
     co_await Seconds(m_waitTimeBetweenNotifs);
-    while (!CanShowNotifications()) co_await Seconds(1);  // a lesson may have begun in between
     ShowNext();
   }
   m_displayCR = {};
-}
-
-// A lesson speaks where the banner hangs, and through some windows it shines. What nobody could read comes anew
-// afterwards.
-bool ProgressNotificationManager::TakeBack() {
-  const bool isLesson = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  if (!isLesson && !IsCovered()) return false;
-  if (!m_currentShownNotif->WasRead()) {
-    m_notificationsToBeShown.insert(m_notificationsToBeShown.begin(), m_shownData);
-  }
-  Destroy(&m_currentShownNotif->Owner());
-  m_currentShownNotif = nullptr;
-  return true;
 }
 
 // Its reward may have been collected while others were shown.
@@ -352,7 +339,6 @@ void ProgressNotificationManager::ShowNext() {
       return true;
     });
   }
-  m_shownData = next;
   m_currentShownNotif = NewBannerFor(*next);
   if (m_currentShownNotif && m_currentShownNotif->Animator()) {
     m_currentShownNotif->Animator()->Advance(0);  // the first frame shows how it comes

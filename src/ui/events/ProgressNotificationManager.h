@@ -113,7 +113,6 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
  private:
   void Queue(Ref<NotificationData> a_data);
   Routine ShowCR();
-  bool TakeBack();
   void ShowNext();
   template <class Banner, class Data>
   static ProgressNotificationUI* NewBanner(int32_t a_tid, const Data& a_data);
@@ -138,7 +137,6 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   std::vector<Ref<EventData>> m_queuedEventData;                // until the town is ready for events
   int32_t m_totalQueuedGuildStars = 0;
   Ref<ProgressNotificationUI> m_currentShownNotif;
-  Ref<NotificationData> m_shownData;  // its
   RoutineHandle m_displayCR;
   bool m_displayingNotifications = false;
   bool m_showingTownButtons = true;

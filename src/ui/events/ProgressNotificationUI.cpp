@@ -64,7 +64,6 @@ void ProgressNotificationUI::OnFinishIntro() {
 Routine ProgressNotificationUI::LeaveCR() {
   const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
   co_await Seconds(notices ? notices->TimeToIdleNotification() : 0);
-  m_wasRead = true;
   UIUtils::SetBool(m_animator, "bShow", false);
 }
 

@@ -28,7 +28,6 @@ class ProgressNotificationUI : public Component {
   virtual void Init(const std::string& a_title, int32_t a_iconTID);
   virtual void OnFinishIntro();  // it stands; the base lets it leave after a while
   void CloseUI();
-  bool WasRead() const { return m_wasRead; }
   const Ref<qorv::Animator>& Animator() const { return m_animator; }
 
   // Called by the animation.
@@ -54,8 +53,6 @@ class ProgressNotificationUI : public Component {
   Ref<Visual> m_title;
   Ref<Picture> m_icon;
   Ref<qorv::Animator> m_animator;
-
-  bool m_wasRead = false;  // by whoever looks at it; it need not come again
 };
 
 }  // namespace qorv

@@ -1,8 +1,6 @@
 // Banners of progress over the home screen, one after the other.
 #include "ui/events/ProgressNotificationManager.h"
 
-#include "engine/screen/Picture.h"
-#include "engine/screen/ScreenRect.h"
 #include "net/TimeUtility.h"
 #include "screens/ScreenEvents.h"
 #include "services/login/LoginManager.h"
@@ -14,7 +12,6 @@
 #include "simulation/world/events/WorldEventClient.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/events/ProgressNotificationUI.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/flow/TestFlow.h"
 #include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -99,28 +96,6 @@ TEST_F(ProgressNotificationManagerTest, NothingIsToldWhileASafeIsOpened) {
   TestClock::Frames(8);
   EXPECT_EQ(Shown(), "");
   SafeOpenUI::CloseSafeOpen();
-  for (int frame = 0; frame < 60 && Shown().empty(); ++frame) TestClock::Frames(1);
-  EXPECT_EQ(Shown(), "ProgressNotificationDonationUI");
-}
-
-// The shop can be seen through.
-TEST_F(ProgressNotificationManagerTest, ABannerGivesWayToAWindowAndComesAgain) {
-  const auto layer = [&](const char* a_name) {
-    SceneObject* object = SceneObject::New(a_name, &game.Canvas().Owner());
-    object->MakeRect().SetSizeDelta({2000, 2000});
-    return object;
-  };
-  TestFlow::Set(*QorvUICentralizer::Instance(), "m_notificationParent", Ref<SceneObject>(layer("Progress")));
-  notices->QueueDonationNotification(nullptr, DateTime(), true);
-  for (int frame = 0; frame < 60 && Shown().empty(); ++frame) TestClock::Frames(1);
-  ASSERT_EQ(Shown(), "ProgressNotificationDonationUI");
-  SceneObject* window = layer("Window");
-  window->Add<Picture>();
-  TestClock::Frames(3);
-  EXPECT_EQ(Shown(), "");
-  TestClock::Frames(60);
-  EXPECT_EQ(Shown(), "");
-  DestroyNow(window);
   for (int frame = 0; frame < 60 && Shown().empty(); ++frame) TestClock::Frames(1);
   EXPECT_EQ(Shown(), "ProgressNotificationDonationUI");
 }

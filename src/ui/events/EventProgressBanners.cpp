@@ -143,8 +143,6 @@ void ProgressNotificationEventUI::OfferReward(int32_t a_step) const {
       UIManager::Instance()->IsOpen(GameSettings::Screens().EventsUITID())) {
     return;
   }
-  // The window takes the banner away, which counts up anew afterwards.
-  TieredSpenderEventTimer::LastSeenTieredSpenderPopupIndex = a_step;
   TieredSpenderEventTimer::OpenPopup(m_qorvEvent);
 }
 

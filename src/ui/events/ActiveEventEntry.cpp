@@ -32,8 +32,8 @@ QORV_DESCRIBE(ActiveEventEntry) {
   QORV_FIELDS(m_animator, m_portrait, m_newGO, m_baseCanvasGroup, m_showEventCurrency, m_isMainMenuView,
               m_unitTokenAttach, m_titleText, m_description, m_timeLeftText, m_detailsButton, m_bestRewardGO,
               m_BestRewardIcon, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenRewardEntryScale,
-              m_acceleratorButton, m_accelatorActivatedGO, m_earnedMark, m_shopButtonGO, m_shopButtonIcon,
-              m_shopButtonPanelImage, m_shopButtonTextOutline);
+              m_acceleratorButton, m_accelatorActivatedGO, m_shopButtonGO, m_shopButtonIcon, m_shopButtonPanelImage,
+              m_shopButtonTextOutline);
   type.Method("RevealDetails", static_cast<void (Self::*)()>(&Self::RevealDetails));
   QORV_METHODS(OnShopButtonClicked, OnArsenalButtonClicked, OnAcceleratorButtonClicked, FinishedRevealAnimation);
 }
@@ -127,9 +127,7 @@ void ActiveEventEntry::UpdateShopButtonStyle() {
 void ActiveEventEntry::OnEnabled() {
   UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, m_isInGracePeriod);
   UIUtils::SetBool(m_animator, IS_COMING_SOON_PARAM, !m_isInGracePeriod && IsComingSoon(Content()));
-  const bool hasReward = EventHasUnclaimedRewards();
-  UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, m_isInGracePeriod && hasReward);
-  UIUtils::SetActive(m_earnedMark, !m_isInGracePeriod && hasReward);
+  UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, m_isInGracePeriod && EventHasUnclaimedRewards());
 }
 void ActiveEventEntry::OnFrame() {
   UpdateTime();
@@ -165,14 +163,12 @@ void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
   } else {
     if (!std::exchange(m_isInGracePeriod, true)) {
       RefreshView();
-      RefreshBestRewardView();
       UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, EventHasUnclaimedRewards());
     }
     UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, true);
   }
   const auto& end = a_isActive ? m_eventInstance->GMTActiveEndTime : m_eventInstance->GMTGracePeriodEndTime;
   if (end) LocSettings::Current().FormatWithTime(m_timeLeftText, end->AsDateTime() - TimeUtility::Server());
-  UIUtils::SetActive(m_earnedMark, a_isActive && EventHasUnclaimedRewards());
   UpdateAcceleratorButton();
 }
 
@@ -189,7 +185,7 @@ void ActiveEventEntry::RemoveRewardsAvailableBanner() {
 
 void ActiveEventEntry::RefreshBestRewardView() {
   if (!m_bestRewardGO || !m_BestRewardIcon || !Content() || Content()->m_components.empty()) return;
-  const Ref<SafeTemplate> best = m_isInGracePeriod ? nullptr : FindBestReward();  // nobody can win it any more
+  const Ref<SafeTemplate> best = FindBestReward();
   UIUtils::SetActive(m_bestRewardGO, best != nullptr);
   if (best) SetBestReward(*best);
 }

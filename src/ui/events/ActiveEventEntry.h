@@ -99,7 +99,6 @@ class ActiveEventEntry : public Component {
   float m_tokenRewardEntryScale = 1;
   Ref<Button> m_acceleratorButton;
   Ref<SceneObject> m_accelatorActivatedGO;
-  Ref<SceneObject> m_earnedMark;  // a reward waits while the event still runs
   Ref<SceneObject> m_shopButtonGO;
   Ref<Picture> m_shopButtonIcon;
   Ref<Picture> m_shopButtonPanelImage;

@@ -90,7 +90,6 @@ ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
 
 void ActiveEventsUI::OnCreated() {
   Display::OnChanged.AddWhileRunning(this, &ActiveEventsUI::OnDisplayChanged);
-  QorvEventData::OnSynced.AddWhileRunning(this, &ActiveEventsUI::AddNewEvents);
   QorvShopUI::OnStoreOpen.AddWhileRunning(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.AddWhileRunning(this, &ActiveEventsUI::OnStoreClose);
 }
@@ -373,20 +372,6 @@ void ActiveEventsUI::RemoveEvent(ActiveEventEntry* a_eventView) {
   std::erase_if(m_eventItemViews, [&](const Ref<ActiveEventEntry>& a_other) { return a_other == a_eventView; });
   UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
   Destroy(&a_eventView->Owner());
-}
-
-// Those that have begun while the player looks at the list.
-void ActiveEventsUI::AddNewEvents() {
-  const QorvEventData* record = LiveEvents::Record();
-  if (!m_initialized || !record || IsShowingDetails() || UIUtils::GetBool(m_animator, c_showingShop)) return;
-  const auto isMissing = [this](const Ref<QorvEventInstance>& a_event) {
-    return a_event->IsEventStillValid() && std::ranges::none_of(m_eventItemViews, [&](const auto& a_view) {
-             return a_view && a_view->EventInstance() && IsSame(*a_view->EventInstance(), *a_event);
-           });
-  };
-  if (std::ranges::none_of(record->m_events, isMissing)) return;
-  InitEvents();
-  InitShop();
 }
 
 void ActiveEventsUI::RemoveRewardsAvailableBanner(ActiveEventEntry* a_eventItem) {

@@ -116,7 +116,6 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   bool IsShowingDetails() const;
   void ShowFirstBalance();
   void CloseMarket();
-  void AddNewEvents();
   void OnStoreOpen();
   void OnStoreClose();
   void OnMapClosed();

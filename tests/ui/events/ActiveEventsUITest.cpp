@@ -9,7 +9,6 @@
 #include "simulation/economy/rules/GameStateRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
-#include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "support/TestScreens.h"
@@ -86,15 +85,6 @@ TEST_F(ActiveEventsUITest, AnEventThatEndsIsToBeCollectedAndThenLeaves) {
   game.Settle();
   EXPECT_FALSE(screen.IsShown("Close/Back"));  // the list again
   EXPECT_EQ(Rows(screen), Names{"Harvest"});
-}
-
-TEST_F(ActiveEventsUITest, AnEventThatBeginsJoinsTheOpenList) {
-  Start(c_harvest, 5);
-  const TestScreen screen = Open();
-  Start(c_purse, 2);
-  QorvEventData::OnSynced.Raise();
-  game.Settle();
-  EXPECT_EQ(Rows(screen), (Names{"Purse", "Harvest"}));
 }
 
 TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {

@@ -86,14 +86,12 @@ void EventLeaderboardPopupRewardUI::ShowReward() {
   if (isWaiting && m_rewardPanel) m_rewardPanel->Init(*m_event, *m_breakpoint);
 }
 
-// Below the first ones, if he is none of them.
 void EventLeaderboardPopupRewardUI::UpdatePlayerEntry() {
   UIUtils::SetActive(m_playerEntry, false);
-  const Leaderboard::Scores scores = ShownScores(*m_leaderboard);
-  for (size_t i = static_cast<size_t>(std::max(0, m_numberOfTopRanksShown)); m_playerEntry && i < scores.size(); ++i) {
-    if (!scores[i]->IsLocalPlayerScore()) continue;
+  for (const Ref<ScoreData>& score : ShownScores(*m_leaderboard)) {
+    if (!m_playerEntry || !score->IsLocalPlayerScore()) continue;
     m_playerEntry->Owner().SetActive(true);
-    m_playerEntry->UpdateView(scores[i]);
+    m_playerEntry->UpdateView(score);
   }
 }
 

@@ -176,10 +176,10 @@ TEST_F(EventResultTest, TheTownShowsOnceHowItEnded) {
   EXPECT_FALSE(popup.IsOpen());
 }
 
-TEST_F(EventResultTest, WhoIsAmongTheFirstStandsThereOnce) {
+TEST_F(EventResultTest, WhoIsAmongTheFirstHasHisOwnRowToo) {
   Begin(-1, 8, 2);
   CheckTown();
-  EXPECT_EQ(Rows(popup), 3U);
+  EXPECT_EQ(Rows(popup), 4U);
 }
 
 }  // namespace

@@ -211,7 +211,7 @@ void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   if (m_layoutGroup) m_layoutGroup->SetFixed(CellCount::Columns, a_sellMode ? m_sellColumnCount : m_smallColumnCount);
   UIUtils::SetActive(m_unitPanel, !a_sellMode);
   ShowHints();
-  m_unitPanel->UnselectSlot();
+  m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
   m_crystalInventoryPanel->UnselectCrystal();
   m_crystalInventoryPanel->InitForSell(a_sellMode);
   ShowSwitches();
@@ -308,7 +308,7 @@ void CrystalInventoryUI::CrystalRemovedFromUnit(CitizenData* a_owner) {
   RefreshCount();
 }
 void CrystalInventoryUI::CrystalSold() {
-  m_unitPanel->UnselectSlot();
+  m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
   m_unitPanel->Refresh(true);
 }
 

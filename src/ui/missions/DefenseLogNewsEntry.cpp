@@ -19,7 +19,6 @@ namespace qorv {
 QORV_DESCRIBE(DefenseLogNewsEntry) {
   QORV_FIELDS(m_logTransform, m_noLogTransform, m_attackerNameTxt, m_attackerLevelTxt, m_attackerELOTxt, m_eloDeltaTxt,
               m_msgParent, m_msgTxt, m_stars);
-  QORV_METHODS(OnAttackClicked);
 }
 
 DefenseLogNewsEntry::DefenseLogNewsEntry() = default;
@@ -66,13 +65,6 @@ void DefenseLogNewsEntry::OnClicked() {
   if (!m_displayingRecord) return;
   if (TownHUDUI* town = Screens::TownHUD()) town->OpenDefenseScreen(false);
   if (ClosePanel) ClosePanel("DefenseLog");
-}
-void DefenseLogNewsEntry::OnAttackClicked() {
-  if (TownHUDUI* town = Screens::TownHUD()) {
-    town->ShowWorldMap();
-    town->OpenPvPBrochureOnLoadComplete();
-  }
-  if (ClosePanel) ClosePanel("Attack");
 }
 
 }  // namespace qorv

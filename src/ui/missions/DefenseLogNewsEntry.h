@@ -19,7 +19,6 @@ class DefenseLogNewsEntry final : public NewspaperEntry {
 
   bool Init() override;
   void OnClicked() override;
-  void OnAttackClicked();  // where nobody has attacked
   void SetPVPMessage();
   void OnPVPMessagesRetrieved();
 

@@ -98,13 +98,16 @@ void UnitDetailsStatEntry::SetCurrentValue(const Ref<LocalizationText>& a_overri
   const bool keepsFraction = a_isFloat || a_isPerc;
   m_currentFixedValue = keepsFraction ? a_currentValue : Floored(a_currentValue);
   m_currentFixedValue2 = keepsFraction ? a_addtionalValue : Floored(a_addtionalValue);
+  const FixedValue next = keepsFraction ? a_upgradeValue : Floored(a_upgradeValue);
   m_placeholderCrystalBonusValue = a_crystalModValue;
   m_isModded = a_crystalModValue != FixedValue::ZERO;
   m_placeholderBaseValue = m_currentFixedValue - a_crystalModValue;
 
   ShowValues(m_currentFixedValue, m_currentFixedValue);
-  SetUpgradeValue(a_upgradeValue);
+  SetUpgradeValue(next);
   SetNumber(m_upgradeValueText, c_secondNumber, m_currentFixedValue2);
+  m_hasUpgrade = next != FixedValue::ZERO && m_currentFixedValue != next;
+  UIUtils::SetBool(m_animator, "HasUpgrade", m_hasUpgrade);
 }
 
 void UnitDetailsStatEntry::ShowValues(FixedValue a_baseValue, FixedValue a_moddedValue) {
@@ -124,10 +127,8 @@ void UnitDetailsStatEntry::ShowValues(FixedValue a_baseValue, FixedValue a_modde
 }
 
 void UnitDetailsStatEntry::SetUpgradeValue(FixedValue a_value) {
-  m_upgradeFixedValue = m_statIsFloat || m_statIsPercent ? a_value : Floored(a_value);
-  SetNumber(m_upgradeValueText, c_number, m_upgradeFixedValue);
-  m_hasUpgrade = m_upgradeFixedValue != FixedValue::ZERO && m_currentFixedValue != m_upgradeFixedValue;
-  UIUtils::SetBool(m_animator, "HasUpgrade", m_hasUpgrade);
+  m_upgradeFixedValue = a_value;
+  SetNumber(m_upgradeValueText, c_number, a_value);
 }
 
 void UnitDetailsStatEntry::SetShowingUpgrade(bool a_value) {

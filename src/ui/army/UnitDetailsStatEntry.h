@@ -33,8 +33,8 @@ class UnitDetailsStatEntry final : public Component {
             const Ref<LocalizationText>& a_overrideText);
   void SetIcon(int32_t a_tid);
 
-  // Values that are neither floats nor percentages lose their fraction. A next value of 0, or an equal one, is no
-  // upgrade. The additional value is the second number of texts that have one.
+  // Values that are neither floats nor percentages lose their fraction. Whether there is an upgrade is decided here: a
+  // next value of 0, or an equal one, is none. The additional value is the second number of texts that have one.
   void SetCurrentValue(const Ref<LocalizationText>& a_overrideLocText, FixedValue a_currentValue,
                        FixedValue a_upgradeValue, FixedValue a_crystalModValue, bool a_isFloat, bool a_isPerc,
                        FixedValue a_addtionalValue = FixedValue::ZERO);

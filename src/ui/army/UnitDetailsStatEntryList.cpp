@@ -115,12 +115,11 @@ void UnitDetailsStatEntryList::DestroyEntries() {
 
 // --- Units ---
 
-void UnitDetailsStatEntryList::ShowSlow(const SlowMovespeedDisplayData& a_now, const SlowMovespeedDisplayData* a_then) {
-  const FixedValue percent = a_now.SlowAmmount * 100;
-  const FixedValue then = a_then ? a_then->SlowAmmount * 100 : percent;
+void UnitDetailsStatEntryList::ShowSlow(const SlowMovespeedDisplayData& a_slow) {
+  const FixedValue percent = a_slow.SlowAmmount * 100;
   const auto arguments = New<MadlibBlock>();
   arguments->AddArg("AMT", percent.ToInt());
-  UnitDetailsStatEntry* entry = Show(Slow, c_unit, {.value = percent, .next = then, .format = Format::Percent});
+  UnitDetailsStatEntry* entry = Show(Slow, c_unit, Steady(percent, nullptr, Format::Percent));
   if (entry) entry->SetTooltipMadlibs(arguments);
 }
 
@@ -144,7 +143,7 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
   const FixedValue moreHealth(crystals.GetIntDifference(ModifierType::Health));
   Show(Health, c_unit,
        {.value = health + moreHealth,
-        .next = FixedValue(crystals.ModifyInt(ModifierType::Health, a_unit.GetMaxHealth(level + 1))),
+        .next = FixedValue(a_unit.GetMaxHealth(level + 1)) + moreHealth,
         .crystals = moreHealth});
 
   if (chain && chain->MaxJumps > 0) {
@@ -175,7 +174,7 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
   const Text damageText = ManyTargets(a_unit.NumAttackTargets);
   const FixedValue targets = ManyTargetsNumber(a_unit.NumAttackTargets);
   const int32_t plainThen = nextDamage ? nextDamage->Damage : damage ? damage->Damage : 0;
-  const int32_t damageThen = crystals.ModifyInt(ModifierType::Damage, plainThen);
+  const int32_t damageThen = plainThen + moreDamage;
   if (damage) {
     Show(area && !chain ? AOEDamage : Damage, c_unit,
          {.value = FixedValue(moreDamage != 0 ? modifiedDamage : damage->Damage),
@@ -195,7 +194,7 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
     UnitDetailsStatEntry* entry = Show(DamageBoost, c_unit, {.text = boosted ? boosted->BoostStatText() : nullptr});
     if (entry) entry->SetTooltipMadlibs(arguments);
   } else if (slow) {
-    ShowSlow(*slow, Find<SlowMovespeedDisplayData>(nextAttack.Get()));
+    ShowSlow(*slow);
   }
 
   if (area) {
@@ -346,7 +345,7 @@ void UnitDetailsStatEntryList::InitWithTowerData(const TowerDataTemplate& a_temp
   }
 
   if (const auto* slow = Find<SlowMovespeedDisplayData>(data.Get())) {
-    ShowSlow(*slow, Find<SlowMovespeedDisplayData>(nextData.Get()));
+    ShowSlow(*slow);
   }
   Show(Targets, c_unit, {.text = a_template.m_targetText});
 

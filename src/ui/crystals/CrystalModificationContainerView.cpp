@@ -34,10 +34,6 @@ int32_t CrystalModificationContainerView::GetIntModifiedValue(CrystalModifierTyp
   const auto found = m_intValueModifiers.find(a_type);
   return found == m_intValueModifiers.end() ? 0 : found->second.ModifiedValue();
 }
-int32_t CrystalModificationContainerView::ModifyInt(CrystalModifierType a_type, int32_t a_baseValue) const {
-  const auto found = m_intValueModifiers.find(a_type);
-  return found == m_intValueModifiers.end() ? a_baseValue : found->second.Modifier.ModifyBaseValue(a_baseValue);
-}
 int32_t CrystalModificationContainerView::GetIntDifference(CrystalModifierType a_type) const {
   const auto found = m_intValueModifiers.find(a_type);
   return found == m_intValueModifiers.end() ? 0 : found->second.ModifiedValue() - found->second.BaseValue;

@@ -27,8 +27,6 @@ class CrystalModificationContainerView final : public CrystalModificationView {
 
   // 0 without a base value of that type.
   int32_t GetIntModifiedValue(Enums::CrystalModifierType a_type) const;
-  // What they make of another base value, as that of the next level.
-  int32_t ModifyInt(Enums::CrystalModifierType a_type, int32_t a_baseValue) const;
   int32_t GetIntDifference(Enums::CrystalModifierType a_type) const;
   FixedValue GetFixedModifiedValue(Enums::CrystalModifierType a_type) const;
   FixedValue GetFixedValueDifference(Enums::CrystalModifierType a_type) const;

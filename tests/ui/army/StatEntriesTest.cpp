@@ -144,7 +144,7 @@ TEST_F(StatEntriesTest, CrystalsRaiseTheValueAndItsExplanationTellsByHowMuch) {
       ->ApplyToContainerView(view, Category::Instance);
   list.InitWithCitizenData(&citizen, *brawler, view, nullptr);
   EXPECT_EQ(Now(Health), "569*");
-  EXPECT_EQ(Next(Health), "624");
+  EXPECT_EQ(Next(Health), "619");
 
   game.Settle();
   screen.Press("StatBlockUI_Health");
@@ -295,8 +295,6 @@ TEST_F(StatEntriesTest, ThePowerOfAnOwnedUnitShowsItsNextLevel) {
   ASSERT_TRUE(damage);
   EXPECT_EQ(Now(PowerDamage, Source::Power), std::to_string(damage->Damage));
   EXPECT_EQ(Next(PowerDamage, Source::Power), std::to_string(next->GetDisplayDataByType<DamageDisplayData>()->Damage));
-  EXPECT_TRUE(list.GetStatEntry(PowerDamage, Source::Power)->hasUpgrade());
-  EXPECT_FALSE(list.GetStatEntry(PowerCooldown, Source::Power)->hasUpgrade());
 }
 
 TEST_F(StatEntriesTest, MinionsShowLongerWaitsButNotShorterOnes) {

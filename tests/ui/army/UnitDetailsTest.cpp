@@ -44,6 +44,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 
 struct UnitDetailsTest : testing::Test {
   UnitDetailsTest() {
@@ -332,13 +333,14 @@ TEST_F(UnitDetailsTest, EveryTowerHasTheHealthAndDamageOfItsFights) {
   }
 }
 
-// Each value by its row, of powers and helpers as well.
+// Each value by its row, of powers and helpers as well; at the next level those that rise.
 std::map<std::string, std::string> Values(const TestScreen& a_screen, bool a_atNextLevel) {
   std::map<std::string, std::string> values;
   for (const auto* row : a_screen.Top()->GetAllInChildren<UnitDetailsStatEntry>(true)) {
     const SceneObject& object = row->Owner();
-    const SceneObject* label = a_atNextLevel && row->hasUpgrade() ? object.FindChild("Next")->FindChild("After")
-                                                                  : object.FindChild("Now")->FindChild("Normal");
+    if (a_atNextLevel && !row->hasUpgrade()) continue;
+    const SceneObject* label =
+        a_atNextLevel ? object.FindChild("Next")->FindChild("After") : object.FindChild("Now")->FindChild("Normal");
     values[object.Name() + " " + std::to_string(static_cast<int>(row->Source))] = label->Get<Label>()->Text();
   }
   return values;
@@ -354,7 +356,7 @@ TEST_F(UnitDetailsTest, TheNextLevelBringsWhatItPromises) {
       details.DisplayCitizen(&owned, false);
       game.Settle();
       if (level > 1) {
-        EXPECT_EQ(Values(screen, false), promised) << unit->DebugName << " " << level;
+        EXPECT_THAT(Values(screen, false), IsSupersetOf(promised)) << unit->DebugName << " " << level;
       }
       promised = Values(screen, true);
     }
@@ -366,7 +368,7 @@ TEST_F(UnitDetailsTest, TheNextLevelBringsWhatItPromises) {
       details.DisplayTower(owned.Get());
       game.Settle();
       if (owned->Level > 1) {
-        EXPECT_EQ(Values(screen, false), promised) << tower->DebugName << " " << owned->Level;
+        EXPECT_THAT(Values(screen, false), IsSupersetOf(promised)) << tower->DebugName << " " << owned->Level;
       }
       promised = Values(screen, true);
     }

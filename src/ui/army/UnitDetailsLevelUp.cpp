@@ -120,7 +120,6 @@ void UnitDetailsUI::UpdateUpgradeButton(int32_t a_held, int32_t a_needed) {
   UIUtils::SetActive(m_upgradePanel, canRise);
   UIUtils::SetInteractive(m_xpIncreaseTooltip, canRise);
   if (m_xpView) m_xpView->SetEnabled(canRise);
-  if (m_allowTownXPUpdate) UIUtils::SetActive(m_xpIncreaseTooltip, canRise);
   if (hasNextLevel) {
     UIUtils::SetActive(m_upgradeBtnText, canRise);
     UIUtils::SetActive(m_nextLevelPreviewToggle, canRise);

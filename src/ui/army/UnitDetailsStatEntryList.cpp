@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/sound/SoundGroup.h"
-#include "engine/routines/Routine.h"
 #include "foundation/collections/StableSort.h"
 #include "foundation/text/Numbers.h"
 #include "localisation/MadlibBlock.h"
@@ -89,21 +88,13 @@ void UnitDetailsStatEntryList::Sort() {
   for (const Ref<UnitDetailsStatEntry>& entry : m_statEntries) entry->Owner().MoveLast();
 }
 
-static Routine PlayOneByOneCR(std::vector<Ref<SpecificSoundGroup>> a_sounds, size_t a_number) {
-  for (size_t i = 0; i < a_number; ++i) {
-    a_sounds[i % a_sounds.size()]->Play();
-    co_await Seconds(0.1f);
-  }
-}
-
 void UnitDetailsStatEntryList::AnimateUpgrade(const std::vector<Ref<SpecificSoundGroup>>& a_sounds) {
-  size_t risen = 0;
+  size_t played = 0;
   for (const Ref<UnitDetailsStatEntry>& entry : m_statEntries) {
     if (!entry->hasUpgrade()) continue;
     entry->AnimateUpgrade();
-    ++risen;
+    if (!a_sounds.empty()) a_sounds[played++ % a_sounds.size()]->Play();
   }
-  if (!a_sounds.empty() && m_parentUI) m_parentUI->Start(PlayOneByOneCR(a_sounds, risen));
 }
 
 void UnitDetailsStatEntryList::DestroyEntries() {

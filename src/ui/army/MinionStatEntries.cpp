@@ -54,7 +54,7 @@ void UnitDetailsStatEntryList::ShowMinionAttack(const MinionAttack& a_attack) {
        {.value = FixedValue(more != 0 ? a_attack.view.GetIntModifiedValue(ModifierType::Damage) : damage),
         .next = FixedValue(next),
         .crystals = FixedValue(more)},
-       a_attack.isAround ? Texts().AoEStatBlock() : nullptr);
+       a_attack.isAround ? Texts().AoEStatBlock() : Texts().DamageStatBlock());
   if (a_attack.interval == FixedValue::ZERO) return;
 
   Figures perSecond{.value = FixedValue(a_attack.perSecond(damage)), .next = FixedValue(a_attack.perSecond(next))};

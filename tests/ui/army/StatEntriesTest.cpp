@@ -311,7 +311,7 @@ TEST_F(StatEntriesTest, MinionsShowLongerWaitsButNotShorterOnes) {
   EXPECT_EQ(Now(MinionRateOfFire, Source::Minion), "1 s*");
   EXPECT_EQ(Now(MinionRateOfFire, Source::Minion2), "0.8 s*");
   EXPECT_EQ(Now(MinionHealth, Source::Minion), std::to_string(spark->GetMaxHealth(1)));
-  EXPECT_EQ(Title(MinionDamage, Source::Minion), "Helper's damage") << "a level-up lists it below its caller's";
+  EXPECT_EQ(Title(MinionDamage, Source::Minion), "Damage");
 }
 
 TEST_F(StatEntriesTest, TowersTellTheirRangeInTiles) {

@@ -5,7 +5,6 @@
 #include "assets/AssetCacher.h"
 #include "engine/screen/Picture.h"
 #include "localisation/LocalizationText.h"
-#include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/player/PlayerData.h"
@@ -60,15 +59,6 @@ void RevealedReward::Show(LootTableReward& a_reward, const std::vector<Ref<LootT
   resource ? a_panel.SetFakeResourceData(resource, m_balance) : a_panel.SetData(&a_reward, coveredTokens);
   m_isBooster = BoosterOf(&a_reward) != nullptr;
   m_isNewUnit = tokens && tokens->IsNew;
-}
-
-int32_t RevealedReward::TownExperience() const {
-  if (!m_isNewUnit) return 0;
-  const RewardedUnit unit(As<UnitTokenReward>(m_panel->data()));
-  if (unit.unitKind) return unit.unitKind->GetExperienceEarnedOnLevelUp(0);
-  const LevelInfoManager* levels = unit.towerKind ? LevelInfoManager::Instance() : nullptr;
-  const LevelInfoTemplate* first = levels ? levels->FindTowerLevelInfo(unit.towerKind->m_rarity) : nullptr;
-  return first ? first->TownExperienceForLevel(1) : 0;
 }
 
 // --- Its model ---

@@ -29,7 +29,6 @@ class RevealedReward {
   void ShowModel(const Ref<TexturePicture>& a_picture) const;
   bool IsBooster() const { return m_isBooster; }  // one that the content knows
   bool IsNewUnit() const { return m_isNewUnit; }
-  int32_t TownExperience() const;  // that a new unit has brought
 
   // Its amount runs, and flies to its bar.
   void Count(ResourceShowerSettings* a_showers);

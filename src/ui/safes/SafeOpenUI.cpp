@@ -45,7 +45,7 @@ namespace qorv {
 
 QORV_DESCRIBE(SafeOpenUI) {
   type.Implements<IQorvUIFocus>();
-  QORV_FIELDS(m_animator, m_rewardView, m_numRewardBaseGO, m_numRewards, m_newUnitExperience, m_rewardValueAdded,
+  QORV_FIELDS(m_animator, m_rewardView, m_numRewardBaseGO, m_numRewards, m_rewardValueAdded,
               m_rewardValueAddedCanvasGroup, m_rewardValueAddedStartPos, m_resourceShowerSettings,
               m_tapToContinueAnimator, m_collectRewardsPanel, m_collectRewardsPanelCG, m_summaryPanelTID,
               m_summaryPanelAnchor, m_rewardCountPanelTrans, m_positionScaleRatio, m_animationSound, m_crateNumberImage,
@@ -379,9 +379,6 @@ bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   }
   UIUtils::SetBool(m_animator, "DM", m_reward.IsBooster());
   UIUtils::SetBool(m_animator, "NewUnit", m_reward.IsNewUnit());
-  const int32_t experience = m_reward.TownExperience();
-  UIUtils::SetMadlibArgs(m_newUnitExperience, "NUM", experience, true);
-  if (m_newUnitExperience) m_newUnitExperience->Owner().Parent()->SetActive(experience > 0);
   return true;
 }
 

@@ -135,7 +135,6 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   Ref<SceneObject> m_numRewardBaseGO;
   Ref<Label> m_numRewards;
   Ref<Label> m_rewardValueAdded;
-  Ref<Label> m_newUnitExperience;  // for the town; its parent shows the star
   Ref<FadeGroup> m_rewardValueAddedCanvasGroup;
   Ref<SceneObject> m_rewardValueAddedStartPos;
   Ref<ResourceShowerSettings> m_resourceShowerSettings;

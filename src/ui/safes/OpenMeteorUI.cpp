@@ -8,7 +8,6 @@
 #include "client/sound/SoundGroup.h"
 #include "client/start/LoadTimer.h"
 #include "engine/animation/Animator.h"
-#include "engine/screen/Control.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
@@ -41,7 +40,7 @@ namespace qorv {
 QORV_DESCRIBE(OpenMeteorUI) {
   QORV_FIELDS(m_animator, m_meteorModelData, m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD, m_meteorNodeE,
               m_meteorIntroSoundGroup, m_arrangement, m_titleText, m_goldText, m_dustText, m_gemsText);
-  QORV_METHODS(Animator_MeteorIntro, Animator_TurnOffEmission, OnCloseButtonClicked, BackButtonClicked, TurnNextOver);
+  QORV_METHODS(Animator_MeteorIntro, Animator_TurnOffEmission, OnCloseButtonClicked, BackButtonClicked);
 }
 
 OpenMeteorUI::OpenMeteorUI() = default;
@@ -157,14 +156,6 @@ bool OpenMeteorUI::HasDMOffer() {
 void OpenMeteorUI::OnMeteorArtifactsRevealed() {
   --m_numMeteors;
   if (m_numMeteors <= 0) UIUtils::SetTrigger(m_animator, "finished");
-}
-
-void OpenMeteorUI::TurnNextOver() {
-  for (CrystalRewardEntry* card : Owner().GetAllInChildren<CrystalRewardEntry>()) {
-    const auto* button = card->Owner().GetInChildren<Control>();
-    if (card->State() != CrystalRewardEntry::DisplayState::HIDDEN || !button || !button->Usable()) continue;
-    return card->OnTap();
-  }
 }
 
 void OpenMeteorUI::OnShowArtifactDetails(CrystalRewardEntry* a_view) {

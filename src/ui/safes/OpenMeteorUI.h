@@ -59,7 +59,6 @@ class OpenMeteorUI final : public QorvBaseUI {
   void Animator_MeteorIntro(int32_t a_index);
   void Animator_TurnOffEmission();
 
-  void TurnNextOver();  // for whoever taps beside the cards
   void OnMeteorArtifactsRevealed();
   void OnShowArtifactDetails(CrystalRewardEntry* a_view);
   void OnCrystalSold(CrystalInspectionUI* a_ui);

@@ -196,16 +196,10 @@ bool SafeSlot::IsInstant() const {
   return amounts && amounts->m_unlockTime == 0;
 }
 
-// The animator forgets it whenever it is hidden.
-void SafeSlot::CallWhenInstant() {
-  UIUtils::SetBool(m_lockedButtonAnimator, "OpensAtOnce", IsInstant());
-}
-
 void SafeSlot::ShowLocked() {
   if (m_lockedTime) m_lockedTime->SetText(GetTimeText(true));
   ShowIcon(m_lockedSafeIcon);
   ShowState(m_LockedState);
-  CallWhenInstant();
   UIUtils::SetInteractive(m_lockedActionButton, IsInstant() || CanUnlockSafe());
   UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
   if (!m_forceShowRMT) return;
@@ -263,7 +257,6 @@ void SafeSlot::UpdateCost() {
 
 void SafeSlot::OnEnabled() {
   SetSelected(false);
-  CallWhenInstant();
   if (m_status == SlotStatus::Unlocking) {
     UpdateTimer();
     UpdateCost();
@@ -304,10 +297,7 @@ Routine SafeSlot::AnimateAsNewSafeCR() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (!client || !client->ReadyToShow) co_await NextFrame();
   co_await While([] { return !LoadingScreen::IsHidden(); });
-  constexpr float c_apart = 0.12f;
-  co_await Seconds(c_apart * static_cast<float>(std::max(m_slotNum, 0)));  // several fall one after the other
   UIUtils::SetActive(m_lockedButtonAnimator, true);
-  CallWhenInstant();
   UIUtils::SetTrigger(m_lockedButtonAnimator, "NewSafe");
   m_animateAsNewWhenEnabled = false;
 }

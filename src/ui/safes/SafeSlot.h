@@ -96,7 +96,6 @@ class SafeSlot : public Component {
   LootAmountsTemplate* Amounts() const;  // may be none
   void ShowState(const Ref<SceneObject>& a_state);
   bool IsInstant() const;
-  void CallWhenInstant();
   void ShowLocked();
   void ShowUnlocking();
   void ShowUnlocked();

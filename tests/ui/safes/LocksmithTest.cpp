@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -155,17 +154,6 @@ TEST_F(LocksmithTest, WhatOpensAtOnceDoesNotWaitForTheLocksmith) {
   Panel().GetSafeSlot(1)->StartButtonClicked();
   EXPECT_TRUE(locksmith->IsOpeningSafe());
   EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
-}
-
-TEST_F(LocksmithTest, WhatOpensAtOnceCallsThePlayerAgainWhenHeIsBack) {
-  SafeSlot& slot = *Panel().GetSafeSlot(1);
-  locksmith->GetSafe(1)->AmountsTemplate()->m_unlockTime = 0;
-  slot.SetupSlot(1, locksmith->GetSafe(1), SlotStatus::Locked, false, true);
-  const Animator* face = screen.Find("Slots/2/Slot/Locked/Face")->Get<Animator>();
-  EXPECT_TRUE(face->GetBool("OpensAtOnce"));
-  Panel().Owner().SetActive(false);
-  Panel().Owner().SetActive(true);
-  EXPECT_TRUE(face->GetBool("OpensAtOnce"));
 }
 
 TEST_F(LocksmithTest, ASlotTellsOnceThatItsTimeIsOver) {

@@ -22,7 +22,6 @@ void ShowCrystalEfficiency(const Ref<SceneObject>& a_bar, const Ref<Picture>& a_
   UIUtils::SetActive(a_bar, isShown);
   if (!isShown || !a_fill) return;
   const float efficiency = scores->CalculateCrystalEfficiency(*a_unit, player->Town->XP->Level()).ToFloat();
-  UIUtils::SetActive(a_bar, efficiency > 0);  // without crystals it would lie there empty
   a_fill->SetFillAmount(efficiency);
   const Ref<CrystalSettings>& settings = QorvSimClient::Instance()->CrystalSettings();
   if (settings) a_fill->SetColor(Color(settings->GetColorForEfficencyRating(static_cast<int32_t>(efficiency * 4))));

@@ -7,10 +7,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
-#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/ConfirmUI.h"
@@ -20,7 +17,7 @@ namespace qorv {
 
 QORV_DESCRIBE(CleanseRadiationPanelUI) {
   QORV_FIELDS(m_animator, m_clearAllRadiationButton, m_clearAllRadiationCostIcon, m_clearAllRadiationCostText,
-              m_clearAllTimeUntilRefreshText, m_gemsText, m_cleanseAllPromptLT);
+              m_clearAllTimeUntilRefreshText, m_cleanseAllPromptLT);
   QORV_METHODS(OnCleanseAllClicked);
 }
 
@@ -39,8 +36,6 @@ void CleanseRadiationPanelUI::SetButtonInteractive(bool a_interactive) {
 }
 void CleanseRadiationPanelUI::SetCostText(const std::string& a_text) {
   if (m_clearAllRadiationCostText) m_clearAllRadiationCostText->SetText(a_text);
-  const PlayerData* player = PlayerData::Current();
-  if (player && player->Info) LocSettings::Current().SetAsNumberText(m_gemsText, player->Info->TP(), false);
 }
 void CleanseRadiationPanelUI::SetTimeText(const std::string& a_text) {
   if (m_clearAllTimeUntilRefreshText) m_clearAllTimeUntilRefreshText->SetText(a_text);

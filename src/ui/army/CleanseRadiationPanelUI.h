@@ -45,7 +45,6 @@ class CleanseRadiationPanelUI final : public Component {
   Ref<Picture> m_clearAllRadiationCostIcon;
   Ref<Label> m_clearAllRadiationCostText;
   Ref<Label> m_clearAllTimeUntilRefreshText;
-  Ref<Label> m_gemsText;  // that the player has: before a fight no counter shows them
   Ref<LocalizationText> m_cleanseAllPromptLT;
 
   Ref<LocalizationText> m_cantAffordCleanseLT;

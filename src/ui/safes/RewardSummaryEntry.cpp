@@ -136,13 +136,6 @@ void RewardSummaryEntry::ShowDetails() {
   details->TurnOnClickBlocker(true);
   details->SkipUIRendererCleanup = true;
   unit.tower ? details->DisplayTower(unit.tower.Get()) : details->DisplayCitizen(unit.citizen.Get(), false);
-  Start(ShowAnewAfter(details));
-}
-
-// There it may have been raised.
-Routine RewardSummaryEntry::ShowAnewAfter(Ref<UnitDetailsUI> a_details) {
-  co_await While([&] { return a_details && a_details->Owner().Shown(); });
-  RefreshView();
 }
 
 void RewardSummaryEntry::Animator_SwapTokenBackIcon() {

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 
-#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 
 namespace qorv {
@@ -14,7 +13,6 @@ class Picture;
 class ResourceReward;
 class RewardSummaryCrystalInfoPanel;
 class RewardSummaryUnitPanel;
-class UnitDetailsUI;
 class UnitTokenReward;
 
 class RewardSummaryEntry final : public Component {
@@ -37,7 +35,6 @@ class RewardSummaryEntry final : public Component {
 
  private:
   void ShowUnit(UnitTokenReward& a_reward);
-  Routine ShowAnewAfter(Ref<UnitDetailsUI> a_details);
 
   // Set in the tree.
   Ref<SceneObject> m_resourceGO;

@@ -79,7 +79,6 @@ void GuildChatView::PollChatMessages() {
 
 // The list may be the one that the channel keeps.
 void GuildChatView::OnGuildChannelPolled(const Messages& a_batch) {
-  UpdateMembershipRequestsCount();
   Messages batch;
   for (const Ref<Chat::Message>& message : a_batch) {
     const bool isSeen = message->FromSystem && m_seenSystemMessages.contains(QorvChat::GetMessageHash(*message));
@@ -96,8 +95,6 @@ void GuildChatView::OnGuildChannelPolled(const Messages& a_batch) {
     StableSort(batch, [](const Ref<Chat::Message>& a_left, const Ref<Chat::Message>& a_right) {
       return a_left->CreateTime < a_right->CreateTime ? -1 : a_left->CreateTime > a_right->CreateTime ? 1 : 0;
     });
-    // They may tell of members and tokens that the screen does not know yet.
-    if (!m_chatMessages.empty()) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
     UpdateNewMessages(batch);
     // A request may have lost its line while its sender was not among the members yet.
     for (const Ref<Chat::Message>& message : m_chatMessages) AddChatMessage(message, false, false);

@@ -47,11 +47,6 @@ QORV_DESCRIBE(GuildSearchUI) {
                OnDisabledCreateButton, OnFriendsPanelButton, OnMailboxPanelButton, CloseButtonClicked);
 }
 
-static bool Contains(const GuildSearchUI::Guilds& a_guilds, const QorvGuildInfo& a_guild) {
-  return std::ranges::any_of(
-      a_guilds, [&](const Ref<QorvGuildInfo>& a_other) { return a_other && a_other->GuildID == a_guild.GuildID; });
-}
-
 GuildSearchUI::GuildSearchUI()
     : m_friendsTabTitleLT(New<LocalizationText>("PlayerInfo", "Friends")),
       m_mailboxTabTitleLT(New<LocalizationText>("PlayerInfo", "Inbox")),
@@ -117,25 +112,6 @@ void GuildSearchUI::Init() {
   };
   guilds->GetPlayerGuildMembershipRequests(onRequests, nullptr);
   GetNextBrowsePage();
-  Start(FollowRequestsCR());
-}
-
-// Whom a guild has turned down may ask again, or look for another one.
-Routine GuildSearchUI::FollowRequestsCR() {
-  constexpr float c_secondsBetweenLooks = 20;
-  while (true) {
-    co_await Seconds(c_secondsBetweenLooks);
-    if (m_requestedGuildEntries.empty() || IsMember()) continue;
-    const auto onRequests = [self = Ref(this), asked = m_requestedGuildEntries](const Guilds& a_guilds) {
-      if (!self || !self->IsAlive() || self->m_requestedGuildEntries != asked) return;
-      self->m_requestedGuildEntries = a_guilds;
-      for (const Ref<QorvGuildInfo>& guild : asked) {
-        if (!Contains(self->m_normalGuildEntries, *guild)) self->m_normalGuildEntries.push_back(guild);
-      }
-      if (a_guilds.size() != asked.size()) self->UpdateUI();
-    };
-    QorvGuildManager::Instance()->GetPlayerGuildMembershipRequests(onRequests, nullptr);
-  }
 }
 
 void GuildSearchUI::PlayRevealAnim(bool a_play) {
@@ -210,6 +186,10 @@ void GuildSearchUI::OnGuildPageFailed(const Ref<LocalizationText>& a_why) {
 
 // --- The list ---
 
+static bool Contains(const GuildSearchUI::Guilds& a_guilds, const QorvGuildInfo& a_guild) {
+  return std::ranges::any_of(
+      a_guilds, [&](const Ref<QorvGuildInfo>& a_other) { return a_other && a_other->GuildID == a_guild.GuildID; });
+}
 bool GuildSearchUI::IsRequested(const QorvGuildInfo& a_guild) const {
   return Contains(m_requestedGuildEntries, a_guild);
 }

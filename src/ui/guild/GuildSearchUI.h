@@ -67,7 +67,6 @@ class GuildSearchUI final : public QorvBaseUI {
   void UpdateUI();
   void OnGuildInfoUpdated();
   Routine FollowGuildCR();
-  Routine FollowRequestsCR();
   Ref<GuildInfoView> CreateRecord();
   bool IsRequested(const QorvGuildInfo& a_guild) const;
 

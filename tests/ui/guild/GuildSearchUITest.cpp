@@ -62,17 +62,6 @@ TEST_F(GuildSearchUITest, AGuildThatRefusesIsShownAsItIsNow) {
   EXPECT_EQ(card.Text("Join"), "Ask");
 }
 
-TEST_F(GuildSearchUITest, WhoWasTurnedDownMayAskAgain) {
-  Answer("BrowseGuilds", {Guild("R", 1, 1)});
-  Answer("GetPlayerRequests", {Guild("R", 1, 1)});
-  const TestScreen search = Open();
-  EXPECT_EQ(TestScreen(Cards(search).at(0)).Text("Join"), "Asked");
-  Answer("GetPlayerRequests", std::vector<Json>());
-  TestGameServer::Pass(25);
-  ASSERT_EQ(Cards(search).size(), 1U);
-  EXPECT_EQ(TestScreen(Cards(search).at(0)).Text("Join"), "Ask");
-}
-
 TEST_F(GuildSearchUITest, WhatIsFoundTooLateChangesNothing) {
   Answer("BrowseGuilds", {Guild("A", 5)});
   const TestScreen search = Open();

@@ -25,17 +25,16 @@ void GuildSafeEventEntry::OnEnabled() {
 }
 Routine GuildSafeEventEntry::UpdateTimeCR() {
   while (true) {
-    const QorvGuildManager* guilds = QorvGuildManager::Instance();
-    const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;
-    const GuildSafe* safe = safes ? safes->GuildSafe.Get() : nullptr;
-    UpdateTime(safe);
-    co_await Run(GuildSafeView::NextLookCR(safe));
+    UpdateTime();
+    co_await Seconds(1);
   }
 }
-void GuildSafeEventEntry::UpdateTime(const GuildSafe* a_safe) {
+void GuildSafeEventEntry::UpdateTime() {
   if (!m_timeRemainingText) return;
-  if (!a_safe) return m_timeRemainingText->SetText("");
-  LocSettings::Current().FormatWithTime(m_timeRemainingText, GuildSafeView::TimeToTell(*a_safe));
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;
+  if (!safes || !safes->GuildSafe) return m_timeRemainingText->SetText("");
+  LocSettings::Current().FormatWithTime(m_timeRemainingText, GuildSafeView::TimeToTell(*safes->GuildSafe));
 }
 
 void GuildSafeEventEntry::OnClicked() {

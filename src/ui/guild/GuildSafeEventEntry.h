@@ -5,7 +5,6 @@
 
 namespace qorv {
 
-class GuildSafe;
 class Label;
 class LocalizationText;
 class Routine;
@@ -21,7 +20,7 @@ class GuildSafeEventEntry final : public Component {
   void OnEnabled() override;
 
  private:
-  void UpdateTime(const GuildSafe* a_safe);
+  void UpdateTime();
   Routine UpdateTimeCR();
 
   // Set in the tree.

@@ -82,8 +82,6 @@ void GuildSafeView::OnEnabled() {
 }
 void GuildSafeView::OnDisabled() {
   m_cachedSafe = nullptr;
-  m_withheldContribution = 0;
-  m_shownStars = -1;
   StopAll();
 }
 
@@ -116,12 +114,7 @@ Routine GuildSafeView::DestroyLaterCR() {
 void GuildSafeView::OnGuildSafeUpdated() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   m_cachedSafe = guilds ? guilds->GuildSafeInfo() : nullptr;
-  const GuildSafe* safe = m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr;
-  const bool isRunning = safe && m_shownStars >= 0 && m_ProgressGO && m_ProgressGO->Active();
-  const int32_t won = isRunning ? safe->StarsEarned() - m_shownStars : 0;
-  if (won < 1) return UpdateView();
-  InitForProgressAnimation(won);
-  AnimateContributionProgress();
+  UpdateView();
 }
 
 // --- What it shows ---
@@ -199,7 +192,7 @@ void GuildSafeView::ShowPicture(const GuildSafe& a_safe, bool a_isWaiting) {
 
 void GuildSafeView::ShowProgress(const GuildSafe& a_safe) {
   const GuildSafeManager* tiers = GuildSafeManager::Instance();
-  const int32_t shown = m_shownStars = a_safe.StarsEarned() - m_withheldContribution;
+  const int32_t shown = a_safe.StarsEarned() - m_withheldContribution;
   const int32_t tier = m_withheldContribution == 0 ? a_safe.GetTier() : a_safe.GetTierForStars(shown);
   const int32_t max = a_safe.GetMaxTier();
   const bool isMaxed = tier == max;
@@ -283,17 +276,10 @@ void GuildSafeView::UpdateTime() {
     LocSettings::Current().FormatWithTime(m_timeToNextEvent, TimeToTell(*safe));
   }
 }
-// Whoever waits for the end sees at once what comes then.
-Routine GuildSafeView::NextLookCR(const GuildSafe* a_safe) {
-  constexpr float c_secondsBetweenAsking = 5;
-  const bool isOver = a_safe && TimeToTell(*a_safe) <= TimeSpan();
-  if (isOver) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
-  co_await RealSeconds(isOver ? c_secondsBetweenAsking : 1);
-}
 Routine GuildSafeView::UpdateTimeCR() {
   while (true) {
     UpdateTime();
-    co_await Run(NextLookCR(m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr));
+    co_await RealSeconds(1);
   }
 }
 
@@ -354,9 +340,7 @@ void GuildSafeView::AnimateStarImpact() {
   UpdateView();
 }
 void GuildSafeView::AnimateContributionProgress() {
-  if (!Owner().Shown()) return;
-  m_arrival.Stop();
-  m_arrival = Start(AnimateProgressCR(1));
+  if (Owner().Shown()) Start(AnimateProgressCR(1));
 }
 
 Routine GuildSafeView::AnimateProgressCR(float a_seconds) {

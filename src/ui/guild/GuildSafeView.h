@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/time/TimeSpan.h"
 
@@ -23,6 +22,7 @@ class LootAmountsTemplate;
 class LootTableRewards;
 class Picture;
 class PlayerGuildSafe;
+class Routine;
 class SafeTemplate;
 class Sprite;
 
@@ -42,7 +42,6 @@ class GuildSafeView final : public Component {
   void SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_amounts);
   // Until the next week begins, or while this one runs until it ends.
   static TimeSpan TimeToTell(const GuildSafe& a_safe);
-  static Routine NextLookCR(const GuildSafe* a_safe);  // asks the guild for the next safe when this one is over
 
   // --- Stars that arrive one by one ---
   void InitForProgressAnimation(int32_t a_contribution);  // so many are not shown yet
@@ -111,8 +110,6 @@ class GuildSafeView final : public Component {
   Ref<Label> m_numLegendaryTokensText;
 
   int32_t m_withheldContribution = 0;
-  int32_t m_shownStars = -1;  // before any arrive
-  RoutineHandle m_arrival;    // of what is withheld
   Ref<GuildSafePackage> m_cachedSafe;
 };
 

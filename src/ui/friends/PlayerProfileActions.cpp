@@ -177,15 +177,6 @@ void PlayerProfileDetailsUI::OnDenyGuildMembershipButtonClicked() {
 // --- Who is in it ---
 
 void PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked() {
-  if (!m_memberInfo) return;
-  const auto onConfirmed = [this, isSame = IfSame()] {
-    if (isSame()) RevokeGuildMembership();
-  };
-  QorvPlatformMessageBox::GreenRed(nullptr, TextOf("Guild", "ConfirmRemoveMember"), TextOf("Buttons", "Remove"),
-                                   TextOf("Buttons", "Cancel"), onConfirmed, nullptr, nullptr,
-                                   FriendsUI::Arguments(m_memberInfo->PlayerHandle));
-}
-void PlayerProfileDetailsUI::RevokeGuildMembership() {
   constexpr int32_t c_removed = 1;
   GuildManager* guilds = GuildManager::Instance();
   if (!guilds || !m_guildInfo || !m_memberInfo) return;

@@ -117,7 +117,6 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
 
   void ChangeBlock(bool a_isBlocked);
   void SetRole(GuildMemberRole a_role);
-  void RevokeGuildMembership();
   void UsurpGuildMaster(int32_t a_primaryAmount, int32_t a_secondaryAmount);
   void CallOnMemberRoleChanged(GuildMemberInfo* a_memberInfo, bool a_sendChat, GuildMemberRole a_newRole);
 

@@ -58,9 +58,9 @@ QORV_DESCRIBE(GuildCreateEditUI) {
               m_GuildBannerIcon, m_TypeText, m_PrevTypeButton, m_NextTypeButton, m_MinimumLevelText,
               m_PrevMinimumLevelButton, m_NextMinimumLevelButton, m_CreateButton, m_CreateButtonDisabledHitAreaGO,
               m_CreateCurrencyIcon, m_CreateCurrencyText, m_LeaveButton, m_SaveButton, m_SaveButtonDisabledHitAreaGO,
-              m_BannerSelectionViewTID, m_bannerButton, m_numberOfCreationRetries, m_confirmLeaveGuildLT,
-              m_NeedToBeHigherLevel, m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription,
-              m_MembersCannotEditGuild, m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
+              m_BannerSelectionViewTID, m_numberOfCreationRetries, m_confirmLeaveGuildLT, m_NeedToBeHigherLevel,
+              m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription, m_MembersCannotEditGuild,
+              m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
   QORV_METHODS(OnBrowseBannerIconsButtonClicked, OnPreviousGuildTypeButtonClicked, OnNextGuildTypeButtonClicked,
                OnPreviousMinEloButtonClicked, OnNextMinEloButtonClicked, OnCreateGuildButtonClicked,
                OnLeaveGuildButtonClicked, OnSaveChangesButtonClicked, CloseButtonClicked, UpdateCreateButtonState,
@@ -78,10 +78,10 @@ static QorvGuildManager& Guilds() {
 static const GuildConfig& Rules() {
   return Guilds().GetGuildConfig();
 }
-static void Say(const Ref<LocalizationText>& a_text, const Ref<SceneObject>& a_over) {
-  const auto level = New<MadlibBlock>();
-  level->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, Rules().CreateGuildMinPlayerLevel());
-  HUDFloatyTxt::EmitFloatyTextFromObject(a_text, a_over.Get(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER, level);
+static void Say(const Ref<LocalizationText>& a_text, const Ref<SceneObject>& a_over,
+                const Ref<MadlibBlock>& a_arguments = nullptr) {
+  HUDFloatyTxt::EmitFloatyTextFromObject(a_text, a_over.Get(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER,
+                                         a_arguments);
 }
 
 const std::string& GuildCreateEditUI::LocalPlayerHandleID() {
@@ -148,13 +148,13 @@ void GuildCreateEditUI::ShowTexts(bool a_canEditName, bool a_canEdit, const std:
 
 void GuildCreateEditUI::SetupCreateView() {
   ShowTexts(true, true, "", "", "");
-  UIUtils::SetActive(m_bannerButton, true);
   if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(nullptr);
   m_currentGuildType = GuildRecruitmentStatus::OPEN;
   ShowType();
   UIUtils::SetActive(m_PrevTypeButton, true);
   UIUtils::SetActive(m_NextTypeButton, true);
   SetLevel(std::min(Rules().CreateGuildMinPlayerLevel(), m_maxGuildLevel), true);
+  UIUtils::SetActive(m_PrevMinimumLevelButton, false);
   UIUtils::SetActive(m_LeaveButton, false);
   UIUtils::SetActive(m_SaveButton, false);
   UIUtils::SetActive(m_SaveButtonDisabledHitAreaGO, false);
@@ -165,7 +165,6 @@ void GuildCreateEditUI::SetupCreateView() {
 void GuildCreateEditUI::SetupEditView(const Ref<QorvGuildInfo>& a_guild) {
   const bool canEdit = Guilds().LocalGuildRole() != GuildMemberRole::MEMBER;
   ShowTexts(false, canEdit, a_guild->Name, a_guild->Description, a_guild->MotD);
-  UIUtils::SetActive(m_bannerButton, Guilds().LocalGuildRole() == GuildMemberRole::MASTER);
   if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(a_guild);
   m_currentGuildType = a_guild->Recruiting;
   ShowType();
@@ -175,8 +174,7 @@ void GuildCreateEditUI::SetupEditView(const Ref<QorvGuildInfo>& a_guild) {
   UIUtils::SetActive(m_CreateButton, false);
   UIUtils::SetActive(m_CreateButtonDisabledHitAreaGO, false);
   UIUtils::SetActive(m_LeaveButton, true);
-  UIUtils::SetActive(m_SaveButton, canEdit);
-  UIUtils::SetActive(m_SaveButtonDisabledHitAreaGO, false);
+  UIUtils::SetActive(m_SaveButton, true);
   UpdateSaveButtonState();
 }
 
@@ -260,7 +258,9 @@ void GuildCreateEditUI::OnCreateGuildButtonClicked() {
   if (m_isWaitingForAnswer) return;
   LoadingPopupUI::ShowLoadingPopup();
   if (const Ref<LocalizationText> issue = CheckForCreationIssues()) {
-    Say(issue, m_CreateButtonDisabledHitAreaGO);
+    const auto level = New<MadlibBlock>();
+    level->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, Rules().CreateGuildMinPlayerLevel());
+    Say(issue, m_CreateButtonDisabledHitAreaGO, level);
     // The player can write at once what is missing.
     if (issue == m_NeedToNameGuild && m_NameInputField) m_NameInputField->Focus();
     if (issue == m_NeedToProvideADescription && m_DescriptionInputField) m_DescriptionInputField->Focus();
@@ -388,11 +388,7 @@ void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
     no();
     if (self) self->Leave();
   };
-  const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
-  const bool leavesOthers = Guilds().LocalGuildRole() == GuildMemberRole::MASTER && guild && guild->MemberCount > 1;
-  const Ref<LocalizationText> question =
-      leavesOthers ? New<LocalizationText>("Guild", "ConfirmLeaveAsMaster") : m_confirmLeaveGuildLT;
-  m_leaveQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, question, yes, no);
+  m_leaveQuestion = QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmLeaveGuildLT, yes, no);
   if (m_leaveQuestion) m_leaveQuestion->SetCloseAnswer(no);
 }
 void GuildCreateEditUI::Leave() {

@@ -104,7 +104,6 @@ class GuildCreateEditUI final : public QorvBaseUI {
   Ref<Picture> m_CreateCurrencyIcon;
   Ref<Label> m_CreateCurrencyText;
   Ref<Button> m_LeaveButton;
-  Ref<SceneObject> m_bannerButton;
   Ref<Button> m_SaveButton;
   Ref<SceneObject> m_SaveButtonDisabledHitAreaGO;
   int32_t m_BannerSelectionViewTID = 0;

@@ -1,8 +1,6 @@
 // What a guild master can do with a member, on his profile.
 #include "ui/friends/PlayerProfileDetailsUI.h"
 
-#include <gmock/gmock.h>
-
 #include "services/guild/QorvGuildManager.h"
 #include "ui/guild/TestGuildScreens.h"
 
@@ -57,17 +55,6 @@ TEST_F(PlayerProfileDetailsUITest, AMasterHandsTheGuildOver) {
   EXPECT_EQ(told, "master ");
   EXPECT_EQ(Calls("SetGuildMemberRole"), 1U);
   EXPECT_EQ(profile.Text("Guild/Words/Role"), "Master");
-}
-
-TEST_F(PlayerProfileDetailsUITest, NobodyIsRemovedByOneTap) {
-  Answer("RemoveMember", Reply(""));
-  const TestScreen profile = Open(MASTER);
-  profile.Press("Foot/Revoke");
-  game.Settle();
-  EXPECT_THAT(Box().Text("Message"), testing::HasSubstr(member->PlayerHandle));
-  EXPECT_EQ(Calls("RemoveMember"), 0U);
-  Box().Press("Buttons/Go");
-  Wait([this] { return Calls("RemoveMember") == 0; });
 }
 
 TEST_F(PlayerProfileDetailsUITest, TheGuildIsLookedAtOnceSomebodyElseLeadsIt) {

@@ -91,7 +91,7 @@ TokenRequest* GuildChatView::GetLocalPlayerActiveTokenRequest() {
 }
 
 bool GuildChatView::CanRequestTokens() {
-  return IsSettled() && !GetLocalPlayerActiveTokenRequest() && TokenRequestPickerUI::HasAnyToAskFor();
+  return IsSettled() && !GetLocalPlayerActiveTokenRequest();
 }
 
 bool GuildChatView::ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request, int32_t a_dailyDonateTotal,
@@ -154,7 +154,7 @@ Routine GuildChatView::RequestButtonCR() {
     const bool isTooNew = own && own->IsHeldBackFromTokens(rules);
     const TokenRequest* open = GetLocalPlayerActiveTokenRequest();
     const bool isAsking = open || m_localFakeRequestMessage || m_requestingTokens;
-    const bool canAsk = !isTooNew && !isAsking && QorvChat::Initialized() && TokenRequestPickerUI::HasAnyToAskFor();
+    const bool canAsk = !isTooNew && !isAsking && QorvChat::Initialized();
     UIUtils::SetActive(m_TimerGO, isTooNew || open);
     if (isTooNew) {
       seconds = ShowTimer(own->TokenActionWait(rules), rules.TokenActionDelay());
@@ -171,14 +171,7 @@ Routine GuildChatView::RequestButtonCR() {
 
 // --- Asking ---
 
-// Also called by the grey button: what it waits for stands on it, unless everybody has all the tokens he can use.
 void GuildChatView::OnRequestTokensButtonClicked() {
-  if (m_RequestTokensButton && !m_RequestTokensButton->Interactive()) {
-    if (TokenRequestPickerUI::HasAnyToAskFor()) return;
-    HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Guild", "NothingToAskFor"), 2,
-                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-    return;
-  }
   auto* picker = OpenScreen<TokenRequestPickerUI>(&QorvUISettings::TokenRequestPickerTID);
   m_requestPicker = picker;
   if (!picker) return;

@@ -19,7 +19,6 @@
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/guild/TokenRequestPickerUI.h"
@@ -30,8 +29,7 @@ QORV_DESCRIBE(TokenActionsUI) {
   QORV_FIELDS(m_UseButton, m_UseButtonTooltipEmitter, m_InspectButton, m_UpgradeButtonGO, m_CleanseButton,
               m_RequestTokensButtonGO, m_cleanseButtonCostText, m_DeployGooIconGO, m_DeployCostTF, m_radiatedCoverImage,
               m_preventInspection);
-  QORV_METHODS(OnInspectButton, OnUpgradeButton, OnRequestButton, OnRequestRefused, OnCloseButton, OnEquipButton,
-               OnCleanseClicked);
+  QORV_METHODS(OnInspectButton, OnUpgradeButton, OnRequestButton, OnCloseButton, OnEquipButton, OnCleanseClicked);
 }
 
 TokenActionsUI::TokenActionsUI() = default;
@@ -135,11 +133,6 @@ void TokenActionsUI::RefreshCleanseButton() {
   const ExhaustionTemplate* kind = kinds.empty() ? nullptr : ExhaustionTemplateManager::Find(kinds.front());
   UIUtils::SetMadlibArgs(m_cleanseButtonCostText, LocSettings::GENERIC_NUMBER_MADLIB,
                          Value(kind ? kind->m_unitResetCost : 0), true);
-}
-
-void TokenActionsUI::OnRequestRefused() {
-  HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Guild", "HasEnoughTokens"), 2,
-                                       HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 
 void TokenActionsUI::SetRequestButtonActive(bool a_active) {

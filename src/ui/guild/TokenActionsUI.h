@@ -36,7 +36,6 @@ class TokenActionsUI final : public DonationsReceivedTokenPanel {
   void OnInspectButton();
   void OnUpgradeButton() { OnInspectButton(); }
   void OnRequestButton();
-  void OnRequestRefused();
   void OnCloseButton();
   void OnEquipButton() {}
   void OnCleanseClicked() {}

@@ -1,7 +1,5 @@
 #include "ui/guild/TokenRequestPickerUI.h"
 
-#include <algorithm>
-
 #include <fmt/format.h>
 
 #include "assets/AssetCacher.h"
@@ -125,39 +123,9 @@ ArsenalTokenEntry* TokenRequestPickerUI::MakeEntry(const Ref<SceneObject>& a_par
   return assets ? assets->InstantiateComponent<ArsenalTokenEntry>(m_arsenalTokenEntryTID, a_parent.Get()) : nullptr;
 }
 
-static bool IsAsked(Enums::RARITY a_rarity) {
-  return a_rarity != Enums::RARITY::EPIC && a_rarity != Enums::RARITY::LEGENDARY;
-}
-static Enums::RARITY TableOf(Enums::RARITY a_rarity) {
-  return a_rarity == Enums::RARITY::COMMON ? Enums::RARITY::COMMON : Enums::RARITY::RARE;
-}
-
 // Tokens that are left to win, by a table of levels.
 static bool NeedsTokens(int32_t a_forNextLevel, int32_t a_held, const LevelInfoTemplate* a_levels, int32_t a_level) {
   return a_forNextLevel >= 0 && a_levels && a_held < a_levels->GetTokensToMax(a_level);
-}
-static bool NeedsTokens(const CitizenData& a_unit) {
-  return NeedsTokens(a_unit.GetRewardTokensToLevelUp(), a_unit.RewardTokens(),
-                     LevelInfoManager::Instance()->FindCitizenLevelInfo(TableOf(a_unit.Template()->Rarity)),
-                     a_unit.Level());
-}
-static bool NeedsTokens(const DefenseTowerUnitData& a_tower, Enums::RARITY a_rarity, const TownInstance& a_town) {
-  return NeedsTokens(a_tower.GetRewardTokensToLevelUp(a_town), a_tower.UpgradeTokens,
-                     LevelInfoManager::Instance()->FindTowerLevelInfo(TableOf(a_rarity)), a_tower.Level);
-}
-
-bool TokenRequestPickerUI::HasAnyToAskFor() {
-  const Ref<TownInstance> town(Current::PlayerTown());
-  if (!town || !town->Data) return false;
-  const auto isUnit = [](const Ref<CitizenData>& a_unit) {
-    return a_unit && a_unit->Template() && IsAsked(a_unit->Template()->Rarity) && NeedsTokens(*a_unit);
-  };
-  const auto isTower = [&](const Ref<DefenseTowerUnitData>& a_tower) {
-    const auto kind = a_tower ? BuildingManager::Instance()->FindTowerData(a_tower->TowerDataTemplateID) : nullptr;
-    return kind && IsAsked(kind->m_rarity) && NeedsTokens(*a_tower, kind->m_rarity, *town);
-  };
-  return std::ranges::any_of(town->Data->AllCitizens, isUnit) ||
-         std::ranges::any_of(town->Data->AllDefenseTowers, isTower);
 }
 
 void TokenRequestPickerUI::Add(ArsenalTokenEntry& a_entry, bool a_isNeeded) {
@@ -180,6 +148,10 @@ void TokenRequestPickerUI::ShowGreyOnes() {
 
 // One in each frame.
 Routine TokenRequestPickerUI::PopulateLibrary() {
+  using RARITY = Enums::RARITY;
+  const auto isAsked = [](RARITY a_rarity) { return a_rarity != RARITY::EPIC && a_rarity != RARITY::LEGENDARY; };
+  const auto table = [](RARITY a_rarity) { return a_rarity == RARITY::COMMON ? RARITY::COMMON : RARITY::RARE; };
+  const LevelInfoManager& levels = *LevelInfoManager::Instance();
   const Ref<TownInstance> town(Current::PlayerTown());  // he may be loaded anew meanwhile
   if (!town || !town->Data) co_return;
   const Ref<TownData> data = town->Data;
@@ -188,10 +160,12 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
   std::erase_if(units, [](const Ref<CitizenData>& a_unit) { return !a_unit || !a_unit->Template(); });
   StableSort(units, &SortCitizens);
   for (const Ref<CitizenData>& unit : units) {
-    ArsenalTokenEntry* entry = IsAsked(unit->Template()->Rarity) ? MakeEntry(m_zirurAttachPoint) : nullptr;
+    const RARITY rarity = unit->Template()->Rarity;
+    ArsenalTokenEntry* entry = isAsked(rarity) ? MakeEntry(m_zirurAttachPoint) : nullptr;
     if (!entry) continue;
     entry->LoadCitizenData(unit.Get(), false, false, false);
-    Add(*entry, NeedsTokens(*unit));
+    Add(*entry, NeedsTokens(unit->GetRewardTokensToLevelUp(), unit->RewardTokens(),
+                            levels.FindCitizenLevelInfo(table(rarity)), unit->Level()));
     co_await NextFrame();
   }
   ShowGreyOnes();
@@ -203,11 +177,12 @@ Routine TokenRequestPickerUI::PopulateLibrary() {
   });
   StableSort(towers, &SortTowers);
   for (const Ref<DefenseTowerUnitData>& tower : towers) {
-    const Enums::RARITY rarity = buildings.FindTowerData(tower->TowerDataTemplateID)->m_rarity;
-    ArsenalTokenEntry* entry = IsAsked(rarity) ? MakeEntry(m_towersAttachPoint) : nullptr;
+    const RARITY rarity = buildings.FindTowerData(tower->TowerDataTemplateID)->m_rarity;
+    ArsenalTokenEntry* entry = isAsked(rarity) ? MakeEntry(m_towersAttachPoint) : nullptr;
     if (!entry) continue;
     entry->LoadDefenseTowerData(tower.Get(), false);
-    Add(*entry, NeedsTokens(*tower, rarity, *town));
+    Add(*entry, NeedsTokens(tower->GetRewardTokensToLevelUp(*town), tower->UpgradeTokens,
+                            levels.FindTowerLevelInfo(table(rarity)), tower->Level));
     co_await NextFrame();
   }
   ShowGreyOnes();

@@ -27,8 +27,6 @@ class TokenRequestPickerUI final : public QorvBaseUI {
   TokenRequestPickerUI();
   ~TokenRequestPickerUI() override;
 
-  static bool HasAnyToAskFor();  // one that can still reach a higher level
-
   Event<ArsenalTokenEntry*> OnUnitTokenRequested;
   std::function<void()> del_OnClosed;  // called once
 

@@ -6,7 +6,6 @@
 #include "simulation/guild/TokenGiftingManager.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
@@ -75,17 +74,6 @@ TEST_F(GuildHubTokensTest, OnlyTheLatestWishesOfOthersAreAnnounced) {
   EXPECT_FALSE(GuildChatView::CanRequestTokens());
   Request().m_expireTime = QorvTime(TimeUtility::Server());
   EXPECT_TRUE(GuildChatView::CanRequestTokens());
-}
-
-TEST_F(GuildHubTokensTest, WhoNeedsNoTokensIsNotCalledToAskForThem) {
-  SetRequest("Y", TimeSpan::FromHours(7));
-  const TownData& town = *game.Player().Town;
-  for (const Ref<DefenseTowerUnitData>& tower : town.AllDefenseTowers) tower->UpgradeTokens = 100000;
-  for (const Ref<CitizenData>& unit : town.AllCitizens) {
-    EXPECT_TRUE(GuildChatView::CanRequestTokens());
-    unit->ModifyTokenAmount(100000, nullptr, false);
-  }
-  EXPECT_FALSE(GuildChatView::CanRequestTokens());
 }
 
 TEST_F(GuildHubTokensTest, WhoHasLeftAGuildWaitsInTheNextOne) {

@@ -78,20 +78,20 @@ void GuildManager::UpdateGuildMemberList(
 
 // --- Sending ---
 
-void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply) {
+void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
+                               bool a_isPaid) {
   GUID id;
   id.GenerateID();
   a_form.emplace_back("RequestID", Value(id.ToString()));
   const std::string url = API() + a_method;
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(url, a_form);
   if (!call) return a_onReply(nullptr);
-  const auto onEnd = [account = Account::Number(), id = id.ToString(), a_onReply](const Response* a_reply) {
+  const auto onEnd = [account = Account::Number(), id = id.ToString(), a_onReply, a_isPaid](const Response* a_reply) {
     // What was done for another account is no business of this one.
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
     if (!a_reply) QVServiceClient::GiveUp(id);
     a_onReply(a_reply);
-    // The server may have taken gold or tokens for it all the same.
-    if (!a_reply) ClientPort::Get().ReloadWhenIdle();
+    if (!a_reply && a_isPaid) ClientPort::Get().ReloadWhenIdle();
   };
   Runnable::Run(SendAgainCR(call, url, std::move(a_form), onEnd), "GuildCommand");
 }
@@ -176,7 +176,7 @@ void GuildManager::CreateGuild(const std::string& a_name, const std::string& a_d
     if (payer.IsHere()) GuildConfigHelper::PurchaseCreateGuild(GetGuildConfig());
     Call(a_onDone);
   };
-  SendCommand("CreateGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)));
+  SendCommand("CreateGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), true);
 }
 
 void GuildManager::MasterEditGuild(const std::string& a_description, std::optional<GuildRecruitmentStatus> a_recruiting,
@@ -189,11 +189,12 @@ void GuildManager::MasterEditGuild(const std::string& a_description, std::option
   message->Banner = a_bannerImageKey;
   message->MotD = a_MotD;
   message->MinLevel = a_minLevel;
-  const auto onDone = [this, payer = Payer(), hasNewBanner = !a_bannerImageKey.empty(), a_onDone](const Response&) {
+  const bool hasNewBanner = !a_bannerImageKey.empty();
+  const auto onDone = [this, payer = Payer(), hasNewBanner, a_onDone](const Response&) {
     if (hasNewBanner && payer.IsHere()) GuildConfigHelper::PurchaseChangeGuildBanner(GetGuildConfig());
     Call(a_onDone);
   };
-  SendCommand("MasterEditGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)));
+  SendCommand("MasterEditGuild", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), hasNewBanner);
 }
 
 void GuildManager::OfficerEditGuild(const std::string& a_description,
@@ -215,7 +216,7 @@ void GuildManager::ChangeGuildBanner(const std::string& a_bannerImageKey, Done a
   };
   SendCommand("ChangeGuildBanner",
               {{"a_playerID", Value(LocalPlayerHandleID())}, {"a_bannerImageKey", Value(a_bannerImageKey)}},
-              MakeResponseHandler(onDone, std::move(a_onError)));
+              MakeResponseHandler(onDone, std::move(a_onError)), true);
 }
 
 void GuildManager::SetGuildRecruitmentStatus(const std::string& a_guildID, GuildRecruitmentStatus a_recruitmentStatus) {
@@ -309,7 +310,7 @@ void GuildManager::UsurpGuildMaster(const std::string& a_guildID, int32_t a_prim
     if (payer.IsHere()) pay();
     Call(a_onDone);
   };
-  SendCommand("UsurpGuildMaster", Data(message), MakeResponseHandler(onDone, std::move(a_onError)));
+  SendCommand("UsurpGuildMaster", Data(message), MakeResponseHandler(onDone, std::move(a_onError)), true);
 }
 
 void GuildManager::LeaveGuild(Done a_onDone, Failed a_onError) {

@@ -134,8 +134,10 @@ class GuildManager : public Singleton<GuildManager> {
 
   std::string API() const { return std::string(API_NAME()) + "/"; }
   // The reply comes exactly once; none when nobody has answered. The call is numbered, so that the server carries it
-  // out once, and is sent again while its answer stays away.
-  void SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply);
+  // out once, and is sent again while its answer stays away. What costs gold or tokens says so: the server may have
+  // taken them all the same.
+  void SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
+                   bool a_isPaid = false);
   Callback MakeResponseHandler(std::function<void(const Response&)> a_onDone, Failed a_onError);
   Ref<LocalizationText> TextFor(const Response* a_reply) const;  // why it failed
 

@@ -199,7 +199,7 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
   const auto onReply = [this, update](const Response* a_reply) { OnPlayerGuildStateUpdated(a_reply, update); };
   QVServiceClient::Form form{{"a_msg", Value(Ref<Object>(message))}};
   if (!update.donations.empty()) {
-    SendCommand("UpdatePlayerGuildState", std::move(form), onReply);  // the server takes the gifts once
+    SendCommand("UpdatePlayerGuildState", std::move(form), onReply, true);  // the server takes the gifts once
   } else if (!QVServiceClient::Request(API() + "UpdatePlayerGuildState", std::move(form), onReply)) {
     --m_updatesRunning;
   }

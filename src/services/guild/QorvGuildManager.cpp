@@ -100,7 +100,7 @@ void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
 
 void QorvGuildManager::ClearGuildInfo() {
   if (LocalGuild()) QorvChat::StopPollingChannel(GuildMemberChatChannel(), true);
-  ++m_guildCount;
+  ++m_goneCount;
   m_donateQueue.clear();
   m_playerGuildMembers.reset();
   m_playerGuildMemberInfo = nullptr;
@@ -157,7 +157,7 @@ void QorvGuildManager::ForceGuildInfoUpdate() {
 }
 
 void QorvGuildManager::OnSafeOpened() {
-  ++m_guildCount;
+  ++m_goneCount;
   ForceGuildInfoUpdate();
 }
 
@@ -182,7 +182,7 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
   const bool isFull = m_guildCheckTimer.IsUp();
   if (isFull) m_guildCheckTimer.Reset();
   m_tokenCheckTimer.Reset();
-  Update update{LocalPlayerHandleID(), PlayerData::Current(), m_guildCount, a_forceGetMembers || isFull, {}};
+  Update update{LocalPlayerHandleID(), PlayerData::Current(), m_goneCount, a_forceGetMembers || isFull, {}};
   // One batch of gifts at a time: what is still on its way counts for the limits.
   if (m_updatesRunning == 0) update.donations = GetDonateList();
 
@@ -207,14 +207,14 @@ void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
 
 // Whoever has signed in, left or joined since must not hear of the guild as it was then.
 bool QorvGuildManager::IsLate(const Update& a_update) const {
-  return m_waitingOnLeaveGuildResponse || a_update.guild != m_guildCount || a_update.playerID != LocalPlayerHandleID();
+  return m_waitingOnLeaveGuildResponse || a_update.gone != m_goneCount || a_update.playerID != LocalPlayerHandleID();
 }
 
 void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const Update& a_update) {
   --m_updatesRunning;
   for (const DonateQueueEntry& gift : a_update.donations) std::erase(m_giftsUnderWay, gift.m_requestID);
   m_lastGuildServiceCheckTime = TimeUtility::Server();
-  if (a_update.guild != m_guildCount) ForceGuildInfoUpdate();
+  if (a_update.gone != m_goneCount) ForceGuildInfoUpdate();
   if (!a_reply) return;
   Ref<UpdatePlayerGuidStateResponse> state;
   Ref<GuildError> error;
@@ -276,7 +276,7 @@ void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
 void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
   const auto joined = a_reply.Get<Ref<QorvGuildMemberAddedResponse>>();
   if (!joined) return;
-  ++m_guildCount;
+  ++m_goneCount;
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) {
     a_data.CurrentGuildID = joined->GuildID;
     a_data.SetGuildJoinTime(joined->JoinTime.AsDateTime());
@@ -294,7 +294,7 @@ void QorvGuildManager::OnTakenIn(const std::string& a_guildID) {
 }
 
 void QorvGuildManager::OnCreateGuild(const Response& a_reply) {
-  ++m_guildCount;
+  ++m_goneCount;
   ForEachGuildData([&](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID = a_reply.StatusMessage; });
 }
 

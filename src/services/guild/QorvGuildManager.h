@@ -121,7 +121,7 @@ class QorvGuildManager final : public GuildManager {
   struct Update {
     std::string playerID;
     Ref<PlayerData> player;  // his data: those that were loaded since know of his gifts already
-    int32_t guild;           // as m_guildCount was
+    int32_t gone;            // as m_goneCount was
     bool getMembers;
     Donations donations;
   };
@@ -153,7 +153,7 @@ class QorvGuildManager final : public GuildManager {
   TimerAbsolute m_tokenCheckTimer;
   TimerAbsolute m_guildCheckTimer;
   int32_t m_updatesRunning = 0;
-  int32_t m_guildCount = 0;  // of guilds and safes that are gone: what is told of them comes too late
+  int32_t m_goneCount = 0;  // of guilds and safes that are gone: what is told of them comes too late
   int32_t m_pauseCount = 0;
   bool m_waitingOnLeaveGuildResponse = false;
   std::optional<Members> m_playerGuildMembers;

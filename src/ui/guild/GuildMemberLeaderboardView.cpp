@@ -129,7 +129,10 @@ void GuildMemberLeaderboardView::OnRequestsReceived(const PendingJoins& a_reques
   QorvGuildManager* guilds = QorvGuildManager::Instance();
   if (a_fetch != m_fetch || !guilds) return;
   m_membershipRequests = a_requests;
-  if (!IsLocalGuild() || guilds->LocalGuildRole() != GuildMemberRole::MASTER) return UpdateMemberListView();
+  if (!IsLocalGuild() || guilds->LocalGuildRole() != GuildMemberRole::MASTER) {
+    m_membershipInvites.clear();
+    return UpdateMemberListView();
+  }
   const auto show = [self = Ref(this), a_fetch](const PendingJoins& a_invites) {
     if (self) self->OnInvitesReceived(a_invites, a_fetch);
   };

@@ -141,4 +141,20 @@ TEST_F(GuildMembersUITest, AnotherGuildDoesNotShowMembersOfTheOneBefore) {
   EXPECT_TRUE(search.IsOpen());
 }
 
+TEST_F(GuildMembersUITest, WhoeverHandsTheGuildOverNoLongerSeesWhomItInvites) {
+  const TestScreen search = game.Open("GuildSearchUI");
+  auto& view = *search.Get<GuildMemberLeaderboardView>();
+  const TestScreen list(&view);
+  Answer("GetGuildRequests", std::vector<Json>());
+  Answer("GetGuildInvites", {Member("I", 0, 1, 900)});
+  const auto names = [&](int32_t a_role) {
+    SetGuild(Guild("Oaks", 1), {Member("me", a_role, 3, 1200)});
+    view.UpdateView(Ref<GuildInfo>(Guilds().LocalGuildInfo()));
+    TestGameServer::Pass(3);
+    return Names(list);
+  };
+  EXPECT_THAT(names(2), ElementsAre("I", "me"));
+  EXPECT_THAT(names(1), ElementsAre("me"));
+}
+
 }  // namespace qorv

@@ -50,9 +50,6 @@ struct GuildHubJourneyTest : GuildJourney {
   static void ExpectRemovalBy(const GuildMate& a_master) {
     a_master.Remove(GuildManager::LocalPlayerHandleID());
     Guilds().ForceGuildInfoUpdate();
-    ExpectToldOfRemoval();
-  }
-  static void ExpectToldOfRemoval() {
     TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
     TestGameServer::Pass(3);
     Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
@@ -330,15 +327,6 @@ TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
   Town().Press("Buttons/Friends");
   TestGameServer::Pass(2);
   EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
-}
-
-TEST_F(GuildHubJourneyTest, WhoStillWritesAfterHisRemovalIsToldOnceToo) {
-  const GuildMate master(server, "mate");
-  Join();
-  master.Remove(GuildManager::LocalPlayerHandleID());
-  Hub().Type("Write/Field", "Hello?");
-  Hub().Press("Write/Send");
-  ExpectToldOfRemoval();
 }
 
 TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {

@@ -27,12 +27,6 @@ void ChannelEntry::Tell(Messages a_messages) const {
   if (receiver) receiver(a_messages);
 }
 
-void ChannelEntry::HandleError(int32_t a_status) {
-  const auto handler = m_customErrorHandlers.find(a_status);
-  if (handler == m_customErrorHandlers.end() || !handler->second.Has()) return QorvChat::HandleChatError(a_status);
-  Event<>(handler->second).Raise();
-}
-
 void ChannelEntry::PlaceOwnCopy(const Ref<Chat::Message>& a_message) {
   a_message->CreateTime = std::max(a_message->CreateTime, m_lastChannelTime + TimeSpan::FromMilliseconds(1));
   m_ownCopies.push_back(a_message);

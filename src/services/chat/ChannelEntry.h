@@ -50,7 +50,6 @@ class ChannelEntry final : public Object {
   QorvChat::Receiver m_onReceivedMessages;  // none after a shutdown
   Messages m_messageCache;                  // the oldest first
   std::map<int32_t, Event<>> m_customErrorHandlers;
-  void HandleError(int32_t a_status);  // by its own handler, if it has one
 
  private:
   bool TakeOwnCopy(const Chat::Message& a_message);

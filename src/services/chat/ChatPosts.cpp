@@ -10,7 +10,6 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/TimeUtility.h"
-#include "net/ports/MessageBoxPort.h"
 #include "platform/tasks/Runnable.h"
 #include "services/chat/ChannelEntry.h"
 #include "services/chat/ChatClient.h"
@@ -50,9 +49,8 @@ bool QorvChat::CanSendChatMessage(const std::string& a_channel) {
   return entry && !entry->IsWaitingOnPostedMessage();
 }
 
-void QorvChat::SendChatMessage(const std::string& a_channel, const std::string& a_text,
-                               const std::function<void()>& a_onFailed) {
-  SendMessageInternal(a_channel, SanitizeMessage(a_text), false, a_onFailed);
+void QorvChat::SendChatMessage(const std::string& a_channel, const std::string& a_text) {
+  SendMessageInternal(a_channel, SanitizeMessage(a_text), false);
 }
 
 static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::string& a_text, const DateTime& a_time) {
@@ -65,8 +63,7 @@ static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::st
 }
 
 // What players write is shown to them at once, as soon as the service has it; what the game writes comes with a poll.
-void QorvChat::SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem,
-                                   const std::function<void()>& a_onFailed) {
+void QorvChat::SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem) {
   const Ref<ChannelEntry> entry = Find(a_channel);
   if (!entry) return;
   const std::string text = a_isSystem ? a_wireText : DesanitizeMessage(a_wireText);
@@ -75,15 +72,8 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
   const auto onPosted = [=](bool a_success, int32_t a_status, const std::string&, const Ref<PlayerHandle>&) {
     const bool wasShown = post->isShown;
     entry->EndPost(post, a_success || a_status > 0);
-    const bool isOver = Find(a_channel) != entry;  // the chat was switched off meanwhile
-    if (!a_success) {
-      entry->HandleError(a_status);
-      if (a_isSystem || wasShown || isOver) return;
-      if (a_status <= 0) MessageBoxPort::Get().Tell(New<LocalizationText>("ChatError", "NotSent"));
-      if (a_onFailed) a_onFailed();
-      return;
-    }
-    if (isOver) return;
+    if (!a_success) return HandleChatError(a_status);
+    if (Find(a_channel) != entry) return;  // the chat was switched off meanwhile
     if (a_isSystem) {
       entry->m_lastChannelTime = std::min(entry->m_lastChannelTime, sendTime);
       QorvGuildManager* guilds = QorvGuildManager::IsTokenRequestMessage(text) ? QorvGuildManager::Instance() : nullptr;
@@ -130,7 +120,7 @@ void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string&
       Runnable::Run(LaterCR(again), "PostTokenRequest");
       return;
     }
-    if (!a_success) return entry->HandleError(a_status);
+    if (!a_success) return HandleChatError(a_status);
     if (wasShown) return;
     const Ref<Chat::Message> own = OwnMessage(a_channel, a_text, TimeUtility::Server());
     own->FromSystem = true;

@@ -190,7 +190,11 @@ void QorvChat::PollChannelCallback(bool a_success, int32_t a_status, Messages a_
   const Ref<ChannelEntry> entry = Find(a_channel);
   if (!entry) return;                           // the chat was switched off meanwhile
   if (!a_success && !entry->m_request) return;  // nobody reads it any more
-  if (!a_success) return entry->HandleError(a_status);
+  if (!a_success) {
+    const auto handler = entry->m_customErrorHandlers.find(a_status);
+    if (handler == entry->m_customErrorHandlers.end() || !handler->second.Has()) return HandleChatError(a_status);
+    return Event<>(handler->second).Raise();
+  }
   if (!s_channels || s_channels->PublicChannelSets.empty()) {
     StopPollingChannel(a_channel, false);
     return Tell(s_channels ? &ChatHUDView::ChatError_ChatUnavailable : &ChatHUDView::ChatError_NotConnected);

@@ -97,9 +97,7 @@ struct QorvChat {
 
   // --- What players and the game write ---
   static bool CanSendChatMessage(const std::string& a_channel);
-  // a_onFailed: nobody will read it, as far as is known; the player was told why.
-  static void SendChatMessage(const std::string& a_channel, const std::string& a_text,
-                              const std::function<void()>& a_onFailed = nullptr);
+  static void SendChatMessage(const std::string& a_channel, const std::string& a_text);
   // A "$" begins what the game writes, so players' are doubled on their way.
   static std::string SanitizeMessage(const std::string& a_text);
   static std::string DesanitizeMessage(const std::string& a_text);
@@ -136,8 +134,7 @@ struct QorvChat {
   static void ReadMessages(ChannelEntry& a_entry, Messages& a_messages, const std::string& a_channel);
   static void OnDisabled();
 
-  static void SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem,
-                                  const std::function<void()>& a_onFailed = nullptr);
+  static void SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem);
   static void PostTokenRequest(const std::string& a_channel, const std::string& a_text, int a_retries);
   static void ProcessGameEventMessage(const Chat::Message& a_message, const std::string& a_channel);
   static void SendNote(const std::string& a_text, const std::string& a_playerID);

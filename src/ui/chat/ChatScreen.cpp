@@ -146,15 +146,8 @@ bool ChatScreen::SendWritten() {
   const std::string text = m_composeMessageInputField->Text();
   m_composeMessageInputField->SetText("");
   if (text.empty()) return false;
-  QorvChat::SendChatMessage(Channel(), text, [self = Ref(this), channel = Channel(), text] {
-    if (self && self->Channel() == channel) self->TakeBack(text);
-  });
+  QorvChat::SendChatMessage(Channel(), text);
   return true;
-}
-// Before what he writes meanwhile.
-void ChatScreen::TakeBack(const std::string& a_text) {
-  const std::string next = m_composeMessageInputField->Text();
-  m_composeMessageInputField->SetText(next.empty() ? a_text : a_text + " " + next);
 }
 void ChatScreen::OnSendClicked() {
   SendWritten();

@@ -95,7 +95,6 @@ class ChatScreen : public QorvBaseUI {
 
  private:
   bool SendWritten();
-  void TakeBack(const std::string& a_text);  // what could not be sent
   void ShowJumpCount(bool a_isCount);
   Routine ScrollToBottomCR(float a_seconds);
   void ForgetPlayerDetails();

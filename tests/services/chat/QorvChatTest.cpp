@@ -4,7 +4,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/net/Url.h"
-#include "engine/screen/TextInput.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "localisation/LocalizationText.h"
@@ -299,26 +298,6 @@ TEST_F(QorvChatTest, AChatWithoutAConnectionSaysSoAndOpensLater) {
   TestGameServer::Pass(2);
   ASSERT_TRUE(GlobalChatView::Instance());
   EXPECT_EQ(TestScreen(GlobalChatView::Instance()).Text("Bubble/Text"), "here");
-}
-
-TEST_F(QorvChatTest, WordsThatDidNotGetThroughComeBack) {
-  List(Set(R"("c2":1)"));
-  Answer({});
-  const TestScreen town = game.Open("TownHUDUI");
-  ChatHUDView::Instance()->InitChat();
-  TestGameServer::Pass(2);
-  town.Press("Chat/Open");
-  TestGameServer::Pass(2);
-  const TestScreen chat(GlobalChatView::Instance());
-  auto& field = *chat.Find("Write/Field")->Get<TextInput>();
-  field.SetText("Hello");
-  GlobalChatView::Instance()->OnSendClicked();
-  EXPECT_EQ(field.Text(), "");
-  field.SetText("there");
-  TestGameServer::Frames([&] { return field.Text() == "there"; });
-  EXPECT_EQ(field.Text(), "Hello there");
-  const TestScreen box(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
-  EXPECT_EQ(box.Text("Message"), LocalizationText("ChatError", "NotSent").Text());
 }
 
 TEST_F(QorvChatTest, AnotherAccountMeetsOthersInItsOwnChannel) {

@@ -4,7 +4,6 @@
 #include "client/start/QorvMatchmaker.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
-#include "net/TimeUtility.h"
 #include "server/Journey.h"
 #include "server/Restarts.h"
 #include "services/friends/PlayerHandle.h"
@@ -19,7 +18,6 @@
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/chat/ChatHUDView.h"
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -109,31 +107,6 @@ TEST_F(TownVisitTest, TheOwnTrophiesAndTheNextLevelStayAtHome) {
   TestGameServer::Pass(2);
   EXPECT_NE(Bar().Text("Trophies/Amount"), trophies);
   EXPECT_TRUE(Bar().IsShown("Town/Shine"));
-}
-
-TEST_F(TownVisitTest, LinesOfTheChatPassByAtHomeOnly) {
-  const TestScreen town(TownHUDUI::Instance());
-  const auto say = [] {
-    const auto message = New<Chat::Message>();
-    message->Text = "Hello";
-    message->ChannelName = QorvChat::ActiveChannel();
-    message->CreateTime = TimeUtility::Server() + TimeSpan::FromSeconds(1);
-    ChatHUDView::Messages messages{message};
-    ChatHUDView::Instance()->OnChannelPolled(messages);
-  };
-  say();
-  TestGameServer::Pass(0.5f);
-  EXPECT_TRUE(town.IsShown("Passing/Text"));
-  Visit("Rival");
-  ExpectToSeeRival();
-  EXPECT_FALSE(town.IsShown("Passing/Text"));
-  say();
-  TestGameServer::Pass(0.5f);
-  EXPECT_FALSE(town.IsShown("Passing/Text"));
-  GoHome();
-  say();
-  TestGameServer::Pass(0.5f);
-  EXPECT_TRUE(town.IsShown("Passing/Text"));
 }
 
 TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {

@@ -30,10 +30,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(ChatHUDView) {
-  QORV_FIELDS(m_openButton, m_messageAnimator, m_messageSenderText, m_messageBodyText, Chat_SystemMessageSenderName,
-              m_GlobalChatTID, ChatError_Blocked, ChatError_ChatUnavailable, ChatError_DisabledChannel,
-              ChatError_InvalidChannel, ChatError_MessageTooLong, ChatError_Muted, ChatError_NotChannelMember,
-              ChatError_NotConnected, ChatError_ChatDisabled);
+  QORV_FIELDS(m_messageAnimator, m_messageSenderText, m_messageBodyText, Chat_SystemMessageSenderName, m_GlobalChatTID,
+              ChatError_Blocked, ChatError_ChatUnavailable, ChatError_DisabledChannel, ChatError_InvalidChannel,
+              ChatError_MessageTooLong, ChatError_Muted, ChatError_NotChannelMember, ChatError_NotConnected,
+              ChatError_ChatDisabled);
   QORV_METHODS(OnOpenGlobalChat);
 }
 QORV_DESCRIBE(IncomingChatView) {
@@ -173,7 +173,6 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
 // --- The line that passes by ---
 
 void ChatHUDView::ProcessMainHUDQueue() {
-  if (m_openButton && !m_openButton->Active()) m_mainHUDQueue.clear();
   if (m_mainHUDQueue.empty()) {
     m_showingMessage = false;
     m_hiding.Stop();

@@ -34,8 +34,6 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   const Messages& GlobalMessageCache() const { return m_globalChatMessageCache; }  // the oldest first
   static int32_t CacheSize();
 
-  // Shows the next line, or none: there are none while the chat's button is hidden.
-  void ProcessMainHUDQueue();
   void PlaceLine();  // anew when a map opens or closes
 
   void OnOpenGlobalChat();       // its controls
@@ -66,12 +64,12 @@ class ChatHUDView final : public MonoSingleton<ChatHUDView> {
   static constexpr float m_showMsgMinSecs = 1;
   static constexpr float m_showMsgAnimationTime = 0.15f;
 
+  void ProcessMainHUDQueue();
   std::string SenderOf(const Chat::Message& a_message) const;
   Routine DelayedHide(float a_seconds);
   Routine OnOpenGlobalChatCR();
 
   // Set in the tree.
-  Ref<SceneObject> m_openButton;
   Ref<Animator> m_messageAnimator;
   Ref<Label> m_messageSenderText;
   Ref<Label> m_messageBodyText;

@@ -311,7 +311,6 @@ void TownHUDUI::SetTownButtonsActive(bool a_showShop, bool /*a_showPvP*/, bool a
   UIUtils::SetActive(m_LibraryButton, a_showLibrary);
   UIUtils::SetActive(m_socialButton, a_showSocial);
   UIUtils::SetActive(m_ChatButton, a_showChat);
-  if (!a_showChat && ChatHUDView::HasInstance()) ChatHUDView::Instance()->ProcessMainHUDQueue();
   UIUtils::SetActive(m_MissionSafesButton, a_showMissions);
   m_offersBattle = a_showBattle;
   UIUtils::SetActive(m_battleButtonAnchor, a_showBattle && !isMapOpen);

@@ -113,7 +113,6 @@ TEST_F(FriendsJourneyTest, EachFriendGetsAGiftOnceADay) {
   Row("Rival").Press("Add");
   TestGameServer::Pass(3);
   Confirm();
-  friends.Press("Search/All");
   TestGameServer::Pass(31);
   friends.Press("Gifts/Send");
   TestGameServer::Pass(3);

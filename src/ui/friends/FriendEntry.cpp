@@ -44,7 +44,6 @@ void FriendEntry::Init(FriendsUI* a_screen, IAuthUser* a_user, FriendType a_type
   m_data = QorvFriendManager::Instance()->GetFriendData(a_user);
   if (!m_data) return Owner().SetActive(false);
   if (m_closeFriendBorderIcon) m_friendColor = m_closeFriendBorderIcon->GetColor();
-  if (m_backgroundImage) m_background = m_backgroundImage->GetSprite();
   UIUtils::SetActive(m_portrait, false);
   UIUtils::SetActive(m_loadingSpinner, !m_data->HasFriendData());
   m_data->OnFriendLoaded.Add(this, &FriendEntry::FriendDataUpdated);
@@ -83,8 +82,8 @@ void FriendEntry::Refresh() {
     UIUtils::SetMadlibArgs(m_eloText, LocSettings::GENERIC_NUMBER_MADLIB,
                            GuildScore::Of(m_data->ELO(), m_data->PvPRank()), true);
   }
-  if (m_backgroundImage && m_blockedBackground) {
-    m_backgroundImage->SetSprite(m_friendType == FriendType::Blocked ? m_blockedBackground : m_background);
+  if (m_friendType == FriendType::Blocked && m_backgroundImage && m_blockedBackground) {
+    m_backgroundImage->SetSprite(m_blockedBackground);
   }
   ShowRemoveButton(m_isEditing);
   if (handle && handle->image()) return DisplayImage(handle->image());

@@ -75,8 +75,7 @@ class FriendEntry final : public Component {
   Color m_bestFriendColor;
   Ref<Sprite> m_normalMedalSprite;
 
-  Color m_friendColor;       // of the border, as the tree has it
-  Ref<Sprite> m_background;  // the same
+  Color m_friendColor;  // of the border, as the tree has it
   Ref<QorvFriendData> m_data;
   FriendType m_friendType = FriendType::Friend;
   bool m_isEditing = false;

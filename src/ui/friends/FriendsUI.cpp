@@ -118,7 +118,7 @@ void FriendsUI::OnStarted() {
   UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
   UIUtils::SetInteractive(m_editButton, false);
   UIUtils::SetActive(m_exitEditButtonGO, false);
-  ShowSearching(false);
+  OnSearchInputFieldEdit();
   UpdateFriendsList();
   LoadCloseFriends();
 }
@@ -173,12 +173,12 @@ LocalPlayerHandle::UsersCallback FriendsUI::IfNew(void (FriendsUI::*a_show)(cons
 void FriendsUI::Refresh() {
   UpdateFriendsList();
 }
-// Whatever changes in them, a search stays until the player ends it.
 void FriendsUI::UpdateFriendsList() {
   using enum LocalPlayerHandle::Relationship;
   UIUtils::SetActive(m_sendGifts, QorvFriendManager::CanSendSocialGifts());
   m_isUpdateDue = m_recommendedWideSearch;
   if (!m_recommendedWideSearch) {
+    ShowSearching(false);
     for (const Section section : {Friends, Pending, Blocked}) ClearFriendEntries(section);
     ++m_load;
     if (LocalPlayerHandle* player = Player()) {
@@ -193,9 +193,6 @@ void FriendsUI::UpdateFriendsList() {
     }
   }
   UpdateRecommendedFriends();
-  for (const Ref<FriendEntry>& row : m_rows[Searched]) {
-    if (row && row->FriendData()) row->SetFriendType(TypeOfFound(row->FriendData()->User()));
-  }
 }
 
 void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
@@ -382,14 +379,6 @@ void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
 
 // --- Looking for somebody ---
 
-FriendEntry::FriendType FriendsUI::TypeOfFound(const IAuthUser* a_user) {
-  const LocalPlayerHandle* player = Player();
-  if (player && player->HasBlockedUser(a_user)) return FriendType::Blocked;
-  if (dynamic_cast<const IAuthLocalUser*>(a_user)) return FriendType::Pending;  // nothing to be done with oneself
-  if (a_user->playerHandle() && a_user->playerHandle()->isFriend()) return FriendType::Friend;
-  return player && player->HasPendingFriend(a_user) ? FriendType::Pending : FriendType::Recommended;
-}
-
 void FriendsUI::OnFindFriends() {
   if (m_searchInputField) m_searchInputField->Focus();
 }
@@ -409,7 +398,7 @@ void FriendsUI::OnSearchInputEditEnd() {
   if (Input::Key(KeyCode::Return).wentDown || Input::Key(KeyCode::KeypadEnter).wentDown) SearchButtonClicked();
 }
 void FriendsUI::OnClearFriendInputFieldClicked() {
-  ShowSearching(false);
+  if (m_searchInputField) m_searchInputField->SetText("");
   UpdateFriendsList();
 }
 
@@ -434,7 +423,15 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
   }
   ShowSearching(true);
   for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
-    CreateFriendEntries(Searched, {user}, TypeOfFound(As<IAuthUser>(user.Holder())));
+    auto* found = As<IAuthUser>(user.Holder());
+    const bool isBlocked = Player() && Player()->HasBlockedUser(found);
+    const bool isOwn = dynamic_cast<IAuthLocalUser*>(found);  // nothing to be done with him
+    const FriendType type = isBlocked                                       ? FriendType::Blocked
+                            : isOwn                                         ? FriendType::Pending
+                            : user->isFriend()                              ? FriendType::Friend
+                            : Player() && Player()->HasPendingFriend(found) ? FriendType::Pending
+                                                                            : FriendType::Recommended;
+    CreateFriendEntries(Searched, {user}, type);
   }
   QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
 }
@@ -470,16 +467,12 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
   }
   SetBusy(true);
   const bool isAnswer = Player() && Player()->HasFriendRequest(friendData->User());
-  const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData, isAnswer,
+  const Ref<LocalizationText> sent = isAnswer ? New<LocalizationText>("Friends", "NowFriends") : m_requestSentMessage;
+  const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData, sent,
                        isFound = m_searching](PlayerHandleResult a_result) {
     if (!self) return;
     self->SetBusy(false);
-    if (isAnswer && a_result == PlayerHandleResult::Success) {
-      QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Friends", "NowFriends"), nullptr,
-                                     Arguments(friendData->HandleName()));
-      return;
-    }
-    self->OnRequestSent(entry, friendData, a_result);
+    self->OnRequestSent(entry, friendData, sent, a_result);
     if (!isFound || a_result != PlayerHandleResult::Success) return;
     self->m_loadRecommendedFriends = true;
     self->UpdateRecommendedFriends();
@@ -487,12 +480,12 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
   QorvFriendManager::Instance()->SendFriendRequest(friendData->User(), onDone);
 }
 void FriendsUI::OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend,
-                              PlayerHandleResult a_result) {
+                              const Ref<LocalizationText>& a_sent, PlayerHandleResult a_result) {
   if (a_result != PlayerHandleResult::Success) {
     QorvPlatformMessageBox::QorvOK(FriendRequestError(a_result), nullptr, Arguments(a_friend->HandleName(), a_result));
     return;
   }
-  QorvPlatformMessageBox::QorvOK(m_requestSentMessage, nullptr, Arguments(a_friend->HandleName()));
+  QorvPlatformMessageBox::QorvOK(a_sent, nullptr, Arguments(a_friend->HandleName()));
   QorvAnalytics::CloseFriendInvite(QorvUserManager::LocalPlayerHandleID(), a_friend->HandleID(), false, false);
   if (a_entry) a_entry->SetFriendType(FriendType::Pending);
   OnFriendAdded(*a_friend->User());
@@ -575,7 +568,8 @@ void FriendsUI::OnUnblockConfirm(const Ref<QorvFriendData>& a_friend) {
       const auto arguments = New<MadlibBlock>();
       arguments->AddArg("TEXT", static_cast<int32_t>(a_result));
       if (self) QorvPlatformMessageBox::QorvOK(self->m_requestErrorMessage, nullptr, arguments);
-    } else if (self && std::erase(self->m_rows[Blocked], row) > 0) {
+    } else if (self && row) {
+      std::erase(self->m_rows[Blocked], row);
       Destroy(&row->Owner());
     }
   });

@@ -92,12 +92,12 @@ class FriendsUI final : public QorvBaseUI {
   void ClearFriendEntries(Section a_section);
   void EnableEditMode(bool a_enabled, bool a_force);
 
-  static FriendType TypeOfFound(const IAuthUser* a_user);
   void UsersFound(const std::string& a_name, const PlatformUsers& a_users);
   void ShowSearching(bool a_show);
   void SetBusy(bool a_isBusy);
   void UpdateSearchButtons();
-  void OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend, PlayerHandleResult a_result);
+  void OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend,
+                     const Ref<LocalizationText>& a_sent, PlayerHandleResult a_result);
   void OnFriendAdded(IAuthUser& a_user);
   void RemoveFriendConfirmed();
   void RemovePendingFriendConfirmed();

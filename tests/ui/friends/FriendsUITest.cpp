@@ -21,7 +21,6 @@
 #include "ui/base/boxes/MessageBox.h"
 #include "ui/friends/CloseFriendSlotView.h"
 #include "ui/friends/CloseFriendsUI.h"
-#include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
 namespace {
@@ -196,34 +195,18 @@ TEST_F(FriendsUITest, ARefusedRequestLeavesTheRowAsItWas) {
   EXPECT_EQ(box.Text("Message"), "You have as many friends as there is room for.");
 }
 
-TEST_F(FriendsUITest, ASearchStaysUntilThePlayerEndsIt) {
-  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{}})");
-  server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");
-  server.Reply("inviteFriend", R"({"status":0})");
+TEST_F(FriendsUITest, WhoeverHasAskedAndIsAcceptedIsRecommendedNoMore) {
+  server.Reply("getRelationships",
+               R"({"status":0,"maxFriendCount":50,"friends":{},"incomingInvitations":)" + Records("S") + "}");
+  server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":)" + Records("S") + "}");
+  server.Reply("acceptInvitation", R"({"status":0})");
   SignIn();
   const TestScreen friends = game->Open("FriendsUI");
-  friends.Type("Search/Field", "<b>S");
-  LocalPlayerHandle::OnFriendStatsUpdated.Raise();
   TestGameServer::Pass(3);
-  EXPECT_EQ(friends.Find("Search/Field")->Get<QorvInputField>()->Text(), "<b>S");
-  friends.Press("Search/Go");
+  const TestScreen row(friends.Find("Content/Recommended")->GetInChildren<FriendEntry>());
+  row.Press("Add");
   TestGameServer::Pass(2);
-  const Ref<FriendEntry> found(friends.Find("Content/Found")->GetInChildren<FriendEntry>());
-  ASSERT_TRUE(found);
-  TestScreen(found.Get()).Press("Add");
-  TestGameServer::Pass(2);
-  LocalPlayerHandle::OnFriendListUpdated.Raise();
-  TestGameServer::Pass(3);
-  ASSERT_TRUE(found && found->Owner().Shown());
-  EXPECT_FALSE(TestScreen(found.Get()).IsShown("Add"));
-  EXPECT_FALSE(friends.IsShown("Content/Friends") || friends.IsShown("Content/Pending"));
-
-  MessageBox::Close(game->Canvas().Owner().GetInChildren<MessageBox>());
-  game->Settle();
-  friends.Press("Search/All");
-  TestGameServer::Pass(2);
-  EXPECT_TRUE(friends.IsShown("Content/Friends") && friends.IsShown("Content/Pending"));
-  EXPECT_FALSE(friends.IsShown("Content/Found"));
+  EXPECT_EQ(Rows(friends, "Content/Recommended"), 0U);
 }
 
 }  // namespace qorv

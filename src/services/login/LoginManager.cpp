@@ -31,7 +31,7 @@ namespace qorv {
 
 QORV_DESCRIBE(LoginManager) {
   type.Implements<ILoginManager>();
-  QORV_FIELDS(m_maxRecommendedFriends, m_captionGetNewClient, m_messageAuthenticatorInUse, m_messageCannotOpenCSRTicket,
+  QORV_FIELDS(m_maxRecommendedFriends, m_messageAuthenticatorInUse, m_messageCannotOpenCSRTicket,
               m_messageInternalError, m_messageInvalidUserAccount, m_messageMultipleLoginError,
               m_messageNetworkUnavailable, m_messageOutOfDateClient, m_messageOutOfDateData, m_messagePendingData,
               m_messagePlayerBanned, m_messageSignInCanceled, m_messageSignInDisabled, m_messageUnableToContactServers);
@@ -284,8 +284,7 @@ void LoginManager::ExitVersionCriticalSection(int32_t a_id) {
   VerifyClientVersion();
 }
 void LoginManager::ShowClientOutOfDate() {
-  const MessageBox::ButtonConfig getIt(&AssetFactoryPatcher::QuitForUpdate, m_captionGetNewClient);
-  Keep(MessageBox::Custom(m_messageOutOfDateClient, MessageBox::ButtonConfigs{getIt}));
+  Keep(MessageBox::OK(m_messageOutOfDateClient, &AssetFactoryPatcher::QuitForUpdate));
 }
 
 void LoginManager::OnDataOutOfDate() {

@@ -63,7 +63,6 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   const Ref<LocalizationText>& MessageAuthenticatorInUse() const { return m_messageAuthenticatorInUse; }
   const Ref<LocalizationText>& MessageInternalError() const { return m_messageInternalError; }
   const Ref<LocalizationText>& MessageNetworkUnavailable() const { return m_messageNetworkUnavailable; }
-  const Ref<LocalizationText>& CaptionGetNewClient() const { return m_captionGetNewClient; }
   const Ref<LocalizationText>& MessageOutOfDateClient() const { return m_messageOutOfDateClient; }
   const Ref<LocalizationText>& MessageOutOfDateData() const { return m_messageOutOfDateData; }
   const Ref<LocalizationText>& MessageSignInCanceled() const { return m_messageSignInCanceled; }
@@ -106,7 +105,6 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
 
   // Set in the content.
   int32_t m_maxRecommendedFriends = 0;
-  Ref<LocalizationText> m_captionGetNewClient;
   Ref<LocalizationText> m_messageAuthenticatorInUse;
   Ref<LocalizationText> m_messageCannotOpenCSRTicket;
   Ref<LocalizationText> m_messageInternalError;

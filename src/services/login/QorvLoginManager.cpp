@@ -138,17 +138,10 @@ Routine QorvLoginManager::RemoveAuthenticator(AuthenProvider a_providerID) {
 void QorvLoginManager::ShowClientOutOfDate() {
   const Ref<MadlibBlock> arguments = New<MadlibBlock>();
   arguments->AddArg("DBG", "");
-  QorvPlatformMessageBox* box =
-      QorvPlatformMessageBox::SingleButtonDialog(nullptr, MessageOutOfDateClient(), CaptionGetNewClient(),
-                                                 &AssetFactoryPatcher::QuitForUpdate, nullptr, arguments);
-  if (box) box->SetAllowBackButton(true);
-  Keep(box);
+  Keep(QorvPlatformMessageBox::QorvOK(MessageOutOfDateClient(), &AssetFactoryPatcher::QuitForUpdate, arguments));
 }
 void QorvLoginManager::ShowDataOutOfDate() {
-  QorvPlatformMessageBox* box = QorvPlatformMessageBox::SingleButtonDialog(
-      nullptr, MessageOutOfDateData(), CaptionGetNewClient(), &AssetFactoryPatcher::QuitForUpdate);
-  if (box) box->SetAllowBackButton(true);
-  Keep(box);
+  Keep(QorvPlatformMessageBox::QorvOK(MessageOutOfDateData(), &AssetFactoryPatcher::QuitForUpdate));
 }
 
 const Ref<LocalizationText>& QorvLoginManager::MessageGenericLoginFailure() const {

@@ -70,8 +70,6 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   // LR_AUTHENTICATOR_IN_USE, so that the caller can go on with that player.
   void AddAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onAdded);
   void ReplaceAccount(AuthenProvider a_providerID, bool a_errorIfAlreadyInUse, ResultCallback a_onReplaced);
-  // The last AddAccount failed because the town is linked with another account of that provider.
-  bool IsOfAnotherAccount() const { return m_isOfAnotherAccount; }
   // After the last one the player begins anew.
   void RemoveAccount(AuthenProvider a_providerID, ResultCallback a_onRemoved);
   // What the account service knows; empty when it does not answer.
@@ -125,7 +123,6 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   Ref<LocalClientUser> m_localUser;
   std::map<std::string, Ref<ClientUser>> m_users;  // by the ids of their handles
   bool m_resetCID;
-  bool m_isOfAnotherAccount = false;
 };
 
 }  // namespace qorv

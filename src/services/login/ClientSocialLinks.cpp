@@ -100,7 +100,6 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
                                        ResultCallback a_onAdded) {
   co_await While([] { return AuthenticationProcess::Active; });
   auto process = std::make_unique<AuthenticationProcess>();
-  a_self->m_isOfAnotherAccount = false;
   const Ref<LocalClientUser> user = a_self->localUser();
   co_await Through(CheckConnection(user));
   if (user->Status == LR_OK) {
@@ -116,7 +115,6 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
     } else {
       if (known != account->id()) {
         account->Status = LR_FAIL;
-        a_self->m_isOfAnotherAccount = true;
         log::Final(SubSys.Error() + "Logging in with " + Enum_Extension::GetDescription(a_providerID) +
                    " using a different profile than associated account is unsupported");
       }

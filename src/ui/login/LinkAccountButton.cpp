@@ -71,15 +71,6 @@ std::function<void(LoginResult)> LinkAccountButton::ResultHandler() {
 void LinkAccountButton::OnAccountChanged(LoginResult a_result) {
   SetLoginPending(false);
   if (a_result == LoginResult::LR_AUTHENTICATOR_IN_USE) return StartTakeoverAccount();
-  if (const ClientSocial* social = ClientSocial::Active();
-      a_result == LoginResult::LR_FAIL && social && social->IsOfAnotherAccount()) {
-    SetInteractable(true);
-    const char* text = ProviderID() == AuthenProvider::AP_FACEBOOK      ? "OtherFacebook"
-                       : ProviderID() == AuthenProvider::AP_GAME_CENTER ? "OtherGameCenter"
-                                                                        : "OtherGooglePlay";
-    MessageBox::OK(New<LocalizationText>("Login", text));
-    return;
-  }
   a_result == LoginResult::LR_OK ? OnLoginSuccess(ProviderID()) : ReportError(ProviderID(), a_result);
 }
 

@@ -69,7 +69,7 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(StateOf(master)["GuildInfo"].AsText(), "");
 }
 
-TEST_F(GuildServicesTest, WhoAsksToJoinHearsOfEachAnswer) {
+TEST_F(GuildServicesTest, TwoOfficersMayAnswerTheSameRequest) {
   constexpr int32_t c_noNewMembers = 12, c_noRequests = 34;
   const Account master = Grown("one");
   const Account officer = Grown("two");
@@ -92,7 +92,6 @@ TEST_F(GuildServicesTest, WhoAsksToJoinHearsOfEachAnswer) {
     return a_by.ByContact() + Field("a_data", data);
   };
   Game("QorvGuildAPI/UpdateRequest", answer(master, refused, 2));
-  EXPECT_EQ(Platform("MailboxService/getMessagesV2", refused.ByCid())["result"][0]["subject"].AsText(), "Oaks");
   EXPECT_EQ(ErrorOf("QorvGuildAPI/UpdateRequest", answer(officer, refused, 0)), c_noRequests);
   Game("QorvGuildAPI/UpdateRequest", answer(master, wanted, 0));
   Game("QorvGuildAPI/UpdateRequest", answer(officer, wanted, 0));

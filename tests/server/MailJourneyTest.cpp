@@ -118,7 +118,7 @@ TestScreen TakeGold() {
   const TestScreen inbox = MailJourneyTest::OpenInbox();
   MailJourneyTest::Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
-  EXPECT_EQ(inbox.Text("Gifts/Amount"), "+50");
+  EXPECT_EQ(inbox.Text("Enclosed/Gifts/Amount"), "+50");
   inbox.Press("Foot/Collect");
   return inbox;
 }
@@ -252,7 +252,7 @@ TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
   const TestScreen inbox = OpenInbox();
   Row("Toll").Press("Open");
   TestGameServer::Pass(0.5f);
-  Mailbox().DeleteMessage(Mailbox().Mail().front()->Key());
+  Mailbox().DeleteMessage(Mailbox().Mail().back()->Key());
   MailGold(server, "5$ for you_all {now}");
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   Row("5$ for you_all {now}").Press("Open");
@@ -376,7 +376,7 @@ struct FriendRequestTest : MailJourneyTest {
     QorvUserManager::LocalPlayerHandle()->PollNow();
     TestGameServer::Pass(5);
     const TestScreen inbox = OpenInbox();
-    const TestScreen row(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(0));
+    const TestScreen row(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1));
     EXPECT_TRUE(row.Text("Name").starts_with("Player "));
     EXPECT_EQ(row.Text("Words/Text"), "Would like to be your friend");
     row.Press("Buttons/Open");
@@ -460,7 +460,7 @@ TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
   EXPECT_EQ(sent["action"].ToText(), R"({"consumed":{"QorvPendingPurchase":false},"QorvPendingPurchase":{}})");
   Mailbox().SendPendingPurchaseMessage(item, bundle);
   TestGameServer::Pass(12);
-  const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().front());
+  const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().back());
   ASSERT_TRUE(notice);
   EXPECT_EQ(notice->Body(), "It was paid for, and has now arrived:\n    Gold x500\n    Brawler x7");
 }

@@ -1,7 +1,5 @@
 #include "services/mailbox/MailFactory.h"
 
-#include <ranges>
-
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -211,8 +209,7 @@ Ref<Mailbox::Message> MailFactory::CreateCustomerSupportNotice(std::string a_sub
 void MailFactory::CollectAutomaticMessages() {
   MailboxManager& mailbox = *MailboxManager::Instance();
   std::vector<std::string> keys;  // collecting changes the mailbox
-  const MailboxManager::Entries mail = mailbox.Mail();
-  for (const Ref<MessageData>& entry : mail | std::views::reverse) {  // the oldest first
+  for (const Ref<MessageData>& entry : mailbox.Mail()) {
     if (As<AutomaticMessage>(entry)) keys.push_back(entry->Key());
   }
   for (const std::string& key : keys) mailbox.CollectMessage(key, true);

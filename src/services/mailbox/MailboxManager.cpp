@@ -167,13 +167,6 @@ void MailboxManager::OnSendersLoaded() {
 bool MailboxManager::Holds(const std::string& a_key) const {
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) { return a_entry->Key() == a_key; });
 }
-MailboxManager::Entries MailboxManager::Mail() const {
-  Entries mail = m_mail;
-  const auto letters = std::ranges::stable_partition(
-      mail, [](const Ref<MessageData>& a_entry) { return As<MailFactory::OfflineMessage>(a_entry) != nullptr; });
-  std::ranges::reverse(letters);
-  return mail;
-}
 bool MailboxManager::HasUnreadMail() const {
   const std::vector<std::string>& viewed = ViewedMail();
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) {

@@ -56,7 +56,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   bool HasMail() const { return !m_mail.empty(); }
   bool Holds(const std::string& a_key) const;
   bool HasUnreadMail() const;
-  Entries Mail() const;                                 // what only this client knows, then the newest letters
+  Entries Mail() const { return m_mail; }
   IAuthUser* GetSender(const std::string& a_id) const;  // none until loaded
   virtual const std::vector<std::string>& ViewedMail() const = 0;
   virtual void SetViewedMail(std::vector<std::string> a_keys) = 0;

@@ -77,12 +77,12 @@ TEST_F(MailboxManagerTest, ProgramsActOnTheirMailAndTheRestIsListed) {
   EXPECT_EQ(Exchange::GetCurrency("QV-QS-BASIC-1")->Balance(), gold + Decimal(50));
   EXPECT_EQ(Forms("confirmAction").size(), 1U);
   EXPECT_EQ(Forms("deleteMessage").size(), 2U);
-  EXPECT_THAT(Keys(), ElementsAre("C", "B"));
+  EXPECT_THAT(Keys(), ElementsAre("B", "C"));
   EXPECT_NE(Files::Read(Cache("X")).find("Look!"), std::string::npos);
 
   TestGameServer::Pass(10);
   EXPECT_NE(Forms("getMessagesV2").back().find("showUnreadOnly=true"), std::string::npos);
-  EXPECT_THAT(Keys(), ElementsAre("C", "B"));
+  EXPECT_THAT(Keys(), ElementsAre("B", "C"));
   EXPECT_THAT(reasons, ElementsAre(LedgerReason::CSR));
   Currency::CurrencyLog.Remove(token);
 }
@@ -98,7 +98,7 @@ TEST_F(MailboxManagerTest, MailOfTheLastAccountDoesNotComeAnyMore) {
   Manager().Init();
   TestGameServer::Pass(60);  // the first request ends
   TestGameServer::Frames([this] { return Keys().size() < 2; });
-  EXPECT_THAT(Keys(), ElementsAre("C", "Y1"));
+  EXPECT_THAT(Keys(), ElementsAre("Y1", "C"));
   EXPECT_FALSE(Files::Exists(Cache("X")));
   EXPECT_TRUE(server.Asked("deleteMessage").empty());
 }

@@ -483,7 +483,7 @@ TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
   ASSERT_EQ(Mailbox().Mail().size(), 2U);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Side/Friends/New"));
   OpenInbox();
-  EXPECT_TRUE(MailboxPanel::HasActions()) << "looking at it collects nothing";
+  EXPECT_FALSE(MailboxPanel::HasActions());
   const TestScreen row = Row("Silver safe");
   EXPECT_EQ(row.Text("Name"), "From the shop: Pack");
   row.Press("Open");

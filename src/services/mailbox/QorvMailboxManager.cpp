@@ -52,33 +52,41 @@ QorvMailboxManager* QorvMailboxManager::InstanceAsQorvMailboxManager() {
 
 // --- What the player has seen ---
 
-const std::vector<std::string>& QorvMailboxManager::ViewedMail() const {
-  static const std::vector<std::string> none;
-  const PlayerInfoData* info = Current::Info();
-  return info ? info->ViewedMail : none;
-}
-void QorvMailboxManager::SetViewedMail(std::vector<std::string> a_keys) {
-  if (PlayerInfoData* info = Current::Info()) info->ViewedMail = std::move(a_keys);
-}
-
-// The server is not told what was seen, so the device remembers it.
+// The server is not told of it, so the device remembers it.
 using SeenHere = JsonCache<std::vector<std::string>>;
 static constexpr const char* c_seenHere = "ViewedMail_";
 
-bool QorvMailboxManager::IsViewed(const MailFactory::MessageData& a_entry) const {
-  const std::string key = a_entry.Key();
-  const SeenHere::Record here = SeenHere::GetFromCID(c_seenHere, LoginIDs::CID());
-  return std::ranges::count(ViewedMail(), key) > 0 || (here && std::ranges::count(*here, key) > 0);
+static bool Contains(const std::vector<std::string>& a_keys, const std::string& a_key) {
+  return std::ranges::find(a_keys, a_key) != a_keys.end();
 }
-void QorvMailboxManager::MarkAsViewed(const MailFactory::MessageData& a_entry) {
+
+std::vector<std::string> QorvMailboxManager::ViewedMail() const {
+  const PlayerInfoData* info = Current::Info();
+  std::vector<std::string> viewed = info ? info->ViewedMail : std::vector<std::string>();
+  const SeenHere::Record here = SeenHere::GetFromCID(c_seenHere, LoginIDs::CID());
+  for (const std::string& key : here ? *here : std::vector<std::string>()) {
+    if (!Contains(viewed, key)) viewed.push_back(key);
+  }
+  return viewed;
+}
+void QorvMailboxManager::SetViewedMail(std::vector<std::string> a_keys) {
   PlayerInfoData* info = Current::Info();
-  if (!info || IsViewed(a_entry)) return;
-  info->ViewedMail.push_back(a_entry.Key());
-  SeenHere::Record here = SeenHere::GetFromCID(c_seenHere, LoginIDs::CID());
-  if (!here) here = std::make_shared<std::vector<std::string>>();
-  std::erase_if(*here, [this](const std::string& a_key) { return !Holds(a_key); });
-  here->push_back(a_entry.Key());
-  SeenHere::SaveToStorage(here, c_seenHere, LoginIDs::CID());
+  if (!info) return;
+  info->ViewedMail = a_keys;
+  std::erase_if(a_keys, [this](const std::string& a_key) { return !Holds(a_key); });
+  SeenHere::SaveToStorage(std::make_shared<std::vector<std::string>>(std::move(a_keys)), c_seenHere, LoginIDs::CID());
+}
+
+bool QorvMailboxManager::IsViewed(const MailFactory::MessageData& a_entry) const {
+  return Contains(ViewedMail(), a_entry.Key());
+}
+void QorvMailboxManager::MarkAsViewed(const Entries& a_entries) {
+  std::vector<std::string> viewed = ViewedMail();
+  const size_t before = viewed.size();
+  for (const Ref<MailFactory::MessageData>& entry : a_entries) {
+    if (!Contains(viewed, entry->Key())) viewed.push_back(entry->Key());
+  }
+  if (viewed.size() != before) SetViewedMail(std::move(viewed));
 }
 
 bool QorvMailboxManager::IsExpired(const MailFactory::MessageData* a_entry) const {

@@ -197,8 +197,8 @@ void MailboxMessageView::UpdateView(const Ref<Entry>& a_entry) {
   const bool isOther = m_message != a_entry;
   m_message = a_entry;
   if (!m_message) return;
-  const MailboxPanel* panel = MailboxPanel::Instance();
-  UIUtils::SetActive(m_UnreadIcon, panel && panel->IsNew(*m_message));
+  const auto* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+  UIUtils::SetActive(m_UnreadIcon, mailbox && !mailbox->IsViewed(*m_message));
   if (m_SenderName) m_SenderName->SetText(SenderName());
   if (m_Subject) m_Subject->SetText(Subject());
   const std::string body = m_MessageBody ? Body() : "";

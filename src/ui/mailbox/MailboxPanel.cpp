@@ -71,38 +71,18 @@ static QorvMailboxManager* TheMailbox() {
   return MailboxManager::HasInstance() ? QorvMailboxManager::InstanceAsQorvMailboxManager() : nullptr;
 }
 
-// What is enclosed, and nothing to read before.
-static bool AutoCollectMailContents(const MailFactory::MessageData& a_entry) {
-  const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(&a_entry);
-  const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(&a_entry);
-  return (bundle && bundle->Stored()) || (reward && reward->ExternalMessageTemplate()) ||
-         dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(&a_entry);
-}
-
-// Whoever has looked at them still forgets them.
-static bool HoldsGoods(const MailFactory::MessageData& a_entry) {
-  const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
-  return AutoCollectMailContents(a_entry) || (notice && !notice->Gifts().empty()) ||
-         dynamic_cast<const MailFactory::SocialGiftReceipt*>(&a_entry);
-}
-static bool HasMail(bool (*a_isWanted)(const QorvMailboxManager&, const MailFactory::MessageData&)) {
+static bool HasUnseen(bool (*a_isWanted)(const MailFactory::MessageData&)) {
   const QorvMailboxManager* mailbox = TheMailbox();
   return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<MailFactory::MessageData>& a_entry) {
-           return a_isWanted(*mailbox, *a_entry) && !mailbox->IsExpired(a_entry.Get());
+           return a_isWanted(*a_entry) && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
          });
 }
 bool MailboxPanel::HasActions() {
-  return HasMail([](const QorvMailboxManager& a_mailbox, const Entry& a_entry) {
-    return !a_entry.IsHidden() && (HoldsGoods(a_entry) || !a_mailbox.IsViewed(a_entry));
-  });
-}
-bool MailboxPanel::IsNew(const Entry& a_entry) const {
-  return HoldsGoods(a_entry) || m_new.contains(a_entry.Key());
+  return HasUnseen([](const Entry& a_entry) { return !a_entry.IsHidden(); });
 }
 bool MailboxPanel::HasFriendRequest() {
-  return HasMail([](const QorvMailboxManager& a_mailbox, const Entry& a_entry) {
-    return dynamic_cast<const MailFactory::FriendRequest*>(&a_entry) && !a_mailbox.IsViewed(a_entry);
-  });
+  return HasUnseen(
+      [](const Entry& a_entry) { return dynamic_cast<const MailFactory::FriendRequest*>(&a_entry) != nullptr; });
 }
 
 // --- Opening and closing ---
@@ -182,17 +162,14 @@ static bool IsMessageExpired(const Ref<MailFactory::MessageData>& a_entry) {
   return online && online->ExpirationTime() <= Clock::Utc();
 }
 
-// All mail counts as seen from now on. Here a letter is new until it is opened.
+// All mail counts as seen from now on.
 void MailboxPanel::SetupPanel() {
   QorvMailboxManager* mailbox = TheMailbox();
   m_mailboxMessages.clear();
   const MailboxManager::Entries mail = mailbox ? mailbox->Mail() : MailboxManager::Entries();
   std::ranges::copy_if(mail, std::back_inserter(m_mailboxMessages),
                        [](const Ref<Entry>& a_entry) { return IsListable(*a_entry); });
-  for (const Ref<Entry>& entry : mail) {
-    if (!mailbox->IsViewed(*entry)) m_new.insert(entry->Key());
-    mailbox->MarkAsViewed(*entry);
-  }
+  if (mailbox) mailbox->MarkAsViewed(mail);
   if (TownHUDUI* town = Screens::TownHUD()) town->ShowSocialNotification();
   ShowRows();
   if (m_list) m_list->ScrollTo(0);
@@ -289,6 +266,14 @@ void MailboxPanel::OnMailRetrieved() {
 
 // --- One of them ---
 
+// What is enclosed, and nothing to read before.
+static bool AutoCollectMailContents(const MailFactory::MessageData& a_entry) {
+  const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(&a_entry);
+  const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(&a_entry);
+  return (bundle && bundle->Stored()) || (reward && reward->ExternalMessageTemplate()) ||
+         dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(&a_entry);
+}
+
 void MailboxPanel::OnRowClicked(MailboxMessageView& a_row) {
   if (!a_row.Shown()) return;
   AutoCollectMailContents(*a_row.Shown()) ? OnCollectButtonClicked(a_row) : OnOpenButtonClicked(a_row);
@@ -297,7 +282,6 @@ void MailboxPanel::OnRowClicked(MailboxMessageView& a_row) {
 void MailboxPanel::OnOpenButtonClicked(MailboxMessageView& a_row) {
   const Ref<Entry> entry = a_row.Shown();
   if (!m_messageDetails || IsMessageExpired(entry)) return;
-  m_new.erase(entry->Key());
   UIUtils::SetActive(m_messageDetails, true);
   m_messageDetails->UpdateView(entry);
   a_row.UpdateView(entry);

@@ -48,8 +48,6 @@ class MailboxPanel final : public QorvBaseUI {
   const Ref<LocalizationText>& ExternalMessageRewardReceiverBody() const { return m_externalMessageRewardReceiverBody; }
   const Ref<LocalizationText>& CloseFriendLootBenefitSubject() const { return m_cfLootBenefitSubject; }
 
-  bool IsNew(const Entry& a_entry) const;
-
   void GuildTabClicked();
   void OnFriendsPanelButton();
   void CloseButtonClicked();
@@ -120,9 +118,8 @@ class MailboxPanel final : public QorvBaseUI {
 
   std::vector<Ref<Entry>> m_mailboxMessages;  // the rows
   bool m_awaitsSenders = false;               // not all of them are known yet
-  std::set<std::string> m_new;
-  std::set<std::string> m_collected;  // their rows stay until the goods were shown
-  BarHold m_heldBars;                 // as long as there are any
+  std::set<std::string> m_collected;          // their rows stay until the goods were shown
+  BarHold m_heldBars;                         // as long as there are any
   Ref<OpenMeteorUI> m_openMeteorUI;
 };
 

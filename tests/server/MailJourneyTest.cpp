@@ -30,7 +30,6 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
-#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
 #include "ui/mailbox/MailboxPanel.h"
 #include "ui/safes/CrystalRewardEntry.h"
@@ -332,7 +331,7 @@ TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   EXPECT_FALSE(inbox.IsOpen());
 }
 
-TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndClosesOnceItsTimeIsOver) {
+TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndCanBeReadOnceItsTimeIsOver) {
   const TestScreen inbox = OpenInbox();
   const int64_t end = (Clock::Utc() + TimeSpan::FromSeconds(30)).ToUnixMilliseconds();
   server.Mail(QorvUserManager::LocalPlayerHandleID(),
@@ -343,7 +342,8 @@ TEST_F(MailJourneyTest, ALetterThatComesMeanwhileNamesItsSenderAndClosesOnceItsT
   TestGameServer::Pass(1);
   EXPECT_TRUE(inbox.IsShown("Letter/Open"));
   TestGameServer::Pass(25);
-  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().size(), 2U);  // one is the letter
+  EXPECT_EQ(inbox.Text("Letter/Open/Text"), "Hurry!");
 }
 
 TEST_F(MailJourneyTest, NewsForTheGameIsNoLetter) {
@@ -412,16 +412,12 @@ TEST_F(FriendRequestTest, LeadsToGifts) {
   QorvUserManager::LocalPlayerHandle()->PollNow();
   TestGameServer::Pass(5);
   const TestScreen inbox = OpenInbox();
-  const TestScreen row(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(0));
-  EXPECT_EQ(row.Text("Gifts/A/Amount"), "+10");
-  row.Press("Buttons/Open");
+  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1)).Press("Buttons/Open");
   TestGameServer::Pass(0.5f);
   EXPECT_EQ(inbox.Text("Head/Title"), "Has sent you a gift");
-  EXPECT_EQ(inbox.Text("Enclosed/Gifts/A/Amount"), "+10");
   EXPECT_FALSE(inbox.IsShown("Foot/Delete"));
   inbox.Press("Foot/Collect");
-  TestGameServer::Frames([] { return !WorldRegionTownNameHUDUI::Instance()->HasActiveResourceShowers(); });
-  TestGameServer::Pass(5);
+  TestGameServer::Pass(8);
   EXPECT_GT(Stored("GOLD"), gold);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), Stored("GOLD"));
   EXPECT_EQ(Mailbox().Mail().size(), 1U);

@@ -37,20 +37,7 @@ static Gifts NamesIn(const Json& a_friends, const char* a_list) {
   }
   return gifts;
 }
-static std::vector<Ref<SocialGift>> GoodsIn(const Json& a_gifts) {
-  std::map<std::string, int32_t> quantities;
-  for (const Json& record : a_gifts.Items()) {
-    if (const Ref<SocialGift> gift = SocialGift::CreateFromJSON(record)) quantities[gift->SKU()] += gift->Quantity();
-  }
-  std::vector<Ref<SocialGift>> goods;
-  for (const auto& [sku, quantity] : quantities) goods.push_back(New<SocialGift>(sku, quantity));
-  return goods;
-}
 bool LocalPlayerHandle::ReadGifts(const Json& a_friends) {
-  m_receivedGoods.clear();
-  for (const Json& record : a_friends.Items()) {
-    m_receivedGoods[record["playerId"].AsText().value_or("")] = GoodsIn(record["receivedSocialGifts"]);
-  }
   Gifts received = NamesIn(a_friends, "receivedSocialGifts");
   Gifts sent = NamesIn(a_friends, "sentSocialGifts");
   if (received == m_receivedGifts && sent == m_sentGifts) return false;
@@ -82,10 +69,6 @@ void LocalPlayerHandle::ModifyGiftStats(const std::string& a_giftName, int32_t a
 bool LocalPlayerHandle::HasGift(const IAuthUser* a_user) const {
   const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
   return handle && !handle->id().empty() && m_receivedGifts.contains(handle->id());
-}
-std::vector<Ref<SocialGift>> LocalPlayerHandle::GoodsFrom(const std::string& a_friendID) const {
-  const auto found = m_receivedGoods.find(a_friendID);
-  return found == m_receivedGoods.end() ? std::vector<Ref<SocialGift>>() : found->second;
 }
 bool LocalPlayerHandle::SentGiftToAll(const std::string& a_giftName) const {
   return std::ranges::all_of(m_friends, [&](const std::string& a_friend) {

@@ -128,8 +128,6 @@ class LocalPlayerHandle final : public PlayerHandle {
   // Of one kind, or of all without a name.
   void ModifyGiftStats(const std::string& a_giftName, int32_t a_amount, SocialGiftStats::Modification a_modification);
   bool HasGift(const IAuthUser* a_user) const;
-  // What those that wait hold, equal goods in one; none when the service does not tell.
-  std::vector<Ref<SocialGift>> GoodsFrom(const std::string& a_friendID) const;
   bool SentGiftToAll(const std::string& a_giftName) const;
   // From one friend, or from all without one; of one kind, or of all without a name.
   void CollectGifts(IAuthUser* a_friend, RequestCallback a_onDone, std::string a_giftName = "");
@@ -231,7 +229,6 @@ class LocalPlayerHandle final : public PlayerHandle {
 
   Gifts m_receivedGifts;
   Gifts m_sentGifts;
-  std::map<std::string, std::vector<Ref<SocialGift>>> m_receivedGoods;  // by the handle ids of the friends
   AllGiftStats m_giftStats;
   FriendStats m_friendStats;
   IDs m_blockedUsers;

@@ -92,10 +92,6 @@ void MailFactory::SocialGiftReceipt::Collect() {
     self->OnGiftCollected.Raise(a_result == PlayerHandleResult::Success);
   });
 }
-std::vector<Ref<SocialGift>> MailFactory::SocialGiftReceipt::Gifts() const {
-  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-  return player ? player->GoodsFrom(Sender()) : std::vector<Ref<SocialGift>>();
-}
 bool MailFactory::SocialGiftReceipt::OnDelete() {
   log::Final(MailboxManager::SubSys.Error() + "Cannot delete SocialGifts");
   return false;

@@ -81,8 +81,7 @@ class MailFactory : public Object {
     static std::string CreateKey(const IPlatformUserProfile& a_user);
     void Collect() override;
     bool OnDelete() override;
-    std::vector<Ref<SocialGift>> Gifts() const;  // that wait now
-    Event<bool> OnGiftCollected;                 // whether it was
+    Event<bool> OnGiftCollected;  // whether it was
   };
 
   // Made from a message of the mail service.

@@ -24,7 +24,6 @@
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/rewards/LootRewards.h"
-#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerRecords.h"
 #include "store/purchases/Factory.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
@@ -34,7 +33,6 @@
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/mailbox/MailboxPanel.h"
-#include "ui/safes/SafeContents.h"
 
 namespace qorv {
 
@@ -71,19 +69,12 @@ IItemDisplayProvider* MailboxSocialGiftView::GetDisplayProvider(const std::strin
   return Factory::ItemFactory().GetCreator<IItemDisplayProvider>(a_sku);
 }
 
-// A safe that is a handful of gold tells how much that is.
-static int32_t AmountInEach(const IItemDisplayProvider* a_provider, const std::optional<ItemDisplayData>& a_data) {
-  if (!a_provider || !a_data || a_data->ItemCategory != ItemDisplayData::Category::SAFE) return 1;
-  const SafeTemplate* safe = SafeManager::Find(a_provider->GetItemTemplateID());
-  return safe ? std::max(1, SafeContents::FixedAmount(*safe)) : 1;
-}
-
 void MailboxSocialGiftView::Init(const SocialGift& a_gift) {
   const IItemDisplayProvider* provider = GetDisplayProvider(a_gift.SKU());
   const std::optional<ItemDisplayData> data = provider ? provider->GetItemDisplayData() : std::nullopt;
   if (const LocSettings* texts = Texts()) {
     const bool isCurrency = Exchange::GetCurrency(a_gift.SKU()) != nullptr;
-    provider && !isCurrency ? texts->SetAsMultipleText(m_quantity, a_gift.Quantity() * AmountInEach(provider, data))
+    provider && !isCurrency ? texts->SetAsMultipleText(m_quantity, a_gift.Quantity())
                             : texts->SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
   }
   if (data) SpriteDisplayData::UpdateImage(m_icon, data->Image);
@@ -101,10 +92,10 @@ ResourceShowerSettings* MailboxMessageView::ShowerSettings() const {
 static bool IsPurchase(const MailFactory::MessageData& a_entry) {
   return dynamic_cast<const Mails::PendingPurchaseMessage*>(&a_entry) != nullptr;
 }
-static std::vector<Ref<SocialGift>> GiftsOf(const MailFactory::MessageData& a_entry) {
-  if (const auto* receipt = dynamic_cast<const MailFactory::SocialGiftReceipt*>(&a_entry)) return receipt->Gifts();
+static const std::vector<Ref<SocialGift>>& GiftsOf(const MailFactory::MessageData& a_entry) {
+  static const std::vector<Ref<SocialGift>> none;
   const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
-  return notice ? notice->Gifts() : std::vector<Ref<SocialGift>>();
+  return notice ? notice->Gifts() : none;
 }
 
 IAuthUser* MailboxMessageView::SenderOf(const Entry& a_entry) const {
@@ -217,7 +208,8 @@ void MailboxMessageView::ShowIcon() {
   const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(m_message.Get());
   const int32_t icon = bundle && bundle->Stored() ? StoredPurchase::GetIcon(*bundle->Stored()) : 0;
   SpriteDisplayData::UpdateImage(m_Icon, icon > 0 ? icon : mailbox->SupportDefaultSpriteTID());
-  IAuthUser* sender = bundle || IsPurchase(*m_message) ? nullptr : SenderOf(*m_message);
+  const bool isNotice = IsPurchase(*m_message) || As<MailFactory::CustomerSupportMessage>(m_message);
+  IAuthUser* sender = bundle || isNotice ? nullptr : SenderOf(*m_message);
   QorvUserManager* users = QorvUserManager::Instance();
   if (!sender || !sender->playerHandle() || !users) return;
   users->LoadImage(*sender, [self = Ref<MailboxMessageView>(this), entry = m_message](const Ref<Texture>& a_picture) {
@@ -238,7 +230,7 @@ void MailboxMessageView::RefreshExpirationTime() {
 // --- What is enclosed ---
 
 void MailboxMessageView::ShowGifts() {
-  const std::vector<Ref<SocialGift>> gifts = GiftsOf(*m_message);
+  const std::vector<Ref<SocialGift>>& gifts = GiftsOf(*m_message);
   UIUtils::SetActive(m_GiftsGO, !gifts.empty());
   for (size_t i = 0; i < m_GiftsViews.size(); ++i) {
     UIUtils::SetActive(m_GiftsViews[i], i < gifts.size());
@@ -250,7 +242,7 @@ MailboxMessageView::GiftInfo MailboxMessageView::Gifts() const {
   using Category = ItemDisplayData::Category;
   const Vector3 place = m_CollectButton ? m_CollectButton->Position() : Owner().Position();
   GiftInfo info{.gold = place, .dust = place, .tp = place};
-  const std::vector<Ref<SocialGift>> gifts = GiftsOf(*m_message);
+  const std::vector<Ref<SocialGift>>& gifts = GiftsOf(*m_message);
   for (size_t i = 0; i < std::min(gifts.size(), m_GiftsViews.size()); ++i) {
     const std::string& sku = gifts[i]->SKU();
     if (const Currency* currency = Exchange::GetCurrency(sku)) {

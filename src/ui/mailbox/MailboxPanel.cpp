@@ -1,8 +1,6 @@
 #include "ui/mailbox/MailboxPanel.h"
 
 #include <algorithm>
-#include <memory>
-#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/screen/Effects.h"
@@ -223,11 +221,11 @@ Routine MailboxPanel::UpdateCR() {
 
 void MailboxPanel::UpdateUI() {
   const DateTime gone = Clock::Utc() - TimeSpan::FromSeconds(m_expiredDisplaySeconds);
-  for (const Ref<Entry>& entry : std::vector(m_mailboxMessages)) {
-    const auto* online = Expiring(*entry);
-    const bool isOver = online && online->ExpirationTime() < gone;
-    if (isOver && !m_collected.contains(entry->Key())) HideMessageAndDestroy(entry->Key());
-  }
+  const size_t over = std::erase_if(m_mailboxMessages, [&](const Ref<Entry>& a_entry) {
+    const auto* online = Expiring(*a_entry);
+    return online && online->ExpirationTime() < gone;
+  });
+  if (over > 0) ShowRows();
   for (int i = 0; m_list && i < m_list->Count(); ++i) {
     const SceneObject* row = m_list->Row(i);
     if (auto* view = row ? row->Get<MailboxMessageView>() : nullptr) view->RefreshExpirationTime();
@@ -339,9 +337,8 @@ void MailboxPanel::OnNotCollected(const std::string& a_key) {
   FollowMailbox();
 }
 
-void MailboxPanel::Source::SetCrate(int32_t a_safeID) {
-  crate = SafeManager::Find(a_safeID);
-  reveal = crate ? crate->OpenSafePrefabType : Reveal::NONE;
+static Reveal RevealOf(const SafeTemplate* a_safe) {
+  return a_safe ? a_safe->OpenSafePrefabType : Reveal::NONE;
 }
 
 bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry) {
@@ -355,7 +352,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
   };
   if (const Ref<Mails::DelayedBundle> bundle = As<Mails::DelayedBundle>(a_entry); bundle && bundle->Stored()) {
     if (const auto* safe = dynamic_cast<const StorageSafe*>(bundle->Stored())) {
-      source.SetCrate(safe->m_safeID);
+      source.reveal = RevealOf(SafeManager::Find(safe->m_safeID));
     } else {
       source.reveal = Reveal::METEOR_STARTER;
       source.isMeteor = true;
@@ -364,7 +361,7 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
     return true;
   }
   if (const Ref<Mails::CloseFriendLootBenefitMessage> loot = As<Mails::CloseFriendLootBenefitMessage>(a_entry)) {
-    if (loot->Template()) source.SetCrate(loot->Template()->TemplateID);
+    source.reveal = RevealOf(loot->Template());
     loot->OnRewardsRetrieved = display(source);
     return loot->Template() != nullptr;
   }
@@ -372,27 +369,16 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
           As<Mails::QorvExternalMessageRewardMessage>(a_entry)) {
     const ExternalMessageRewardTemplate* reward = invitation->ExternalMessageTemplate();
     const bool isCrate = reward && reward->m_rewardType == ExternalMessageRewardTemplate::RewardType::Crate;
-    if (isCrate) source.SetCrate(reward->m_rewardTemplateId);
-    if (!source.crate) return false;
+    const SafeTemplate* safe = isCrate ? SafeManager::Find(reward->m_rewardTemplateId) : nullptr;
+    if (!safe) return false;
+    source.reveal = RevealOf(safe);
     invitation->OnRewardsRetrieved = display(source);
     return true;
-  }
-  // The letter goes at once. Its goods come after the service has answered.
-  if (const Ref<MailFactory::SocialGiftReceipt> gift = As<MailFactory::SocialGiftReceipt>(a_entry)) {
-    const auto held = std::make_shared<BarHold>(RTYPE::NONE);
-    gift->OnGiftCollected.Add(this, [show = display(source), held](bool a_isCollected) {
-      const BarHold bars = std::exchange(*held, {});
-      if (!a_isCollected) return;
-      QorvStoreManager::Instance()->RegisterPurchaseCallback(
-          [show, bars](LootBundle& a_bundle) { show(a_bundle.HasGoods() ? a_bundle.GetAllRewards() : nullptr); });
-    });
-    return false;
   }
   const Ref<MailFactory::CustomerSupportMessage> notice = As<MailFactory::CustomerSupportMessage>(a_entry);
   if (!notice || notice->Gifts().empty() || !QorvFriendManager::Instance()) return false;
   if (!gifts.onlyResources) {
-    source.reveal = gifts.crystalType;
-    if (gifts.crateID > 0) source.SetCrate(gifts.crateID);
+    source.reveal = gifts.crateID < 1 ? gifts.crystalType : RevealOf(SafeManager::Find(gifts.crateID));
   }
   // There is one listener, and others may be collected before these gifts come.
   notice->OnCollecting = [show = display(source)] {
@@ -418,7 +404,7 @@ void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std
     SafeOpenUI::CloseSafeOpen();
     m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
   }
-  isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source);
+  isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source.reveal);
   Start(WaitForResourceShowerToClose(a_key));
 }
 
@@ -445,18 +431,17 @@ static RARITY HighestCrystal(const LootTableRewards& a_rewards) {
   return highest;
 }
 
-void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, const Source& a_source) {
-  Reveal type = a_source.reveal;
-  if (type == Reveal::NONE) {
-    type = SafeOpenUI::CrateFor(*a_rewards);
-  } else if (type == Reveal::METEOR_STARTER) {
+void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, Reveal a_type) {
+  if (a_type == Reveal::NONE) {
+    a_type = SafeOpenUI::CrateFor(*a_rewards);
+  } else if (a_type == Reveal::METEOR_STARTER) {
     const std::map<RARITY, Reveal> kinds = {{RARITY::RARE, Reveal::METEOR_RARE},
                                             {RARITY::EPIC, Reveal::METEOR_EPIC},
                                             {RARITY::LEGENDARY, Reveal::METEOR_LEGENDARY}};
     const auto kind = kinds.find(HighestCrystal(*a_rewards));
-    if (kind != kinds.end()) type = kind->second;
+    if (kind != kinds.end()) a_type = kind->second;
   }
-  const auto loot = New<LootRewardInfo>(a_rewards, a_source.crate);
+  const auto loot = New<LootRewardInfo>(a_rewards, nullptr);
   const auto onClosed = [self = Ref<MailboxPanel>(this)] {
     if (self) self->ClosedCrateRewardsCallback();
   };
@@ -465,7 +450,7 @@ void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, const Sour
     OpenMeteorUI::OnShow.Add(this, &MailboxPanel::OnOpenSafeShown);
     OnOpenSafeShown(true);
   } else {
-    SafeOpenUI::OpenSafeOpen(loot, onClosed, true, type, -1);
+    SafeOpenUI::OpenSafeOpen(loot, onClosed, true, a_type, -1);
   }
 }
 

@@ -60,15 +60,12 @@ class MailboxPanel final : public QorvBaseUI {
   void OnDestroyed() override;
 
  private:
-  // Where the goods of an entry come from, and in what they are shown.
+  // Where the goods of an entry come from, and how they are shown.
   struct Source {
     Vector3 gold, dust, tp;
     Ref<ResourceShowerSettings> shower;
     SafePrefabType reveal = SafePrefabType::NONE;
-    Ref<SafeTemplate> crate = nullptr;  // may be none
-    bool isMeteor = false;              // on the screen of meteors
-
-    void SetCrate(int32_t a_safeID);
+    bool isMeteor = false;  // on the screen of meteors
   };
 
   // --- The list ---
@@ -94,7 +91,7 @@ class MailboxPanel final : public QorvBaseUI {
   bool PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry);
   void DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source);
   void ShowShowers(const LootTableRewards& a_rewards, const Source& a_source);
-  void ShowReveal(const Ref<LootTableRewards>& a_rewards, const Source& a_source);
+  void ShowReveal(const Ref<LootTableRewards>& a_rewards, SafePrefabType a_type);
   void ClosedCrateRewardsCallback();
   Routine WaitForResourceShowerToClose(std::string a_key);
   void DropMeteorUI();

@@ -40,9 +40,6 @@ constexpr Portrait c_portraits[] = {
     {"Qorv_Portrait_19", "Faces/Face19"}, {"Qorv_Portrait_20", "Faces/Face20"}, {"Qorv_Portrait_21", "Faces/Face21"},
     {"Qorv_Portrait_22", "Faces/Face22"}, {"Qorv_Portrait_23", "Faces/Face23"}, {"Qorv_Portrait_24", "Faces/Face24"}};
 
-// He writes letters; nobody else may have his face.
-constexpr Portrait c_thimble[] = {{"Thimble", "Portraits/Thimble"}};
-
 // Clients offer no default banner: whoever wants it again finds it under a name of its own.
 constexpr char c_firstBanner[] = "Banner_00";
 constexpr Portrait c_banners[] = {{Guild::c_defaultBanner, "Banners/Banner01"},
@@ -353,8 +350,6 @@ Json GameServer::Identity(const Player& a_player) {
                                  {"avatarImageStatus", row.Text("provider") == avatar ? "1" : "0"}}));
     }
     if (NumberOf(avatar) > 0) avatar.clear();  // that of an account
-  } else if (a_player.name == c_thimble[0].key) {
-    avatar = a_player.name;
   } else if (const std::optional<int32_t> face = Neighbours::Face(a_player)) {
     avatar = fmt::format("Qorv_Portrait_{:02}", *face);
   } else {
@@ -387,7 +382,7 @@ std::string GameServer::Banner(const std::string& a_key) const {
 }
 
 Listener::Reply GameServer::Picture(const std::string& a_name) const {
-  for (const std::span<const Portrait> pictures : {std::span<const Portrait>(c_portraits), {c_thimble}, {c_banners}}) {
+  for (const std::span<const Portrait> pictures : {std::span<const Portrait>(c_portraits), {c_banners}}) {
     for (const Portrait& picture : pictures) {
       if (a_name != picture.key) continue;
       return {.headers = "Content-Type: image/png\r\n",

@@ -131,13 +131,8 @@ constexpr char c_gift[] = "Daily";
 constexpr char c_giftProduct[] = "QV-QS-BASIC-1";
 constexpr int32_t c_giftQuantity = 10;
 
-Json Gift() {
-  return Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}});
-}
-Json ManyGifts(size_t a_count) {
-  Json gifts = Json::Array();
-  for (size_t i = 0; i < a_count; ++i) gifts.Add(Gift());
-  return gifts;
+Json GiftsIf(bool a_isThere) {
+  return a_isThere ? Json::Array({Json::Object({{"giftName", c_gift}})}) : Json::Array();
 }
 
 // Friends with the gifts that were given to them today, and those of theirs that wait.
@@ -153,8 +148,8 @@ Json Friends(ServerCall& a_call) {
                                   other, a_call.server.Today());
     const auto received =
         state.Query("select 1 as there from social_gifts where who = ? and whom = ? and is_collected = 0", other, self);
-    record.Set("sentSocialGifts", ManyGifts(sent.size()));
-    record.Set("receivedSocialGifts", ManyGifts(received.size()));
+    record.Set("sentSocialGifts", GiftsIf(!sent.empty()));
+    record.Set("receivedSocialGifts", GiftsIf(!received.empty()));
   }
   return friends;
 }
@@ -197,7 +192,7 @@ Json CollectGifts(ServerCall& a_call) {
     if (!isKnown) break;
     state.Execute("update social_gifts set is_collected = 1 where who = ? and whom = ? and day = ?", row.Text("who"),
                   self, row.Whole("day"));
-    gifts.Add(Gift());
+    gifts.Add(Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}}));
     a_call.server.CountGifts(a_call.Caller(), c_giftProduct, c_giftQuantity);
   }
   return Json::Object({{"result", gifts}});

@@ -64,7 +64,6 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   static bool IsItemExpired(const Item& a_item);
   // The player looks at his own town, which he does not edit and which has no new level to show, or at the map.
   static bool IsHomeOrOnMap();
-  static bool CanShowOffers();  // and nothing else speaks to him
 
   // By the console. The span by which offers end sooner reads as none while there is no console; setting adds to it.
   static TimeSpan CSRDMTimeAdjustment();
@@ -77,6 +76,7 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
 
  private:
   static void AddToGroup(Groups& a_groups, const Ref<Item>& a_item);
+  static bool CanShowOffers();
   void BuildGroups();
   Routine PresentCR();
   static bool MayOpenUnasked();

@@ -28,7 +28,6 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/catalog/CatalogManager.h"
-#include "store/offers/DMOfferManager.h"
 #include "store/offers/InterstitialManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
@@ -120,26 +119,9 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   const CombatManager* combat = Current::Combat();
   if (TutorialManager::HoldsPlayer() || !player || !player->CompletedTutorialOnLogin()) co_return;
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) co_return;
-  if (IsNewspaperNew()) Screens::TownHUD()->OpenNewspaper(false);
-}
-
-bool WorldRegionTownNameHUDUI::IsNewspaperNew() {
-  const PlayerData* player = PlayerData::Current();
-  if (!player || !Screens::TownHUD()) return false;
-  const std::optional<QorvTime> lastSeen = player->Info->NewspaperLastSeen();
-  return TimeUtility::Server().Date() > (lastSeen ? lastSeen->AsDateTime().Date() : DateTime());
-}
-
-void WorldRegionTownNameHUDUI::OnPaused(bool a_isPaused) {
-  if (!a_isPaused && m_HUDInitialized) Runnable::Run(GreetReturnedCR(), "GreetReturnedCR");
-}
-
-// Whoever comes back to a game that was left open on another day, is told what happened, too.
-Routine WorldRegionTownNameHUDUI::GreetReturnedCR() {
-  co_await Seconds(3);  // the time of the server has come by then
-  if (!IsNewspaperNew()) co_return;
-  while (!DMOfferManager::CanShowOffers() || Screens::IsMapOpen()) co_await Seconds(1);
-  if (IsNewspaperNew()) Screens::TownHUD()->OpenNewspaper(false);
+  const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
+  const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
+  if (TimeUtility::Server().Date() > seenDay && Screens::TownHUD()) Screens::TownHUD()->OpenNewspaper(false);
 }
 
 void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {

@@ -157,7 +157,6 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
 
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnStarted() override;
-  void OnPaused(bool a_isPaused) override;
 
  private:
   static WORLDMAP_STATE MapState();
@@ -165,8 +164,6 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void OnTutorialComplete(int32_t a_id);
 
   Routine WaitToDisplay();
-  static bool IsNewspaperNew();
-  static Routine GreetReturnedCR();
   static Routine PostLoadingScreenHiddenChecksCR();
   void PreloadAssets();
   Routine CacheUnitsCR();

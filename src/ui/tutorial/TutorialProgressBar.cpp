@@ -16,9 +16,9 @@ QORV_DESCRIBE(TutorialProgressBar) {
   type.Method("CompleteComplete", &Self::CompleteComplete).With(New<AwaitedCall>());
 }
 
-static const NameHash BAR_HIDDEN("Hide");
-static const NameHash BAR_COMPLETE("Complete");
-static const NameHash BAR_PROGRESS("StepLevel");
+const NameHash TutorialProgressBar::HIDE_TRIGGER("Hide");
+const NameHash TutorialProgressBar::COMPLETE_TRIGGER("Complete");
+const NameHash TutorialProgressBar::PROGRESS_KEY("StepLevel");
 
 TutorialProgressBar::TutorialProgressBar() = default;
 TutorialProgressBar::~TutorialProgressBar() = default;
@@ -38,36 +38,36 @@ void TutorialProgressBar::OnPlayerReloaded() {
 }
 
 void TutorialProgressBar::Hide(Callback a_complete) {
-  if (m_panelAnimator && m_panelAnimator->GetBool(BAR_HIDDEN)) {
+  if (m_panelAnimator && m_panelAnimator->GetBool(HIDE_TRIGGER)) {
     if (a_complete) a_complete();
     return;
   }
   SetOnly(del_hideComplete, std::move(a_complete));
-  if (m_panelAnimator) m_panelAnimator->Set(BAR_HIDDEN, true);
+  if (m_panelAnimator) m_panelAnimator->Set(HIDE_TRIGGER, true);
 }
 void TutorialProgressBar::Reveal(Callback a_complete) {
-  if (m_panelAnimator && !m_panelAnimator->GetBool(BAR_HIDDEN)) {
+  if (m_panelAnimator && !m_panelAnimator->GetBool(HIDE_TRIGGER)) {
     if (a_complete) a_complete();
     return;
   }
   SetOnly(del_revealComplete, std::move(a_complete));
-  if (m_panelAnimator) m_panelAnimator->Set(BAR_HIDDEN, false);
+  if (m_panelAnimator) m_panelAnimator->Set(HIDE_TRIGGER, false);
 }
 void TutorialProgressBar::SetRevealEvent(Callback a_complete) {
   SetOnly(del_revealComplete, std::move(a_complete));
 }
 void TutorialProgressBar::Complete(Callback a_complete) {
   SetOnly(del_onCompleteComplete, std::move(a_complete));
-  if (m_panelAnimator) m_panelAnimator->Trigger(BAR_COMPLETE);
+  if (m_panelAnimator) m_panelAnimator->Trigger(COMPLETE_TRIGGER);
 }
 void TutorialProgressBar::SetProgessLevel(int32_t a_progress, Callback a_complete) {
   const auto progress = static_cast<float>(a_progress);
-  if (m_progressAnimator && m_progressAnimator->GetFloat(BAR_PROGRESS) >= progress) {
+  if (m_progressAnimator && m_progressAnimator->GetFloat(PROGRESS_KEY) >= progress) {
     if (a_complete) a_complete();
     return;
   }
   SetOnly(del_onProgressComplete, std::move(a_complete));
-  if (m_progressAnimator) m_progressAnimator->Set(BAR_PROGRESS, progress);
+  if (m_progressAnimator) m_progressAnimator->Set(PROGRESS_KEY, progress);
 }
 
 void TutorialProgressBar::HideComplete() {

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "engine/animation/NameHash.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
 
@@ -35,6 +36,10 @@ class TutorialProgressBar final : public Component {
   void OnDestroyed() override;
 
  private:
+  static const NameHash HIDE_TRIGGER;
+  static const NameHash COMPLETE_TRIGGER;
+  static const NameHash PROGRESS_KEY;
+
   void OnPlayerReloaded();
 
   // Set in the tree.

@@ -44,19 +44,13 @@ static std::string Press(std::string_view a_button) {
   return SeenScreen(&MainUICanvas::Instance()->Owner()).Press(a_button);
 }
 
-// The star of a town that can grow would make it grow.
-static bool ChangesNothing(std::string_view a_button) {
-  return a_button != "Town/Star" ||
-         std::ranges::none_of(Reach::Controls(), [](const Reach& a) { return a.Name().ends_with("Town/LevelUp"); });
-}
-
 std::string Tour::Take() {
   m_seen.clear();
   GoHome();
   Look("Town");
   for (const Place& place : Places()) {
     GoHome();
-    if (!ChangesNothing(place.button) || !Open(place.button)) continue;
+    if (!Open(place.button)) continue;
     SeeTabs(place.button);
     for (const char* inside : place.inside) {
       GoHome();

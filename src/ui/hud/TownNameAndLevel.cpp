@@ -62,8 +62,8 @@ QORV_DESCRIBE(TownNameAndLevel) {
               m_playerInfoButton, m_TownLevelUpSummaryTID, m_fillAnimationObject, m_defaultTownName, m_mainXPBar,
               m_worldXpBar, m_regionXPBar, m_LevelTextField, m_NextLevelTextField, m_worldTownLevelText,
               m_regionTownLevelText);
-  QORV_METHODS(OnStarClicked, OpenTownRewards, OnLevelUpButtonClicked, Animator_UpdateLevelText,
-               Animator_UpdateLevelComplete, Animator_CenterNewTownLevelGraphics);
+  QORV_METHODS(OpenTownRewards, OnLevelUpButtonClicked, Animator_UpdateLevelText, Animator_UpdateLevelComplete,
+               Animator_CenterNewTownLevelGraphics);
   type.Method("Animator_MoveNewTownLevelGraphicsToCurrentTownLevel",
               &Self::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel);
 }
@@ -426,10 +426,6 @@ void TownNameAndLevel::RewardReady(bool a_show) {
   if (a_show) CloseLevelUpSummary();
 }
 
-// While it glows, a tap means the new level.
-void TownNameAndLevel::OnStarClicked() {
-  m_previousCanLevel ? OnLevelUpButtonClicked() : OpenTownRewards();
-}
 void TownNameAndLevel::OpenTownRewards() {
   auto* rewards = OpenScreen<RankRewardsDetailsUI>(&QorvUISettings::RankRewardsDetailsUITID);
   if (rewards) rewards->SwitchTabs(RankRewardsDetailsUI::TabType::Town, true);

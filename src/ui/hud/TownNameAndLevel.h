@@ -77,7 +77,6 @@ class TownNameAndLevel final : public Component {
   bool LevelUpRewardsReceived() const { return m_levelUpRewards != nullptr; }
 
   // Called by name.
-  void OnStarClicked();
   void OpenTownRewards();
   void OnLevelUpButtonClicked();
   void Animator_UpdateLevelText();

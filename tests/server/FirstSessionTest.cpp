@@ -232,30 +232,6 @@ TEST_F(FirstSession, KeepsTheArenaForLater) {
   EXPECT_EQ(Journey::Seen<HUDFloatyTxt>().Text(""), "First the Hamlet, then the Arena.");
 }
 
-// They are no part of a lesson, which does hold the key besides.
-TEST_F(FirstSession, TheBackKeyLeavesTheOptions) {
-  TestClock clock;
-  clock.SetUtc(now);
-  Journey::LoadGame();
-  Newcomer player;
-  const float end = Clock::Game() + 10 * c_oneMinute;
-  while (!Newcomer::Where().starts_with("1042") && Clock::Game() < end) Act(player);
-  const TestScreen all(&MainUICanvas::Instance()->Owner());
-  all.Press("Side/Options");
-  TestGameServer::Pass(2);
-  all.Press("Right/Reminders");
-  for (const char* window : {"PushNotificationsUI(Clone)", "OptionsView(Clone)"}) {
-    TestGameServer::Pass(2);
-    EXPECT_TRUE(all.IsShown(window));
-    SeenScreen::PressBack();
-    TestGameServer::Pass(2);
-    EXPECT_FALSE(all.IsShown(window));
-  }
-  SeenScreen::PressBack();
-  TestGameServer::Pass(2);
-  EXPECT_FALSE(all.IsShown("QorvPlatformMessageBox(Clone)"));
-}
-
 // --- The first fight without help ---
 
 struct LostAlone : FirstSession {

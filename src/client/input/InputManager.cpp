@@ -93,17 +93,12 @@ void InputManager::RestartIdleTimer() {
   if (client && client->GameData()) m_idleTimer.Reset(client->GameData()->m_inactivityTime);
 }
 
-// A lesson holds what it is about. The options, and what opens from them, are the player's own at any time.
-static bool IsBackKeyHeld() {
-  return TutorialManager::HoldsPlayer() && !Screens::AreOptionsOpen();
-}
-
 void InputManager::OnFrame() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->GameInitialized && client->Game()->CurrentTown && LoadingScreen::IsHidden()) {
     ProcessMouseInput();
   }
-  if (Input::Key(KeyCode::Escape).wentUp && !IsBackKeyHeld()) BackButtonPressed(false);
+  if (Input::Key(KeyCode::Escape).wentUp && !TutorialManager::HoldsPlayer()) BackButtonPressed(false);
   if (m_lastOrientation != Display::Facts().orientation) {
     m_lastOrientation = Display::Facts().orientation;
     ScreenOrientationChanged.Raise();

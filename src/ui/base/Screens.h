@@ -45,7 +45,6 @@ struct Screens {
 
   static bool IsLoadingTownOrMap();
   static bool IsMapOpen();
-  static bool AreOptionsOpen();
   static void DeselectObject();
   static void WaitForRelease();
 };

@@ -9,7 +9,6 @@
 #include "client/start/QorvSimClient.h"
 #include "console/CustomerSupportManager.h"
 #include "engine/device/Device.h"
-#include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -25,7 +24,6 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/PrivacyPolicy.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -278,10 +276,6 @@ void OptionsView::OnPrivacyPolicyClicked() {
     return;
   }
   if (const std::string address = PrivacyPolicy::GetPrivacyPolicyURL(); !address.empty()) Device::OpenLink(address);
-}
-
-bool Screens::AreOptionsOpen() {
-  return !Scenes::All<OptionsView>().empty();
 }
 
 }  // namespace qorv

@@ -18,7 +18,6 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
-#include "localisation/MadlibBlock.h"
 #include "platform/tasks/Runnable.h"
 #include "services/guild/GuildInfo.h"
 #include "services/guild/GuildManager.h"
@@ -179,9 +178,6 @@ void DefenseLogEntry::ShowBattle() {
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->LocSettings()) {
     client->LocSettings()->FormatWithCombatTime(m_timeRemainingTxt, TimeSpan::FromSeconds(m_record->m_timeRemaining));
-    const auto time = New<MadlibBlock>();
-    time->AddArg("TIME", m_timeRemainingTxt->Text());
-    UIUtils::SetText(m_timeRemainingTxt, New<LocalizationText>("Defense", "TimeLeft"), time);
   }
   m_Star01->SetCurrentIndex(m_record->m_starsAwarded > 0);
   m_Star02->SetCurrentIndex(m_record->m_starsAwarded > 1);
@@ -218,8 +214,6 @@ Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPv
   co_await Through(LoadingScreen::WaitUntilShownCR());
   a_record->MarkBattleRecordWatched();
   if (a_self) a_self->ClosePanel.Raise();
-  // A notice may have opened one below the log. Over a fight it would lead into another one.
-  if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
   try {
     StartReplay(a_record);
   } catch (const std::exception& error) {
@@ -240,6 +234,8 @@ void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {
     map->CloseMap();
     if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
   }
+  // A notice may have opened one below the log. Over a fight it would lead into another one.
+  if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
   GameInstance* game = Current::Game();
   if (!game) return;
   game->Input->SetRecording(a_record->m_replayData);

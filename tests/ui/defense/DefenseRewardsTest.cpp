@@ -145,7 +145,7 @@ TEST_F(DefenseRewardsTest, TheLogTellsWhoCameAndReportsWhatTheTownHasWon) {
   EXPECT_TRUE(TestScreen(rows[0]).IsShown("Unknown"));
   EXPECT_EQ(first.Text("Who/Name"), WithoutTags("<size=90>Y"));
   EXPECT_EQ(first.Text("Rating/Value"), "4,250");
-  EXPECT_EQ(first.Text("Line/Time/Value"), "47s to spare");
+  EXPECT_EQ(first.Text("Line/Time/Value"), "47s");
   EXPECT_TRUE(first.IsShown("Revenge"));
   EXPECT_FALSE(first.IsShown("NoRevenge"));
   EXPECT_EQ(second.Text("Line/Damage/Value"), "38%");

@@ -71,7 +71,7 @@ int32_t RankRewardsDetailsUI::GetPoisUnlockedForLevel(int32_t a_townLevel) const
   return found == m_poiLevelUnlockMap.end() ? 0 : found->second;
 }
 void RankRewardsDetailsUI::RememberView(int32_t a_bandLevel, bool a_isUnitView) {
-  a_isUnitView ? (void)m_unitViews.insert(a_bandLevel) : (void)m_unitViews.erase(a_bandLevel);
+  a_isUnitView ? (void)m_safeViews.erase(a_bandLevel) : (void)m_safeViews.insert(a_bandLevel);
 }
 
 // --- Tabs ---
@@ -107,7 +107,7 @@ Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
   const int32_t count = RowCount();
   m_entryList->Fill(static_cast<size_t>(count), [this](SceneObject& a_row, int a_index) {
     if (auto* entry = a_row.Get<RankRewardsRankEntry>()) {
-      entry->RefreshView(a_index + 1, this, m_unitViews.contains(a_index + 1));
+      entry->RefreshView(a_index + 1, this, !m_safeViews.contains(a_index + 1));
     }
   });
   const int32_t own = m_tabType == TabType::Rank ? m_currentBand : m_tabType == TabType::Town ? TownLevel() : 1;

@@ -62,7 +62,7 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
   Ref<Label> m_townTabLevelInactive;
 
   std::map<int32_t, int32_t> m_poiLevelUnlockMap;  // points of the map by the town level that opens them
-  std::set<int32_t> m_unitViews;                   // ranks whose units are looked at, not their safes
+  std::set<int32_t> m_safeViews;                   // ranks whose safes are looked at, not their units
   int32_t m_currentBand = -1;
   TabType m_tabType = TabType::Rank;
 };

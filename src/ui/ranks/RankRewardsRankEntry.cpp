@@ -32,19 +32,6 @@ QORV_DESCRIBE(RankRewardsRankEntry) {
 RankRewardsRankEntry::RankRewardsRankEntry() = default;
 RankRewardsRankEntry::~RankRewardsRankEntry() = default;
 
-void RankRewardsRankEntry::RefreshView(int32_t a_bandLevel, RankRewardsDetailsUI* a_parent, bool a_unitView) {
-  m_bandLevel = a_bandLevel;
-  m_parent = a_parent;
-  m_unitView = a_unitView;
-  UpdateTabType();
-  if (m_unitToggle) m_unitToggle->SetQuietly(!a_unitView);
-}
-void RankRewardsRankEntry::OnSafeButton(bool a_safeView) {
-  m_unitView = !a_safeView;
-  if (m_parent) m_parent->RememberView(m_bandLevel, m_unitView);
-  UpdateTabType();
-}
-
 // Units or towers.
 static bool BringsAnybody(int32_t a_bandLevel) {
   const UnitManager* units = UnitManager::Instance();
@@ -52,6 +39,19 @@ static bool BringsAnybody(int32_t a_bandLevel) {
   const auto* newUnits = units ? units->GetNewUnitsAtPvPBand(a_bandLevel) : nullptr;
   const auto newTowers = buildings ? buildings->GetNewTowersAtPvPBand(a_bandLevel) : std::nullopt;
   return (newUnits && !newUnits->empty()) || (newTowers && !newTowers->empty());
+}
+
+void RankRewardsRankEntry::RefreshView(int32_t a_bandLevel, RankRewardsDetailsUI* a_parent, bool a_unitView) {
+  m_bandLevel = a_bandLevel;
+  m_parent = a_parent;
+  m_unitView = a_unitView && (!a_parent || BringsAnybody(a_bandLevel));  // in the list its safes say more than nobody
+  UpdateTabType();
+  if (m_unitToggle) m_unitToggle->SetQuietly(!m_unitView);
+}
+void RankRewardsRankEntry::OnSafeButton(bool a_safeView) {
+  m_unitView = !a_safeView;
+  if (m_parent) m_parent->RememberView(m_bandLevel, m_unitView);
+  UpdateTabType();
 }
 
 // There need not be one of each rarity.

@@ -51,7 +51,7 @@ void RankRewardsTokenEntry::OnEntryClicked() {
   if (!details) return;
   details->TurnOnClickBlocker(true);
   details->SkipUIRendererCleanup = true;
-  m_unit ? details->DisplayAsOwned(*m_unit) : details->DisplayAsOwned(*m_tower);
+  m_unit ? details->DisplayCitizen(m_unit.Get(), false) : details->DisplayTower(m_tower.Get());
 }
 
 }  // namespace qorv

@@ -32,11 +32,11 @@ TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
   const TestScreen row(Row(screen, 2));
   EXPECT_TRUE(row.IsShown("Rank/Pips"));  // his victory points
   EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Rank/Pips"));
-  EXPECT_TRUE(row.IsShown("Safes"));
+  EXPECT_TRUE(row.IsShown("Units"));
   EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Switch"));  // nobody joins there
   row.Press("Switch");
   game.Settle();
-  EXPECT_TRUE(row.IsShown("Units"));
+  EXPECT_TRUE(row.IsShown("Safes"));
 
   screen.Press("Tabs/Town");
   game.Settle();
@@ -44,7 +44,7 @@ TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
   EXPECT_EQ(TestScreen(Row(screen, 1)).Text("Town/Level"), "1");
   screen.Press("Tabs/Ranks");
   game.Settle();
-  EXPECT_TRUE(TestScreen(Row(screen, 2)).IsShown("Units"));
+  EXPECT_TRUE(TestScreen(Row(screen, 2)).IsShown("Safes"));
   EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Safes"));
 }
 

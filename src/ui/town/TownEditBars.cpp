@@ -101,6 +101,7 @@ void TownEditHUDUI::UpdateConstructBar(int32_t a_max, int32_t a_current, bool a_
 void TownEditHUDUI::UpdateEnergyBar(int32_t a_max, int32_t a_current, bool /*a_animate*/) {
   if (a_max < 1) return;
   ShowPoints(m_towerCountText, m_towerCountFillBar, m_towerCountBarGlow, a_max, a_current);
+  m_activeTowerSlotsFull = a_max == a_current;
 }
 
 void TownEditHUDUI::Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar) {
@@ -108,12 +109,9 @@ void TownEditHUDUI::Warn(const Ref<LocalizationText>& a_text, const Ref<Animator
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
   UIUtils::SetTrigger(a_bar, "Pulse");
 }
-bool TownEditHUDUI::AlertPlayerIfActiveSlotsFull(int32_t a_pointsNeeded) {
-  const TownInstance& town = *Current::Town();
-  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town.TownLevel());
-  if (!level || level->m_totalTowerPts >= a_pointsNeeded + town.TowerPts()) return false;
-  Warn(ScreenText("MaxTotalTowerPlaced"), m_towerCountAnimator);
-  return true;
+bool TownEditHUDUI::AlertPlayerIfActiveSlotsFull() {
+  if (m_activeTowerSlotsFull) Warn(ScreenText("MaxTotalTowerPlaced"), m_towerCountAnimator);
+  return m_activeTowerSlotsFull;
 }
 bool TownEditHUDUI::AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded) {
   const TownInstance& town = *Current::Town();

@@ -34,10 +34,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(TownEditEntry) {
-  QORV_FIELDS(m_levelObject, m_level, m_levelBG, m_countBG, m_countText, m_rarityBG, m_button, m_costGO,
-              m_buildingPointsIcon, m_towerPointsIcon, m_cost, m_costOutline, m_costNormalColor,
-              m_costNormalOutlineColor, m_insufficentCostColor, m_insufficientCostOutlineColor, m_normalView, m_addView,
-              m_lockedView, m_lockedViewPanel, m_unlockLevelText);
+  QORV_FIELDS(m_levelObject, m_level, m_levelBG, m_countBG, m_countText, m_rarityBG, m_button, m_costGO, m_cost,
+              m_costOutline, m_costNormalColor, m_costNormalOutlineColor, m_insufficentCostColor,
+              m_insufficientCostOutlineColor, m_normalView, m_addView, m_lockedView, m_lockedViewPanel,
+              m_unlockLevelText);
   QORV_METHODS(ClickedOnCard, Animator_ShowAdd, Animator_OnUnlockComplete);
 }
 
@@ -106,9 +106,7 @@ void TownEditEntry::ShowBuilding(int32_t a_slotIndex, BuildingTemplate* a_bT, in
   m_towerLevel = a_towerLevel;
   SpriteDisplayData::UpdateImage(m_portrait, a_bT->GetInspectionIcon());
   const auto* tower = As<TowerDataTemplate>(a_bT);
-  UIUtils::SetActive(m_costGO, true);
-  UIUtils::SetActive(m_buildingPointsIcon, !tower);
-  UIUtils::SetActive(m_towerPointsIcon, tower != nullptr);
+  UIUtils::SetActive(m_costGO, !tower);
   UIUtils::SetActive(m_levelObject, tower && a_towerLevel > 0);
   int32_t cost = 0;
   if (a_bT->m_placementType != PlacementType::None) {
@@ -173,12 +171,10 @@ void TownEditEntry::CanBuy(bool a_OK) {
 }
 
 void TownEditEntry::UpdatePurchasePossible() {
-  if (IsSeen(m_lockedView)) return;  // until a new level opens it
   const bool isPossible = m_bTemplate && Current::PlayerTown()->CanAffordBuildingPlacementCost(*m_bTemplate) &&
                           CanPlaceMoreCopies(m_bTemplate.Get());
   m_amGray = !isPossible;
   DisplayNormalCostColoring(isPossible);
-  SetPortraitGreyScale(m_amGray);
   UpdateBldgCounts(m_bTemplate.Get(), 0, 0);
 }
 void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_appearanceID*/,
@@ -188,7 +184,7 @@ void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_a
   // Nothing limits what costs no points, and those that towers cost are not the ones that are counted here.
   const bool isTower = m_bTemplate->m_placementType == PlacementType::Tower;
   const bool isLimited = limit >= 0 || (!isTower && m_bTemplate->PlacementCost() > 0);
-  UIUtils::SetActive(m_countBG, isLimited);
+  UIUtils::SetActive(m_countBG, isLimited && !IsSeen(m_lockedView));
   // Without a limit of its own: as many as the points are good for.
   const int32_t cost = std::max(m_bTemplate->PlacementCost(), 1);
   const int32_t left = limit >= 0
@@ -223,8 +219,8 @@ void TownEditEntry::CommentOnLockedCard() {
   if (!m_bTemplate) return;
   if (TownEditHUDUI* editor = Editor()) {
     const bool isTold = As<TowerDataTemplate>(m_bTemplate.Get())
-                            ? editor->AlertPlayerIfActiveSlotsFull(m_cardCost)
-                            : editor->AlertPlayerIfNotEnoughBuildingSpace(m_cardCost);
+                            ? editor->AlertPlayerIfActiveSlotsFull()
+                            : editor->AlertPlayerIfNotEnoughBuildingSpace(m_bTemplate->PlacementCost());
     if (isTold) return;
   }
   if (m_bTemplate->m_maxCopies < 0 ||

@@ -95,8 +95,6 @@ class TownEditEntry final : public TokenView {
   Ref<Picture> m_rarityBG;
   Ref<Button> m_button;
   Ref<SceneObject> m_costGO;
-  Ref<SceneObject> m_buildingPointsIcon;
-  Ref<SceneObject> m_towerPointsIcon;
   Ref<LocalizedText> m_cost;
   Ref<Shadow> m_costOutline;
   Color32 m_costNormalColor{255, 255, 255, 255};

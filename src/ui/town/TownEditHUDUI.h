@@ -102,7 +102,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void UpdateFillBars(bool a_animateChange);
   void UpdateConstructBar(int32_t a_max, int32_t a_current, bool a_animate);
   void UpdateEnergyBar(int32_t a_max, int32_t a_current, bool a_animate);
-  bool AlertPlayerIfActiveSlotsFull(int32_t a_pointsNeeded);
+  bool AlertPlayerIfActiveSlotsFull();
   bool AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded);
 
   // --- After a level-up: the old state shows until the animation brings the new one ---
@@ -236,6 +236,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   ActiveTab m_activeTab = ActiveTab::TOWERS;
   bool m_showingRanges = false;
   bool m_changesMade = false;
+  bool m_activeTowerSlotsFull = false;
   size_t m_standingAtFirst = 0;  // buildings, when the editor was opened
   bool m_reserveSlotForUnlockAnimation = false;
   bool m_reserveTowerPointForLevelUp = false;

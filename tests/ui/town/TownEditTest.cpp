@@ -78,12 +78,12 @@ TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
   EXPECT_EQ(town().Buildings().size(), before);
 }
 
-TEST_F(TownEditTest, ATowerThatCostsMoreThanIsLeftSaysSo) {
+TEST_F(TownEditTest, ATowerSaysThatAllPointsAreUsed) {
   town().TakeTownSnapshot();
-  Level().m_totalTowerPts = town().TowerPts() + 1;
+  Level().m_totalTowerPts = town().TowerPts();
   const TestScreen editor = Open();
   editor.Press("TownEditEntry(Clone)0");
-  EXPECT_THAT(Told(), testing::ElementsAre("Not enough tower points"));
+  EXPECT_THAT(Told(), testing::ElementsAre("All tower points are used"));
 }
 
 TEST_F(TownEditTest, ANewPlaceForATowerOpensBeforeThePlayersEyes) {

@@ -96,7 +96,6 @@ static void GoOnWith(const BuildingInstance& a_wall) {
   SceneObject* object = &view->Owner();
   input->OnBuildingSelected(object, false);
   input->OnBuildingMoving(object);
-  TownScreensPort::Get().UncoverMovedBuilding();
 }
 
 // --- Beside the wall that is placed ---

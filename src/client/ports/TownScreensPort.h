@@ -31,7 +31,6 @@ class TownScreensPort : public PortOf<TownScreensPort> {
   virtual void OpenTownEditor() {}
   virtual void HideBuildingMovePanel() {}
   virtual void RefreshMoveModeCards(BuildingData& /*a_data*/) {}
-  virtual void UncoverMovedBuilding() {}
   virtual void AllowSelectedPanel() {}  // again, after a tutorial
 
   // --- Points of the map ---

@@ -7,7 +7,6 @@
 #include "ui/flow/InspectionScreens.h"
 #include "ui/flow/ScoutingPhase.h"
 #include "ui/hud/TownHUDUI.h"
-#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
@@ -49,10 +48,6 @@ void TownScreens::HideBuildingMovePanel() {
 }
 void TownScreens::RefreshMoveModeCards(BuildingData& a_data) {
   if (BuildingPanels* panels = Screens::Buildings()) panels->RefreshMoveModeCardsForBuildingData(&a_data);
-}
-void TownScreens::UncoverMovedBuilding() {
-  TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
-  if (editor) editor->UncoverMovedBuilding();
 }
 void TownScreens::AllowSelectedPanel() {
   if (BuildingPanels* panels = Screens::Buildings()) panels->TurnOffSelectedPanel = false;

@@ -20,7 +20,6 @@ class TownScreens final : public TownScreensPort {
   void OpenTownEditor() override;
   void HideBuildingMovePanel() override;
   void RefreshMoveModeCards(BuildingData& a_data) override;
-  void UncoverMovedBuilding() override;
   void AllowSelectedPanel() override;
   void Scout(POINode& a_node, bool a_isOfEvent) override;
   void OpenCrystalLibrary() override;

@@ -98,12 +98,7 @@ void TownEditDraggableEntry::OnDragEnd(PointerData& /*a_data*/) {
   input.SetExternalDraggedObject(nullptr);
   input.ResetDragging();
   if (m_parentCard && m_townEditHUD) {
-    if (m_draggedBldg) {
-      m_draggedBldg->SnapBuilding();
-      m_townEditHUD->UncoverMovedBuilding();
-    } else {
-      PlaceAsByTap();
-    }
+    m_draggedBldg ? m_draggedBldg->SnapBuilding() : PlaceAsByTap();
     m_townEditHUD->RefreshAllCards();
   }
   Destroy(&Owner());

@@ -154,8 +154,6 @@ void TownEditHUDUI::OnEnabled() {
   grid.OccupantAdded.Add(this, &TownEditHUDUI::GridUpdated);
   grid.OccupantRemoved.Add(this, &TownEditHUDUI::GridUpdated);
   WallPlacementManager::Instance()->del_WallPlaced.Add(this, &TownEditHUDUI::RefreshAllCards);
-  InputManager::BuildingMoving.Add(this, &TownEditHUDUI::UncoverMovedBuilding);
-  InputManager::OnInputEvent.Add(this, &TownEditHUDUI::OnInputEvent);
   if (m_disableCloseButtonOnEnable) SetCloseButtonInteractable(false);
 }
 
@@ -206,19 +204,14 @@ void TownEditHUDUI::Init() {
 void TownEditHUDUI::OnStarted() {
   m_currentViewedTownIndex = m_currentActivatedTownIndex = 0;
   UpdateActivatedTownUI();
-  if (!PlacementsAreComplete()) UncoverMovedBuilding();
+  if (!PlacementsAreComplete()) Start(UncoverBuildingCR());
 }
 void TownEditHUDUI::OnFrame() {
   StayBelowScreens();
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->m_moveModeTime += Clock::Step();
 }
 
-// Who pulls the town itself wants to see something else.
-void TownEditHUDUI::OnInputEvent(InputType a_type) {
-  const InputManager& input = *InputManager::Instance();
-  if (a_type == InputType::TouchUp && input.IsInDragMode(input.DraggedObject.Get())) UncoverMovedBuilding();
-}
-
+// The cards must not hide it.
 Routine TownEditHUDUI::UncoverBuildingCR() {
   const auto panel = [] { return Screens::Buildings()->MoveConfirmPanel(); };
   co_await While([&] { return !panel() || !panel()->Running(); });
@@ -227,13 +220,8 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   const BuildingMoveUI* shown = panel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !camera) co_return;
-  const Vector3 at = shown->Owner().LocalPosition() + MainUICanvas::Instance()->HalfScreenSize();
-  const float fromRight = MainUICanvas::Instance()->ScreenSize().x - at.x;
-  const float fromTop = MainUICanvas::Instance()->ScreenSize().y - at.y;
-  const bool isUnderTools = fromRight < m_toolsWidth && fromTop < m_toolsHeight + m_nameHeight;
-  const bool isAtEdge =
-      at.y < m_footerPanelHeight || fromTop < m_nameHeight || at.x < m_halfNameWidth || fromRight < m_halfNameWidth;
-  if (isUnderTools || isAtEdge) camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
+  const float height = shown->Owner().LocalPosition().y + MainUICanvas::Instance()->HalfScreenSize().y;
+  if (height < m_footerPanelHeight) camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
 // Those that open are only put in order among each other.
@@ -359,8 +347,6 @@ void TownEditHUDUI::RemoveMoveModeScoutingEffects() {
 }
 
 void TownEditHUDUI::OnDisabled() {
-  InputManager::BuildingMoving.Remove(this, &TownEditHUDUI::UncoverMovedBuilding);
-  InputManager::OnInputEvent.Remove(this, &TownEditHUDUI::OnInputEvent);
   ClearCardList();
   BuildingDataRenderController::AlwaysShowRanges = false;
   InputManager* input = InputManager::Instance();

@@ -19,7 +19,6 @@
 
 namespace qorv {
 
-enum class InputType : int32_t;
 class Animator;
 class AreaDrawerPulseData;
 class ArsenalUI;
@@ -58,10 +57,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
     NONE
   };
   static constexpr float m_footerPanelHeight = 210;  // canvas units that the cards cover
-  static constexpr float m_toolsWidth = 345;         // those at the right, and half the name of a moved building
-  static constexpr float m_nameHeight = 190;         // a moved building with its name, from its buttons up
-  static constexpr float m_halfNameWidth = 130;
-  static constexpr float m_toolsHeight = 230;
   static const std::vector<IntVector2> s_searchStartPositions;
   static LogSubSystem& SubSys;
   static Event<> OnExitMoveMode;
@@ -92,7 +87,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnTowerManagementClosed(ArsenalUI* a_arsenalUI);
   void GridUpdated() { m_changesMade = true; }
   IntVector2 GetStartPoint();
-  void UncoverMovedBuilding() { Start(UncoverBuildingCR()); }  // the cards must not hide it
 
   // --- Tabs and points ---
   ActiveTab CurrentTab() const { return m_activeTab; }
@@ -180,7 +174,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void HoldCitizens();
   void LetCitizensGo();
   void Leave();
-  void OnInputEvent(InputType a_type);
   bool PutDownHeld();  // where it is; says so when it cannot stay there
   void SaveLayout();
   void SaveUnfinished();

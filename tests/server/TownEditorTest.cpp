@@ -7,13 +7,10 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
-#include "engine/device/Network.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
-#include "services/friends/QorvUserManager.h"
-#include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
@@ -123,7 +120,6 @@ struct TownEditorTest : Journey {
     Wait([&] { return client.ReconnectingPlayer; });
   }
 
-  std::string StoredTown() { return server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["Grid"].ToText(); }
   std::vector<std::string> Layout() {
     std::vector<std::string> all;
     for (const Ref<BuildingTileOccupant>& building : grid().GetBuildings(true)) {
@@ -161,17 +157,6 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()).Press("Go");
   TestGameServer::Pass(1);
   EXPECT_EQ(Layout(), before);
-}
-
-TEST_F(TownEditorTest, ATestOfTheDefencesPutsDownWhatIsHeldAsTheEndOfTheEditDoes) {
-  OpenBuildings();
-  const size_t before = Layout().size();
-  DragCard(c_house, FindFree(Area(1, 1)));
-  EXPECT_TRUE(Panel().IsOpen());
-  Editor().Press("Tools/Test");
-  TestGameServer::Pass(4);
-  EXPECT_FALSE(Editor().IsOpen());
-  EXPECT_EQ(Layout().size(), before + 1);
 }
 
 // The log of defences has such a button, too.
@@ -217,25 +202,6 @@ TEST_F(TownEditorTest, WhoIsLoadedAnewInTheMiddleKeepsHisLayout) {
   EXPECT_EQ(Layout(), left);
   LoadAgain();
   EXPECT_EQ(Layout(), left);
-}
-
-TEST_F(TownEditorTest, WhoEndsTheProgramInTheEditorOrInATestOfHisDefencesKeepsHisLayout) {
-  OpenBuildings();
-  const auto leave = [] {
-    FrameLoop::SetPaused(true);
-    TestGameServer::Pass(1);
-    FrameLoop::SetPaused(false);
-  };
-  const auto test = [] {
-    Editor().Press("Tools/Test");
-    TestGameServer::Pass(4);
-  };
-  for (const std::function<void()>& end : {std::function<void()>(leave), std::function<void()>(test)}) {
-    AddHouse();
-    const std::string before = StoredTown();
-    end();
-    EXPECT_NE(StoredTown(), before);
-  }
 }
 
 TEST_F(TownEditorTest, ItsButtonsGoWithIt) {
@@ -382,33 +348,6 @@ TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   EXPECT_FALSE(Editor().IsOpen());
   LoadAgain();
   EXPECT_EQ(Layout(), left);
-}
-
-TEST_F(TownEditorTest, ALostConnectionCostsNothingAndTheGameGoesOnWithTheNextOne) {
-  OpenBuildings();
-  AddHouse();
-  const std::string before = StoredTown();
-  Network::SetKind(NetworkKind::None);
-  TestGameServer::Pass(6);
-  AttackLedgerManager::Instance()->GetBattleRecords();
-  TestGameServer::Pass(6);
-  ASSERT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
-  Network::SetKind(NetworkKind::Local);
-  TestGameServer::Pass(10);
-  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
-  EXPECT_TRUE(Editor().IsOpen());
-  EXPECT_NE(StoredTown(), before);
-}
-
-TEST_F(TownEditorTest, WhoIsCalledAwayWithHisTownTakenDownKeepsTheOneOfBefore) {
-  TestScreen(TownHUDUI::Instance()).Press("Build");
-  TestGameServer::Pass(1);
-  const std::string before = StoredTown();
-  QorvUICentralizer::Instance()->TownEditHUD()->OnRemoveAllConfirmed();
-  FrameLoop::SetPaused(true);
-  TestGameServer::Pass(1);
-  FrameLoop::SetPaused(false);
-  EXPECT_EQ(StoredTown(), before);
 }
 
 }  // namespace

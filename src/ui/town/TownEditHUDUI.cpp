@@ -24,7 +24,6 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
-#include "net/Outbox.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "simulation/combat/CombatManager.h"
@@ -131,9 +130,6 @@ bool TownEditHUDUI::HasActions() {
 
 // --- It begins ---
 
-void TownEditHUDUI::OnCreated() {
-  Outbox::OnMayEnd.AddWhileRunning(this, &TownEditHUDUI::SaveUnfinished);
-}
 void TownEditHUDUI::OnEnabled() {
   StayBelowScreens();  // a test of the defence ends behind a loading screen
   InputManager& input = *InputManager::Instance();
@@ -191,14 +187,9 @@ void TownEditHUDUI::LetCitizensGo() {
   for (const Ref<CitizenInstance>& citizen : Current::PlayerTown()->ActiveCitizens()) citizen->RestartAI();
 }
 
-static size_t StandingBuildings() {
-  return Current::PlayerTown()->Data->Grid->GetBuildings(true).size();
-}
-
 // An edit may have begun before: with a tower changed in the arsenal, or before a test of the defences.
 void TownEditHUDUI::Init() {
   if (!Current::PlayerTown()->HasTownSnapshot()) Current::PlayerTown()->TakeTownSnapshot();
-  m_standingAtFirst = StandingBuildings();
 }
 
 void TownEditHUDUI::OnStarted() {
@@ -248,17 +239,10 @@ bool TownEditHUDUI::PlacementsAreComplete() const {
   return !input || !input->SelectedObject();
 }
 
-bool TownEditHUDUI::PutDownHeld() {
-  if (PlacementsAreComplete()) return true;
-  WallPlacementManager& walls = *WallPlacementManager::Instance();
-  if (walls.MovingWallGroup() ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation()) {
-    Screens::Buildings()->HideBuildingMovePanel(nullptr);
-    return true;
-  }
+void TownEditHUDUI::AskToPlace() const {
   HUDFloatyTxt::EmitFloatyTextFromObject(QorvSimClient::Instance()->LocSettings()->PlaceBuildingsToExit(),
                                          MainUICanvas::Instance()->FullScreenTransform(), {}, 2,
                                          HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
-  return false;
 }
 
 bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
@@ -283,29 +267,15 @@ bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
 // --- It ends ---
 
 void TownEditHUDUI::OnCancelButtonClicked() {
-  if (!PutDownHeld()) return;
+  if (!PlacementsAreComplete()) {
+    WallPlacementManager& walls = *WallPlacementManager::Instance();
+    const bool isRow = walls.MovingWallGroup();
+    const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
+    if (!isPlaced) return AskToPlace();
+    if (isRow) Screens::Buildings()->HideBuildingMovePanel(nullptr);
+  }
   RemoveMoveModeScoutingEffects();
   ClosePanel();
-}
-
-static Ref<UpdateTownAction> LayoutOf(const TownInstance& a_town) {
-  const auto action = New<UpdateTownAction>();
-  action->m_grid = a_town.Data->Grid;
-  action->m_towerSlots = *a_town.Data->m_towerSlots;
-  return action;
-}
-
-// For who may never come back to the editor.
-void TownEditHUDUI::SaveLayout() {
-  ServerActionManager::SendAction(LayoutOf(*Current::PlayerTown()));
-  ServerActionManager::PushActionsToVTSImmediately();
-}
-
-// A town that is half taken down would be attacked as it stands: then the one of before stays.
-void TownEditHUDUI::SaveUnfinished() {
-  const GameInstance* game = Current::Game();
-  if (!m_changesMade || !game || !game->PlayerTown || !PlacementsAreComplete()) return;
-  if (StandingBuildings() >= m_standingAtFirst) SaveLayout();
 }
 
 void TownEditHUDUI::ClosePanel() {
@@ -313,7 +283,9 @@ void TownEditHUDUI::ClosePanel() {
   Screens::Buildings()->CloseShopMenu();  // this one ends with the frame
 
   TownInstance& town = *Current::PlayerTown();
-  const Ref<UpdateTownAction> action = LayoutOf(town);
+  const auto action = New<UpdateTownAction>();
+  action->m_grid = town.Data->Grid;
+  action->m_towerSlots = *town.Data->m_towerSlots;
   action->OnActionProcessed = [hasChanged = m_changesMade, grid = town.Data->Grid](ServerAction&, const Value&) {
     // Loaded anew before the server had this layout, the player would see the one of before until his next start.
     if (Current::PlayerTown()->Data->Grid != grid) QorvSimClient::Instance()->ReloadWhenIdle();
@@ -427,8 +399,7 @@ void TownEditHUDUI::OnToggleRangesClicked() {
 }
 
 void TownEditHUDUI::OnTestDefensesClicked() {
-  if (!PutDownHeld()) return;
-  SaveLayout();
+  if (!PlacementsAreComplete()) return AskToPlace();
   LoadingScreen::Show();
   Start(TestDefensesCR());
 }

@@ -162,7 +162,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnBiomeSelected(int32_t /*a_index*/) {}
   void OnThemeSelected(int32_t /*a_index*/) {}
 
-  void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
   void OnFrame() override;
@@ -174,9 +173,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void HoldCitizens();
   void LetCitizensGo();
   void Leave();
-  bool PutDownHeld();  // where it is; says so when it cannot stay there
-  void SaveLayout();
-  void SaveUnfinished();
+  void AskToPlace() const;
   void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);
   static Ref<LocalizationText> ScreenText(const char* a_key);
@@ -230,7 +227,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   bool m_showingRanges = false;
   bool m_changesMade = false;
   bool m_activeTowerSlotsFull = false;
-  size_t m_standingAtFirst = 0;  // buildings, when the editor was opened
   bool m_reserveSlotForUnlockAnimation = false;
   bool m_reserveTowerPointForLevelUp = false;
   bool m_reserveConstructionPointsForLevelUp = false;

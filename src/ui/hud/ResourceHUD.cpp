@@ -173,10 +173,8 @@ void ResourceHUD::KeepCloseButtonFree() {
   StepAside(m_mainDustBar.Get());
 }
 
-// By the screen below the foremost one. A fight hides all until it is left, also when its own screen has gone.
+// By the screen below the foremost one.
 bool ResourceHUD::IsHiddenBelow(bool (OverlayResourceBars::*a_hides)() const) const {
-  const WorldRegionTownNameHUDUI* topBar = Screens::TopBar();
-  if (topBar && topBar->HiddenForCombat()) return true;
   return m_screens.size() >= 2 && (m_screens[m_screens.size() - 2].Get()->*a_hides)();
 }
 
@@ -267,7 +265,8 @@ Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a
   const OverlayResourceBars* top = m_screens.empty() ? nullptr : m_screens.back().Get();
   if (top && (top->*kind->isWanted)()) co_return;
   // A fight may have begun meanwhile: then the bar has no place to sink back to.
-  const bool isHidden = (top && (top->*kind->isHidden)()) || IsHiddenBelow(kind->isHidden);
+  const bool isFighting = Screens::TopBar() && Screens::TopBar()->HiddenForCombat();
+  const bool isHidden = isFighting || (top && (top->*kind->isHidden)()) || IsHiddenBelow(kind->isHidden);
   (this->*kind->overlay)(false, a_fadeOut && !isHidden, a_hide || isHidden);
 }
 

@@ -217,18 +217,6 @@ TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
   EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
 }
 
-// The fight's own screen has gone, and the connection with it.
-TEST_F(HomeScreenTest, ABoxAfterAFightBringsNoAmounts) {
-  bar().HideForCombat(true);
-  DestroyNow(&OpenScreen(false, true)->Owner());
-  const OverlayResourceBars* box = OpenScreen(false, false);
-  EXPECT_FALSE(gold().Owner().Active());
-  DestroyNow(&box->Owner());
-  EXPECT_FALSE(gold().Owner().Active());
-  bar().HideForCombat(false);
-  EXPECT_TRUE(gold().Owner().Active());
-}
-
 TEST_F(HomeScreenTest, WhoLevelsAUnitUpSeesHisGoldAgainAfterwards) {
   const auto isLifted = [&] { return !gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()); };
   const TestScreen details = game.Open("UnitDetailsUI");

@@ -65,7 +65,6 @@ void SocialNotificationView::Show(bool a_shown, Look a_look, int32_t a_count) {
 void SocialNotificationView::CheckForNotifications() {
   const QorvGuildManager* guild = QorvGuildManager::Instance();
   const PlayerGuildData* own = guild ? guild->PlayerGuildData() : nullptr;
-  m_isOfPerson = MailboxPanel::HasFriendRequest();
   if (MailboxPanel::HasActions() || (own && own->HasSafeToOpen())) {
     Show(true);
     return;

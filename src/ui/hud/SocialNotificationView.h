@@ -17,7 +17,6 @@ class SocialNotificationView final : public Component {
   ~SocialNotificationView() override;
 
   void CheckForNotifications();
-  bool IsOfPerson() const { return m_isOfPerson; }  // somebody would like to be the player's friend
   void ScreenOpened(bool /*a_opened*/) { CheckForNotifications(); }
 
   void OnCreated() override;
@@ -26,8 +25,6 @@ class SocialNotificationView final : public Component {
  private:
   enum Look : int32_t { Plain, TokenRequests, GuildMessages };  // images of the background
   void Show(bool a_shown, Look a_look = Plain, int32_t a_count = 0);
-
-  bool m_isOfPerson = false;
 
   // Set in the tree.
   Ref<ImageSwapper> m_BG;

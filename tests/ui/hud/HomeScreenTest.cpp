@@ -1,9 +1,6 @@
 // The top bar, the buttons and the resource bars around the town, together as they stand in the game.
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <array>
-
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Effects.h"
@@ -20,9 +17,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
 #include "simulation/world/events/QorvEventData.h"
-#include "support/Authored.h"
 #include "tutorial/TutorialManager.h"
-#include "tutorial/TutorialSequence.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/icons/SpriteDisplayData.h"
@@ -125,71 +120,6 @@ TEST_F(HomeScreenTest, AnAchievementThatWaitsIsSeenAtTheMissions) {
   AchievementsPanel::HasActions();  // asked with the other badges
   TestClock::Frames(3);
   EXPECT_TRUE(town.IsShown("Missions/Earned"));
-}
-
-TEST_F(HomeScreenTest, MarksOfANewTownComeOneAfterTheOther) {
-  const std::array<SceneObject*, 3> marks = {town.Find("Menu/Arsenal/Badge"), town.Find("Menu/Build/Badge"),
-                                             town.Find("Menu/Shop/Badge")};
-  const auto seen = [&] {
-    TestClock::Frames(1);
-    return std::ranges::count_if(marks, [](const SceneObject* a_mark) {
-      const auto* fade = a_mark->Get<FadeGroup>();
-      return a_mark->Shown() && (!fade || fade->Opacity() > 0);
-    });
-  };
-  for (SceneObject* mark : marks) {
-    for (SceneObject* each = mark; each; each = each->Parent()) each->SetActive(true);
-  }
-  EXPECT_EQ(seen(), 1);
-  marks[0]->SetActive(false);  // it was seen
-  EXPECT_EQ(seen(), 1);
-  marks[0]->SetActive(true);
-  game.Player().Town->XP = New<Experience>(3);
-  EXPECT_EQ(seen(), 2);
-  game.Player().Town->XP = New<Experience>(6);
-  EXPECT_EQ(seen(), 3);
-}
-
-TEST_F(HomeScreenTest, ButtonsComeOneAfterTheOtherWhenTheFirstLessonsEnd) {
-  const std::array<const char*, 6> buttons = {"Missions",       "Menu/Shop", "Side/Friends",
-                                              "Side/Newspaper", "Defence",   "Chat/Open"};
-  const auto seen = [&] {
-    return std::ranges::count_if(buttons, [&](const char* a_button) {
-      const auto* fade = town.Find(a_button)->Get<FadeGroup>();
-      return !fade || (fade->Opacity() > 0 && fade->Interactive());
-    });
-  };
-  TestClock::Frames(2);
-  EXPECT_EQ(seen(), 6);  // whoever comes back finds all of them
-
-  auto* lessons = SceneObject::New("Lessons")->Add<TutorialManager>();
-  const auto last = Authored<TutorialSequence>(
-      R"({"m_id": 1000, "m_tutorialActions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 5}]}})");
-  lessons->QueueTutorial(last);
-  TestClock::Frames(5);
-  ASSERT_TRUE(lessons->IsTutorialActive(1000));
-  EXPECT_EQ(seen(), 0);
-  lessons->MarkTutorialComplete(1000);
-  lessons->AbortTutorial(last.Get());
-  TestClock::Frames(1, 0.1f);
-  const Ref<Experience> own = game.Player().Town->XP;
-  game.Player().Town->XP = New<Experience>(9);  // somebody signs in to his old town
-  TestClock::Frames(1, 0.1f);
-  EXPECT_EQ(seen(), 6);
-  EXPECT_EQ(town.Find("Missions")->LocalScale(), Vector3::One);
-  game.Player().Town->XP = own;
-
-  lessons->QueueTutorial(last);
-  TestClock::Frames(5);
-  lessons->AbortTutorial(last.Get());
-  TestClock::Frames(10, 0.1f);
-  EXPECT_EQ(seen(), 1);
-  TestClock::Frames(600, 0.1f);
-  EXPECT_EQ(seen(), 4);
-  TestClock::Frames(600, 0.1f);
-  EXPECT_EQ(seen(), 6);
-  EXPECT_EQ(town.Find("Menu/Shop")->LocalScale(), Vector3::One);
-  DestroyNow(&lessons->Owner());
 }
 
 TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {

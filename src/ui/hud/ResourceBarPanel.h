@@ -3,7 +3,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "engine/routines/Routine.h"
@@ -61,7 +60,6 @@ class ResourceBarPanel final : public Component {
   void OnLateFrame() override;
 
  private:
-  std::optional<int32_t> Balance() const;
   void ShowIcon();
   void ShowNumber(int32_t a_value);
   void CountTo(int32_t a_value);

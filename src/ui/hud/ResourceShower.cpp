@@ -32,13 +32,6 @@ constexpr const char* c_arsenalTag = "ArsenalButton";
 float Seconds60(float a_frames) {
   return a_frames / ResourceShower::NUM_FRAMES_PER_SEC;
 }
-// Of the bar: until the last icon has arrived, and the sum was read.
-float SecondsInSight(int32_t a_icons, const ResourceShowerSettings& a_settings) {
-  const ResourceShowerBurstSettings& burst = *a_settings.burstSettings;
-  const float start = static_cast<float>(a_icons - 1) * a_settings.m_numFramesToWaitBetweenItems +
-                      (burst.active ? burst.numFramesForBurst + burst.numFramesToLinger : 0);
-  return Seconds60(a_settings.m_numFramesToTravel) + std::max(1.0f, Seconds60(start) + 0.5f);
-}
 Vector3 Scattered(const Vector3& a_range) {
   return {Chance::Between(-a_range.x, a_range.x), Chance::Between(-a_range.y, a_range.y),
           Chance::Between(-a_range.z, a_range.z)};
@@ -168,7 +161,7 @@ void ResourceShower::HoldBars(const Gain& a_gain, int32_t a_finalAmount, const R
   if (a_gain.overrideBar) {
     HoldBar(a_gain.overrideBar.Get(), a_finalAmount - a_gain.amount, a_gain.amount);
   } else if (a_settings && Screens::Bars()) {
-    Screens::Bars()->OverlayResourceForSecs(m_resourceType, true, true, SecondsInSight(m_partsLeft, *a_settings),
+    Screens::Bars()->OverlayResourceForSecs(m_resourceType, true, true, Seconds60(a_settings->m_numFramesToTravel) + 1,
                                             false);
   }
 }

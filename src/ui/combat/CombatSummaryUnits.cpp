@@ -9,7 +9,6 @@
 #include "engine/view/Drawn.h"
 #include "foundation/types/Describe.h"
 #include "platform/pools/GameObjectPool.h"
-#include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
@@ -17,8 +16,6 @@
 #include "simulation/player/TownArmyList.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "simulation/world/MapPOIData.h"
-#include "simulation/world/MapPOITemplate.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatSummaryUI.h"
 
@@ -183,12 +180,8 @@ std::vector<const CombatSummaryUI::ShownUnit*> CombatSummaryUI::RadiatedUnits() 
   const PlayerExhaustionData* exhaustion = player && player->Data ? player->Data->PlayerExhaustionData.Get() : nullptr;
   std::vector<const ShownUnit*> radiated;
   if (!m_isRadiated || !exhaustion) return radiated;
-  // Some may be tired since an earlier fight, for another place.
-  const CombatManager* combat = Current::Combat();
-  const MapPOIData* point = combat ? combat->LastMapPOIData() : nullptr;
-  if (!point || !point->Template()) return radiated;
   for (const ShownUnit& unit : m_attachedUnits) {
-    if (exhaustion->IsInstanceExhausted(unit.id, point->Template()->m_exhaustionTemplateID)) radiated.push_back(&unit);
+    if (!exhaustion->GetAllCurrentExhaustionForInstance(unit.id).empty()) radiated.push_back(&unit);
   }
   return radiated;
 }

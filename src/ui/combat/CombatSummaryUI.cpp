@@ -381,7 +381,7 @@ bool CombatSummaryUI::DismissRankPanel() {
 
 void CombatSummaryUI::ProcessRewardState() {
   WonCrates* crates = Screens::Crates();
-  if (m_rewardInfos.empty() || !crates) return ExitScreen(m_isRetry);
+  if (m_rewardInfos.empty() || !crates) return ExitScreen(false);
   // A new list: the opening screen goes on with the old one.
   const std::vector<Ref<LootRewardInfo>> infos = std::exchange(m_rewardInfos, {});
   const Ref<CombatSummaryUI> self = this;
@@ -393,8 +393,7 @@ void CombatSummaryUI::ProcessRewardState() {
 }
 
 void CombatSummaryUI::ClickRetryButton() {
-  m_isRetry = true;
-  ProcessRewardState();
+  ExitScreen(true);
 }
 
 void CombatSummaryUI::ClickSafeButton() {

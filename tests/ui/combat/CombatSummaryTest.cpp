@@ -233,18 +233,6 @@ TEST_F(CombatSummaryTest, SeveralSafesAreCountedAndALostOneIsTold) {
   EXPECT_TRUE(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
 }
 
-TEST_F(CombatSummaryTest, WhoTriesAgainSeesFirstWhatHeGot) {
-  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
-  state.Win = false;
-  state.StarCount = 1;
-  state.Rewards->Rewards = {Crate(c_rareCrate, 100, {New<ResourceReward>(Enums::RTYPE::DUST, 1)})};
-  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
-  summary.Press("Buttons/Retry");
-  game.Settle();
-  EXPECT_TRUE(SafeOpenUI::IsOpen());
-  EXPECT_TRUE(summary.Top());
-}
-
 TEST_F(CombatSummaryTest, ADefeatMayBeRepeated) {
   Fought(Location::LOCATIONTYPE::SUPPLYRUN);
   state.Win = false;

@@ -7,7 +7,6 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
-#include "localisation/LocalizationText.h"
 #include "simulation/game/Current.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
@@ -42,9 +41,9 @@ DefeatTipsView::~DefeatTipsView() = default;
 void DefeatTipView::Init(Ref<CombatHintMessageTemplate> a_hint) {
   m_hintTemplate = std::move(a_hint);
   const bool hasButton = m_hintTemplate->m_buttonDestination != CombatHintMessageTemplate::ButtonDestination::None;
+  UIUtils::SetActive(m_descriptionText, !hasButton);
   UIUtils::SetActive(m_button, hasButton);
-  UIUtils::SetText(m_descriptionText, m_hintTemplate->m_messageText);
-  if (hasButton) UIUtils::SetText(m_buttonText, New<LocalizationText>("RegionMap", "GoThere"));
+  UIUtils::SetText(hasButton ? m_buttonText : m_descriptionText, m_hintTemplate->m_messageText);
   SpriteDisplayData::UpdateImage(m_image, m_hintTemplate->GetIcon());
 }
 

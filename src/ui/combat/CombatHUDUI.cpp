@@ -234,8 +234,6 @@ void CombatHUDUI::Animator_TurnOffOpponentPanel() {
 void CombatHUDUI::CloseUI(bool /*a_force*/) {
   if (m_tooManyRadiatedPromptGO && m_tooManyRadiatedPromptGO->Shown()) {
     HideTooManyRadiatedPrompt();
-  } else if (m_closeAllBlockerGO && m_closeAllBlockerGO->Shown()) {
-    ClickedOnCloseAllBlocker();  // the card of a fighter
   } else if (!IsStartAnimationPlaying()) {
     ConcedeCombat(true);
   }

@@ -125,18 +125,16 @@ void HUDFloatyTxt::RemoveFloatTextType(MsgType a_type) {
   GameObjectPool::ReleaseToPool(older.Get());
 }
 
-// Why something cannot be done in a fight: all of them lie in its middle.
+// Why something cannot be done in a fight: that is heard, too.
 static constexpr HUDFloatyTxt::MsgType c_refusalsInFights[] = {
     HUDFloatyTxt::MsgType::GENERIC_LIMITER, HUDFloatyTxt::MsgType::COMBAT_INVALID_UNIT_PLACEMENT,
     HUDFloatyTxt::MsgType::COMBAT_ABILITY_NEEDS_UNIT, HUDFloatyTxt::MsgType::COMBAT_ABILITY_ON_COOLDOWN};
 
 void HUDFloatyTxt::Begin(int32_t a_seconds, MsgType a_type) {
   RemoveFloatTextType(a_type);
-  if (std::ranges::count(c_refusalsInFights, a_type) > 0) {
-    for (const MsgType type : c_refusalsInFights) RemoveFloatTextType(type);
-    const CombatManager* combat = Current::Combat();
-    if (combat && combat->InCombat() && AudioManager::HasInstance()) AudioManager::Instance()->Play("UI_Refuse");
-  }
+  const CombatManager* combat = Current::Combat();
+  const bool isRefused = combat && combat->InCombat() && std::ranges::count(c_refusalsInFights, a_type) > 0;
+  if (isRefused && AudioManager::HasInstance()) AudioManager::Instance()->Play("UI_Refuse");
   if (m_animator) m_animator->speed = 1.0f / static_cast<float>(std::max(a_seconds, 1));
 }
 

@@ -46,10 +46,6 @@ TEST_F(HUDFloatyTxtTest, OneOfEachLimitedType) {
   TestClock::Frames(24);
   EXPECT_THAT(Shown(), IsEmpty());
   HUDFloatyTxt::RemoveFloatTextType(MsgType::GOT_RESOURCE);
-  emit("Not ready", 2, MsgType::COMBAT_ABILITY_ON_COOLDOWN);
-  emit("Not here", 2, MsgType::COMBAT_INVALID_UNIT_PLACEMENT);  // both lie in the middle of a fight
-  ASSERT_EQ(Shown().size(), 1u);
-  EXPECT_EQ(TextOf(Shown().front()), "Not here");
 }
 
 TEST_F(HUDFloatyTxtTest, StaysOnTheCanvas) {

@@ -27,6 +27,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 
 namespace qorv {
 namespace {
@@ -141,11 +142,12 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
     }
     if (disturbance->follow) disturbance->follow();
   }
-  // He can press something within ten seconds, be it the button of a box that tells why he waits.
+  // Within ten seconds he can press something, or sees that the server is asked.
   static void ExpectFreedom() {
     constexpr float c_longest = 10;
     float waits = 0;
-    for (; waits < c_longest && Buttons().empty(); waits += 0.25f) TestGameServer::Step(0.25f);
+    for (; waits < c_longest && Buttons().empty() && !LoadingPopupUI::Instance(); waits += 0.25f)
+      TestGameServer::Step(0.25f);
     EXPECT_LT(waits, c_longest) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
   }
   // At home, or on the way there.

@@ -110,7 +110,8 @@ void EventLeaderboardPopupRewardUI::CreateTopEntries() {
 void EventLeaderboardPopupRewardUI::OnCollectButton() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
   if (!part || !m_breakpoint || part->m_collectedRewards || !m_collecting.expired()) return;
-  const auto collecting = std::make_shared<char>();
+  // Nobody answers what was dropped.
+  const std::shared_ptr<void> collecting(nullptr, [](void*) { LoadingPopupUI::HideLoadingPopup(); });
   m_collecting = collecting;
   LoadingPopupUI::ShowLoadingPopup();
   const std::vector<int32_t>& safes = m_breakpoint->m_rewardIDs;

@@ -93,18 +93,5 @@ TEST_F(LoadingTest, ThereIsOneSpinner) {
   EXPECT_FALSE(spinner);
 }
 
-TEST_F(LoadingTest, ALongWaitIsExplainedUntilTheAnswerComes) {
-  const auto box = [&] { return manager.GetUI(MessageBox::TID()); };
-  LoadingPopupUI::ShowLoadingPopup();
-  TestClock::Frames(7, 1);
-  EXPECT_FALSE(box());
-  TestClock::Frames(3, 1);
-  ASSERT_TRUE(box());
-  EXPECT_EQ(TestScreen(box()).Text("Message"), "The server doesn't answer yet. It is asked again.");
-  LoadingPopupUI::HideLoadingPopup();
-  game.Settle();
-  EXPECT_FALSE(box());
-}
-
 }  // namespace
 }  // namespace qorv

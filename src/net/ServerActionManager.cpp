@@ -259,7 +259,6 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
                                   std::function<void()> a_onOK) {
   m_errorDialogOpen = true;
   MessageBoxPort::Box box;
-  box.endsOnceConnected = a_title && a_title == m_serverErrorTitle;  // that the connection is lost
   box.title = std::move(a_title);
   box.text = std::move(a_text);
   box.hasCloseButton = false;

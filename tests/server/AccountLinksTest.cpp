@@ -561,8 +561,9 @@ TEST_F(LinkFaultsTest, WhoKeepsHisTownWithoutAConnectionGetsItBack) {
   Answer(c_last);
   Answer(c_first);  // not yet
   BoxText();
-  Network::SetKind(NetworkKind::Local);  // which closes the box
+  Network::SetKind(NetworkKind::Local);
   TestGameServer::Pass(8);
+  Answer(c_first);
   WaitForTown();
   EXPECT_FALSE(HasBox());
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);

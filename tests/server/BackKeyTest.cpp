@@ -6,6 +6,8 @@
 #include "monkey/Home.h"
 #include "screens/Sights.h"
 #include "server/Situations.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 
 namespace qorv {
 namespace {
@@ -18,6 +20,11 @@ struct BackKeyTest : SituationJourney, testing::WithParamInterface<Situation> {
     SeenScreen::PressBack();
     TestGameServer::Pass(4);
   }
+  // A box without a cross wants its answer.
+  static bool IsAsked() {
+    const auto* box = UIManager::Instance()->GetUI<QorvPlatformMessageBox>();
+    return box && !box->CloseButtonEnabled() && !box->AllowBackButton();
+  }
 };
 
 }  // namespace
@@ -26,6 +33,7 @@ TEST_P(BackKeyTest, LeavesWhateverIsOpen) {
   GetParam().arrive(*this);
   constexpr int c_longest = 12;
   for (int i = 0; i < c_longest && !Home::WhyNot().empty(); ++i) {
+    if (IsAsked()) return;
     const std::string before = Sights();
     Press();
     if (Sights() == before) Press();  // the first one may have ended his writing

@@ -283,7 +283,6 @@ void MarketingManager::OnPurchaseFromInterstitial(const Purchasing::Response* a_
       result == Purchasing::Result::Canceled ? nullptr : QorvPlatformMessageBox::QorvOK(text, a_onComplete);
   if (box) {
     box->SetStaysUntilAnswered(true);  // the page waits for it
-    box->AnswerOnBack(a_onComplete);
   } else if (a_onComplete) {
     a_onComplete();
   }

@@ -20,7 +20,6 @@
 #include "net/Account.h"
 #include "net/Outbox.h"
 #include "net/ServerActionManager.h"
-#include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/PlayerActions.h"
 #include "platform/pools/GameObjectPool.h"
 #include "services/friends/LocalPlayerHandle.h"
@@ -35,6 +34,7 @@
 #include "storage/LocalData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/BuildingPanels.h"
@@ -219,13 +219,6 @@ void QorvSimClient::ReloadWhenIdle() {
   Start(ReloadWhenIdleCR());
 }
 
-static void TellOfLostConnection(const char* a_text, std::function<void()> a_onOK) {
-  MessageBoxPort::Get().QorvOK({.title = New<LocalizationText>("Server", "ServerErrorTitle"),
-                                .text = New<LocalizationText>("Server", a_text),
-                                .onOK = std::move(a_onOK),
-                                .endsOnceConnected = true});
-}
-
 void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
                                                bool a_forceNew, bool a_resetUIForResync) {
   // Whatever the answer is, and whatever a view makes of it: until then no batch leaves.
@@ -240,10 +233,12 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   if (!player) {
     const QorvLoginManager* login = QorvLoginManager::Instance();
     if (login && login->IsInDisconnectedState()) return;  // the sign-in takes over
-    const auto again = [self = Ref<QorvSimClient>(this), a_useTransition, a_forceNew] {
-      if (self) self->ReloadPlayerData(a_forceNew, a_useTransition, true);
-    };
-    return TellOfLostConnection("ServerErrorBody", again);
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle"),
+                                   New<LocalizationText>("Server", "ServerErrorBody"),
+                                   [self = Ref<QorvSimClient>(this), a_useTransition, a_forceNew] {
+                                     if (self) self->ReloadPlayerData(a_forceNew, a_useTransition, true);
+                                   });
+    return;
   }
   if (IsBuilding() || (!ReconnectingPlayer && HasChanged())) {
     // What the player did while the answer was on its way is in the next one.
@@ -293,7 +288,8 @@ Routine QorvSimClient::TryToReconnect() {
   }
   ReconnectingPlayer = true;
   const char* body = m_game->Combat->InCombat() ? "ServerErrorBodyCombat" : "ServerErrorBody";
-  TellOfLostConnection(body, [this] { ReconnectPlayer(); });
+  QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle"),
+                                 New<LocalizationText>("Server", body), [this] { ReconnectPlayer(); });
 }
 
 // --- The connection ---

@@ -18,7 +18,6 @@ class MessageBoxPort : public PortOf<MessageBoxPort> {
     std::function<void()> onOK = nullptr;  // or Yes, or the green button
     std::function<void()> onNo = nullptr;  // or the red one
     bool hasCloseButton = true;            // off: one with OK alone stays until it is answered
-    bool endsOnceConnected = false;        // as by OK, when the connection comes back
   };
 
   virtual ~MessageBoxPort() = default;

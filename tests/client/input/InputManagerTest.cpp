@@ -225,12 +225,10 @@ TEST(BackKey, ClosesScreenAfterScreenAndThenAsksWhetherToQuit) {
   TestGame::PressBack();
   EXPECT_FALSE(top().IsOpen());
   TestGame::PressBack();
-  EXPECT_TRUE(top().IsOpen());
-  TestGame::PressBack();  // stays
-  EXPECT_FALSE(top().IsOpen());
-  TestGame::PressBack();
   const TestScreen question = top();
   EXPECT_EQ(question.Text("Title"), "Leave the game?");
+  TestGame::PressBack();  // it waits for its answer
+  EXPECT_EQ(top().Top(), question.Top());
   EXPECT_THAT(Device::Actions(), testing::IsEmpty());
   question.Press("Buttons/Go");
   EXPECT_THAT(Device::Actions(), testing::ElementsAre(DeviceAction{DeviceAction::Quit, ""}));

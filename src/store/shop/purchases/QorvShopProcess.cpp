@@ -53,7 +53,6 @@ void QorvShopProcess::ShowError(const ErrorMessage& a_message, const std::functi
   auto* box = QorvPlatformMessageBox::QorvOK(nullptr, a_message.text, a_onClosed, nullptr, a_message.args);
   if (box) {
     box->SetStaysUntilAnswered(true);
-    box->AnswerOnBack(a_onClosed);
   } else if (a_onClosed) {
     a_onClosed();
   }

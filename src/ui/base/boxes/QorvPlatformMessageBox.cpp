@@ -15,7 +15,6 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
-#include "net/Reachability.h"
 #include "net/ports/MessageBoxPort.h"
 #include "platform/scene/Control_Extensions.h"
 #include "simulation/economy/currency/ResourceCollection.h"
@@ -81,7 +80,6 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationTex
   if (!box) return nullptr;
   box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, nullptr, false,
                       {ButtonConfig(a_okCallback, box->OkText())});
-  box->SetAllowBackButton(!a_okCallback);
   return box;
 }
 
@@ -103,7 +101,6 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::QorvYesNo(const Ref<Localization
   box->InitMessageBox(
       a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, a_enableCloseButton,
       {ButtonConfig(a_yesCallback, box->m_yesText), std::nullopt, ButtonConfig(a_noCallback, box->m_noText)});
-  if (!a_enableCloseButton) box->AnswerOnBack(a_noCallback);
   return box;
 }
 
@@ -131,7 +128,6 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::ConfirmCancel(const Ref<Localiza
   box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, false,
                       {ButtonConfig(a_confirmCallback, box->m_confirmText), std::nullopt,
                        ButtonConfig(a_cancelCallback, box->CancelText())});
-  box->AnswerOnBack(a_cancelCallback);
   return box;
 }
 
@@ -326,14 +322,10 @@ void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
   UIUtils::SetActive(m_closeButton, a_enabled);
 }
 
-void QorvPlatformMessageBox::AnswerOnBack(Callback a_answer) {
-  SetAllowBackButton(true);
-  SetCloseAnswer(std::move(a_answer));
-}
-
 void QorvPlatformMessageBox::CloseUI(bool a_force) {
-  const bool closes = a_force ? !m_staysUntilAnswered : CloseButtonEnabled() || m_allowBackButton;
-  if (closes) ForceCloseUI();
+  // A close button is an answer, and the back key presses it.
+  if (m_staysUntilAnswered && (a_force || !CloseButtonEnabled())) return;
+  if (CloseButtonEnabled() || a_force || m_allowBackButton) ForceCloseUI();
 }
 
 void QorvPlatformMessageBox::ForceCloseUI() {
@@ -404,31 +396,17 @@ Routine QorvPlatformMessageBox::UpdateScrollRectCR() {
 
 namespace {
 
-Routine EndOnceConnectedCR(Ref<QorvPlatformMessageBox> a_box, QorvPlatformMessageBox::Callback a_onOK) {
-  const auto isConnected = [] { return IsFullConnection(Reachability::CurrentStatus()); };
-  co_await While(isConnected);  // then it is the server alone that does not answer
-  co_await While([&isConnected] { return !isConnected(); });
-  a_onOK();
-  if (a_box) a_box->OnButtonClick();
-}
-
 // Where no box can be opened, the one who answered before does it: whoever asked waits for an answer.
 class GameMessageBoxes final : public MessageBoxPort {
  public:
   explicit GameMessageBoxes(MessageBoxPort& a_before) : before(a_before) {}
 
   void QorvOK(Box a_box) override {
-    if (a_box.endsOnceConnected) {  // while it closes after a tap, the connection may come back
-      a_box.onOK = [onOK = std::make_shared<QorvPlatformMessageBox::Callback>(a_box.onOK)] {
-        if (const auto answer = std::exchange(*onOK, nullptr)) answer();
-      };
-    }
     QorvPlatformMessageBox* box =
         QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
     if (!box) return before.QorvOK(std::move(a_box));
     box->SetStaysUntilAnswered(!a_box.hasCloseButton);
-    box->SetAllowBackButton(!a_box.onOK && a_box.hasCloseButton);  // nobody waits for it
-    if (a_box.endsOnceConnected) box->Start(EndOnceConnectedCR(Ref(box), a_box.onOK));
+    box->SetAllowBackButton(!a_box.title && !a_box.onOK && a_box.hasCloseButton);  // nobody waits for it
   }
   void QorvYesNo(Box a_box) override {
     QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(
@@ -453,7 +431,6 @@ class GameMessageBoxes final : public MessageBoxPort {
   // Somebody waits for an answer: to close the question is a no.
   static void Keep(QorvPlatformMessageBox& a_opened, const Box& a_box) {
     a_opened.SetStaysUntilAnswered(true);
-    a_opened.SetAllowBackButton(false);  // only its cross
     a_opened.SetCloseAnswer(a_box.onNo);
   }
 };

@@ -4,8 +4,7 @@
 //   QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvYesNo(title, question, [] { Leave(); });
 //   if (box) box->SetStyle(QorvPlatformMessageBox::MessageBoxStyle::Yellow);
 //
-// While it is open it has the focus. The back key presses the close button, or the "no" of a question that has none,
-// and closes what only tells something.
+// While it is open it has the focus. The back key closes a box with a close button, and those that allow it.
 #pragma once
 
 #include <string>
@@ -35,7 +34,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
                                         Callback a_okCallback = nullptr,
                                         const Ref<MadlibBlock>& a_titleMadlibs = nullptr,
                                         const Ref<MadlibBlock>& a_messageMadlibs = nullptr);
-  // The back key closes this one, and calls nobody.
+  // The back key closes this one.
   static QorvPlatformMessageBox* QorvOK(const Ref<LocalizationText>& a_message, Callback a_okCallback = nullptr,
                                         const Ref<MadlibBlock>& a_messageMadlibs = nullptr);
   static QorvPlatformMessageBox* QorvYesNo(const Ref<LocalizationText>& a_title, const Ref<LocalizationText>& a_message,
@@ -108,7 +107,6 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   void KeepUntilAnswered() override;
   // What the close button answers, and the back key with it. Without one nobody is called.
   void SetCloseAnswer(Callback a_answer) { m_closeAnswer = std::move(a_answer); }
-  void AnswerOnBack(Callback a_answer);  // the same for a box without a close button
   int32_t WaitingForInternetTID() const { return m_waitingForInternetTID; }
 
   void OnEnabled() override;

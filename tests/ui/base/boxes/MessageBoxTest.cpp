@@ -54,7 +54,7 @@ TEST_F(MessageBoxTest, ABoxThatBlocksStaysAlsoWhenItServedAnother) {
   Settle();
   open->CloseUI(false);
   Settle();
-  const Ref<QorvPlatformMessageBox> blocking = QorvPlatformMessageBox::QorvOK(title, question, [] {});
+  const Ref<QorvPlatformMessageBox> blocking = QorvPlatformMessageBox::QorvOK(title, question);
   EXPECT_EQ(open, blocking);
   Settle();
   blocking->CloseUI(false);
@@ -63,24 +63,6 @@ TEST_F(MessageBoxTest, ABoxThatBlocksStaysAlsoWhenItServedAnother) {
   blocking->ForceCloseUI();
   Settle();
   EXPECT_FALSE(IsOpen(blocking));
-}
-
-TEST_F(MessageBoxTest, TheBackKeyIsTheNoOfAQuestionWithoutACross) {
-  int yes = 0, no = 0;
-  const auto press = [&] { ++yes; };
-  const auto cancel = [&] { ++no; };
-  for (int round = 1; round <= 2; ++round) {
-    const Ref<QorvPlatformMessageBox> box =
-        round == 1
-            ? QorvPlatformMessageBox::ConfirmCancel(nullptr, question, press, nullptr, nullptr, cancel)
-            : QorvPlatformMessageBox::QorvYesNo(nullptr, question, press, cancel, nullptr, nullptr, nullptr, false);
-    Settle();
-    TestGame::PressBack();
-    Settle();
-    EXPECT_FALSE(IsOpen(box));
-    EXPECT_EQ(yes, 0);
-    EXPECT_EQ(no, round);
-  }
 }
 
 TEST_F(MessageBoxTest, ButtonsThatWereOffAreOnForTheNextQuestion) {

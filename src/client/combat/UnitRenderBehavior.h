@@ -83,7 +83,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   void OnDamageApplied() override;
   void OnDeathImmediate() override;
   void NotifyHealthBarChanged() override;
-  void OnHealApplied();
+  void OnHealApplied() { NotifyHealthBarChanged(); }
   void ShowHealthBar(bool a_show) override;
   void OnStunStart() override;
   void OnStunEnd() override;
@@ -156,7 +156,6 @@ class UnitRenderBehavior : public Component, public CitizenView {
   bool m_initialized = false;
   bool m_dead = false;
   float m_nextCry = 0;  // game time
-  float m_nextMend = 0;
   Enums::UnitStates m_currState = Enums::UnitStates::None;
   Ref<SceneObject> m_stunnedFxInstance;
   RoutineHandle m_postCombatRoutine;

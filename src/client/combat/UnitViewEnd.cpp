@@ -6,7 +6,6 @@
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/effects/ClientAttackEffects.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
-#include "client/sound/AudioManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/time/Clock.h"
@@ -46,14 +45,6 @@ void UnitRenderBehavior::Cry() {
   if (!sounds) return;
   m_nextCry = Clock::Game() + c_seconds;
   sounds->TriggerAudioEvent("Hurt");
-}
-
-void UnitRenderBehavior::OnHealApplied() {
-  constexpr float c_seconds = 1;
-  NotifyHealthBarChanged();
-  if (Clock::Game() < m_nextMend || !AudioManager::HasInstance()) return;
-  m_nextMend = Clock::Game() + c_seconds;
-  AudioManager::Instance()->Play(this, "FX_Mend");
 }
 
 void UnitRenderBehavior::OnDeath() {

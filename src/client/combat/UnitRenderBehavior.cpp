@@ -160,10 +160,7 @@ void UnitRenderBehavior::InitUnit() {
 }
 
 void UnitRenderBehavior::OnStart() {
-  // Guards stand in their town before anybody comes: only who joins the fight lands in it.
-  const CombatManager* combat = m_unit->Game->Combat.Get();
-  const bool isGuard = m_unit->IsDefender() && combat && (!combat->InCombat() || combat->CombatTime() == 0);
-  if (!isGuard && m_unit->Template() && !m_unit->Template()->LevelData.empty()) {
+  if (m_unit->Template() && !m_unit->Template()->LevelData.empty()) {
     CombatEffectsHelper::PlayPresentationEffects(m_unit.Get(), m_unit.Get(),
                                                  m_unit->Template()->LevelData[0]->SpawnEffects());
   }

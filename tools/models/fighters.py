@@ -1,7 +1,7 @@
 """How fighters move: `python3 fighters.py content/resources` writes the graphs of their animators.
 
 Models are used again, and a state leaves alone what it does not move. So each state also has all that others move, at
-rest. A blow lands in the moment in which "Attack" begins. "WindUp" comes just before it, and ends where it begins."""
+rest. A blow lands in the moment in which "Attack" begins: no way back before it."""
 import sys
 
 if "--help" in sys.argv: sys.exit(print(__doc__))
@@ -12,7 +12,7 @@ from authored import save
 BODY, WEAPON, COAT, RING = "#Model", "#Model/CHAR_CIT_Weapon", "#Model/Coat", "#Ring/Round"
 REST = {f"{BODY}.at.y": 0, f"{BODY}.at.z": 0, f"{BODY}.turn.x": 0, f"{BODY}.turn.y": 0, f"{BODY}.turn.z": 0, f"{BODY}.scale.y": 1,
         f"{WEAPON}.turn.x": 0, f"{RING}.scale.x": 1, f"{RING}.scale.z": 1}
-SWITCHES = ("CombatMode", "Moving", "Wind_Up", "Spawned", "Inspection", "Speaking", "Celebrating", "Dead", "Upgrading")
+SWITCHES = ("CombatMode", "Moving", "Spawned", "Inspection", "Speaking", "Celebrating", "Dead", "Upgrading")
 TRIGGERS = ("Attack", "Respawn", "Jump_Start", "Jump_End", "Active", "Celebrate", "Store", "Spawn")
 IN_SCREENS = ("Store_Idle", "InspectIdle", "InspectionIdle", "TownTowerIdle")
 
@@ -49,7 +49,6 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=N
         state("CombatIdle", {f"{BODY}.scale.y": [[0, 1], [0.35, 1.04], [0.7, 1]], f"{WEAPON}.turn.x": [[0, 0], [0.35, -8], [0.7, 0]]}),
         state("Walk", {f"{BODY}.at.y": [[0, 0], [0.14, 0.8], [0.28, 0], [0.42, 0.8], [0.56, 0]], f"{BODY}.turn.z": [[0, -5], [0.28, 5], [0.56, -5]],
                        f"{WEAPON}.turn.x": [[0, -12], [0.28, 12], [0.56, -12]]} | walk, events=[[0, "TriggerAudioEvent", "Step"], [0.28, "TriggerAudioEvent", "Step"]]),
-        state("WindUp", {path: [[0, rest[path]], [0.24, keys[0][1]], [0.3, keys[0][1]]] for path, keys in attack.items() if keys[0][1] != rest[path]}, False),
         state("Attack", attack, False),
         state("Power", {f"{WEAPON}.turn.x": [[0, 0], [0.25, -35], [0.6, -35], [0.8, 0]], f"{BODY}.at.y": [[0, 0], [0.25, 1.6], [0.6, 1.6], [0.8, 0]],
                         f"{BODY}.turn.y": [[0, 0], [0.6, 360], [0.8, 360]]}, False),
@@ -73,9 +72,8 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=N
             step(None, "Power", "Attack, Selector = 1", fade=0.05), step(None, "Attack", "Attack"),
             step(None, "Jump", "Jump_Start"), step("Jump", "Land", "Jump_End", fade=0.04),
             step(None, "Celebrate", "Celebrate", fade=0.1), step("Idle", "Celebrate", "Celebrating", fade=0.1), step("Celebrate", "Idle", "!Celebrating", 1, 0.1),
-            *([step("Attack", "Walk", leaves, fade=0.1)] if leaves else []), step("Attack", "WindUp", "Wind_Up", 1), step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "Walk", "Moving", 1, 0.06), step("Land", "CombatIdle", share=1),
-            step("Idle", "Walk", "Moving", fade=0.1), step("CombatIdle", "Walk", "Moving", fade=0.1), step("CombatIdle", "WindUp", "Wind_Up"),
-            step("WindUp", "Walk", "Moving", fade=0.1), step("WindUp", "CombatIdle", "!Wind_Up", fade=0.1), step("Walk", "Idle", "!Moving", fade=0.1),
+            *([step("Attack", "Walk", leaves, fade=0.1)] if leaves else []), step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "Walk", "Moving", 1, 0.06), step("Land", "CombatIdle", share=1),
+            step("Idle", "Walk", "Moving", fade=0.1), step("CombatIdle", "Walk", "Moving", fade=0.1), step("Walk", "Idle", "!Moving", fade=0.1),
             step("Idle", "CombatIdle", "CombatMode", fade=0.1), step("CombatIdle", "Idle", "!CombatMode", fade=0.1)]})
 
 

@@ -13,7 +13,6 @@ struct UnitAnimParams {
   static inline const NameHash RESPAWN{"Respawn"};
   static inline const NameHash COMBAT_MODE{"CombatMode"};
   static inline const NameHash MOVING{"Moving"};
-  static inline const NameHash WIND_UP{"Wind_Up"};  // the next blow falls soon
   static inline const NameHash JUMP_START{"Jump_Start"};
   static inline const NameHash JUMP_END{"Jump_End"};
   static inline const NameHash ACTIVE{"Active"};
@@ -31,7 +30,6 @@ struct UnitAnimParams {
   static inline const NameHash DEATHANIM{"Death"};
   static inline const NameHash COMBATIDLEANIM{"CombatIdle"};
   static inline const NameHash DEFAULTANIM{"Default"};
-  static inline const NameHash WALKANIM{"Walk"};
 };
 
 }  // namespace qorv

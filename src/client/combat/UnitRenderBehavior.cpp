@@ -1,7 +1,5 @@
 #include "client/combat/UnitRenderBehavior.h"
 
-#include <cmath>
-
 #include "assets/AssetCacher.h"
 #include "client/combat/CombatIconDisplay.h"
 #include "client/combat/TintCurveBehaviour.h"
@@ -57,7 +55,6 @@ UnitInstance* UnitRenderBehavior::Unit() const {
 }
 void UnitRenderBehavior::SetUnit(UnitInstance* a_unit) {
   m_unit = a_unit;
-  m_room.Reset();
 }
 UnitOffsetSettings* UnitRenderBehavior::UnitSettings() const {
   return m_unitSettings.Get();
@@ -122,11 +119,8 @@ void UnitRenderBehavior::OnFrame() {
   // A unit that is used again has another view while this one still ends.
   if (!m_unit || !m_unit->AddedToWorld || m_unit->UnitRenderBehavior().Get() != this) return;
   if (!m_initialized) Init();
-  m_room.Step(*this);
   SyncPositionAndRotation();
   if (m_crossesWall || m_jumps) JumpOverWalls();
-  WindUp();
-  KeepOwnPace();
 }
 
 void UnitRenderBehavior::SyncPositionAndRotation() {
@@ -141,7 +135,7 @@ void UnitRenderBehavior::SyncPositionAndRotation() {
   if (SceneObject* pitched = m_unitSettings ? m_unitSettings->PitchTransform() : nullptr) {
     pitched->SetLocalRotation(Quaternion::FromEuler({FixedMath::ToDeg(m_unit->Pitch()), 0, 0}));
   }
-  Owner().SetPosition(m_unit->Position().ToVector() + m_room.Aside());
+  Owner().SetPosition(m_unit->Position().ToVector());
 }
 
 void UnitRenderBehavior::Init() {
@@ -190,7 +184,7 @@ void UnitRenderBehavior::OnEnabled() {
   UIUtils::SetBool(Animator(), UnitAnimParams::SPAWNED, m_unit->AddedToWorld);
 }
 void UnitRenderBehavior::OnDisabled() {
-  m_moving = m_crossesWall = m_jumps = m_windsUp = m_walks = false;
+  m_moving = m_crossesWall = m_jumps = false;
 }
 void UnitRenderBehavior::OnDestroyed() {
   m_unit = nullptr;  // which holds its view
@@ -245,17 +239,6 @@ void UnitRenderBehavior::SetAnimMoving(bool a_moving) {
   m_moving = a_moving;
 }
 
-// Those who set out together do not march in step: each is somewhere else in the clip.
-void UnitRenderBehavior::KeepOwnPace() {
-  constexpr float c_goldenShare = 0.618f;  // neighbours in number are far apart, and nobody is like another one
-  const bool walks = m_moving && Animator() && Animator()->State().Is(UnitAnimParams::WALKANIM);
-  if (walks && !m_walks) {
-    Animator()->Play(UnitAnimParams::WALKANIM,
-                     std::fmod(c_goldenShare * static_cast<float>(m_unit->InstanceID()), 1.0f));
-  }
-  m_walks = walks;
-}
-
 // The way over a wall may begin many steps before it: until then the unit walks.
 void UnitRenderBehavior::StartJumpAnim() {
   m_crossesWall = true;
@@ -292,16 +275,6 @@ void UnitRenderBehavior::SetAnimatorSpeed(FixedValue a_ratio) {
   if (qorv::Animator* animator = Animator(); animator && m_unit) {
     animator->speed = (a_ratio * FixedValue(m_unit->Game->Logic->FrameRateMultiplier)).ToFloat();
   }
-}
-
-// The blow falls at the moment at which the unit attacks. So it is drawn back at the end of the pause before.
-void UnitRenderBehavior::WindUp() {
-  constexpr int32_t c_ticks = 9;
-  const int32_t left = m_unit->AttackCooldownTime();
-  const bool windsUp = left > 0 && left <= c_ticks && !m_moving && !m_unit->Paused() && m_unit->TargetInRange();
-  if (windsUp == m_windsUp) return;
-  m_windsUp = windsUp;
-  UIUtils::SetBool(Animator(), UnitAnimParams::WIND_UP, windsUp);
 }
 
 void UnitRenderBehavior::PlaySingleAttack() {

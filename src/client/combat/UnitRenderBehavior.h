@@ -14,7 +14,6 @@
 #include <vector>
 
 #include "client/combat/AttachNodeInfo.h"
-#include "client/combat/ElbowRoom.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Component.h"
 #include "simulation/ports/UnitViewPort.h"
@@ -132,8 +131,6 @@ class UnitRenderBehavior : public Component, public CitizenView {
   void ShowShadow(bool a_show);
   bool IsAtWall() const;
   void JumpOverWalls();
-  void WindUp();
-  void KeepOwnPace();
   void DisplayHealthbar();
   void UpdateHealthBar(bool a_easeIn);
   void HideHealthbar();
@@ -163,9 +160,6 @@ class UnitRenderBehavior : public Component, public CitizenView {
   bool m_moving = false;       // as the animator was told last
   bool m_crossesWall = false;  // sooner or later on its way
   bool m_jumps = false;
-  bool m_windsUp = false;
-  bool m_walks = false;
-  ElbowRoom m_room;
   Ref<UnitOffsetSettings> m_unitSettings;
 };
 

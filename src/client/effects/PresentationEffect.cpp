@@ -1,6 +1,5 @@
 #include "client/effects/PresentationEffect.h"
 
-#include "client/combat/UnitRenderBehavior.h"
 #include "client/effects/QorvEffect.h"
 #include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
@@ -13,7 +12,6 @@
 #include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/units/TargetableInstance.h"
-#include "simulation/units/UnitInstance.h"
 
 namespace qorv {
 
@@ -57,10 +55,7 @@ class TargetableInstancePositionProvider final : public PresentationEffect::Posi
     const SceneObject* node = GetTransform(a_attachToNode, a_location);
     return node ? node->Position() : GetGroundPosition();
   }
-  // A fighter is shown beside his place: he makes room for others, and steps up to the wall that he strikes.
   Vector3 GetGroundPosition() const override {
-    const auto* view = UnitRenderBehavior::Of(dynamic_cast<const UnitInstance*>(&m_instance));
-    if (view) return view->Owner().Position();
     if (!m_otherProvider) return m_instance.Position().ToVector();
     const Vector3 other = m_otherProvider->GetStartPosition();
     return m_instance.GetClosestTargetImpactPoint({other.x, other.y, other.z}).ToVector();

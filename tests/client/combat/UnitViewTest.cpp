@@ -1,21 +1,11 @@
-#include <cmath>
-#include <set>
-
 #include "assets/AssetFactory.h"
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/combat/UnitViews.h"
-#include "client/effects/EffectViews.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/GameObjectPool.h"
-#include "simulation/effects/CombatEffect.h"
-#include "simulation/effects/CombatEffectParticipant.h"
-#include "simulation/effects/presentation/CombatPresentationData.h"
-#include "simulation/effects/presentation/PresentationEffectInfo.h"
-#include "simulation/effects/results/CombatResultRecords.h"
-#include "simulation/effects/targets/TargetSelectionRecords.h"
 #include "simulation/units/TestBattle.h"
 #include "support/TestClock.h"
 
@@ -34,7 +24,6 @@ struct UnitViewTest : testing::Test {
     Content::SetFolder("content");
     AssetFactory::Instance();
     battle.AddUnitKind(1).CombatPrefabID = c_brawler;
-    battle.Record(TestTown::House1, {-12, -12});  // far away from all others
     battle.Load();
     battle.StartCombat();
   }
@@ -74,52 +63,6 @@ TEST_F(UnitViewTest, TurnsAtOnceWithItsUnit) {
   EXPECT_NEAR(UnitRenderBehavior::Of(unit.Get())->Owner().Forward().x, -1, 0.001f);
 }
 
-TEST_F(UnitViewTest, StepsAsideForOthersWhileTheFightKnowsNothing) {
-  const Ref<UnitInstance> units[] = {Spawn({5, 0, 5}), Spawn({5, 0, 5})};
-  const auto place = [&](int a_index) { return UnitRenderBehavior::Of(units[a_index].Get())->Owner().Position(); };
-  clock.Frames(30, c_tick);
-  EXPECT_GT(Distance(place(0), place(1)), 5);
-  EXPECT_EQ(units[0]->Position(), units[1]->Position());
-  units[1]->SetPosition(FixedVector3{50, 0, 5});
-  clock.Frames(300, c_tick);
-  EXPECT_LT(Distance(place(0), units[0]->Position().ToVector()), 0.1f);
-}
-
-TEST_F(UnitViewTest, ThoseWhoSetOutTogetherAreNotInStep) {
-  std::set<int> places;  // in the clip, in twentieths
-  std::vector<Ref<UnitInstance>> units;
-  for (int32_t i = 0; i < 4; ++i) units.push_back(Spawn({30 * i, 0, 0}));
-  clock.Frames(30, c_tick);
-  for (const Ref<UnitInstance>& unit : units) UnitRenderBehavior::Of(unit.Get())->SetAnimMoving(true);
-  clock.Frames(30, c_tick);
-  for (const Ref<UnitInstance>& unit : units) {
-    const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
-    ASSERT_TRUE(Is(view, "Walk"));
-    places.insert(static_cast<int>(std::fmod(view.Animator()->State().share, 1.0f) * 20));
-  }
-  EXPECT_EQ(places.size(), units.size());
-}
-
-TEST_F(UnitViewTest, ItStepsUpToTheWallAndDrawsBackBeforeItStrikesAgain) {
-  UnitManager::Instance()->FindUnit(1)->MaxAttackRange = FixedValue(8);
-  const Ref<BuildingInstance> house = battle.BuildingAt({-12, -12});
-  const Ref<UnitInstance> unit = Spawn({-100, 0, -126});
-  const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
-  int blows = 0;
-  for (int tick = 0; tick < 200 && blows < 3; ++tick) {
-    const int32_t pause = unit->AttackCooldownTime();
-    const bool isDrawnBack = Is(view, "WindUp");
-    Ticks(1);
-    if (unit->AttackCooldownTime() < pause) continue;
-    EXPECT_EQ(isDrawnBack, blows > 0);
-    ++blows;
-  }
-  EXPECT_EQ(blows, 3);
-  const auto distance = [&](Vector3 a_place) { return house->DistanceFromPoint(FixedVector3(a_place)).ToFloat(); };
-  EXPECT_GT(distance(unit->Position().ToVector()), 5);
-  EXPECT_NEAR(distance(view.Owner().Position()), 4.5f, 0.3f);
-}
-
 // The way over a wall begins long before it.
 TEST_F(UnitViewTest, JumpsWhereTheWallIs) {
   battle.Grid().AddTileToQuadTree(0, 2, LeafType::Wall);
@@ -136,31 +79,6 @@ TEST_F(UnitViewTest, JumpsWhereTheWallIs) {
   EXPECT_TRUE(jumpsAt(21));
   EXPECT_TRUE(jumpsAt(28));
   EXPECT_FALSE(jumpsAt(35));
-}
-
-TEST_F(UnitViewTest, AShellLandsWhereItIsSeen) {
-  constexpr int32_t c_shell = 5000118;
-  constexpr int32_t c_landing = 5000002;
-  EffectViews effects;
-  const EffectViewPort::Installation effectViewPort{effects};
-  const Ref<UnitInstance> unit = Spawn({10, 0, 0});
-  UnitRenderBehavior::Of(unit.Get())->Owner().SetPosition({14, 0, 0});  // it has stepped up to a wall
-
-  const auto participant = New<GameEventParticipant>();
-  participant->Game = battle.game.Get();
-  participant->AddData(New<CombatResultTargetData>(unit, nullptr));
-  participant->AddData(New<OriginPositionData>(FixedVector3{0, 0, 0}));
-  participant->AddData(New<PositionSelectTimeData>(PositionSelectTime::Impact));
-  participant->AddData(New<CombatEffectTimeData>(3));
-  const auto info = New<PresentationEffectInfo>("Test", 0, 0);
-  info->m_type = PresentationEffectInfo::EffectType::Projectile;
-  info->m_pointInfo.m_effectPrefabID = c_shell;
-  info->m_projectileInfo.m_impactLocationPrefabID = c_landing;
-  const Ref<CombatEffect> shell = info->CreateInstance(*participant);
-  for (int i = 0; i < 4; ++i) shell->Update();
-  const GameObjectPool* landings = GameObjectPool::GetPool(c_landing);
-  ASSERT_TRUE(landings && landings->CountActive() == 1);
-  EXPECT_EQ(landings->Instances().front()->Position(), Vector3(14, 0, 0));
 }
 
 TEST_F(UnitViewTest, KilledBeforeItIsSeenItFallsAtOnceAndOnlyOnce) {

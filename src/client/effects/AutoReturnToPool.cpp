@@ -19,7 +19,7 @@ void AutoReturnToPool::OnFrame() {
   m_elapsedTime += Clock::Step();
   if (m_elapsedTime < m_returnAfterTime) return;
   RaiseOnReturning();
-  if (Running()) GameObjectPool::ReleaseToPool(&Owner());
+  GameObjectPool::ReleaseToPool(&Owner());
 }
 
 void AutoReturnToPool::OnDisabled() {

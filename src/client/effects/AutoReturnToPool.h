@@ -9,8 +9,7 @@ namespace qorv {
 class AutoReturnToPool final : public Component {
   QORV_TYPE(AutoReturnToPool, Component)
  public:
-  // Also when it is hidden by others; each subscriber hears of it once. Who switches this off then keeps the object.
-  Event<AutoReturnToPool*> OnReturning;
+  Event<AutoReturnToPool*> OnReturning;  // also when it is hidden by others; each subscriber hears of it once
   void RaiseOnReturning();
 
   float ReturnAfterTime() const { return m_returnAfterTime; }

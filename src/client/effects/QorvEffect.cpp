@@ -76,23 +76,11 @@ void QorvEffect::Collect(float a_delay) {
   returning->OnReturning = {};
   returning->OnReturning.Add(this, &QorvEffect::OnReturning);
   returning->SetReturnAfterTime(a_delay);
-  returning->SetEnabled(true);
 }
 
-void QorvEffect::OnReturning(AutoReturnToPool* a_autoReturn) {
+void QorvEffect::OnReturning(AutoReturnToPool* /*a_autoReturn*/) {
   const bool isOnlyHidden = Owner().Active() != Owner().Shown();
-  if (isOnlyHidden) return;
-  if (!Owner().Shown() || !FindFading()) return OnReturnedToPool.Raise(this);
-  a_autoReturn->SetEnabled(false);
-  ReturnToPool();
-}
-
-Ref<Animator> QorvEffect::FindFading() const {
-  const auto found = std::ranges::find_if(m_animators, [](const Ref<Animator>& a_animator) {
-    return a_animator && a_animator->Running() &&
-           AnimExtensions::HasParameterOfType(a_animator.Get(), EFFECT_FADE_TRIGGER, ParameterKind::Trigger);
-  });
-  return found == m_animators.end() ? nullptr : *found;
+  if (!isOnlyHidden) OnReturnedToPool.Raise(this);
 }
 
 void QorvEffect::ReturnToPool() {
@@ -104,12 +92,15 @@ void QorvEffect::ReturnToPool() {
   m_attachedEffects.clear();
   OnReturnedToPool.Raise(this);
 
-  const Ref<Animator> fading = FindFading();
-  if (!fading) return GameObjectPool::ReleaseToPool(&Owner());
+  const auto fading = std::ranges::find_if(m_animators, [](const Ref<Animator>& a_animator) {
+    return a_animator && a_animator->Running() &&
+           AnimExtensions::HasParameterOfType(a_animator.Get(), EFFECT_FADE_TRIGGER, ParameterKind::Trigger);
+  });
+  if (fading == m_animators.end()) return GameObjectPool::ReleaseToPool(&Owner());
   // What carried it may be gone before the fade is over.
   Owner().SetParent(TownClientManager::EffectContainer.Get(), Keep::World);
   if (Owner().Shown()) {
-    Start(FadeCR(fading));
+    Start(FadeCR(*fading));
   } else {
     GameObjectPool::ReleaseToPool(&Owner());
   }

@@ -56,7 +56,6 @@ class QorvEffect final : public Component {
 
  private:
   void OnReturning(AutoReturnToPool* a_autoReturn);
-  Ref<Animator> FindFading() const;  // has a way to end; none: it just goes
   void OnAttachedEffectReturned(QorvEffect* a_effect);
   Routine FadeCR(Ref<Animator> a_animator);
   Routine ReturnAfterParticlesCR();

@@ -151,9 +151,6 @@ void BuildingRenderBehavior::RemoveMovementObjects() {
   SetRenderControllerUnselected();
 }
 
-float BuildingRenderBehavior::Lift() const {
-  return m_meshRoot ? m_meshRoot->LocalPosition().y : 0;
-}
 void BuildingRenderBehavior::InitializeMovementVisualState(Color a_color) {
   const bool isWall = m_instance->IsWall();
   if (m_meshRoot && !isWall) m_meshRoot->SetLocalPosition({0, c_moveRaiseHeight, 0});
@@ -238,33 +235,15 @@ BuildingPlacementEventData BuildingRenderBehavior::CheckPosition() {
   return record;
 }
 
-bool BuildingRenderBehavior::IsOverBuilding() const {
-  const GridData* grid = Current::Grid();
-  const Vector3 at = Owner().Position();
-  const TileOccupant* below = grid ? grid->GetOccupant(GridData::WorldToGridCoordinatesFloorInt(at.x, at.z)) : nullptr;
-  const auto* building = dynamic_cast<const BuildingTileOccupant*>(below);
-  return building && building->BuildingInstance() != m_instance && !building->BuildingInstance()->IsWall();
-}
-
 void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
   BuildingPlacementEventData record;
   record.Instance = m_instance;
   record.NewPosition = ClampOriginToGrid({a_position.x, 0, a_position.z});
   Owner().SetPosition(record.NewPosition);
   EvaluatePosition(record);
-  // What is held inside a house would disappear there: it goes over the roof. A wall lies on the ground, and does so
-  // beside the house already.
-  constexpr float c_overRoofs = 32;
-  const bool isInTheWay =
-      record.IsHoveringAboveGrid && !record.IsValidPosition && (m_instance->IsWall() || IsOverBuilding());
-  const Vector3 lift{0, isInTheWay ? c_overRoofs : 0, 0};
-  if (m_biggerCollider) m_biggerCollider->SetLocalPosition(lift);  // fingers reach for what they see
-  if (m_meshRoot) {
-    m_meshRoot->SetLocalPosition(lift + Vector3{0, m_instance->IsWall() ? 0.1f : c_moveRaiseHeight, 0});
-  }
   if (m_groundMarker) {
     if (record.IsHoveringAboveGrid) {
-      m_groundMarker->SetPosition(record.GridDetectionPosition + GROUND_MARKER_OFFSET + lift);
+      m_groundMarker->SetPosition(record.GridDetectionPosition + GROUND_MARKER_OFFSET);
       Mark(m_groundMarkerRenderer, record.IsValidPosition);
       m_canStandHere = record.IsValidPosition;
     }
@@ -287,9 +266,7 @@ void BuildingRenderBehavior::MoveBuildingWithGroup(Vector3 a_position) {
   Owner().SetPosition(ClampOriginToGrid({a_position.x, 0, a_position.z}));
 }
 void BuildingRenderBehavior::SnapBuilding() {
-  if (!m_groundMarker) return;
-  const Vector3 at = m_groundMarker->Position() - GROUND_MARKER_OFFSET;
-  Owner().SetPosition({at.x, 0, at.z});
+  if (m_groundMarker) Owner().SetPosition(m_groundMarker->Position() - GROUND_MARKER_OFFSET);
 }
 void BuildingRenderBehavior::SetGroundMarker(bool a_isValid) {
   const Vector3 at = Owner().Position();

@@ -69,7 +69,6 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void SetTemplate(Ref<BuildingTemplate> a_template);
   SceneObject* Object() const override { return &Owner(); }
   SceneObject* InfoParentNode() const { return m_infoParentNode.Get(); }  // where names and levels hang
-  float Lift() const;                                                     // how high it is held
   bool CanStandHere() const { return m_canStandHere; }  // while it is held: what its mark on the ground shows
   int32_t CustomDestroyedSiteTID() const { return m_customDestroyedSiteTID; }
   qorv::TowerClientData* TowerClientData();
@@ -202,7 +201,6 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   Ref<Animator> TowerAnimator() const;
   Routine CollapseCR(float a_delay);
   void EvaluatePosition(BuildingPlacementEventData& a_record) const;
-  bool IsOverBuilding() const;
   SceneObject* AddArrow();
   Routine BlinkCR();
 

@@ -49,7 +49,6 @@ void InWorld_BuildingNameplate::SetInfo(const BuildingRenderBehavior& a_building
   const BuildingInstance* building = a_building.Instance();
   const BuildingTemplate* buildingTemplate = a_building.Template();
   if (!building || !buildingTemplate) return;
-  m_building = &a_building;
 
   LocalizationText* name = building->Data->GetName();
   if (m_NameTextField) m_NameTextField->SetText(name ? name->Text() : std::string());
@@ -115,7 +114,7 @@ static void KeepInSight(SceneObject& a_plate) {
 void InWorld_BuildingNameplate::OnLateFrame() {
   if (auto* group = Get<FadeGroup>()) group->SetOpacity(BuildingMoveUI::IsBuildingCarried() ? 0 : 1);
   if (followTransform) {
-    PlaceOnCanvas(Owner(), followTransform->Position() + Vector3{0, m_building ? m_building->Lift() : 0, 0});
+    PlaceOnCanvas(Owner(), followTransform->Position());
     KeepInSight(Owner());
   } else {
     Destroy(&Owner());

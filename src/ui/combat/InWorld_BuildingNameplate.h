@@ -26,7 +26,6 @@ class InWorld_BuildingNameplate final : public Component {
   void OnLateFrame() override;
 
  private:
-  Ref<const BuildingRenderBehavior> m_building;
   Ref<Label> m_NameTextField;
   Ref<LevelUpPlateUI> m_LevelPlate;
   Ref<SceneObject> m_star;

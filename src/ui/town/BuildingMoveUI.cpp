@@ -174,7 +174,7 @@ void BuildingMoveUI::AcceptBtnClicked() {
   if (!anchor || !canvas || !client || !client->LocSettings()) return;
   constexpr float c_plate = 52;  // the name's, over which the text rises
   constexpr float c_rise = 118;  // up to the edge of the display
-  Vector3 at = canvas->WorldToCanvas(anchor->Position() + Vector3{0, m_BldgData->Lift(), 0});
+  Vector3 at = canvas->WorldToCanvas(anchor->Position());
   at.y = std::min(at.y + c_plate, canvas->HalfScreenSize().y - c_rise);
   HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(), at, 2,
                                HUDFloatyTxt::MsgType::INVALID_BUILDING_LOCATION);

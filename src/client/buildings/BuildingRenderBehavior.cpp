@@ -356,8 +356,6 @@ void BuildingRenderBehavior::UpdateHealthBar(bool a_EaseIn, float a_shieldPercen
   const float fill = static_cast<float>(m_instance->HP) / static_cast<float>(std::max(m_instance->MaxHP(), 1));
   if (a_EaseIn) {
     m_healthDisplay->SetFill(fill, m_instance->HP);
-  } else if (!m_healthDisplay->CanShowHPText()) {
-    m_healthDisplay->SetFillDirectThenFade(fill, m_instance->HP);  // many houses and walls are hit only once
   } else {
     m_healthDisplay->SetFillDirect(fill, m_instance->HP);
   }

@@ -202,7 +202,7 @@ void BuildingRenderBehavior::ExitCinematicMode() {
   if (As<TowerDataTemplate>(m_template.Get())) {
     if (!m_instance->TowerControl) return;
     m_instance->TowerControl->ResetRotation();
-    m_instance->TowerControl->View().TurnToTarget(0, 0, 0);
+    if (TowerClientData()) m_towerClientData->ResetRotation();
   } else if (m_instance->Data->StarBuilding()) {
     ShowHealthbar();
   }

@@ -148,9 +148,8 @@ ShieldComponentGather* BuildingRenderBehavior::CreateShieldObject() {
 Ref<Animator> BuildingRenderBehavior::TowerAnimator() const {
   return m_baseMesh && As<TowerDataTemplate>(m_template.Get()) ? m_baseMesh->Animator() : nullptr;
 }
-// Most powers that stun, slow or draw fire reach all buildings. It is seen on those that shoot.
 void BuildingRenderBehavior::DisplayStunnedFX() {
-  if (m_stunnedFxInstance || !As<TowerDataTemplate>(m_template.Get())) return;
+  if (m_stunnedFxInstance) return;
   const GameDataContainer* data = GameDataContainer::Instance();
   const int32_t tid = data ? data->m_stunnedTowerFXTID : 0;
   if (tid != 0) {
@@ -166,13 +165,13 @@ void BuildingRenderBehavior::RemoveStunnedFX() {
   StopTintCurve("Stun");
 }
 void BuildingRenderBehavior::DisplayTauntedFX() {
-  if (As<TowerDataTemplate>(m_template.Get())) StartTintCurve("Taunted", -1);
+  StartTintCurve("Taunted", -1);
 }
 void BuildingRenderBehavior::RemoveTauntedFX() {
   StopTintCurve("Taunted");
 }
 void BuildingRenderBehavior::ShowStatusEffectIndicator(int32_t a_iconTID) {
-  if (As<TowerDataTemplate>(m_template.Get())) m_iconDisplay->ShowCombatIcon(a_iconTID, false);
+  m_iconDisplay->ShowCombatIcon(a_iconTID, false);
 }
 
 // --- In a film ---

@@ -1,8 +1,6 @@
 // The buildings of a town on screen, as a fight and the player's finger change them.
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/BuildingTints.h"
@@ -120,25 +118,14 @@ TEST(BuildingViews, AFightShowsEachThingOnce) {
 
   const int parts = view.ChatNode->ChildCount();
   view.DisplayStunnedFX();
-  EXPECT_EQ(view.ChatNode->ChildCount(), parts);  // it has nothing to shoot with
-
-  const auto buildings = scene.Game().CurrentTown->Data->Grid->GetBuildings(false);
-  const auto found = std::ranges::find_if(buildings, [](const auto& a_tile) {
-    return As<TowerDataTemplate>(a_tile->BuildingInstance()->Template()) != nullptr;
-  });
-  ASSERT_NE(found, buildings.end());
-  BuildingInstance& tower = *(*found)->BuildingInstance();
-  BuildingRenderBehavior& stunned = *BuildingRenderBehavior::Of(tower);
-  const int partsOfTower = stunned.ChatNode->ChildCount();
-  stunned.DisplayStunnedFX();
-  stunned.DisplayStunnedFX();
-  EXPECT_EQ(stunned.ChatNode->ChildCount(), partsOfTower + 1);
-  tower.HP = 0;
-  stunned.RefreshAppearance(true);
-  stunned.RefreshAppearance(true);
+  view.DisplayStunnedFX();
+  EXPECT_EQ(view.ChatNode->ChildCount(), parts + 1);
+  house.HP = 0;
+  view.RefreshAppearance(true);
+  view.RefreshAppearance(true);
   scene.Frames(1);
-  EXPECT_EQ(stunned.ChatNode->ChildCount(), partsOfTower);
-  EXPECT_FALSE(stunned.TintCurve()->IsTintCurvePlayingOrSuspended("Stun"));
+  EXPECT_EQ(view.ChatNode->ChildCount(), parts);
+  EXPECT_FALSE(view.TintCurve()->IsTintCurvePlayingOrSuspended("Stun"));
 }
 
 // A tower with two buildings that belong to it, as the content has none.

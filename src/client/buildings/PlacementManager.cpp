@@ -27,7 +27,6 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/land/TowerDeploymentArea.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
-#include "ui/base/Screens.h"
 
 namespace qorv {
 

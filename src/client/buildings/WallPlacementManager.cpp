@@ -22,7 +22,6 @@
 #include "simulation/town/grid/RoadBuilder.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/town/grid/WallTileOccupant.h"
-#include "ui/base/Screens.h"
 
 namespace qorv {
 

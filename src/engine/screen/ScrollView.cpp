@@ -50,17 +50,17 @@ void ScrollView::SetContent(Ref<ScreenRect> a_content) {
 }
 
 void ScrollView::SetBar(Ref<ScrollBar> a_bar) {
-  LeaveBars();
+  LeaveBar();
   m_verticalBar = std::move(a_bar);
-  if (Running()) JoinBars();
+  if (Running()) JoinBar();
 }
 
-void ScrollView::JoinBars() {
+void ScrollView::JoinBar() {
   if (m_verticalBar) m_verticalBar->onChanged.Add(this, &ScrollView::SetPositionY);
-  UpdateBars();
+  UpdateBar();
 }
 
-void ScrollView::LeaveBars() {
+void ScrollView::LeaveBar() {
   if (m_verticalBar) m_verticalBar->onChanged.Remove(this, &ScrollView::SetPositionY);
 }
 
@@ -68,13 +68,13 @@ void ScrollView::OnEnabled() {
   ScreenPart::OnEnabled();
   s_views.push_back(this);
   m_isNew = true;
-  JoinBars();
+  JoinBar();
 }
 
 void ScrollView::OnDisabled() {
   ScreenPart::OnDisabled();
   std::erase(s_views, this);
-  LeaveBars();
+  LeaveBar();
   m_finger = c_nobody;
   m_velocity = {};
 }
@@ -261,7 +261,7 @@ bool ScrollView::TellMoved() {
     }
     if (view->WasTold() || view->m_toldFrame == Clock::Frame()) continue;
     view->NoteTold();
-    view->UpdateBars();
+    view->UpdateBar();
     if (std::exchange(view->m_isNew, false)) continue;
     view->m_toldFrame = Clock::Frame();
     hasTold = true;
@@ -283,7 +283,7 @@ void ScrollView::NoteTold() {
   m_toldView = View().Area();
 }
 
-void ScrollView::UpdateBars() {
+void ScrollView::UpdateBar() {
   if (!m_content || !m_verticalBar) return;
   const float content = ContentBounds().height;
   const float view = View().Size().y;

@@ -78,9 +78,9 @@ class ScrollView final : public ScreenPart,
   bool WasTold() const;
   void NoteTold();
 
-  void JoinBars();
-  void LeaveBars();
-  void UpdateBars();
+  void JoinBar();
+  void LeaveBar();
+  void UpdateBar();
 
   Ref<ScreenRect> m_content;
   Ref<ScreenRect> m_view;

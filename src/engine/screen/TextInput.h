@@ -36,7 +36,6 @@ class TextInput : public Control, public PointerClickHandler {
   // In 16-bit units; 0: none. Text set by code may be longer.
   int Limit() const { return m_limit; }
   void SetLimit(int a_units) { m_limit = a_units; }
-  // With several lines Return starts a new one instead of ending the edit.
 
   // The label that shows the text.
   Label* Display() const;

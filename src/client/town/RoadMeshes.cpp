@@ -1,17 +1,12 @@
 // The roads of a town, and what stands on its empty tiles: one mesh for each material in place of an object for each
 // tile.
 #include <algorithm>
-#include <vector>
 
 #include "assets/AssetCacher.h"
 #include "client/town/EnvironmentMesh.h"
 #include "client/town/TownRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/MeshDrawn.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
-#include "simulation/town/grid/GateTileOccupant.h"
-#include "simulation/town/grid/GridData.h"
 #include "simulation/town/land/EnvironmentInstance.h"
 #include "simulation/town/land/EnvironmentTemplate.h"
 
@@ -75,68 +70,11 @@ TownRenderer::ShapeMeshInfo* TownRenderer::GetOrCreateMeshInfo(const Ref<Materia
   return &m_shapeMeshInfos.emplace_back(ShapeMeshInfo{object, a_material, mesh});
 }
 
-static int32_t ExitsOf(const GridData& a_grid, IntVector2 a_cell) {
-  const auto* road = As<RoadTileOccupant>(a_grid.Cell(a_cell.X, a_cell.Y));
-  return road ? road->ExitCodes() : 0;
-}
-
-static bool HasHouseBeside(const GridData& a_grid, IntVector2 a_cell) {
-  for (int32_t x = -1; x <= 1; ++x) {
-    for (int32_t y = -1; y <= 1; ++y) {
-      TileOccupant* neighbor = a_grid.Cell(a_cell.X + x, a_cell.Y + y);
-      const bool isWall = As<WallTileOccupant>(neighbor) && !As<GateTileOccupant>(neighbor);
-      if (As<BuildingTileOccupant>(neighbor) && !isWall) return true;
-    }
-  }
-  return false;
-}
-
-// The streets of all towns are laid out alike. Where nobody lives yet there is only grass: of each cell, whether its
-// street passes no house.
-static std::vector<bool> FindLostRoads(const GridData& a_grid) {
-  const IntVector2 size = a_grid.GridSize();
-  const auto index = [&](IntVector2 a_cell) { return static_cast<size_t>(a_cell.X * size.Y + a_cell.Y); };
-  std::vector<bool> seen(static_cast<size_t>(size.X * size.Y));
-  std::vector<bool> lost(seen.size());
-  for (int32_t x = 0; x < size.X; ++x) {
-    for (int32_t y = 0; y < size.Y; ++y) {
-      std::vector<IntVector2> street;
-      const auto add = [&](IntVector2 a_cell) {
-        if (ExitsOf(a_grid, a_cell) == 0 || seen[index(a_cell)]) return;
-        seen[index(a_cell)] = true;
-        street.push_back(a_cell);
-      };
-      add({x, y});
-      bool isUsed = false;
-      for (size_t i = 0; i < street.size(); ++i) {
-        const IntVector2 cell = street[i];
-        isUsed |= HasHouseBeside(a_grid, cell);
-        for (size_t way = 0; way < RoadTileOccupant::s_dirOffset.size(); ++way) {
-          if ((ExitsOf(a_grid, cell) & 1 << way) != 0) add(cell + RoadTileOccupant::s_dirOffset[way]);
-        }
-      }
-      for (const IntVector2 cell : street) lost[index(cell)] = !isUsed;
-    }
-  }
-  return lost;
-}
-
 void TownRenderer::CreateShapeMeshes() {
-  const GridData* grid = m_town && m_town->Data ? m_town->Data->Grid.Get() : nullptr;
-  std::vector<bool> lost = grid ? FindLostRoads(*grid) : std::vector<bool>();
-  if ((!m_shapeRenderDirty && lost == m_lostRoads) || !m_outskirts) return;
+  if (!m_shapeRenderDirty || !m_outskirts) return;
   m_shapeRenderDirty = false;
-  m_lostRoads = std::move(lost);
-  const auto isLost = [&](const ShapeRenderInfo& a_piece) {
-    if (!grid) return false;
-    const Vector3 at = a_piece.m_position;
-    const IntVector2 cell = GridData::WorldToGridCoordinatesFloorInt(at.x, at.z) + grid->Origin();
-    return grid->Cell(cell.X, cell.Y) && m_lostRoads[static_cast<size_t>(cell.X * grid->GridSize().Y + cell.Y)];
-  };
   DestroyShapeMeshInfo();
-  for (const auto& [material, all] : m_shapeRenderInfos) {
-    std::vector<ShapeRenderInfo> pieces = all;
-    std::erase_if(pieces, isLost);
+  for (const auto& [material, pieces] : m_shapeRenderInfos) {
     if (const ShapeMeshInfo* info = GetOrCreateMeshInfo(material)) Merge(pieces, *info->m_mesh);
   }
 }

@@ -120,7 +120,6 @@ class TownRenderer final : public Object {
   std::vector<ShapeMeshInfo> m_shapeMeshInfos;
   int32_t m_shapeRenderLastIndex = 0;
   bool m_shapeRenderDirty = false;
-  std::vector<bool> m_lostRoads;  // by cell of the grid; they are not shown
   std::map<int32_t, Ref<EnvironmentMesh>> m_envMeshCache;
   int32_t m_deploymentZoneTID = -1;
   int32_t m_townEditDeploymentZoneTID = -1;

@@ -8,8 +8,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/view/MeshDrawn.h"
 #include "platform/pools/PrefillHelper.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/grid/GridData.h"
 #include "simulation/town/land/EnvironmentManager.h"
 
 namespace qorv {
@@ -63,26 +61,6 @@ TEST_F(RoadMeshesTest, PiecesOfOneMaterialBecomeOneMesh) {
   renderer->CreateShapeMeshes();
   view.Frames(1);
   EXPECT_EQ(Merged(), static_cast<int>(straight + 2 * turn));
-  renderer->DestroyAll();
-}
-
-TEST_F(RoadMeshesTest, AStreetIsSeenOnceSomebodyLivesThere) {
-  renderer->SpawnOutskirts();
-  GridData& grid = view.town.Grid();
-  constexpr int32_t c_alongX = 1;  // turned once
-  for (const int32_t x : {3, 4}) {
-    const IntVector2 tile(x, 5);
-    const IntVector2 cell = tile + grid.Origin();
-    grid.SetCell(cell.X, cell.Y, New<RoadTileOccupant>(tile, RoadShape::Straight, c_alongX, 0, false));
-    renderer->GetShape(RoadShape::Straight, GridData::GridToWorldCoordinatesCentered(tile).ToVector(), {});
-  }
-  renderer->CreateShapeMeshes();
-  EXPECT_EQ(Merged(), 0);
-
-  view.town.Place(TestTown::House1, {5, 6});
-  renderer->CreateShapeMeshes();
-  view.Frames(1);
-  EXPECT_EQ(Merged(), static_cast<int>(2 * VerticesOf("RoadStraight")));
   renderer->DestroyAll();
 }
 

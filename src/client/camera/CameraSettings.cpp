@@ -47,8 +47,5 @@ float CameraSettings::DistanceShare(float a_distance) const {
   const float range = MaxDistance() - m_minDistance;
   return range == 0 ? 0 : (a_distance - m_minDistance) / range;
 }
-float CameraSettings::PitchAt(float a_distance) const {
-  return LerpUnclamped(m_minPitch, m_maxPitch, DistanceShare(a_distance));
-}
 
 }  // namespace qorv

@@ -19,7 +19,6 @@ class CameraSettings final : public Object {
   float ZoomDistance() const;
   // Where a distance lies between the nearest (0) and the farthest (1). It may lie outside; without a range it is 0.
   float DistanceShare(float a_distance) const;
-  float PitchAt(float a_distance) const;
 
   // Set in the content. Distances are units, angles degrees, times seconds.
   float m_minDistance = 150;

@@ -55,6 +55,12 @@ class QorvSimCamera::Port final : public CameraPort {
   void ZoomInToCurrentLocation() override { The().ZoomInToCurrentLocation(); }
   void ZoomInToDefaultLocation() override { The().ZoomInToDefaultLocation(); }
   void MoveToCurrentLocation() override { The().MoveToCurrentLocation(); }
+  void LookAt(const FixedVector3& a_focalPoint, float a_distance) override {
+    qorv::CameraLocation& place = *The().m_loc;
+    place.m_focalGroundPoint = a_focalPoint.ToVector();
+    place.m_dist = Display::IsUpright() ? place.m_settings->DefaultDistance() : a_distance;
+    The().UpdateCameraTransform();
+  }
   void MoveToPostCombatPosition(const FixedVector3& a_focalPoint, bool a_attackerWon, float a_seconds) override {
     The().MoveCameraToPostCombatPosition(a_focalPoint.ToVector(), a_attackerWon, a_seconds);
   }
@@ -144,7 +150,7 @@ void QorvSimCamera::ResetCameraToDefaults() {
 
 void QorvSimCamera::UpdateCameraTransform() {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
-  m_loc->m_pitch = settings.PitchAt(m_loc->m_dist);
+  m_loc->m_pitch = LerpUnclamped(settings.m_minPitch, settings.m_maxPitch, settings.DistanceShare(m_loc->m_dist));
   // Maps are as wide as the display. On one held upright they would be a strip: seen from higher up they fill more of
   // it.
   constexpr float c_uprightMapPitch = 60;
@@ -173,14 +179,12 @@ void QorvSimCamera::UpdateAudioListenerPosition() {
   ears.SetRotation(Owner().Rotation());
 }
 
-static constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
-
-float QorvSimCamera::HalfWidth(float a_desiredFOV) {
-  return std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;
-}
 void QorvSimCamera::SetFOV(float a_desiredFOV) {
   m_desiredFOV = a_desiredFOV;
-  m_cam->fieldOfView = 2 * std::atan(HalfWidth(a_desiredFOV) / m_cam->Aspect()) / c_toRadians;
+  // As much is seen across as on a 16:9 screen, whatever the shape of this one.
+  constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
+  const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;
+  m_cam->fieldOfView = 2 * std::atan(across / m_cam->Aspect()) / c_toRadians;
 }
 
 void QorvSimCamera::ShowDepths() {
@@ -258,9 +262,7 @@ void QorvSimCamera::ProcessMultiTouch() {
 
 void QorvSimCamera::SetDistance(float a_distance) {
   const qorv::CameraSettings& settings = *m_loc->m_settings;
-  // Whoever was led farther away comes back smoothly.
-  const float farthest = std::max(settings.MaxDistance(), m_loc->m_dist);
-  m_loc->m_dist = std::min(farthest, std::max(settings.m_minDistance, a_distance));
+  m_loc->m_dist = std::min(settings.MaxDistance(), std::max(settings.m_minDistance, a_distance));
 }
 
 void QorvSimCamera::AdjustZoom(float a_delta) {

@@ -57,8 +57,6 @@ class QorvSimCamera final : public Component {
   static QorvSimCamera* Instance();  // the first one that started; may be none
   static bool HasInstance() { return Instance() != nullptr; }
   static Camera* MainCamera();  // which draws the game; may be none
-  // Of the view at distance 1. As much is seen across as on a 16:9 screen, whatever the shape of this one.
-  static float HalfWidth(float a_desiredFOV);
 
   CameraLocation& Loc() const { return *m_loc; }  // may be changed; then UpdateCameraTransform()
   CamMode Mode() const { return m_mode; }

@@ -1,11 +1,9 @@
 #include "client/town/TownRenderer.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
-#include "client/camera/WholeView.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/AreaDrawerComponent.h"
 #include "client/town/EnvironmentMesh.h"
@@ -74,47 +72,13 @@ static Ref<CameraLocation> NewLocation(std::string a_name) {
   return camera ? camera->CreateNewCameraLocation(std::move(a_name), nullptr) : New<CameraLocation>();
 }
 
-static Vector3 PlaceOf(const BuildingInstance& a_building) {
-  return a_building.Template()->GetBuildingPositionForTilePosition(a_building.Data->GridPos()).ToVector();
-}
 static Vector3 MiddleOfStarBuildings(const TownInstance& a_town) {
   Vector3 sum;
-  for (const Ref<BuildingInstance>& building : a_town.PlayerStarBuildings) sum += PlaceOf(*building);
+  for (const Ref<BuildingInstance>& building : a_town.PlayerStarBuildings) {
+    sum += building->Template()->GetBuildingPositionForTilePosition(building->Data->GridPos()).ToVector();
+  }
   const size_t count = a_town.PlayerStarBuildings.size();
   return count > 0 ? sum * (1.0f / static_cast<float>(count)) : sum;
-}
-
-// In the middle of the band on which attackers land, at its corner next to the camera.
-static Vector3 NearestLanding(const TownInstance& a_town, float a_yaw) {
-  const TownData& data = *a_town.Data;
-  const auto ahead = Quaternion::FromEuler({0, a_yaw, 0}) * Vector3::Forward;
-  const auto reach = [](int32_t a_tiles) {
-    return static_cast<float>(a_tiles - DeploymentZone::DefaultDepth) * 0.5f * TownClientManager::c_tileSize;
-  };
-  return {std::copysign(reach(data.Columns()), -ahead.x), 0, std::copysign(reach(data.Rows()), -ahead.z)};
-}
-
-// Where its buildings stand, and how high they and what floats over them reach. Displays held upright have room for the
-// ground in front of them, too.
-static std::vector<Vector3> OutlineOf(const TownInstance& a_town, float a_yaw) {
-  constexpr float c_height = 36;
-  std::vector<Vector3> points;
-  for (const Ref<BuildingInstance>& building : a_town.Buildings()) {
-    points.push_back(PlaceOf(*building));
-    points.push_back(points.back() + Vector3::Up * c_height);
-  }
-  if (Display::IsUpright()) points.push_back(NearestLanding(a_town, a_yaw));
-  return points;
-}
-
-// What one attacks for its stars, and what shoots.
-static std::vector<Vector3> AimsIn(const TownInstance& a_town) {
-  std::vector<Vector3> aims;
-  for (const Ref<BuildingInstance>& building : a_town.Buildings()) {
-    const BuildingTemplate& kind = *building->Template();
-    if (kind.IsStarBuilding() || kind.IsDefenseBuilding()) aims.push_back(PlaceOf(*building));
-  }
-  return aims;
 }
 
 void TownRenderer::SetTown(Ref<TownInstance> a_town) {
@@ -134,8 +98,9 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   } else {
     return;
   }
-  SeeAll(*m_camLoc, OutlineOf(*m_town, m_camLoc->m_yaw), AimsIn(*m_town));
-  // The zoom into the town ends where all of it is seen.
+  // Displays held upright have room above and below: as much nearer as at home.
+  if (Display::IsUpright()) m_camLoc->m_dist *= settings->DefaultDistance() / settings->m_defaultDistance;
+  // The zoom into the town ends there.
   const auto own = New<CameraSettings>(*settings);
   own->m_defaultDistance = own->m_iPhoneXDefaultDistance = own->m_uprightDefaultDistance = m_camLoc->m_dist;
   m_camLoc->m_settings = own;
@@ -143,15 +108,6 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
 
 void TownRenderer::ResetCameraToDefaults() {
   m_camLoc = NewLocation(m_camLoc->m_debugName);
-}
-
-void TownRenderer::ShowWholeTown() {
-  QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!camera) return;
-  const Ref<qorv::CameraLocation> whole = NewLocation("");
-  whole->m_dist = whole->m_settings->m_PVPInitialDistance;
-  SeeAll(*whole, OutlineOf(*m_town, whole->m_yaw), AimsIn(*m_town));
-  camera->MoveGameCameraToPosition(whole->m_focalGroundPoint, whole->m_dist, -1);
 }
 
 // The land around the town in which the last point of interest lies shows the meteor that struck there.

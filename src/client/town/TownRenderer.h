@@ -53,7 +53,6 @@ class TownRenderer final : public Object {
   Ref<SceneObject> TownObject;  // the ground
   qorv::CameraLocation* CameraLocation() const;
   void ResetCameraToDefaults();
-  void ShowWholeTown();  // to those who test its defence
 
   // --- The land around the town ---
   void SpawnOutskirts();

@@ -11,6 +11,7 @@
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
@@ -99,7 +100,12 @@ void CombatManager::OnIntroCinematicComplete(CinematicResponse) {
     CombatHudPort::Get().InitEnergyBar();
   }
   camera.EnableSkybox(false);
-  camera.MoveToCurrentLocation();
+  const TownData& town = *Game->CurrentTown->Data;
+  if (town.CamStartingDist > 0) {
+    camera.LookAt(town.CamStartingFocalPoint, town.CamStartingDist);
+  } else {
+    camera.MoveToCurrentLocation();
+  }
   for (const Ref<BuildingInstance>& building : Game->CurrentTown->Buildings()) building->View().ExitCinematicMode();
 }
 

@@ -18,6 +18,7 @@ class CameraPort : public PortOf<CameraPort> {
   virtual void ZoomInToCurrentLocation() {}
   virtual void ZoomInToDefaultLocation() {}
   virtual void MoveToCurrentLocation() {}
+  virtual void LookAt(const FixedVector3& /*a_focalPoint*/, float /*a_distance*/) {}
   virtual void MoveToPostCombatPosition(const FixedVector3& /*a_focalPoint*/, bool /*a_attackerWon*/,
                                         float /*a_seconds*/) {}
 

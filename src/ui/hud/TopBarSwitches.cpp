@@ -241,9 +241,7 @@ void WorldRegionTownNameHUDUI::OwnTownAttackButtonClicked() {
   location.MinVictoryStars = rules.m_minStarsForVictory;
   combat->SetLocation(location);
   Screens::Scouting()->SetupScoutingPhase(location);
-  if (!view) return;
-  view->ShowDeploymentZones();
-  view->ShowWholeTown();
+  if (view) view->ShowDeploymentZones();
 }
 
 // --- Battles and the follow camera ---

@@ -412,8 +412,8 @@ Routine TownEditHUDUI::TestDefensesCR() {
     renderer->HideTowerDeploymentZones(false);
   }
   Screens::Buildings()->CloseShopMenu();  // this one ends with the frame
-  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OwnTownAttackButtonClicked();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   LoadingScreen::Hide();
 }
 

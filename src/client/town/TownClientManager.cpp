@@ -1,6 +1,5 @@
 #include "client/town/TownClientManager.h"
 
-#include <algorithm>
 #include <optional>
 
 #include <fmt/format.h>
@@ -23,12 +22,9 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "net/TimeUtility.h"
 #include "platform/timers/TimedCounter.h"
 #include "services/chat/QorvChat.h"
-#include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
-#include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/Current.h"
@@ -44,7 +40,6 @@
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitTemplate.h"
-#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
@@ -205,14 +200,8 @@ void TownClientManager::OnFrame() {
   m_updateSAFEIndicators = false;
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateSAFEIndicators(false, true);
 }
-// A town that was made anew knows of none, and whoever comes back may have had visitors.
-static void AskForAttacks() {
-  if (AttackLedgerManager* ledger = AttackLedgerManager::Instance()) ledger->ForceBattleRecordUpdate();
-}
-
 void TownClientManager::OnPaused(bool a_paused) {
   if (a_paused && Current::Game()) Current::Game()->Logic->DevicePause();
-  if (!a_paused) AskForAttacks();
 }
 void TownClientManager::OnFocus(bool a_focused) {
   if (a_focused && Current::Game()) Current::Game()->Logic->DeviceResume();
@@ -254,28 +243,8 @@ void TownClientManager::SetUpPlayer() {
   const GameInstance& game = *Current::Game();
   game.Player->PostConstructInit();
   SpawnTown();
-  AskForAttacks();
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
-}
-
-// Points of the map that come and go are asked for with each map. Whoever stays at home hears of new ones, too.
-static bool HasOldPoints() {
-  const PlayerData* player = PlayerData::Current();
-  const LimitedTimePOIData* points = player ? player->Challenges->m_limitedTimePOIData.Get() : nullptr;
-  const DateTime now = TimeUtility::Server();
-  return points && std::ranges::any_of(points->PeriodicControllerState(), [&](const auto& a_entry) {
-           return std::ranges::any_of(a_entry.second->m_groupData,
-                                      [&](const auto& a_group) { return a_group.second->RefreshTime() < now; });
-         });
-}
-static Routine RenewPointsCR() {
-  while (true) {
-    co_await RealSeconds(60);
-    const CombatManager* combat = Current::Combat();
-    const bool isAtHome = combat && combat->CurrentStage == CombatManager::Stage::OutOfCombat && !Screens::IsMapOpen();
-    if (isAtHome && HasOldPoints()) QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
-  }
 }
 
 Routine TownClientManager::CreatePlayerInstanceCR() {
@@ -306,7 +275,6 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
   if (WorldMapClientManager::HasInstance()) WorldMapClientManager::Instance()->GetWeeklyCounter();
   const PlayerData& data = *client.PlayerDataContainer;
   if (data.IsNew) LedgerTowersOnGridFirstLogin();
-  Start(RenewPointsCR());
   PlayerLoaded = true;
   const Event<> loaded = std::exchange(OnPlayerLoadedEvent, {});
   loaded.Raise();

@@ -194,6 +194,16 @@ void TownClientManager::InitializeManager() {
   if (!m_ambientSounds.empty()) m_ambientSounds.front()->Play();
 }
 
+void TownClientManager::PlayAmbience(size_t a_wanted) {
+  for (size_t i = 0; i < m_ambientSounds.size(); ++i) {
+    if (i == a_wanted) {
+      m_ambientSounds[i]->Play();
+    } else {
+      m_ambientSounds[i]->Stop();
+    }
+  }
+}
+
 void TownClientManager::OnFrame() {
   if (ShowPathNodes) MarkPathNodes();
   if (!m_updateSAFEIndicators || !Current::Player()) return;

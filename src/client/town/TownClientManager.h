@@ -109,6 +109,7 @@ class TownClientManager final : public Component {
   static Event<BuildingRenderBehavior&> del_AbilityComplete;
   static Event<UnitTemplate&> del_ResearchComplete;
   static Event<int32_t> del_TownLevelChanged;
+  void PlayAmbience(size_t a_wanted);  // what is heard far away: 0 in the town, 1 over the map
   void RequestUpdateSAFEIndicators() { m_updateSAFEIndicators = true; }
   void OnTownExperienceChanged(Experience& a_sender, const Experience::ChangedEventArgs& a_args);
   void OnGainedNewCitizen(UnitTemplate& a_template);

@@ -16,9 +16,7 @@
 #include "client/world/WorldMap.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
-#include "engine/sound/SoundComponents.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
@@ -248,27 +246,14 @@ static void UpdateMapButtons() {
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->UpdateHUDMapButtons();
 }
 
-// What is heard far away: the first of the bed's sounds in the town, the second over the map.
-static void PlayBed(size_t a_wanted) {
-  const SceneObject* bed = Scenes::Find("Sound_Ambient_Bed");
-  if (!bed) return;
-  const std::vector<SoundSource*> sources = bed->GetAllInChildren<SoundSource>();
-  for (size_t i = 0; i < sources.size(); ++i) {
-    if (i == a_wanted) {
-      sources[i]->Play();
-    } else {
-      sources[i]->Stop();
-    }
-  }
-}
-
 void WorldMapClientManager::MapOpened() {
   UIUtils::SetActive(m_mapLightObject, true);
   TownClientManager::UnitContainer->SetActive(false);
   TownClientManager::BuildingContainer->SetActive(false);
   SetTownSurroundings(false);
   SetSky(false);
-  if (!std::exchange(m_bMapIsOpen, true)) PlayBed(1);
+  TownClientManager* town = TownClientManager::Instance();
+  if (!std::exchange(m_bMapIsOpen, true) && town) town->PlayAmbience(1);
   PlayMusic("Explore_Map");
   UpdateMapButtons();
   const QorvUISettings* screens = Screens::Settings();
@@ -286,8 +271,11 @@ void WorldMapClientManager::MapOpened() {
 void WorldMapClientManager::CloseMap() {
   ++m_closings;
   LoadingMap = false;
-  if (std::exchange(m_bMapIsOpen, false)) PlayBed(0);
-  if (TownClientManager* town = TownClientManager::Instance()) town->SetEnabled(true);
+  const bool wasOpen = std::exchange(m_bMapIsOpen, false);
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    if (wasOpen) town->PlayAmbience(0);
+    town->SetEnabled(true);
+  }
   TownClientManager::WorldMapRegionContainer->SetActive(false);
   TownClientManager::WorldMapTileContainer->SetActive(false);
   UIUtils::SetActive(m_mapLightObject, false);

@@ -8,8 +8,6 @@
 #include "foundation/logging/Log.h"
 #include "foundation/math/Chance.h"
 #include "foundation/time/Clock.h"
-#include "simulation/combat/CombatManager.h"
-#include "simulation/game/Current.h"
 
 namespace qorv {
 
@@ -40,9 +38,6 @@ void AmbientSoundEmitter::OnStarted() {
 void AmbientSoundEmitter::OnFrame() {
   if (m_oneOffSounds.empty() || Clock::Game() < m_nextSoundTime) return;
   m_nextSoundTime = GetNextSoundTime();
-  const CombatManager* combat = Current::Combat();
-  // Nobody goes about his work in a fight, nor in the ruins behind its result.
-  if (combat && combat->CurrentStage >= CombatManager::Stage::CombatUnderWay) return;
   // Another place is heard now: the turn is lost.
   if (m_autoManaged &&
       (!AmbientSoundEmitterManager::HasInstance() || AmbientSoundEmitterManager::Instance()->ActiveEmitter() != this)) {

@@ -2,13 +2,8 @@
 
 #include <algorithm>
 
-#include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
-#include "client/town/TownClientManager.h"
-#include "engine/scene/SceneObject.h"
 #include "foundation/text/Letters.h"
-#include "simulation/combat/CombatManager.h"
-#include "simulation/game/Current.h"
 
 namespace qorv {
 
@@ -44,19 +39,10 @@ void AnimationEventSoundBehavior::OnDestroyed() {
   std::erase(sm_behaviors, this);
 }
 
-// Townspeople are not heard through a screen that lies over their town.
-static bool IsBehindScreen(const SceneObject& a_object) {
-  const SceneObject* units = TownClientManager::UnitContainer.Get();
-  const CombatManager* combat = Current::Combat();
-  if (!units || !a_object.IsInside(units) || (combat && combat->InCombat())) return false;
-  return InputManager::HasInstance() && InputManager::Instance()->IsUIBlockingWorldInteraction();
-}
-
 void AnimationEventSoundBehavior::TriggerAudioEvent(const std::string& a_eventName) {
-  const bool isSilent = sm_disabled || m_muted || IsBehindScreen(Owner());
   for (const EventSound& entry : m_eventSounds) {
     if (CompareEventNames(entry.m_eventName, a_eventName) != 0 || !IsValidForContext(entry)) continue;
-    if (!isSilent) {
+    if (!sm_disabled && !m_muted) {
       for (const Ref<SpecificSoundGroup>& sound : entry.m_soundsToPlay) {
         if (sound) sound->Play(this);
       }

@@ -3,13 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "client/TestView.h"
-#include "client/input/InputManager.h"
 #include "client/sound/AmbientSoundEmitter.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
 #include "client/sound/PlaylistShuffler.h"
 #include "client/sound/QorvAudioManager.h"
 #include "client/sound/SoundBehaviours.h"
-#include "client/town/TownClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/scene/Scenes.h"
@@ -162,24 +160,6 @@ TEST_F(AudioManagerTest, EventsOfAnimationsPlayAndStop) {
   Asked();
   sounds->TriggerAudioEvent("Open");
   EXPECT_THAT(Asked(), ElementsAre("stop C"));
-}
-
-TEST_F(AudioManagerTest, WhoWalksBehindAScreenIsSilent) {
-  auto* input = SceneObject::New("Input")->Add<InputManager>();
-  TownClientManager::UnitContainer = SceneObject::New("Units");
-  object->SetParent(TownClientManager::UnitContainer.Get(), Keep::World);
-  auto* sounds = SceneObject::New("Model", object)->Add<AnimationEventSoundBehavior>();
-  AnimationEventSoundBehavior::EventSound step;
-  step.m_eventName = "Step";
-  step.m_globalSoundsToPlay = {New<GlobalSoundGroup>("A")};
-  Set(sounds, "m_eventSounds", std::vector{step});
-  TestClock::Frames(2);
-  for (const bool isBehindScreen : {true, false}) {
-    input->SetUIBlockingActive(isBehindScreen);
-    sounds->TriggerAudioEvent("Step");
-    EXPECT_EQ(Asked().empty(), isBehindScreen);
-  }
-  TownClientManager::UnitContainer = nullptr;
 }
 
 TEST_F(AudioManagerTest, AThingSoundsAFrameAfterItIsShown) {

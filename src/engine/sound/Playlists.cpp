@@ -86,6 +86,7 @@ PlaylistController::State PlaylistController::GetState() const {
 void PlaylistController::ChangeList(Ref<Playlist> a_list, bool a_startFirst) {
   if (!a_list) return;
   m_list = std::move(a_list);
+  m_next = 0;
   SoundMixer::Note("list " + m_list->name);
   if (a_startFirst) PlayNext();
 }
@@ -97,9 +98,8 @@ void PlaylistController::PlayNext() {
     return Start(std::move(clip));
   }
   if (!m_list || m_list->songs.empty()) return Stop();
-  size_t& next = m_list->next;
-  next %= m_list->songs.size();
-  Start(m_list->songs[next++].clip);
+  m_next %= m_list->songs.size();
+  Start(m_list->songs[m_next++].clip);
 }
 
 const Song* PlaylistController::Find(const Ref<SoundClip>& a_clip) const {

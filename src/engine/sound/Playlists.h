@@ -27,7 +27,6 @@ class Playlist final : public Object {
  public:
   std::string name;
   std::vector<Song> songs;
-  size_t next = 0;  // the song that follows the one that was played last
 
   // All, in the order in which they were added. Adding one of a known name replaces its songs.
   static const std::vector<Ref<Playlist>>& All();
@@ -49,8 +48,7 @@ class PlaylistController final : public Component {
   State GetState() const;
   const Song* CurrentSong() const;  // none when it is stopped
 
-  // Changes the list; its next song starts, or the old one plays on to its end. A list that comes back goes on behind
-  // the song that it played last.
+  // Changes the list; its first song starts, or the old one plays on to its end.
   void ChangeList(Ref<Playlist> a_list, bool a_startFirst);
   void PlayNext();  // behind the last song comes the first
   // The song with the clip of that name, from the current list, comes next; at once when nothing plays.
@@ -86,6 +84,7 @@ class PlaylistController final : public Component {
 
   Ref<Playlist> m_list;
   Ref<SoundClip> m_clip;  // of the song that plays; whether it loops is asked of the list when it has ended
+  size_t m_next = 0;
   std::deque<Ref<SoundClip>> m_queue;
   Voice m_voice;
   Voice m_leaving;  // fades out

@@ -159,7 +159,7 @@ bool Start(std::string_view a_group, const SoundPlay& a_how, Ref<Operation> a_do
   const SoundVariation* variation = group && state.ready ? Draw(group->Data()) : nullptr;
   if (!variation || !variation->clip) return false;
   const double start = Clock::Real() + std::max(a_how.delay, 0.0f);
-  if (IsCrowded(group, *variation, start)) {
+  if (!group->Data().loops && IsCrowded(group, *variation, start)) {
     SoundMixer::Note("spare " + std::string(a_group));
     return false;
   }

@@ -209,13 +209,6 @@ TEST_F(PlaylistsTest, SongsFollowEachOtherRoundTheList) {
   EXPECT_EQ(Now(), "D");
 }
 
-TEST_F(PlaylistsTest, AListThatComesBackGoesOnBehindItsLastSong) {
-  controller->ChangeList(Playlist::Find("Town"), true);
-  controller->ChangeList(Playlist::Find("Battle"), true);
-  controller->ChangeList(Playlist::Find("Town"), true);
-  EXPECT_EQ(Now(), "B");
-}
-
 TEST_F(PlaylistsTest, AQueuedSongComesNextAndMayLoop) {
   controller->goesOn = false;
   controller->ChangeList(Playlist::Find("Town"), true);

@@ -286,6 +286,7 @@ Routine InWorld_POIName::StreamWinningsCR(Ref<SceneObject> a_from, bool a_isLeav
        {RARITY::LEGENDARY, std::exchange(m_amountOfPoiLegendaryTokens, 0)}}};
   const int32_t gold = std::exchange(m_amountOfPoiGold, -1);
   m_idOfPoiWResourcesToGain = -1;
+  if (auto* label = a_from ? a_from->Get<InWorld_POIName>() : nullptr) label->m_streamResources = false;
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (!bar || !a_from) co_return;
   const Vector3 from = a_from->Position();

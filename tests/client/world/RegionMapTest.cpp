@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "battle/PlayerRecord.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/world/InWorld_POIName.h"
@@ -220,6 +222,13 @@ TEST_F(RegionMapTest, WhatWasWonAtAPointFliesFromItsLabelOnce) {
   Frames(20);
   EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, -1);
   EXPECT_EQ(Label::m_amountOfPoiRareTokens + Label::m_amountOfPoiLegendaryTokens, 0);
+
+  map.CloseMap();
+  Label::m_idOfPoiWResourcesToGain = 20;  // not here
+  Label::m_amountOfPoiRareTokens = 2;
+  map.OpenMap(nullptr);
+  Frames(60);
+  EXPECT_EQ(std::exchange(Label::m_amountOfPoiRareTokens, 0), 2);
 }
 
 TEST_F(RegionMapTest, AnotherAccountSeesNothingFlyOfWhatWasWon) {

@@ -14,10 +14,8 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
-#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
-#include "net/TimeUtility.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
@@ -352,24 +350,8 @@ static Ref<MapPOIData> OpenNeighbour(const MapPOIData& a_point) {
   return found;
 }
 
-// What a meteor would open at this node; may be none.
-static Ref<MapPOIData> PointAt(int32_t a_node) {
-  const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  const RegionInstance* region = map ? map->CurrentRegion() : nullptr;
-  if (!region) return nullptr;
-  const std::vector<Ref<MapPOIData>>& points = region->Data()->m_pois;
-  const auto found = std::ranges::find_if(points, [&](const Ref<MapPOIData>& a_point) {
-    return a_point->Template() && a_point->Template()->m_poiNode == a_node;
-  });
-  return found == points.end() ? nullptr : *found;
-}
-
 void POINode::OnClickedLocation(bool /*a_show*/, bool /*a_isPvE*/) {
-  if (!Active) return;
-  if (!m_data) {
-    if (const Ref<MapPOIData> point = PointAt(NodeID())) SayWhyClosed(*point);
-    return;
-  }
+  if (!m_data || !Active) return;
   if (!m_data->MeetsUnlockRequirements()) {
     m_townData = nullptr;
     if (const Ref<MapPOIData> neighbour = OpenNeighbour(*m_data)) SetupNode(neighbour);
@@ -388,7 +370,7 @@ void POINode::ScoutButtonClicked() {
   if (!Template() || RegionID() != type.m_templateID) Initialize(type.m_templateID, true, type.m_poiLocation, &type);
   const bool isOpen = CanBeEntered(*m_data);
   if (isOpen && !HasRoomForCrystals() && m_data->CanGiveCrystal()) {
-    QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvOKorAlt(
+    QorvPlatformMessageBox::QorvOKorAlt(
         CrystalInventoryDataManager::Instance()->Manifest->InventoryFullMessage,
         Screens::Settings()->ArtifactInventoryText(),
         [self = Ref(this)] {
@@ -399,7 +381,6 @@ void POINode::ScoutButtonClicked() {
         [self = Ref(this)] {
           if (self) self->GoToArtifactArsenal();
         });
-    if (box) box->SetCloseButtonEnabled(true);  // he may want neither
     return;
   }
   if (isOpen) {
@@ -407,28 +388,12 @@ void POINode::ScoutButtonClicked() {
     EnterPOI();
     return;
   }
-  SayWhyClosed(*m_data);
-}
-
-void POINode::SayWhyClosed(const MapPOIData& a_point) const {
-  const auto values = New<MadlibBlock>();
-  const auto say = [&](const Ref<LocalizationText>& a_text) {
-    HUDFloatyTxt::EmitFloatyText(a_text, {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER, values);
-  };
-  const int32_t level = a_point.RequiredTownLevelForUnlock();
-  if (Current::Player()->TownLevel() < level) {
-    values->AddArg("LEVEL", level);
-    return say(m_townLevelTooLow);
-  }
-  const std::optional<QorvTime>& opening = a_point.UnlockTime();
-  const DateTime now = TimeUtility::Server();
-  if (opening && now < opening->AsDateTime()) {
-    values->AddArg("TIME", LocSettings::Current().GetTimeString(opening->AsDateTime() - now));
-    return say(New<LocalizationText>("MapPOI", "OpensLater"));
-  }
-  // The way is free, but a meteor is what one goes there for.
-  const bool isMeteorAwaited = a_point.Template()->IsPeriodicPOI() && a_point.MeetsUnlockRequirements();
-  say(isMeteorAwaited ? New<LocalizationText>("MapPOI", "MeteorAwaited") : m_inaccessibleText);
+  const int32_t level = m_data->RequiredTownLevelForUnlock();
+  const bool isLevelTooLow = Current::Player()->TownLevel() < level;
+  const auto needed = New<MadlibBlock>();
+  needed->AddArg("LEVEL", level);
+  HUDFloatyTxt::EmitFloatyText(isLevelTooLow ? m_townLevelTooLow : m_inaccessibleText, {}, 2,
+                               HUDFloatyTxt::MsgType::GENERIC_LIMITER, isLevelTooLow ? needed : nullptr);
 }
 
 void POINode::EnterPOI() {

@@ -51,7 +51,6 @@ class POINode final : public WorldMapPOI {
   void OnClickedLocation(bool a_show, bool a_isPvE, bool a_touchDown);  // from the input manager
   void OnClickedLocation(bool a_show, bool a_isPvE) override;
   void ScoutButtonClicked();
-  void SayWhyClosed(const MapPOIData& a_point) const;
   void EnterPOI();
   void GoToArtifactArsenal();
 

@@ -109,20 +109,6 @@ TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
   POINode::POIEnteredAction = nullptr;
 }
 
-TEST_F(RegionMapTest, ACraterWithoutAMeteorSaysWhyNobodyGoesThere) {
-  OpenRegion();
-  const auto nodes = Region().RegionMap()->Owner().GetAllInChildren<POINode>(true);
-  const auto crater = std::ranges::find(nodes, 4, &POINode::NodeID);
-  ASSERT_NE(crater, nodes.end());
-  const auto tap = [&] {
-    (*crater)->OnClickedLocation(true, true);
-    return TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>()).Text("");
-  };
-  EXPECT_EQ(tap(), "Win the places on the way first.");
-  Point(1).SetHighestRewardCollected(3);
-  EXPECT_EQ(tap(), "No meteor lies here now. Wait for the next one.");
-}
-
 TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {
   OpenRegion();
   EXPECT_FALSE(Point(3).IsUnlocked());

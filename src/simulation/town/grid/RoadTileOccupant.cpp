@@ -1,7 +1,5 @@
 #include "simulation/town/grid/RoadTileOccupant.h"
 
-#include <algorithm>
-
 #include "foundation/types/Describe.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
@@ -55,25 +53,13 @@ static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
   return isEmpty ? c_plot : c_road;
 }
 
-// What grows in a town that keeps no plots: as often as it would be drawn, and the same at each visit.
-static int32_t VariantAt(IntVector2 a_tile) {
-  constexpr uint32_t c_garden = 51954;  // this one leaves the middle free, where films play
-  uint32_t mixed =
-      c_garden + static_cast<uint32_t>(a_tile.X) * 0x9E3779B1u + static_cast<uint32_t>(a_tile.Y) * 0x85EBCA77u;
-  mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6Du;
-  mixed = (mixed ^ mixed >> 12) * 0x297A2D39u;
-  mixed ^= mixed >> 15;
-  return std::max(static_cast<int32_t>(mixed % 24) - 20, 0);
-}
-
 RoadTileOccupant::RoadTileOccupant() = default;
 RoadTileOccupant::RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t a_rotation, int32_t a_variant,
                                    bool a_setShape, const GameInstance* a_game)
     : TileOccupant(a_gridPos),
       m_shape(a_shape),
       m_rot(a_rotation),
-      m_randomVariant(a_variant < 0 ? DrawVariant(a_shape, a_game) : a_variant),
-      m_isDrawn(a_variant < 0) {
+      m_randomVariant(a_variant < 0 ? DrawVariant(a_shape, a_game) : a_variant) {
   if (a_setShape) SetShape(a_shape);
 }
 
@@ -104,9 +90,8 @@ void RoadTileOccupant::UpdateShape() {
   if (ShapeValid()) Destroy();
   const Vector3 position = GridData::GridToWorldCoordinatesCentered(GridPos).ToVector();
   const float rotation = static_cast<float>(m_rot) * 90.0f;
-  m_roadId = IsEmptyPlot()
-                 ? view.CreateRoadVariant((m_isDrawn ? VariantAt(GridPos) : m_randomVariant) - 1, position, rotation)
-                 : view.CreateRoadShape(static_cast<int32_t>(m_shape), position, rotation);
+  m_roadId = IsEmptyPlot() ? view.CreateRoadVariant(m_randomVariant - 1, position, rotation)
+                           : view.CreateRoadShape(static_cast<int32_t>(m_shape), position, rotation);
   if (ShapeValid()) m_envType = view.EnvironmentType();
 }
 

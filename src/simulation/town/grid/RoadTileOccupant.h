@@ -57,7 +57,6 @@ class RoadTileOccupant final : public TileOccupant {
   Shape m_shape = Shape::Empty;
   int32_t m_rot = 0;
   int32_t m_randomVariant = 0;
-  bool m_isDrawn = false;  // by chance: the town does not keep it
   int32_t m_roadId = -1;
   Enums::ENVITYPE m_envType = Enums::ENVITYPE::UNKNOWN;
 };

@@ -31,8 +31,6 @@ static void Show(const InterfaceRef<View>& a_view) {
 
 void QORVUIPatching::OnCreated() {
   if (!Device::Facts().debugBuild) FrameLoop::SetTargetRate(c_targetFrameRate);
-  constexpr float c_longestStart = 10;  // a download is not over any sooner
-  FrameLoop::Hurry(c_longestStart);
   if (!m_loadingProgressUI) return;
   Show(m_loadingProgressUI);
   m_loadingProgressUI->AnimateIntro();

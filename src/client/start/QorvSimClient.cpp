@@ -35,7 +35,6 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/crystals/CrystalSettings.h"
-#include "ui/flow/StartProgress.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/ranks/PVPMessageSettings.h"
 #include "ui/ranks/RankSettings.h"
@@ -94,9 +93,6 @@ void QorvSimClient::StartGameInitialization() {
   m_game->Random = New<RandomManager>();
   GuildConfig = qorv::GuildConfig::Load();
   if (!Debug::isDebugBuild()) FrameLoop::SetTargetRate(GameLogicProcessManager::c_ticksPerSecond);
-  constexpr float c_longestStart = 10;  // behind a message the display need not hurry
-  FrameLoop::Hurry(c_longestStart);
-  StartProgress::OnStartupComplete.Add(this, [] { FrameLoop::Hurry(0); });
   if (!GameInitialized) Start(InitializeGameDataInternal());
 }
 

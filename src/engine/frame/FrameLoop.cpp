@@ -25,7 +25,6 @@ constexpr float c_stepAfterPause = 1.0f / 30;
 constexpr double c_awakeWhilePaused = 5;  // seconds in which the last batch can leave
 constexpr int c_rateWithoutDisplay = 60;
 constexpr int c_longestLeave = 90;  // frames
-constexpr int c_hurriedRate = 250;
 
 struct Joined {
   int order;
@@ -42,7 +41,6 @@ struct State {
   bool windowHasFocus = true;
   int targetRate = -1;
   std::function<bool()> isSaving;
-  double hurriesUntil = 0;  // on the real clock
 };
 
 std::atomic<bool> s_quitAsked = false;  // also by the system, at any moment
@@ -115,8 +113,7 @@ void FrameLoop::Run(int a_frames) {
     last = now;
     // A display holds its own rate where no other is asked for. A frame that came late does not hurry the next ones.
     const bool hasDisplay = !The().parts[static_cast<size_t>(Part::Asleep)].empty();
-    const int usual = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;
-    const int rate = usual > 0 && Clock::Real() < The().hurriesUntil ? c_hurriedRate : usual;
+    const int rate = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;
     if (rate == 0) return;
     next = std::max(next + Time::duration(std::chrono::seconds(1)) / rate, Time::now());
     std::this_thread::sleep_until(next);
@@ -127,7 +124,6 @@ void FrameLoop::Run(int a_frames) {
   }
   if (s_quitAsked && The().isSaving) {
     SetPaused(true);
-    Hurry(0);  // the frames are there to wait
     for (int i = 0; i < c_longestLeave && The().isSaving(); ++i) runFrame();
   }
   Finish();
@@ -186,10 +182,6 @@ int FrameLoop::TargetRate() {
 }
 void FrameLoop::SetTargetRate(int a_framesPerSecond) {
   The().targetRate = a_framesPerSecond;
-}
-
-void FrameLoop::Hurry(float a_seconds) {
-  The().hurriesUntil = Clock::Real() + a_seconds;
 }
 
 void FrameLoop::DrawDebugPanels() {

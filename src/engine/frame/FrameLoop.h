@@ -50,9 +50,6 @@ class FrameLoop {
 
   static int TargetRate();
   static void SetTargetRate(int a_framesPerSecond);  // -1: as fast as the display, 60 without one
-  // For so long frames follow each other as fast as the display allows: much of what a start waits for takes a frame
-  // and nothing else. 0 ends it.
-  static void Hurry(float a_seconds);
 };
 
 }  // namespace qorv

@@ -2,7 +2,6 @@
 #include <filesystem>
 
 #include "client/combat/CitizenRenderBehavior.h"
-#include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/sound/Playlists.h"
 #include "foundation/files/Files.h"
@@ -23,12 +22,10 @@
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/MissionsUI.h"
 #include "ui/missions/QuestPanel.h"
 #include "ui/missions/QuestPrompt.h"
-#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -46,30 +43,6 @@ struct QuestJourneyTest : Journey {
 };
 
 }  // namespace
-
-// Where he is found at once, on every display, and again after the player has rebuilt his town.
-TEST_F(QuestJourneyTest, WhoHasTheFirstQuestWaitsBeforeTheHall) {
-  const auto place = [] { return Prompt()->Owner().Position(); };
-  const Vector3 first = place();
-  TestGameServer::Pass(60);
-  EXPECT_LT((place() - first).Magnitude(), 1);
-  for (const auto& [width, height] : {std::pair(1136, 640), {800, 1280}, {2400, 1080}}) {
-    Display::SetSize(width, height);
-    TestGameServer::Pass(2);
-    TapPixel(Pixel(place()) + Vector2(0, width == 800 ? -15 : 20));  // himself, or the balloon
-    TestGameServer::Pass(1);
-    const auto* panel = MainUICanvas::Instance()->Owner().GetInChildren<QuestPanel>();
-    ASSERT_TRUE(panel) << width;
-    TestScreen(panel).Press("Window/Close");
-    TestGameServer::Pass(1);
-  }
-  Display::SetSize(1136, 640);
-  QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
-  TestGameServer::Pass(2);
-  TestScreen(QorvUICentralizer::Instance()->TownEditHUD()).Press("Done");
-  TestGameServer::Pass(5);
-  EXPECT_LT((place() - first).Magnitude(), 1);
-}
 
 TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   const QuestPrompt* prompt = Prompt();

@@ -24,9 +24,6 @@
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/town/buildings/BuildingTemplate.h"
-#include "simulation/town/grid/BuildingTileOccupant.h"
 #include "simulation/town/grid/GridData.h"
 #include "simulation/town/grid/RoadTileOccupant.h"
 #include "simulation/units/CitizenInstance.h"
@@ -142,14 +139,6 @@ void TownInstance::RefreshActiveCitizens(bool a_skipAlreadyActive) {
     citizen->OnCitizenRestart();
   }
   RefreshQuestIcons(false);
-  if (a_skipAlreadyActive) return;
-  for (const Ref<CitizenInstance>& citizen : active) {
-    const RoadTileOccupant* place = PlaceToWait(*citizen);
-    if (!place) continue;
-    const FixedVector3 middle = GridData::GridToWorldCoordinatesCentered(place->GridPos);
-    citizen->SetPosition(FixedVector3(middle.x, 0.0f, middle.z));
-    citizen->ShowUnit();
-  }
 }
 
 void TownInstance::InsertNewActiveCitizen(CitizenData& a_citizen) {
@@ -192,36 +181,6 @@ void TownInstance::RemoveActiveCitizens() {
 }
 
 // --- Quests ---
-
-const RoadTileOccupant* TownInstance::PlaceToWait(const CitizenInstance& a_citizen) const {
-  const auto shows = [](const Ref<CitizenInstance>& a) { return ShowsQuestPrompt(*a); };
-  const auto first = std::ranges::find_if(m_activeCitizens, shows);
-  if (first == m_activeCitizens.end() || first->Get() != &a_citizen) return nullptr;
-  const BuildingInstance* hall = GetBuildingByIdentifier(BuildingTemplate::TOWN_HALL_IDENTIFIER);
-  if (!hall) return nullptr;
-  constexpr float c_tile = 11, c_toFront = 3, c_hidden = 100;
-  const GridData& grid = *Data->Grid;
-  // The camera looks along this way, so that a building hides what stands behind it.
-  constexpr IntVector2 c_toCamera{-1, 1};
-  const auto isHidden = [&](IntVector2 a_tile) {
-    const auto isBuilding = [&](int32_t a_steps) {
-      return dynamic_cast<BuildingTileOccupant*>(grid.GetOccupant(a_tile + c_toCamera * a_steps)) != nullptr;
-    };
-    return isBuilding(1) || isBuilding(2);
-  };
-  const Vector3 middle = hall->GetWorldGridPos().ToVector();
-  const Vector2 door(middle.x / c_tile - 0.5f, middle.z / c_tile - 0.5f + c_toFront);
-  const RoadTileOccupant* nearest = nullptr;
-  float distance = 0;
-  for (const Ref<RoadTileOccupant>& tile : grid.GetRoads()) {
-    const Vector2 way = Vector2(static_cast<float>(tile->GridPos.X), static_cast<float>(tile->GridPos.Y)) - door;
-    const float length = way.Magnitude() + (isHidden(tile->GridPos) ? c_hidden : 0);
-    if (nearest && length >= distance) continue;
-    nearest = tile.Get();
-    distance = length;
-  }
-  return nearest;
-}
 
 void TownInstance::ActivateCitizenQuests() {
   for (const Ref<CitizenData>& citizen : Data->AllCitizens) citizen->FindNextQuest(*Game);

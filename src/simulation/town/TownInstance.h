@@ -211,8 +211,6 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   const std::vector<RoadTileOccupant*>& GetLatestSpawnTileList();
   void SpawnCitizen(CitizenInstance& a_citizen, const std::vector<RoadTileOccupant*>& a_tiles);
   void RemoveActiveCitizens();
-  // Where somebody with a quest waits for the player: the road before the hall, if he is the first who shows one.
-  const RoadTileOccupant* PlaceToWait(const CitizenInstance& a_citizen) const;
   void DespawnActiveCitizens() { RemoveActiveCitizens(); }
   void ActivateCitizenQuests();
   void OnCitizenGrantedQuest(CitizenData& a_citizen);

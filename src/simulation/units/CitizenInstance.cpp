@@ -158,7 +158,7 @@ BehaviourNode CitizenInstance::MainLogic() {
   }
 }
 
-// To a road tile, and a rest there. Who has a quest for the player waits where he is found.
+// To a road tile, and a rest there.
 BehaviourNode CitizenInstance::Loiter() {
   constexpr int32_t c_restInTicks = 600;
   if (m_combatMode) co_yield NodeResult::Success;
@@ -167,7 +167,6 @@ BehaviourNode CitizenInstance::Loiter() {
     co_yield NodeResult::Failure;
     co_return;
   }
-  if (const RoadTileOccupant* place = Game->CurrentTown->PlaceToWait(*this)) road = place;
   const FixedVector3 destination(11.0f * static_cast<float>(road->GridPos.X) + 5.5f, 0.0f,
                                  11.0f * static_cast<float>(road->GridPos.Y) + 5.5f);
   while (!UnitInstance::MoveToTarget(destination, false, false)) co_yield NodeResult::Continue;

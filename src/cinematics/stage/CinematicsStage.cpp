@@ -257,7 +257,7 @@ void CinematicsStage::InterpolateMainCamera(float a_duration, const std::string&
 }
 
 void CinematicsStage::Interpolate(SceneObject* a_moved, SceneObject* a_goal, float a_duration,
-                                  const std::string& a_easingKey, std::optional<Sight> a_sight) {
+                                  const std::string& a_easingKey) {
   const Curve* easing = FindEasing(a_easingKey);
   if (!a_moved || !a_goal || !easing) return;
   m_activeInterpolations.push_back({.moved = a_moved,
@@ -267,8 +267,7 @@ void CinematicsStage::Interpolate(SceneObject* a_moved, SceneObject* a_goal, flo
                                     .timer = 0,
                                     .position = a_moved->Position(),
                                     .rotation = a_moved->Rotation(),
-                                    .scale = a_moved->LocalScale(),
-                                    .sight = a_sight});
+                                    .scale = a_moved->LocalScale()});
 }
 
 // Of several that move the same thing the latest wins. Curves may lead beyond the goal.
@@ -285,12 +284,7 @@ void CinematicsStage::OnFrame() {
     }
     const float share = a_way.easing->At(a_way.duration > 0 ? a_way.timer / a_way.duration : 1);
     a_way.moved->SetPosition(LerpUnclamped(a_way.position, a_way.goal->Position(), share));
-    if (a_way.sight) {
-      const Vector3 to = a_way.goal->Position() + a_way.goal->Rotation() * Vector3::Forward * a_way.sight->distance;
-      a_way.moved->LookAt(LerpUnclamped(a_way.sight->from, to, share));
-    } else {
-      a_way.moved->SetRotation(LerpUnclamped(a_way.rotation, a_way.goal->Rotation(), share));
-    }
+    a_way.moved->SetRotation(LerpUnclamped(a_way.rotation, a_way.goal->Rotation(), share));
     a_way.moved->SetLocalScale(LerpUnclamped(a_way.scale, a_way.goal->LocalScale(), share));
     return false;
   });

@@ -7,7 +7,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -133,13 +132,7 @@ class CinematicsStage : public Component {
   virtual SceneObject* TakeCamera() { return m_cameraContainer.Get(); }
   void CleanUp();  // its movements, objects and actors
   void UnregisterCinematicPlayHandlers();
-  // On the straight way. What looks at something keeps it in sight, and turns from there to what the goal looks at.
-  struct Sight {
-    Vector3 from;
-    float distance;  // from the goal to what that looks at
-  };
-  void Interpolate(SceneObject* a_moved, SceneObject* a_goal, float a_duration, const std::string& a_easingKey,
-                   std::optional<Sight> a_sight = {});
+  void Interpolate(SceneObject* a_moved, SceneObject* a_goal, float a_duration, const std::string& a_easingKey);
   const Curve* FindEasing(const std::string& a_key) const;
   SceneObject* FindTransform(const std::string& a_key) const;
   SceneObject* FindObject(const std::string& a_key) const;
@@ -167,7 +160,6 @@ class CinematicsStage : public Component {
     Vector3 position;  // at the start
     Quaternion rotation;
     Vector3 scale;
-    std::optional<Sight> sight;
   };
 
   void BuildTables();

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -127,21 +126,12 @@ static float FollowDistanceScale(const CameraSettings& a_settings) {
   return std::tan(a_settings.m_followFOV * c_toHalfRadians) / std::tan(a_settings.m_gameFOV * c_toHalfRadians);
 }
 
-// Where the middle of the picture meets the ground; as far as that from the goal, if it looks at the sky.
-static Vector3 GroundInSight(const SceneObject& a_eye, float a_otherwise) {
-  const Vector3 ahead = a_eye.Rotation() * Vector3::Forward;
-  constexpr float c_flat = -0.05f;
-  const float distance = ahead.y < c_flat ? -a_eye.Position().y / ahead.y : a_otherwise;
-  return a_eye.Position() + ahead * std::max(distance, 1.0f);
-}
-
 void QorvCinematicsStage::LookAtActor(const std::string& a_actorName, const std::string& a_easingKey,
                                       float a_duration) {
   const UnitRenderBehavior* view = UnitRenderBehavior::Of(FindActor(a_actorName));
   if (!view || !FindEasing(a_easingKey)) return;
   SceneObject& actor = view->Owner();
   SceneObject* goal = &actor;
-  float distance = 0;
   SceneObject* rig = TakeCamera();
   const QorvSimCamera* eye = rig ? rig->Get<QorvSimCamera>() : nullptr;
   if (const auto* model = actor.GetInChildren<UnitOffsetSettings>()) {
@@ -151,11 +141,8 @@ void QorvCinematicsStage::LookAtActor(const std::string& a_actorName, const std:
     const Vector3 offset = Vector3(0, model->m_followHeight, model->m_followDist) - target;
     goal->SetLocalPosition(target + offset * (eye ? FollowDistanceScale(*eye->Loc().m_settings) : 1));
     goal->LookAt(actor.PointToWorld(target));
-    distance = Distance(goal->Position(), actor.PointToWorld(target));
   }
-  std::optional<Sight> sight;
-  if (rig && goal != &actor) sight = {GroundInSight(*rig, distance), distance};
-  Interpolate(rig, goal, a_duration, a_easingKey, sight);
+  Interpolate(rig, goal, a_duration, a_easingKey);
   if (!eye || !m_mainCamera) return;
   InterpolateMainCameraFOV(AngleOn(*m_mainCamera, eye->Loc().m_settings->m_gameFOV), a_duration, a_easingKey);
 }

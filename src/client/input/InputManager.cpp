@@ -34,7 +34,6 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -136,10 +135,6 @@ Vector3 InputManager::MousePositionToGroundPosition(Vector2 a_pos) {
   return {point.x, 0, point.z};
 }
 
-static bool IsMapOpen() {
-  const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  return map && map->MapIsOpen();
-}
 static WORLDMAP_STATE MapState() {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   return map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
@@ -209,7 +204,7 @@ bool InputManager::TouchMap(const Ray& a_ray, bool a_touchDown) {
 }
 
 bool InputManager::ProcessMultiTouch() {
-  if (IsMapOpen() || (!m_multiTouch && Clock::Step() > m_multiTouchThreshhold)) return false;
+  if (Screens::IsMapOpen() || (!m_multiTouch && Clock::Step() > m_multiTouchThreshhold)) return false;
   QorvSimCamera* camera = QorvSimCamera::Instance();
   const std::vector<Finger>& fingers = Input::Fingers();
   if (!camera) return false;
@@ -260,9 +255,9 @@ void InputManager::PickDraggedObject(Vector2 a_pos) {
   }
   DraggedObject = nullptr;
   const RayHit hit = Rays::First(ray, C::Mask(C::LAYERMASK_BUILDING, C::LAYERMASK_TOWN, C::LAYERMASK_CREATURE));
-  if (hit && !IsMapOpen()) {
+  if (hit && !Screens::IsMapOpen()) {
     DraggedObject = WholeOf(hit.object);
-  } else if (isTestScene || IsMapOpen()) {
+  } else if (isTestScene || Screens::IsMapOpen()) {
     DraggedObject = Rays::First(ray).object;
   }
 }
@@ -290,7 +285,7 @@ void InputManager::DragObject(Vector2 a_pos) {
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera || !m_bCanDragCamera) return;
   if (MapState() == WORLDMAP_STATE::OPEN_WORLD && !Display::IsUpright()) return;  // all of it is in sight
-  if (IsMapOpen()) a_pos.y = m_MouseDownPos.y;  // maps are wide, and no higher than the display
+  if (Screens::IsMapOpen()) a_pos.y = m_MouseDownPos.y;  // maps are wide, and no higher than the display
   camera->PanDrag(m_MouseDownPos, a_pos);
 }
 
@@ -375,12 +370,10 @@ bool InputManager::PushCamera(Vector2 a_screenPos, Vector3 a_worldPos, float a_c
 // --- The back key, and the screens that have the focus ---
 
 void InputManager::BackButtonPressed(bool a_force) {
-  if (!a_force && (!LoadingScreen::IsHidden() || LoadingPopupUI::Instance())) return;
+  if (!a_force && !LoadingScreen::IsHidden()) return;
   if (InterfaceRef<IQorvUIFocus> top = UIWithFocus()) {
     top->CloseUI(a_force);
     if (UIWithFocus() != top) SoundMixer::Play("UI_Close");  // as its cross does
-  } else if (m_selectedBuildingRenderBehavior) {
-    DeselectCurrentObject();
   } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {
     QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle, nullptr,
                                       nullptr, nullptr, nullptr, false);

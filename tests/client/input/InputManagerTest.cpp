@@ -19,7 +19,6 @@
 #include "simulation/player/PlayerInstance.h"
 #include "support/TestScreens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/base/loading/LoadingPopupUI.h"
 
 namespace qorv {
 
@@ -215,10 +214,6 @@ TEST(BackKey, ClosesScreenAfterScreenAndThenAsksWhetherToQuit) {
   const TestScreen first = top();
   QorvPlatformMessageBox::QorvOK(text);
   const TestScreen second = top();
-  LoadingPopupUI::ShowLoadingPopup();  // covers both
-  TestGame::PressBack();
-  EXPECT_EQ(top().Top(), second.Top());
-  LoadingPopupUI::HideLoadingPopup();
   TestGame::PressBack();
   EXPECT_EQ(top().Top(), first.Top());
   EXPECT_FALSE(second.IsOpen());
@@ -303,14 +298,6 @@ TEST_F(Buildings, AViewThatIsGivenBackIsNotHeldAnyMore) {
   object->Get<BuildingRenderBehavior>()->DestroyBuilding();
   input->DeselectCurrentObject();
   EXPECT_FALSE(input->SelectedObject());
-}
-
-TEST_F(Buildings, TheBackKeyLetsGoOfTheSelectedOne) {
-  input->OnBuildingSelected(object, false);
-  ASSERT_TRUE(input->SelectedObject());
-  input->BackButtonPressed(true);
-  EXPECT_FALSE(input->SelectedObject());
-  EXPECT_FALSE(input->IsUIWithFocus()) << "nobody is asked whether to leave the game";
 }
 
 TEST_F(Buildings, WhatLiesBehindAButtonIsNotTappedWhenTheButtonGoes) {

@@ -58,7 +58,9 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
     WorldMapInstance* map = player ? Game()->Player->Map.Get() : nullptr;
     if (!states || states->empty() || !map || !player->Challenges->m_limitedTimePOIData) return;
     LimitedTimePOIData& points = *player->Challenges->m_limitedTimePOIData;
-    std::map<int32_t, DateTime> known;  // the player has seen these; one that comes anew ends later
+    // The player has seen these. By their own mark they would fall again, map after map, until he attacks them. One
+    // that comes anew ends later.
+    std::map<int32_t, DateTime> known;
     for (const auto& [controller, state] : points.PeriodicControllerState()) {
       for (const auto& [id, point] : state->ActivePOIs()) known.emplace(id, state->EndOf(id));
     }

@@ -52,7 +52,7 @@ class WebRequest final : public Operation {
   static void Deliver();
   // The addresses of those that are not done; for tests that stop the clock meanwhile.
   static std::vector<std::string> UnderWay();
-  static bool IsSending();  // one of them has not reached its server yet
+  static bool IsSending();  // for tests: one of them has not reached its server yet
 
   // Made before its transfer starts, or around one that has finished.
   explicit WebRequest(std::shared_ptr<Transfer> a_transfer);

@@ -6,7 +6,6 @@
 #include "engine/frame/FrameLoop.h"
 #include "server/Restarts.h"
 #include "services/friends/QorvUserManager.h"
-#include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
@@ -20,19 +19,12 @@ namespace {
 
 struct LateFightTest : Restarts {
   LateFightTest()
-      : Restarts({.players = {"Trained", "Rival"},
-                  .content = Journey::ContentWith(
-                      {Journey::StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})}) {}
+      : Restarts({.players = {"Trained", "Rival"}, .content = Journey::ContentWith({Journey::StrongArmy()})}) {}
 
   static int32_t StarsAtFirstPoint() {
     constexpr int32_t c_hamlet = 1;
     const MapPOIData* point = Current::Player()->Map->GetRegion(1)->LookupPOIByID(c_hamlet);
     return point ? point->HighestRewardCollected() : -1;
-  }
-  static void OpenDuel() {
-    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
-    TestGameServer::Pass(2);
-    Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
   }
   void WinUnheard() const {
     Play([] {
@@ -80,28 +72,11 @@ TEST_F(LateFightTest, AVictoryCountsAlsoWhenTheProgramEndsWhileItIsCelebrated) {
   });
 }
 
-TEST_F(LateFightTest, WhoGoesOnForMoreStarsHasWonAlsoWhenTheProgramEnds) {
-  for (const bool isDuel : {true, false}) {
-    Play([isDuel] {
-      isDuel ? OpenDuel() : void(Journey::OpenFirstPoint());
-      Journey::BeginFight();
-      Journey::Fight(14, 3, Journey::Game().Combat->MinVictoryStars);
-      TestGameServer::Pass(1.5f);
-      EXPECT_TRUE(Journey::Game().Combat->InCombat());
-      _exit(testing::Test::HasFailure() ? 1 : 0);
-    });
-    Play([this, isDuel] {
-      Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
-      EXPECT_THAT(Journey::Seen<QorvPlatformMessageBox>().Text("Message"),
-                  testing::HasSubstr(isDuel ? "was won" : "victory"));
-      Journey::ExpectSameOn(server);
-    });
-  }
-}
-
 TEST_F(LateFightTest, ADuelCountsForTheMissionsToo) {
   Play([] {
-    OpenDuel();
+    WorldRegionTownNameHUDUI::Instance()->PvPButtonClicked();
+    TestGameServer::Pass(2);
+    Journey::Seen<ConfirmPvPBrochureUI>().Press("Window/Go");
     Journey::BeginFight();
     Network::SetKind(NetworkKind::None);
     Journey::Fight();

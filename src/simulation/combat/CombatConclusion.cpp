@@ -2,7 +2,6 @@
 // not know are judged here.
 #include <algorithm>
 
-#include "net/Outbox.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
@@ -12,7 +11,6 @@
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/recording/BattleRecording.h"
 #include "simulation/combat/recording/InputRecorder.h"
-#include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/combat/reports/BattleRecordPvE.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
 #include "simulation/combat/reports/BattleResultData.h"
@@ -85,14 +83,19 @@ Ref<PendingCombatResult> CombatManager::HandleCombatConclusion(int32_t a_timeRem
     pending = ConcludeOwnTown(isWon && !m_initFailed, m_initFailed ? 0 : 100 - m_townHealth, a_timeRemaining);
   } else if (m_initFailed) {
     // There was no fight to tell of.
-  } else if (const Ref<BattleRecord> record = RecordOfFight(a_timeRemaining)) {
-    pending = Conclude(record);
+  } else if (m_location.Type == PVPTOWNS) {
+    pending = ConcludePvP(a_timeRemaining);
+  } else if (m_location.Type == QUEST && Quest) {
+    pending = ConcludeQuest(a_timeRemaining);
+  } else if (m_location.Type == SUPPLYRUN || m_location.Type == QUEST) {
+    pending = ConcludeSupplyRun(a_timeRemaining);
+  } else if (m_location.Type == EVENT && EventMapComponentInstance) {
+    pending = ConcludeEvent(a_timeRemaining);
   } else if (m_location.Type == TUTORIAL) {
     pending = ConcludeTutorial(isWon, a_timeRemaining);
   } else if (m_location.Type == REPLAY && m_replayRecord) {
     pending = ConcludeReplay(a_timeRemaining);
   }
-  ForgetKeptVictory();
   m_unitsKilled.clear();
   CombatHudPort::Get().DeactivatePowerButtons();
   return pending;
@@ -168,15 +171,7 @@ void CombatManager::FillPoint(BattleRecordPvE& a_record) const {
   a_record.m_loadedFromCSR = m_location.LoadedFromCSR;
 }
 
-Ref<BattleRecord> CombatManager::RecordOfFight(int32_t a_timeRemaining) {
-  if (m_location.Type == PVPTOWNS) return RecordOfDuel(a_timeRemaining);
-  if (m_location.Type == QUEST && Quest) return RecordOfQuest(a_timeRemaining);
-  if (m_location.Type == SUPPLYRUN || m_location.Type == QUEST) return RecordOfSupplyRun(a_timeRemaining);
-  if (m_location.Type == EVENT && EventMapComponentInstance) return RecordOfEvent(a_timeRemaining);
-  return nullptr;
-}
-
-Ref<BattleRecord> CombatManager::RecordOfDuel(int32_t a_timeRemaining) {
+Ref<PendingCombatResult> CombatManager::ConcludePvP(int32_t a_timeRemaining) {
   if (RetreatWhileScouting) m_battleGUID.emplace().GenerateID();
   const auto record = New<BattleRecordPvP>();
   FillRecord(*record, StarsAwarded == MaxStars ? 100 : 100 - m_townHealth, a_timeRemaining);
@@ -193,7 +188,9 @@ Ref<BattleRecord> CombatManager::RecordOfDuel(int32_t a_timeRemaining) {
   record->m_revengeTaken = IsRevenge;
   record->m_forceResim = ClientPort::Get().CSREnabled();
   record->m_towersDestroyed = m_towersDestroyed;
-  return record;
+  LocalBattlePort::Get().SetLastActivePvPBattle(record);
+  NotifyGuildStarProgress(StarsAwarded);
+  return UploadPvPBattleResults(record, nullptr);
 }
 
 // Stars count before damage, which is told in hundredths of a percent.
@@ -203,31 +200,45 @@ static int64_t DamageRating(int32_t a_stars, int32_t a_hpBefore, int32_t a_hpLef
   return (int64_t{a_stars} << 32) | int64_t{damage};
 }
 
-Ref<BattleRecord> CombatManager::RecordOfSupplyRun(int32_t a_timeRemaining) {
+Ref<PendingCombatResult> CombatManager::ConcludeSupplyRun(int32_t a_timeRemaining) {
   const bool isWhole = StarsAwarded == MaxStars;
+  if (isWhole) m_currentTownHP = 0;
   const auto record = New<BattleRecordSupplyRun>();
   FillRecord(*record, isWhole ? 100 : 100 - m_townHealth, a_timeRemaining);
   FillPoint(*record);
   record->m_poiTemplateID = m_location.POITemplateId;
   record->m_regionID = m_location.MapRegionId;
-  record->m_newDamageRating = DamageRating(StarsAwarded, m_precombatTownHP, isWhole ? 0 : m_currentTownHP);
+  record->m_newDamageRating = DamageRating(StarsAwarded, m_precombatTownHP, m_currentTownHP);
   record->m_newTimeRemaining = std::max(0, m_location.InitialCombatTime * 30 - m_combatTime);
   record->m_currentDamageRating = m_location.PlayerHighScore;
   record->m_currentTimeRemaining = m_location.PlayerBestTime;
   record->m_energyUsed = m_usedEnergy;
-  return record;
+  const Ref<PendingCombatResult> pending = UploadPvEBattleResults(record);
+  const int64_t bestTime = std::max(m_location.PlayerBestTime, record->m_newTimeRemaining);
+  if (Game->Player) {
+    Game->Player->HandlePOICompletion(StarsAwarded, static_cast<int32_t>(bestTime), m_location.POITemplateId, MaxStars,
+                                      StarsAwarded >= m_location.MinVictoryStars);
+  }
+  return pending;
 }
 
-Ref<BattleRecord> CombatManager::RecordOfQuest(int32_t a_timeRemaining) {
+Ref<PendingCombatResult> CombatManager::ConcludeQuest(int32_t a_timeRemaining) {
   const auto record = New<BattleRecordQuest>();
   FillRecord(*record, StarsAwarded == MaxStars ? 100 : 100 - m_townHealth, a_timeRemaining);
   FillPoint(*record);
   record->m_questTemplateID = Quest->TemplateID;
   record->m_towersDestroyed = m_towersDestroyed;
-  return record;
+  const Ref<PendingCombatResult> pending = UploadPvEBattleResults(record);
+  const POIData* point = LastPOIData();
+  if (point && StarsAwarded >= point->MinStarsForVictory()) {
+    m_currentTownHP = 0;
+    CitizenData* citizen = Game->PlayerTown->Data->GetCitizenDataByID(Quest->CitizenID);
+    if (citizen) citizen->SetQuestCompleted(true);
+  }
+  return pending;
 }
 
-Ref<BattleRecord> CombatManager::RecordOfEvent(int32_t a_timeRemaining) {
+Ref<PendingCombatResult> CombatManager::ConcludeEvent(int32_t a_timeRemaining) {
   const auto record = New<BattleRecordEvent>();
   FillRecord(*record, StarsAwarded == MaxStars ? 100 : 100 - m_townHealth, a_timeRemaining);
   FillPoint(*record);
@@ -236,55 +247,7 @@ Ref<BattleRecord> CombatManager::RecordOfEvent(int32_t a_timeRemaining) {
   record->m_identifier = EventMapComponentInstance->m_instanceIdentifier;
   record->m_mapComponentID = EventMapComponentInstance->m_componentId;
   record->m_towersDestroyed = m_towersDestroyed;
-  return record;
-}
-
-// --- What the server makes of it ---
-
-Ref<PendingCombatResult> CombatManager::Conclude(const Ref<BattleRecord>& a_record) {
-  if (const auto duel = As<BattleRecordPvP>(a_record)) {
-    LocalBattlePort::Get().SetLastActivePvPBattle(duel);
-    NotifyGuildStarProgress(StarsAwarded);
-    return UploadPvPBattleResults(duel, nullptr);
-  }
-  if (const auto event = As<BattleRecordEvent>(a_record)) return UploadEventPvEBattleResults(event);
-  const auto run = As<BattleRecordSupplyRun>(a_record);
-  if (run && StarsAwarded == MaxStars) m_currentTownHP = 0;
-  Ref<PendingCombatResult> pending = UploadPvEBattleResults(a_record);
-  run ? CompletePoint(run->m_newTimeRemaining) : CompleteQuest();
-  return pending;
-}
-
-void CombatManager::CompletePoint(int64_t a_timeRemaining) {
-  const int64_t bestTime = std::max(m_location.PlayerBestTime, a_timeRemaining);
-  if (!Game->Player) return;
-  Game->Player->HandlePOICompletion(StarsAwarded, static_cast<int32_t>(bestTime), m_location.POITemplateId, MaxStars,
-                                    StarsAwarded >= m_location.MinVictoryStars);
-}
-void CombatManager::CompleteQuest() {
-  const POIData* point = LastPOIData();
-  if (!point || StarsAwarded < point->MinStarsForVictory()) return;
-  m_currentTownHP = 0;
-  CitizenData* citizen = Game->PlayerTown->Data->GetCitizenDataByID(Quest->CitizenID);
-  if (citizen) citizen->SetQuestCompleted(true);
-}
-
-// Who goes on for more stars could have ended the fight here: the victory stays when the program ends instead.
-void CombatManager::KeepVictory() {
-  const bool isNew = IsVictory() && StarsAwarded > m_starsKept;
-  if (!isNew || !Game->Input->IsRecording() || !LocalBattlePort::IsInstalled()) return;
-  m_starsKept = StarsAwarded;
-  NoteDestroyedTowers();
-  const Ref<BattleRecord> record = RecordOfFight(SecondsLeft());
-  if (!record) return;
-  record->m_replayData = Game->Input->RecordingSoFar();
-  if (const auto duel = As<BattleRecordPvP>(record)) return LocalBattlePort::Get().SetLastActivePvPBattle(duel);
-  const Ref<VTSRequest> kept = AttackLedgerManager::KeepPvEBattle(record);
-  ForgetKeptVictory();
-  m_keptVictory = kept;
-}
-void CombatManager::ForgetKeptVictory() {
-  if (const Ref<VTSRequest> kept = std::exchange(m_keptVictory, nullptr)) Outbox::Forget(kept->ID());
+  return UploadEventPvEBattleResults(record);
 }
 
 // --- Fights that are judged here ---

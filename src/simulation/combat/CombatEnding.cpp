@@ -1,5 +1,4 @@
 // The end of a fight, and how the town and the clock come back from it.
-#include "net/VTSRequest.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
@@ -70,11 +69,7 @@ void CombatManager::ShutdownCombat(bool a_bCompleteShutdown) {
   } else {
     Game->Input->EndPlayback();
   }
-  if (a_bCompleteShutdown) {
-    SetStage(Stage::OutOfCombat);
-    // Nobody will conclude this fight: what was won goes out before the player is loaded anew.
-    if (const Ref<VTSRequest> kept = std::exchange(m_keptVictory, nullptr)) kept->Drop();
-  }
+  if (a_bCompleteShutdown) SetStage(Stage::OutOfCombat);
   ClearCombatState();
 }
 

@@ -70,7 +70,6 @@ class TownArmyList;
 class TownData;
 class TownInstance;
 class UnitInstance;
-class VTSRequest;
 enum class CinematicResponse : int32_t;
 
 class CombatManager : public Object, public GameLogicProcessManager::IProcess {
@@ -327,16 +326,10 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void ReportCombatEnded(int32_t a_newStars);
   void FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t a_timeRemaining);
   void FillPoint(BattleRecordPvE& a_record) const;
-  Ref<BattleRecord> RecordOfFight(int32_t a_timeRemaining);  // none: the server need not know
-  Ref<BattleRecord> RecordOfDuel(int32_t a_timeRemaining);
-  Ref<BattleRecord> RecordOfSupplyRun(int32_t a_timeRemaining);
-  Ref<BattleRecord> RecordOfQuest(int32_t a_timeRemaining);
-  Ref<BattleRecord> RecordOfEvent(int32_t a_timeRemaining);
-  void KeepVictory();
-  void ForgetKeptVictory();
-  Ref<PendingCombatResult> Conclude(const Ref<BattleRecord>& a_record);
-  void CompletePoint(int64_t a_timeRemaining);
-  void CompleteQuest();
+  Ref<PendingCombatResult> ConcludePvP(int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeSupplyRun(int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeQuest(int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeEvent(int32_t a_timeRemaining);
   Ref<PendingCombatResult> ConcludeOwnTown(bool a_won, int32_t a_damage, int32_t a_timeRemaining);
   Ref<PendingCombatResult> ConcludeTutorial(bool a_won, int32_t a_timeRemaining);
   Ref<PendingCombatResult> ConcludeReplay(int32_t a_timeRemaining);
@@ -360,8 +353,6 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   bool m_waitingForPVPMessage = true;
   std::vector<int32_t> m_towersDestroyed;  // template ids
   Ref<BattleRecord> m_replayRecord;
-  int32_t m_starsKept = 0;        // of the victory that is kept while the fight goes on
-  Ref<VTSRequest> m_keptVictory;  // as it lies in the outbox
 
   Ref<POITemplate> m_lastPOI;
   Ref<TownData> m_lastPOITown;

@@ -207,7 +207,7 @@ void CombatManager::StartFight() {
   BailOutOfCombat = false;
   m_townHealth = 100;
   SetStage(Stage::CombatUnderWay);
-  StarsAwarded = m_starsKept = 0;
+  StarsAwarded = 0;
   m_unitsKilled.clear();
   if (m_location.Type != QUEST) Quest = nullptr;
 

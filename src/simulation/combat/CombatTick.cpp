@@ -42,7 +42,6 @@ void CombatManager::LogicUpdate() {
     m_townHealth = RemainingTownHealthPercent();
     OnDamageChange.Raise(m_townHealth);
   }
-  KeepVictory();
   if (isOver) {
     EndCombat(BailOutOfCombat);
     BailOutOfCombat = false;

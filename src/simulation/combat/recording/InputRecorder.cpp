@@ -95,18 +95,10 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
   m_state = State::Recording;
 }
 
-static FixedValue SecondsSince(const QorvTime& a_start) {
-  return FixedValue((TimeUtility::Local() - a_start.AsDateTime()).TotalSeconds());
-}
 void InputRecorder::StopRecording() {
-  m_record->m_combatDuration = SecondsSince(m_record->m_combatStart);
+  const TimeSpan duration = TimeUtility::Local() - m_record->m_combatStart.AsDateTime();
+  m_record->m_combatDuration = FixedValue(duration.TotalSeconds());
   m_state = State::Stopped;
-}
-Ref<BattleRecording> InputRecorder::RecordingSoFar() const {
-  auto record = New<BattleRecording>(*m_record);
-  record->m_otherInputRecords.push_back(New<EndOfBattleRecord>(Game));
-  record->m_combatDuration = SecondsSince(record->m_combatStart);
-  return record;
 }
 
 void InputRecorder::Record(Ref<InputRecord> a_record) {

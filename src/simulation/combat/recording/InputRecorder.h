@@ -79,7 +79,6 @@ class InputRecorder : public Object {
 
   // --- The recording that is made or played; stays after the battle ---
   BattleRecording* Recording() const;
-  Ref<BattleRecording> RecordingSoFar() const;  // as if the battle that goes on ended with this tick
   void SetRecording(Ref<BattleRecording> a_recording);
   void LoadRecording(Ref<BattleRecording> a_recording) { SetRecording(std::move(a_recording)); }
   // Files of that name, which must be a plain one. False when it could not be done. One that cannot be found leaves the

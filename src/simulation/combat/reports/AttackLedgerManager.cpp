@@ -2,7 +2,6 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
-#include "net/Outbox.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/PendingCombatResult.h"
@@ -25,9 +24,6 @@ namespace qorv {
 
 using Response = ServerActionManager::Response;
 using Form = QVServiceClient::Form;
-
-static constexpr const char* c_registerPvE = "AttackLedger/RegisterPvEBattle";
-static constexpr const char* c_registerEvent = "AttackLedger/RegisterEventPvEBattle";
 
 QORV_DESCRIBE(AttackLedgerManager) {}
 QORV_DESCRIBE(DefenseReport) {
@@ -155,8 +151,9 @@ Ref<PendingCombatResult> AttackLedgerManager::RegisterPvEBattle(const Ref<Battle
     a_completeCallback(nullptr);
     return nullptr;
   }
-  return Register<BattleResultPvE>(c_registerPvE, {{"BattleData", SerializerBridge::ToJson(a_result)}},
-                                   std::move(a_completeCallback), {.outlivesProgram = true});
+  return Register<BattleResultPvE>("AttackLedger/RegisterPvEBattle",
+                                   {{"BattleData", SerializerBridge::ToJson(a_result)}}, std::move(a_completeCallback),
+                                   {.outlivesProgram = true});
 }
 Ref<PendingCombatResult> AttackLedgerManager::RegisterEventPvEBattle(
     const Ref<BattleRecordEvent>& a_result, Callback<BattleResultEventPvE> a_completeCallback) {
@@ -164,15 +161,9 @@ Ref<PendingCombatResult> AttackLedgerManager::RegisterEventPvEBattle(
     a_completeCallback(nullptr);
     return nullptr;
   }
-  return Register<BattleResultEventPvE>(c_registerEvent, {{"BattleData", SerializerBridge::ToJson(a_result)}},
+  return Register<BattleResultEventPvE>("AttackLedger/RegisterEventPvEBattle",
+                                        {{"BattleData", SerializerBridge::ToJson(a_result)}},
                                         std::move(a_completeCallback), {.autoRetry = false, .outlivesProgram = true});
-}
-Ref<VTSRequest> AttackLedgerManager::KeepPvEBattle(const Ref<BattleRecord>& a_result) {
-  const char* url = As<BattleRecordEvent>(a_result) ? c_registerEvent : c_registerPvE;
-  const auto request =
-      New<VTSRequest>(url, Form{{"BattleData", SerializerBridge::ToJson(a_result)}}, nullptr, VTSRequest::Options{});
-  Outbox::Keep(request);
-  return request;
 }
 
 // --- Entries of the defence log ---

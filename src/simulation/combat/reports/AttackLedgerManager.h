@@ -74,8 +74,6 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
                                              Callback<BattleResultPvE> a_completeCallback);
   Ref<PendingCombatResult> RegisterEventPvEBattle(const Ref<BattleRecordEvent>& a_result,
                                                   Callback<BattleResultEventPvE> a_completeCallback);
-  // Goes out at the next start. Whoever goes on with the battle takes it out of the outbox again.
-  static Ref<VTSRequest> KeepPvEBattle(const Ref<BattleRecord>& a_result);
 
   // --- Entries of the defence log ---
   void DismissBattleRecord(int32_t a_id);

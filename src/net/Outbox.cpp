@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/files/Files.h"
+#include "foundation/json/Json.h"
 #include "foundation/logging/Guarded.h"
 #include "platform/device/OS.h"
 #include "simulation/ports/LoginPort.h"
@@ -16,9 +17,10 @@ struct Letter {
   std::string player;
   std::string call;
   Json form;
+  int32_t starts = 0;       // of the program, since it was written
   Ref<VTSRequest> request;  // none: an earlier run of the program has sent it
 
-  bool IsLeft() const { return !request || request->IsDone(); }
+  bool IsLeftOf(const std::string& a_player) const { return player == a_player && (!request || request->IsDone()); }
 };
 using Letters = std::vector<Letter>;
 
@@ -26,15 +28,33 @@ std::string Path() {
   return OS::GetStableFilesDirectory() + "/Outbox.json";
 }
 
+void Write(const Letters& a_letters) {
+  Guarded(nullptr, "the fights that wait for an answer", [&] {
+    Json stored = Json::Array();
+    for (const Letter& letter : a_letters) {
+      stored.Add(Json::Object({{"id", letter.id},
+                               {"player", letter.player},
+                               {"call", letter.call},
+                               {"form", letter.form},
+                               {"starts", letter.starts}}));
+    }
+    Files::Replace(Path(), stored.ToText());
+  });
+}
+
 Letters Read() {
+  constexpr int32_t c_mostStarts = 5;
   Letters letters;
-  Guarded(nullptr, "the calls that were left", [&] {
+  Guarded(nullptr, "the fights that were left", [&] {
     if (!Files::Exists(Path())) return;
     const Json stored = Json::Parse(Files::Read(Path()));
     for (const Json& letter : stored.Items()) {
       const auto text = [&letter](const char* a_name) { return letter[a_name].AsText().value_or(""); };
-      letters.push_back({text("id"), text("player"), text("call"), letter["form"], nullptr});
+      const int32_t starts = letter["starts"].AsInt().value_or(0) + 1;
+      if (starts > c_mostStarts) continue;
+      letters.push_back({text("id"), text("player"), text("call"), letter["form"], starts, nullptr});
     }
+    Write(letters);
   });
   return letters;
 }
@@ -44,58 +64,42 @@ Letters& All() {
   return s_letters;
 }
 
-void Write() {
-  Guarded(nullptr, "the calls that wait for an answer", [] {
-    Json stored = Json::Array();
-    for (const Letter& letter : All()) {
-      stored.Add(
-          Json::Object({{"id", letter.id}, {"player", letter.player}, {"call", letter.call}, {"form", letter.form}}));
-    }
-    Files::Replace(Path(), stored.ToText());
-  });
-}
-
-Letters::iterator FindLeft(const std::string& a_player) {
-  return std::ranges::find_if(All(),
-                              [&](const Letter& a_letter) { return a_letter.player == a_player && a_letter.IsLeft(); });
-}
-
 }  // namespace
 
-Event<> Outbox::OnMayEnd;
-
 void Outbox::Keep(const Ref<VTSRequest>& a_request) {
-  if (std::ranges::count(All(), a_request->ID(), &Letter::id) > 0) return;
   Json form = Json::Object();
   for (const auto& [name, value] : a_request->Params()) form.Set(name, value.ToText());
   const std::string owner = LoginPort::Get().StoredHandleID();
   All().push_back(
-      {a_request->ID(), owner.empty() ? LoginPort::Get().HandleID() : owner, a_request->URL(), form, a_request});
-  Write();
+      {a_request->ID(), owner.empty() ? LoginPort::Get().HandleID() : owner, a_request->URL(), form, 0, a_request});
+  Write(All());
 }
 
-bool Outbox::Forget(const std::string& a_id) {
-  const bool isKnown = std::erase_if(All(), [&](const Letter& a_letter) { return a_letter.id == a_id; }) > 0;
-  if (isKnown) Write();
-  return isKnown;
+bool Outbox::Has(const std::string& a_id) {
+  return std::ranges::count(All(), a_id, &Letter::id) > 0;
+}
+
+void Outbox::Forget(const std::string& a_id) {
+  if (std::erase_if(All(), [&](const Letter& a_letter) { return a_letter.id == a_id; }) > 0) Write(All());
 }
 
 bool Outbox::HasLeft(const std::string& a_player) {
-  return FindLeft(a_player) != All().end();
+  return std::ranges::any_of(All(), [&](const Letter& a_letter) { return a_letter.IsLeftOf(a_player); });
 }
 
 Routine Outbox::SendLeftCR(std::string a_player, OnAnswer a_onAnswer) {
-  while (HasLeft(a_player)) {
-    const Letter letter = *FindLeft(a_player);
+  Letters left = All();
+  std::erase_if(left, [&](const Letter& a_letter) { return !a_letter.IsLeftOf(a_player); });
+  for (const Letter& letter : left) {
     QVServiceClient::Form form;
     for (const JsonMember& field : letter.form.Members()) {
       form.emplace_back(field.name, Value(field.value.AsText().value_or("")));
     }
     const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(letter.call, std::move(form));
     if (call) co_await call;
-    if (!call || !call->Response) co_return;  // the next time
-    if (!Forget(letter.id)) continue;         // somebody else has sent it meanwhile
-    Guarded(nullptr, "an answer that came late", [&] { a_onAnswer(letter.form, call->Response); });
+    if (!call || !call->Response || !Has(letter.id)) continue;  // the next time, or somebody else has sent it meanwhile
+    Forget(letter.id);
+    Guarded(nullptr, "an answer that came late", [&] { a_onAnswer(call->Response); });
   }
 }
 

@@ -87,25 +87,8 @@ bool ServerActionManager::RefusesBatch() const {
          !HasServer();
 }
 
-std::vector<Ref<ServerAction>> ServerActionManager::TakeActions() {
-  if (const Ref<VTSRequest> kept = std::exchange(m_keptActions, nullptr)) Outbox::Forget(kept->ID());
-  return std::exchange(m_actions, {});
-}
-
 void ServerActionManager::ForgetActions() {
-  Start(DropActions(TakeActions()));
-}
-
-void ServerActionManager::KeepUnanswered() {
-  Outbox::OnMayEnd.Raise();
-  if (m_batchRequest) Outbox::Keep(m_batchRequest);
-  if (m_actions.empty() || m_batchNumber < 0 || !Account::IsSettled()) return;
-  if (m_keptActions) Outbox::Forget(m_keptActions->ID());
-  const auto batch = New<ActionBatch>();
-  batch->m_batchNumber = m_batchNumber;
-  batch->m_actions = m_actions;
-  m_keptActions = RequestFor(Write(*batch), nullptr);
-  Outbox::Keep(m_keptActions);
+  Start(DropActions(std::exchange(m_actions, {})));
 }
 
 void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush) {
@@ -120,7 +103,7 @@ void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool
   m_timeSinceLastDispatch = 0;
   const auto batch = New<ActionBatch>();
   batch->m_batchNumber = m_batchNumber;
-  batch->m_actions = TakeActions();
+  batch->m_actions = std::exchange(m_actions, {});
   std::string text = Write(*batch);
   if (batch->m_actions.empty()) {
     if (a_onSendComplete) a_onSendComplete();
@@ -145,23 +128,18 @@ std::string ServerActionManager::Write(ActionBatch& a_batch) {
   return SerializerBridge::ToJson(Value(Ref<ActionBatch>(&a_batch)));
 }
 
-Ref<VTSRequest> ServerActionManager::RequestFor(const std::string& a_batch, Callback a_onDone) {
-  QVServiceClient::Form form{{"Batch", Value(a_batch)}, {"HandleID", Value(LoginPort::Get().HandleID())}};
-  return New<VTSRequest>("ServerActionProcess/ProcessBatch", std::move(form), std::move(a_onDone),
-                         Options{.callNormalCallbackOnFailure = true, .waitForActions = false});
-}
-
 Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text,
                                            std::function<void()> a_onDone) {
+  QVServiceClient::Form form{{"Batch", Value(a_text)}, {"HandleID", Value(LoginPort::Get().HandleID())}};
   const auto onDone = [this, &a_batch, &a_onDone](const Response* a_response) {
     m_batchRequest = nullptr;
     BatchProcessedResponse(a_response, *a_batch);
     if (a_onDone) a_onDone();
   };
-  const Ref<VTSRequest> request = RequestFor(a_text, onDone);
+  const auto request = New<VTSRequest>("ServerActionProcess/ProcessBatch", std::move(form), onDone,
+                                       Options{.callNormalCallbackOnFailure = true, .waitForActions = false});
   m_batchRequest = request;
   co_await Through(request->Process());
-  Outbox::Forget(request->ID());
   Start(DropActions(std::move(a_batch->m_actions)));  // what got no answer
 }
 
@@ -271,7 +249,6 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
 }
 
 void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
-  KeepUnanswered();
   const bool isOffline = Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
   OpenBox(m_serverErrorTitle, isOffline ? m_noConnectionErrorBody : m_serverErrorBody, std::move(a_onOK));
 }
@@ -279,10 +256,7 @@ void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
 // --- Losing the connection ---
 
 void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::string&) {
-  if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) {
-    Outbox::Forget(batch->ID());
-    batch->GiveUp();
-  }
+  if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) batch->GiveUp();
   CameraPort::Get().CancelFollow();
   if (!ClientPort::IsInstalled()) return;
   ClientPort& client = ClientPort::Get();

@@ -61,8 +61,6 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   void ResetBatchCounter();
   // What waits belongs to another player, or to this one as he was.
   void ForgetActions();
-  // The program may end before anybody answers: then the next start sends it.
-  void KeepUnanswered();
 
   // While the account changes, and behind one whose failure nobody takes care of, they are dropped: they fail in the
   // next frame.
@@ -102,8 +100,6 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   bool RefusesBatch() const;
   void SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush);
   static std::string Write(ActionBatch& a_batch);
-  std::vector<Ref<ServerAction>> TakeActions();
-  static Ref<VTSRequest> RequestFor(const std::string& a_batch, Callback a_onDone);
   Routine TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text, std::function<void()> a_onDone);
   void BatchProcessedResponse(const Response* a_response, const ActionBatch& a_batch);
   Routine FlushImmediateCR(std::function<void()> a_onFlushComplete);
@@ -116,7 +112,6 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   std::vector<Ref<ServerAction>> m_actions;
   std::deque<Ref<VTSRequest>> m_requestQueue;  // the first one is on its way
   Ref<VTSRequest> m_batchRequest;              // of the batch in flight; none: there is none
-  Ref<VTSRequest> m_keptActions;               // those that wait, as they lie in the outbox
   int32_t m_batchNumber = 0;                   // of the next batch; -1 until the server starts anew
   float m_timeSinceLastDispatch = 0;
   std::string m_syncFailMessage;

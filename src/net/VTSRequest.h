@@ -23,7 +23,7 @@ class VTSRequest : public Object {
     bool waitForActions = true;
     bool retriesSilently = false;  // without autoRetry: three more times before it fails
     bool isOfAccount = true;       // else the answer counts also once another account has signed in
-    bool outlivesProgram = false;  // without an answer it leaves once more: see Outbox
+    bool outlivesProgram = false;  // a fight: without an answer it leaves once more (see Outbox)
   };
 
   VTSRequest() = default;

@@ -1,6 +1,7 @@
 // The map of a live event, by fingers: into a fight from its panel, back to it, and to the shop of another event.
 #include <gmock/gmock.h>
 
+#include "client/start/QorvSimClient.h"
 #include "client/world/InWorld_POIName.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -142,14 +143,16 @@ TEST_F(EventMapJourneyTest, AVictoryThatGetsNoAnswerIsShownAsOneAndCountsAfterwa
   Rest();
   TapPoint(c_hamlet);
   BeginFight();
-  server.Disturb({.call = "RegisterEventPvEBattle", .what = Fault::Code, .times = 2});
+  server.Disturb({.call = "RegisterEventPvEBattle", .what = Fault::Code});
   Fight();
   TestGameServer::Pass(12);
   const TestScreen summary = Seen<CombatSummaryUI>();
   EXPECT_TRUE(summary.IsShown("Victory/Title"));
   EXPECT_THAT(summary.Text("Rewards/Nothing"), testing::HasSubstr("will follow"));
   TapPixel({568, 40});
-  TestGameServer::Pass(90);  // the next try fails, too
+  Rest();
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
   EXPECT_THAT(Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("victory"));
   ExpectSameOn(server);
 }

@@ -1,5 +1,5 @@
-// What the player did before the program ended, and the server has not heard of: it leaves before his data are loaded.
-// He is told what became of his fights.
+// Fights of which the server has not heard leave before the player's data are loaded. Once his town is shown he is told
+// what became of them.
 #pragma once
 
 #include <string>

@@ -61,7 +61,6 @@ Routine QorvSimClient::SaveForPause() {
   // Behind a request that is on its way.
   const auto isSent = std::make_shared<bool>(false);
   actions->FlushImmediate([isSent] { *isSent = true; });
-  actions->KeepUnanswered();
   co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 

@@ -2,7 +2,6 @@
 // concluded, and its result comes from the server.
 #include <memory>
 
-#include "net/Outbox.h"
 #include "net/server_actions/MapActions.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrefillHelper.h"
@@ -17,7 +16,6 @@
 #include "simulation/ports/CameraPort.h"
 #include "simulation/ports/CinematicPort.h"
 #include "simulation/ports/CombatHudPort.h"
-#include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TowerViewPort.h"
 #include "simulation/ports/TownViewPort.h"
@@ -115,8 +113,8 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
     const Wait result{Ref<WaitObject>(pending)};
     co_await result;
     pending->TryGetCompletionState(state);
-    if (!state.Win && Outbox::HasLeft(LoginPort::Get().HandleID())) {
-      // Nobody has answered. The server will see what he has seen.
+    state.IsUnheard = !state.Win && pending->IsUnheard();
+    if (state.IsUnheard) {  // the server will see what he has seen
       state.Win = a_self->IsVictory();
       state.StarCount = a_self->StarsAwarded;
       state.Time = a_timeRemaining;

@@ -26,6 +26,7 @@ struct CombatCompletionState {
   bool LocksmithFull = false;
   bool Win = false;
   Ref<MapPOIData> MapData;
+  bool IsUnheard = false;  // the server has not answered; it is told once more
 
   static const CombatCompletionState ERROR;  // there was no result
 };
@@ -40,6 +41,7 @@ class PendingCombatResult : public WaitObject {
   void SetRequest(Ref<ServerActionManager::VTSRequest> a_request);
   void SetCombatCompletionState(const CombatCompletionState& a_state);
   bool TryGetCompletionState(CombatCompletionState& a_state) const;
+  bool IsUnheard() const;
 
  private:
   Ref<ServerActionManager::VTSRequest> m_request;

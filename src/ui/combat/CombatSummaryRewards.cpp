@@ -10,7 +10,6 @@
 #include "engine/screen/Picture.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
-#include "net/Outbox.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleResultData.h"
@@ -19,7 +18,6 @@
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
-#include "simulation/ports/LoginPort.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
@@ -67,8 +65,7 @@ void CombatSummaryUI::ShowNoRewards() {
   if (!m_noRewardText || m_isQuest || m_hasRankUpdate || isPanelShown) return;
   // With all its stars it may still be lost.
   const bool isRefused = m_rankChange && m_rankChange->m_verificationResult > BattleRecord::VerifyResult::Passed;
-  const bool isUnheard = m_isVictory && Outbox::HasLeft(LoginPort::Get().HandleID());
-  const char* reason = isRefused ? "NotCounted" : isUnheard ? "NotHeardYet" : nullptr;
+  const char* reason = isRefused ? "NotCounted" : m_isVictory && m_isUnheard ? "NotHeardYet" : nullptr;
   UIUtils::SetText(m_noRewardText, reason ? New<LocalizationText>("Combat", reason) : m_noRewardsText);
   m_showNoReward = true;
   UIUtils::SetActive(m_rewardsAnimator, true);

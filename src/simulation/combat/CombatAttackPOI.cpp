@@ -86,8 +86,7 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
   CombatHudPort& hud = CombatHudPort::Get();
   ScreensPort::Get().HideTownNameForCombat();
   hud.ShowHud(false);
-  // Whoever tries once more has just seen it.
-  const bool playsIntro = !a_isRetry && a_self->CinematicsEnabled() && cinematics.IsAvailable(poi->m_introCinematic) &&
+  const bool playsIntro = a_self->CinematicsEnabled() && cinematics.IsAvailable(poi->m_introCinematic) &&
                           (!a_poiData || a_poiData->ShouldShowCinematic(false));
   a_self->m_playsIntro = playsIntro;
   hud.SetVisible(!playsIntro);

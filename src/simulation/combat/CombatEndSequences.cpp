@@ -89,8 +89,6 @@ Routine CombatManager::DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a
 
 int32_t CombatManager::OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const {
   if (!a_poi || (a_state.MapData && !a_state.MapData->ShouldShowCinematic(true))) return 0;
-  // Whoever tries again and again knows how a defeat looks; the victory is still to come.
-  if (!a_state.Win && a_state.MapData && a_state.MapData->EndCinematicViewed()) return 0;
   const int32_t id = a_state.Win ? a_poi->m_outroVictoryCinematic : a_poi->m_outroDefeatCinematic;
   return CinematicPort::Get().IsAvailable(id) ? id : 0;
 }

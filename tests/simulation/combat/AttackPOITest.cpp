@@ -119,23 +119,4 @@ TEST_F(AttackPOITest, EndsWithItsOutro) {
   EXPECT_FALSE(combat.LastPOI());
 }
 
-TEST_F(AttackPOITest, TheFilmOfADefeatComesOnce) {
-  poi->m_outroDefeatCinematic = 7;
-  for (const char* film : {"stage 7 outro ", ""}) {
-    fight.location.CinematicsEnabled = false;
-    Attack();
-    fight.location.CinematicsEnabled = true;
-    fight.Start();
-    combat.EndCombat(true);
-    TestClock::Frames(60);
-    TestServer::Answer("AttackLedger/RegisterPvEBattle", R"({"m_won":false})");
-    TestClock::Frames(5);
-    EXPECT_EQ(std::exchange(log, ""), film);
-    combat.SkipCurrentCinematic();
-    TestClock::Frames(5);
-    log.clear();
-    EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
-  }
-}
-
 }  // namespace qorv

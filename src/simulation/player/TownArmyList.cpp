@@ -8,7 +8,6 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
-#include "simulation/town/TownData.h"
 
 namespace qorv {
 
@@ -133,7 +132,6 @@ TownArmyExhaustionList::TownArmyExhaustionList(Ref<TownArmyList> a_playerList, i
     : TownArmyList(*a_playerList),
       m_exhaustionIndex(a_exhaustionIndex),
       m_exhaustionData(a_playerData.PlayerExhaustionData),
-      m_town(a_playerData.Town),
       m_currentList(std::move(a_playerList)) {}
 
 bool TownArmyExhaustionList::ReplaceOccupant(int32_t a_slot, int32_t a_id) {
@@ -146,14 +144,7 @@ bool TownArmyExhaustionList::SwapSlottedOccupant(int32_t a_slot1, int32_t a_slot
 }
 
 bool TownArmyExhaustionList::IsListValid() const {
-  if (!std::ranges::all_of(m_occupantIDs, [&](int32_t a_id) { return a_id <= 0 || IsCitizenIDValid(a_id); })) {
-    return false;
-  }
-  if (EmptySeats() == 0) return true;
-  return m_town && OccupantCount() > 0 &&
-         std::ranges::all_of(m_town->AllCitizens, [&](const Ref<CitizenData>& a_citizen) {
-           return !a_citizen || IsAlreadyInArmy(a_citizen->TemplateID());
-         });
+  return std::ranges::all_of(m_occupantIDs, [&](int32_t a_id) { return a_id > 0 && IsCitizenIDValid(a_id); });
 }
 
 bool TownArmyExhaustionList::IsCitizenIDValid(int32_t a_id) const {
@@ -170,15 +161,6 @@ void TownArmyExhaustionList::AutoFillSeats(const Citizens& a_citizens) {
     if (next == a_citizens.end()) return;
     seat = (*next++)->TemplateID();
   }
-}
-
-bool TownArmyExhaustionList::CanBeValid() const {
-  if (!m_town) return IsListValid();
-  const auto canFight = [this](const Ref<CitizenData>& a_citizen) {
-    return a_citizen && IsCitizenIDValid(a_citizen->TemplateID());
-  };
-  const auto rested = std::ranges::count_if(m_town->AllCitizens, canFight);
-  return rested >= std::min<int64_t>(NumSeats(), std::ssize(m_town->AllCitizens));
 }
 
 // --- TownArmyReplayList ---

@@ -15,7 +15,6 @@ class CitizenData;
 class PlayerData;
 class PlayerExhaustionData;
 class QSJsonReader;
-class TownData;
 
 class TownArmyList : public Object, public ITemplateSlotContainer {
   QORV_TYPE(TownArmyList, Object)
@@ -86,16 +85,13 @@ class TownArmyExhaustionList final : public TownArmyList {
   bool IsIdLocked(int32_t /*a_id*/) const { return false; }
   bool ReplaceOccupant(int32_t a_slot, int32_t a_id) override;
   bool SwapSlottedOccupant(int32_t a_slot1, int32_t a_slot2) override;
-  // Nobody is exhausted, and no seat is empty that another of the player's units could take.
-  bool IsListValid() const override;
+  bool IsListValid() const override;  // full, and nobody is exhausted
   bool IsCitizenIDValid(int32_t a_id) const override;
   void AutoFillSeats(const Citizens& a_citizens) override;
-  bool CanBeValid() const;  // with others of the player's units, if need be
 
  private:
   int32_t m_exhaustionIndex = 0;
   Ref<PlayerExhaustionData> m_exhaustionData;
-  Ref<TownData> m_town;
   Ref<TownArmyList> m_currentList;
 };
 

@@ -154,7 +154,7 @@ void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMo
   if (a_army) SetAttackingUnitModels(*a_army);
   if (m_isVictory) Start(CelebrateCR(isRankUp));
   UIUtils::SetActive(m_buttonsParentObject, false);
-  InitForMode(a_state, a_army);
+  InitForMode(a_state);
   if (m_isQuest && a_army) InitQuestPanel(*a_army);
   WarnOfFullInventory(a_state);
   if (!m_isVictory) InstanceSkunk();
@@ -254,20 +254,18 @@ void CombatSummaryUI::InitTitle(const TownArmyList* a_army) {
   }
 }
 
-void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state, const TownArmyList* a_army) {
+void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
   const bool showsRating = m_combatType == CombatMode::REPLAY || m_combatType == CombatMode::PVP_ATTACKER;
   const bool isRun = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::TUTORIAL;
   ShowELO(showsRating);
   const bool hasRetry = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::OWN_TOWN;
-  // Where all are tired now, another try would begin with a bill.
-  const auto* tiring = dynamic_cast<const TownArmyExhaustionList*>(a_army);
-  UIUtils::SetActive(m_retryButtonGO, !m_isVictory && hasRetry && (!tiring || tiring->CanBeValid()));
+  UIUtils::SetActive(m_retryButtonGO, !m_isVictory && hasRetry);
   for (size_t i = 0; i < m_stars.size(); ++i) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }
   const CombatManager* combat = Current::Combat();
   const bool hasClock = !combat || combat->LastCombatLocationType() != Location::LOCATIONTYPE::TUTORIAL;
-  UIUtils::SetActive(m_timeRemainingGO, hasClock && a_state.Time >= 1);
+  UIUtils::SetActive(m_timeRemainingGO, hasClock);
   if (const LocSettings* texts = ClientPort::Get().Texts()) {
     texts->FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
   }

@@ -138,7 +138,7 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   void SendSnapshot() const;
   void InitRatingTexts();
   void InitTitle(const TownArmyList* a_army);
-  void InitForMode(const CombatCompletionState& a_state, const TownArmyList* a_army);
+  void InitForMode(const CombatCompletionState& a_state);
   void InitQuestPanel(const TownArmyList& a_army);
   void WarnOfFullInventory(const CombatCompletionState& a_state) const;
   void OnGetPvPData(const QVServiceClient::ServiceResponse* a_response);

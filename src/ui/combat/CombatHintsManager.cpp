@@ -59,13 +59,9 @@ bool CombatHintsTemplate::IsValid(EventParticipant& a_participant) const {
 bool CombatHintsCategory::IsValid(EventParticipant& a_participant) const {
   return Holds(m_requirements, a_participant);
 }
-// All that fit take turns, so that defeats in a row are answered differently.
 const CombatHintsTemplate* CombatHintsCategory::GetHints(EventParticipant& a_participant) const {
-  std::vector<const CombatHintsTemplate*> fitting;
-  for (const Ref<CombatHintsTemplate>& hints : m_combatHintsList) {
-    if (hints->IsValid(a_participant)) fitting.push_back(hints.Get());
-  }
-  return fitting.empty() ? nullptr : fitting[m_defeats++ % fitting.size()];
+  const auto found = std::ranges::find_if(m_combatHintsList, [&](const auto& a) { return a->IsValid(a_participant); });
+  return found == m_combatHintsList.end() ? nullptr : found->Get();
 }
 
 bool CombatHintsManager::CombatHintsManifest::InitFromAsset(TemplateObject* a_asset) {

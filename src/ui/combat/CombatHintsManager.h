@@ -54,13 +54,10 @@ class CombatHintsCategory final : public Object {
   CombatHintsCategory();
   ~CombatHintsCategory() override;
   bool IsValid(EventParticipant& a_participant) const;
-  const CombatHintsTemplate* GetHints(EventParticipant& a_participant) const;  // may be none
+  const CombatHintsTemplate* GetHints(EventParticipant& a_participant) const;  // the first that fits; may be none
 
   Ref<RequirementList> m_requirements;
   std::vector<Ref<CombatHintsTemplate>> m_combatHintsList;
-
- private:
-  mutable size_t m_defeats = 0;
 };
 
 // The authored asset.

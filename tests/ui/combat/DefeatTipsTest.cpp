@@ -79,17 +79,6 @@ TEST_F(DefeatTipsTest, ATipLeadsToTheUnits) {
   EXPECT_TRUE(TestScreen(&game.Canvas()).Get<ArsenalUI>());
 }
 
-TEST_F(DefeatTipsTest, DefeatsInARowAreAnsweredDifferently) {
-  const Ref<CombatHintsCategory> step = Step(true, {7});
-  const auto other = New<CombatHintsTemplate>();
-  other->m_messageTemplateIDs = {8};
-  step->m_combatHintsList.push_back(other);
-  EventParticipant defeat;
-  std::vector<int32_t> told;
-  for (int i = 0; i < 3; ++i) told.push_back(step->GetHints(defeat)->m_messageTemplateIDs[0]);
-  EXPECT_EQ(told, std::vector({7, 8, 7}));
-}
-
 TEST_F(DefeatTipsTest, TheArmyDecidesWhatIsSaid) {
   constexpr int32_t c_brawler = 1, c_marksman = 3;  // both live in the town
   const Ref<TownArmyList> army = game.Player().Info->Army;

@@ -47,7 +47,7 @@ class BattleHUD : public Component, public IQorvUIFocus {
   TownArmyList* GetLocationArmyList() const;
   const Ref<BattleSquadPanel>& GetBattleSquadPanel() const { return m_battleSquadPanel; }
   void SetArmyListScoutingMode(bool a_scouting);
-  void PlayArmyReveal();
+  virtual void PlayArmyReveal();
 
   // --- The countdown: at its end the attack starts by itself ---
   void CreateCombatTimer();

@@ -76,8 +76,7 @@ void CinematicHUDUI::EnableWorldInteractionBlocker(bool a_enabled) {
 }
 
 void CinematicHUDUI::CloseUI(bool /*a_force*/) {
-  const auto isShown = [](const Ref<SceneObject>& a_part) { return a_part && a_part->Active(); };
-  if (isShown(m_tapToContinueObject) || isShown(m_bars)) {
+  if (m_tapToContinueObject && m_tapToContinueObject->Active()) {
     ClickedOnSkipButton();
   } else if (!IsStartAnimationPlaying()) {
     ConcedeCombat(true);

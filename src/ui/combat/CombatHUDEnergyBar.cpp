@@ -29,7 +29,7 @@ static const NameHash c_filled = CombatHUDEnergyBarSegment::FILLED_BOOL_NAME;
 static constexpr float c_startSeconds = 4.2f;
 static constexpr float c_startBelow = 2.5f;  // so much energy the first fill runs through
 
-static LogSubSystem& s_energyBarLog = LogSubSystem::Create("EnergyBar", LogLevel::All);
+static LogSubSystem& s_energyBarLog = LogSubSystem::Create("CombatHUDEnergyBar", LogLevel::All);
 
 void CombatHUDEnergyBarSegment::UpdateFillAmount(float a_level, bool a_energyFull, bool a_pulse) {
   if (a_level >= 1 && a_pulse && m_lastFillVal < 1) UIUtils::SetTrigger(m_animator, c_pulse);

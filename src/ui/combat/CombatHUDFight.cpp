@@ -121,6 +121,11 @@ void CombatHUDUI::PlayGooBarReveal() {
   if (m_EnergyBar) m_EnergyBar->SetEnergyValue(m_locationInfo.InitialGoo - 3, 0, true);
 }
 
+void CombatHUDUI::PlayArmyReveal() {
+  UIUtils::SetActive(m_armyAttachPoint, true);
+  BattleHUD::PlayArmyReveal();
+}
+
 // --- Stars ---
 
 void CombatHUDUI::SetStars(int32_t a_stars) {
@@ -132,8 +137,6 @@ void CombatHUDUI::SetStars(int32_t a_stars) {
       if (m_EmptyStars[i]) m_EmptyStars[i]->SetSprite(isRequired ? m_requiredStarSprite : m_notRequiredStarSprite);
     }
   }
-  UIUtils::SetText(m_winConditionText,
-                   New<LocalizationText>("Combat", needed > 0 && a_stars >= needed ? "StarsWon" : "StarsNeeded"));
   UIUtils::SetMadlibArgs(m_winConditionText, "NUM", needed, true);
   if (a_stars > 0) UIUtils::SetTrigger(m_clockAnimator, "Impact");
   if (m_starBarAnimator && m_starBarAnimator->Running()) {

@@ -72,6 +72,7 @@ class CombatHUDUI final : public BattleHUD {
   void ShowClickAllBlocker();
   void HandleCombatJustFinished(bool a_started);
   void PlayGooBarReveal();
+  void PlayArmyReveal() override;
   void UpdateUnitCount(int32_t a_count);
   const Ref<Label>& UnitCountText() const { return m_unitCountText; }
 

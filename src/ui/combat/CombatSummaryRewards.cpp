@@ -4,6 +4,7 @@
 
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "client/combat/UnitRenderBehavior.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Label.h"
@@ -257,6 +258,7 @@ void CombatSummaryUI::InstanceSkunk() {
   AssetCacher* cacher = AssetCacher::Instance();
   if (!m_skunkAnchorPoint || m_skunkUnitTID == 0 || !cacher) return;
   m_skunkInstance = cacher->InstantiateComponent<UnitOffsetSettings>(m_skunkUnitTID, m_skunkAnchorPoint.Get());
+  if (m_skunkInstance) UnitRenderBehavior::SetupShadowForUIRendering(*m_skunkInstance, {});
   Animator* animator = m_skunkInstance ? m_skunkInstance->ObjectAnimator() : nullptr;
   if (animator && !m_skunkTriggerName.empty()) animator->Trigger(m_skunkTriggerName);
 }

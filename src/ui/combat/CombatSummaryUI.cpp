@@ -207,7 +207,7 @@ void CombatSummaryUI::SendSnapshot() const {
   constexpr int32_t c_afterCombat = 1;
   QorvAnalytics::ArsenalSnapshot(c_afterCombat, balance(Enums::RTYPE::GOLD), balance(Enums::RTYPE::TP),
                                  balance(Enums::RTYPE::DUST), Current::Player()->TownLevel(), rank.CurrentBandID(),
-                                 rank.DisplayELO());
+                                 rank.Shared->ELO);
 }
 
 void CombatSummaryUI::InitRatingTexts() {
@@ -280,8 +280,7 @@ void CombatSummaryUI::InitQuestPanel(const TownArmyList& a_army) {
                                    ? player->Town->GetCitizenDataByID(a_army.GetOccupant(0))
                                    : nullptr;
   if (const QuestTemplate* quest = citizen && quests ? quests->GetQuestTemplate(citizen->CurrentQuestID) : nullptr) {
-    const Ref<LocalizationText> lost = New<LocalizationText>("Combat", "QuestLost");
-    UIUtils::SetText(m_questDescriptionText, citizen->QuestCompleted() ? quest->EndText : lost);
+    UIUtils::SetText(m_questDescriptionText, citizen->QuestCompleted() ? quest->EndText : quest->StartText);
     using enum QuestTemplate::QuestRewardType;
     const SafeManager* safes = SafeManager::Instance();
     const bool isSafe = safes && (quest->RewardType == CRATE || quest->RewardType == SAFE);
@@ -396,11 +395,8 @@ void CombatSummaryUI::ClickRetryButton() {
 }
 
 void CombatSummaryUI::ClickSafeButton() {
-  if (!m_hasSafeReward) {
-    if (m_rewardInfos.empty()) ClickContinueBtn();
-    return;
-  }
   ClickContinueBtn();
+  if (!m_hasSafeReward) return;
   const PlayerInstance* player = Current::Player();
   const BuildingInstance* locksmith =
       player && player->Town ? player->Town->GetBuildingByIdentifier(BuildingTemplate::LOCKSMITH_IDENTIFIER) : nullptr;
@@ -563,7 +559,7 @@ void CombatSummaryUI::PlayStarRevealedSound(int32_t a_starNum) {
   if (star < m_stars.size() && m_stars[star] && m_stars[star]->Active()) Play(m_starRevealedSound);
 }
 void CombatSummaryUI::Animation_PlaySafeDropSound() {
-  if (m_hasSafeReward || (m_isQuest && m_isVictory)) Play(m_safeDropSound);
+  Play(m_safeDropSound);
 }
 void CombatSummaryUI::Animation_PlayIntroSound() {
   if (!m_animationSound) return;

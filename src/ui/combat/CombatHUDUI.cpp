@@ -1,7 +1,6 @@
 #include "ui/combat/CombatHUDUI.h"
 
 #include "assets/AssetCacher.h"
-#include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/sound/AudioManager.h"
 #include "client/sound/SoundGroup.h"
@@ -11,7 +10,6 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Button.h"
-#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
@@ -26,9 +24,7 @@
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/TownArmyList.h"
-#include "simulation/town/TownInstance.h"
 #include "simulation/town/buildings/BuildingInstance.h"
-#include "simulation/units/UnitInstance.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -266,25 +262,7 @@ void CombatHUDUI::OnCombatComplete(const CombatCompletionState& /*a_state*/) {
 
 void CombatHUDUI::SetReplayControlVisibility(bool a_visible) {
   UIUtils::SetActive(m_replayControls, a_visible);
-  if (!a_visible) return;
-  ShowSpeed(1);
-  Start(LookAtFirstAttackerCR());
-}
-
-// The whole town is in sight. On a display held upright it is so small that the view goes nearer once the first one
-// comes; who has looked elsewhere meanwhile is left alone.
-Routine CombatHUDUI::LookAtFirstAttackerCR() {
-  constexpr float c_share = 0.5f;  // of the way to the first one
-  const QorvSimCamera* start = QorvSimCamera::Instance();
-  if (!start) co_return;
-  const Vector3 middle = start->Loc().m_focalGroundPoint;
-  const auto isWaiting = [] { return Current::Town() && Current::Town()->Attackers().empty(); };
-  while (isWaiting() && m_replayControls && m_replayControls->Active()) co_await NextFrame();
-  QorvSimCamera* camera = QorvSimCamera::Instance();
-  if (!camera || !Current::Town() || isWaiting() || !Display::IsUpright()) co_return;
-  if (Distance(camera->Loc().m_focalGroundPoint, middle) > 1) co_return;
-  const Vector3 first = Current::Town()->Attackers().front()->Position().ToVector();
-  camera->MoveGameCameraToPosition(Lerp(middle, first, c_share), camera->TownSettings()->DefaultDistance(), 1);
+  if (a_visible) ShowSpeed(1);
 }
 
 void CombatHUDUI::ShowSpeed(int32_t a_rate) {

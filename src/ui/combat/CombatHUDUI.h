@@ -133,7 +133,6 @@ class CombatHUDUI final : public BattleHUD {
 
  private:
   Routine ResetNameplateSizing(Ref<SceneObject> a_nameplate);
-  Routine LookAtFirstAttackerCR();
   int32_t ShownSpeed() const;
   void ShrinkArmy(bool a_shrinks);
   void ShowOpponent(const Location& a_location);

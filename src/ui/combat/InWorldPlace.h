@@ -11,7 +11,8 @@ inline void PlaceOnCanvas(SceneObject& a_label, const Vector3& a_worldPosition) 
   if (canvas) a_label.SetLocalPosition(canvas->WorldToCanvas(a_worldPosition));
 }
 
-// Beside its parent's middle: how high a label that begins there may reach, below the plates along the upper edge.
+// How high a label may reach below the bars and the player's rank, if its left edge is at a_left; both are counted from
+// the middle of its parent.
 float HighestPlace(const SceneObject& a_label, float a_left);
 
 }  // namespace qorv

@@ -54,7 +54,7 @@ void SocialNotificationView::OnDestroyed() {
 
 void SocialNotificationView::Show(bool a_shown, Look a_look, int32_t a_count) {
   UIUtils::SetActive(Ref<Component>(this), a_shown);
-  if (m_numText) m_numText->SetText(a_count <= 0 ? "!" : a_count >= 100 ? "99+" : std::to_string(a_count));
+  if (m_numText) m_numText->SetText(a_count <= 0 ? "" : a_count >= 100 ? "99+" : std::to_string(a_count));
   if (!a_shown) return;
   if (m_BG) m_BG->SetCurrentIndex(a_look);
   if (m_numTextOutline && a_count > 0) {

@@ -292,13 +292,13 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
     EXPECT_EQ(bar.CurrentTextValue(), PlayerData::Current()->Info->GetResourceBalance(type));
   }
 
-  // The server has counted the same buildings.
-  const auto tornDown = [] { return PlayerMissionData::GetNonDailyMissionInstance(151)->Progress(); };
-  const int32_t counted = tornDown();
+  // The server has counted the same stars.
+  const auto won = [] { return PlayerMissionData::GetNonDailyMissionInstance(151)->Progress(); };
+  const int32_t counted = won();
   EXPECT_GT(counted, 0);
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
-  EXPECT_EQ(tornDown(), counted);
+  EXPECT_EQ(won(), counted);
 }
 
 TEST_F(StrongPlayerTest, FewerStarsTakeNothingAway) {

@@ -75,7 +75,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
     EXPECT_NE(citizen["QST"].AsInt(), done[0].AsInt()) << "it would come back with the next start";
   }
 
-  // The victory was an achievement, too, and so were the houses that fell.
+  // The victory was an achievement, too.
   const int32_t gold = Game().Player->GoldBalance();
   Vector2 collect;
   for (int times = 0; times < 2; ++times) {
@@ -93,7 +93,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
     missions.Press("Window/Close");
     TestGameServer::Pass(1);
   }
-  EXPECT_EQ(Game().Player->GoldBalance(), gold + 2 * 100);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold + 100);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 

@@ -18,7 +18,6 @@
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/Current.h"
-#include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -69,9 +68,7 @@ TEST_F(ReportsJourneyTest, AFightAndALevelAreToldAndASafeReminds) {
     TapPixel({568, 130});
     TestGameServer::Pass(1.5F);
   }
-  GameDataContainer::Instance()->m_secondSurveyTriggerMaps = {"Hamlet"};
   WinFirstFight();
-  EXPECT_EQ(Game().Player->Data->Info->SurveyMapsCompleted(), 0) << "he would never be asked for the first time";
   TestGameServer::Pass(65);
   for (const char* type : {"FIRSTLAUNCHAFTERINSTALL", "TOWNLEVELUP", "PVEPVQQUESTMATCHAGGREGATE_V2"}) {
     EXPECT_EQ(Told(type), 1U) << type;

@@ -100,16 +100,13 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   battle.Combat().OnUnitDeployed.Remove(watch);
   battle.Combat().OnBuildingDestroyed.Remove(ruins);
   int32_t stars = battle.Combat().StarsAwarded;
-  int32_t destroyed = battle.Combat().DestroyedBuildings;
   for (const BuildingInstance* building : fallenLate) {
     if (building->Data->StarBuilding()) stars -= building->Data->StarValue();
-    --destroyed;
   }
   if (check.verdict == Verdict::Passed && stars != record->m_starsAwarded) {
     blame(Verdict::Fail_StarsMismatch,
           "It ends with " + std::to_string(stars) + " stars, not " + std::to_string(record->m_starsAwarded) + ".");
   }
-  check.destroyedBuildings = destroyed;
   return check;
 }
 
@@ -167,9 +164,7 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
     } catch (const std::exception& error) {
       check.reason = error.what();
     }
-    answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)},
-                           {"reason", check.reason},
-                           {"buildings", check.destroyedBuildings}});
+    answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}});
   }
   Files::Replace(a_file, answer.ToText());
   std::_Exit(0);  // a fight that was broken off leaves things behind
@@ -209,8 +204,7 @@ FightCheck FightCheck::RunApart(const std::string& a_content, const std::string&
                                 const Json& a_town) {
   const Json answer = DoApart(a_content, a_folder, Json::Object({{"record", a_record}, {"town", a_town}}));
   if (answer.IsNull()) return {Verdict::Fail_InternalError, "The recording cannot be played."};
-  return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or(""),
-          answer["buildings"].AsInt().value_or(0)};
+  return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
 }
 
 Json FightCheck::Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units,

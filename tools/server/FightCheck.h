@@ -13,7 +13,6 @@ namespace qorv {
 struct FightCheck {
   BattleRecord::VerifyResult verdict = BattleRecord::VerifyResult::Fail_InternalError;
   std::string reason;
-  int32_t destroyedBuildings = 0;
 
   // a_record: as the client sends it. a_town: the record of a player's town; none for a point of interest.
   static FightCheck Run(const std::string& a_content, const Json& a_record, const Json& a_town);

@@ -329,7 +329,6 @@ FoughtBattle CombatManager::Fought(int32_t a_timeRemaining) const {
   battle.stars = StarsAwarded;
   battle.timeRemaining = a_timeRemaining;
   battle.secondsLeft = std::max(0, c_countedTicks - m_combatTime) / 30;
-  battle.destroyedBuildings = DestroyedBuildings;
   battle.towersAlive = m_postCombatTowersAlive;
   battle.towersDestroyed = m_towersDestroyed;
   battle.unitsUsed = PlayerSeats();
@@ -394,7 +393,7 @@ void CombatManager::HandlePvPScoutingConceded(const Location& a_loc) {
   // Nothing of the fight before counts for this one.
   m_combatStart = TimeUtility::Server();
   m_initFailed = false;
-  StarsAwarded = m_usedEnergy = DestroyedBuildings = 0;
+  StarsAwarded = m_usedEnergy = 0;
   MaxStars = CountStars();  // else it might count as having won them all
   CombatHudPort::Get().RegisterCombatEvents();
   EndCombat(true);

@@ -167,7 +167,6 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   int32_t MaxStars = 0;
   int32_t MinVictoryStars = 0;
   int32_t SurvivingBuildings = 0;
-  int32_t DestroyedBuildings = 0;
   bool BuildingDestructionOutOfSync = false;  // a building fell in another tick than the replay expects
   bool IsVictory() const { return StarsAwarded >= MinVictoryStars; }
   ScalableFixedValuePropertyModifier& GooRateModifier() { return m_gooRateModifier; }

@@ -157,9 +157,6 @@ void CombatResults::ProcessBaseBattleResultResponse(const BattleResultData& a_re
     energy->Amount = a_result.m_energyUsed;
     TellMissions({energy, TownOfPlayer()}, ToldTo::Missions);
   }
-  const auto buildings = New<MissionBuildingsDestroyedData>();
-  buildings->Amount = m_battle.destroyedBuildings;
-  TellMissions({buildings}, ToldTo::Missions);
   const auto activity = New<CombatActivityData>();
   activity->m_towersDestroyed = m_battle.towersDestroyed;
   activity->m_unitsUsed = m_battle.unitsUsed;
@@ -323,9 +320,7 @@ void CombatResults::ReportMapComplete() {
   AnalyticsPort::Get().CheckForDMOffers();
   const GameDataContainer* settings = GameDataContainer::Instance();
   const bool isSurveyed = settings && std::ranges::count(settings->m_secondSurveyTriggerMaps, name) > 0;
-  PlayerInfoData* info = Player() ? Player()->Info.Get() : nullptr;
-  // They bring the second question: before the first one, which comes at zero, they do not count.
-  if (isSurveyed && info && info->SurveyMapsCompleted() > 0) info->AddSurveyMapComplete();
+  if (isSurveyed && Player() && Player()->Info) Player()->Info->AddSurveyMapComplete();
 }
 
 static void Complete(MapPOIData& a_point, const BattleResultPvE& a_result) {

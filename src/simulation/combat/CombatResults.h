@@ -42,7 +42,6 @@ struct FoughtBattle {
   int32_t stars = 0;
   int32_t timeRemaining = 0;  // in seconds
   int32_t secondsLeft = 0;    // as reports count them, without the time that stars add
-  int32_t destroyedBuildings = 0;
   int32_t towersAlive = 0;
   std::vector<int32_t> towersDestroyed;  // template ids
   std::vector<int32_t> unitsUsed;        // by seat; 0: empty

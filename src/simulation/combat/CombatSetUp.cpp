@@ -255,7 +255,7 @@ void CombatManager::EndScoutingEffects() {
 }
 
 void CombatManager::CountTown() {
-  m_usedEnergy = m_precombatTownHP = SurvivingBuildings = DestroyedBuildings = MaxStars = 0;
+  m_usedEnergy = m_precombatTownHP = SurvivingBuildings = MaxStars = 0;
   MinVictoryStars = m_location.MinVictoryStars;
   for (const Ref<BuildingTileOccupant>& occupant : Game->CurrentTown->Data->Grid->GetBuildings(true)) {
     BuildingInstance& building = *occupant->BuildingInstance();

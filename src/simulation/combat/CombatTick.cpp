@@ -99,7 +99,6 @@ void CombatManager::CombatTimerAdjust(int32_t a_ticks) {
 
 void CombatManager::ReportBuildingDestroyed(BuildingInstance& a_building, TargetableInstance* a_source) {
   --SurvivingBuildings;
-  ++DestroyedBuildings;
   if (a_building.Data->StarBuilding()) {
     StarsAwarded += a_building.Data->StarValue();
     CombatHudPort::Get().ObtainStar(a_building);

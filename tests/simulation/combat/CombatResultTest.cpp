@@ -154,7 +154,7 @@ TEST_F(CombatResultTest, ALateAnswerSpeaksOfItsOwnBattleAndLeavesTheNextOneAlone
   const PvPBattleReport& report = reports.duels[0];
   EXPECT_EQ(std::tuple(report.battleID, report.defenderID, report.stars, report.secondsLeft),
             std::tuple(duel->m_guid, "them", 2, 40));
-  EXPECT_EQ(std::tuple(combat.StarsAwarded, combat.DestroyedBuildings), std::tuple(1, 1));
+  EXPECT_EQ(combat.StarsAwarded, 1);
   EXPECT_EQ(combat.BattleGUID()->ID(), next);
   EXPECT_FALSE(combat.DefendingPlayer);
   EXPECT_EQ(fight.State(), state);

@@ -203,8 +203,7 @@ FightCheck Believe(const Json& a_record, const Json& a_town) {
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
   if (!a_town.IsNull()) return {BattleRecord::VerifyResult::Fail_InternalError, "The fight was helped."};
   if (stars < 0 || stars > c_mostStars) return {BattleRecord::VerifyResult::Fail_StarsMismatch, "So many stars?"};
-  const size_t destroyed = a_record["m_replayData"]["m_destroyRecords"].Items().size();
-  return {BattleRecord::VerifyResult::Passed, "", static_cast<int32_t>(destroyed)};
+  return {BattleRecord::VerifyResult::Passed, ""};
 }
 
 // For the console of the customer service, which plays it. The town is that of the fight, also where it has changed.
@@ -287,11 +286,8 @@ Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_po
 }
 
 // As the client tells its own.
-void TellOfFight(const Json& a_record, const FightCheck& a_check, const Ref<MissionCombatEndedData>& a_end) {
+void TellOfFight(const Json& a_record, const Ref<MissionCombatEndedData>& a_end) {
   TellMissions({a_end}, ToldTo::Both);
-  const auto buildings = New<MissionBuildingsDestroyedData>();
-  buildings->Amount = a_check.destroyedBuildings;
-  TellMissions({buildings}, ToldTo::Missions);
   const auto energy = New<MissionCombatEnergyData>();
   energy->Amount = a_record["m_energyUsed"].AsInt().value_or(0);
   if (energy->Amount > 0) TellMissions({energy, TownOfPlayer()}, ToldTo::Missions);
@@ -353,9 +349,8 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     Loot::Grant(game, *rewards);
     WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
-    TellOfFight(a_record, check,
-                New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
-                                            point->m_templateID, isWon, point->m_regionID));
+    TellOfFight(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
+                                                      point->m_templateID, isWon, point->m_regionID));
     game.Store();
   }
   Json answer = ResultOf(a_record, check, isWon, rewards);
@@ -388,9 +383,8 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
     rewards = PayForPoint(game, *kind, before, stars);
     point->SetHighestRewardCollected(std::max(before, stars));
     Loot::Grant(game, *rewards);
-    TellOfFight(a_record, check,
-                New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
-                                            kind->m_templateID, isWon, kind->m_regionID));
+    TellOfFight(a_record, New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
+                                                      kind->m_templateID, isWon, kind->m_regionID));
     game.Store();
   }
   Json answer = ResultOf(a_record, check, isWon, rewards);
@@ -430,9 +424,8 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
     CitizenData* citizen = isWon ? game.Data().Town->GetCitizenDataByID(quest->CitizenID) : nullptr;
     if (citizen) citizen->FindNextQuest(*game.Game());
     Loot::Grant(game, *rewards);
-    TellOfFight(
-        a_record, check,
-        New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "", quest->TemplateID, isWon, -1));
+    TellOfFight(a_record, New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "", quest->TemplateID,
+                                                      isWon, -1));
     game.Store();
   }
   return ResultOf(a_record, check, isWon, rewards);
@@ -579,8 +572,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     Remember(standing, a_record, isWon ? defender : nullptr);
     WeeklySafe::AddStars(a_call.server, player.handle, stars);
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
-    TellOfFight(a_record, check,
-                New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
+    TellOfFight(a_record, New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
     const bool isOtherBand = standing.CurrentBandID() != band;
     answer.Set("m_bandChanged", isOtherBand);

@@ -246,9 +246,12 @@ void CombatManager::OpenDeploymentZones() {
 
 // How long the town was looked at must not matter: a replay does not know it.
 void CombatManager::EndScoutingEffects() {
+  GridData& grid = *Game->CurrentTown->Data->Grid;
   m_combatEffects->DestroyEffects();
   RemoveTempBuildings();
-  for (const Ref<BuildingTileOccupant>& building : Game->CurrentTown->Data->Grid->GetBuildings(true)) {
+  grid.RebuildPathData();
+  grid.ReuseBuildingIds();
+  for (const Ref<BuildingTileOccupant>& building : grid.GetBuildings(true)) {
     building->BuildingInstance()->StatusEffects()->ClearStatusEffects();
   }
   ResetCombatEffectID();

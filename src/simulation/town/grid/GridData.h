@@ -184,6 +184,7 @@ class GridData : public Object {
   BuildingTileOccupant* FindBuilding(const std::string& a_identifier) const;
   std::vector<Ref<BuildingTileOccupant>> FindTowerCopies(int32_t a_templateId) const;
   WallTileOccupant* FindWall(const BuildingInstance* a_instance) const;
+  void ReuseBuildingIds() { m_nextBuildingId = m_freeBuildingIdsEnd = 0; }  // from the lowest that is free
   int32_t AllocBuildingId();
 
   // --- What shows them ---

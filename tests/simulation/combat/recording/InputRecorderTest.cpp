@@ -174,6 +174,7 @@ TEST_F(InputRecorderTest, BuildingsThatJoinTheFightFallInTheirTicks) {
   fight.Load();
   const std::string town = fight.TownText();
   fight.Visit(town);
+  fight.Combat().AddTempBuilding(fight.Place(TestTown::House1, {10, 10}));  // while the player scouts
   Script script;
   for (int32_t i = 0; i < 6; ++i) {
     script[10 + 20 * i] = [this, i] { fight.Deploy({-30 + 12 * i, 0, 60}); };

@@ -56,10 +56,6 @@ TownData::TownData(QSJsonReader& a_reader) : TownData() {
   a_reader.ReadRecord(*this);
 }
 
-bool TownData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  return a_reader.ReadMember(*this, a_name);
-}
-
 void TownData::Resize(int32_t a_width, int32_t a_height) {
   m_rows = a_height;
   m_columns = a_width;

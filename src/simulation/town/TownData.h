@@ -35,7 +35,6 @@ class TownData : public Object {
   TownData(int32_t a_rows, int32_t a_columns, bool a_isPOI);
   explicit TownData(QSJsonReader& a_reader);
   ~TownData() override;
-  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
 
   // Towns of others come from outside: a size that no town has is not laid out.
   static constexpr int32_t c_largestSide = 256;

@@ -270,8 +270,6 @@ std::optional<BuildingDataDefenseTower::Buildings> BuildingDataSatelliteTower::C
   return CreateLinkedBuildings(a_mainBuilding);
 }
 
-// --- Shield generator ---
-
 // --- Several copies ---
 
 void BuildingDataMultiDefenseTower::PostConstructInit(GameInstance* a_game) {

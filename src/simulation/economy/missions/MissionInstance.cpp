@@ -58,10 +58,6 @@ MissionInstance::MissionInstance(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
 }
 
-bool MissionInstance::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  return a_reader.ReadMember(*this, a_name);
-}
-
 MissionTemplate* MissionInstance::Template() const {
   return MissionManager::Instance() ? MissionManager::Instance()->GetMissionTemplate(m_missionTemplateID) : nullptr;
 }

@@ -68,7 +68,6 @@ class MissionInstance : public Object, public IProgressContainer {
   std::string GetCollectButtonText();
 
  protected:
-  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   virtual void OnCompleted();
   void AddProgressArgs(MadlibBlock& a_block);
 

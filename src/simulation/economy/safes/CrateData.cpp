@@ -80,10 +80,6 @@ CrateData::CrateData(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
 }
 
-bool CrateData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  return a_reader.ReadMember(*this, a_name);
-}
-
 void CrateData::FindTemplates() {
   Template = SafeManager::Find(TemplateID);
   m_amountsTemplate = FindAmounts(AmountID);

@@ -34,7 +34,6 @@ class CrateData : public Object {
   explicit CrateData(QSJsonReader& a_reader);
   ~CrateData() override;
 
-  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   virtual void FindTemplates();  // after reading
   virtual MissionLootData::LootType LootType() const { return MissionLootData::LootType::CRATE; }
   LootAmountsTemplate* AmountsTemplate() const;  // empty when the content has none

@@ -116,10 +116,6 @@ Ref<BuildingData> BuildingData::ReadBuilding(QSJsonReader& a_reader) {
   return record;
 }
 
-bool BuildingData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  return a_reader.ReadMember(*this, a_name);
-}
-
 void BuildingData::PostConstructInit(GameInstance* a_game) {
   Game = a_game;
   m_template = LoadTemplate();

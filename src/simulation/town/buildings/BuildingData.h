@@ -88,7 +88,6 @@ class BuildingData : public Object {
   virtual TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const {
     return TargetableInstance::TargetingFlags::None;
   }
-  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   // Binds the record to its game once the town's records are read.
   virtual void PostConstructInit(GameInstance* a_game);
   virtual Ref<BuildingTemplate> LoadTemplate() const;

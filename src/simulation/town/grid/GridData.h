@@ -74,7 +74,6 @@ class GridData : public Object {
   static Ref<GridData> CreatePOIGridData();
   void ClearDataPackFlag() { m_dataPackedForSerialization = false; }
   bool IsPacked() const { return m_dataPackedForSerialization; }
-  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   void OnSerializing();
   void CopyGridContentsToLists();
   void SetupLists(bool a_clear);
@@ -184,8 +183,8 @@ class GridData : public Object {
   BuildingTileOccupant* FindBuilding(const std::string& a_identifier) const;
   std::vector<Ref<BuildingTileOccupant>> FindTowerCopies(int32_t a_templateId) const;
   WallTileOccupant* FindWall(const BuildingInstance* a_instance) const;
-  void ReuseBuildingIds() { m_nextBuildingId = m_freeBuildingIdsEnd = 0; }  // from the lowest that is free
   int32_t AllocBuildingId();
+  void ReuseBuildingIds() { m_nextBuildingId = m_freeBuildingIdsEnd = 0; }  // from the lowest that is free
 
   // --- What shows them ---
   void CreateMeshes();

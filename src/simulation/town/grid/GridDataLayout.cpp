@@ -51,10 +51,6 @@ Ref<GridData> GridData::CreatePOIGridData() {
   return grid;
 }
 
-bool GridData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
-  return a_reader.ReadMember(*this, a_name);
-}
-
 // --- Saving ---
 
 void GridData::OnSerializing() {

@@ -90,13 +90,6 @@ WebForm QVServiceClient::Encode(const Form& a_form) {
   return form;
 }
 
-// In seconds. Whoever seeks an opponent waits behind the loading screen: after four attempts he reads why, within a
-// minute.
-static float TimeoutOf(const std::string& a_relativeServiceURL, bool a_useToken) {
-  if (a_relativeServiceURL.starts_with("Matchmaker/")) return 8;
-  return static_cast<float>(QVWWW::Instance()->Timeout() * std::pow(2.0, a_useToken ? s_timeoutBackoff : 0));
-}
-
 static Ref<QVWWW::Request> BuildBaseRequest(const std::string& a_relativeServiceURL, WebForm a_form, bool a_useToken,
                                             bool a_internal) {
   const std::string base = QVServiceClient::GetServiceBaseURL(a_internal);
@@ -110,9 +103,9 @@ static Ref<QVWWW::Request> BuildBaseRequest(const std::string& a_relativeService
   }
   a_form.Add("AppID", ClientConfig::Instance()->Get("AppID"));
   a_form.Add("AppVersion", ClientConfig::Instance()->Get("AppVersion"));
+  if (!a_useToken) return QVWWW::RequestContents(url->Text(), std::move(a_form));
   QVWWWOptions options;
-  options.timeout = TimeoutOf(a_relativeServiceURL, a_useToken);
-  if (!a_useToken) return QVWWW::RequestContents(url->Text(), std::move(a_form), std::move(options));
+  options.timeout = static_cast<float>(QVWWW::Instance()->Timeout() * std::pow(2.0, s_timeoutBackoff));
   return QVWWW::RequestContentsWithTransaction(url->Text(), ids.CID(), std::move(a_form), std::move(options));
 }
 

@@ -33,7 +33,6 @@ void VTSServerTime::OnFrame() {
 void VTSServerTime::RequestServerTime() {
   // Before the call: without a connection the answer comes inside it.
   m_updatingServerTime = true;
-  m_timeSinceLastUpdateAttempt = 0;
   const bool isSent = QVServiceClient::Request("DefaultAPI/GetServerTime", {}, [](const auto* a_response) {
     const auto time = ClientAPI::ValidateResponse<Ref<VTSServerTimeResponse>>(a_response);
     if (HasInstance()) Instance()->HandleResponse(time.Get());

@@ -362,15 +362,6 @@ TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   EXPECT_LT(waited[2], 360);
 }
 
-TEST_F(ServerActionManagerTest, WhoSeeksAnOpponentReadsWithinAMinuteThatNobodyAnswers) {
-  server.Reply("GetRandomPvPTarget", "", TestGameServer::c_late);
-  const double start = Clock::Real();
-  ServerActionManager::SendVTSRequest("Matchmaker/GetRandomPvPTarget", {}, nullptr);
-  server.Frames([&] { return boxes.empty(); });
-  EXPECT_EQ(boxes.size(), 1u);
-  EXPECT_LT(Clock::Real() - start, 60);
-}
-
 // Contains whatever it is given.
 struct HoldingAction : ServerAction {
   QORV_TYPE(HoldingAction, ServerAction)

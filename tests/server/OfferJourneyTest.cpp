@@ -208,9 +208,9 @@ TEST_F(OfferJourneyTest, WhoIsBeingTaughtHasHisOffersLater) {
 }
 
 TEST_F(OfferJourneyTest, WhatWasBoughtIsUnpackedOrWaitsInTheMailbox) {
+  Close(Offer("Kite"));
   const int32_t gold = OnServer("GOLD");
   const TestScreen offer = Offer("Founder");
-  StartOffer("Kite", 3600);
   offer.Press("OfferRow(Clone)/OfferEntry(Clone)");
   TestGameServer::Pass(4);
   EXPECT_TRUE(Seen<UnitDetailsUI>().IsOpen());
@@ -278,18 +278,6 @@ TEST_F(GapJourneyTest, TheNextOfferComesAlsoToWhoNeverEndsTheGame) {
   EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));
 }
 
-TEST_F(OfferJourneyTest, OneOfferADayOpensByItself) {
-  constexpr int32_t c_day = 24 * 3600;
-  Close(Offer("Founder", 3 * c_day));
-  StartOffer("Kite", 3 * c_day);
-  TestGameServer::Pass(20);
-  EXPECT_FALSE(DMOfferUI::InstanceOpen());
-  clock.Pass(c_day);
-  server.Forward(c_day);
-  TestGameServer::Pass(20);
-  EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "A tail for the Kite");
-}
-
 TEST_F(OfferJourneyTest, AnOfferWaitsForAPlayerWhoIsLoadedAnew) {
   constexpr const char* c_load = "LoadPlayerData";
   server.Disturb({.call = c_load, .what = Fault::Hold});
@@ -307,8 +295,7 @@ TEST_F(OfferJourneyTest, AnOfferWaitsForAPlayerWhoIsLoadedAnew) {
 
 TEST_F(OfferJourneyTest, TheBadgeGoesOnWithTheNextOffer) {
   Close(Offer("Founder"));
-  StartOffer("Kite", 120);
-  TestGameServer::Pass(8);
+  Close(Offer("Kite", 120));
   std::vector<std::string> texts;
   for (const int seconds : {200, 600}) {
     server.Forward(seconds);

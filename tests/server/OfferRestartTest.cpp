@@ -11,9 +11,9 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "store/catalog/CatalogManager.h"
-#include "store/offers/DMOfferManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/offers/DMOfferUIMulti.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/safes/SafeOpenUI.h"
 
@@ -51,13 +51,19 @@ struct LevelOfferTest : OfferRestartTest {
 
 }  // namespace
 
-TEST_F(OfferRestartTest, OneOfTwoOffersOpensByItselfAndNoneAfterTheNextStart) {
+TEST_F(OfferRestartTest, TwoOffersComeOneAfterTheOtherAndNeverAgain) {
   Play([&] {
-    Offer({"Founder", "Three"});
+    Offer({"Kite", "Three"});
     EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
-    Journey::Seen<DMOfferUISingle>().Press("Offer/Close");
+    const auto closeOne = [] {
+      const TestScreen one = Journey::Seen<DMOfferUISingle>();
+      one.IsOpen() ? one.Press("Offer/Close") : Journey::Seen<DMOfferUIMulti>().Press("Panel/Close");
+      TestGameServer::Pass(5);
+    };
+    closeOne();
+    EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
+    closeOne();
     ExpectNoOffer();
-    EXPECT_TRUE(DMOfferManager::Instance()->HasOffersWaitingToShow());
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     EXPECT_EQ(record["Info"]["m_viewedDMOffers"].Items().size(), 4U);
   });

@@ -1,7 +1,6 @@
 #include "store/offers/DMOfferManager.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "analytics/marketing/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
@@ -18,7 +17,6 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
-#include "services/login/LoginIDs.h"
 #include "services/login/LoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
@@ -221,32 +219,17 @@ Routine DMOfferManager::PresentCR() {
   if (town) town->SetDMOfferNotif();
 }
 
-static std::string LastShownKey() {
-  return "LastOfferHour_" + LoginIDs::CID();
-}
-static int32_t HoursSince1970() {
-  return static_cast<int32_t>((Clock::Utc() - DateTime::FromUnixMilliseconds(0.0)).TotalHours());
-}
-
-// Nobody wants to be asked again and again. What does not open by itself stands in the shop.
-bool DMOfferManager::MayOpenUnasked() {
-  constexpr int32_t c_pause = 24;
-  return std::abs(HoursSince1970() - Preferences::Get(LastShownKey(), 0)) >= c_pause;
-}
-
 // What was bought or is switched off waits: it may be switched on again.
 bool DMOfferManager::ShowNextOffer() {
   std::erase_if(m_unseenDMOfferGroups, [](const Ref<DMOfferGroup>& a_group) { return a_group->IsExpired(); });
   const auto next = std::ranges::find_if(m_unseenDMOfferGroups, [this](const Ref<DMOfferGroup>& a_group) {
     return !a_group->ContainsPurchasedOffer() && DMOfferEnabled(*a_group);
   });
-  if (next == m_unseenDMOfferGroups.end() || !MayOpenUnasked()) return false;
+  if (next == m_unseenDMOfferGroups.end()) return false;
   const Ref<DMOfferGroup> group = *next;
   m_unseenDMOfferGroups.erase(next);  // one that cannot be shown is not tried for ever
   CreateAndDisplayOffer(*group, nullptr, false, true);
-  if (!DMOfferUI::InstanceOpen()) return false;
-  Preferences::Set(LastShownKey(), HoursSince1970());
-  return true;
+  return DMOfferUI::InstanceOpen();
 }
 
 void DMOfferManager::CreateAndDisplayOffer(const Item& a_item, std::function<void()> a_onOfferClosed,
@@ -306,7 +289,6 @@ static std::string IdOf(const DMOfferGroup& a_group) {
 
 std::string DMOfferManager::GetUnviewedOfferId() const {
   const DMBoosterManager* boosters = DMBoosterManager::Instance();
-  if (!MayOpenUnasked()) return {};
   for (const Ref<DMOfferGroup>& group : m_unseenDMOfferGroups) {
     const std::string id = IdOf(*group);
     const bool isAnnounced = std::ranges::count(m_viewedPreBoosterGroups, group) > 0;

@@ -79,7 +79,6 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   static bool CanShowOffers();
   void BuildGroups();
   Routine PresentCR();
-  static bool MayOpenUnasked();
   bool ShowNextOffer();
   void OnStorePurchase(const Purchasing::Response* a_response, const std::function<void()>& a_continue);
 

@@ -265,14 +265,15 @@ struct GapJourneyTest : Journey {
                                           "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"}}),
                  .offers = true}) {}
 };
-TEST_F(GapJourneyTest, TheNextOfferComesAlsoToWhoNeverEndsTheGame) {
-  TestGameServer::Pass(20);
-  TestScreen(Seen<DMOfferUISingle>()).Press("Offer/Close");
+TEST_F(GapJourneyTest, TheNextOfferComesWithWhateverHeDoesNext) {
+  Wait([] { return !DMOfferUI::InstanceOpen(); });
+  Seen<DMOfferUISingle>().Press("Offer/Close");
   constexpr int32_t c_gone = 50 * 3600;
   clock.Pass(c_gone);
   server.Forward(c_gone);
-  server.Disturb({.call = "getCatalog", .what = Fault::Code});  // it is asked for again
-  TestGameServer::Pass(150);
+  QSMarketingManager::Instance()->PostEvent("MapComplete", {"Hamlet"});
+  QSMarketingManager::Instance()->CheckForDMOffers();
+  TestGameServer::Pass(10);
   TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
   TestGameServer::Pass(3);
   EXPECT_TRUE(TestScreen(QorvShopUI::Instance()).IsShown("Tabs/Offers"));

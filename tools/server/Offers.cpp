@@ -34,29 +34,26 @@ bool Offers::Start(const std::string& a_group, double a_hours) {
 
 std::vector<std::string> Offers::Trigger(const std::string& a_event) {
   std::vector<std::string> started;
-  for (const Json& group : m_content["offers"].Items()) {
-    if (group["trigger"].AsText() != a_event || EndOf(NameOf(group)) != 0) continue;
-    Start(NameOf(group), group["hours"].AsNumber().value_or(0));
-    started.push_back(RelationOf(group));
+  const auto groups = m_content["offers"].Items();
+  const auto start = [&](const Json& a_group) {
+    Start(NameOf(a_group), a_group["hours"].AsNumber().value_or(0));
+    started.push_back(RelationOf(a_group));
+  };
+  for (const Json& group : groups) {
+    if (group["trigger"].AsText() == a_event && EndOf(NameOf(group)) == 0) start(group);
+  }
+  // Who has played for a while always finds one.
+  const auto now = static_cast<int64_t>(m_server.Milliseconds());
+  if (std::ranges::any_of(groups, [&](const Json& a_group) { return EndOf(NameOf(a_group)) > now; })) return started;
+  const int32_t level = m_player.record["Town"]["m_XP"]["m_level"].AsInt().value_or(1);
+  for (const Json& group : groups) {
+    const std::optional<int32_t> from = group["fillsFromLevel"].AsInt();
+    if (from && level >= *from) start(group);
   }
   return started;
 }
 
-// Who has played for a while always finds one.
-void Offers::FillGap() {
-  const auto now = static_cast<int64_t>(m_server.Milliseconds());
-  const auto groups = m_content["offers"].Items();
-  const bool isRunning = std::ranges::any_of(groups, [&](const Json& a_group) { return EndOf(NameOf(a_group)) > now; });
-  if (isRunning || !m_server.Settings().offers) return;
-  const int32_t level = m_player.record["Town"]["m_XP"]["m_level"].AsInt().value_or(1);
-  for (const Json& group : groups) {
-    const std::optional<int32_t> from = group["fillsFromLevel"].AsInt();
-    if (from && level >= *from) Start(NameOf(group), group["hours"].AsNumber().value_or(0));
-  }
-}
-
 void Offers::AddTo(Json& a_catalog) {
-  FillGap();
   Json& featured = Player::Member(Player::Item(Player::Member(a_catalog, "categories"), 0), "skus");
   for (const Json& group : m_content["offers"].Items()) {
     if (EndOf(NameOf(group)) <= static_cast<int64_t>(m_server.Milliseconds())) continue;

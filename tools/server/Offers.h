@@ -14,7 +14,7 @@ class Offers {
  public:
   Offers(GameServer& a_server, const Player& a_player);
 
-  // Starts what the event brings. Gives the relation ids of the groups that are new.
+  // Starts what the event brings, and what fills a gap. Gives the relation ids of the groups that are new.
   std::vector<std::string> Trigger(const std::string& a_event);
   bool Start(const std::string& a_group, double a_hours);  // whatever has happened. False for an unknown one
   void AddTo(Json& a_catalog);                             // those that run
@@ -23,7 +23,6 @@ class Offers {
  private:
   Json Article(const Json& a_group, const Json& a_item) const;
   int64_t EndOf(const std::string& a_group) const;  // 0: it was never made
-  void FillGap();
 
   GameServer& m_server;
   const Player& m_player;

@@ -83,8 +83,9 @@ static void ShowOffers() {
 }
 void QSMarketingManager::UpdateCatalog() {
   if (std::exchange(m_updatingCatalog, true)) return ShowOffers();
-  CatalogUpdate(true, [self = Ref(this)](bool) {
+  CatalogUpdate(true, [self = Ref(this)](bool a_isSuccessful) {
     if (self) self->m_updatingCatalog = false;
+    if (a_isSuccessful) ShowOffers();
   });
 }
 
@@ -97,10 +98,7 @@ void QSMarketingManager::CatalogUpdate(bool a_forceUpdate, std::function<void(bo
     return;
   }
   m_lastCatalogUpdateTime = now;
-  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), [callback = std::move(a_statusCallback)](bool a_isSuccessful) {
-    if (callback) callback(a_isSuccessful);
-    if (a_isSuccessful) ShowOffers();  // whoever asked for it
-  });
+  Catalog::Instance()->UpdateFromServer(LoginIDs::CID(), std::move(a_statusCallback));
   m_lastCatalogUpdateLocale = QVLocale::Instance()->IsoCode();
 }
 

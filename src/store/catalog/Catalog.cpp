@@ -172,7 +172,6 @@ Routine Catalog::GetCatalogFromServer(Ref<Catalog> a_self, std::string a_cid, Se
   co_await While([&] { return !reading->IsComplete(); });
   std::optional<Data>& data = reading->data;
   if (!data) {
-    self.m_isWhole = false;
     tell(false);
     self.m_itemsLoaded = true;
     --self.m_updates;
@@ -182,7 +181,6 @@ Routine Catalog::GetCatalogFromServer(Ref<Catalog> a_self, std::string a_cid, Se
   const auto native = std::make_shared<NativeAnswer>();
   co_await Through(AskNativeStore(a_self, native));
   const int32_t count = self.Merge(*native);
-  self.m_isWhole = self.m_nativeStatus == 0;
   self.m_itemsLoaded = true;
   --self.m_updates;
   tell(true);

@@ -40,8 +40,7 @@ class Catalog final : public Singleton<Catalog> {
 
   bool IsCatalogLoaded() const { return m_itemsLoaded && m_updates == 0; }
   int32_t NativeStatus() const { return m_nativeStatus; }  // of the last question for prices; 0: fine
-  bool IsWhole() const { return m_isWhole; }      // false: the last update has failed, or the prices are missing
-  static inline bool DelayLoadingImages = false;  // until somebody shows them
+  static inline bool DelayLoadingImages = false;           // until somebody shows them
 
   // Of a category; of all without one. Ordered by their positions.
   std::vector<Ref<Item>> GetAllItems(const std::string& a_category, const std::string& a_sku = {}) const;
@@ -70,7 +69,6 @@ class Catalog final : public Singleton<Catalog> {
   int32_t m_updates = 0;  // on their way or waiting for it
   bool m_itemsSaving = false;
   int32_t m_nativeStatus = 0;
-  bool m_isWhole = true;
 };
 
 }  // namespace qorv

@@ -1,7 +1,6 @@
 #include "store/catalog/CatalogManager.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "assets/patching/AssetFactoryPatcher.h"
 #include "foundation/logging/Guarded.h"
@@ -18,12 +17,10 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
-#include "store/offers/DMOfferManager.h"
 #include "store/purchases/Factory.h"
 #include "store/purchases/Manager.h"
 #include "store/purchases/Purchasing.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -102,32 +99,12 @@ Routine CatalogManager::LoadCatalogCR() {
   OnLoaded.Raise();
 }
 
-// In place of what ends, something else may be sold. What a failed request should have brought is asked for again.
-Routine CatalogManager::RenewCR() {
-  constexpr double c_spare = 5;  // seconds; the service's clock may be late
-  constexpr double c_pause = 120;
-  const Ref<Catalog> catalog(Catalog::Instance());
-  double left = std::numeric_limits<double>::infinity();
-  for (const Ref<Item>& item : catalog->GetAllItems("")) {
-    const double ofItem = DMOfferManager::CalculateTimeRemaining(item->expireTime);
-    if (ofItem > 0) left = std::min(left, ofItem + c_spare);
-  }
-  const DateTime start = Clock::Utc();
-  co_await While([&] {
-    const double passed = (Clock::Utc() - start).TotalSeconds();
-    return QorvShopUI::Instance() || passed < (catalog->IsWhole() ? left : std::min(left, c_pause));
-  });
-  LoadCatalogAsync();
-}
-
 void CatalogManager::Fill() {
   if (!Catalog::Instance()->IsCatalogLoaded()) return;
   Guarded(this, "the catalog", [&] {
     BuildCategories();
     m_isAvailable = true;
   });
-  m_renewal.Stop();
-  m_renewal = Start(RenewCR());
 }
 
 static int32_t Find(const std::map<std::string, int32_t>& a_ids, const std::string& a_sku) {

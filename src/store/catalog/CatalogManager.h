@@ -62,7 +62,6 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
  private:
   Routine StartStoreCR();
   Routine LoadCatalogCR();
-  Routine RenewCR();
   Routine CheckPendingPurchasesCR();
   Routine AskPlayerCR(Ref<Item> a_item, std::function<void(bool)> a_callback);
   void OnLocaleChanged(const Culture& a_culture, const std::string& a_isoCode);
@@ -75,7 +74,6 @@ class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogMana
   std::string m_rejectedPendingPurchasesPID;
   std::vector<std::string> m_rejectedPendingPurchaseSKUs;
   RoutineHandle m_loading;
-  RoutineHandle m_renewal;
   bool m_isAvailable = false;
   bool m_isLoading = false;
   bool m_isStoreStarted = false;

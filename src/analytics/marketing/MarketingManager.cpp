@@ -238,9 +238,8 @@ void MarketingManager::PromptToRateTheApp(bool a_forceShow) {
   if (!a_forceShow && !(CanPromptToRateTheApp() && m_rateTheAppConditions->TestRequirement(nobody))) return;
   const std::string package = SettingsPort::Item("proj.PackageName").value_or("");
   if (!m_messageRateTheApp || m_rateTheAppUI == 0 || package.empty()) return;
-  Reachability::Check([self = Ref(this), package, a_forceShow](ReachabilityStatus a_status) {
-    if (!self || !IsFullConnection(a_status)) return;
-    if (a_forceShow || self->CanPromptToRateTheApp()) self->OpenRating(package);  // he may have opened a screen since
+  Reachability::Check([self = Ref(this), package](ReachabilityStatus a_status) {
+    if (self && IsFullConnection(a_status)) self->OpenRating(package);
   });
 }
 

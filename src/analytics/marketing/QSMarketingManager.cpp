@@ -165,8 +165,7 @@ std::optional<std::string> QSMarketingManager::GetDMEventName(const std::string&
 // --- Screens ---
 
 bool QSMarketingManager::CanPromptToRateTheApp() const {
-  const bool isBusy = InputManager::HasInstance() && InputManager::Instance()->IsUIBlockingWorldInteraction();
-  return !isBusy && RateTheGame::ShouldShow();
+  return RateTheGame::ShouldShow();
 }
 
 MarketingManager::IRateAppUI* QSMarketingManager::OpenCustomRateTheAppUI(int32_t a_tid) {

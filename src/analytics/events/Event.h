@@ -29,7 +29,6 @@ struct Event {
   std::string m_timeStamp;   // milliseconds since 1970
   int32_t m_sequenceId = 0;  // in the account's sequence; 0 without an account
   Source m_source = Source::InitialCreation;
-  std::string m_account;  // whose deed it was; empty before the first login
 };
 
 }  // namespace qorv::Platform

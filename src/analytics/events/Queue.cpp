@@ -43,8 +43,7 @@ Event Queue::CreateEvent(const std::string& a_type, const FieldDefs* a_defs, std
   event.m_jsonData = Json::Object(std::move(values));
   event.m_formatType = a_type;
   event.m_timeStamp = Event::TimeStamp();
-  event.m_account = LoginIDs::CID();
-  event.m_sequenceId = NextSequenceId(event.m_account);
+  event.m_sequenceId = NextSequenceId();
   return event;
 }
 
@@ -60,10 +59,11 @@ static Sequences::Record ReadSequence(const std::string& a_account) {
   return record ? record : std::make_shared<Queue::SequenceData>();
 }
 
-int32_t Queue::NextSequenceId(const std::string& a_account) {
-  if (a_account.empty()) return 0;
-  Sequences::Record& record = m_sequences[a_account];
-  if (!record) record = ReadSequence(a_account);
+int32_t Queue::NextSequenceId() {
+  const std::string account = LoginIDs::CID();
+  if (account.empty()) return 0;
+  Sequences::Record& record = m_sequences[account];
+  if (!record) record = ReadSequence(account);
   return record->m_sequence++;
 }
 
@@ -108,7 +108,7 @@ Routine Queue::SubmissionCycle() {
       continue;
     }
     if (ConnectionStatus()) {
-      if (std::optional<std::vector<Event>> kept = BackupFile::Load(LoginIDs::CID())) {
+      if (std::optional<std::vector<Event>> kept = BackupFile::Load()) {
         Append(*kept, std::move(m_active));
         m_active = std::move(*kept);
       }
@@ -130,9 +130,7 @@ Routine Queue::SubmitQueue() {
     StoreSequences();
     m_submitted = std::move(batch.m_originalBatch);
     const Ref<ServerConnection> connection = m_connection;  // the account may change meanwhile
-    // The service takes from each only his own: what another one did waits until he is back.
-    const bool isOwn = batch.m_account == LoginIDs::CID();
-    if (isOwn && connection && connection->IsActive()) {
+    if (connection && connection->IsActive()) {
       if (const Ref<QVWWW::Request> request = connection->CreateRequest(batch.m_submissionBatch)) {
         co_await While([&request] { return !request->isDone(); });
         connection->HandleResponse(*request);
@@ -140,7 +138,7 @@ Routine Queue::SubmitQueue() {
     }
     const std::vector<Event> submitted = std::move(m_submitted);
     m_submitted.clear();
-    if (isOwn && connection && connection->IsActive()) continue;
+    if (connection && connection->IsActive()) continue;
     BackupFile::Save(submitted);
     co_await NextFrame();
   }
@@ -150,13 +148,7 @@ Routine Queue::SubmitQueue() {
 
 Queue::Batch Queue::GetBatch() {
   Batch batch;
-  // What was done before any login belongs to the first who signs in.
-  const auto named = std::ranges::find_if(m_active, [](const Event& a_event) { return !a_event.m_account.empty(); });
-  batch.m_account = named != m_active.end() ? named->m_account : LoginIDs::CID();
-  const auto most = m_active.begin() + static_cast<std::ptrdiff_t>(std::min(BATCH_SIZE, m_active.size()));
-  const auto end = std::find_if(m_active.begin(), most, [&](const Event& a_event) {
-    return !a_event.m_account.empty() && a_event.m_account != batch.m_account;
-  });
+  const auto end = m_active.begin() + static_cast<std::ptrdiff_t>(std::min(BATCH_SIZE, m_active.size()));
   batch.m_originalBatch.assign(std::make_move_iterator(m_active.begin()), std::make_move_iterator(end));
   m_active.erase(m_active.begin(), end);
 
@@ -164,7 +156,6 @@ Queue::Batch Queue::GetBatch() {
   // A marker stands beside an event from the backup file, and shows its time and number.
   const auto mark = [&](bool a_isLive, const Event& a_neighbour) -> Event& {
     Event& marker = batch.m_submissionBatch.emplace_back(CreateOfflineTransitionEvent(a_isLive));
-    if (marker.m_account != batch.m_account) marker.m_sequenceId = NextSequenceId(batch.m_account);
     marker.m_timeStamp = a_neighbour.m_timeStamp;
     return marker;
   };

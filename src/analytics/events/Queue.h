@@ -36,7 +36,6 @@ class Queue final : public Component {
     int32_t m_sequence = 1;  // the next number
   };
   struct Batch {
-    std::string m_account;                 // whose all of them are
     std::vector<Event> m_submissionBatch;  // with the markers
     std::vector<Event> m_originalBatch;
   };
@@ -68,7 +67,7 @@ class Queue final : public Component {
   Routine SubmissionCycle();
   Routine SubmitQueue();
   Batch GetBatch();
-  int32_t NextSequenceId(const std::string& a_account);
+  int32_t NextSequenceId();
   void StoreSequences();
 
   const EventFormats* m_formats = nullptr;

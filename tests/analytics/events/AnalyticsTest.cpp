@@ -64,7 +64,7 @@ struct AnalyticsTest : testing::Test {
   }
   size_t Requests() { return server.Asked("logFlexEventBatch").size(); }
   static std::string Backup() {
-    const std::string path = BackupFile::BackupFilePath("C1");
+    const std::string path = BackupFile::BackupFilePath();
     return Files::Exists(path) ? Files::Read(path) : "";
   }
 };
@@ -135,26 +135,12 @@ TEST_F(AnalyticsTest, NothingIsLostWhenTheProgramEndsBeforeTheAnswer) {
   Log(30);
   Analytics::Instance()->Shutdown();
   Log(31);
-  const auto kept = BackupFile::Load("C1");
+  const auto kept = BackupFile::Load();
   ASSERT_TRUE(kept);
   ASSERT_EQ(kept->size(), 31U);
   EXPECT_EQ(kept->front().m_sequenceId, 31);
   EXPECT_EQ(kept->back().m_jsonData.ToText(), R"({"artifact_id":30})");
   EXPECT_EQ(Files::Read(SequenceFile()), R"({"m_sequence":62})");
-}
-
-TEST_F(AnalyticsTest, WhatOneAccountDidIsNotSentAsAnothers) {
-  server.Reply("logFlexEventBatch", R"({"status":0})");
-  Log(1);
-  server.cid = "C2";
-  LoginIDs::SetCID("C2");
-  Log(2);
-  Log(3);
-  Analytics::Instance()->Init();
-  TestGameServer::Pass(20);
-  ASSERT_EQ(Requests(), 1U);
-  EXPECT_THAT(Sent(0), ElementsAre("ARTIFACTACQUIRED 2 1", "ARTIFACTACQUIRED 3 2"));
-  EXPECT_THAT(Backup(), testing::HasSubstr(";31;")) << "the first one's waits for him";
 }
 
 TEST_F(AnalyticsTest, NumbersGoOnWithoutAFileForThem) {
@@ -163,7 +149,7 @@ TEST_F(AnalyticsTest, NumbersGoOnWithoutAFileForThem) {
   Log(1);
   Log(2);
   Analytics::Instance()->Shutdown();
-  const auto kept = BackupFile::Load("C1");
+  const auto kept = BackupFile::Load();
   ASSERT_EQ(kept->size(), 2U);
   EXPECT_EQ(kept->at(0).m_sequenceId, 1);
   EXPECT_EQ(kept->at(1).m_sequenceId, 2);
@@ -171,7 +157,7 @@ TEST_F(AnalyticsTest, NumbersGoOnWithoutAFileForThem) {
 
 TEST_F(AnalyticsTest, AFullBackupTakesNothingMore) {
   const std::string full(BackupLines::MAX_FILE_SIZE - 50, ' ');
-  Files::Replace(BackupFile::BackupFilePath("C1"), full);
+  Files::Replace(BackupFile::BackupFilePath(), full);
   Log(1);
   Analytics::Instance()->Shutdown();
   EXPECT_EQ(Backup().size(), full.size());

@@ -12,7 +12,6 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/text/Decimal.h"
-#include "services/login/LoginIDs.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "support/TestClock.h"
 
@@ -77,7 +76,7 @@ std::map<std::string, std::string> LogEverything() {
   QorvAnalytics::EventLeaderboardStatus("a", "b", 3, 4, 5);
   Analytics::Instance()->Shutdown();
   std::map<std::string, std::string> events;
-  const std::vector<Platform::Event> kept = Platform::BackupFile::Load(LoginIDs::CID()).value();
+  const std::vector<Platform::Event> kept = Platform::BackupFile::Load().value();
   for (const Platform::Event& event : kept) {
     std::string values;
     for (const JsonMember& value : event.m_jsonData.Members()) {

@@ -357,11 +357,6 @@ TEST_F(OfferJourneyTest, WhoseGoodsAreRefusedMayBuyItAgain) {
     server.Disturb({.call = call, .what = Fault::Refuse, .code = 1, .text = "no"});
   }
   offer.Press("Buy");
-  PressBox("Buttons/Stop");
-  TestGameServer::Pass(2);
-  EXPECT_EQ(gems(), had) << "he is asked first";
-  offer.Press("Buy");
-  PressBox("Buttons/Go");
   PressBox("Buttons/Go");  // it was refused
   TestGameServer::Pass(2);
   EXPECT_EQ(gems(), had);
@@ -374,7 +369,6 @@ TEST_F(OfferJourneyTest, WhoseGoodsAreRefusedMayBuyItAgain) {
   DMOfferManager::Instance()->CreateAndDisplayOffer(item, nullptr, false, true);
   TestGameServer::Pass(2);
   Seen<DMOfferUISingle>().Press("Buy");
-  PressBox("Buttons/Go");
   Wait([&] { return !Seen<DMOfferUISingle>().IsShown("DMInventoryItem(Clone)"); });
   EXPECT_EQ(gems(), had - 40);
   EXPECT_TRUE(DMOfferManager::Instance()->IsPurchasedItem(item));

@@ -178,14 +178,6 @@ TEST_F(ShopJourneyTest, WhoTapsOnBuysOnce) {
   for (int taps = 0; taps < 4; ++taps) TapPixel({590, 154});  // Buy, and behind it the price of a crate
   WaitForQueue();
   EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 20);
-  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
-
-  Card("bundle_starter").Press("Price");
-  Rest();
-  EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 20) << "he is asked first";
-  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
-  WaitForQueue();
-  EXPECT_EQ(Has(RTYPE::TP, "TP"), tp - 90);
 }
 
 TEST_F(ShopJourneyTest, ItScrollsOnceTheFingerIsLifted) {

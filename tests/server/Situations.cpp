@@ -457,13 +457,7 @@ const std::vector<Situation>& Situation::All() {
       {"Shop", By({"Menu/Shop"})},
       {"Offer", [](Game a_game) { SeeOffer(a_game, "Kite"); }},
       {"Offers", [](Game a_game) { SeeOffer(a_game, "Three"); }},
-      {"OfferBought",
-       [](Game a_game) {
-         SeeOffer(a_game, "Kite");
-         Press("Offer/Buy");
-       },
-       Last("QorvPlatformMessageBox(Clone)/Go"),
-       {"RqCRC"}},
+      {"OfferBought", [](Game a_game) { SeeOffer(a_game, "Kite"); }, Last("Offer/Buy"), {"RqCRC"}},
       {"GemsBought",
        [](Game) {
          Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });

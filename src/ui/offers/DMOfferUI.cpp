@@ -165,17 +165,14 @@ void DMOfferUI::ForceCloseUI() {
   Destroy(&Owner());
 }
 
-void DMOfferUI::LeaveToShop() {
-  m_openedFromShop = true;
-  ForceCloseUI();
-}
-
 void DMOfferUI::LeaveAllToShop() {
   const auto open = Scenes::All<DMOfferUI>();
   if (std::ranges::any_of(open, &DMOfferUI::m_purchasing)) return;
   const std::vector<Ref<DMOfferUI>> screens(open.begin(), open.end());
   for (const Ref<DMOfferUI>& screen : screens) {
-    if (screen) screen->LeaveToShop();
+    if (!screen) continue;
+    screen->m_openedFromShop = true;
+    screen->ForceCloseUI();
   }
 }
 

@@ -75,9 +75,8 @@ class DMOfferUI : public QorvBaseUI {
   virtual void PlayIntroAnimation() {}
   virtual void AnimateClose() { MoveParticlesToNewParent(); }
   virtual void MoveParticlesToNewParent() {}
-  virtual void ForceCloseUI();  // at once; the end of every exit animation
-  void LeaveToShop();           // which opens next, and shows models where this screen did
-  static void LeaveAllToShop();
+  virtual void ForceCloseUI();   // at once; the end of every exit animation
+  static void LeaveAllToShop();  // which opens next, and shows models where they did
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();
 

@@ -34,7 +34,6 @@
 #include "store/offers/DMOfferSettings.h"
 #include "store/shop/goods/IItemDisplayProvider.h"
 #include "store/shop/goods/StoredPurchase.h"
-#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
@@ -316,25 +315,6 @@ void DMOfferUISingle::ShowFX(bool a_show) {
 // --- The purchase ---
 
 void DMOfferUISingle::OnActionButton() {
-  const Item& item = *m_storeItem->CatalogItem();
-  if (!m_buyState || item.currency != TenderType::Premium) return Accept();
-  const int32_t cost = item.sale.ToInt32();
-  const PlayerData* player = PlayerData::Current();
-  if (player && player->Info->GetResourceBalance(RTYPE::TP) >= cost) {
-    RMTPurchasePrompt::AskToBuy(*m_storeItem, [self = Ref(this)] {
-      if (self) self->Accept();
-    });
-    return;
-  }
-  // The shop has more gems, and the offer, too.
-  auto* behind = Owner().Parent() ? Owner().Parent()->GetInParents<DMOfferUI>() : nullptr;
-  const Ref<DMOfferUI> several = behind;
-  LeaveToShop();
-  if (several) several->LeaveToShop();
-  RMTPurchasePrompt::QueryPurchaseNormal(RTYPE::TP, cost, "DMOffer", nullptr, nullptr);
-}
-
-void DMOfferUISingle::Accept() {
   UIUtils::SetInteractive(m_actionButton, false);
   if (m_buyState) BuyOffer(*m_storeItem);
 }

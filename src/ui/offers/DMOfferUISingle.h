@@ -70,7 +70,6 @@ class DMOfferUISingle : public DMOfferUI {
   void ShowPortrait(bool a_placesMascot);
   Routine PutUnitAtFrontCR(Ref<DMDisplayEntry> a_entry);
 
-  void Accept();
   void ShowInventory();
   void InventoryItemOpened(DMInventoryItem& a_row);
   void OpeningSafe(bool a_opening);

@@ -17,7 +17,6 @@
 #include "store/shop/purchases/QorvDustStoreMeteorSlotPurchaseProcess.h"
 #include "store/shop/purchases/QorvLootDisplayProcess.h"
 #include "store/shop/purchases/QorvTokenPurchaseProcess.h"
-#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "store/shop/shelves/QorvDustStoreMeteorSlotItem.h"
@@ -88,9 +87,6 @@ void ShopItemEntry::OnCurrencyButtonClicked() {
   if (isInShop && category == ViewCategory::DustStoreCrystal) return ShowCrystalBuyDetails();
   if (isInShop && category == ViewCategory::Resource) return ShowResourceBuyDetails();
   if (isInShop && category == ViewCategory::Token) return ShowTokenBuyDetails();
-  if (isInShop && category == ViewCategory::Bundle && m_item->Currency() == TenderType::Premium) {
-    return RMTPurchasePrompt::AskToBuy(*m_item, BuyCallback(*this));  // its card tells what is in it
-  }
   BuyItem();
 }
 

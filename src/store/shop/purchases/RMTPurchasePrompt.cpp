@@ -9,17 +9,13 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "localisation/MadlibBlock.h"
-#include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "store/shop/shelves/QorvStoreItem.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/shop/ShopShelf.h"
@@ -63,15 +59,6 @@ void RMTPurchasePrompt::QueryPurchaseNormal(RTYPE a_type, int32_t a_cost, const 
   }
   if (a_type == RTYPE::TP) OpenShop(Category::ToiletPaper, a_accessPoint);
   if (a_decline) a_decline();
-}
-
-void RMTPurchasePrompt::AskToBuy(const QorvStoreItem& a_item, std::function<void()> a_buy) {
-  const auto name = New<MadlibBlock>();
-  name->AddArg("NAME", a_item.Title());
-  QorvPlatformMessageBox* box = QorvPlatformMessageBox::GreenRed(
-      nullptr, New<LocalizationText>("Store", "AskToBuy"), New<LocalizationText>("Offers", "Buy"),
-      New<LocalizationText>("Buttons", "Cancel"), std::move(a_buy), nullptr, nullptr, name);
-  if (box) box->SetGreenButtonCurrency(ResourceData(RTYPE::TP, a_item.ActualCost().ToInt32()));
 }
 
 void RMTPurchasePrompt::QueryPurchasePayThrough(RTYPE a_primaryCostType, int32_t a_primaryCost,

@@ -18,7 +18,6 @@ namespace qorv {
 class LocalizationText;
 class PayThroughTemplate;
 class Picture;
-class QorvStoreItem;
 class Visual;
 
 class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
@@ -58,9 +57,6 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
                                                      AcceptPurchase a_accept, const std::string& a_accessPoint,
                                                      const std::vector<Missing>& a_missing,
                                                      std::function<void()> a_reject);
-
-  // Whether he means it, where one tap would spend gems.
-  static void AskToBuy(const QorvStoreItem& a_item, std::function<void()> a_buy);
 
   void CloseUI(bool /*a_force*/) override { ClickedOnCancelButton(); }
 

@@ -31,8 +31,7 @@ QORV_DESCRIBE_STRUCT(RMTPurchasePrompt::Row) {
 }
 QORV_DESCRIBE(RMTPurchasePrompt) {
   type.Implements<IQorvUIFocus>();
-  QORV_FIELDS(m_LabelTextField, m_promptTextField, m_rows, m_buttonTextField, m_costCurrencyIcon, m_balanceText,
-              m_balanceIcon);
+  QORV_FIELDS(m_LabelTextField, m_promptTextField, m_rows, m_buttonTextField, m_costCurrencyIcon);
   QORV_METHODS(ClickedOnOKButton, ClickedOnCancelButton);
 }
 
@@ -133,7 +132,6 @@ RMTPurchasePrompt* RMTPurchasePrompt::QueryToPurchaseResources(int32_t a_cost, R
   UIUtils::SetText(prompt->m_LabelTextField, words.title);
   UIUtils::SetText(prompt->m_promptTextField, words.prompt);
   ShowAmount(prompt->m_buttonTextField, prompt->m_costCurrencyIcon, a_cost, a_costType);
-  ShowAmount(prompt->m_balanceText, prompt->m_balanceIcon, Balance(a_costType), a_costType);
   if (!prompt->CanPay() && prompt->m_buttonTextField) prompt->m_buttonTextField->SetColor(Color(1, 0.3f, 0.25f, 1));
   return prompt;
 }

@@ -77,8 +77,6 @@ class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
   std::vector<Row> m_rows;
   Ref<Visual> m_buttonTextField;
   Ref<Picture> m_costCurrencyIcon;
-  Ref<Visual> m_balanceText;  // what he has of that currency, which no other screen may show yet
-  Ref<Picture> m_balanceIcon;
 
   AcceptPurchase del_AcceptPurchase;
   std::function<void()> del_RejectPurchase;

@@ -5,8 +5,6 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
-#include "foundation/text/Culture.h"
-#include "foundation/text/NumberFormat.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/town/buildings/BuildingManager.h"
@@ -249,9 +247,7 @@ void DMDisplayEntry::ShowNameAs(const std::string& a_name, Color a_color) {
   m_itemNameText->SetColor(a_color);
 }
 void DMDisplayEntry::ShowQuantity(int32_t a_quantity, bool a_showX) {
-  if (m_quantityText) {
-    m_quantityText->SetText((a_showX ? "x" : "") + FormatNumber(a_quantity, "N0", Culture::Current()));
-  }
+  if (m_quantityText) m_quantityText->SetText((a_showX ? "x" : "") + std::to_string(a_quantity));
 }
 
 void DMDisplayEntry::SetItemNameActive(bool a_active) {

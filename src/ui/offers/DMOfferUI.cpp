@@ -134,16 +134,10 @@ void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(b
       New<QorvDMPurchaseProcess>(Ref(&a_storeItem), this, std::move(a_buyCallback)));
 }
 
-void DMOfferUI::ShowPurchased(bool a_success) {
-  m_purchasing = false;
-  // With its plate: what was bought does not end.
-  if (a_success && m_expireTimeText) m_expireTimeText->Owner().Parent()->SetActive(false);
-}
-
 // --- The end ---
 
 void DMOfferUI::CloseShop() {
-  if (QorvShopUI* shop = QorvShopUI::Instance()) shop->ForceCloseUI();
+  if (QorvShopUI* shop = QorvShopUI::Instance()) shop->CloseUI(false);
 }
 
 // What is being paid for would come to a screen that is gone.

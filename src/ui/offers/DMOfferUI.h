@@ -68,7 +68,7 @@ class DMOfferUI : public QorvBaseUI {
   virtual void BuyOffer(QorvCatalogStoreItem& a_storeItem) = 0;
   // Hands the purchase to the shop's queue. a_buyCallback hears once whether it succeeded; may be none.
   void BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback);
-  virtual void ShowPurchased(bool a_success);
+  virtual void ShowPurchased(bool /*a_success*/) { m_purchasing = false; }
   bool Purchased() const { return m_purchased; }
 
   void BackButtonClicked() override;

@@ -153,7 +153,6 @@ void DMOfferUISingle::Init(Item& a_item, DMOfferGroup& a_group, std::function<vo
   SetTitles(a_item.title, a_item.description);
   UIUtils::SetActive(m_mailboxIconObject, false);
   AddCurrencies(contents);
-  for (const Ref<DMDisplayEntry>& entry : m_entries) entry->SetDescriptionColor({1, 1, 1, 1});
   EnableFX(true, m_highestRarity);
   const auto setOrder = [](const Ref<SceneObject>& a_fx, int32_t a_order) {
     for (Drawn* drawn : a_fx ? a_fx->GetAllInChildren<Drawn>(true) : std::vector<Drawn*>()) {

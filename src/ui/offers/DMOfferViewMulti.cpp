@@ -24,7 +24,7 @@ namespace qorv {
 QORV_DESCRIBE(DMOfferViewMulti) {
   QORV_FIELDS(m_titleText, m_baseUnitDisplay, m_safeDisplayTID, m_goldDisplayTID, m_safeParent, m_goldParent,
               m_viewButton, m_backgroundImage, m_backgroundGradient, m_titleTextOutline, m_titlePanelImage,
-              m_descriptionText, m_holdsGemsIcon, m_stickerObject, m_stickerText, m_glowImage);
+              m_descriptionText, m_stickerObject, m_stickerText, m_glowImage);
   QORV_METHODS(OnViewButton);
 }
 
@@ -42,7 +42,6 @@ void DMOfferViewMulti::Init(const std::vector<Product>& a_products, PackValue a_
   m_packValue = a_packValue;
   Ref<UnitTemplate> unit;
   Ref<TowerDataTemplate> tower;
-  bool holdsGems = false;
   for (const Product& product : a_products) {
     const DMOfferDisplayData data(product);
     int32_t leadAmount = 0;
@@ -58,9 +57,7 @@ void DMOfferViewMulti::Init(const std::vector<Product>& a_products, PackValue a_
       if (safe) safe->Init(data, TokenSize::Large, false);
     }
     if (const int32_t gold = data.GetTotalGold(false); gold > 0) ShowGold(gold);
-    holdsGems = holdsGems || data.GetTotal(Enums::RTYPE::TP, false) > 0;
   }
-  UIUtils::SetActive(m_holdsGemsIcon, holdsGems);
   UIUtils::SetActive(m_baseUnitDisplay, unit || tower);
   m_rarity = unit ? unit->Rarity : tower ? tower->m_rarity : Enums::RARITY::EPIC;
 

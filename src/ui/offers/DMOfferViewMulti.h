@@ -54,7 +54,6 @@ class DMOfferViewMulti final : public DMOfferView {
   Ref<Shadow> m_titleTextOutline;
   Ref<Picture> m_titlePanelImage;
   Ref<LocalizedText> m_descriptionText;
-  Ref<SceneObject> m_holdsGemsIcon;
   Ref<SceneObject> m_stickerObject;
   Ref<LocalizedText> m_stickerText;
   Ref<Picture> m_glowImage;

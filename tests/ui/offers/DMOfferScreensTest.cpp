@@ -195,7 +195,7 @@ TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {
   EXPECT_EQ(tap(0), "AB");
   screen.Press("View");
   TestGameServer::Pass(1);
-  EXPECT_EQ(Seen<DMOfferUISingle>().Text("Rewards"), "1,500");
+  EXPECT_EQ(Seen<DMOfferUISingle>().Text("Rewards"), "1500");
 }
 
 TEST(DMOfferCombos, AreFoundExactlyOrSideBySide) {

@@ -2,8 +2,6 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-#include <algorithm>
-
 #include "engine/animation/Animator.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
@@ -20,7 +18,6 @@
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "store/shop/shelves/QorvStoreItem.h"
-#include "ui/army/UnitDetailsShopUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -190,29 +187,6 @@ TEST_F(ShopJourneyTest, ItScrollsOnceTheFingerIsLifted) {
   Input::FingerUp(1, {700, 600});
   TestGameServer::Pass(1);
   EXPECT_TRUE(StandsAt(CategoryType::Gold));
-}
-
-// As out of a crate. More tokens of those who live in the town come without a feast.
-TEST_F(ShopJourneyTest, WhoeverIsNewInTheTownPresentsHimself) {
-  OpenShop();
-  TestScreen(QorvShopUI::Instance()).Press("Tabs/Tokens");
-  Rest();
-  const auto& cards = PageOf(CategoryType::Token)->Categories().front()->Entries();
-  for (const auto& [name, isNew] : {std::pair("Repeater", false), {"Lurker", true}}) {
-    const auto card =
-        std::ranges::find(cards, name, [](const auto& a_card) { return TestScreen(a_card.Get()).Text("Plate/Title"); });
-    ASSERT_NE(card, cards.end()) << name;
-    TestScreen(card->Get()).Press("Price");
-    Rest();
-    Seen<UnitDetailsShopUI>().Press("Foot/Buy");
-    Rest();
-    EXPECT_EQ(SafeOpenUI::IsOpen(), isNew) << name;
-    EXPECT_NE(Seen<UnitDetailsShopUI>().IsOpen(), isNew) << name;
-    isNew ? Collect() : SeenScreen::PressBack();
-    Rest();
-  }
-  EXPECT_FALSE(IsBuying());
-  EXPECT_TRUE(Seen<QorvShopUI>().IsShown("Header"));
 }
 
 TEST_F(ShopJourneyTest, EachCardKnowsWhatThePlayerHasLeft) {

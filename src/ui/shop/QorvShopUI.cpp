@@ -444,7 +444,6 @@ void QorvShopUI::Hide(bool a_hides) {
 void QorvShopUI::OnRewardsDisplayed(bool a_isSafe, LootBundle& a_bundle) {
   SetWaitingOnStoreActive(false);
   if (!a_isSafe) return;
-  ClosePopups();
   const SafeTemplate* safe = SafeManager::Find(a_bundle.PurchasedCrateID);
   if (safe && safe->IsMeteorSafe()) {
     Hide(true);

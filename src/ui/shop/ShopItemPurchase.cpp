@@ -15,7 +15,6 @@
 #include "store/shop/purchases/QorvCatalogPurchaseProcess.h"
 #include "store/shop/purchases/QorvDustStoreCrystalSlotPurchaseProcess.h"
 #include "store/shop/purchases/QorvDustStoreMeteorSlotPurchaseProcess.h"
-#include "store/shop/purchases/QorvLootDisplayProcess.h"
 #include "store/shop/purchases/QorvTokenPurchaseProcess.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
@@ -233,15 +232,10 @@ void ShopItemEntry::BuyToken(QorvTokenStoreItem& a_item) {
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
   QorvShopUI* shop = QorvShopUI::Instance();
   if (shop && shop->SetupBuy(&a_item)) {
-    const auto onDone = [item = Ref<QorvTokenStoreItem>(&a_item)] {
+    Queue(New<QorvTokenPurchaseProcess>(Ref<QorvTokenStoreItem>(&a_item), [item = Ref<QorvTokenStoreItem>(&a_item)] {
       item->UpdateHudWithPendingResourceChange();
       OnPurchaseComplete.Raise();
-    };
-    const auto showNew = [self = Ref(this), onBegin = DisplayStart(a_item),
-                          onEnd = DisplayEnd()](LootBundle& a_bundle) {
-      return New<QorvLootDisplayProcess>(&a_bundle, self.Get(), onBegin, onEnd);
-    };
-    Queue(New<QorvTokenPurchaseProcess>(Ref<QorvTokenStoreItem>(&a_item), onDone, showNew));
+    }));
   }
   Refresh();
   OnTokenPurchased.Raise();

@@ -1,7 +1,5 @@
 #include "store/shop/purchases/QorvLootDisplayProcess.h"
 
-#include <algorithm>
-
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -44,13 +42,6 @@ std::string QorvLootDisplayProcess::ItemTitle() const {
   return item ? item->Title() : "";
 }
 
-bool QorvLootDisplayProcess::BringsNewUnit(const qorv::LootBundle& a_bundle) {
-  return std::ranges::any_of(a_bundle.GetAllRewards()->Rewards, [](const Ref<LootTableReward>& a_reward) {
-    const auto* tokens = As<UnitTokenReward>(a_reward.Get());
-    return tokens && tokens->IsNew;
-  });
-}
-
 Enums::RTYPE QorvLootDisplayProcess::CurrencyOf(const QorvStoreItem* a_item) {
   if (a_item && a_item->Currency() == TenderType::Premium) return RTYPE::TP;
   if (!a_item || a_item->Currency() != TenderType::Basic) return RTYPE::NONE;
@@ -69,7 +60,7 @@ void QorvLootDisplayProcess::Show() {
   const Ref<LootTableRewards> rewards = m_lootBundle->GetAllRewards();
   if (rewards->Rewards.empty()) {
     HandleActionComplete();
-  } else if (m_lootBundle->PurchasedCrateID < 1 && !BringsNewUnit(*m_lootBundle)) {
+  } else if (m_lootBundle->PurchasedCrateID < 1) {
     ShowResources(*rewards);
   } else {
     if (m_onDisplayBegin) m_onDisplayBegin(true, *m_lootBundle);
@@ -116,8 +107,7 @@ void QorvLootDisplayProcess::ShowOpenSafeDisplay(const Ref<LootTableRewards>& a_
   const Ref<SafeTemplate> safe(SafeManager::Find(m_lootBundle->PurchasedCrateID));
   const auto onClosed = [self = Ref<QorvLootDisplayProcess>(this)] { self->HandleActionComplete(); };
   if (!safe || !safe->IsMeteorSafe()) {
-    SafeOpenUI::OpenSafeOpen(a_rewards, safe, onClosed,
-                             safe ? SafeOpenUI::PrefabType::NONE : SafeOpenUI::CrateFor(*a_rewards), -1);
+    SafeOpenUI::OpenSafeOpen(a_rewards, safe, onClosed, SafeOpenUI::PrefabType::NONE, -1);
     if (!SafeOpenUI::IsOpen()) throw std::runtime_error("The safe cannot be shown.");
     return;
   }

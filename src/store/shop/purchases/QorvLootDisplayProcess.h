@@ -1,5 +1,5 @@
-// Shows what a purchase has brought: a safe or a meteor opens, a new fighter presents himself, money flies to its bar.
-// It is never cancelled. The bars at the top wait for the goods from the moment this is made.
+// Shows what a purchase has brought: a safe or a meteor opens, money flies to its bar. It is never cancelled. The
+// bars at the top wait for the goods from the moment this is made.
 #pragma once
 
 #include <functional>
@@ -27,8 +27,6 @@ class QorvLootDisplayProcess final : public QorvShopProcess {
   void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
   bool TryCancel() override { return false; }
 
-  // Somebody who was not in the town before.
-  static bool BringsNewUnit(const qorv::LootBundle& a_bundle);
   // What the item is paid with; NONE: real money, or without an item.
   static Enums::RTYPE CurrencyOf(const QorvStoreItem* a_item);
   // From the entry, or from the middle of the screen, up to what the player has.

@@ -1,18 +1,14 @@
 #include "store/shop/purchases/QorvTokenPurchaseProcess.h"
 
 #include "foundation/types/Describe.h"
-#include "store/shop/purchases/QorvLootDisplayProcess.h"
 #include "store/shop/shelves/QorvTokenStoreItem.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QorvTokenPurchaseProcess) {}
 
-QorvTokenPurchaseProcess::QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback,
-                                                   DisplayMaker a_showNew)
-    : DailyPurchaseProcess(std::move(a_callback)),
-      m_tokenStoreItem(std::move(a_item)),
-      m_showNew(std::move(a_showNew)) {
+QorvTokenPurchaseProcess::QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback)
+    : DailyPurchaseProcess(std::move(a_callback)), m_tokenStoreItem(std::move(a_item)) {
   ++m_tokenStoreItem->PendingPurchaseCount;
   m_tokenStoreItem->UpdateHudWithPendingResourceChange();
 }
@@ -35,10 +31,6 @@ bool QorvTokenPurchaseProcess::Buy(DailyStoreItem::Callback a_callback) {
 void QorvTokenPurchaseProcess::OnEnd() {
   m_tokenStoreItem->PendingPurchaseCount -= m_quantity;
   m_tokenStoreItem->RefreshDisplayCost();
-}
-
-Ref<QorvShopProcess> QorvTokenPurchaseProcess::MakeDisplay(LootBundle& a_bundle) {
-  return m_showNew && QorvLootDisplayProcess::BringsNewUnit(a_bundle) ? m_showNew(a_bundle) : nullptr;
 }
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Buys the tokens of a slot. Several taps on it become one purchase. Only a fighter or tower that is new is shown.
+// Buys the tokens of a slot. Several taps on it become one purchase.
 #pragma once
 
 #include "store/shop/purchases/DailyPurchaseProcess.h"
@@ -10,10 +10,7 @@ class QorvTokenStoreItem;
 class QorvTokenPurchaseProcess final : public DailyPurchaseProcess {
   QORV_TYPE(QorvTokenPurchaseProcess, DailyPurchaseProcess)
  public:
-  using DisplayMaker = std::function<Ref<QorvShopProcess>(LootBundle&)>;
-
-  QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback,
-                           DisplayMaker a_showNew = nullptr);
+  QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback);
 
   bool CombineWith(QorvShopProcess& a_next) override;
 
@@ -21,11 +18,9 @@ class QorvTokenPurchaseProcess final : public DailyPurchaseProcess {
   DailyStoreItem& Item() const override;
   bool Buy(DailyStoreItem::Callback a_callback) override;
   void OnEnd() override;
-  Ref<QorvShopProcess> MakeDisplay(LootBundle& a_bundle) override;
 
  private:
   Ref<QorvTokenStoreItem> m_tokenStoreItem;
-  DisplayMaker m_showNew;  // may be none
   int32_t m_quantity = 1;
 };
 

@@ -75,12 +75,15 @@ static std::function<void()> BuyCallback(ShopItemEntry& a_card) {
 }
 
 void ShopItemEntry::OnCurrencyButtonClicked() {
-  if (!m_item || (LoginManager::HasInstance() && LoginManager::Instance()->IsClientOutOfDate())) return;
+  if (!m_item || m_item->IsFake() || (LoginManager::HasInstance() && LoginManager::Instance()->IsClientOutOfDate())) {
+    return;
+  }
   const bool isInShop = QorvShopUI::Instance() != nullptr;
   const ViewCategory category = m_item->GetViewCategory();
   if (isInShop && category == ViewCategory::Safe) return ShowBuyDetails();
   if (isInShop && category == ViewCategory::DustStoreMeteor) return ShowMeteorBuyDetails();
-  if (category != ViewCategory::DustStoreMeteor && !CanAffordItem()) {
+  const bool isForSale = m_item->Availability() == Item::Availability::Available;
+  if (isForSale && category != ViewCategory::DustStoreMeteor && !CanAffordItem()) {
     return PromptFor(m_item->Currency() == TenderType::Premium ? RTYPE::TP : TypeOf(*m_item));
   }
   if (isInShop && category == ViewCategory::DustStoreCrystal) return ShowCrystalBuyDetails();

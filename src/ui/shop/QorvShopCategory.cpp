@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/content/TemplateObject.h"
-#include "engine/screen/CellLayout.h"
 #include "engine/screen/LayoutGroup.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
@@ -21,8 +20,8 @@ QORV_DESCRIBE_ENUM(QorvShopCategory::CategoryType) {
   QORV_MEMBERS(ShopShelf, None, Token, Safes, DustMeteor, DustCrystal, Featured, Dust, Gold, ToiletPaper);
 }
 QORV_DESCRIBE(QorvShopCategory) {
-  QORV_FIELDS(m_layoutParent, m_mostColumns, m_loadingObject, m_startSpacer, m_endSpacer, m_shopItemUITID,
-              m_shopResourceItemUITID, m_shopItemBundleUITID);
+  QORV_FIELDS(m_layoutParent, m_loadingObject, m_startSpacer, m_endSpacer, m_shopItemUITID, m_shopResourceItemUITID,
+              m_shopItemBundleUITID);
 }
 
 LogSubSystem& QorvShopCategory::SubSys = LogSubSystem::Create("QorvShopCategory", LogLevel::All);
@@ -123,13 +122,7 @@ void QorvShopCategory::Refresh() {
   for (size_t i = m_itemEntries.size(); i-- > 0;) m_itemEntries[i]->Refresh();
   PlaceSpacers();
 }
-void QorvShopCategory::FitWidth() {
-  auto* cells = dynamic_cast<CellLayout*>(m_layoutParent.Get());
-  if (!cells || m_mostColumns < 1) return;
-  cells->SetFixed(CellCount::Columns, std::clamp(static_cast<int32_t>(m_itemEntries.size()), 1, m_mostColumns));
-}
 void QorvShopCategory::PlaceSpacers() {
-  FitWidth();
   const bool isSingle = m_itemEntries.size() == 1;
   UIUtils::SetActive(m_startSpacer, isSingle);
   UIUtils::SetActive(m_endSpacer, isSingle);

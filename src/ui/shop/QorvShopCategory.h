@@ -52,12 +52,10 @@ class QorvShopCategory final : public Component {
   bool ShowCategory() const;
   void HandleRecieveItemList();
   void PlaceSpacers();  // around a single card
-  void FitWidth();      // to the cards
   int32_t EntryTemplateFor(const QorvStoreItem& a_item) const;
 
   // Set in the tree.
   Ref<LayoutGroup> m_layoutParent;
-  int32_t m_mostColumns = 0;  // 0: always as many as the layout has
   Ref<SceneObject> m_loadingObject;
   Ref<SceneObject> m_startSpacer;
   Ref<SceneObject> m_endSpacer;

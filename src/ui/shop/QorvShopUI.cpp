@@ -62,11 +62,10 @@ QORV_DESCRIBE_STRUCT(QorvShopUI::SectionData) {
 }
 QORV_DESCRIBE(QorvShopUI) {
   QORV_FIELDS(m_canvasGroup, m_TitleText, m_shopTitleLT, m_shopSectionParent, m_scrollRect, m_popupShadeGO,
-              m_waitingOnStoreGO, m_greeting, m_didiRenderTexture, m_bgParent, m_shopTitleParent, m_baseContainer,
-              m_tagData, m_activeTabParent, m_inactiveTabParent, m_activeTabSpacer, m_inactiveTabSpacer,
-              m_tieredSpenderEventTimer, m_timeToScroll, m_tabs, m_sectionData, m_tabOverflowPosition,
-              m_shopSectionUITID, m_BundlePurchaseNoSafeTID, m_goldPurchaseJumpPrompt, m_dustPurchaseJumpPrompt,
-              m_tpPurchaseJumpPrompt);
+              m_waitingOnStoreGO, m_didiRenderTexture, m_bgParent, m_shopTitleParent, m_baseContainer, m_tagData,
+              m_activeTabParent, m_inactiveTabParent, m_activeTabSpacer, m_inactiveTabSpacer, m_tieredSpenderEventTimer,
+              m_timeToScroll, m_tabs, m_sectionData, m_tabOverflowPosition, m_shopSectionUITID,
+              m_BundlePurchaseNoSafeTID, m_goldPurchaseJumpPrompt, m_dustPurchaseJumpPrompt, m_tpPurchaseJumpPrompt);
   QORV_METHODS(Close, OnScroll);
 }
 
@@ -256,22 +255,19 @@ Routine QorvShopUI::UpdateTabsCR(bool a_scroll) {
 
 void QorvShopUI::UpdateTabs(bool a_scroll) {
   if (m_shopSectionUIs.size() < 2) return;
-  PlaceTabs();
-  if (a_scroll && !m_validShopTabs.empty()) OnTabSelected(m_validShopTabs[0].Get(), false);
-}
-
-// Each page is as wide as its goods, which may come at any time.
-void QorvShopUI::PlaceTabs() {
+  const auto widthOf = [this](size_t a_index) {
+    const ScreenRect* place = m_shopSectionUIs[a_index]->Owner().Rect();
+    return place ? place->Width() : 0;
+  };
   const auto* row = As<LineLayout>(m_shopSectionParent.Get());
   const float spacing = row ? row->Spacing() : 0;
-  m_pageStarts.clear();
-  float start = 0;
-  for (const Ref<ShopSectionUI>& section : m_shopSectionUIs) {
-    m_pageStarts.push_back(start);
-    const ScreenRect* place = section->Owner().Rect();
-    if (place && section->Owner().Active()) start += place->Width() + spacing;
+  const float first = widthOf(HasOffers() ? 0 : 1);
+  m_shopSectionWidth = spacing + widthOf(1);
+  m_tabPositions = {0};
+  for (size_t i = 1; i < m_validShopTabs.size(); ++i) {
+    m_tabPositions.push_back(first + spacing + (static_cast<float>(i - 1) - 0.5f) * m_shopSectionWidth);
   }
-  m_pageStarts.resize(std::min(m_pageStarts.size(), m_validShopTabs.size()));
+  if (a_scroll && !m_validShopTabs.empty()) OnTabSelected(m_validShopTabs[0].Get(), false);
 }
 
 float QorvShopUI::ScrolledBy() const {
@@ -282,10 +278,9 @@ void QorvShopUI::ScrollTo(float a_x) {
 }
 
 void QorvShopUI::OnScroll(Vector2 /*a_position*/) {
-  PlaceTabs();
   const float x = ScrolledBy();
   size_t i = 0;
-  while (i + 1 < m_pageStarts.size() && x >= 0.5f * (m_pageStarts[i] + m_pageStarts[i + 1])) ++i;
+  while (i + 1 < m_tabPositions.size() && x >= m_tabPositions[i + 1]) ++i;
   if (i < m_validShopTabs.size()) OnTabSelected(m_validShopTabs[i].Get(), false);
 }
 
@@ -299,7 +294,6 @@ void QorvShopUI::OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory) {
     a_moved.Owner().SetOrder(order);
   };
   if (m_currentTabSelected) {
-    UIUtils::SetActive(m_greeting, false);  // goods come by below it
     moveTo(*m_currentTabSelected, m_inactiveTabParent);
     if (m_inactiveTabSpacer) m_inactiveTabSpacer->MoveLast();
     m_currentTabSelected->SetActive(false);
@@ -315,20 +309,22 @@ void QorvShopUI::OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory) {
 
 void QorvShopUI::TabClicked(ShopTabUI* a_tab) {
   if (!a_tab || m_currentTabSelected == a_tab) return;
-  PlaceTabs();
-  const int count = static_cast<int>(m_pageStarts.size());
+  const int count = static_cast<int>(std::min(m_validShopTabs.size(), m_tabPositions.size()));
+  const auto pageAt = [this](int a_index) {
+    return m_tabPositions[a_index] + (a_index == 0 ? 0 : 0.5f * m_shopSectionWidth);
+  };
   int i = static_cast<int>(std::ranges::find(m_validShopTabs, a_tab) - m_validShopTabs.begin());
   float target = 0;
   if (i < count) {
-    target = m_pageStarts[i] + m_tabOverflowPosition;
-    i += m_pageStarts[i] < ScrolledBy() ? 1 : -1;
+    target = pageAt(i) + m_tabOverflowPosition;
+    i += m_tabPositions[i] < ScrolledBy() ? 1 : -1;
   } else {
     --i;
   }
   // It starts from the page beside the wanted one.
   if (count > 0) {
     i = std::clamp(i, 0, count - 1);
-    if (m_validShopTabs[i] != m_currentTabSelected) ScrollTo(m_pageStarts[i]);
+    if (m_validShopTabs[i] != m_currentTabSelected) ScrollTo(pageAt(i));
   }
   if (m_scrollRect) m_scrollRect->SetVelocity({});
   m_categoryLockCR.Stop();
@@ -362,17 +358,7 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
   co_await EndOfFrame();
   while (Input::Down() || !Input::Fingers().empty()) co_await NextFrame();
   m_scrollCR.Stop();
-  // Goods that come late make room for themselves: it stays there until the player scrolls.
-  constexpr float c_settles = 3;
-  const auto isScrolled = [] { return Input::Down() || Input::Wheel() != Vector2(); };
-  for (const float end = Clock::Game() + c_settles; Clock::Game() < end && !isScrolled();) {
-    if (section == m_shopSectionUIs.front()) {  // the offers may be wider than what can be seen
-      ScrollTo(0);
-    } else {
-      ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, Ref<ScreenRect>(section->Owner().Rect()), 20, 0);
-    }
-    co_await NextFrame();
-  }
+  ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, Ref<ScreenRect>(section->Owner().Rect()), 20, 0);
 }
 
 // --- Purchases ---

@@ -106,7 +106,6 @@ class QorvShopUI final : public QorvBaseUI {
   // --- Tabs ---
   Routine UpdateTabsCR(bool a_scroll);
   void UpdateTabs(bool a_scroll);
-  void PlaceTabs();
   void OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory);
   float ScrolledBy() const;
   void ScrollTo(float a_x);
@@ -132,7 +131,6 @@ class QorvShopUI final : public QorvBaseUI {
   Ref<ScrollView> m_scrollRect;
   Ref<SceneObject> m_popupShadeGO;
   Ref<SceneObject> m_waitingOnStoreGO;
-  Ref<SceneObject> m_greeting;
   Ref<Visual> m_didiRenderTexture;
   Ref<SceneObject> m_bgParent;
   Ref<SceneObject> m_shopTitleParent;
@@ -155,7 +153,8 @@ class QorvShopUI final : public QorvBaseUI {
 
   std::vector<Ref<ShopSectionUI>> m_shopSectionUIs;
   std::vector<Ref<ShopTabUI>> m_validShopTabs;
-  std::vector<float> m_pageStarts;  // of the tabs
+  std::vector<float> m_tabPositions;  // where the pages of the tabs begin
+  float m_shopSectionWidth = 0;
   Ref<ShopTabUI> m_currentTabSelected;
   CategoryType m_currentCategory = CategoryType::None;  // that was asked for last
   bool m_canPurchaseItem = false;

@@ -498,7 +498,7 @@ TEST_F(StoredCrystalsTest, TheirMeteorCoversNothingBeforeItFalls) {
   TestGameServer::Pass(12);
   OpenInbox();
   server.Disturb({.call = "GenerateStorageCrystalPack", .what = Fault::Hold});
-  Row("2 common crystals").Press("Open");
+  Row("2 COMMON crystals").Press("Open");
   WaitForCall(server, "CrystalAPI/GenerateStorageCrystalPack");
   const auto meteor = [] { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); };
   EXPECT_FALSE(meteor());

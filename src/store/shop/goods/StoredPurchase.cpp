@@ -1,7 +1,6 @@
 #include "store/shop/goods/StoredPurchase.h"
 
 #include "analytics/events/QorvAnalytics.h"
-#include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -120,9 +119,7 @@ int32_t StoredPurchase::GetIcon(const StorageItem& a_item) {
 static std::string CreateDescription(int32_t a_amount, Enums::RARITY a_rarity) {
   MadlibBlock madlibs;
   madlibs.AddArg("AMT", std::to_string(a_amount));
-  const std::string rarity = a_rarity == NONE ? "" : Value(a_rarity).ToText();
-  madlibs.AddArg("RARITY", rarity);
-  madlibs.AddArg("KIND", ToLower(rarity));  // within a sentence
+  madlibs.AddArg("RARITY", a_rarity == NONE ? "" : Value(a_rarity).ToText());
   madlibs.AddArg("PLURAL", a_amount == 1 ? "" : "s");
   LocalizationText* text = LocSettings::Current().StoreDelayedCrystalPackDsc();
   std::string description = text ? text->GetStringWithFormat(madlibs) : "";

@@ -112,7 +112,7 @@ class QorvLoadingStoreItem final : public QorvStoreItem {
 QORV_DESCRIBE(QorvLoadingStoreItem) {}
 
 std::string QorvLoadingStoreCategory::displayName() const {
-  return New<LocalizationText>("Screens", "Loading")->Text();
+  return New<LocalizationText>("Loading", "Title")->Text();
 }
 void QorvLoadingStoreCategory::GetStoreItems(std::vector<Ref<QorvStoreItem>>& a_fill) {
   a_fill = {New<QorvLoadingStoreItem>()};

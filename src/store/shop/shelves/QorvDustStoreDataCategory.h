@@ -41,7 +41,6 @@ class QorvDustStoreDataCategory : public QorvStoreCategory {
   bool m_itemsRefreshed = false;  // and nobody has been told
 };
 
-// Both keep the template of the level that the town had when the shop was opened.
 class QorvDustStoreCrystalCategory final : public QorvDustStoreDataCategory {
   QORV_TYPE(QorvDustStoreCrystalCategory, QorvDustStoreDataCategory)
  public:

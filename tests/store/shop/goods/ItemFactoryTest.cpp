@@ -59,7 +59,7 @@ TEST(StoredPurchase, ACrystalPackTellsWhatIsInIt) {
   EXPECT_EQ(StoredPurchase::GetName(*pack), "2 crystals");
   EXPECT_EQ(StoredPurchase::GetRarity(*pack), Enums::RARITY::COMMON);
   pack->m_rarityCount = {0, 0, 3, 1, 0};
-  EXPECT_EQ(StoredPurchase::GetName(*pack), "1 epic crystal and 3 rare crystals");
+  EXPECT_EQ(StoredPurchase::GetName(*pack), "1 EPIC crystal and 3 RARE crystals");
   EXPECT_EQ(StoredPurchase::GetRarity(*pack), Enums::RARITY::EPIC);
   EXPECT_EQ(StoredPurchase::GetIcon(*pack), GameDataContainer::Instance()->GetMeteorRarityIcon(Enums::RARITY::EPIC));
 }

@@ -27,9 +27,9 @@
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapManager.h"
+#include "store/shop/purchases/RMTPurchasePrompt.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -107,9 +107,8 @@ void ResetMeteorButton::ResetMeteorsButtonClicked() {
     if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EnterMap();
     Runnable::Run(RerollOnMapCR(meteors), "BeginMeteorRerollCR");
   };
-  ConfirmUI::CreateConfirmUICurrencyNormal(New<LocalizationText>("Safes", "AskNewOnes"),
-                                           ConfirmUI::ConfirmType::Confirm, m_template->m_forcedResetResourceType,
-                                           CostOf(*m_template), reroll, nullptr, "ResetMeteors");
+  RMTPurchasePrompt::QueryPurchaseNormal(m_template->m_forcedResetResourceType, CostOf(*m_template), "ResetMeteors",
+                                         reroll, nullptr);
 }
 
 // --- The window ---

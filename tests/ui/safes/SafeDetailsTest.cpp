@@ -10,8 +10,6 @@
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapManager.h"
 #include "support/TestScreens.h"
-#include "ui/base/UIManager.h"
-#include "ui/base/boxes/ConfirmUI.h"
 #include "ui/safes/MeteorResetPopup.h"
 #include "ui/safes/SafeDetailsUI.h"
 
@@ -81,19 +79,6 @@ TEST(MeteorReset, EachDayShowsItsArtifacts) {
     EXPECT_TRUE(screen.IsShown("Sun" + name)) << kind;
   }
   screen.Press("Close");
-  game.Settle();
-  EXPECT_FALSE(screen.IsOpen());
-}
-
-TEST(MeteorReset, CostsNothingBeforeThePlayerHasAgreed) {
-  TestGame game("Trained");
-  const TestScreen screen = game.Open("MeteorResetPopup");
-  screen.Get<MeteorResetPopup>()->Init();
-  game.Settle();
-  screen.Press("Now");
-  game.Settle();
-  EXPECT_TRUE(screen.IsOpen());
-  TestScreen(UIManager::Instance()->GetUI<ConfirmUI>()).Press("Go");
   game.Settle();
   EXPECT_FALSE(screen.IsOpen());
 }

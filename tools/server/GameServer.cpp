@@ -233,7 +233,7 @@ void GameServer::Renew() {
   const Json status = Switches();
   Database::Transaction transaction(m_state);
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (player->device.empty() || player->At("SystemStatus") == status) continue;
+    if (!player->IsPlayed() || player->At("SystemStatus") == status) continue;
     player->At("SystemStatus") = status;
     player->isChanged = true;
   }
@@ -297,7 +297,7 @@ std::vector<Player*> GameServer::Players() {
 
 Player GameServer::Known(const std::string& a_name, const std::string& a_handle) const {
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (player->name == a_name && player->device.empty()) return *player;
+    if (player->name == a_name && !player->IsPlayed()) return *player;
   }
   Player known;
   known.name = a_name;
@@ -324,7 +324,7 @@ Json GameServer::TownOf(Player& a_player) {
 
 // Those whom nobody plays are always there, unless they are known to sleep.
 double GameServer::LastSeen(const Player& a_player) const {
-  if (a_player.device.empty()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
+  if (!a_player.IsPlayed()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
   return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
 }
 
@@ -575,7 +575,7 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
     SendMail(call.Has("data") ? call.Record("data") : Letters(*this).Message(0), player->handle);
   } else if (name == "attack" && player) {
     for (Player* other : Players()) {
-      if (other == player || !other->device.empty()) continue;
+      if (other == player || other->IsPlayed()) continue;
       Attack(*other, *player);
       break;
     }

@@ -163,7 +163,7 @@ std::vector<Player*> Neighbours::People(const std::string& a_channel) {
   std::vector<Player*> people = m_server.Players();
   std::optional<Guild> guild = GuildAt(a_channel);
   std::erase_if(people, [&](const Player* a_player) {
-    return guild ? !a_player->device.empty() || !guild->RoleOf(a_player->handle) : !Is(*a_player);
+    return guild ? a_player->IsPlayed() || !guild->RoleOf(a_player->handle) : !Is(*a_player);
   });
   return people;
 }

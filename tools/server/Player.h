@@ -15,7 +15,7 @@ class Player {
  public:
   std::string cid;     // contact id
   std::string handle;  // the id by which others know the player
-  std::string device;  // may be empty
+  std::string device;  // empty: he lives on the server alone
   std::string name;
   bool isNew = true;  // has not loaded his record yet
   int32_t nextBatch = 0;
@@ -30,7 +30,7 @@ class Player {
   }
   static Json& Member(Json& a_object, std::string_view a_name);
 
-  bool IsPlayed() const { return !device.empty(); }  // or lives on the server alone
+  bool IsPlayed() const { return !device.empty(); }
 
   // "GOLD", "TP", "DUST".
   int64_t Balance(std::string_view a_resource);

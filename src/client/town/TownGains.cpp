@@ -90,7 +90,7 @@ static bool IsWorthTelling(Enums::RARITY a_rarity) {
 
 // The first tutorials speak of the unit that the player is about to get: it counts when it joins for good.
 static void ReportAcquired(int32_t a_templateID) {
-  if (TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial()) {
+  if (TutorialManager::IsTrained()) {
     PostMarketingEvent("UnitAcquired", a_templateID);
   } else {
     Preferences::Set("TutorialEpic", a_templateID);

@@ -453,7 +453,7 @@ bool CombatSummaryUI::ShouldShowDefeatTips(bool a_isRetry) const {
   const QorvSimClient* client = QorvSimClient::Instance();
   const TownClientManager* town = TownClientManager::Instance();
   if (a_isRetry || m_isVictory || !player || !client || !client->GameData() || !town) return false;
-  if (!TutorialManager::HasInstance() || !TutorialManager::Instance()->HasCompletedFinalInitialTutorial()) return false;
+  if (!TutorialManager::IsTrained()) return false;
   if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat) return false;
   return player->TownLevel() <= std::min(client->GameData()->m_maxLevelShowTips, town->MaxLevelForDefeatTips());
 }

@@ -104,7 +104,7 @@ bool GameScreens::IsFullScreenOpen() const {
   return FullScreenUI::FullScreenUIShowing();
 }
 bool GameScreens::FinalInitialTutorialComplete() const {
-  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+  return TutorialManager::IsTrained();
 }
 
 bool GameScreens::HasSeenOffer(const std::string& a_sku) const {

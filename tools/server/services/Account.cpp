@@ -336,7 +336,7 @@ void GameServer::Rename(Player& a_player, const std::string& a_name) {
 
 // The name is that of the town, too. Until the player has chosen one, it tells the account.
 Json GameServer::Identity(const Player& a_player) {
-  const bool isPlayed = !a_player.device.empty();
+  const bool isPlayed = a_player.IsPlayed();
   Json accounts = Json::Array();
   std::string avatar;
   if (isPlayed) {

@@ -84,7 +84,7 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   const auto data = New<PvPTargetData>();
   data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
   data->m_targetInfo = New<PvPTarget>(a_target.handle);
-  data->m_targetInfo->m_player = !a_target.device.empty() || Neighbours::Is(a_target);
+  data->m_targetInfo->m_player = a_target.IsPlayed() || Neighbours::Is(a_target);
   data->m_targetInfo->m_elo = a_target.Rating();
   data->m_targetInfo->m_pvpBand = a_target.Band();
   data->m_matchData = New<MatchMakingData>();
@@ -118,7 +118,7 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
   std::vector<Player*> others = a_call.server.Players();
   const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
   std::erase_if(others,
-                [&](const Player* a_other) { return a_other == &player || (isSeedOnly && !a_other->device.empty()); });
+                [&](const Player* a_other) { return a_other == &player || (isSeedOnly && a_other->IsPlayed()); });
   if (others.empty()) throw Refusal("DataLoadFail", "There is nobody to attack.");
   std::ranges::stable_sort(others, {}, [&](Player* a_other) { return a_other->AwayFrom(player); });
   std::erase_if(others, [rank = others.front()->Band()](Player* a_other) { return a_other->Band() != rank; });
@@ -146,7 +146,7 @@ Json GetSpecificPvPTarget(ServerCall& a_call) {
   size_t number = 0;
   if (!target["m_player"].AsBool().value_or(true) && TryParse(id, number)) {
     std::vector<Player*> towns = a_call.server.Players();
-    std::erase_if(towns, [](const Player* a_other) { return !a_other->device.empty(); });
+    std::erase_if(towns, [](const Player* a_other) { return a_other->IsPlayed(); });
     if (!towns.empty()) player = towns[number % towns.size()];
   }
   if (!player) throw Refusal("DataLoadFail", "There is no such player.");

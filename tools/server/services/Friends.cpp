@@ -237,7 +237,7 @@ Json Invite(ServerCall& a_call) {
   if (other.handle == self) throw Refusal(1, "Nobody is his own friend.");
   if (Has(a_call, "friend", self, other.handle)) return Json::Object();
   if (Has(a_call, "blocked", other.handle, self)) return Json::Object();  // who was blocked does not hear of it
-  if ((other.device.empty() && !Neighbours::Is(other)) || Has(a_call, "invited", other.handle, self)) {
+  if ((!other.IsPlayed() && !Neighbours::Is(other)) || Has(a_call, "invited", other.handle, self)) {
     Befriend(a_call, self, other.handle);
   } else {
     Add(a_call, "invited", self, other.handle);

@@ -60,7 +60,7 @@ std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
     const Json request = Json::Parse(a_row.Text("record"));
     const Player* asker = a_server.FindByHandle(a_row.Text("handle"));
     const bool isKnown = Number(request, c_loaded) == Number(request, "m_amountReceived");
-    if (asker && !asker->device.empty() && !isKnown) return false;
+    if (asker && asker->IsPlayed() && !isKnown) return false;
     a_server.State().Execute("delete from gifts where id = ?", a_row.Text("id"));
     return true;
   });
@@ -176,7 +176,7 @@ std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, 
 void Reward(GameServer& a_server, Player& a_donor, Enums::RARITY a_rarity, int32_t a_amount) {
   constexpr int32_t c_experienceOfGifts = 2;
   const TokenGiftingRewardTemplate* reward = TokenGiftingManager::Instance()->GetGiftingReward(a_rarity);
-  if (!reward || a_donor.device.empty()) return;
+  if (!reward || !a_donor.IsPlayed()) return;
   PlayerGame game(a_server, a_donor);
   game.Data().Town->XP->AddTownXpPoints(a_amount * reward->m_xpAmount, c_experienceOfGifts);
   game.Data().Info->IncrementResource(Enums::RTYPE::GOLD, a_amount * reward->m_goldAmount);
@@ -266,7 +266,7 @@ void Gifts::ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info) 
 
 void Gifts::Dismiss(GameServer& a_server, Player& a_asker) {
   a_server.State().Execute("update gifts set guild = ? where handle = ?", c_nowhere, a_asker.handle);
-  if (a_asker.device.empty()) CreditDismissed(a_server, a_asker);  // nobody will load him
+  if (!a_asker.IsPlayed()) CreditDismissed(a_server, a_asker);  // nobody will load him
 }
 
 Json Gifts::Error(GuildErrorCode a_code) {

@@ -9,7 +9,7 @@ static constexpr const char* c_ofPlayer = "isOfPlayer";
 
 void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
   const Player* receiver = FindByHandle(a_handle);
-  if (!receiver || receiver->device.empty()) return;
+  if (!receiver || !receiver->IsPlayed()) return;
   Json message = a_message;
   const JsonMember usual[] = {{"category", ""},  {"unread", "true"},    {"priority", "low"},
                               {"deleteMode", 0}, {"expirationTime", 0}, {"daysUntilExpiration", 30}};

@@ -21,7 +21,6 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "platform/tasks/Runnable.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/TellMissions.h"
@@ -29,7 +28,6 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/TutorialPort.h"
 #include "tutorial/TutorialSequence.h"
@@ -76,18 +74,9 @@ void TutorialManager::OnDestroyed() {
   }
 }
 
-// Whoever puts his first crystal in at once is never taught about it: what it opens does not wait for the lesson.
-static void OpenWhatHasCome(const PlayerData& a_player) {
-  ChallengeData* record = a_player.Challenges.Get();
-  const CrystalInventory* crystals = a_player.Info ? a_player.Info->CrystalInventory.Get() : nullptr;
-  if (!record || record->CrystalAccessGranted() || !crystals || !crystals->HasRevievedCrystal) return;
-  record->SetCrystalAccessGranted(true);
-}
-
 void TutorialManager::OnFrame() {
   const PlayerData* player = TownClientManager::PlayerLoaded ? PlayerData::Current() : nullptr;
   if (player && player->Analytics) player->Analytics->m_tutorialTime += Clock::Step();
-  if (player) OpenWhatHasCome(*player);
   m_hasTaught |= m_activeTutorial != nullptr;
   if (!m_hasTaught) PartClouds();
 }

@@ -12,21 +12,17 @@
 #include "platform/tasks/Runnable.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/powers/CombatPower.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
-#include "simulation/units/UnitManager.h"
-#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
 #include "simulation/world/events/QorvEventData.h"
@@ -124,17 +120,6 @@ static Location LocationOf(POITemplate& a_poi, POIData& a_layout, TownData& a_to
   return location;
 }
 
-// Who is only lent comes with his power ready: nobody waits for it in the few minutes that he stays.
-static void ReadyPowers(const CombatManager& a_combat, const std::vector<int32_t>& a_lent, const PlayerData& a_player) {
-  for (const int32_t id : a_lent) {
-    const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(id);
-    const auto isThis = [id](const Ref<CitizenData>& a_citizen) { return a_citizen->TemplateID() == id; };
-    if (!unit || std::ranges::any_of(a_player.Town->AllCitizens, isThis)) continue;
-    const CombatPower* power = a_combat.FindCombatPower(unit->ActivePowerTID);
-    if (power) power->ReadyHandler()->EndWait();
-  }
-}
-
 static Routine LoadTownCR(std::string a_poiName, Ref<GameInstance> a_game, bool a_forceReturnToTown) {
   const Ref<POITemplate> poi = WorldMapPOI::SearchForFileByName(a_poiName, 0);
   const Ref<POIData> layout = FindLayout(poi.Get());
@@ -143,13 +128,9 @@ static Routine LoadTownCR(std::string a_poiName, Ref<GameInstance> a_game, bool 
   const PlayerData* player = a_game->Player ? a_game->Player->Data.Get() : nullptr;
   const Location location = LocationOf(*poi, *layout, *town, player);
 
-  co_await Through(LoadingScreen::WaitUntilShownCR());
+  while (!LoadingScreen::IsShown()) co_await NextFrame();
   a_game->Combat->ForceReturnToTown = a_forceReturnToTown;
   a_game->Combat->AttackPOI(poi, town, location, true, false, nullptr);
-  const auto lent = layout->LockedCitizenIDs();
-  const CombatManager& combat = *a_game->Combat;
-  while (combat.CurrentStage == CombatManager::Stage::PreCombat) co_await NextFrame();
-  if (lent && player && combat.InCombat()) ReadyPowers(combat, *lent, *player);
 }
 
 bool LoadPvPTownResult::RunResult(Participant& a_participant) {

@@ -27,19 +27,24 @@ void Clouds::MoveCamera(Zoom a_zoom) {
   if (a_zoom == Zoom::IN) camera->ZoomInToDefaultLocation();
 }
 
-Routine PlayCloudsAction::WaitCR(Ref<PlayCloudsAction> a_self) {
-  if (a_self->m_animType == CloudAnimation::IN) {
-    co_await Through(LoadingScreen::WaitUntilShownCR());
-  } else {
-    co_await While([] { return !LoadingScreen::IsHidden(); });
-  }
+Routine PlayCloudsAction::WaitCR(Ref<PlayCloudsAction> a_self, bool (*a_isDone)()) {
+  while (!a_isDone()) co_await NextFrame();
   a_self->m_done = true;
 }
 void PlayCloudsAction::Start() {
   m_done = !m_waitForAnimToEnd;
   Clouds::Play(m_animType);
-  Runnable::Run(WaitCR(this), "MarkDoneWithLoadScreenCR");
+  if (m_animType == CloudAnimation::IN) {
+    Runnable::Run(WaitCR(this, LoadingScreen::IsShown), "MarkDoneWithLoadScreenShownCR");
+  } else {
+    Runnable::Run(WaitCR(this, LoadingScreen::IsHidden), "MarkDoneWithLoadScreenHiddenCR");
+  }
   Clouds::MoveCamera(m_zoomType);
+}
+StatefulAction::ActionResult PlayCloudsAction::CheckResult(GameInstance* /*a_game*/) {
+  if (m_done) return Succeeded;
+  if (m_animType == CloudAnimation::IN) LoadingScreen::Show();  // somebody else may have taken them away
+  return InProgress;
 }
 
 }  // namespace qorv

@@ -25,10 +25,10 @@ class PlayCloudsAction : public StatefulAction {
   using CameraZoom = Clouds::Zoom;
 
   void Start() override;
-  ActionResult CheckResult(GameInstance*) override { return m_done ? Succeeded : InProgress; }
+  ActionResult CheckResult(GameInstance* a_game) override;
 
  private:
-  static Routine WaitCR(Ref<PlayCloudsAction> a_self);
+  static Routine WaitCR(Ref<PlayCloudsAction> a_self, bool (*a_isDone)());
 
   CloudAnimation m_animType = CloudAnimation::AWAY;
   bool m_waitForAnimToEnd = false;

@@ -9,6 +9,9 @@
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/units/CitizenInstance.h"
 #include "tutorial/Authored.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIPrefab.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 namespace {
@@ -23,14 +26,22 @@ struct NavigationResultsTest : testing::Test {
     scene.client->Type().FindField("m_gameDataContainer")->Set(scene.client, Value(settings));
     event = New<GameEventParticipant>(&scene.Game());
   }
+  // One that covers the screen in the frame in which it is opened.
+  static UIPrefab* OpenPlainScreen(int32_t) { return SceneObject::New("LoadingScreen")->Add<UIPrefab>(); }
 };
 
 }  // namespace
 
-TEST_F(NavigationResultsTest, AFightBeginsAlsoWhenTheLoadingScreenWasTakenAway) {
+TEST_F(NavigationResultsTest, AFightBeginsWhenALoadingScreenCoversTheGame) {
   const CombatManager& combat = *scene.Game().Combat;
   const auto result = Authored<LoadPvPTownResult>(R"({"m_POIName": "Hamlet", "m_forceReturnToTown": true})");
   EXPECT_TRUE(result->RunResult(*event));
+  scene.Frames(100);
+  EXPECT_FALSE(combat.LastPOI());
+
+  UIManager::OnInstantiateUIPrefab = &OpenPlainScreen;
+  LoadingScreen::Add(0, 1);
+  LoadingScreen::Show();
   scene.Frames(2);
   ASSERT_TRUE(combat.LastPOI());
   EXPECT_TRUE(combat.ForceReturnToTown);

@@ -273,7 +273,7 @@ void WorldMap_RegionOverride::OverrideRegionObject(Ref<WorldMap_RegionObject> a_
 void WorldMap_RegionOverride::OnRegionClicked() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const SceneObject* node = m_overridedRegion ? m_overridedRegion->m_regionNode.Get() : nullptr;
-  if (!m_floatyText || !canvas || !node) return;
+  if (!m_floatyText || !m_floatyText->Key() || !canvas || !node) return;
   HUDFloatyTxt::EmitFloatyText(m_floatyText, canvas->WorldToCanvas(node->Position()), 2,
                                HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

@@ -112,7 +112,6 @@ bool BlockCrystalSlotInteractionAction::CanStart() {
 }
 void BlockCrystalSlotInteractionAction::Block(Button* a_button) {
   a_button->SetEnabled(false);
-  a_button->SetInteractive(false);
   m_buttons.emplace_back(a_button);
 }
 void BlockCrystalSlotInteractionAction::Start() {
@@ -132,7 +131,9 @@ void BlockCrystalSlotInteractionAction::Start() {
         if (isException) {
           for (Button* button : slot->Owner().GetAllInChildren<Button>()) {
             if (!button->Enabled()) continue;
-            slot->Slot() == m_exceptionSlotID ? button->SetInteractive(true) : Block(button);
+            const bool isUsable = slot->Slot() == m_exceptionSlotID;
+            button->SetInteractive(isUsable);
+            if (!isUsable) Block(button);
           }
         }
         if (!isException || !m_allowDrag) m_draggers.SwitchOff(slot->Dragger().Get());

@@ -1,6 +1,5 @@
 #include "ui/missions/QuestPrompt.h"
 
-#include "client/combat/CitizenRenderBehavior.h"
 #include "client/start/LoadTimer.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -49,7 +48,6 @@ bool QuestPrompt::HasRoomForReward(const QuestTemplate& a_quest) {
 }
 
 void QuestPrompt::OnClick() {
-  if (CitizenRenderBehavior::BlockQuestPrompt) return;  // it stood there before the lesson began
   const QuestManager* quests = QuestManager::Instance();
   const Ref<QuestTemplate> quest =
       quests && m_instance ? quests->GetQuestTemplate(m_instance->Data->CurrentQuestID) : nullptr;

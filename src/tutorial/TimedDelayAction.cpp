@@ -1,10 +1,7 @@
 #include "tutorial/TimedDelayAction.h"
 
-#include <utility>
-
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
-#include "ui/tutorial/GivesWay.h"
 
 namespace qorv {
 
@@ -13,15 +10,11 @@ QORV_DESCRIBE(TimedDelayAction) {
 }
 
 void TimedDelayAction::Start() {
-  m_passed = 0;
-  m_lastCheck = Clock::Game();
+  m_startTime = Clock::Game();
 }
 
 StatefulAction::ActionResult TimedDelayAction::CheckResult(GameInstance* /*a_game*/) {
-  const float now = Clock::Game();
-  const float step = now - std::exchange(m_lastCheck, now);
-  if (!GivesWay::AreWordsHidden()) m_passed += step;
-  return m_passed >= m_timeDuration ? Succeeded : InProgress;
+  return Clock::Game() - m_startTime >= m_timeDuration ? Succeeded : InProgress;
 }
 
 }  // namespace qorv

@@ -1,5 +1,4 @@
-// Waits for some seconds of the game's clock. Those do not count in which the words of the lesson are hidden by a
-// window.
+// Waits for some seconds of the game's clock.
 #pragma once
 
 #include "tutorial/StatefulAction.h"
@@ -15,8 +14,7 @@ class TimedDelayAction : public StatefulAction {
  private:
   float m_timeDuration = 0;
 
-  float m_passed = 0;
-  float m_lastCheck = 0;
+  float m_startTime = 0;
 };
 
 }  // namespace qorv

@@ -114,12 +114,8 @@ bool TutorialManager::IsTutorialComplete(int32_t a_tutorialID) const {
   return std::ranges::count(CompletedTutorials(), a_tutorialID) > 0 ||
          (m_isGivenUp && a_tutorialID == m_finalInitialTutorialID);
 }
-TutorialSequence* TutorialManager::ActiveTutorial() const {
-  return m_activeTutorial.Get();
-}
-bool TutorialManager::HoldsPlayer() {
-  const TutorialManager* tutorials = Instance();
-  return tutorials && tutorials->m_activeTutorial && !tutorials->m_activeTutorial->IsRemark();
+TutorialSequence* TutorialManager::ActiveTutorial() {
+  return HasInstance() ? Instance()->m_activeTutorial.Get() : nullptr;
 }
 bool TutorialManager::IsTutorialActive(int32_t a_tutorialID) const {
   return m_activeTutorial && m_activeTutorial->ID() == a_tutorialID;

@@ -29,10 +29,7 @@ class TutorialManager final : public Component {
   static TutorialManager* Instance();
   static bool HasInstance() { return Instance() != nullptr; }
 
-  // The running one; may be none.
-  TutorialSequence* ActiveTutorial() const;
-  // The running one wants something of the player: the rest of the game waits. A remark leaves him free.
-  static bool HoldsPlayer();
+  static TutorialSequence* ActiveTutorial();  // may be none
   bool IsTutorialActive(int32_t a_tutorialID) const;
   bool IsTutorialComplete(int32_t a_tutorialID) const;
   const std::vector<int32_t>& CompletedTutorials() const;

@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TutorialSequence) {
-  QORV_FIELDS(m_id, m_predecessor, m_markAsComplete, m_isRemark, m_startConditions, m_tutorialActions);
+  QORV_FIELDS(m_id, m_predecessor, m_markAsComplete, m_startConditions, m_tutorialActions);
 }
 
 // None while the list cannot start or is under way.

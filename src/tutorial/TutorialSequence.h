@@ -12,8 +12,6 @@ class TutorialSequence final : public DataAsset {
  public:
   int32_t ID() const { return m_id; }
   int32_t Predecessor() const { return m_predecessor; }  // must be complete before; 0: none
-  // It only remarks something and leaves the screen free: the back key does what it always does.
-  bool IsRemark() const { return m_isRemark; }
   StatefulActionList& TutorialActions() { return m_tutorialActions; }
 
   // For the manager. Whether its conditions are met; asked until they are.
@@ -26,7 +24,6 @@ class TutorialSequence final : public DataAsset {
   int32_t m_id = 0;
   int32_t m_predecessor = 0;
   bool m_markAsComplete = false;
-  bool m_isRemark = false;
   StatefulActionList m_startConditions;
   StatefulActionList m_tutorialActions;
 

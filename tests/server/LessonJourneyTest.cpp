@@ -294,16 +294,12 @@ TEST_P(LessonTest, IsClosedWithOneTap) {
   EXPECT_FALSE(AllSeen().IsShown("TutorialHand(Clone)"));
 }
 
-// It would keep all others back. A speech waits for its tap, and what is said about a window lasts as long as that.
-TEST_P(LessonTest, EndsForWhoDoesNothing) {
+// It would keep all others back, and much of the game besides. Only a speech waits for its tap.
+TEST_P(LessonTest, EndsSoonForWhoDoesNothing) {
   Begin();
   ASSERT_TRUE(Comes(moment.lesson));
-  TestGameServer::Pass(100);
-  if (AllSeen().IsShown(c_speech)) {
-    AllSeen().Press(c_speech);
-  } else if (IsTaught(moment.lesson)) {
-    SeenScreen::PressBack();
-  }
+  TestGameServer::Pass(30);
+  if (AllSeen().IsShown(c_speech)) AllSeen().Press(c_speech);
   TestGameServer::Pass(2);
   EXPECT_TRUE(IsKnown(moment.lesson)) << "stands at " << Newcomer::Where();
 }
@@ -324,35 +320,6 @@ TEST_P(LessonTest, LeavesTheScreenInSight) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, LessonTest, testing::ValuesIn(c_moments),
-                         [](const auto& a_case) { return a_case.param.name; });
-
-namespace {
-
-struct LessonOnTheMap : LessonTest {};
-
-std::vector<Moment> OfTheMap() {
-  std::vector<Moment> all;
-  std::ranges::copy_if(c_moments, std::back_inserter(all),
-                       [](const Moment& a) { return a.lesson == c_today || a.lesson == c_ships; });
-  return all;
-}
-
-}  // namespace
-
-TEST_P(LessonOnTheMap, IsNotSaidAgainAfterAWindow) {
-  Begin();
-  ASSERT_TRUE(Comes(moment.lesson));
-  TestGameServer::Pass(6);
-  EXPECT_TRUE(AllSeen().IsShown("TutorialHand(Clone)"));
-  AllSeen().Press("Side/Newspaper");
-  TestGameServer::Pass(2);
-  SeenScreen::PressBack();
-  TestGameServer::Pass(2);
-  EXPECT_FALSE(AllSeen().IsShown("Aside(Clone)"));
-  EXPECT_TRUE(IsKnown(moment.lesson));
-}
-
-INSTANTIATE_TEST_SUITE_P(Each, LessonOnTheMap, testing::ValuesIn(OfTheMap()),
                          [](const auto& a_case) { return a_case.param.name; });
 
 namespace {
@@ -401,11 +368,10 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   TestGameServer::Pass(1);
   const char* words = "Aside(Clone)/Bubble";
   EXPECT_TRUE(AllSeen().IsShown(words));
-  PressAtHome("Buttons/Missions");
+  PressAtHome("Side/Newspaper");
   EXPECT_FALSE(AllSeen().IsShown(words));
-  SeenScreen::PressBack();
+  AllSeen().Press("NewspaperUI(Clone)/Close");
   TestGameServer::Pass(1);
-  EXPECT_FALSE(AllSeen().IsShown("MissionsUI(Clone)"));
   EXPECT_TRUE(AllSeen().IsShown(words));
   OpenFirstRegion();
   TestFingers::Tap(WorldMapClientManager::Instance()
@@ -420,7 +386,6 @@ TEST_F(LessonsTest, AWhisperGivesWayToWhatThePlayerOpens) {
   EXPECT_FALSE(AllSeen().IsShown(words));
 }
 
-// Nor does its time run while a window that is opened later hides it.
 TEST_F(LessonsTest, NothingIsTaughtBehindAWindow) {
   const LocalServer server({.content = PlayerWho(AllBut(c_crystal))});
   clock.SetUtc(now);
@@ -429,11 +394,7 @@ TEST_F(LessonsTest, NothingIsTaughtBehindAWindow) {
   Say("AddCrystal 1");
   EXPECT_FALSE(Comes(c_crystal));
   CloseAll();
-  ASSERT_TRUE(Comes(c_crystal));
-  TestGameServer::Pass(1);
-  PressAtHome("Buttons/Missions");
-  TestGameServer::Pass(30);
-  EXPECT_TRUE(IsTaught(c_crystal));
+  EXPECT_TRUE(Comes(c_crystal));
 }
 
 TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
@@ -486,6 +447,7 @@ TEST_F(LessonsTest, WhoNeedsNoLessonForHisFirstCrystalFindsItsShelvesOpen) {
   PressAtHome("Menu/Arsenal");
   AllSeen().Press("Tabs/Crystals");
   PutCrystalIn();
+  TestGameServer::Pass(1);
   SeenScreen::PressBack();
   EXPECT_FALSE(Comes(c_crystal, 70));
   EXPECT_TRUE(AllSeen().IsShown("Bars/Dust"));
@@ -520,14 +482,14 @@ TEST_F(LessonsTest, AHandLiesOnTheButtonOfTheAttackThatIsMeant) {
 }
 
 TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
-  const LocalServer server({.content = PlayerWho({})});
+  const LocalServer server({.content = PlayerWho({c_tower})});
   clock.SetUtc(now);
   Journey::StartClient();
   GrowTo(3);
   Say("AddSafe 65");
   Say("AddCrystal 1");
   Journey::Game().Player->RequestMissionEventSync();
-  for (size_t lessons = 1; lessons <= 4; ++lessons) {
+  for (size_t lessons = 1; lessons <= 3; ++lessons) {
     for (int seconds = 0; taught.size() < lessons && seconds < 100; ++seconds) Stay(1);
     PressAtHome("Menu/Arsenal");  // between them all is his
     EXPECT_TRUE(ArsenalUI::Instance());
@@ -536,7 +498,7 @@ TEST_F(LessonsTest, MomentsThatComeTogetherAreTaughtOneByOne) {
     EXPECT_FALSE(ArsenalUI::Instance());
   }
   Stay(70);
-  EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_tower, c_feast));
+  EXPECT_THAT(taught, testing::UnorderedElementsAre(c_night, c_crystal, c_feast));
 }
 
 TEST_F(LessonsTest, WhoClosesAWindowBeforeItsLessonBeginsIsFree) {

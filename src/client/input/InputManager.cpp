@@ -97,7 +97,7 @@ void InputManager::OnFrame() {
   if (client && client->GameInitialized && client->Game()->CurrentTown && LoadingScreen::IsHidden()) {
     ProcessMouseInput();
   }
-  if (Input::Key(KeyCode::Escape).wentUp && !TutorialManager::HoldsPlayer()) BackButtonPressed(false);
+  if (Input::Key(KeyCode::Escape).wentUp && !TutorialManager::ActiveTutorial()) BackButtonPressed(false);
   if (m_lastOrientation != Display::Facts().orientation) {
     m_lastOrientation = Display::Facts().orientation;
     ScreenOrientationChanged.Raise();

@@ -43,7 +43,7 @@ static PlayerExhaustionData* Exhaustion() {
 void ArsenalUI::OnFrame() {
   if (!m_initialized || m_currentTab != ArsenalTab::Units || m_showingCrystals) return;
   m_radiationCheckTimer += Clock::Step();
-  if (m_radiationCheckTimer < 1 || TutorialManager::HoldsPlayer()) return;
+  if (m_radiationCheckTimer < 1 || TutorialManager::ActiveTutorial()) return;
   m_radiationCheckTimer -= 1;
   CheckExhaustion();
 }

@@ -77,7 +77,7 @@ static void ShowLate(LootTableRewards* a_rolled, CrateReward* a_crate) {
   LoadingScreen::DelayWhileLoading([rolled = Ref(a_rolled), crate = Ref(a_crate), bars = BarHold(Enums::RTYPE::NONE)] {
     const CombatManager* combat = Current::Combat();
     const bool isFighting = combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat;
-    const bool isLearning = TutorialManager::HoldsPlayer();
+    const bool isLearning = TutorialManager::ActiveTutorial();
     if (isFighting || isLearning || SafeOpenUI::IsOpen()) return;
     EventRewards::Show(rolled, crate->Crate()->Template, Vector3(), nullptr);
   });

@@ -250,7 +250,7 @@ void ResourceBarPanel::OpenStoreForResource() {
                                            HUDFloatyTxt::MsgType::GENERIC_LIMITER);
     return;
   }
-  if (TutorialManager::HoldsPlayer()) return;
+  if (TutorialManager::ActiveTutorial()) return;
   using Category = ShopShelf;
   TownScreensPort& town = TownScreensPort::Get();
   if (m_resType == Enums::RTYPE::DUST) town.OpenShop(Category::Dust, "CurrencyButton");

@@ -64,7 +64,7 @@ void Lock(const Ref<ResourceBarPanel>& a_bar, bool a_lock) {
 }
 
 // Before that the buttons that lead to the shop would do nothing. The last lessons show them.
-bool IsTrained() {
+bool CanReachShop() {
   return !TutorialManager::HasInstance() || TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
 }
 
@@ -100,7 +100,7 @@ void ResourceHUD::Init() {
   if (!topBar || !topBar->Initialized()) return;
   m_initComplete = true;
   AdoptCurrentScreenOptions();
-  TutorialShowResourcePlusBtn(IsTrained());
+  TutorialShowResourcePlusBtn(CanReachShop());
 }
 
 void ResourceHUD::ResetAfterResync() {
@@ -384,7 +384,7 @@ void ResourceHUD::TutorialShowResourcePlusBtn(bool a_show) {
 }
 
 void ResourceHUD::ShowResourcePlusBtn(bool a_show) {
-  if (!TutorialManager::HoldsPlayer()) TutorialShowResourcePlusBtn(a_show && IsTrained());
+  if (!TutorialManager::ActiveTutorial()) TutorialShowResourcePlusBtn(a_show && CanReachShop());
 }
 
 ResourceHUD* Screens::Bars() {

@@ -117,7 +117,7 @@ Routine WorldRegionTownNameHUDUI::WaitToDisplay() {
   });
   const PlayerInstance* player = Current::Player();
   const CombatManager* combat = Current::Combat();
-  if (TutorialManager::HoldsPlayer() || !player || !player->CompletedTutorialOnLogin()) co_return;
+  if (TutorialManager::ActiveTutorial() || !player || !player->CompletedTutorialOnLogin()) co_return;
   if (combat && combat->CurrentStage != CombatManager::Stage::OutOfCombat) co_return;
   const std::optional<QorvTime> lastSeen = player->Data->Info->NewspaperLastSeen();
   const DateTime seenDay = lastSeen ? lastSeen->AsDateTime().Date() : DateTime();
@@ -144,7 +144,7 @@ Routine WorldRegionTownNameHUDUI::PostLoadingScreenHiddenChecksCR() {
   co_await While([] { return !LoadingScreen::IsHidden() || IsNewspaperOpen(); });
   const PlayerInstance* player = Current::Player();
   const CombatManager* combat = Current::Combat();
-  if (TutorialManager::HoldsPlayer() || !MarketingManager::HasInstance() || !player ||
+  if (TutorialManager::ActiveTutorial() || !MarketingManager::HasInstance() || !player ||
       !player->CompletedTutorialOnLogin()) {
     co_return;
   }

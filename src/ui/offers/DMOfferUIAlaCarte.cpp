@@ -220,7 +220,7 @@ void DMOfferUIAlaCarte::Animator_OnIntroFinished() {
   UIUtils::SetActive(m_baseOfferView, true);
   UIUtils::SetActive(m_3DPortrait, true);
   EnableFX(true, Rarity());
-  if (TutorialManager::HoldsPlayer()) CloseUI(false);
+  if (TutorialManager::ActiveTutorial()) CloseUI(false);
 }
 
 // --- A hand shows how it is done ---

@@ -65,7 +65,7 @@ void DMOfferUIMulti::ShowRarity() {
 void DMOfferUIMulti::Animator_OnIntroFinished() {
   UIUtils::SetActive(m_entriesAnchor, true);
   EnableFX(true, m_offerRarity);
-  if (TutorialManager::HoldsPlayer()) CloseUI(false);
+  if (TutorialManager::ActiveTutorial()) CloseUI(false);
 }
 
 // --- Details ---

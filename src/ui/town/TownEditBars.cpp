@@ -74,7 +74,7 @@ void TownEditHUDUI::UpdateFillBars(bool a_animateChange) {
     const TownDataTemplate* shown = a_isReserved && before ? before : level;
     return shown ? shown->*a_points : 0;
   };
-  const bool isTaught = TutorialManager::HoldsPlayer();
+  const bool isTaught = TutorialManager::ActiveTutorial();
   UpdateConstructBar(
       total(m_reserveConstructionPointsForLevelUp && !isTaught, &TownDataTemplate::m_totalConstructionPts),
       town->ConstructPts(), a_animateChange);

@@ -20,8 +20,6 @@ namespace qorv {
 
 QORV_DESCRIBE(GivesWay) {}
 
-int32_t GivesWay::s_hiddenWords = 0;
-
 GivesWay::GivesWay() = default;
 GivesWay::~GivesWay() = default;
 
@@ -78,16 +76,8 @@ bool GivesWay::IsOverALaterWindow() const {
 }
 
 void GivesWay::OnFrame() {
-  Show((m_isOfAFight || !IsAtAFight()) && !IsOverALaterWindow());
-}
-void GivesWay::OnDestroyed() {
-  Show(true);
-}
-
-void GivesWay::Show(bool a_isShown) {
-  for (int32_t i = 0; i < Owner().ChildCount(); ++i) UIUtils::SetActive(Owner().Child(i), a_isShown);
-  if (std::exchange(m_isHidden, !a_isShown) == m_isHidden || Owner().Get<TutorialHand>()) return;
-  s_hiddenWords += m_isHidden ? 1 : -1;
+  const bool isSeen = (m_isOfAFight || !IsAtAFight()) && !IsOverALaterWindow();
+  for (int32_t i = 0; i < Owner().ChildCount(); ++i) UIUtils::SetActive(Owner().Child(i), isSeen);
 }
 
 }  // namespace qorv

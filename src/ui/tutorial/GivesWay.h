@@ -2,7 +2,6 @@
 // after it. The player has gone there by himself, and looks at that.
 #pragma once
 
-#include <cstdint>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -18,24 +17,16 @@ class GivesWay final : public Component {
   // Before the first frame: a window that already covers what it points at counts as one that came later.
   void PointsAt(const Ref<SceneObject>& a_target) { m_target = a_target; }
 
-  // The words of a lesson are hidden right now: its time stands still.
-  static bool AreWordsHidden() { return s_hiddenWords > 0; }
-
   void OnStarted() override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
  private:
   bool IsEarlier(const SceneObject& a_window) const;
   bool IsOverALaterWindow() const;
-  void Show(bool a_isShown);
 
   Ref<SceneObject> m_target;
   std::vector<Ref<SceneObject>> m_earlierWindows;
   bool m_isOfAFight = false;
-  bool m_isHidden = false;
-
-  static int32_t s_hiddenWords;
 };
 
 }  // namespace qorv

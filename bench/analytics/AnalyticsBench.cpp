@@ -40,7 +40,7 @@ void ReadAFullBackup(benchmark::State& a_state) {
     a_state.PauseTiming();
     Files::Replace(Platform::BackupFile::BackupFilePath(), text);
     a_state.ResumeTiming();
-    benchmark::DoNotOptimize(Platform::BackupFile::Load(LoginIDs::CID()));
+    benchmark::DoNotOptimize(Platform::BackupFile::Load());
   }
 }
 BENCHMARK(ReadAFullBackup)->Unit(benchmark::kMillisecond);

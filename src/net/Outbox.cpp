@@ -17,8 +17,9 @@ struct Letter {
   std::string player;
   std::string call;
   Json form;
-  int32_t starts = 0;       // of the program, since it was written
+  int32_t starts = 0;       // of the program at which it alone got no answer
   Ref<VTSRequest> request;  // none: an earlier run of the program has sent it
+  bool isAskedAgain = false;
 
   bool IsLeftOf(const std::string& a_player) const { return player == a_player && (!request || request->IsDone()); }
 };
@@ -43,18 +44,15 @@ void Write(const Letters& a_letters) {
 }
 
 Letters Read() {
-  constexpr int32_t c_mostStarts = 5;
   Letters letters;
   Guarded(nullptr, "the fights that were left", [&] {
     if (!Files::Exists(Path())) return;
     const Json stored = Json::Parse(Files::Read(Path()));
     for (const Json& letter : stored.Items()) {
       const auto text = [&letter](const char* a_name) { return letter[a_name].AsText().value_or(""); };
-      const int32_t starts = letter["starts"].AsInt().value_or(0) + 1;
-      if (starts > c_mostStarts) continue;
-      letters.push_back({text("id"), text("player"), text("call"), letter["form"], starts, nullptr});
+      letters.push_back(
+          {text("id"), text("player"), text("call"), letter["form"], letter["starts"].AsInt().value_or(0), nullptr});
     }
-    Write(letters);
   });
   return letters;
 }
@@ -88,8 +86,12 @@ bool Outbox::HasLeft(const std::string& a_player) {
 }
 
 Routine Outbox::SendLeftCR(std::string a_player, OnAnswer a_onAnswer) {
-  Letters left = All();
-  std::erase_if(left, [&](const Letter& a_letter) { return !a_letter.IsLeftOf(a_player); });
+  Letters left;
+  for (Letter& letter : All()) {
+    if (!letter.IsLeftOf(a_player)) continue;
+    letter.isAskedAgain = true;
+    left.push_back(letter);
+  }
   for (const Letter& letter : left) {
     QVServiceClient::Form form;
     for (const JsonMember& field : letter.form.Members()) {
@@ -101,6 +103,14 @@ Routine Outbox::SendLeftCR(std::string a_player, OnAnswer a_onAnswer) {
     Forget(letter.id);
     Guarded(nullptr, "an answer that came late", [&] { a_onAnswer(call->Response); });
   }
+}
+
+void Outbox::CountStart() {
+  constexpr int32_t c_mostStarts = 5;
+  if (All().empty()) return;
+  for (Letter& letter : All()) letter.starts += letter.isAskedAgain ? 1 : 0;
+  std::erase_if(All(), [](const Letter& a_letter) { return a_letter.starts >= c_mostStarts; });
+  Write(All());
 }
 
 }  // namespace qorv

@@ -1,18 +1,26 @@
 #include "net/Outbox.h"
 
+#include "platform/tasks/Runnable.h"
 #include "support/NewProcess.h"
 
 namespace qorv {
 
-// The server may have trouble with this one alone.
-TEST(Outbox, LetsGoOfWhatGetsNoAnswerAtSeveralStarts) {
+// The server may have trouble with this one alone. One that is away has trouble with all.
+TEST(Outbox, LetsGoOfWhatAloneGetsNoAnswerAtSeveralStarts) {
   InNewProcess([] {
     Outbox::Keep(
         New<VTSRequest>("AttackLedger/RegisterPvEBattle", QVServiceClient::Form(), nullptr, VTSRequest::Options()));
   });
-  for (int start = 0; start < 7; ++start) {
-    InNewProcess([start] { EXPECT_EQ(Outbox::HasLeft(""), start < 5) << start; });
-  }
+  const auto start = [](bool a_isServerThere) {
+    InNewProcess([=] {
+      EXPECT_TRUE(Outbox::HasLeft(""));
+      Runnable::Run(Outbox::SendLeftCR("", nullptr));
+      if (a_isServerThere) Outbox::CountStart();
+    });
+  };
+  for (int i = 0; i < 7; ++i) start(false);
+  for (int i = 0; i < 5; ++i) start(true);
+  InNewProcess([] { EXPECT_FALSE(Outbox::HasLeft("")); });
 }
 
 }  // namespace qorv

@@ -18,6 +18,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/ClientConfig.h"
+#include "net/Outbox.h"
 #include "net/PersistManager.h"
 #include "net/Reachability.h"
 #include "net/ServerActionManager.h"
@@ -281,6 +282,7 @@ void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient
     OKorCSDialog(client.CorruptPlayerDataMsg());
   } else {
     client.PlayerDataJSON = *a_response->Data;
+    Outbox::CountStart();
     MarkComplete();
     StartProgress::OnStageStepComplete(Step::LoadingPlayerData, 3, 3);
   }

@@ -84,6 +84,8 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   screen.Press("Rows/Harvest");
   Rest();
 
+  PressInVain(screen, "Segment/Collect");
+
   // The answer gets lost: asked again, the server gives the same.
   const int32_t gold = Gold();
   server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseAnswer});

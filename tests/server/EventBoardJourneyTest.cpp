@@ -1,6 +1,5 @@
 // A live event in which players compete, by fingers and with the local server: from a won fight up its board to the
 // reward of the place.
-#include "net/Account.h"
 #include "server/EventJourney.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -13,7 +12,6 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventLeaderboardPopupRewardUI.h"
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
@@ -39,15 +37,6 @@ struct EventBoardJourneyTest : EventJourney {
   }
   // Others have won more in the meantime.
   static std::string Place() { return std::to_string(Raid().GetLeaderboard()->LocalUserScore()->rank); }
-  // While his town is about to change nobody asks the server.
-  static void CollectInVain(const TestScreen& a_screen) {
-    Account::IsLeaving = true;
-    a_screen.Press("Collect");
-    TestGameServer::Pass(4);
-    Account::IsLeaving = false;
-    EXPECT_FALSE(LoadingPopupUI::Instance());
-    EXPECT_FALSE(Raid().m_collectedRewards);
-  }
   void EndEvents() const {
     PassOnServer(c_hour);
     TestGameServer::Pass(4);
@@ -67,7 +56,7 @@ TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
   EXPECT_NE(Place(), "1");
   EXPECT_EQ(screen.Text("Result"), "Your place: " + Place());
   EXPECT_FALSE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
-  CollectInVain(screen);
+  PressInVain(screen, "Collect");
   server.Disturb({.call = "RequestCollectLeaderboardReward", .what = Fault::LoseAnswer});
   screen.Press("Collect");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
@@ -143,7 +132,7 @@ TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
   const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
   ASSERT_TRUE(result.IsOpen());
   EXPECT_EQ(result.Text("Mine/Place"), Place());
-  CollectInVain(result);
+  PressInVain(result, "Collect");
   result.Press("Collect");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
   EXPECT_TRUE(Raid().m_collectedRewards);

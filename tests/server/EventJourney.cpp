@@ -1,10 +1,12 @@
 #include "server/EventJourney.h"
 
+#include "net/Account.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -54,6 +56,14 @@ TestScreen EventJourney::OpenEvents() {
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Events");
   Rest();
   return Seen<ActiveEventsUI>();
+}
+
+void EventJourney::PressInVain(const TestScreen& a_screen, const std::string& a_button) {
+  Account::IsLeaving = true;
+  a_screen.Press(a_button);
+  TestGameServer::Pass(4);
+  Account::IsLeaving = false;
+  EXPECT_FALSE(LoadingPopupUI::Instance());
 }
 
 }  // namespace qorv

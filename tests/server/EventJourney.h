@@ -2,6 +2,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <string>
 #include <vector>
 
 #include "server/Journey.h"
@@ -28,6 +29,8 @@ struct EventJourney : Journey {
   int32_t GoldOnServer() const;
   // The screen of events, from the town.
   static TestScreen OpenEvents();
+  // While his town is about to change nobody asks the server.
+  static void PressInVain(const TestScreen& a_screen, const std::string& a_button);
 };
 
 }  // namespace qorv

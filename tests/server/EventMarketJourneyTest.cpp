@@ -85,6 +85,7 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
     EXPECT_EQ(Kept(), std::pair(balance, Gold()));
   }
   EXPECT_EQ(Gold(), gold + 3 * gain);
+  PressInVain(events, "Strip/EventMarketItemEntry(Clone)");
 
   // A client that thinks itself rich gets no legendary crate.
   const auto before = Kept();

@@ -16,7 +16,6 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
-#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/combat/BattleHUD.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
@@ -60,7 +59,6 @@ void BattleHUD::CleanseAllEquippedUnitsClicked() {
     }
     return;
   }
-  LoadingPopupUI::ShowLoadingPopup();
   RequestCleansing(*cleansing);
 }
 

@@ -214,8 +214,8 @@ void CinematicHUDUI::RequestCleansing(const Cleansing& a_cleansing) {
   message->ExhaustionID = a_cleansing.exhaustion;
   message->InstanceIDs = a_cleansing.units;
   message->HandleID = QorvUserManager::LocalPlayerHandleID();
-  const auto onDone = [self = Ref<CinematicHUDUI>(this),
-                       units = a_cleansing.units](const ServerActionManager::Response* a_response) {
+  const auto onDone = [self = Ref<CinematicHUDUI>(this), units = a_cleansing.units,
+                       sign = LoadingPopupUI::ShowWhileHeld()](const ServerActionManager::Response* a_response) {
     LoadingPopupUI::HideLoadingPopup();
     const bool isDone = a_response && a_response->StatusCode == 0;
     const Ref<ExhaustionClearResponse> answer = isDone ? a_response->Get<Ref<ExhaustionClearResponse>>() : nullptr;

@@ -259,7 +259,7 @@ void CombatHUDUI::HideTooManyRadiatedPrompt() {
 
 void CombatHUDUI::RequestCleansing(const Cleansing& a_cleansing) {
   ExhaustionRequestManager::Instance()->RequestClearGroupExhaustion(a_cleansing.cost, a_cleansing.exhaustion,
-                                                                    a_cleansing.units);
+                                                                    a_cleansing.units, LoadingPopupUI::ShowWhileHeld());
 }
 
 void CombatHUDUI::RegisterScoutingModeListeners() {

@@ -110,10 +110,8 @@ void EventLeaderboardPopupRewardUI::CreateTopEntries() {
 void EventLeaderboardPopupRewardUI::OnCollectButton() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
   if (!part || !m_breakpoint || part->m_collectedRewards || !m_collecting.expired()) return;
-  // Nobody answers what was dropped.
-  const std::shared_ptr<void> collecting(nullptr, [](void*) { LoadingPopupUI::HideLoadingPopup(); });
+  const std::shared_ptr<void> collecting = LoadingPopupUI::ShowWhileHeld();
   m_collecting = collecting;
-  LoadingPopupUI::ShowLoadingPopup();
   const std::vector<int32_t>& safes = m_breakpoint->m_rewardIDs;
   const Ref<SafeTemplate> safe = safes.empty() ? nullptr : SafeManager::Find(safes.back());
   const Vector3 from = m_collectButton ? m_collectButton->Owner().Position() : Vector3();

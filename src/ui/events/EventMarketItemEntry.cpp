@@ -191,9 +191,8 @@ void EventMarketItemEntry::PurchaseItem() {
   if (!market || !m_eventMarketItemData) return;
   if (market->CurrencyBalance < m_eventMarketItemData->Cost) return SayTooDear(m_cannotAffordLT, *market);
   UIUtils::SetInteractive(m_backgroundButton, false);
-  LoadingPopupUI::ShowLoadingPopup();
-  const auto onAnswer = [self = Ref(this), safe = Safe(), from = PlaceOfPrice()](
-                            bool, const Ref<LootTableRewards>& a_rewards) {
+  const auto onAnswer = [self = Ref(this), safe = Safe(), from = PlaceOfPrice(),
+                         sign = LoadingPopupUI::ShowWhileHeld()](bool, const Ref<LootTableRewards>& a_rewards) {
     LoadingPopupUI::HideLoadingPopup();
     if (!self) {  // the player has left
       EventRewards::Show(a_rewards, safe, from, nullptr);

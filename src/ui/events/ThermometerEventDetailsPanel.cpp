@@ -247,14 +247,13 @@ Routine ThermometerEventDetailsPanel::FillCR() {
 void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpointView) {
   Bar();
   if (!m_thermometerComponentInstance) return;
-  LoadingPopupUI::ShowLoadingPopup();
   // The popup closes when it is hidden.
   const auto onMeteor = [event = m_onlyShowBestRewardWon ? m_eventInstance : nullptr](bool a_isOpened) {
     if (event && !a_isOpened) TieredSpenderEventTimer::OpenPopup(event);
   };
   const auto onAnswer = [onMeteor, self = Ref(this), view = Ref(a_breakpointView),
                          safe = a_breakpointView->SafeTemplate(), from = Owner().Position(),
-                         error = m_collectRewardError](const auto* a_rewards) {
+                         error = m_collectRewardError, sign = LoadingPopupUI::ShowWhileHeld()](const auto* a_rewards) {
     LoadingPopupUI::HideLoadingPopup();
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
     if (!rewards) {

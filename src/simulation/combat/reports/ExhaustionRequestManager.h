@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -54,7 +55,9 @@ class ExhaustionRequestManager final : public Singleton<ExhaustionRequestManager
 
   ExhaustionRequestManager() = default;
   void RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, int32_t a_unitTemplateID);
-  void RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, Units a_unitIDs);
+  // The last argument is held as long as an answer may come.
+  void RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, Units a_unitIDs,
+                                   std::shared_ptr<void> a_held = nullptr);
   void RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID);
   // What the server has accepted. The console, which asks by itself, brings it here too.
   void OnSingleCleared(const ExhaustionClearSingleResponse& a_response);

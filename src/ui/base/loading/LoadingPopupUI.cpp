@@ -35,4 +35,11 @@ void LoadingPopupUI::HideLoadingPopup() {
   s_instance = nullptr;
 }
 
+std::shared_ptr<void> LoadingPopupUI::ShowWhileHeld() {
+  ShowLoadingPopup();
+  return {nullptr, [shown = s_instance](void*) {
+            if (s_instance == shown) HideLoadingPopup();
+          }};
+}
+
 }  // namespace qorv

@@ -2,6 +2,8 @@
 // wait for the player's own. There is one at most.
 #pragma once
 
+#include <memory>
+
 #include "engine/scene/Component.h"
 
 namespace qorv {
@@ -12,6 +14,8 @@ class LoadingPopupUI final : public Component {
   static LoadingPopupUI* Instance();
   static void ShowLoadingPopup();
   static void HideLoadingPopup();
+  // Also hides it when nobody holds the result any more: a question that was dropped may call nobody back.
+  static std::shared_ptr<void> ShowWhileHeld();
   static void GiveWayTo(const SceneObject& a_box);
 };
 

@@ -23,6 +23,7 @@
 #include "store/catalog/Item.h"
 #include "store/purchases/Creator.h"
 #include "store/purchases/TransactionReceiptDB.h"
+#include "store/shop/QorvStoreManager.h"
 #include "store/shop/goods/LootBundle.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -420,6 +421,7 @@ TEST_F(FriendRequestTest, LeadsToGifts) {
   TestGameServer::Pass(8);
   EXPECT_GT(Stored("GOLD"), gold);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), Stored("GOLD"));
+  EXPECT_FALSE(QorvStoreManager::Instance()->ActiveLootBundle());  // it would come with what is bought next
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 

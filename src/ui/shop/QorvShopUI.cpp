@@ -358,7 +358,11 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
   co_await EndOfFrame();
   while (Input::Down() || !Input::Fingers().empty()) co_await NextFrame();
   m_scrollCR.Stop();
-  ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, Ref<ScreenRect>(section->Owner().Rect()), 20, 0);
+  if (section == m_shopSectionUIs.front()) {  // the offers may be wider than what can be seen
+    ScrollTo(0);
+  } else {
+    ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, Ref<ScreenRect>(section->Owner().Rect()), 20, 0);
+  }
 }
 
 // --- Purchases ---

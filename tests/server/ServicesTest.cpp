@@ -131,10 +131,10 @@ TEST(Missions, CountOnlyWhatTheServerHearsOf) {
                                        "ReqMissionProgressLess",
                                        "ReqPOICompleted",
                                        "ResIncrementMissionProgress",
-                                       "ResIncrementProgressByBuildingsDestroyed",
                                        "ResIncrementProgressByDefenseFrags",
                                        "ResIncrementProgressByMeteorsCollected",
                                        "ResIncrementProgressByNewPOIStarsEarned",
+                                       "ResIncrementProgressByStarsEarned",
                                        "ResMissionProgressToPlayerLevel",
                                        "ResSetMissionProgress"};
   EXPECT_FALSE(types.empty());

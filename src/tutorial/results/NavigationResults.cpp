@@ -1,7 +1,5 @@
 #include "tutorial/results/NavigationResults.h"
 
-#include <algorithm>
-
 #include "client/camera/QorvSimCamera.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"

@@ -23,8 +23,7 @@ ResultsAction::~ResultsAction() = default;
 
 // With the very effects of the list, not copies.
 bool ResultsAction::ReportToServer(const ServerShared::ResultList& a_results) {
-  const TutorialSequence* tutorial =
-      TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
+  const TutorialSequence* tutorial = TutorialManager::ActiveTutorial();
   if (!tutorial) return false;
   const auto shared = New<ServerShared::ResultList>();
   for (int32_t i = 0; i < a_results.GetResultCount(); ++i) {

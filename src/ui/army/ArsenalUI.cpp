@@ -184,10 +184,10 @@ void ArsenalUI::FitLibrary() {
   m_AvailableUnitAttachPoint->SetLocalScale({scale, scale, 1});
   const float taken = static_cast<float>((count + rows - 1) / rows) * cell.x * scale;
   const ScreenRect* hint = m_hintGO ? m_hintGO->Rect() : nullptr;
-  const bool isTaught = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
   const Ref<LocalizationText>& dragHint = m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint;
   UIUtils::SetText(m_hintText, CanDragSomebody() ? dragHint : m_strangerHint);
-  UIUtils::SetActive(m_hintGO, !isTaught && hint && view && count > 0 && taken + hint->Width() <= view->Width());
+  UIUtils::SetActive(m_hintGO, !TutorialManager::ActiveTutorial() && hint && view && count > 0 &&
+                                   taken + hint->Width() <= view->Width());
 }
 
 bool ArsenalUI::CanDragSomebody() const {

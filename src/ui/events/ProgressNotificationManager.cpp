@@ -401,10 +401,9 @@ bool ProgressNotificationManager::CanShowNotifications() const {
   const FightScreens* fight = Screens::Fight();
   const QorvUISettings* screens = Screens::Settings();
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
-         !SafeOpenUI::IsOpen() && TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
-         !(combat && combat->InCombat()) && TutorialManager::Instance()->HasCompletedFinalInitialTutorial() &&
-         !IsCovered() && !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() &&
-         !(fight && fight->IsScouting()) &&
+         !SafeOpenUI::IsOpen() && TutorialManager::IsTrained() && !TutorialManager::ActiveTutorial() &&
+         !(combat && combat->InCombat()) && !IsCovered() && !(input && input->InMoveMode) && login &&
+         !login->IsClientOutOfDate() && !(fight && fight->IsScouting()) &&
          !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
 }
 

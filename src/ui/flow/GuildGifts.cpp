@@ -97,7 +97,7 @@ void GuildGifts::CheckTokenDonationStatus() {
 
 // Those that came since the last banner, and since the player was last here.
 Routine GuildGifts::DisplayNewDonations(Ref<TokenRequest> a_request, DateTime a_since) {
-  co_await While([] { return TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial(); });
+  co_await While([] { return TutorialManager::ActiveTutorial() != nullptr; });
   ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, std::max(a_since, LastAccess()), false);
 }
 

@@ -337,8 +337,7 @@ void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, con
 // --- In a lesson the places come one after the other ---
 
 void CloseFriendsUI::TriggerIntroAnimation() {
-  const bool isLesson = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
-  if (Owner().Shown() && isLesson) UIUtils::SetEnabled(m_introAnimator, true);
+  if (Owner().Shown() && TutorialManager::ActiveTutorial()) UIUtils::SetEnabled(m_introAnimator, true);
 }
 void CloseFriendsUI::InitSlotsForIntro() {
   for (const auto& slot : m_friendSlots) slot->InitForAnimation();

@@ -61,11 +61,10 @@ void GuildEventNotifier::OnCreated() {
 static bool IsTownQuiet() {
   const TownClientManager* town = TownClientManager::Instance();
   const bool isHome = town && town->TownMode() == TownMode::Home && !Screens::IsMapOpen();
-  const bool isLearning = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
   const ProgressNotificationManager* notices = Screens::Notices();
   const bool isCovered = notices && (notices->IsCovered() || notices->IsShowing());
-  return isHome && !isLearning && !isCovered && LoadingScreen::IsHidden() && InputManager::HasInstance() &&
-         !InputManager::Instance()->IsUIWithFocus();
+  return isHome && !TutorialManager::ActiveTutorial() && !isCovered && LoadingScreen::IsHidden() &&
+         InputManager::HasInstance() && !InputManager::Instance()->IsUIWithFocus();
 }
 
 // Every look at the guild asks again.

@@ -170,7 +170,7 @@ Routine TownHUDUI::ShowAchievementsCR(float a_delayInSecs) {
   }
   const InputManager* input = InputManager::Instance();
   const bool isBusy = DailyMissionsPanel::Instance() || AchievementsPanel::Instance() || (input && input->InMoveMode) ||
-                      TutorialManager::Instance()->ActiveTutorial();
+                      TutorialManager::ActiveTutorial();
   if (!isBusy) AnnounceCompletedMissions();
 }
 

@@ -253,7 +253,7 @@ void CheckAnswered(ServerCall& a_call, Guild& a_guild, const std::string& a_appl
                 "The player does not ask any more.", Json::Object({{"guild", std::to_string(a_guild.id)}}));
 }
 
-// Neighbours write to players, who write their letters themselves.
+// Only neighbours write: nobody gets a letter in a player's name that he never wrote.
 void WriteTo(ServerCall& a_call, const Guild& a_guild, const std::string& a_applicant, const char* a_text) {
   const Player* player = a_call.server.FindByHandle(a_applicant);
   if (!player || !player->IsPlayed() || a_call.Caller().IsPlayed()) return;

@@ -4,7 +4,6 @@
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIManager.h"
-#include "ui/base/boxes/MessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 #include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/base/loading/LoadingScreen.h"

@@ -142,9 +142,8 @@ TEST_F(GuildMembersUITest, AnotherGuildDoesNotShowMembersOfTheOneBefore) {
 }
 
 TEST_F(GuildMembersUITest, WhoeverHandsTheGuildOverNoLongerSeesWhomItInvites) {
-  const TestScreen search = game.Open("GuildSearchUI");
-  auto& view = *search.Get<GuildMemberLeaderboardView>();
-  const TestScreen list(&view);
+  const TestScreen list = game.Open("GuildMemberLeaderboardView");
+  auto& view = *list.Get<GuildMemberLeaderboardView>();
   Answer("GetGuildRequests", std::vector<Json>());
   Answer("GetGuildInvites", {Member("I", 0, 1, 900)});
   const auto names = [&](int32_t a_role) {

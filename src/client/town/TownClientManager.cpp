@@ -25,6 +25,7 @@
 #include "platform/timers/TimedCounter.h"
 #include "services/chat/QorvChat.h"
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/reports/AttackLedgerManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/Current.h"
@@ -253,6 +254,8 @@ void TownClientManager::SetUpPlayer() {
   const GameInstance& game = *Current::Game();
   game.Player->PostConstructInit();
   SpawnTown();
+  // A town that was made anew knows of no attack.
+  if (AttackLedgerManager* ledger = AttackLedgerManager::Instance()) ledger->ForceBattleRecordUpdate();
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
 }

@@ -154,12 +154,23 @@ void ResourceBarPanel::EmitChange(int32_t a_amount) {
   if (text) text->SetIntValue(a_amount, true);
 }
 
+// None for the money of an event: only its screen knows how much there is.
+std::optional<int32_t> ResourceBarPanel::Balance() const {
+  if (!m_updateToCurrentPlayerData) return m_finalUpdateValue;
+  const PlayerData* player = PlayerData::Current();
+  if (m_resType == Enums::RTYPE::NONE || !player || !player->Info) return std::nullopt;
+  return player->Info->GetResourceBalance(m_resType);
+}
+
 void ResourceBarPanel::UpdateToBeCurrent(bool a_lerp) {
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->Info) return;
-  if (!m_updateToCurrentPlayerData) return UpdateDisplay(m_finalUpdateValue, a_lerp);
-  const bool isOfEvent = m_resType == Enums::RTYPE::NONE;  // only its screen knows how much there is
-  UpdateDisplay(isOfEvent ? m_lastFinalTargetValue : player->Info->GetResourceBalance(m_resType), a_lerp);
+  const std::optional<int32_t> balance = Balance();
+  const int32_t value = balance.value_or(m_lastFinalTargetValue);
+  // What is held back are gains. Who pays in the meantime sees what he has left.
+  const bool isPaid = m_updateToCurrentPlayerData && balance && value < m_currentTextValue;
+  if (IsHeld() && isPaid) return a_lerp ? CountTo(value) : Show(value);
+  UpdateDisplay(value, a_lerp);
 }
 
 void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {
@@ -205,7 +216,7 @@ void ResourceBarPanel::TriggerIconPulse(int32_t a_amountToAdd) {
   if (a_amountToAdd <= 0) return;
   const int32_t sum = m_currentTextValue + a_amountToAdd;
   LockChanges(false);
-  Show(sum);
+  Show(std::min(sum, Balance().value_or(sum)));  // some of it may be paid already
 }
 
 void ResourceBarPanel::TriggerCollectionCompleteAnimation(int32_t a_fullAmount) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/routines/Routine.h"
@@ -60,6 +61,7 @@ class ResourceBarPanel final : public Component {
   void OnLateFrame() override;
 
  private:
+  std::optional<int32_t> Balance() const;
   void ShowIcon();
   void ShowNumber(int32_t a_value);
   void CountTo(int32_t a_value);

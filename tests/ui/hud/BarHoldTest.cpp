@@ -60,6 +60,14 @@ TEST_F(BarHoldTest, WhatWasPaidBeforeGoesOnLeaving) {
   EXPECT_EQ(Missing(), 0);
 }
 
+TEST_F(BarHoldTest, WhoPaysMeanwhileSeesWhatIsLeft) {
+  const BarHold safe(RTYPE::GOLD);
+  Gain(RTYPE::GOLD, 50);
+  game.Player().Info->DecrementResource(RTYPE::GOLD, 80);
+  resources().UpdateSAFEIndicators(false, true);
+  EXPECT_EQ(Missing(), 0);
+}
+
 TEST_F(BarHoldTest, WhoeverIsDestroyedHoldsNothing) {
   Gain(RTYPE::GOLD, 50);
   bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 50);

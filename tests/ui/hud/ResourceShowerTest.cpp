@@ -73,6 +73,14 @@ TEST_F(ResourceShowerTest, ASecondGainCutsTheFirstOneShort) {
   EXPECT_EQ(seen.size(), 10u);
 }
 
+TEST_F(ResourceShowerTest, WhoeverPaysAmidAGainNeverSeesMoreThanHeHas) {
+  bar().GenerateResourceShower(Vector3(), RTYPE::GOLD, 100);
+  TestClock::Frames(2);
+  game.Player().Info->DecrementResource(RTYPE::GOLD, 150);
+  gold().UpdateToBeCurrent(false);
+  EXPECT_EQ(std::ranges::max(WatchGold()), Balance());
+}
+
 TEST_F(ResourceShowerTest, ABarThatLagsBehindCatchesUp) {
   bar().TownNameplate()->SetLevelNumber();
   gold().UpdateDisplay(Balance() - 40, false);

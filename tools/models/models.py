@@ -250,14 +250,18 @@ def turned(x, y, z, quarters):
     return x, y, z
 
 
-def trail(name, steps=7):
-    """A road that ends: trodden grass that grows narrow and green."""
+def trail(name, steps=7, stones=5):
+    """A road that ends: trodden grass that grows narrow and green. Stones lead on to the next one, half of the way."""
     s = model(name)
     for i in range(steps):
         far, near = 5.5 - 11 * i / steps, 5.5 - 11 * (i + 1) / steps
         a, b = (1 - 0.75 * (k / steps) ** 1.5 for k in (i, i + 1))
         for w, y, paint in ((4.2, 0.04, RIM), (3.5, 0.09, ROAD)):
             s.face([(-w * a, y, far), (-w * b, y, near), (w * b, y, near), (w * a, y, far)], mixed(paint, GRASS, (i + 0.5) / steps), (0, -1, 0), vary=0)
+    for i in range(stones):
+        x, z = (0.6, -0.6)[i % 2], -4 - 16.5 * i / (stones - 0.5)
+        for r, y, paint in ((1.7, 0.1, RIM), (1.35, 0.12, ROAD)):
+            s.face([(x + 1.15 * r * a, y, z + 0.85 * r * b) for a, b in around(6, i / 3)], paint, (0, -1, 0), vary=0)
 
 
 trail("RoadDeadEnd")

@@ -91,8 +91,8 @@ TEST(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
   EXPECT_EQ(scene.manager->TownMode(), TownMode::PvP);
   ExpectNear(scene.Renderer().TownObject->LocalScale(), {40 / 36.0f, 1, 1});
   ExpectNear(Scenes::Find("Outskirts(Clone)")->LocalScale(), {1, 40 / 36.0f, 40 / 36.0f});
-  EXPECT_EQ(QorvSimCamera::Instance()->Loc().m_dist, 760);
-  ExpectNear(QorvSimCamera::Instance()->Loc().m_focalGroundPoint, {22 - 18, 0, 22 + 18});  // beside the hall
+  EXPECT_EQ(QorvSimCamera::Instance()->Loc().m_dist, 900);
+  ExpectNear(QorvSimCamera::Instance()->Loc().m_focalGroundPoint, {22 + 10, 0, 22 + 10});  // beside the hall
   EXPECT_TRUE(scene.Renderer().DeploymentZonesVisible());
   EXPECT_TRUE(Scenes::Find("TileGrid(Clone)"));
   EXPECT_TRUE(Scenes::Find("ShapeCombine:Paint"));

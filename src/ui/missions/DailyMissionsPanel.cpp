@@ -223,8 +223,11 @@ void DailyMissionsPanel::OnOpenSafeShown(bool /*a_shown*/) {
 
 // Regions that were won on other days count for the group, too: it may be complete before the missions of today are.
 static bool CrateWaits(MissionGroupInstance& a_group) {
-  const MissionInstance* region = a_group.GetSubMission(DailyMissions::RegionSlot(a_group));
-  return CollectedRewards::Waits(a_group) && region && region->CollectedReward();
+  const auto isCollected = [&a_group](int32_t a_index) {
+    const MissionInstance* mission = a_group.GetSubMission(a_index);
+    return mission && mission->CollectedReward();
+  };
+  return CollectedRewards::Waits(a_group) && isCollected(0) && isCollected(DailyMissions::RegionSlot(a_group));
 }
 
 bool DailyMissionsPanel::HasActions() {

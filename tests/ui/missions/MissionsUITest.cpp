@@ -112,16 +112,16 @@ TEST_F(MissionsUITest, ARegionIsAnnouncedOnceAllItsPointsAreWon) {
 }
 
 TEST_F(MissionsUITest, ARegionOfAnotherDayDoesNotCallThePlayerToTheCrate) {
-  const auto today = [&](const char* a_meteors) {
+  const auto isCalledWith = [&](const char* a_duels, const char* a_meteors) {
     T::Set(game, "",
            T::Group(1, R"("FLG":1,"PRG":2)",
-                    {T::Mission(1007, T::c_collected), T::Mission(1008, T::c_collected), T::Mission(1013, a_meteors)}));
+                    {T::Mission(1007, a_duels), T::Mission(1008, T::c_collected), T::Mission(1013, a_meteors)}));
     game.Player().Challenges->m_currentDailyRegionIndex = 2;
+    return DailyMissionsPanel::HasActions();
   };
-  today("");
-  EXPECT_FALSE(DailyMissionsPanel::HasActions());
-  today(T::c_collected);
-  EXPECT_TRUE(DailyMissionsPanel::HasActions());
+  EXPECT_FALSE(isCalledWith(T::c_collected, ""));
+  EXPECT_FALSE(isCalledWith("", T::c_collected));
+  EXPECT_TRUE(isCalledWith(T::c_collected, T::c_collected));
 }
 
 TEST_F(MissionsUITest, AMissionIsCollectedOnceHoweverOftenItIsPressed) {

@@ -12,7 +12,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalDragger.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
-#include "ui/crystals/CrystalServices.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
 
 namespace qorv {
@@ -76,9 +75,7 @@ void CrystalInventoryEntry::OnCrystalSelected() {
   if (!m_parent || !m_data) return;
   if (!IsSellMode()) {
     if (m_data.Get() == m_parent->CurrentlySelectedCrystalData()) return m_parent->UnselectCrystal();
-    // The server hears of it when the screen is left; an event tells it of none then.
-    if (m_parent->EventParent()) CrystalServices::MarkAsViewed(*m_data, CrystalServices::Inventory());
-    m_data->SetIsNew(false);
+    m_data->SetIsNew(false);  // the server hears of it when the screen is left
     UIUtils::SetActive(m_newObject, false);
   }
   m_parent->CrystalSelected(this);

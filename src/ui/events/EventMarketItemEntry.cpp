@@ -39,8 +39,8 @@ namespace qorv {
 using MsgType = HUDFloatyTxt::MsgType;
 
 QORV_DESCRIBE(EventMarketItemEntry) {
-  QORV_FIELDS(m_backgroundButton, m_background, m_gradientImage, m_titleText, m_portrait, m_countText, m_soldOutGO,
-              m_costGO, m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cannotAffordLT, m_lockedLT);
+  QORV_FIELDS(m_backgroundButton, m_background, m_gradientImage, m_titleText, m_portrait, m_soldOutGO, m_costGO,
+              m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cannotAffordLT, m_lockedLT);
   QORV_METHODS(OnClicked, OnPurchaseButtonClicked);
 }
 
@@ -105,11 +105,6 @@ void EventMarketItemEntry::RefreshView() {
     SpriteDisplayData::UpdateImage(m_portrait, safe->GetIcon());
     m_rarity = safe->Rarity;
   }
-
-  const Ref<SafeTemplate> content = Safe();
-  const int32_t amount = content ? SafeContents::FixedAmount(*content) : 0;
-  UIUtils::SetActive(m_countText, amount > 0);
-  if (amount > 0) LocSettings::Current().SetAsMultipleText(m_countText, amount);
 
   const TokenSettings& looks = GameSettings::Tokens();
   SpriteDisplayData::UpdateImage(m_background, looks.GetShopBackground(m_rarity));

@@ -67,7 +67,6 @@ class EventMarketItemEntry final : public Component {
   Ref<Picture> m_gradientImage;
   Ref<Visual> m_titleText;
   Ref<Picture> m_portrait;
-  Ref<Visual> m_countText;  // of a fixed amount
   Ref<SceneObject> m_soldOutGO;
   Ref<SceneObject> m_costGO;
   Ref<SceneObject> m_lockedGO;

@@ -401,9 +401,8 @@ bool ProgressNotificationManager::CanShowNotifications() const {
   const FightScreens* fight = Screens::Fight();
   const QorvUISettings* screens = Screens::Settings();
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
-         !SafeOpenUI::IsOpen() && TutorialManager::IsTrained() && !TutorialManager::ActiveTutorial() &&
-         !(combat && combat->InCombat()) && !IsCovered() && !(input && input->InMoveMode) && login &&
-         !login->IsClientOutOfDate() && !(fight && fight->IsScouting()) &&
+         TutorialManager::IsTrained() && !TutorialManager::ActiveTutorial() && !(combat && combat->InCombat()) &&
+         !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() && !(fight && fight->IsScouting()) &&
          !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
 }
 

@@ -15,7 +15,6 @@
 #include "ui/flow/TestFlow.h"
 #include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
-#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -86,18 +85,6 @@ TEST_F(ProgressNotificationManagerTest, ABattleTakesTheBannerAwayAndKeepsTheOthe
   bar().HideForCombat(false);
   TestClock::Frames(8);
   EXPECT_EQ(Shown(), "ProgressNotificationAchievementUI");
-}
-
-// It would take the taps that open the safe.
-TEST_F(ProgressNotificationManagerTest, NothingIsToldWhileASafeIsOpened) {
-  SafeOpenUI::OpenSafePreview(SafePrefabType::WOODEN);
-  ASSERT_TRUE(SafeOpenUI::IsOpen());
-  notices->QueueDonationNotification(nullptr, DateTime(), true);
-  TestClock::Frames(8);
-  EXPECT_EQ(Shown(), "");
-  SafeOpenUI::CloseSafeOpen();
-  for (int frame = 0; frame < 60 && Shown().empty(); ++frame) TestClock::Frames(1);
-  EXPECT_EQ(Shown(), "ProgressNotificationDonationUI");
 }
 
 TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextReward) {

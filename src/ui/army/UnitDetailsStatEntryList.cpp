@@ -164,12 +164,11 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
   const int32_t modifiedDamage = crystals.GetIntModifiedValue(ModifierType::Damage);
   const Text damageText = ManyTargets(a_unit.NumAttackTargets);
   const FixedValue targets = ManyTargetsNumber(a_unit.NumAttackTargets);
-  const int32_t plainThen = nextDamage ? nextDamage->Damage : damage ? damage->Damage : 0;
-  const int32_t damageThen = plainThen + moreDamage;
+  const int32_t damageThen = nextDamage ? nextDamage->Damage : damage ? damage->Damage : 0;
   if (damage) {
     Show(area && !chain ? AOEDamage : Damage, c_unit,
          {.value = FixedValue(moreDamage != 0 ? modifiedDamage : damage->Damage),
-          .next = FixedValue(damageThen),
+          .next = FixedValue(damageThen + moreDamage),
           .crystals = FixedValue(moreDamage),
           .text = damageText,
           .second = targets});
@@ -211,12 +210,11 @@ void UnitDetailsStatEntryList::InitWithCitizenData(const CitizenData* a_citizen,
     const bool isModified = moreDamage != 0 || moreInterval != FixedValue::ZERO;
     // Crystals may leave no time between two attacks; then the figure stands without them.
     const FixedValue modifiedInterval = interval + moreInterval;
-    const bool counts = isModified && modifiedInterval > FixedValue::ZERO;
-    const int32_t now = counts ? PerSecond(modifiedDamage, modifiedInterval) : plain;
-    const int32_t then = counts ? PerSecond(damageThen, modifiedInterval) : PerSecond(plainThen, interval);
+    const int32_t now =
+        isModified && modifiedInterval > FixedValue::ZERO ? PerSecond(modifiedDamage, modifiedInterval) : plain;
     Show(DPS, c_unit,
          {.value = FixedValue(now),
-          .next = FixedValue(then),
+          .next = FixedValue(PerSecond(damageThen, interval)),  // crystals are left out
           .crystals = FixedValue(now - plain),
           .text = damageText,
           .second = targets});
@@ -335,9 +333,7 @@ void UnitDetailsStatEntryList::InitWithTowerData(const TowerDataTemplate& a_temp
     }
   }
 
-  if (const auto* slow = Find<SlowMovespeedDisplayData>(data.Get())) {
-    ShowSlow(*slow);
-  }
+  if (const auto* slow = Find<SlowMovespeedDisplayData>(data.Get())) ShowSlow(*slow);
   Show(Targets, c_unit, {.text = a_template.m_targetText});
 
   if (!stun && !Find<PeriodicDisplayData>(data.Get()) && a_template.m_displayAttackRange != -1) {

@@ -182,6 +182,21 @@ TEST_F(StatEntriesTest, CrystalsThatLeaveNoTimeBetweenAttacksDoNotCount) {
   EXPECT_EQ(Now(DPS), "66 x 3");
 }
 
+TEST_F(StatEntriesTest, DamageASecondAtTheNextLevelIsToldWithoutCrystals) {
+  const auto unit = Read<UnitTemplate>(c_unit);
+  const CitizenData citizen(1, 1);
+  CrystalModificationContainerView view;
+  view.SetBaseIntValue(100, Change::Damage);
+  view.SetBaseFixedValue(FixedValue(1.5f), Change::Cooldown);
+  Crystals({{Category::Instance, Change::Damage, Enums::CrystalModifierOperator::Flat, FixedValue(30)},
+            {Category::Instance, Change::Cooldown, Enums::CrystalModifierOperator::Flat, FixedValue::FromRaw(-8192)}})
+      ->ApplyToContainerView(view, Category::Instance);
+  list.InitWithCitizenData(&citizen, *unit, view, nullptr);
+  EXPECT_EQ(Next(Damage), "150 x 3");
+  EXPECT_EQ(Now(DPS), "130 x 3*");
+  EXPECT_EQ(Next(DPS), "80 x 3");
+}
+
 TEST_F(StatEntriesTest, TheBrawlerIsBestAgainstWalls) {
   const auto boosts = Read<DamageBoostData>(R"({"m_boostDatas": [
       {"m_mod": "WALL", "m_boostStatText": {"m_localizationSection": "Army", "m_localizationKey": "BoostWalls"}}]})");

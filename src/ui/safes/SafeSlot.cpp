@@ -191,16 +191,11 @@ static bool CanUnlockSafe() {
   return locksmith && locksmith->CanUnlockSafe();
 }
 
-bool SafeSlot::IsInstant() const {
-  const LootAmountsTemplate* amounts = Amounts();
-  return amounts && amounts->m_unlockTime == 0;
-}
-
 void SafeSlot::ShowLocked() {
   if (m_lockedTime) m_lockedTime->SetText(GetTimeText(true));
   ShowIcon(m_lockedSafeIcon);
   ShowState(m_LockedState);
-  UIUtils::SetInteractive(m_lockedActionButton, IsInstant() || CanUnlockSafe());
+  UIUtils::SetInteractive(m_lockedActionButton, true);
   UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
   if (!m_forceShowRMT) return;
   ShowUnlocking();

@@ -95,7 +95,6 @@ class SafeSlot : public Component {
  private:
   LootAmountsTemplate* Amounts() const;  // may be none
   void ShowState(const Ref<SceneObject>& a_state);
-  bool IsInstant() const;
   void ShowLocked();
   void ShowUnlocking();
   void ShowUnlocked();

@@ -96,19 +96,17 @@ TEST_F(LocksmithTest, ATapOnAnotherSafeLeadsFromTheFirstToIt) {
   EXPECT_TRUE(screen.IsShown("Info/Window"));
 }
 
-TEST_F(LocksmithTest, WhatCannotBeginYetLooksSo) {
+TEST_F(LocksmithTest, WhatCannotBeOpenedYetLooksSo) {
   screen.Press("Slots/1/Slot/Locked/Face");
   screen.Press("Info/Window/Foot/Start");
   game.Settle();
   screen.Press("Slots/2/Slot/Locked/Face");
   game.Settle();
-  const auto areOn = [&] {
-    return std::pair(screen.Find("Info/Window/Foot/Start")->Get<Button>()->Interactive(),
-                     screen.Find("Info/Window/Foot/Now")->Get<Button>()->Interactive());
-  };
-  EXPECT_EQ(areOn(), std::pair(false, false));
+  EXPECT_TRUE(screen.Find("Info/Window/Foot/Start")->Get<Button>()->Interactive());  // it offers to open the first
+  const Button* now = screen.Find("Info/Window/Foot/Now")->Get<Button>();
+  EXPECT_FALSE(now->Interactive());
   Pass(0, 10001);
-  EXPECT_EQ(areOn(), std::pair(true, true));
+  EXPECT_TRUE(now->Interactive());
 }
 
 TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {

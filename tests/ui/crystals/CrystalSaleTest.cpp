@@ -14,6 +14,7 @@
 #include "simulation/world/events/QorvEventManager.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalInventoryUnitPanel.h"
 #include "ui/crystals/TestCrystalScreens.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
@@ -59,7 +60,7 @@ TEST_F(CrystalSaleTest, WhatIsMarkedIsSoldFromTheLastOn) {
   CrystalInstance* b = Own(2, {.rarity = RARE});
   CrystalInstance* c = Own(3, {.rarity = EPIC});
   SetDust(5);
-  Open();
+  Open(&tech);
   screen.Press("Selling");
   game.Settle();
   const CellLayout& cells = *screen.Find("Wide/Crystals/Content")->Get<CellLayout>();
@@ -83,6 +84,7 @@ TEST_F(CrystalSaleTest, WhatIsMarkedIsSoldFromTheLastOn) {
   EXPECT_EQ(cells.FixedCount(), 3);
   EXPECT_TRUE(screen.IsShown("Normal/Crystals/Nothing"));
   EXPECT_TRUE(screen.IsShown("Units"));
+  EXPECT_EQ(Units().CitizenBarSelected(), &tech);  // whom he is fitting out
 }
 
 TEST_F(CrystalSaleTest, WhoChangesHisMindKeepsThem) {

@@ -107,7 +107,7 @@ void QorvMatchmaker::OnGetPvPTargetResponse(const QVServiceClient::ServiceRespon
   const bool isAnswered = a_response && a_response->StatusCode == 0 && a_response->Data;
   const Ref<PvPTargetData> target(isAnswered ? SerializerBridge::FromJson(*a_response->Data).GetObject<PvPTargetData>()
                                              : nullptr);
-  if (target && target->IsWhole()) {
+  if (target && target->IsWhole() && Screens::Fight()) {
     Runnable::Run(TransitionToPvPTownCR(target), "TransitionToPvPTownCR");
   } else {
     GetPvPTargetTownFail();

@@ -104,7 +104,7 @@ bool PlayCloudsResult::RunResult(Participant&) {
 bool ReturnHomeRes::RunResult(Participant&) {
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   TownClientManager* towns = TownClientManager::Instance();
-  if (!bar || !towns) return false;
+  if (!bar || !towns || !Screens::Fight()) return false;
   CombatManager* combat = Current::Combat();
   CombatHUDUI* scouting = Screens::Fight()->CombatHUD();
   if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat && scouting) {

@@ -293,7 +293,7 @@ void GuildCreateEditUI::OnGuildCreated() {
 Routine GuildCreateEditUI::WaitForGuildCreationCR() {
   m_creatingGuild = true;
   float timer = 1;
-  for (int32_t requests = 0; m_creatingGuild && requests < m_numberOfCreationRetries;) {
+  for (int32_t requests = 0; Screens::Gifts() && m_creatingGuild && requests < m_numberOfCreationRetries;) {
     if (timer >= 1) {
       timer -= 1;
       ++requests;
@@ -368,6 +368,7 @@ void GuildCreateEditUI::OnSaved() {
   FollowGuildOnSaveButton();
 }
 void GuildCreateEditUI::FollowGuildOnSaveButton() {
+  if (!Screens::Gifts()) return;
   Screens::Gifts()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* /*a_guild*/) {
     if (self) self->UpdateSaveButtonState();
   });

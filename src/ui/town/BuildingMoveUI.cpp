@@ -49,7 +49,7 @@ static WallPlacementManager& Walls() {
   return *WallPlacementManager::Instance();
 }
 static void Hide() {
-  Screens::Buildings()->HideBuildingMovePanel(nullptr);
+  if (BuildingPanels* panels = Screens::Buildings()) panels->HideBuildingMovePanel(nullptr);
 }
 // Nothing was placed. Those that stand can be touched again.
 static void EndMove() {
@@ -219,7 +219,7 @@ void BuildingMoveUI::SelectRowBtnClicked() {
   Walls().BeginMoveWallGroup();
 }
 void BuildingMoveUI::SwapBtnClicked() {
-  if (!m_BldgData || !m_BldgData->Instance()) return;
+  if (!m_BldgData || !m_BldgData->Instance() || !Screens::Buildings()) return;
   Screens::Buildings()->OpenTowerSwapping(m_BldgData->Instance()->TemplateID());
 }
 

@@ -99,7 +99,9 @@ void BuildingSelectedUI::StayInSight() {
 }
 
 void BuildingSelectedUI::OnManageBtnClicked() {
-  Screens::Inspection()->ShowInspectionPanelAsBuildings(m_bldgData.Get());
+  if (InspectionScreens* inspection = Screens::Inspection()) {
+    inspection->ShowInspectionPanelAsBuildings(m_bldgData.Get());
+  }
 }
 void BuildingSelectedUI::OnMoveButtonClicked() {
   if (m_isMultiWall) {

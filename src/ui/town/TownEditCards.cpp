@@ -126,18 +126,18 @@ void TownEditHUDUI::RefreshCardForBuildingData(BuildingData* a_data) {
 
 void TownEditHUDUI::CardSelected(TownEditEntry* a_script, bool a_canRepeat) {
   if (!SettleHeld(&BuildingMoveUI::CancelBtnClicked)) return InputManager::Instance()->SetSelectedObject(nullptr);
-  BuildingPanels& panels = *Screens::Buildings();
+  BuildingPanels* panels = Screens::Buildings();
   BuildingTemplate* kind = a_script->CardTemplate();
-  if (a_canRepeat) {
+  if (a_canRepeat && panels) {
     switch (static_cast<CardTypes>(a_script->CardType())) {
       case CardTypes::TOWER:
-        panels.CloseAndCreateTower(kind, a_script->AppearanceID(), std::nullopt);
+        panels->CloseAndCreateTower(kind, a_script->AppearanceID(), std::nullopt);
         break;
       case CardTypes::WALL:
-        panels.CloseAndCreateWall(kind, WallPlacementManager::Instance()->GetNextWallPos());
+        panels->CloseAndCreateWall(kind, WallPlacementManager::Instance()->GetNextWallPos());
         break;
       default:
-        panels.CloseAndCreateBuilding(kind, a_script->AppearanceID(), std::nullopt);
+        panels->CloseAndCreateBuilding(kind, a_script->AppearanceID(), std::nullopt);
     }
   }
   RefreshAllCards();

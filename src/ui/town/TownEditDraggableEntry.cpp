@@ -105,9 +105,10 @@ void TownEditDraggableEntry::OnDragEnd(PointerData& /*a_data*/) {
 }
 void TownEditDraggableEntry::PlaceAsByTap() {
   BuildingTemplate* kind = m_parentCard->CardTemplate();
-  BuildingPanels& panels = *Screens::Buildings();
-  const bool isPlaced = panels.CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt);
-  if (isPlaced || !kind->RequiresTowerDeploymentArea()) return;
+  BuildingPanels* panels = Screens::Buildings();
+  if (!panels || panels->CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt) ||
+      !kind->RequiresTowerDeploymentArea())
+    return;
   HUDFloatyTxt::EmitCenteredFloatyText(QorvSimClient::Instance()->LocSettings()->NoTowerPadsLeft(), 2,
                                        HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }

@@ -202,13 +202,17 @@ void TownEditHUDUI::OnFrame() {
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->m_moveModeTime += Clock::Step();
 }
 
+// Of what is held; may be none.
+static BuildingMoveUI* MovePanel() {
+  return Screens::Buildings() ? Screens::Buildings()->MoveConfirmPanel() : nullptr;
+}
+
 // The cards must not hide it.
 Routine TownEditHUDUI::UncoverBuildingCR() {
-  const auto panel = [] { return Screens::Buildings()->MoveConfirmPanel(); };
-  co_await While([&] { return !panel() || !panel()->Running(); });
+  co_await While([] { return !MovePanel() || !MovePanel()->Running(); });
   co_await EndOfFrame();
   const SceneObject* moved = InputManager::Instance()->SelectedObject();
-  const BuildingMoveUI* shown = panel();
+  const BuildingMoveUI* shown = MovePanel();
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!moved || !shown || !camera) co_return;
   const float height = shown->Owner().LocalPosition().y + MainUICanvas::Instance()->HalfScreenSize().y;
@@ -248,7 +252,7 @@ void TownEditHUDUI::AskToPlace() const {
 bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
   InputManager& input = *InputManager::Instance();
   if (!input.SelectedObject()) return true;
-  if (const Ref<BuildingMoveUI> panel = Screens::Buildings()->MoveConfirmPanel()) {
+  if (const Ref<BuildingMoveUI> panel = MovePanel()) {
     panel->AcceptBtnClicked();
     if (const BuildingRenderBehavior* held = input.GetSelectedObjectBuildingClientData()) {
       if (held->Instance() && held->Instance()->Data->StarBuilding()) {
@@ -272,15 +276,21 @@ void TownEditHUDUI::OnCancelButtonClicked() {
     const bool isRow = walls.MovingWallGroup();
     const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
     if (!isPlaced) return AskToPlace();
-    if (isRow) Screens::Buildings()->HideBuildingMovePanel(nullptr);
+    if (isRow && Screens::Buildings()) Screens::Buildings()->HideBuildingMovePanel(nullptr);
   }
   RemoveMoveModeScoutingEffects();
   ClosePanel();
 }
 
+// With the frame.
+void TownEditHUDUI::End() {
+  if (BuildingPanels* panels = Screens::Buildings()) panels->CloseShopMenu();
+  Destroy(&Owner());
+}
+
 void TownEditHUDUI::ClosePanel() {
   if (m_showingRanges) OnToggleRangesClicked();
-  Screens::Buildings()->CloseShopMenu();  // this one ends with the frame
+  End();
 
   TownInstance& town = *Current::PlayerTown();
   const auto action = New<UpdateTownAction>();
@@ -411,7 +421,7 @@ Routine TownEditHUDUI::TestDefensesCR() {
     renderer->HideBuildingPlacementGrid();
     renderer->HideTowerDeploymentZones(false);
   }
-  Screens::Buildings()->CloseShopMenu();  // this one ends with the frame
+  End();
   if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OwnTownAttackButtonClicked();
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
   LoadingScreen::Hide();

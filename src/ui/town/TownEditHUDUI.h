@@ -172,6 +172,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void ShowTown();
   void HoldCitizens();
   void LetCitizensGo();
+  void End();
   void Leave();
   void AskToPlace() const;
   void StayBelowScreens();

@@ -32,9 +32,10 @@ constexpr const char* c_largeHouseCard = "TownEditEntry(Clone)Fodder3x3";
 
 struct TownEditTest : testing::Test {
   TestGame game{"Trained"};
-  QorvUICentralizer* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
+  Ref<QorvUICentralizer> flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
 
   ~TownEditTest() override {
+    if (!flow) return;
     if (flow->TownEditHUD()) DestroyNow(&flow->TownEditHUD()->Owner());
     DestroyNow(&flow->Owner());
   }
@@ -84,7 +85,7 @@ TEST_F(TownEditTest, ATowerForWhichNoPointsAreLeftIsGreyAndSaysSo) {
   town().TakeTownSnapshot();
   Level().m_totalTowerPts = town().TowerPts();
   const Ref<Material> gray = New<Material>();
-  flow->Type().FindField("m_grayMaterial")->Set(flow, Value(gray));
+  flow->Type().FindField("m_grayMaterial")->Set(flow.Get(), Value(gray));
   const TestScreen editor = Open();
   EXPECT_EQ(editor.Find("TownEditEntry(Clone)0/Card/Normal/Portrait")->Get<Picture>()->GetMaterial(), gray);
   editor.Press("TownEditEntry(Clone)0");
@@ -106,6 +107,15 @@ TEST_F(TownEditTest, ANewPlaceForATowerOpensBeforeThePlayersEyes) {
   EXPECT_TRUE(seen.Get<Button>()->Interactive());
   EXPECT_TRUE(TestScreen(Editor().GetTowerInSlot(1)).IsShown("Add"));
   EXPECT_TRUE(TestScreen(Editor().GetTowerInSlot(3)).IsShown("Locked"));
+}
+
+TEST_F(TownEditTest, TheBackKeyLeavesItAlsoWhereNothingLeadsOn) {
+  const TestScreen editor = Open();
+  DestroyNow(&flow->Owner());
+  TestGame::PressBack();
+  game.Settle();
+  EXPECT_FALSE(editor.IsOpen());
+  EXPECT_TRUE(Sent());
 }
 
 TEST_F(TownEditTest, EachEditSendsOneLayoutAndTellsOfChanges) {

@@ -127,6 +127,7 @@ Ref<ITransactionState> GameTransaction::GetState(State a_state) {
 }
 
 void GameTransaction::AllStatesFinished() {
+  if (Result && Result->State == State::Store) return;  // the money did not suffice
   if (!m_itemToPurchase->offer || m_itemToPurchase->purchasable <= 0) return;
   --m_itemToPurchase->purchasable;
   Catalog::Instance()->RequestSave();

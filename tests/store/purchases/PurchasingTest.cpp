@@ -158,7 +158,9 @@ TEST_F(PurchasingTest, GameMoneyIsSharedOutInWholeNumbers) {
   EXPECT_EQ(Buy("y"), "Store 3");
   EXPECT_EQ(Purchasing::EvaluatePurchase(Purchasing::Response(nullptr, Purchasing::State::Store, 3, "")),
             Purchasing::Result::Failed);
-  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 0);
+  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 1);  // he may come back with more
+  Exchange::GetCurrency("QV-QS-BASIC-1")->LoadFromStorage(10);
+  EXPECT_EQ(Buy("y"), "Completed 0");
   EXPECT_THAT(Buy("y"), HasSubstr("Validate -2 Item is not available"));
 }
 

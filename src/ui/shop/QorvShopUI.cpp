@@ -358,10 +358,11 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
   co_await EndOfFrame();
   while (Input::Down() || !Input::Fingers().empty()) co_await NextFrame();
   m_scrollCR.Stop();
-  if (section == m_shopSectionUIs.front()) {  // the offers may be wider than what can be seen
-    ScrollTo(0);
+  const Ref<ScreenRect> page(section->Owner().Rect());
+  if (section == m_shopSectionUIs.front() && page && page->Width() > m_scrollRect->View().Width()) {
+    ScrollTo(0);  // more offers than can be seen at once: the first ones count
   } else {
-    ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, Ref<ScreenRect>(section->Owner().Rect()), 20, 0);
+    ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, page, 20, 0);
   }
 }
 

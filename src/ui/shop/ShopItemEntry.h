@@ -73,7 +73,7 @@ class ShopItemEntry : public Component {
   ResourceShowerSettings* ShowerSettings() const;
 
   // --- Buying ---
-  // Of prices in gold, dust and TP, and the full ones; all others are somebody else's business.
+  // Of prices in gold, dust and TP, on sale the lower one; all others are somebody else's business.
   static bool CanAffordItem(const QorvStoreItem& a_item);
   bool CanAffordItem() const;
   void ShowBuyDetails();

@@ -5,12 +5,10 @@
 #include "engine/screen/text/MarkUp.h"
 #include "localisation/LocalizationText.h"
 #include "net/Reachability.h"
-#include "serialization/json/JsonCache.h"
 #include "server/Journey.h"
 #include "server/Restarts.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
-#include "services/login/LoginIDs.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
@@ -298,16 +296,6 @@ TEST_F(InterruptedMailTest, TheGoodsComeAlsoWhenNobodyHearsOfTheMailsEnd) {
     TestGameServer::Pass(15);
     EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);
   });
-}
-
-TEST_F(MailJourneyTest, WhatWasSeenIsNotNewAgainAfterTheNextStart) {
-  TestGameServer::Pass(12);
-  const Ref<MailFactory::MessageData> letter = Mailbox().Mail().front();
-  EXPECT_FALSE(Mailbox().IsViewed(*letter));
-  OpenInbox();
-  Info().ViewedMail.clear();  // the server was not told
-  JsonCache<std::vector<std::string>>::LoadFromStorage("ViewedMail_", LoginIDs::CID());
-  EXPECT_TRUE(Mailbox().IsViewed(*letter));
 }
 
 TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {

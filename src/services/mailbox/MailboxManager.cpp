@@ -168,7 +168,7 @@ bool MailboxManager::Holds(const std::string& a_key) const {
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) { return a_entry->Key() == a_key; });
 }
 bool MailboxManager::HasUnreadMail() const {
-  const std::vector<std::string> viewed = ViewedMail();
+  const std::vector<std::string>& viewed = ViewedMail();
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) {
     return !a_entry->IsHidden() && std::ranges::find(viewed, a_entry->Key()) == viewed.end();
   });

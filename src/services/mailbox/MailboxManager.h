@@ -58,7 +58,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   bool HasUnreadMail() const;
   Entries Mail() const { return m_mail; }
   IAuthUser* GetSender(const std::string& a_id) const;  // none until loaded
-  virtual std::vector<std::string> ViewedMail() const = 0;
+  virtual const std::vector<std::string>& ViewedMail() const = 0;
   virtual void SetViewedMail(std::vector<std::string> a_keys) = 0;
   void MarkAllAsRead();
 

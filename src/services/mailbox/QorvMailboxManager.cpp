@@ -11,11 +11,9 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/ports/MessageBoxPort.h"
-#include "serialization/json/JsonCache.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientUser.h"
-#include "services/login/LoginIDs.h"
 #include "services/mailbox/MailFactory.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -52,41 +50,20 @@ QorvMailboxManager* QorvMailboxManager::InstanceAsQorvMailboxManager() {
 
 // --- What the player has seen ---
 
-// The server is not told of it, so the device remembers it.
-using SeenHere = JsonCache<std::vector<std::string>>;
-static constexpr const char* c_seenHere = "ViewedMail_";
-
-static bool Contains(const std::vector<std::string>& a_keys, const std::string& a_key) {
-  return std::ranges::find(a_keys, a_key) != a_keys.end();
-}
-
-std::vector<std::string> QorvMailboxManager::ViewedMail() const {
+const std::vector<std::string>& QorvMailboxManager::ViewedMail() const {
+  static const std::vector<std::string> none;
   const PlayerInfoData* info = Current::Info();
-  std::vector<std::string> viewed = info ? info->ViewedMail : std::vector<std::string>();
-  const SeenHere::Record here = SeenHere::GetFromCID(c_seenHere, LoginIDs::CID());
-  for (const std::string& key : here ? *here : std::vector<std::string>()) {
-    if (!Contains(viewed, key)) viewed.push_back(key);
-  }
-  return viewed;
+  return info ? info->ViewedMail : none;
 }
 void QorvMailboxManager::SetViewedMail(std::vector<std::string> a_keys) {
-  PlayerInfoData* info = Current::Info();
-  if (!info) return;
-  info->ViewedMail = a_keys;
-  std::erase_if(a_keys, [this](const std::string& a_key) { return !Holds(a_key); });
-  SeenHere::SaveToStorage(std::make_shared<std::vector<std::string>>(std::move(a_keys)), c_seenHere, LoginIDs::CID());
+  if (PlayerInfoData* info = Current::Info()) info->ViewedMail = std::move(a_keys);
 }
-
 bool QorvMailboxManager::IsViewed(const MailFactory::MessageData& a_entry) const {
-  return Contains(ViewedMail(), a_entry.Key());
+  return std::ranges::find(ViewedMail(), a_entry.Key()) != ViewedMail().end();
 }
-void QorvMailboxManager::MarkAsViewed(const Entries& a_entries) {
-  std::vector<std::string> viewed = ViewedMail();
-  const size_t before = viewed.size();
-  for (const Ref<MailFactory::MessageData>& entry : a_entries) {
-    if (!Contains(viewed, entry->Key())) viewed.push_back(entry->Key());
-  }
-  if (viewed.size() != before) SetViewedMail(std::move(viewed));
+void QorvMailboxManager::MarkAsViewed(const MailFactory::MessageData& a_entry) {
+  PlayerInfoData* info = Current::Info();
+  if (info && !IsViewed(a_entry)) info->ViewedMail.push_back(a_entry.Key());
 }
 
 bool QorvMailboxManager::IsExpired(const MailFactory::MessageData* a_entry) const {

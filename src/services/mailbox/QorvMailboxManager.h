@@ -25,10 +25,10 @@ class QorvMailboxManager final : public MailboxManager {
   LocalizationText* MsgDelayedBundle() const { return m_msgTextDelayedBundle.Get(); }
   LocalizationText* PendingPurchaseSenderName() const { return m_pendingPurchaseSenderName.Get(); }
 
-  std::vector<std::string> ViewedMail() const override;
+  const std::vector<std::string>& ViewedMail() const override;
   void SetViewedMail(std::vector<std::string> a_keys) override;
   bool IsViewed(const MailFactory::MessageData& a_entry) const;
-  void MarkAsViewed(const Entries& a_entries);
+  void MarkAsViewed(const MailFactory::MessageData& a_entry);
   bool IsExpired(const MailFactory::MessageData* a_entry) const;
 
   using MailboxManager::CollectMessage;

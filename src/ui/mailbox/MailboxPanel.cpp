@@ -167,7 +167,7 @@ void MailboxPanel::SetupPanel() {
   const MailboxManager::Entries mail = mailbox ? mailbox->Mail() : MailboxManager::Entries();
   std::ranges::copy_if(mail, std::back_inserter(m_mailboxMessages),
                        [](const Ref<Entry>& a_entry) { return IsListable(*a_entry); });
-  if (mailbox) mailbox->MarkAsViewed(mail);
+  for (const Ref<Entry>& entry : mail) mailbox->MarkAsViewed(*entry);
   if (TownHUDUI* town = Screens::TownHUD()) town->ShowSocialNotification();
   ShowRows();
   if (m_list) m_list->ScrollTo(0);

@@ -466,13 +466,11 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
     return;
   }
   SetBusy(true);
-  const bool isAnswer = Player() && Player()->HasFriendRequest(friendData->User());
-  const Ref<LocalizationText> sent = isAnswer ? New<LocalizationText>("Friends", "NowFriends") : m_requestSentMessage;
-  const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData, sent,
+  const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData,
                        isFound = m_searching](PlayerHandleResult a_result) {
     if (!self) return;
     self->SetBusy(false);
-    self->OnRequestSent(entry, friendData, sent, a_result);
+    self->OnRequestSent(entry, friendData, a_result);
     if (!isFound || a_result != PlayerHandleResult::Success) return;
     self->m_loadRecommendedFriends = true;
     self->UpdateRecommendedFriends();
@@ -480,12 +478,12 @@ void FriendsUI::AddFriend(FriendEntry* a_entry) {
   QorvFriendManager::Instance()->SendFriendRequest(friendData->User(), onDone);
 }
 void FriendsUI::OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend,
-                              const Ref<LocalizationText>& a_sent, PlayerHandleResult a_result) {
+                              PlayerHandleResult a_result) {
   if (a_result != PlayerHandleResult::Success) {
     QorvPlatformMessageBox::QorvOK(FriendRequestError(a_result), nullptr, Arguments(a_friend->HandleName(), a_result));
     return;
   }
-  QorvPlatformMessageBox::QorvOK(a_sent, nullptr, Arguments(a_friend->HandleName()));
+  QorvPlatformMessageBox::QorvOK(m_requestSentMessage, nullptr, Arguments(a_friend->HandleName()));
   QorvAnalytics::CloseFriendInvite(QorvUserManager::LocalPlayerHandleID(), a_friend->HandleID(), false, false);
   if (a_entry) a_entry->SetFriendType(FriendType::Pending);
   OnFriendAdded(*a_friend->User());

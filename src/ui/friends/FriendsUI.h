@@ -96,8 +96,7 @@ class FriendsUI final : public QorvBaseUI {
   void ShowSearching(bool a_show);
   void SetBusy(bool a_isBusy);
   void UpdateSearchButtons();
-  void OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend,
-                     const Ref<LocalizationText>& a_sent, PlayerHandleResult a_result);
+  void OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend, PlayerHandleResult a_result);
   void OnFriendAdded(IAuthUser& a_user);
   void RemoveFriendConfirmed();
   void RemovePendingFriendConfirmed();

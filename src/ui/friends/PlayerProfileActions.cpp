@@ -40,12 +40,10 @@ void PlayerProfileDetailsUI::OnAddFriendClicked() {
   SetRequestInFlight(true);
   GetIAuthUser([this] {
     if (!m_IAuthUser) return SetRequestInFlight(false);
-    const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-    const char* sent = player && player->HasFriendRequest(m_IAuthUser.Get()) ? "NowFriends" : "FriendRequestSent";
-    const auto onDone = [this, isSame = IfSame(), user = m_IAuthUser, sent](PlayerHandleResult a_result) {
+    const auto onDone = [this, isSame = IfSame(), user = m_IAuthUser](PlayerHandleResult a_result) {
       const bool isSent = a_result == PlayerHandleResult::Success;
       QorvPlatformMessageBox::QorvOK(
-          isSent ? TextOf("Friends", sent) : FriendRequestError(a_result), nullptr,
+          isSent ? TextOf("Friends", "FriendRequestSent") : FriendRequestError(a_result), nullptr,
           isSent ? FriendsUI::Arguments(user->userName()) : FriendsUI::Arguments(user->userName(), a_result));
       if (!isSame()) return;
       SetRequestInFlight(false);

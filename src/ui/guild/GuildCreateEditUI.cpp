@@ -142,8 +142,6 @@ void GuildCreateEditUI::ShowTexts(bool a_canEditName, bool a_canEdit, const std:
   SetField(m_NameInputField, m_NameText, a_canEditName, a_name);
   SetField(m_DescriptionInputField, m_DescriptionText, a_canEdit, a_description);
   SetField(m_BulletinInputField, m_BulletinText, a_canEdit, a_bulletin);
-  SceneObject* bulletin = m_BulletinText ? m_BulletinText->Owner().Parent() : nullptr;
-  if (bulletin) bulletin->SetActive(a_canEdit || !a_bulletin.empty());  // no heading over nothing
 }
 
 void GuildCreateEditUI::SetupCreateView() {
@@ -261,9 +259,6 @@ void GuildCreateEditUI::OnCreateGuildButtonClicked() {
     const auto level = New<MadlibBlock>();
     level->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, Rules().CreateGuildMinPlayerLevel());
     Say(issue, m_CreateButtonDisabledHitAreaGO, level);
-    // The player can write at once what is missing.
-    if (issue == m_NeedToNameGuild && m_NameInputField) m_NameInputField->Focus();
-    if (issue == m_NeedToProvideADescription && m_DescriptionInputField) m_DescriptionInputField->Focus();
     return LoadingPopupUI::HideLoadingPopup();
   }
   m_isWaitingForAnswer = true;

@@ -131,9 +131,7 @@ GuildChatView::Node GuildChatView::AddChatMessage(const Ref<Chat::Message>& a_ms
     if (state == TokenRequestState::Expired) return nullptr;
     if (state == TokenRequestState::Pending) {
       const std::string id = QorvGuildManager::GetTokenRequestIDFromMessage(*a_msg);
-      const bool isNew = !id.empty() && m_pendingTokenRequests.emplace(id, a_msg).second;
-      const bool isFresh = TimeUtility::Server() - a_msg->CreateTime < TimeSpan::FromMinutes(2);
-      if (isNew && isFresh) QorvGuildManager::Instance()->ForceGuildInfoUpdate();
+      if (!id.empty()) m_pendingTokenRequests.emplace(id, a_msg);
       return nullptr;
     }
   }

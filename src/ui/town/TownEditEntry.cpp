@@ -175,7 +175,6 @@ void TownEditEntry::UpdatePurchasePossible() {
                           CanPlaceMoreCopies(m_bTemplate.Get());
   m_amGray = !isPossible;
   DisplayNormalCostColoring(isPossible);
-  if (As<TowerDataTemplate>(m_bTemplate.Get())) SetPortraitGreyScale(m_amGray);  // it shows no price
   UpdateBldgCounts(m_bTemplate.Get(), 0, 0);
 }
 void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_appearanceID*/,

@@ -3,9 +3,7 @@
 
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
-#include "engine/screen/Picture.h"
 #include "engine/screen/Toggle.h"
-#include "engine/view/Material.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
 #include "simulation/game/GameInstance.h"
@@ -81,13 +79,10 @@ TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
   EXPECT_EQ(town().Buildings().size(), before);
 }
 
-TEST_F(TownEditTest, ATowerForWhichNoPointsAreLeftIsGreyAndSaysSo) {
+TEST_F(TownEditTest, ATowerSaysThatAllPointsAreUsed) {
   town().TakeTownSnapshot();
   Level().m_totalTowerPts = town().TowerPts();
-  const Ref<Material> gray = New<Material>();
-  flow->Type().FindField("m_grayMaterial")->Set(flow.Get(), Value(gray));
   const TestScreen editor = Open();
-  EXPECT_EQ(editor.Find("TownEditEntry(Clone)0/Card/Normal/Portrait")->Get<Picture>()->GetMaterial(), gray);
   editor.Press("TownEditEntry(Clone)0");
   EXPECT_THAT(Told(), testing::ElementsAre("All tower points are used"));
 }

@@ -16,7 +16,7 @@ TEST(TownLooks, ATownInAFightStaysCheap) {
   ASSERT_TRUE(Window::Open(1136, 640, "Test", true, fault)) << fault;
   Content::SetFolder("content");
   // With its land, its camera and seven towers.
-  ASSERT_TRUE(SceneObject::Clone(*Content::Load<SceneObject>("Start/Town")));
+  ASSERT_TRUE(SceneObject::Clone(*Content::Load<SceneObject>("Start/StartTown")));
   const auto put = [](const std::string& a_tree, int a_count, float a_z) {
     for (int i = 0; i < a_count; ++i) {
       SceneObject* object = SceneObject::Clone(*Content::Load<SceneObject>("Looks/" + a_tree));

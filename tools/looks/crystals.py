@@ -1,5 +1,5 @@
 """Draws the crystals of each faction and place, the empty places, and the marks of their sets in three looks, all into
-Crystals.png with a .sprite file for each. Run: python3 crystals.py FOLDER"""
+CrystalSheet.png with a .sprite file for each. Run: python3 crystals.py FOLDER"""
 import json
 import sys
 
@@ -74,5 +74,5 @@ for i, (name, draw) in enumerate(drawn):
     draw(sheet)
     sheet.pen.restore()
     part = [x, rows * CELL - y - 128, 128, 128]
-    open(f"{folder}/{name}.sprite", "w").write(json.dumps({"texture": "@Crystals/Crystals", "part": part}) + "\n")
-sheet.save(f"{folder}/Crystals.png")
+    open(f"{folder}/{name}.sprite", "w").write(json.dumps({"texture": "@Crystals/CrystalSheet", "part": part}) + "\n")
+sheet.save(f"{folder}/CrystalSheet.png")

@@ -91,7 +91,7 @@ def sign(at):
 
 
 ring = {"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}
-for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(-27, 0, 10))), (HIGH, "NextHigh", sign(place(-7, 0, 37))), (RING, "Ring", [])):
+for number, name, more in ((NEXT, "Next", sign([0, 38, 0])), (BESIDE, "NextBeside", sign(place(-27, 0, 10))), (HIGH, "NextHigh", sign(place(-7, 0, 37))), (RING, "NextRing", [])):
     gone = {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"} | (grow("Sign", (0, 0.24), (0.3, 0)) if more else {})
     save(f"{MAP}/{name}.tree", {"id": number, "name": name, "parts": [{"type": "Animator", "graph": {
         "parameters": {"Fade": "trigger"},
@@ -102,8 +102,8 @@ save(MAP + "/Unlocked.tree", {"id": UNLOCKED, "name": "Unlocked", "children": [{
         "type": "Particles", "material": "@Looks/Effects/Puff", "duration": 0.1, "looping": False, "rate": 0, "burst": 18, "startLifeMin": 0.4, "startLifeMax": 0.7,
         "startSpeed": 30, "startSize": 7, "spread": 88, "sizeOverLife": [[0, 0.45], [0.25, 1], [1, 0]],
         "colorOverLife": {"colors": [{"time": 0, "color": [1, 0.965, 0.875, 1]}, {"time": 1, "color": [0.922, 0.855, 0.729, 1]}]}}]}]})
-save(MAP + "/Strike.tree", {"id": STRIKE, "name": "Strike", "parts": [{"type": "MeteorStrike", "m_meteor": "#Fall/Rock/Trail/Particles"}], "children": [
-    {"use": "@Looks/Effects/Meteor", "name": "Fall", "set": {"#Rock/Trail/Particles.duration": 0.7}}]})
+save(MAP + "/MeteorStrike.tree", {"id": STRIKE, "name": "MeteorStrike", "parts": [{"type": "MeteorStrike", "m_meteor": "#Fall/Rock/Trail/Particles"}], "children": [
+    {"use": "@Looks/Effects/FallOfMeteor", "name": "Fall", "set": {"#Rock/Trail/Particles.duration": 0.7}}]})
 
 
 def tapped(tag, size, v=0.0, y=0.0):

@@ -469,7 +469,7 @@ eyes(s, 2.75, 1.2, 0.55, 0.42)
 
 # --- On the ground: the owner's ring under a unit, and a soft shadow one unit wide, to be scaled.
 
-s = model("Ring")
+s = model("FootRing")
 for (x, z), (u, w) in zip(around(14), around(14, 1)):
     corners = ((x, z, 2.7), (u, w, 2.7), (u, w, 3.4), (x, z, 3.4))
     s.face([(a * r, 0, b * r) for a, b, r in corners], "own", (0, -1, 0), vary=0)

@@ -42,12 +42,10 @@ ContentFolder::ContentFolder(const std::string& a_folder) {
   for (std::string path; std::getline(waiting, path);) {
     if (!path.empty()) m_waiting.insert(path);
   }
-  for (const auto& [bundle, files] : m_bundles) {
-    std::map<std::string, std::string> names;
-    for (const auto& [path, place] : files) {
-      const auto [known, isNew] = names.emplace(path.substr(path.rfind('/') + 1), path);
-      if (!isNew) m_faults.push_back(path + " and " + known->second + " have one name in one bundle");
-    }
+  std::map<std::string, std::string> names;
+  for (const auto& [path, place] : m_files) {
+    const auto [known, isNew] = names.emplace(path.substr(path.rfind('/') + 1), path);
+    if (!isNew) m_faults.push_back(path + " and " + known->second + " have one name, by which bundles find them");
   }
 }
 

@@ -33,7 +33,7 @@ class ContentFolder {
   // The paths that `waiting.txt` names, one a line: files whose classes are still to be written.
   const std::set<std::string>& Waiting() const { return m_waiting; }
 
-  // Names that are there twice: of scenes, of built-in and bundled files, and within a bundle.
+  // Names that are there twice: of scenes, and of files with their endings, whatever their folders.
   const std::vector<std::string>& Faults() const { return m_faults; }
   // Faults: two files with one id, or a file with an id that is none.
   TemplateIds FindIds(std::vector<std::string>& a_faults) const;

@@ -45,7 +45,7 @@ void DesktopStore::Install() {
 DesktopStore::DesktopStore()
     : m_path(OS::GetStableFilesDirectory() + "/DesktopStore.json"), m_thread("DesktopStore", [this] { Work(); }) {
   Guarded(this, "the prices", [&] {
-    if (const auto prices = Content::Load<TextResource>("DesktopStore")) {
+    if (const auto prices = Content::Load<TextResource>("DesktopPrices")) {
       m_articles = Json::Parse(std::string(prices->Text()));
     }
   });

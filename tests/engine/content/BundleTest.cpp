@@ -116,7 +116,7 @@ TEST_F(BundleTest, PacksNothingWhileAFileIsWrong) {
       {"resources/Typo.data", R"({"type": "BadgeLooks", "colour": 1})", "Typo.data: .colour"},
       {"scenes/Lobby.scene", "[]", "are scenes of one name"},
       {"scenes/Bad.scene", "[{\"kids\": 1}]", "Bad.scene: #"},
-      {"bundles/Login/More/Notes.txt", "", "have one name in one bundle"},
+      {"resources/Notes.txt", "", "have one name"},
       {"resources/Login/Notes.txt", "", "are files of one address"},
   };
   for (const auto& [path, text, fault] : cases) {

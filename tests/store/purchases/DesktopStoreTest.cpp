@@ -14,7 +14,7 @@ namespace qorv {
 // Else the order service would refuse every purchase.
 TEST(DesktopStore, AsksThePricesOfTheCatalog) {
   std::map<std::string, Decimal> prices;
-  const Json articles = Json::Parse(Files::Read("content/resources/DesktopStore.txt"));
+  const Json articles = Json::Parse(Files::Read("content/resources/DesktopPrices.txt"));
   for (const Json& article : articles.Items()) {
     prices[article["sku"].AsText().value_or("")] = Item::LocalizedCostToDecimal(article["price"].AsText().value_or(""));
   }

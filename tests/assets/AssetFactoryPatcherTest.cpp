@@ -245,10 +245,10 @@ TEST_F(PatcherTest, LoadsTakeWhatBundlesHold) {
   RunRoutine(patcher->AsyncLoadAsset<TextResource>(9, note));  // loads the bundle
   EXPECT_TRUE(patcher->Bundles()->IsBundleLoaded("PE.ab"));
   EXPECT_TRUE(patcher->Bundles()->IsBundleLoaded("Lang.ab"));
-  // What no bundle names is built in.
+  // Only a load at once finds what is built in.
   EXPECT_EQ(patcher->LoadAsset<TextResource>(std::string_view("BuiltIn.txt"))->Text(), "built in");
   RunRoutine(patcher->AsyncLoadAsset<TextResource>(AssetPath("BuiltIn.txt"), note));
-  EXPECT_EQ(answers, "tip;built in;");
+  EXPECT_EQ(answers, "tip;none;");
 
   RunRoutine(patcher->Bundles()->UnloadAsync());
   EXPECT_EQ(TextOf(9), "none");

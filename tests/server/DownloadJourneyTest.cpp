@@ -14,6 +14,7 @@
 #include "engine/screen/Display.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/json/Json.h"
 #include "localisation/LocalizationText.h"
 #include "net/PersistManager.h"
 #include "server/Journey.h"
@@ -24,19 +25,44 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The content with that scene only. A release has the game's scene in a bundle; the program begins without it.
-std::string ContentWithScene(const std::string& a_folder, const std::string& a_place, const std::string& a_scene) {
-  const std::string folder = Folders::Cache() + "/" + a_folder;
-  fs::create_directories(folder + "/" + a_place);
+void CopyScene(const std::string& a_scene, const std::string& a_folder) {
+  fs::create_directories(a_folder);
+  fs::copy_file("content/scenes/" + a_scene + ".scene", a_folder + "/" + a_scene + ".scene");
+}
+
+// The program begins without the game's scene.
+std::string ContentOfProgram() {
+  const std::string folder = Folders::Cache() + "/program";
+  CopyScene("PatchingScene", folder + "/scenes");
   fs::create_directory_symlink(fs::absolute("content/resources"), folder + "/resources");
-  fs::copy_file("content/scenes/" + a_scene + ".scene", folder + "/" + a_place + "/" + a_scene + ".scene");
+  return folder;
+}
+
+// Each folder is a bundle, which that of the game's scene needs: what is loaded over several frames is found there
+// alone.
+std::string ContentOfRelease() {
+  const std::string folder = Folders::Cache() + "/release";
+  CopyScene("MainMenu", folder + "/bundles/Main");
+  fs::create_directories(folder + "/resources");
+  Json needed = Json::Array();
+  for (const fs::directory_entry& entry : fs::directory_iterator("content/resources")) {
+    const std::string name = entry.path().filename();
+    if (entry.is_directory()) needed.Add(name + ".ab");
+    const std::string place = folder + (entry.is_directory() ? "/bundles/" : "/resources/") + name;
+    fs::copy(entry, place, fs::copy_options::recursive);
+  }
+  const Json main = Json::Object({{"m_name", "Main.ab"},
+                                  {"m_version", 1},
+                                  {"m_requiredBundleNames", needed},
+                                  {"m_requiredCodes", Json::Array({"UnlMainGame"})}});
+  Files::Replace(folder + "/bundles.json", Json::Object({{"items", Json::Array({main})}}).ToText());
   return folder;
 }
 
 std::string PackedRelease() {
   const std::string release = Folders::Cache() + "/packed";
   InNewProcess([&] {
-    const std::string content = ContentWithScene("release", "bundles/Game", "MainMenu");
+    const std::string content = ContentOfRelease();
     ASSERT_TRUE(PackContent(content, release));
     WriteRootBundles(content, release);
   });
@@ -55,14 +81,14 @@ TEST(DownloadJourney, LeadsToTheFirstFight) {
   for (const char* shipped : {"Manifest.ab", "Player_Root.ab"}) {
     fs::copy_file(release + "/" + shipped, Folders::Data() + "/" + shipped);
   }
-  Content::SetFolder(ContentWithScene("program", "scenes", "PatchingScene"));
+  Content::SetFolder(ContentOfProgram());
   StartupClient::Install();
   AssetFactory::Instance();
   Scenes::Load("PatchingScene");
 
   Journey::WaitForTown();
   ASSERT_EQ(Scenes::ActiveName(), "MainMenu");
-  EXPECT_EQ(AssetFactoryPatcher::Instance()->Bundles()->GetBundleNameForScene("MainMenu"), "Game.ab");
+  EXPECT_EQ(AssetFactoryPatcher::Instance()->Bundles()->GetBundleNameForScene("MainMenu"), "Main.ab");
   // The login came before the scene.
   EXPECT_FALSE(PersistManager::Instance()->MessageConfirmAccountTakeoverNewAccountValid->Text().empty());
   EXPECT_GT(Journey::WinFirstFight(), 0);

@@ -112,7 +112,6 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   Routine LoadBundleManifest(Ref<AssetDownloadRequest> a_request, Ref<BundleManifest> a_bundleManifest,
                              int32_t a_version);
   Routine LoadAssetManifest(Ref<BundleManifest> a_bundleManifest);
-  bool IsInBundle(const AssetPath& a_path) const;
 
   PatcherProcessState m_processState = PatcherProcessState::Uninitialized;
   PatcherEndState m_endState = PatcherEndState::Unknown;

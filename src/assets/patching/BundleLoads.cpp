@@ -98,10 +98,6 @@ void AssetFactoryPatcher::LoadBundleForAsset(const AssetPath& a_assetPath, bool 
   Runnable::Run(m_bundles->LoadBundle(name, a_addToExistingLoadedBundles, false), "PatcherLoadBundle");
 }
 
-bool AssetFactoryPatcher::IsInBundle(const AssetPath& a_path) const {
-  return m_bundles && !m_bundles->GetBundleName(a_path.FileName()).empty();
-}
-
 Ref<EngineObject> AssetFactoryPatcher::LoadAssetNoValidate(const TypeInfo& a_class, const AssetPath& a_assetPath,
                                                            const char* a_callerName, bool a_localize) {
   const AssetPath path = a_localize ? GetLocalizedAssetPath(a_assetPath) : a_assetPath;
@@ -112,9 +108,8 @@ Ref<EngineObject> AssetFactoryPatcher::LoadAssetNoValidate(const TypeInfo& a_cla
 Ref<Operation> AssetFactoryPatcher::AsyncLoadAssetNoValidate(const TypeInfo& a_class, const AssetPath& a_assetPath,
                                                              bool a_localize) {
   const AssetPath path = a_localize ? GetLocalizedAssetPath(a_assetPath) : a_assetPath;
-  // What no bundle names is that of the program.
-  return IsInBundle(path) ? m_bundles->AsyncLoadAsset(a_class, path.FileName())
-                          : AssetFactory::AsyncLoadAssetNoValidate(a_class, path, false);
+  return m_bundles ? m_bundles->AsyncLoadAsset(a_class, path.FileName())
+                   : AssetFactory::AsyncLoadAssetNoValidate(a_class, path, false);
 }
 
 Routine AssetFactoryPatcher::AsyncLoadAssetNoAssetDereference(const TypeInfo& a_class, AssetPath a_assetPath,
@@ -125,7 +120,7 @@ Routine AssetFactoryPatcher::AsyncLoadAssetNoAssetDereference(const TypeInfo& a_
   const Ref<Operation> operation = AsyncLoadAssetNoValidate(a_class, path, false);
   co_await Done(operation);
   // Another release may count by now.
-  const bool isThere = !IsInBundle(path) || m_bundles->IsBundleLoaded(m_bundles->GetBundleName(path.FileName()));
+  const bool isThere = !m_bundles || m_bundles->IsBundleLoaded(m_bundles->GetBundleName(path.FileName()));
   if (a_delegate) a_delegate(path, isThere ? operation : nullptr, nullptr);
 }
 

@@ -181,13 +181,9 @@ Ref<EngineObject> AssetTable::Make(const Slot& a_slot) {
 }
 
 Ref<EngineObject> AssetTable::Refer(const TypeInfo& a_class, std::string_view a_address) {
-  AssetTable* current = s_loading.empty() ? s_all.front() : s_loading.back()->table;
-  if (Ref<EngineObject> found = current->Load(a_class, a_address)) return found;
-  for (AssetTable* table : s_all) {
-    Ref<EngineObject> found = table != current ? table->Load(a_class, a_address) : nullptr;
-    if (found) return found;
-  }
-  return nullptr;
+  Ref<EngineObject> found = s_loading.empty() ? nullptr : s_loading.back()->table->Load(a_class, a_address);
+  for (size_t i = s_all.size(); !found && i > 0; --i) found = s_all[i - 1]->Load(a_class, a_address);
+  return found;
 }
 
 const TypeInfo& AssetTable::ClassOf(std::string_view a_path) {

@@ -31,7 +31,8 @@ class AssetTable {
   // Ends everything that was loaded, also for those who still hold it.
   void EndAll();
 
-  // What a file means by an address: looked for in the table whose file is being loaded, then in all others.
+  // What a file means by an address: looked for in the table whose file is being loaded, then in all others, the newest
+  // first. So bundles renew what came with the program.
   static Ref<EngineObject> Refer(const TypeInfo& a_class, std::string_view a_address);
   // The asset that is being loaded is there, though not filled yet: files that refer back to it find it.
   static void Announce(EngineObject& a_asset);

@@ -70,6 +70,18 @@ TEST_F(BundleTest, GivesWhatWasPacked) {
   EXPECT_TRUE(Scenes::Find("Door")) << logged.Text();
 }
 
+TEST_F(BundleTest, RenewsWhatCameWithTheProgram) {
+  PackContent(files.folder, out);
+  const std::string program = Folders::Files() + "/program";
+  Files::MakeFolders(program + "/resources/Login");
+  Files::Replace(program + "/resources/Login/Badge.tree", R"({"id": 12, "name": "Old"})");
+  Content::SetFolder(program);
+  const Ref<Bundle> bundle = Bundle::OpenFile(out + "/Login.ab");
+  Scenes::Load("Lobby");
+  TestClock::Frames(1);
+  EXPECT_TRUE(Scenes::Find("Door")->Get<Badge>());
+}
+
 TEST_F(BundleTest, EndsOrKeepsWhatWasTaken) {
   PackContent(files.folder, out);
   Content::SetFolder(Folders::Files() + "/none");

@@ -60,8 +60,7 @@ void QSMarketingManager::LogRegistrationWithAppsFlyer(const std::string& a_servi
 
 // Not where the offer manager shows them: it has conditions of its own.
 bool QSMarketingManager::IsQuiet() {
-  const TutorialManager* tutorials = TutorialManager::Instance();
-  if (!tutorials || tutorials->ActiveTutorial() || !tutorials->HasCompletedFinalInitialTutorial()) return false;
+  if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
   const PlayerData* player = PlayerData::Current();
   const bool isOn = player && player->SystemStatus && player->SystemStatus->m_dmOffersEnabled;
   if (DMOfferUI::InstanceOpen() || !isOn || !DMOfferManager::IsHomeOrOnMap()) return false;

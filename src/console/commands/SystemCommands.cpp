@@ -139,8 +139,7 @@ void SystemCommands::AirplaneMode(bool a_offline) {
 
 void SystemCommands::PrintSystemStatus() {
   const SystemStatus& status = *ConsoleGame::Data().SystemStatus;
-  const TutorialManager* tutorials = TutorialManager::Instance();
-  const TutorialSequence* active = tutorials ? tutorials->ActiveTutorial() : nullptr;
+  const TutorialSequence* active = TutorialManager::ActiveTutorial();
   CSR::Status(Fill("Close Friend Available Level: {0}", status.m_closeFriendsAvailableLvl));
   CSR::Status(Fill("Close Friends Enabled: {0}", status.m_closeFriendsEnabled));
   CSR::Status(Fill("DM Offers Enabled: {0}", status.m_dmOffersEnabled));

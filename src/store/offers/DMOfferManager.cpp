@@ -198,8 +198,7 @@ bool DMOfferManager::CanShowOffers() {
   if (screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->NewspaperUITID())) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (canvas && canvas->Owner().GetInChildren<DefeatTipsView>()) return false;
-  const TutorialManager* tutorials = TutorialManager::Instance();
-  if (!tutorials || tutorials->ActiveTutorial() || !tutorials->HasCompletedFinalInitialTutorial()) return false;
+  if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;
   return !LoginManager::ShuttingDown() && LoginManager::HasInstance() && !LoginManager::Instance()->IsClientOutOfDate();
 }

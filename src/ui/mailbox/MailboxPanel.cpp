@@ -69,18 +69,11 @@ static QorvMailboxManager* TheMailbox() {
   return MailboxManager::HasInstance() ? QorvMailboxManager::InstanceAsQorvMailboxManager() : nullptr;
 }
 
-static bool HasUnseen(bool (*a_isWanted)(const MailFactory::MessageData&)) {
-  const QorvMailboxManager* mailbox = TheMailbox();
-  return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<MailFactory::MessageData>& a_entry) {
-           return a_isWanted(*a_entry) && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
-         });
-}
 bool MailboxPanel::HasActions() {
-  return HasUnseen([](const Entry& a_entry) { return !a_entry.IsHidden(); });
-}
-bool MailboxPanel::HasFriendRequest() {
-  return HasUnseen(
-      [](const Entry& a_entry) { return dynamic_cast<const MailFactory::FriendRequest*>(&a_entry) != nullptr; });
+  const QorvMailboxManager* mailbox = TheMailbox();
+  return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<Entry>& a_entry) {
+           return !a_entry->IsHidden() && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
+         });
 }
 
 // --- Opening and closing ---

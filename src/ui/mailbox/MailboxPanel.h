@@ -34,7 +34,6 @@ class MailboxPanel final : public QorvBaseUI {
   ~MailboxPanel() override;
   static MailboxPanel* Instance();  // none while it is not open
   static bool HasActions();         // mail that was not seen yet
-  static bool HasFriendRequest();   // among it
 
   // Press "open" on what came from that player: requests to be his friend; all.
   void OpenFriendRequest(const std::string& a_playerHandleID);

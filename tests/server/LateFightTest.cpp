@@ -11,6 +11,8 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
 
@@ -81,6 +83,8 @@ TEST_F(LateFightTest, ADuelCountsForTheMissionsToo) {
     Network::SetKind(NetworkKind::None);
     Journey::Fight();
     TestGameServer::Pass(5);
+    EXPECT_TRUE(Journey::Seen<QorvPlatformMessageBox>().IsOpen());  // about the connection
+    EXPECT_FALSE(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->Owner().Shown());
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Play([this] {

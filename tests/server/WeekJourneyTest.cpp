@@ -144,10 +144,7 @@ struct WeekJourneyTest : EventJourney {
       GiveUp();
     }
     TestGameServer::Pass(12);
-    if (screens.IsShown("PVPMessageUI(Clone)/Window/Foot/Send")) {
-      EXPECT_FALSE(screens.IsShown("CombatHUDUI/Army"));
-      screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
-    }
+    if (screens.IsShown("PVPMessageUI(Clone)/Window/Foot/Send")) screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
     Live(6);
     for (int taps = 0; combat.CurrentStage != CombatManager::Stage::OutOfCombat && taps < 30; ++taps) {
       TapPixel({568, 130});

@@ -105,7 +105,6 @@ bool BattleScreens::OpenPvPMessage(bool a_victory, const std::string& a_townName
   auto* screen = UIManager::Instance()->OpenUI<PVPMessageUI>(settings->PvpMessageUITID());
   if (!screen) return false;
   screen->Init(a_victory, a_townName);
-  if (FightScreens* fight = Screens::Fight()) fight->HideCombatHUD();  // its cards and its energy would go on behind it
   return true;
 }
 void BattleScreens::CleanUp() {

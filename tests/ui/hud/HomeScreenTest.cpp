@@ -20,6 +20,7 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/OverlayResourceBars.h"
@@ -145,6 +146,18 @@ TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
   TestClock::Frames(2);
   EXPECT_TRUE(gold().Owner().Active());
   EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
+}
+
+TEST_F(HomeScreenTest, ABoxOverTheSummaryOfAFightBringsNoAmounts) {
+  const TestScreen summary = game.Open("CombatSummaryUI");
+  QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorBody"));
+  game.Settle();
+  EXPECT_FALSE(gold().Owner().Active());
+  TestGame::PressBack();
+  game.Settle();
+  EXPECT_FALSE(gold().Owner().Active());
+  DestroyNow(summary.Top());
+  EXPECT_TRUE(gold().Owner().Active());
 }
 
 TEST_F(HomeScreenTest, WhoLevelsAUnitUpSeesHisGoldAgainAfterwards) {

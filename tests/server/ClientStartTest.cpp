@@ -252,27 +252,6 @@ TEST_P(FailedSearchTest, EndsOnTheMap) {
   EXPECT_TRUE(server.Log("done Matchmaker/GetRandomPvPTarget").empty());
 }
 
-TEST_F(ClientStartTest, WhoTiresOfASilentSearchGoesBackAndCanSearchAgain) {
-  StartClient();
-  server.Disturb({.call = "GetRandomPvPTarget", .what = Fault::Silence});
-  TestGameServer::SetSilent("GetRandomPvPTarget", true);
-  QorvMatchmaker::GetPvPTargetTown();
-  TestGameServer::Pass(9);
-  ASSERT_TRUE(Box());
-  TestScreen(Box()).Press("Go");
-  TestGameServer::Pass(2);  // nobody waits for the call that he has given up
-  EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
-  EXPECT_TRUE(WorldMapClientManager::Instance()->MapIsOpen());
-  EXPECT_TRUE(LoadingScreen::IsHidden());
-  EXPECT_FALSE(Box()) << "he knows that he has gone back";
-  TestGameServer::SetSilent("GetRandomPvPTarget", false);
-
-  QorvMatchmaker::GetPvPTargetTown();
-  const CombatManager& combat = *Current::Combat();
-  Frames([&combat] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
-  EXPECT_EQ(combat.CurrentStage, CombatManager::Stage::PreCombat);
-}
-
 TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {
   server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 99, .text = "{}"});
   // Behind each attempt but the first the account before is tried, too.

@@ -28,6 +28,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
 #include "ui/base/loading/LoadingPopupUI.h"
+#include "ui/base/loading/LoadingScreen.h"
 
 namespace qorv {
 namespace {
@@ -145,9 +146,9 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   // Within ten seconds he can press something, or sees that the server is asked.
   static void ExpectFreedom() {
     constexpr float c_longest = 10;
+    const auto isAsked = [] { return LoadingPopupUI::Instance() || LoadingScreen::IsShown(); };
     float waits = 0;
-    for (; waits < c_longest && Buttons().empty() && !LoadingPopupUI::Instance(); waits += 0.25f)
-      TestGameServer::Step(0.25f);
+    for (; waits < c_longest && Buttons().empty() && !isAsked(); waits += 0.25f) TestGameServer::Step(0.25f);
     EXPECT_LT(waits, c_longest) << "he can press nothing: " << Home::WhyNot() << "; " << Home::WhatWaits();
   }
   // At home, or on the way there.

@@ -5,7 +5,6 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
-#include "foundation/time/Clock.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
@@ -75,32 +74,11 @@ void QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget> a_target) {
   Ask("Matchmaker/GetSpecificPvPTarget", {{"a_target", Value(m_pvpTarget)}});
 }
 
-// It is made again several times, and all that while the loading screen covers the game: whoever does not want to wait
-// goes back.
-Routine QorvMatchmaker::OfferWayBackCR(Ref<VTSRequest> a_search) {
-  const float end = Clock::Game() + 8;
-  co_await While([&] { return !a_search->IsDone() && Clock::Game() < end; });
-  if (a_search->IsDone()) co_return;
-  const Ref<QorvPlatformMessageBox> box =
-      QorvPlatformMessageBox::SingleButtonDialog(nullptr, New<LocalizationText>("Shared", "PvPMatchmakingSlow"),
-                                                 New<LocalizationText>("Buttons", "Cancel"), [a_search] {
-                                                   m_isCancelled = true;
-                                                   a_search->Drop();
-                                                   m_isCancelled = false;
-                                                 });
-  if (!box) co_return;
-  box->SetStaysUntilAnswered(true);
-  co_await While([&a_search] { return !a_search->IsDone(); });
-  if (box && box->Owner().Active()) box->ForceCloseUI();
-}
-
 void QorvMatchmaker::Ask(const char* a_url, QVServiceClient::Form a_form) {
   a_form.emplace_back("HandleID", Value(QorvUserManager::LocalPlayerHandleID()));
   ServerActionManager::Options options;
   options.onFail = &GetPvPTargetTownFail;
-  const Ref<VTSRequest> search =
-      ServerActionManager::SendVTSRequest(a_url, std::move(a_form), &OnGetPvPTargetResponse, std::move(options));
-  Runnable::Run(OfferWayBackCR(search), "OfferWayBack");
+  ServerActionManager::SendVTSRequest(a_url, std::move(a_form), &OnGetPvPTargetResponse, std::move(options));
 }
 
 void QorvMatchmaker::OnGetPvPTargetResponse(const QVServiceClient::ServiceResponse* a_response) {
@@ -123,14 +101,13 @@ void QorvMatchmaker::GetPvPTargetTownFail() {
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToDefaultLocation();
   WorldMapClientManager* maps = WorldMapClientManager::Instance();
   if (!maps) return;
-  const auto onOpen = [isCancelled = m_isCancelled] {
+  maps->OpenMap([] {
     LoadingScreen::Hide();
     const QorvSimClient* client = QorvSimClient::Instance();
-    if (!isCancelled && client && client->LocSettings()) {
+    if (client && client->LocSettings()) {
       QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(client->LocSettings()->PvPMatchmakingError()));
     }
-  };
-  maps->OpenMap(onOpen, m_isCancelled);
+  });
 }
 
 MMDebug* QorvMatchmaker::GetDebugInfo() {

@@ -10,7 +10,6 @@ namespace qorv {
 class MMDebug;
 class PvPTarget;
 class PvPTargetData;
-class VTSRequest;
 
 class QorvMatchmaker {
  public:
@@ -26,11 +25,9 @@ class QorvMatchmaker {
 
  private:
   static void RequestPvpTown();
-  static Routine OfferWayBackCR(Ref<VTSRequest> a_search);
   static void Ask(const char* a_url, QVServiceClient::Form a_form);
 
   static Ref<PvPTarget> m_pvpTarget;
-  static inline bool m_isCancelled = false;  // by the player, who needs not be told
 };
 
 }  // namespace qorv

@@ -115,11 +115,11 @@ void WorldMapClientManager::MakeWorldMap() {
 
 // --- Opening ---
 
-void WorldMapClientManager::OpenMap(std::function<void()> a_callback, bool a_isAsKnown) {
+void WorldMapClientManager::OpenMap(std::function<void()> a_callback) {
   LoadingMap = true;
-  Start(OpenMapCR(std::move(a_callback), a_isAsKnown));
+  Start(OpenMapCR(std::move(a_callback)));
 }
-Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback, bool a_isAsKnown) {
+Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
   if (!m_counter) GetWeeklyCounter();
   // The region may be gone: with an event, or since the player was loaded anew. At home he stays there.
   const GameInstance& game = *Current::Game();
@@ -129,7 +129,7 @@ Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback, bool 
     LoadingMap = false;
   } else {
     LoadingMap = true;
-    co_await Run(OpenWorldMapCR(true, a_isAsKnown));
+    co_await Run(OpenWorldMapCR(true));
   }
   if (a_callback) a_callback();
 }
@@ -139,7 +139,7 @@ RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
   return Start(OpenWorldMapCR(a_refreshMeteors));
 }
 
-Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors, bool a_isAsKnown) {
+Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
   QorvSimClient& client = *QorvSimClient::Instance();
   const int32_t closings = m_closings;
   // An answer may never come: then the points stay as they are, once nobody is left who would bring it.
@@ -163,7 +163,7 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors, bool a_isAs
   TownClientManager::WorldMapRegionContainer->SetActive(false);
   SetupWorldMapCamera();
 
-  co_await While([&] { return !*isUpToDate && !a_isAsKnown && m_closings == closings; });
+  co_await While([&] { return !*isUpToDate && m_closings == closings; });
   if (m_closings != closings) co_return;
   if (m_worldMapObject && a_refreshMeteors) m_worldMapObject->UpdateRegions();
   m_state = m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;

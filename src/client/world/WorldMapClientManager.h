@@ -55,8 +55,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   static bool HasInstance() { return s_instance != nullptr; }
 
   // --- Open and close ---
-  // That which was open last; the callback may be none. As known: it asks the server for nothing before it opens.
-  void OpenMap(std::function<void()> a_callback, bool a_isAsKnown = false);
+  void OpenMap(std::function<void()> a_callback);  // that which was open last; the callback may be none
   RoutineHandle OpenWorldMap(bool a_refreshMeteors);
   RoutineHandle SetupRegionMap(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event);
   void ReturnToRegionMap();  // at once
@@ -102,8 +101,8 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   class Port;  // speaks for it to the simulation
 
   Routine PoolWorldMap();
-  Routine OpenMapCR(std::function<void()> a_callback, bool a_isAsKnown);
-  Routine OpenWorldMapCR(bool a_refreshMeteors, bool a_isAsKnown = false);
+  Routine OpenMapCR(std::function<void()> a_callback);
+  Routine OpenWorldMapCR(bool a_refreshMeteors);
   Routine SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event);
   Routine CacheNameplatesCR();
   Routine WaitForTown();

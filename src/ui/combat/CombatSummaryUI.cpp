@@ -84,8 +84,8 @@ QORV_DESCRIBE(CombatSummaryUI) {
               m_unitsAttachPointsAnimator, m_questUnitsAttachPointsAnimator, m_questPanelAnimator, m_rankAnimator,
               m_rewardsAnimator, m_rankUpUnitsAnimator, m_playerELOObj, m_playerELOText, m_playerELOChangeText,
               m_newRankText, ELOIncreaseColor, ELODecreaseColor, m_retryButtonGO, m_tokenGoldRewardValueText,
-              m_timeRemainingGO, m_safeCardImage, m_safeNameText, m_noRewardText, m_questDescriptionText,
-              m_retryQuestButton, m_rankIconView, m_rankUnits, m_waitTimeToCelebrateRankUp, m_waitTimeToCelebrate,
+              m_safeCardImage, m_safeNameText, m_noRewardText, m_questDescriptionText, m_retryQuestButton,
+              m_rankIconView, m_rankUnits, m_waitTimeToCelebrateRankUp, m_waitTimeToCelebrate,
               m_waitTimeBetweenCelebrates, m_eloScaleTime, m_waitToShowEloTime, m_animationSound,
               m_questVictoryIntroSound, m_questDefeatIntroSound, m_victoryIntroSound, m_defeatIntroSound,
               m_starRevealedSound, m_eloGainRevealedSound, m_eloLossRevealedSound, m_safeDropSound, m_safeModelData,
@@ -263,9 +263,6 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
   for (size_t i = 0; i < m_stars.size(); ++i) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }
-  const CombatManager* combat = Current::Combat();
-  const bool hasClock = !combat || combat->LastCombatLocationType() != Location::LOCATIONTYPE::TUTORIAL;
-  UIUtils::SetActive(m_timeRemainingGO, hasClock);
   if (const LocSettings* texts = ClientPort::Get().Texts()) {
     texts->FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
   }

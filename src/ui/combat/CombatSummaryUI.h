@@ -223,7 +223,6 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   Color32 ELODecreaseColor{255, 0, 0};
   Ref<SceneObject> m_retryButtonGO;
   Ref<Label> m_tokenGoldRewardValueText;
-  Ref<SceneObject> m_timeRemainingGO;
   Ref<Picture> m_safeCardImage;  // in the colour of its rarity
   Ref<Label> m_safeNameText;
   Ref<Label> m_noRewardText;

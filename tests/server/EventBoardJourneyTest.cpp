@@ -129,6 +129,7 @@ TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
   Seen<ActiveEventsUI>().Press("Close");
   TestGameServer::Pass(4);
   EndEvents();
+  Wait([] { return !Seen<EventLeaderboardPopupRewardUI>().IsOpen(); });  // the town looks once a second
   const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
   ASSERT_TRUE(result.IsOpen());
   EXPECT_EQ(result.Text("Mine/Place"), Place());
@@ -151,7 +152,7 @@ TEST_F(EventBoardJourneyTest, AFightIsNotDisturbedByHowItEnded) {
   TapPixel({568, 40});  // beside the result
   Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
   Seen<ActiveEventsUI>().Press("Close");
-  TestGameServer::Pass(4);
+  Wait([] { return !Seen<EventLeaderboardPopupRewardUI>().IsOpen(); });
   EXPECT_TRUE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
 }
 

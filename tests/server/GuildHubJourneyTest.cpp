@@ -4,7 +4,6 @@
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
-#include "net/TimeUtility.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/GuildJourney.h"
 #include "services/chat/GuildChatNotificationPoller.h"
@@ -155,7 +154,6 @@ TEST_F(GuildHubJourneyTest, OthersHearOfAWishAlsoWhenItsLineIsLostAtFirst) {
 
 TEST_F(GuildHubJourneyTest, WhoGaveIsNamedAndTheTokensAreThere) {
   Join();
-  Game().Player->Data->Info->SetGuildSafeAlertLastSeen(TimeUtility::Server());  // its notice would lie over the other
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
   Ask();
   const TokenRequest* request =

@@ -10,16 +10,22 @@ namespace {
 
 using NoticeJourneyTest = EventJourney;
 
-TEST_F(NoticeJourneyTest, EventsThatBeganAreToldTogether) {
+TEST_F(NoticeJourneyTest, EachEventThatBeganHasItsOwnBanner) {
   Begin({"Harvest", "Purse"});
   ProgressNotificationManager::Instance()->QueueEventStartingNotification();
   const auto banner = [] { return MainUICanvas::Instance()->Owner().GetInChildren<ProgressNotificationUI>(); };
-  TestGameServer::Frames([&] { return !banner(); });
-  TestGameServer::Pass(0.5f);
-  ASSERT_TRUE(banner());
-  const std::string text = TestScreen(&banner()->Owner()).Text("Text");
-  EXPECT_NE(text.find(", "), text.npos) << text;
+  const auto nextTitle = [&] {
+    TestGameServer::Frames([&] { return !banner(); });
+    TestGameServer::Pass(0.5f);
+    return banner() ? TestScreen(&banner()->Owner()).Text("Text") : "";
+  };
+  const std::string first = nextTitle();
+  TestGameServer::Frames([&] { return banner() != nullptr; });
+  const std::string second = nextTitle();
+  EXPECT_NE(first, second);
+  for (const std::string& title : {first, second}) EXPECT_EQ(title.find(", "), title.npos) << title;
 
+  ASSERT_TRUE(banner());
   const float top = banner()->Owner().FindChild("View")->Rect()->Corners()[2].y;
   EXPECT_LT(top, Seen<ResourceHUD>().Find("Dust/Lifted/Plate")->Rect()->Corners()[0].y);
 }

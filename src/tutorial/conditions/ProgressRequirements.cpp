@@ -242,7 +242,7 @@ bool NothingTaughtReq::TestRequirement(Participant&) {
   constexpr float c_breath = 5;
   const TutorialManager* tutorials = TutorialManager::Instance();
   const ProgressNotificationManager* notices = ProgressNotificationManager::Instance();
-  // One behind a window waits until that closes: the window's own lesson comes first.
+  // Nobody reads one behind a window: that has its own lesson.
   const bool isReading = notices && notices->IsShowing() && !notices->IsCovered();
   if (!tutorials || isReading || IsCoveredByAnother(m_window)) return false;
   const bool goesOn = m_goesOnAfter != 0 && tutorials->LastTaught() == m_goesOnAfter;

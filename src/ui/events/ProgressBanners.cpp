@@ -169,25 +169,16 @@ void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) 
   const TownHUDUI* town = Screens::TownHUD();
   const PlayerData* player = PlayerData::Current();
   const bool isReady = town && town->ReadyForEvents() && player && player->QorvEventData;
+  m_qorvEvent = isReady ? player->QorvEventData->FindEventInstance(*a_data.Event) : nullptr;
+  if (!m_qorvEvent) return CloseUI();
   const QorvSimClient* client = QorvSimClient::Instance();
-  std::string titles;
-  const auto tell = [&](const QorvEventInstanceIdentifier& a_event) {
-    const Ref<QorvEventInstance> event = isReady ? player->QorvEventData->FindEventInstance(a_event) : nullptr;
-    if (!event) return;
-    if (client && client->LocalDataContainer) client->LocalDataContainer->SetNewEventNotificationSeen(a_event);
-    const QorvEventTemplate* authored = event->Template();
-    if (authored && authored->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon) return;
-    if (!m_qorvEvent) m_qorvEvent = event;
-    const Ref<LocalizationText> title = authored ? authored->TitleText : nullptr;
-    if (title) titles += (titles.empty() ? "" : ", ") + title->ToString();
-  };
-  tell(*a_data.Event);
-  for (const Ref<QorvEventInstanceIdentifier>& other : a_data.Others) tell(*other);
-  if (!m_qorvEvent) {
-    CloseUI();
-    return;
-  }
-  ProgressNotificationUI::Init(titles, Ref<Sprite>());
+  if (client && client->LocalDataContainer) client->LocalDataContainer->SetNewEventNotificationSeen(*a_data.Event);
+  const QorvEventTemplate* authored = m_qorvEvent->Template();
+  const bool isOnlyAnnounced =
+      authored && authored->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon;
+  if (isOnlyAnnounced) return CloseUI();
+  const LocalizationText* title = authored ? authored->TitleText.Get() : nullptr;
+  ProgressNotificationUI::Init(title ? title->ToString() : "", Ref<Sprite>());
 }
 
 void ProgressNotificationEventStartingUI::OnClicked() {

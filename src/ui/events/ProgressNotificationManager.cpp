@@ -324,13 +324,6 @@ void ProgressNotificationManager::ShowNext() {
   if (const auto* mission = As<AchievementData>(next.Get()); mission && top) {
     top->SetNotificationSeen(mission->GetSeenTemplateId());
   }
-  if (auto* starting = As<EventStartingData>(next.Get())) {
-    std::erase_if(m_notificationsToBeShown, [starting](const Ref<NotificationData>& a_waiting) {
-      const auto* other = As<EventStartingData>(a_waiting.Get());
-      if (other) starting->Others.push_back(other->Event);
-      return other != nullptr;
-    });
-  }
   // The banner counts up to what is reached by now, also by gains that are not told yet.
   if (auto* progress = As<EventData>(next.Get())) {
     std::erase_if(m_queuedEventData, [progress](const Ref<EventData>& a_gain) {

@@ -65,7 +65,6 @@ class EventStartingData final : public NotificationData {
   explicit EventStartingData(Ref<QorvEventInstanceIdentifier> a_event);
   ~EventStartingData() override;
   Ref<QorvEventInstanceIdentifier> Event;
-  std::vector<Ref<QorvEventInstanceIdentifier>> Others;  // that waited too: one banner tells of them all
 };
 
 class ProgressNotificationManager final : public MonoSingleton<ProgressNotificationManager> {

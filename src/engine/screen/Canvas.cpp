@@ -104,6 +104,14 @@ void Canvas::SetOrder(int a_order) {
   MarkLooks();
 }
 
+void Canvas::Raise(SceneObject& a_part, int a_order) {
+  Canvas* canvas = a_part.Get<Canvas>();
+  if (!canvas) canvas = a_part.Add<Canvas>();
+  if (!a_part.Get<HitTester>()) a_part.Add<HitTester>();
+  canvas->SetOwnOrder(true);
+  canvas->SetOrder(a_order);
+}
+
 void Canvas::OnFieldWritten() {
   FitToDisplay();
   MarkLooks();

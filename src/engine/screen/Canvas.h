@@ -42,6 +42,8 @@ class Canvas final : public ScreenPart {
   void SetOwnOrder(bool a_isOwn);
   int Order() const { return m_order; }
   void SetOrder(int a_order);
+  // Gives a part of a screen an order of its own. Fingers still reach it.
+  static void Raise(SceneObject& a_part, int a_order);
 
   // The outermost canvas that this one belongs to; itself when it is one.
   const Canvas& Root() const;

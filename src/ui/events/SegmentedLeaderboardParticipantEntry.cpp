@@ -113,13 +113,13 @@ void SegmentedLeaderboardParticipantEntry::SetSprite(const Ref<Sprite>& a_sprite
 void SegmentedLeaderboardParticipantEntry::OnShowDetails() {
   const InterfaceRef<IAuthUser> user = UserOf(m_scoreData);
   if (!user.Get() || !user->playerHandle()) return;
-  const auto show = [self = Ref(this), user](const Ref<PlayerSummaryData>& a_summary) {
-    if (!self || !self->Owner().Shown() || !a_summary) return;
-    const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
-    auto* profile = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen);
-    if (!profile) return;
-    profile->Owner().MoveLast();
-    profile->UpdateView(*user, a_summary.Get(), self->m_guild.Get());
+  constexpr int32_t c_overTheEvents = 15;
+  const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
+  const Ref<PlayerProfileDetailsUI> profile(UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen));
+  if (!profile) return;
+  profile->PromoteCanvas(c_overTheEvents);
+  const auto show = [profile, user, guild = m_guild](const Ref<PlayerSummaryData>& a_summary) {
+    if (profile) profile->UpdateView(*user, a_summary.Get(), guild.Get());
   };
   PersistManager::Instance()->GetPlayerSummaryInfo(user->playerHandle()->id(), show);
 }

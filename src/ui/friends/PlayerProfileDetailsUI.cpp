@@ -5,6 +5,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Sprite.h"
@@ -66,6 +67,9 @@ void PlayerProfileDetailsUI::OnShowDetails() {
 }
 void PlayerProfileDetailsUI::OnClose() {
   BaseClose(true);
+}
+void PlayerProfileDetailsUI::PromoteCanvas(int32_t a_canvasSortingDepth) {
+  Canvas::Raise(Owner(), a_canvasSortingDepth);
 }
 
 QorvGuildMemberInfo* PlayerProfileDetailsUI::memberInfo() const {

@@ -62,6 +62,7 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   void SetAsPendingFriend();
   void ShowRemoveCloseFriendButton();
 
+  void PromoteCanvas(int32_t a_canvasSortingDepth);  // above the screen that opened it
   std::string GetPlayerName() const;
   void OnShowDetails();
   void OnClose();

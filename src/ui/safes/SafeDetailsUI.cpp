@@ -27,12 +27,7 @@ SafeDetailsUI* SafeDetailsUI::Open(SafeTemplate& a_safe, bool a_useSafeLevel) {
   auto* details = amounts ? OpenScreen<SafeDetailsUI>(&QorvUISettings::SafeDetailsPopupTID) : nullptr;
   if (!details) return nullptr;
   details->SetupInfoPanel(a_safe, *amounts, a_useSafeLevel);
-  SceneObject& screen = details->Owner();
-  Canvas* canvas = screen.Get<Canvas>();
-  if (!canvas) canvas = screen.Add<Canvas>();
-  canvas->SetOwnOrder(true);
-  canvas->SetOrder(c_overOthers);
-  if (!screen.Get<HitTester>()) screen.Add<HitTester>();
+  Canvas::Raise(details->Owner(), c_overOthers);
   return details;
 }
 

@@ -41,7 +41,6 @@ static std::optional<Enums::FACTION> FactionOf(int32_t a_regionID) {
 
 void DailyTownDetails::Init(const MapPOITemplate& a_poiTemplate) {
   if (m_nameTxt) UIUtils::SetText(m_nameTxt, NameOf(a_poiTemplate));
-  UIUtils::SetActive(m_levelTxt, a_poiTemplate.m_unlockPlayerLevel > 1);  // else it is open to everybody
   UIUtils::SetMadlibArgs(m_levelTxt, "NUM", std::to_string(a_poiTemplate.m_unlockPlayerLevel), true);
 
   const std::optional<Enums::FACTION> faction = FactionOf(a_poiTemplate.m_regionID);

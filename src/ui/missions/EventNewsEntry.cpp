@@ -9,11 +9,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "localisation/MadlibBlock.h"
 #include "net/TimeUtility.h"
-#include "simulation/game/Current.h"
-#include "simulation/player/PlayerInstance.h"
-#include "simulation/town/TownDataManager.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
 #include "ui/base/Screens.h"
@@ -27,8 +23,7 @@ namespace qorv {
 
 QORV_DESCRIBE(EventNewsEntry) {
   QORV_FIELDS(m_activeTransform, m_rewardsAvailableTransform, m_rewardsAvailableTimeTxt, m_activeEventTransform,
-              m_activeEventTimeTxt, m_comingSoonTransform, m_eventTitleTxt, m_eventBannerImg, m_noEventsTransform,
-              m_noEventsText);
+              m_activeEventTimeTxt, m_comingSoonTransform, m_eventTitleTxt, m_eventBannerImg, m_noEventsTransform);
 }
 
 // Who has collected his reward, or has earned none, is told of none that waits.
@@ -50,18 +45,7 @@ bool EventNewsEntry::Init() {
   const bool hasEvent =
       SetupCollectReward() || SetupNewEvent() || SetupEndingEvent() || SetupCurrentEvent() || SetupPreviewEvent();
   SetupActiveView(hasEvent);
-  if (!hasEvent) ShowWhyThereIsNone();
   return true;
-}
-// Smaller towns see none of those that run.
-void EventNewsEntry::ShowWhyThereIsNone() {
-  const PlayerInstance* player = Current::Player();
-  const TownDataManager* towns = TownDataManager::Instance();
-  const int32_t needed = towns ? towns->EventsUnlockLevel() : 0;
-  const auto level = New<MadlibBlock>();
-  level->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, needed);
-  const bool isLater = player && player->TownLevel() < needed;
-  UIUtils::SetText(m_noEventsText, New<LocalizationText>("News", isLater ? "EventsLater" : "NoEvents"), level);
 }
 
 bool EventNewsEntry::SetupCollectReward() {

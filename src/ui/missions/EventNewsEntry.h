@@ -36,7 +36,6 @@ class EventNewsEntry final : public NewspaperEntry {
   enum class View { Rewards, Running, ComingSoon };
   bool SetupFirst(const std::vector<Ref<QorvEventInstance>>& a_events, View a_view);
   void ShowView(View a_view);
-  void ShowWhyThereIsNone();
   Routine UpdateTimeCR();
 
   // Set in the tree; each may be missing.
@@ -49,7 +48,6 @@ class EventNewsEntry final : public NewspaperEntry {
   Ref<Label> m_eventTitleTxt;
   Ref<Picture> m_eventBannerImg;
   Ref<SceneObject> m_noEventsTransform;
-  Ref<Label> m_noEventsText;
 
   Ref<QorvEventInstance> m_displayingEvent;
   RoutineHandle m_timeCR;

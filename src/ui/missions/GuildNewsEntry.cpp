@@ -16,7 +16,6 @@
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/guild/GuildChatView.h"
-#include "ui/guild/GuildSafeView.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 
@@ -27,7 +26,7 @@ QORV_DESCRIBE_ENUM(GuildNewsEntry::EntryType) {
   QORV_MEMBERS(GuildNewsEntry::EntryType, GuildSafe, PlayerSafe, Donation, Join);
 }
 QORV_DESCRIBE(GuildNewsEntry) {
-  QORV_FIELDS(m_entryType, m_safeProgressTxt, m_timeLeftTxt, m_progressBar, m_guildSafeTID);
+  QORV_FIELDS(m_entryType, m_safeProgressTxt, m_timeLeftTxt, m_progressBar);
 }
 
 GuildNewsEntry::GuildNewsEntry() = default;
@@ -98,7 +97,6 @@ void GuildNewsEntry::UpdateTime() {
 
 void GuildNewsEntry::OnClicked() {
   if (TownHUDUI* town = Screens::TownHUD()) town->OpenSocial(false);
-  if (m_guildSafeTID != 0) GuildSafeView::Open(m_guildSafeTID);
   if (ClosePanel) ClosePanel("Guilds");
 }
 

@@ -39,7 +39,6 @@ class GuildNewsEntry final : public NewspaperEntry {
   Ref<Label> m_safeProgressTxt;
   Ref<Label> m_timeLeftTxt;
   Ref<Picture> m_progressBar;
-  int32_t m_guildSafeTID = 0;  // what the entry opens beside the hub
 
   Ref<GuildSafePackage> m_guildSafePkg;
   RoutineHandle m_timeCR;

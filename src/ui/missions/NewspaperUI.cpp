@@ -129,10 +129,8 @@ void NewspaperUI::CloseOpen() {
 }
 
 void NewspaperUI::ShowChange(const Ref<Label>& a_label, const Value& a_change) {
-  const float change = a_change.To<float>();
-  UIUtils::SetActive(a_label, change != 0);
   UIUtils::SetMadlibArgs(a_label, "NUM", a_change, true);
-  if (a_label) a_label->SetColor(Color(change < 0 ? ScoreDecreaseColor : ScoreIncreaseColor));
+  if (a_label) a_label->SetColor(Color(a_change.To<float>() < 0 ? ScoreDecreaseColor : ScoreIncreaseColor));
 }
 
 // --- What there is to tell ---

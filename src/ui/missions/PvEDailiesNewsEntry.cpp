@@ -51,7 +51,7 @@ bool PvEDailiesNewsEntry::Init() {
     if (i < shown && m_activeDailies[i]) m_activeDailies[i]->Init(*points[i]);
   }
   UIUtils::SetActive(m_allClearTransform, shown == 0);
-  m_hasRoomForTime = shown + 1 < m_activeDailies.size();
+  UIUtils::SetActive(m_timeTransform, shown + 1 < m_activeDailies.size());
   OnEnabled();
   return true;
 }
@@ -72,9 +72,9 @@ Routine PvEDailiesNewsEntry::UpdateTimeCR() {
     const QorvSimClient* client = QorvSimClient::Instance();
     const auto timers =
         player ? player->Challenges->m_limitedTimePOIData->GetTimerDataForController(c_dailyController) : nullptr;
-    const TimeSpan time = timers ? TimeLeft(*timers) : TimeSpan();
-    UIUtils::SetActive(m_timeTransform, m_hasRoomForTime && time > TimeSpan());  // none may be awaited
-    if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeLeftTxt, time);
+    if (timers && client && client->LocSettings()) {
+      client->LocSettings()->FormatWithTime(m_timeLeftTxt, TimeLeft(*timers));
+    }
     co_await RealSeconds(1);
   }
 }

@@ -33,7 +33,6 @@ class PvEDailiesNewsEntry final : public NewspaperEntry {
   Ref<SceneObject> m_meteorTownsEntry;
   Ref<SceneObject> m_noMeteorsEntry;
 
-  bool m_hasRoomForTime = false;
   RoutineHandle m_timeCR;
 };
 

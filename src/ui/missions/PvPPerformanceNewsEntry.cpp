@@ -1,6 +1,5 @@
 #include "ui/missions/PvPPerformanceNewsEntry.h"
 
-#include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Value.h"
@@ -26,9 +25,6 @@ bool PvPPerformanceNewsEntry::Init() {
   if (!player) return true;
   PvPData& pvp = *player->PvP;
   ShowStarAverage(m_starAvgTxt, pvp.TotalStarAvg());
-  // Before the first fight there is no average.
-  SceneObject* stars = m_starAvgTxt ? m_starAvgTxt->Owner().Parent() : nullptr;
-  if (stars) stars->SetActive(pvp.TotalStarAvg() > 0);
   NewspaperUI::ShowChange(m_starDeltaTxt, StarAverage(pvp.NetTotalStarAvg()));
   UIUtils::SetMadlibArgs(m_eloTxt, "NUM", pvp.DisplayELO(), true);
   NewspaperUI::ShowChange(m_eloDeltaTxt, pvp.TotalELOChange());

@@ -84,10 +84,6 @@ TEST_F(NewspaperTest, RewardsThatWereCollectedWaitNoMore) {
   EXPECT_TRUE(paper.IsShown("Event/Now/Running"));
 }
 
-TEST_F(NewspaperTest, ASmallTownReadsWhenEventsCome) {
-  EXPECT_EQ(game.Open("NewspaperUI").Text("Event/Quiet/Text"), "Events come to your town at level 3.");
-}
-
 TEST_F(NewspaperTest, AnAttackIsToldThatTheServerReportsWhileThePaperLiesThere) {
   const TestScreen paper = game.Open("NewspaperUI");
   EXPECT_TRUE(paper.IsShown("Attack/Quiet"));

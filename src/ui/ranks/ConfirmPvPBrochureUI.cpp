@@ -79,7 +79,6 @@ void ConfirmPvPBrochureUI::ShowStanding() {
   UIUtils::SetMadlibArgs(m_eloText, "TEXT", Value(standing.DisplayELO()), true);
   UIUtils::SetMadlibArgs(m_winLossValueText, "WINS", Value(standing.Wins()), false);
   UIUtils::SetMadlibArgs(m_winLossValueText, "LOSSES", Value(standing.Losses()), true);
-  UIUtils::SetActive(m_winLossValueText, standing.Wins() + standing.Losses() > 0);
   const int32_t won = standing.WinStreak(), lost = standing.LossStreak();
   UIUtils::SetText(m_streakValueText, won > 0 ? m_winStreakLT : lost > 0 ? m_lossStreakLT : m_noStreakLT);
   if (won > 0 || lost > 0) UIUtils::SetMadlibArgs(m_streakValueText, "VALUE", Value(std::max(won, lost)), true);

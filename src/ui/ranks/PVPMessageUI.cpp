@@ -21,7 +21,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PVPMessageUI) {
-  QORV_FIELDS(m_inputField, m_didiImage, m_titleText, m_stars);
+  QORV_FIELDS(m_inputField, m_didiImage, m_titleText);
   QORV_METHODS(OnCycleMessageButton, OnContinueButton, OnEndEdit);
 }
 
@@ -42,10 +42,6 @@ void PVPMessageUI::Init(bool a_victory, const std::string& a_opponentTownName) {
   if (const LocSettings* texts = QorvSimClient::Instance()->LocSettings().Get()) {
     UIUtils::SetText(m_titleText, a_victory ? texts->VictoryPVPMessageTitle() : texts->FailurePVPMessageTitle());
     UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(a_opponentTownName)), true);
-  }
-  const CombatManager* combat = Current::Combat();
-  for (size_t i = 0; i < m_stars.size(); ++i) {
-    UIUtils::SetActive(m_stars[i], combat && static_cast<int32_t>(i) < combat->StarsAwarded);
   }
   CycleMessage();
   if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) stage->ShowDidi(true, 0, false, false);

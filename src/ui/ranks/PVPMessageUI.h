@@ -1,5 +1,5 @@
-// After an attack on another player: the stars that it has won, and a few words for him. A ready-made line stands
-// there; the player may have another one, or write his own. However he leaves, the words go out.
+// After an attack on another player: a few words for him. A ready-made line stands there; the player may have another
+// one, or write his own. However he leaves, the words go out.
 #pragma once
 
 #include <string>
@@ -42,7 +42,6 @@ class PVPMessageUI final : public QorvBaseUI {
   Ref<QorvInputField> m_inputField;
   Ref<Picture> m_didiImage;
   Ref<LocalizedText> m_titleText;
-  std::vector<Ref<SceneObject>> m_stars;
 
   // Lines that have not been offered yet; each comes once before one repeats.
   std::vector<int32_t> m_victoryMessageIndexes;

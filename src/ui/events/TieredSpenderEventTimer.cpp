@@ -63,7 +63,6 @@ void TieredSpenderEventTimer::CheckRewardPop(float a_waitTime) {
 
 Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
   co_await Seconds(a_waitTime);
-  co_await While([] { return UIManager::Instance()->IsOpen(IdOfScreen(&QorvUISettings::EventsUITID)); });
   if (!m_generateClaimPopups || !ActiveEvent()) co_return;
   const int32_t reached = CountReached();
   const Ref<QorvEventInstanceIdentifier> last = std::exchange(m_lastSeenEvent, ActiveEvent()->Identifier());

@@ -18,6 +18,7 @@
 #include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/safes/OpenMeteorUI.h"
+#include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
 namespace {
@@ -100,14 +101,11 @@ TEST_F(ThermometerPanelTest, ShowsTheTierInWhichSomethingIsLeft) {
 }
 
 // The first look only notes what was reached before.
-TEST_F(ThermometerPanelTest, ThePopupOpensOncePerBreakpoint) {
-  const TestScreen screen = game.OpenTree(R"({"name": "Timer", "rect": {"size": [100, 40]},
-      "parts": [{"type": "TieredSpenderEventTimer", "m_container": "#Time", "m_generateClaimPopups": true}],
-      "children": [{"name": "Time"}]})");
-  auto& timer = *screen.Get<TieredSpenderEventTimer>();
+TEST_F(ThermometerPanelTest, InTheShopThePopupOpensOncePerBreakpoint) {
+  auto& timer = *game.Open("QorvShopUI").Get<TieredSpenderEventTimer>();
   const auto check = [&](int32_t a_progress, int32_t a_collected = 1) {
     SetProgress(a_progress, a_collected);
-    timer.CheckRewardPop(0.5f);
+    ShopItemEntry::OnPurchaseComplete.Raise();
     TestClock::Frames(20, 0.05f);
     return Popup() != nullptr;
   };
@@ -125,8 +123,8 @@ TEST_F(ThermometerPanelTest, ThePopupOpensOncePerBreakpoint) {
   // When the event comes again, its steps count anew.
   event->GMTActiveEndTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
   event = ScreenEvents::Start(game.Player(), c_purse, 24);
-  screen.Top()->SetActive(false);
-  screen.Top()->SetActive(true);
+  timer.Owner().SetActive(false);
+  timer.Owner().SetActive(true);
   EXPECT_FALSE(check(0, 0));
   EXPECT_TRUE(check(100, 0));
 }

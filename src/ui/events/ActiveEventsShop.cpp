@@ -1,6 +1,5 @@
 // The pane of ActiveEventsUI in which the currencies of events are spent.
 #include <algorithm>
-#include <utility>
 
 #include "assets/AssetCacher.h"
 #include "engine/animation/Animator.h"
@@ -96,22 +95,13 @@ void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   Load3DModel(a_eventView->EventInstance());
 }
 
-// The first good of its section.
-static void ShowOnTab(const Ref<Picture>& a_tab, const EventMarketItemEntry& a_item) {
-  const SceneObject* icon = a_tab ? a_tab->Owner().FindChild("Icon") : nullptr;
-  if (icon) icon->Get<Picture>()->SetSprite(a_item.PortraitSprite());
-}
-
 // An event may have come again before the rewards of the last time are gone: their goods are the same, not their money.
 void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market) {
   m_showingSection.fill(false);
   for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
     const bool isShown = item->MarketComponentInstance() == a_market;
     UIUtils::SetActive(item, isShown);
-    const auto section = static_cast<size_t>(item->tierIndex);
-    if (!isShown || std::exchange(m_showingSection[section], true)) continue;
-    ShowOnTab(m_tabsActive.at(section), *item);
-    ShowOnTab(m_tabsInactive.at(section), *item);
+    if (isShown) m_showingSection[static_cast<size_t>(item->tierIndex)] = true;
   }
   if (m_shopSectionViews.empty()) return;
   FitSections();

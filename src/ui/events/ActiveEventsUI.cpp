@@ -196,13 +196,11 @@ void ActiveEventsUI::OpenToEvent(int32_t a_eventID) {
 Routine ActiveEventsUI::OpenToEventCR(int32_t a_eventID) {
   co_await While([this] { return !m_initialized; });
   co_await While([this] { return m_fsui && !m_fsui->HidingComplete(); });
-  Ref<ActiveEventEntry> found;  // when an event has come again, the one that runs
-  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
-    const QorvEventInstance* event = view->EventInstance();
-    if (!event || event->m_templateId != a_eventID) continue;
-    if (!found || CompareEnds(*found->EventInstance(), *event) < 0) found = view;
-  }
-  if (found) found->RevealDetails();
+  const auto isAsked = [a_eventID](const Ref<ActiveEventEntry>& a_view) {
+    return a_view->EventInstance() && a_view->EventInstance()->m_templateId == a_eventID;
+  };
+  const auto found = std::ranges::find_if(m_eventItemViews, isAsked);
+  if (found != m_eventItemViews.end()) (*found)->RevealDetails();
 }
 
 // --- The order of the list ---

@@ -82,9 +82,6 @@ void EventMarketItemEntry::SetLockState(bool a_isUnlocked) {
   m_isUnlocked = a_isUnlocked;
   RefreshView();
 }
-Ref<Sprite> EventMarketItemEntry::PortraitSprite() const {
-  return m_portrait ? m_portrait->GetSprite() : nullptr;
-}
 
 bool EventMarketItemEntry::IsSoldOut() const {
   const QorvEventMarketComponentInstance* market = MarketComponentInstance();

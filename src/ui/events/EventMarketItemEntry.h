@@ -21,7 +21,6 @@ class QorvEventMarketComponentInstance;
 class QorvEventMarketItemTemplate;
 class SafeTemplate;
 class Shadow;
-class Sprite;
 class Visual;
 
 class EventMarketItemEntry final : public Component {
@@ -41,7 +40,6 @@ class EventMarketItemEntry final : public Component {
   void SetMarketComponentInstance(Ref<QorvEventMarketComponentInstance> a_market);
   void SetCurrencyIcon(int32_t a_tid);
   void SetLockState(bool a_isUnlocked);
-  Ref<Sprite> PortraitSprite() const;
   void RefreshView();
   void Clear();
 

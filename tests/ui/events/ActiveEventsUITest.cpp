@@ -129,16 +129,15 @@ TEST_F(ActiveEventsUITest, OpensAtAnEvent) {
   EXPECT_EQ(screen.Text("Panel/Title"), "The long raid");
 }
 
-// Although what is left of the last time stands above it.
-TEST_F(ActiveEventsUITest, OpensAtTheEventThatRunsWhenItHasComeAgain) {
-  Start(c_harvest, -1);
+TEST_F(ActiveEventsUITest, OpensAtTheRewardsThatWaitWhenAnEventHasComeAgain) {
+  const Ref<QorvEventInstance> over = Start(c_harvest, -1);
   ScreenEvents::FillBars(game.Player(), 0.5f);
-  const Ref<QorvEventInstance> running = Start(c_harvest, 5);
+  Start(c_harvest, 5);
   const TestScreen screen = game.Open("ActiveEventsUI");
   screen.Get<ActiveEventsUI>()->OpenToEvent(c_harvest);
   game.Settle();
   TestClock::Frames(10);
-  EXPECT_EQ(screen.Top()->GetInChildren<ThermometerEventDetailsPanel>()->EventInstance(), running.Get());
+  EXPECT_EQ(screen.Top()->GetInChildren<ThermometerEventDetailsPanel>()->EventInstance(), over.Get());
 }
 
 TEST_F(ActiveEventsUITest, StaysAtTheListForAnEventThatIsOnlyAnnounced) {

@@ -11,12 +11,9 @@
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Texture.h"
 #include "foundation/logging/Log.h"
-#include "foundation/text/Culture.h"
-#include "foundation/text/NumberFormat.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Value.h"
 #include "localisation/LocSettings.h"
-#include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "platform/tasks/Runnable.h"
 #include "services/guild/GuildInfo.h"
@@ -73,8 +70,8 @@ void DefenseLogUnitEntry::SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_le
 QORV_DESCRIBE(DefenseLogEntry) {
   QORV_FIELDS(m_timeSinceAttack, m_opponentLvlTxt, m_opponentNameTxt, m_opponentELOTxt, m_opponentRankView, m_unitsUsed,
               m_timeRemainingTxt, m_damageTxt, m_Star01, m_Star02, m_Star03, m_playerELOAdjustedTxt, m_CollectButtonGO,
-              m_RemoveButtonGO, m_RevengeButtonGO, m_noRevengeText, m_isEqualGO, m_WatchButtonGO, m_ReWatchButtonGO,
-              m_contentParent, m_isNewGO, m_unknownObject, m_guildName, m_guildIcon, m_pvpMessageText, ELOIncreaseColor,
+              m_RemoveButtonGO, m_RevengeButtonGO, m_isEqualGO, m_WatchButtonGO, m_ReWatchButtonGO, m_contentParent,
+              m_isNewGO, m_unknownObject, m_guildName, m_guildIcon, m_pvpMessageText, ELOIncreaseColor,
               ELODecreaseColor);
   QORV_METHODS(WatchButtonClicked, RevengeButtonClicked, RemoveButtonClicked, CollectButtonClicked);
 }
@@ -129,10 +126,7 @@ void DefenseLogEntry::ShowButtons() {
   UIUtils::SetActive(m_isNewGO, !m_record->m_hasBeenViewed);
   UIUtils::SetActive(m_CollectButtonGO, false);
   UIUtils::SetActive(m_RemoveButtonGO, true);
-  const bool canAvenge = !defenderWon && !m_record->m_revengeTaken;
-  UIUtils::SetActive(m_RevengeButtonGO, canAvenge);
-  UIUtils::SetActive(m_noRevengeText, !canAvenge);
-  UIUtils::SetText(m_noRevengeText, New<LocalizationText>("Defense", defenderWon ? "TownHeld" : "RevengeTaken"));
+  UIUtils::SetActive(m_RevengeButtonGO, !defenderWon && !m_record->m_revengeTaken);
   constexpr int32_t c_muchStronger = 200;
   const PlayerData* player = PlayerData::Current();
   const int32_t own = player ? player->PvP->DisplayELO() : 0;
@@ -141,7 +135,7 @@ void DefenseLogEntry::ShowButtons() {
 
 void DefenseLogEntry::ShowOpponent() {
   m_opponentLvlTxt->SetText(std::to_string(m_record->m_attackerLevel));
-  m_opponentELOTxt->SetText(FormatNumber(AttackerMessage::ShownRating(*m_record), "N0", Culture::Current()));
+  m_opponentELOTxt->SetText(std::to_string(AttackerMessage::ShownRating(*m_record)));
   m_opponentNameTxt->SetText(WithoutTags(m_record->m_attackerName));
   if (m_opponentRankView) m_opponentRankView->Init(m_record->m_attackerBand, Enums::SURVIVALREWARDBAND::NONE, -1);
 

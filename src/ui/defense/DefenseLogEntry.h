@@ -89,7 +89,6 @@ class DefenseLogEntry final : public Component {
   Ref<SceneObject> m_CollectButtonGO;
   Ref<SceneObject> m_RemoveButtonGO;
   Ref<SceneObject> m_RevengeButtonGO;
-  Ref<Label> m_noRevengeText;    // why there is no revenge
   Ref<SceneObject> m_isEqualGO;  // shown for those whom he can beat: the lesson points there
   Ref<SceneObject> m_WatchButtonGO;
   Ref<SceneObject> m_ReWatchButtonGO;

@@ -66,7 +66,8 @@ void RankIncreasedUI::SetupIdle(Ref<PvPData> a_rank) {
   RankView* view = GetRankView(m_startRank->CurrentBandID());
   if (!view) return;
   UIUtils::SetInteger(view->animator(), "StartingLevel", m_startRank->VictoryPoints);
-  UIUtils::Play(view->animator(), "Rank_Level" + std::to_string(m_startRank->VictoryPoints) + "_Idle");
+  const std::string state = "Rank_Level" + std::to_string(m_startRank->VictoryPoints) + "_Idle";
+  if (view->animator()) view->animator()->Play(state, 1);
   view->ShowTitle(false);
 }
 

@@ -167,7 +167,6 @@ void RankMeteorInfoWindowView::RefreshView(int32_t a_rarity) {
   if (!info) return;
   if (m_artifactMinAmountText) m_artifactMinAmountText->SetText(std::to_string(info->m_minAmount));
   if (m_artifactMaxAmountText) m_artifactMaxAmountText->SetText(std::to_string(info->m_maxAmount));
-  UIUtils::SetActive(m_artifactMaxAmountText, info->m_maxAmount > info->m_minAmount);  // with its dash
   const std::vector<Enums::RARITY> rarities = RaritiesIn(*info);
   for (const MeteorRankData::MeteorLevelInfo& level : info->m_meteorLevels) {
     const Ref<MeteorLevelEntry> entry(

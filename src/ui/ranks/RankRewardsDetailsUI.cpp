@@ -5,14 +5,17 @@
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/WorldMapManager.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/ranks/RankRewardsRankEntry.h"
 #include "ui/safes/MeteorRankData.h"
@@ -22,7 +25,7 @@ namespace qorv {
 
 QORV_DESCRIBE(RankRewardsDetailsUI) {
   QORV_FIELDS(m_entryList, m_townTabActive, m_townTabInactive, m_rankTabActive, m_rankTabInactive, m_meteorTabActive,
-              m_meteorTabInactive, m_townTabLevelActive, m_townTabLevelInactive);
+              m_meteorTabInactive, m_townTabLevelActive, m_townTabLevelInactive, m_rankTabImage, m_rankActiveTabImage);
   QORV_METHODS(OnRankTab, OnTownTab, OnMeteorTab);
 }
 
@@ -58,6 +61,11 @@ void RankRewardsDetailsUI::SetBand(int32_t a_band) {
 }
 void RankRewardsDetailsUI::RefreshView(int32_t a_band) {
   m_currentBand = a_band;
+  const std::vector<Ref<Sprite>>& icons = GameSettings::Game().m_rankIcons;
+  const auto band = static_cast<size_t>(a_band);
+  for (const Ref<Picture>& image : {m_rankTabImage, m_rankActiveTabImage}) {
+    if (image && band < icons.size()) image->SetSprite(icons[band]);
+  }
   SwitchTabs(m_tabType, true);
 }
 void RankRewardsDetailsUI::RefreshLevel(int32_t a_level) {
@@ -95,12 +103,12 @@ void RankRewardsDetailsUI::SwitchTabs(TabType a_type, bool a_waitForInit) {
   UIUtils::SetActive(m_rankTabInactive, a_type != TabType::Rank);
   UIUtils::SetActive(m_townTabActive, a_type == TabType::Town);
   UIUtils::SetActive(m_townTabInactive, a_type != TabType::Town);
-  UIUtils::SetActive(m_meteorTabActive, a_type == TabType::Meteor);
-  UIUtils::SetActive(m_meteorTabInactive, a_type != TabType::Meteor);
+  for (const auto& tab : {m_meteorTabActive, m_meteorTabInactive})
+    UIUtils::SetActive(tab, false);  // see OpenMeteorRewards
   Start(ShowRowsCR(a_waitForInit));
 }
 
-// The player's own rank, or level, is in view, and the next one if there is room.
+// The player's own rank, or level, in the middle.
 Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
   if (a_waitForInit) co_await NextFrame();
   if (!m_entryList) co_return;
@@ -111,9 +119,7 @@ Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
     }
   });
   const int32_t own = m_tabType == TabType::Rank ? m_currentBand : m_tabType == TabType::Town ? TownLevel() : 1;
-  for (const int32_t rank : {own + 1, own}) {
-    if (count > 0) m_entryList->ScrollTo(std::clamp(rank, 1, count) - 1);
-  }
+  if (count > 0) m_entryList->CenterOn(std::clamp(own, 1, count) - 1);
 }
 
 }  // namespace qorv

@@ -60,6 +60,8 @@ class RankRewardsDetailsUI final : public QorvBaseUI {
   Ref<SceneObject> m_meteorTabInactive;
   Ref<Label> m_townTabLevelActive;
   Ref<Label> m_townTabLevelInactive;
+  Ref<Picture> m_rankTabImage;
+  Ref<Picture> m_rankActiveTabImage;
 
   std::map<int32_t, int32_t> m_poiLevelUnlockMap;  // points of the map by the town level that opens them
   std::set<int32_t> m_safeViews;                   // ranks whose safes are looked at, not their units

@@ -2,6 +2,7 @@
 
 #include "assets/AssetCacher.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Toggle.h"
 #include "foundation/collections/StableSort.h"
 #include "foundation/types/Describe.h"
@@ -24,8 +25,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankRewardsRankEntry) {
-  QORV_FIELDS(m_rankIcon, m_rankFlavorText, m_safeViewToggleText, m_unitToggle, m_safeView, m_townView, m_meteorView,
-              m_rankUnitViewParent, m_noUnitsGO, m_citizenViewParent, m_towerViewParent, m_rankUnitViewTID);
+  QORV_FIELDS(m_rankIcon, m_rankFlavorText, m_safeViewToggleText, m_safeViewToggleTextOutline,
+              m_safeViewToggleTextOutlineColorTokens, m_safeViewToggleTextOutlineColorSafes, m_unitToggle, m_safeView,
+              m_townView, m_meteorView, m_rankUnitViewParent, m_noUnitsGO, m_citizenViewParent, m_towerViewParent,
+              m_rankUnitViewTID);
   QORV_METHODS(OnSafeButton);
 }
 
@@ -93,6 +96,10 @@ void RankRewardsRankEntry::UpdateTabType() {
 void RankRewardsRankEntry::ShowRank() {
   const char* words = m_unitView ? "ViewSafes" : "ViewUnits";
   UIUtils::SetText(m_safeViewToggleText, New<LocalizationText>("Ranks", words));
+  if (m_safeViewToggleTextOutline) {
+    m_safeViewToggleTextOutline->SetColor(m_unitView ? m_safeViewToggleTextOutlineColorTokens
+                                                     : m_safeViewToggleTextOutlineColorSafes);
+  }
   const PvPRankManager* ranks = PvPRankManager::Instance();
   const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(m_bandLevel) : nullptr;
   if (band) UIUtils::SetText(m_rankFlavorText, band->FlavorText);

@@ -17,6 +17,7 @@ class RankRewardsDetailsUI;
 class RankRewardsTokenEntry;
 class RankSafeInfoWindowView;
 class RankTownInfoWindowView;
+class Shadow;
 class Toggle;
 
 class RankRewardsRankEntry final : public Component {
@@ -45,6 +46,9 @@ class RankRewardsRankEntry final : public Component {
   Ref<RankIconPanel> m_rankIcon;
   Ref<LocalizedText> m_rankFlavorText;
   Ref<LocalizedText> m_safeViewToggleText;
+  Ref<Shadow> m_safeViewToggleTextOutline;
+  Color m_safeViewToggleTextOutlineColorTokens;
+  Color m_safeViewToggleTextOutlineColorSafes;
   Ref<Toggle> m_unitToggle;
   Ref<RankSafeInfoWindowView> m_safeView;
   Ref<RankTownInfoWindowView> m_townView;

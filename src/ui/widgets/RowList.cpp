@@ -105,6 +105,12 @@ int RowList::IndexOf(const SceneObject& a_part) const {
 }
 
 void RowList::ScrollTo(int a_index) {
+  Scroll(a_index, false);
+}
+void RowList::CenterOn(int a_index) {
+  Scroll(a_index, true);
+}
+void RowList::Scroll(int a_index, bool a_toCenter) {
   ScrollView* view = View();
   if (!view || !view->Content() || a_index < 0 || a_index >= m_count) return;
   Layout::Run();
@@ -121,7 +127,8 @@ void RowList::ScrollTo(int a_index) {
   const Vector2 place = m_grid.PlaceOf(a_index);
   const float start = isUpright ? place.y : place.x;
   const float least = start + (isUpright ? m_grid.cell.y - size.y : m_grid.cell.x - size.x);
-  const float wanted = std::clamp(std::clamp(before, least, std::max(least, start)), 0.0f, room);
+  const float nearest = std::clamp(before, least, std::max(least, start));
+  const float wanted = std::clamp(a_toCenter ? (least + start) / 2 : nearest, 0.0f, room);
   if (wanted != before)
     view->SetPosition(isUpright ? Vector2(position.x, 1 - wanted / room) : Vector2(wanted / room, position.y));
   Update();

@@ -49,6 +49,8 @@ class RowList final : public Component {
   int IndexOf(const SceneObject& a_part) const;
   // No further than it takes to see the whole row.
   void ScrollTo(int a_index);
+  // The row into the middle, as far as the list reaches.
+  void CenterOn(int a_index);
 
   // A tree; the rows that there are go.
   void SetRow(Ref<SceneObject> a_row);
@@ -81,6 +83,7 @@ class RowList final : public Component {
   Grid Measure() const;
   void Moved(Vector2) { Update(); }
   void Update();
+  void Scroll(int a_index, bool a_toCenter);
   void Put(const Shown& a_shown) const;
   Ref<SceneObject> Take();
   void Drop(Shown& a_shown);

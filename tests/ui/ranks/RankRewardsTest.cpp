@@ -48,6 +48,18 @@ TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
   EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Safes"));
 }
 
+TEST_F(RankRewardsTest, TheOwnRankStandsInTheMiddle) {
+  game.Player().PvP->SetCurrentBandID(5);
+  const TestScreen screen = game.Open("RankRewardsDetailsUI");
+  game.Settle();
+  ASSERT_TRUE(Row(screen, 5));
+  const auto middle = [](const SceneObject& a_object) {
+    const auto corners = a_object.Rect()->Corners();
+    return (corners[0].y + corners[2].y) / 2;
+  };
+  EXPECT_NEAR(middle(Row(screen, 5)->Owner()), middle(screen.Get<RowList>()->Owner()), 1);
+}
+
 TEST_F(RankRewardsTest, EachTabHasARowForEachKey) {
   const TestScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
@@ -55,7 +67,7 @@ TEST_F(RankRewardsTest, EachTabHasARowForEachKey) {
   EXPECT_EQ(list->Count(), 10);
   screen.Press("Tabs/Town");
   EXPECT_EQ(list->Count(), TownDataManager::Instance()->MaxTownLevel());
-  screen.Press("Tabs/Meteors");
+  RankRewardsDetailsUI::Instance()->SwitchTabs(RankRewardsDetailsUI::TabType::Meteor, false);
   EXPECT_EQ(list->Count(), 3);
   game.Settle();
   EXPECT_EQ(TestScreen(Row(screen, 3)).Text("Meteor/Name"), "Epic meteor");

@@ -53,7 +53,7 @@ void LinkAccountButton::AskChooseUnlinkOption() {
   using Config = MessageBox::ButtonConfig;
   const Config logout(Answer(&LinkAccountButton::AskConfirmStartLogout), CaptionStartLogout());
   const Config replace(Answer(&LinkAccountButton::AskConfirmReplaceAccount), m_captionReplaceAccount);
-  AskChoice(MessageBox::Custom(m_messageUnlinkChoices, {logout, replace}));
+  Ask(MessageBox::Custom(m_messageUnlinkChoices, {logout, replace}));
 }
 void LinkAccountButton::AskConfirmReplaceAccount() {
   Ask(MessageBox::YesNo(m_messageConfirmReplaceAccount, Answer(&LinkAccountButton::StartReplaceAccount),

@@ -9,7 +9,6 @@
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/base/loading/LoadingOverlay.h"
 #include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
@@ -30,29 +29,20 @@ void LinkAccountDialog::OnCreated() {
 void LinkAccountDialog::OnDestroyed() {
   if (LoginClient::HasInstance()) LoginClient::Instance()->OnLogin().Remove(this, &LinkAccountDialog::OnLogin);
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
-  SetAsking(false);
   if (OnClose) OnClose();
 }
-// Not while the town may change: it would look like a way to leave it as it is.
-void LinkAccountDialog::CloseUI(bool a_force) {
-  if (!m_isAsking || a_force) Destroy(&Owner());
-}
-void LinkAccountDialog::SetAsking(bool a_isAsking) {
-  if (std::exchange(m_isAsking, a_isAsking) == a_isAsking) return;
-  constexpr const char* c_request = "LINK_CODE";
-  a_isAsking ? LoadingOverlay::Push(c_request) : LoadingOverlay::Pop(c_request);
+void LinkAccountDialog::CloseUI(bool /*a_force*/) {
+  Destroy(&Owner());
 }
 
 void LinkAccountDialog::OnLinkAccountsButtonClicked() {
   if (!m_codeInputField || m_codeInputField->Text().empty()) return;
   UIUtils::SetInteractive(m_linkAccountButton, false);
-  SetAsking(true);
   LoginClient::Instance()->ApplyAccountLinkCode(m_codeInputField->Text(), [self = Ref(this)](int32_t a_status) {
     if (self) self->OnRefused(a_status);
   });
 }
 void LinkAccountDialog::OnRefused(int32_t a_status) {
-  SetAsking(false);
   const auto retry = [self = Ref(this)] {
     if (self) UIUtils::SetInteractive(self->m_linkAccountButton, true);
   };

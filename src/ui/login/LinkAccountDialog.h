@@ -29,15 +29,12 @@ class LinkAccountDialog final : public Component, public IQorvUIFocus {
  private:
   void OnLogin(const LoginDetails& a_details);
   void OnRefused(int32_t a_status);
-  void SetAsking(bool a_isAsking);
 
   // Set in the tree.
   Ref<TextInput> m_codeInputField;
   Ref<Button> m_linkAccountButton;
   Ref<LocalizationText> m_failedToCreateAccountLink;
   Ref<LocalizationText> m_accountLinkUnanswered;
-
-  bool m_isAsking = false;
 };
 
 }  // namespace qorv

@@ -1,6 +1,5 @@
 #include "ui/login/LoginButtonFramework.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "client/input/InputManager.h"
@@ -16,7 +15,6 @@
 #include "services/login/LoginInterfaces.h"
 #include "services/login/QorvLoginManager.h"
 #include "ui/base/boxes/MessageBox.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 
 namespace qorv {
@@ -86,16 +84,11 @@ Routine LoginButtonFramework::WaitForAnswerCR(Ref<MessageBox> a_box) {
   if (m_question.Peek() == a_box.Peek() && !m_loginPending) OnCancel();
 }
 
-void LoginButtonFramework::AskChoice(MessageBox* a_box) {
-  if (auto* box = dynamic_cast<QorvPlatformMessageBox*>(a_box)) box->SetCloseButtonEnabled(true);
-  Ask(a_box);
-}
-
 void LoginButtonFramework::DisplayLogoutChoices() {
   using Config = MessageBox::ButtonConfig;
   const Config logout(Answer(&LoginButtonFramework::AskConfirmStartLogout), m_captionLogout);
   const Config newGame(Answer(&LoginButtonFramework::AskConfirmStartNewGame), m_captionStartNewGame);
-  AskChoice(MessageBox::Custom(m_messageLogoutChoices, {logout, newGame}));
+  Ask(MessageBox::Custom(m_messageLogoutChoices, {logout, newGame}));
 }
 void LoginButtonFramework::AskConfirmStartLogout() {
   Ask(MessageBox::YesNo(m_messageConfirmLogout, Answer(&LoginButtonFramework::StartLogout),
@@ -139,9 +132,7 @@ void LoginButtonFramework::OnLogin(const LoginDetails& a_details) {
   SetInteractable(true);
 }
 void LoginButtonFramework::ReportLogin(AuthenProvider a_providerID, LoginResult a_result) {
-  constexpr LoginResult c_silent[] = {LR_NETWORK_UNAVAILABLE, LR_INTERNAL_ERROR, LR_UNKNOWN_ERROR, LR_LOGIN_REQUIRED,
-                                      LR_QUARANTINED};
-  m_isToldAlready = std::ranges::find(c_silent, a_result) == std::end(c_silent);
+  m_isToldAlready = a_result == LR_AUTHENTICATOR_DISABLED;
   ReportError(a_providerID, a_result);
   m_isToldAlready = false;
 }
@@ -168,14 +159,14 @@ void LoginButtonFramework::OnLoginSuccess(AuthenProvider /*a_providerID*/) {
 void LoginButtonFramework::ReportError(AuthenProvider /*a_providerID*/, LoginResult a_result) {
   SetInteractable(true);
   const QorvLoginManager* manager = QorvLoginManager::Instance();
-  if (!manager || m_isToldAlready || a_result == LR_CANCELED) return;
-  Ref<LocalizationText> text = manager->MessageGenericLoginFailure();
+  if (!manager || m_isToldAlready) return;
+  Ref<LocalizationText> text;
   if (a_result == LR_AUTHENTICATOR_DISABLED) text = manager->MessageSignInDisabled();
   if (a_result == LR_INTERNAL_ERROR) text = manager->MessageInternalError();
   if (a_result == LR_NETWORK_UNAVAILABLE) text = manager->MessageNetworkUnavailable();
   // Whether the new town began nobody knows.
   if (a_result == LR_INTERNAL_ERROR && m_hasLeftTown) text = New<LocalizationText>("Login", "UnlinkUnanswered");
-  MessageBox::OK(text);
+  if (text) MessageBox::OK(text);
 }
 
 }  // namespace qorv

@@ -62,7 +62,6 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
 
   // The player may also close the box without an answer.
   void Ask(MessageBox* a_box);
-  void AskChoice(MessageBox* a_box);  // none of whose buttons leaves all as it is: it gets a cross
   // For buttons of boxes, which may outlive this one.
   template <class T>
   std::function<void()> Answer(void (T::*a_method)()) {

@@ -10,7 +10,6 @@
 #include "localisation/LocalizedText.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitTemplate.h"
-#include "store/offers/DMOfferDisplayData.h"
 #include "store/offers/DMOfferGroup.h"
 #include "store/offers/DMOfferSettings.h"
 #include "store/shop/shelves/QorvCatalogStoreItem.h"
@@ -73,13 +72,16 @@ struct DMOfferViewBaseAlaCarte::Money {
 
 void DMOfferViewBaseAlaCarte::CreateDisplays(const std::vector<Product>& a_products, bool a_isBaseOffer) {
   m_tokenLootEntries.clear();
+  std::vector<DMOfferDisplayData::CrystalDMInfo> packs;  // the offer's own add up, for it has one tile
   for (const Product& product : a_products) {
     const DMOfferDisplayData data(product);
     const int32_t leadAmount = FindLead(data, a_isBaseOffer);
     OfferProducts::LootEntries tokens;
     data.GetGenericUnitsAndTowers(tokens);
     OfferProducts::AddTokens(data, m_tokenLootEntries);
-    ShowCrystals(data, a_isBaseOffer);
+    if (!a_isBaseOffer) packs.clear();
+    data.GetCrystalPacksWithFaction(packs);
+    ShowCrystals(packs, a_isBaseOffer);
     const bool isGold = ShowMoney(data, {Enums::RTYPE::GOLD, m_totalGold, m_goldDisplay, m_goldParent}, a_isBaseOffer);
     const bool isDust =
         ShowMoney(data, {Enums::RTYPE::DUST, m_totalDust, m_dustDisplay, m_resourceDisplayParent}, a_isBaseOffer);
@@ -112,10 +114,9 @@ int32_t DMOfferViewBaseAlaCarte::FindLead(const DMOfferDisplayData& a_data, bool
   return amount;
 }
 
-void DMOfferViewBaseAlaCarte::ShowCrystals(const DMOfferDisplayData& a_data, bool a_isBaseOffer) {
-  std::vector<DMOfferDisplayData::CrystalDMInfo> factions;
-  a_data.GetCrystalPacksWithFaction(factions);
-  for (const auto& faction : factions) {
+void DMOfferViewBaseAlaCarte::ShowCrystals(const std::vector<DMOfferDisplayData::CrystalDMInfo>& a_packs,
+                                           bool a_isBaseOffer) {
+  for (const auto& faction : a_packs) {
     for (const auto& [rarity, count] : faction.m_crystals) {
       if (a_isBaseOffer) {
         if (m_baseTokenDisplay) {

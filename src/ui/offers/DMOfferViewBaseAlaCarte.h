@@ -6,12 +6,12 @@
 #include <vector>
 
 #include "simulation/economy/safes/SafeManager.h"
+#include "store/offers/DMOfferDisplayData.h"
 #include "ui/offers/DMOfferView.h"
 
 namespace qorv {
 
 class DMDisplayEntry;
-class DMOfferDisplayData;
 class DMOfferUIAlaCarte;
 class TowerDataTemplate;
 class UnitTemplate;
@@ -42,7 +42,7 @@ class DMOfferViewBaseAlaCarte final : public DMOfferView {
   void ClearOffer();
   void CreateDisplays(const std::vector<Product>& a_products, bool a_isBaseOffer);
   int32_t FindLead(const DMOfferDisplayData& a_data, bool a_isBaseOffer);
-  void ShowCrystals(const DMOfferDisplayData& a_data, bool a_isBaseOffer);
+  void ShowCrystals(const std::vector<DMOfferDisplayData::CrystalDMInfo>& a_packs, bool a_isBaseOffer);
   bool ShowMoney(const DMOfferDisplayData& a_data, const Money& a_money, bool a_isBaseOffer);
   Enums::RARITY ShowTokens(bool a_isBaseOffer);
   void FanOutTokens();

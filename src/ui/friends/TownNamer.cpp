@@ -29,8 +29,7 @@ QORV_DESCRIBE(TownNamer) {
   QORV_FIELDS(m_animator, m_closeButton, m_autoSelect, m_TownNamerObj, m_NameInputField, m_TownAcceptBtn,
               m_acceptBtnImage, m_acceptBtnText, m_feedbackText, m_headingText, m_TownNameConfirmObj,
               m_NameDisplayField, m_TownOKBtn, m_TownRejectBtn, m_grayMaterial);
-  QORV_METHODS(ValidateTownName, AcceptButtonClicked, AcceptRefused, PlayerRejectsTownName, PressedEnter,
-               TownNameConfirmed);
+  QORV_METHODS(ValidateTownName, AcceptButtonClicked, PlayerRejectsTownName, PressedEnter, TownNameConfirmed);
 }
 
 static constexpr Color32 m_acceptTextGrayColor{200, 200, 200, 255};
@@ -116,8 +115,7 @@ void TownNamer::ValidateTownName(const std::string& a_text) {
   const bool isUsable = ValidString(a_text) && !m_validating;
   SetAcceptButtonState(isUsable);
   if (isUsable) m_validTownName = a_text;
-  const bool isShort = !a_text.empty() && Utf16Length(a_text) < 3;
-  UIUtils::SetText(m_feedbackText, isShort ? New<LocalizationText>("Friends", "NameTownShort") : nullptr);
+  UIUtils::SetText(m_feedbackText, nullptr);
 }
 
 void TownNamer::SetAcceptButtonState(bool a_isUsable) {
@@ -148,7 +146,6 @@ void TownNamer::AcceptButtonClicked() {
   SetAcceptButtonState(false);
   if (m_NameInputField) m_NameInputField->Leave();
   UIUtils::SetInteractive(m_NameInputField, false);
-  UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownAsking"));  // it may take a while
   const Ref<TownNamer> self(this);  // a closed prompt is told nothing
   QorvUserManager::Instance()->UpdateLocalPlayerHandle(
       m_validTownName, hasPicture ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY,
@@ -159,12 +156,6 @@ void TownNamer::AcceptButtonClicked() {
       [self] {
         if (self) self->OnNotConnected();
       });
-}
-
-void TownNamer::AcceptRefused() {
-  if (m_validating) return;
-  UIUtils::SetText(m_feedbackText, New<LocalizationText>("Friends", "NameTownShort"));
-  if (m_NameInputField) m_NameInputField->Focus();
 }
 
 void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {
@@ -187,7 +178,6 @@ void TownNamer::PlayerHandleChangeComplete(PlayerHandleResult a_result) {
 }
 void TownNamer::OnNotConnected() {
   m_acceptClicks = 0;
-  UIUtils::SetText(m_feedbackText, nullptr);
   LetTryAgain();
 }
 void TownNamer::LetTryAgain() {

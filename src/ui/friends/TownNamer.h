@@ -54,7 +54,6 @@ class TownNamer final : public Component, public IQorvUIFocus {
   // --- Its controls ---
   void ValidateTownName(const std::string& a_text);
   void AcceptButtonClicked();
-  void AcceptRefused();  // says why, and lets the player write on
   void PlayerRejectsTownName();
   void PressedEnter(const std::string& /*a_text*/) {}
   void TownNameConfirmed();

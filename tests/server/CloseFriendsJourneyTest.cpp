@@ -203,13 +203,12 @@ TEST_F(CloseFriendsJourneyTest, AnOpenScreenFollowsWhatOthersDo) {
   Rest();
   EXPECT_TRUE(Place(1).IsShown("Pending"));
 
-  // His profile asks, too, before he goes.
+  // He can go from his profile, too.
   Place(0).Press("Filled/Profile");
   Rest();
   Seen<PlayerProfileDetailsUI>().Get<PlayerProfileDetailsUI>()->OnRemoveCloseFriendClicked();
-  TestGameServer::Pass(1);
-  EXPECT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
-  EXPECT_TRUE(server.Log("done CloseFriendsAPI/RemoveCloseFriend").empty());
+  Rest();
+  EXPECT_TRUE(Place(0).IsShown("Free"));
 }
 
 TEST_F(CloseFriendsJourneyTest, AFormerFriendLeavesThePlaceAndHisMedals) {

@@ -254,7 +254,9 @@ void CloseFriendSlotView::OnCollectBreakpointRewardClicked() {
   if (m_breakpointIndexAwaitingCollection < 0 || !m_parent) return;
   UIUtils::SetInteractive(m_collectButton, false);
   m_parent->Collect(slotIndex, m_breakpointIndexAwaitingCollection, RewardOf(m_breakpointIndexAwaitingCollection),
-                    Owner().Position(), true);
+                    Owner().Position(), true, [self = Ref(this)] {
+                      if (self) self->m_breakpointIndexAwaitingCollection = -1;
+                    });
 }
 
 }  // namespace qorv

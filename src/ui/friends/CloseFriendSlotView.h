@@ -66,7 +66,6 @@ class CloseFriendSlotView final : public Component {
   void PlayGainLegendMedalAnim();
 
   void OnEnabled() override;
-  const SlotDisplayData* Data() const { return m_data.Get(); }  // none for a free place
 
  private:
   using Breakpoints = std::vector<Ref<RewardProgressBarTemplate::RewardBreakpoint>>;

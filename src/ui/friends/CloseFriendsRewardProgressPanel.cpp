@@ -79,7 +79,11 @@ void CloseFriendsRewardProgressPanel::ShowRewardDetails() {
 void CloseFriendsRewardProgressPanel::CollectSafeReward() {
   if (m_state != BreakpointState::Complete || !m_closeFriends) return;
   m_closeFriends->Collect(CloseFriendsDisplayData::GLOBAL_PROGRESSBAR_SLOT_INDEX, index, m_safeTemplate,
-                          Owner().Position(), false);
+                          Owner().Position(), false, [self = Ref(this)] {
+                            if (!self) return;
+                            self->m_state = BreakpointState::Collected;
+                            self->SetAsCollected();
+                          });
 }
 
 }  // namespace qorv

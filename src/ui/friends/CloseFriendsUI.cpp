@@ -288,12 +288,8 @@ void CloseFriendsUI::ShowPlayerDetails(IAuthUser* a_user) {
   m_playerInfoDetails->UpdateView(nullptr, *a_user, true);  // asks for the rest
   m_playerInfoDetails->ShowRemoveCloseFriendButton();
 }
-// His place asks first.
 void CloseFriendsUI::OnRemoveViewed() {
-  const auto place = std::ranges::find_if(m_friendSlots, [this](const Ref<CloseFriendSlotView>& a_slot) {
-    return a_slot && a_slot->Data() && a_slot->Data()->m_handleID == m_viewedUser;
-  });
-  if (place != m_friendSlots.end()) (*place)->OnRemoveClicked();
+  OnRemoveClicked(m_viewedUser);
 }
 void CloseFriendsUI::OnRemoveClicked(const std::string& a_handleID) {
   const auto onDone = [self = Ref(this)] {
@@ -310,11 +306,11 @@ void CloseFriendsUI::OnRemoveClicked(const std::string& a_handleID) {
 // --- Rewards ---
 
 void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, const Ref<SafeTemplate>& a_safe,
-                             Vector3 a_from, bool a_showsPreview) {
+                             Vector3 a_from, bool a_showsPreview, const std::function<void()>& a_onCollected) {
   if (std::exchange(m_isCollecting, true)) return;
   const bool hasPreview = a_showsPreview && a_safe && !a_safe->IsMeteorSafe();
   if (hasPreview) SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(a_safe));
-  const auto onDone = [self = Ref(this), a_safe, a_from, hasPreview](const CloseFriendsManager::Rewards& a_rewards) {
+  const auto onDone = [=, self = Ref(this)](const CloseFriendsManager::Rewards& a_rewards) {
     const Ref<LootTableRewards> rewards = EventRewards::Merge(&a_rewards);
     const bool isResource = rewards && rewards->Count() == 1 && As<ResourceReward>(rewards->At(0));
     const bool isRevealed = rewards && rewards->Count() > 0 && !isResource;
@@ -322,6 +318,7 @@ void CloseFriendsUI::Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, con
     EventRewards::Show(rewards, a_safe, a_from, self ? &self->Owner() : nullptr);
     if (!self) return;
     self->m_isCollecting = false;
+    a_onCollected();  // the record may not come
     self->UpdateView();
   };
   const auto onError = [self = Ref(this), hasPreview](const Ref<LocalizationText>& a_error) {

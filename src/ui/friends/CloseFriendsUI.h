@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -48,7 +49,7 @@ class CloseFriendsUI final : public Component {
   void ShowSlotProgressDetails(const SlotDisplayData& a_slot);
   // One at a time. The slot -1 is the bar over all friends. a_showsPreview: the safe is there before its content.
   void Collect(int32_t a_slotIndex, int32_t a_breakpointIndex, const Ref<SafeTemplate>& a_safe, Vector3 a_from,
-               bool a_showsPreview);
+               bool a_showsPreview, const std::function<void()>& a_onCollected);
 
   // --- Its controls ---
   void OnInviteViaEmailClicked();

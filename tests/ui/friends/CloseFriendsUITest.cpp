@@ -134,6 +134,19 @@ TEST_F(CloseFriendsRewardTest, GoldIsBookedOnceAndFliesFromThePlaceToItsBar) {
   EXPECT_EQ(bar.CurrentTextValue(), gold + 50);
 }
 
+// Also when the record doesn't come anew.
+TEST_F(CloseFriendsRewardTest, ARewardOfTheBarOverAllFriendsIsAskedForOnce) {
+  constexpr const char* c_collect = "CloseFriendsAPI/CollectReward";
+  record->m_globalProgressBar = MakeBar(1, {1, 2, 3, 4}, {Complete, NotComplete, NotComplete, NotComplete});
+  const TestScreen screen = Show();
+  auto* panel = screen.Top()->GetInChildren<CloseFriendsRewardProgressPanel>();
+  panel->CollectSafeReward();
+  const auto reply = New<CollectProgressBarRewardResponse>();
+  TestServer::Answer(c_collect, QVServiceClient::ToJson(Value(reply)));
+  panel->CollectSafeReward();
+  EXPECT_EQ(TestServer::Count(c_collect), 0U);
+}
+
 // The server lets the player choose any free place.
 TEST_F(CloseFriendsUITest, FreePlacesAreWhereNobodyIs) {
   Hold(2, State::Pending).m_inviteExpireTime = QorvTime(1e15);

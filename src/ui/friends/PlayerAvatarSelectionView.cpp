@@ -4,6 +4,7 @@
 
 #include "client/input/InputManager.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/ScrollView.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "services/friends/QorvUserManager.h"
@@ -14,7 +15,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PlayerAvatarSelectionView) {
-  QORV_FIELDS(m_avatarViewTemplateGO, m_entryList);
+  QORV_FIELDS(m_avatarViewTemplateGO, m_entryList, m_scrollRect);
   QORV_METHODS(OnSelectButtonClicked, Close);
 }
 QORV_DESCRIBE(PlayerAvatarSelectionView::AvatarCullNodeData) {
@@ -62,8 +63,6 @@ void PlayerAvatarSelectionView::AddAvatar(const std::string& a_key, const std::s
   if (m_entries.contains(a_key) || !m_entryList || !m_entryPool) return;
   const auto node = New<AvatarCullNodeData>(New<AvatarData>(a_key, a_url), m_entryPool);
   m_entries[a_key] = node;
-  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
-  if (!m_currentAvatarSelection && player && player->FindAvatarKey() == a_key) m_currentAvatarSelection = node->Data();
   m_entryList->AddCullNode(node);
 }
 
@@ -87,6 +86,10 @@ Routine PlayerAvatarSelectionView::CreateAvatars(PlayerHandle::AvatarImages a_im
     AddAvatar(key, url);
     co_await NextFrame();
   }
+}
+
+void PlayerAvatarSelectionView::ScrollToTop() {
+  if (m_scrollRect && m_scrollRect->Content()) m_scrollRect->SetPositionX(1);
 }
 
 void PlayerAvatarSelectionView::AvatarIconSelected(PlayerAvatarView* a_view) {

@@ -10,6 +10,8 @@
 
 namespace qorv {
 
+class ScrollView;
+
 class PlayerAvatarSelectionView final : public Component, public IQorvUIFocus {
   QORV_TYPE(PlayerAvatarSelectionView, Component)
  public:
@@ -36,6 +38,7 @@ class PlayerAvatarSelectionView final : public Component, public IQorvUIFocus {
   static Event<AvatarData*> OnPlayerAvatarSelected;
 
   const AvatarData* Selection() const { return m_currentAvatarSelection.Get(); }  // may be none
+  void ScrollToTop();
   void AvatarIconSelected(PlayerAvatarView* a_view);
   void OnSelectButtonClicked();
   void CloseUI(bool a_force) override;
@@ -52,6 +55,7 @@ class PlayerAvatarSelectionView final : public Component, public IQorvUIFocus {
   // Set in the tree.
   Ref<SceneObject> m_avatarViewTemplateGO;
   Ref<CullToRect> m_entryList;
+  Ref<ScrollView> m_scrollRect;
 
   bool m_isRequested = false;
   Ref<PlayerAvatarView> m_currentSelection;  // may show another picture by now

@@ -24,6 +24,11 @@ void PlayerAvatarView::UpdateView(Ref<qorv::AvatarData> a_avatarData, bool a_isS
   SetLoadedImage();
   m_avatarData->OnImageLoaded.Add(this, &PlayerAvatarView::SetLoadedImage);
 }
+void PlayerAvatarView::UpdateView(const PlayerAvatarView& a_avatar) {
+  const Ref<Texture> picture = a_avatar.CachedTexture();
+  UpdateView(New<qorv::AvatarData>(a_avatar.Key(), a_avatar.URL()), IsSelected());
+  SetAvatarImage(picture);
+}
 void PlayerAvatarView::Clear() {
   if (m_avatarData) m_avatarData->OnImageLoaded.Remove(this, &PlayerAvatarView::SetLoadedImage);
   m_avatarData = nullptr;
@@ -49,6 +54,15 @@ void PlayerAvatarView::SetSelected(bool a_isSelected) {
 }
 bool PlayerAvatarView::IsSelected() const {
   return m_selectedImage && m_selectedImage->Shown();
+}
+bool PlayerAvatarView::SelectIfCurrentGuildBanner(const std::string& a_key) {
+  const bool isCurrent = Key() == a_key;
+  SetSelected(isCurrent);
+  return isCurrent;
+}
+
+Ref<Texture> PlayerAvatarView::CachedTexture() const {
+  return m_avatarData ? m_avatarData->CachedTexture() : nullptr;
 }
 
 }  // namespace qorv

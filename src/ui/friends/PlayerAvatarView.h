@@ -19,12 +19,17 @@ class PlayerAvatarView final : public Component {
   void OnClicked() { del_OnClicked.Raise(this); }
 
   void UpdateView(Ref<qorv::AvatarData> a_avatarData, bool a_isSelected);
+  void UpdateView(const PlayerAvatarView& a_avatar);  // the same picture
   void Clear();
   void SetAvatarImage(const Ref<Texture>& a_picture);
   void ShowAvatarImage(bool a_isShown);
   void SetSelected(bool a_isSelected);
   bool IsSelected() const;
+  bool SelectIfCurrentGuildBanner(const std::string& a_key);
   qorv::AvatarData* AvatarData() const { return m_avatarData.Get(); }  // may be none
+  std::string Key() const { return m_avatarData ? m_avatarData->Key() : ""; }
+  std::string URL() const { return m_avatarData ? m_avatarData->URL() : ""; }
+  Ref<Texture> CachedTexture() const;  // none before it is loaded
 
   void OnDestroyed() override { Clear(); }
 

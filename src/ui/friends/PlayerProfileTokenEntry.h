@@ -5,6 +5,7 @@
 
 namespace qorv {
 
+class CitizenData;
 class Picture;
 class TowerDataTemplate;
 class UnitTemplate;
@@ -19,8 +20,17 @@ class PlayerProfileTokenEntry final : public Component {
   void Init(const UnitTemplate* a_unit);
   void Init(const TowerDataTemplate* a_tower);
 
+  void LoadDefenseTowerData(const TowerDataTemplate* a_tower);
+  void LoadCitizenData(Ref<UnitTemplate> a_unit);
+  // Without a unit of the player that of the template is shown; another kind than his changes nothing.
+  void UpdateCitizenData(const CitizenData* a_citizen);
+  void SetPortraitGreyScale();  // and transparent without a picture
+
  private:
   Ref<Picture> m_portrait;  // set in the tree
+
+  Ref<CitizenData> m_CitizenData;
+  Ref<UnitTemplate> m_LockedUnitTemplate;
 };
 
 }  // namespace qorv

@@ -174,21 +174,10 @@ static void LoadUsersOf(const Ref<CloseFriendsDisplayData>& a_record, CloseFrien
   Runnable::Run(DeliverLateCR(waiting), "CloseFriendsWithoutUsers");
 }
 
-static Routine LaterCR(std::function<void()> a_call) {
-  co_await RealSeconds(4);
-  a_call();
-}
-
-// Without an answer it is asked for again: a page that misses them looks as if there were none.
-void CloseFriendsManager::LoadData(const std::string& a_method, const QVServiceClient::Form& a_form, Data a_onLoaded,
-                                   Error a_onError, int32_t a_retries) {
+void CloseFriendsManager::LoadData(const std::string& a_method, QVServiceClient::Form a_form, Data a_onLoaded,
+                                   Error a_onError) {
   constexpr const char* c_error = "Failed to load close friends data";
-  const auto onReply = [=](const Response* a_response) {
-    if (!a_response && a_retries > 0) {
-      const auto again = [=] { LoadData(a_method, a_form, a_onLoaded, a_onError, a_retries - 1); };
-      Runnable::Run(LaterCR(again), "CloseFriendsAgain");
-      return;
-    }
+  const auto onReply = [a_onLoaded, a_onError](const Response* a_response) {
     if (const auto record = IsDone(a_response) ? a_response->Get<Ref<CloseFriendsDisplayData>>() : nullptr) {
       std::erase(record->m_slots, nullptr);
       return LoadUsersOf(record, a_onLoaded);
@@ -196,7 +185,7 @@ void CloseFriendsManager::LoadData(const std::string& a_method, const QVServiceC
     HandleCloseFriendsDisabledError(a_response);
     if (a_onError) a_onError(c_error);
   };
-  const bool isSent = QVServiceClient::Request(API + a_method, a_form, onReply);
+  const bool isSent = QVServiceClient::Request(API + a_method, std::move(a_form), onReply);
   if (!isSent && a_onError) a_onError(c_error);
 }
 

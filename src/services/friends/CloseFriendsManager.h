@@ -73,8 +73,7 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
  private:
   static void SendCloseFriendRequest(const std::string& a_method, QVServiceClient::Form a_form, Done a_onDone,
                                      Error a_onError);
-  static void LoadData(const std::string& a_method, const QVServiceClient::Form& a_form, Data a_onLoaded,
-                       Error a_onError, int32_t a_retries = 3);
+  static void LoadData(const std::string& a_method, QVServiceClient::Form a_form, Data a_onLoaded, Error a_onError);
 };
 
 }  // namespace qorv

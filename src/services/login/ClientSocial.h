@@ -111,7 +111,6 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   static Routine ListAuthenticators(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
   Routine SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked);
   Routine SignInNew(AuthenProvider a_providerID);
-  static void LogFailure(const std::string& a_message, LoginResult a_result);
   // Until the provider has answered.
   static Routine SignIn(Ref<LocalUserAccount> a_account);
   WebForm SignInForm(AuthenProvider a_providerID) const;

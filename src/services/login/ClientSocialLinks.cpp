@@ -107,8 +107,8 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
     const Ref<LocalUserAccount> account = a_self->GetAuthenticator(a_providerID)->localUser();
     const std::string known = user->playerHandle() ? user->playerHandle()->GetAccountID(a_providerID) : "";
     if (account->Status != LR_OK) {
-      LogFailure("Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) + " for adding",
-                 account->Status);
+      log::Final(SubSys.Error() + "Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) +
+                 " for adding");
       user->Status = account->Status;
     } else if (!AccountUtility::IsValidAccountID(known)) {
       co_await Through(a_self->SendAuthenticator("addAuthenticator", a_providerID, true));
@@ -172,8 +172,8 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
       if (user->Status == LR_OK) user->ClearImage();
       if (user->Status == LR_AUTHENTICATOR_IN_USE) a_self->AvoidNextTime(a_providerID);
     } else {
-      LogFailure("Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) + " for replacing",
-                 account->Status);
+      log::Final(SubSys.Error() + "Unable to authenticate with " + Enum_Extension::GetDescription(a_providerID) +
+                 " for replacing");
       user->Status = account->Status;
     }
   }

@@ -104,7 +104,7 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
         ReportAbnormal(result, "ThirdPartyAuth", provider);
       }
       if (result != LR_OK) {
-        LogFailure("Unable to authenticate with " + NameOf(provider) + " (" + NameOf(result) + ")", result);
+        log::Final(SubSys.Error() + "Unable to authenticate with " + NameOf(provider) + " (" + NameOf(result) + ")");
       }
       // Without one of his providers a player could end up in another account than his own.
       if (result != LR_OK && !LoginIDs::CID().empty()) {
@@ -123,11 +123,6 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
   for (const AuthenProvider provider : LinkedProviders()) {
     if (!GetAuthenticator(provider)->localUser()->authenticated()) Unlink(provider);
   }
-}
-
-// Who thinks better of it has met no error; a new device tries providers of which the player knows nothing yet.
-void ClientSocial::LogFailure(const std::string& a_message, LoginResult a_result) {
-  log::Final((a_result == LR_CANCELED ? SubSys.Status() : SubSys.Error()) + a_message);
 }
 
 Routine ClientSocial::SignIn(Ref<LocalUserAccount> a_account) {
@@ -222,8 +217,8 @@ Routine ClientSocial::FollowProfile() {
     const Ref<LocalUserAccount> account = GetAuthenticator(provider)->localUser();
     co_await Through(SignIn(account));
     if (account->Status != LR_OK) {
-      LogFailure("Unable to authenticate with " + NameOf(provider) + " (" + NameOf(account->Status) + ")",
-                 account->Status);
+      log::Final(SubSys.Error() + "Unable to authenticate with " + NameOf(provider) + " (" + NameOf(account->Status) +
+                 ")");
       Unlink(provider);
     } else if (account->id() != id) {
       account->Status = LR_FAIL;

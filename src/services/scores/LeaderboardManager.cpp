@@ -353,6 +353,16 @@ void LeaderboardManager::ReportScore(Ref<ScoreData> a_scoreData, std::function<v
 void LeaderboardManager::LoadScores(Ref<Leaderboard> a_board, Leaderboard::Callbacks a_callbacks) {
   New<LeaderboardRequestQueue>(std::move(a_board), std::move(a_callbacks))->Enqueue();
 }
+void LeaderboardManager::LoadScores(const std::string& a_boardID, bool a_includeQVFriends,
+                                    std::vector<AuthenProvider> a_includeAuthenticatorFriends,
+                                    bool a_includeRecommendedFriends, Leaderboard::Callbacks a_callbacks) {
+  Leaderboard::LoadUserScoresArgs args;
+  args.m_ids = a_boardID;
+  args.m_includeQVFriends = a_includeQVFriends;
+  args.m_includeAuthenticatorFriends = std::move(a_includeAuthenticatorFriends);
+  args.m_includeRecommendedFriends = a_includeRecommendedFriends;
+  CreateLeaderboard()->LoadScores(args, std::move(a_callbacks));
+}
 void LeaderboardManager::LoadFeaturedLeaderboard(Ref<FeaturedLeaderboard> a_request) {
   if (a_request) New<FeaturedLeaderboardRequestQueue>(std::move(a_request))->Enqueue();
 }

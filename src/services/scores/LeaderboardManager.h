@@ -26,6 +26,10 @@ class LeaderboardManager final : public Singleton<LeaderboardManager> {
 
   Ref<Leaderboard> CreateLeaderboard() const { return New<Leaderboard>(); }
   void LoadScores(Ref<Leaderboard> a_board, Leaderboard::Callbacks a_callbacks);
+  // The ranking for all time.
+  void LoadScores(const std::string& a_boardID, bool a_includeQVFriends,
+                  std::vector<AuthenProvider> a_includeAuthenticatorFriends, bool a_includeRecommendedFriends,
+                  Leaderboard::Callbacks a_callbacks);
   void LoadFeaturedLeaderboard(Ref<FeaturedLeaderboard> a_request);
 
   // Of the configuration at the first use.

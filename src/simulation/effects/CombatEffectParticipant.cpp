@@ -1,8 +1,11 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
+
+[[maybe_unused]] static LogSubSystem& s_effectLog = LogSubSystem::Create("CombatEffect", LogLevel::All);
 
 QORV_DESCRIBE(CombatEffectParticipant) {}
 

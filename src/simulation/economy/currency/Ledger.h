@@ -10,6 +10,7 @@
 #include "foundation/json/Json.h"
 #include "foundation/time/DateTime.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/TransactionID.h"
 
 namespace qorv {
 
@@ -53,6 +54,7 @@ class Ledger {
   // The sign of the amount does not count.
   static void Credit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
   static void Debit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
+  static std::string CreateNewTransactionRefNum() { return GenerateTransactionID(); }
   static void UploadLedger();                              // now
   static const std::vector<Ref<Entry>>& PendingEntries();  // since the last hand-over to the worker
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatEffectContainer.h"
@@ -18,6 +19,8 @@ QORV_DESCRIBE_ENUM(ShieldScaleMethod) {
   type.Namespace("QorvSim.Common");
   QORV_MEMBERS(ShieldScaleMethod, None, SourceGooCost);
 }
+
+[[maybe_unused]] static LogSubSystem& s_shieldLog = LogSubSystem::Create("ShieldHP", LogLevel::All);
 
 QORV_DESCRIBE(ShieldHP) {
   type.Namespace("QorvSim.Common");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Log.h"
 #include "foundation/math/FixedMath.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
@@ -30,6 +31,8 @@ QORV_DESCRIBE_ENUM(CombatTargetSelectType) {
   QORV_MEMBERS(CombatTargetSelectType, None, Chain, Circle, Cone, EmptyTileCone, Global, Line, SatelliteRadiusGrid,
                SpawnedInstance, Tile);
 }
+
+[[maybe_unused]] static LogSubSystem& s_targetSelectLog = LogSubSystem::Create("CombatTargetSelect", LogLevel::All);
 
 QORV_DESCRIBE(TargetSelectCombatResultData) {
   type.Namespace("QorvSim.Common");

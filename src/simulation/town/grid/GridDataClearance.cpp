@@ -225,7 +225,7 @@ void GridData::RadialTileSearch(IntVector2 a_center, int32_t a_startWidth, int32
         if (isEdge) tiles.push_back(a_center + IntVector2(x, y));
       }
     }
-    StableSort(tiles, [&](IntVector2 a, IntVector2 b) { return distance(a).CompareTo(distance(b)); });
+    StableSort(tiles, [&](IntVector2 a, IntVector2 b) { return (distance(a) - distance(b)).ToInt(); });
     if (a_test(tiles)) return;
   }
 }

@@ -123,6 +123,12 @@ TEST(GridData, TilesAroundAPointComeByDistance) {
   EXPECT_EQ(rings, 3);
   EXPECT_THAT(first, testing::ElementsAre(IntVector2(1, 0), IntVector2(0, 1), IntVector2(0, -1), IntVector2(-1, 0),
                                           IntVector2(1, 1), IntVector2(1, -1), IntVector2(-1, 1), IntVector2(-1, -1)));
+  // Less than a unit apart they stay in order.
+  town.Grid().RadialTileSearch({0, 0}, 1, 1, At(5, 6), [&](const std::vector<IntVector2>& a_tiles) {
+    first = a_tiles;
+    return true;
+  });
+  EXPECT_EQ(first.front(), IntVector2(1, 1));
 }
 
 TEST(GridData, WhoStandsInABuildingIsPushedOut) {

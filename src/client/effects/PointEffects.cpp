@@ -73,18 +73,14 @@ void PointPresentationEffect::OnObjectReturnedToPool(QorvEffect* a_object) {
 ImpactPointPresentationEffect::ImpactPointPresentationEffect(PresentationEffectInfo& a_info,
                                                              GameEventParticipant& a_participant)
     : PointPresentationEffect(a_info, a_participant),
-      m_effectTargetData(a_participant.GetDataByType<CombatEffectTargetData>()),
       m_tintCurveData(a_participant.GetDataByType<CombatImpactTintCurveData>()),
       m_pulseData(a_participant.GetDataByType<CombatEffectPulseData>()) {
+  if (const auto* hit = a_participant.GetDataByType<CombatEffectTargetData>())
+    m_effectTargetList = hit->m_effectedTargets;
   if (const auto* area = a_participant.GetDataByType<CombatEffectRadiusAreaData>()) areaRadius = area->Radius;
 }
 ImpactPointPresentationEffect::~ImpactPointPresentationEffect() = default;
 
-const std::vector<Ref<TargetableInstance>>* ImpactPointPresentationEffect::HitTargets() const {
-  if (!m_effectTargetData) return nullptr;
-  const bool hasPulsed = !m_effectTargetData->m_presentationImpactList.empty();
-  return hasPulsed ? &m_effectTargetData->m_presentationImpactList : &m_effectTargetData->m_effectedTargets;
-}
 float ImpactPointPresentationEffect::ImpactSeconds() const {
   return static_cast<float>(m_description->m_impactPointInfo.m_impactFrameDuration) * c_tickSeconds;
 }
@@ -110,7 +106,7 @@ void ImpactPointPresentationEffect::UpdateEffect() {
 
 bool ImpactPointPresentationEffect::IsComplete() {
   if (EndsWithOwner()) return IsPostCombat();
-  const bool waitsForHits = m_description->m_impactPointInfo.m_targetImpactPrefabID > 0 && HitTargets();
+  const bool waitsForHits = m_description->m_impactPointInfo.m_targetImpactPrefabID > 0 && m_effectTargetList;
   return m_elapsedTime > m_description->m_frameStart + GetFrameDuration() +
                              (waitsForHits ? m_description->m_impactPointInfo.m_impactTimeout : 0);
 }
@@ -131,10 +127,9 @@ void ImpactPointPresentationEffect::ScaleToAreaRadius(QorvEffect* a_object, bool
 }
 
 void ImpactPointPresentationEffect::SpawnImpactEffects() {
-  const auto* hit = HitTargets();
-  if (!hit) return;
-  while (m_lastSpawnedImpactIndex + 1 < static_cast<int32_t>(hit->size())) {
-    const Ref<TargetableInstance> target = (*hit)[static_cast<size_t>(++m_lastSpawnedImpactIndex)];
+  if (!m_effectTargetList) return;
+  while (m_lastSpawnedImpactIndex + 1 < static_cast<int32_t>(m_effectTargetList->size())) {
+    const Ref<TargetableInstance> target = (*m_effectTargetList)[static_cast<size_t>(++m_lastSpawnedImpactIndex)];
     if (target) SpawnImpactEffect(*target);
   }
 }

@@ -2,6 +2,7 @@
 // area; and those that open towards their target. The travelling kinds build on them.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "client/effects/PresentationEffect.h"
@@ -9,7 +10,6 @@
 namespace qorv {
 
 class CombatEffectPulseData;
-class CombatEffectTargetData;
 class CombatEffectTimeData;
 class CombatImpactTintCurveData;
 
@@ -64,10 +64,9 @@ class ImpactPointPresentationEffect : public PointPresentationEffect {
   ImpactTarget* SpawnImpactEffect(TargetableInstance& a_target);
   void SpawnImpactEffects();
   void UpdateImpactTargets();
-  const std::vector<Ref<TargetableInstance>>* HitTargets() const;  // grows while the effect goes on; may be none
   float ImpactSeconds() const;
 
-  Ref<CombatEffectTargetData> m_effectTargetData;
+  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_effectTargetList;  // grows while it goes on; may be none
   std::vector<ImpactTarget> m_impactTargets;
   int32_t m_lastSpawnedImpactIndex = -1;
   float areaRadius = -1;  // in world units; -1: none

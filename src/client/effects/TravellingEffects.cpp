@@ -223,11 +223,10 @@ void ChainPresentationEffect::MoveStart() {
 // To all that were hit, or to one after the other.
 void ChainPresentationEffect::Leap() {
   ++m_ticksSinceLastJump;
-  const auto* hit = HitTargets();
   const int32_t pause = m_description->m_chainInfo.m_minimumJumpTick;
-  if (!hit || m_ticksSinceLastJump < pause) return;
-  while (m_lastSpawnedImpactIndex + 1 < static_cast<int32_t>(hit->size())) {
-    const Ref<TargetableInstance> target = (*hit)[static_cast<size_t>(++m_lastSpawnedImpactIndex)];
+  if (!m_effectTargetList || m_ticksSinceLastJump < pause) return;
+  while (m_lastSpawnedImpactIndex + 1 < static_cast<int32_t>(m_effectTargetList->size())) {
+    const Ref<TargetableInstance> target = (*m_effectTargetList)[static_cast<size_t>(++m_lastSpawnedImpactIndex)];
     if (!target) continue;
     if (m_mainEffect) SpawnImpactEffect(*target);
     m_ticksSinceLastJump = 0;
@@ -236,7 +235,7 @@ void ChainPresentationEffect::Leap() {
 }
 
 bool ChainPresentationEffect::IsComplete() {
-  if (!HitTargets() || !m_mainEffect) return true;
+  if (!m_effectTargetList || !m_mainEffect) return true;
   const int32_t pause = m_description->m_chainInfo.m_minimumJumpTick;
   return m_elapsedTime > m_description->m_frameStart + m_description->m_pointInfo.m_frameDuration + pause &&
          m_ticksSinceLastJump >= pause + m_description->m_impactPointInfo.m_impactTimeout;
@@ -273,10 +272,9 @@ Vector3 WebPresentationEffect::Origin() const {
 }
 
 void WebPresentationEffect::UpdateEffect() {
-  const auto* hit = HitTargets();
-  if (!hit) return;
-  while (m_lastSpawnedImpactIndex + 1 < static_cast<int32_t>(hit->size())) {
-    const Ref<TargetableInstance> target = (*hit)[static_cast<size_t>(++m_lastSpawnedImpactIndex)];
+  if (!m_effectTargetList) return;
+  while (m_lastSpawnedImpactIndex + 1 < static_cast<int32_t>(m_effectTargetList->size())) {
+    const Ref<TargetableInstance> target = (*m_effectTargetList)[static_cast<size_t>(++m_lastSpawnedImpactIndex)];
     if (target) HandleImpact(*target);
   }
   for (ImpactTarget& impact : m_impactTargets) {

@@ -10,12 +10,16 @@ QORV_DESCRIBE(CombatEffectRadiusAreaData) {}
 QORV_DESCRIBE(CombatEffectRectangleAreaData) {}
 QORV_DESCRIBE(CombatEffectTargetData) {}
 
-CombatEffectTargetData::CombatEffectTargetData() = default;
+CombatEffectTargetData::CombatEffectTargetData() : m_effectedTargets(std::make_shared<Targets>()) {}
 CombatEffectTargetData::~CombatEffectTargetData() = default;
 
-void CombatEffectTargetData::HandToPresentation() {
-  m_presentationImpactList.insert(m_presentationImpactList.end(), m_effectedTargets.begin(), m_effectedTargets.end());
-  m_effectedTargets.clear();
+std::shared_ptr<CombatEffectTargetData::Targets> CombatEffectTargetData::BeginAnew() {
+  return std::exchange(m_effectedTargets, std::make_shared<Targets>());
+}
+
+void CombatEffectTargetData::MoveTo(Targets& a_list) {
+  a_list.insert(a_list.end(), m_effectedTargets->begin(), m_effectedTargets->end());
+  m_effectedTargets->clear();
 }
 
 }  // namespace qorv

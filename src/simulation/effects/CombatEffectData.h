@@ -2,6 +2,7 @@
 // (CombatEffectParticipant). The small ones that belong to no other part of the effects are here too.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "simulation/economy/rules/EventParticipant.h"
@@ -47,10 +48,12 @@ class CombatEffectTargetData : public CombatEffectData {
   ~CombatEffectTargetData() override;
   bool ShouldBeForwarded() const override { return true; }
 
-  std::vector<Ref<TargetableInstance>> m_effectedTargets;
-  // Everybody whom the pulses before have hit: the presentation goes on showing them. A new pulse may hit all again.
-  std::vector<Ref<TargetableInstance>> m_presentationImpactList;
-  void HandToPresentation();
+  // Whoever shows the hits keeps the list that is here when he begins.
+  using Targets = std::vector<Ref<TargetableInstance>>;
+  std::shared_ptr<Targets> m_effectedTargets;  // never none
+
+  std::shared_ptr<Targets> BeginAnew();  // gives the list of before
+  void MoveTo(Targets& a_list);          // to its end; all may be reached again
 };
 
 }  // namespace qorv

@@ -8,9 +8,14 @@
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatEffectsHelper.h"
+#include "simulation/effects/TestEffect.h"
 #include "simulation/effects/presentation/CombatPresentationData.h"
+#include "simulation/effects/presentation/DelayedEffectManager.h"
 #include "simulation/effects/results/CombatResultRecords.h"
+#include "simulation/effects/status/Stunned.h"
+#include "simulation/effects/targets/TargetSelectCombatResultData.h"
 #include "simulation/effects/targets/TargetSelectionRecords.h"
+#include "simulation/effects/timing/CombatResultEffectInfo.h"
 #include "simulation/units/TestBattle.h"
 #include "support/TestClock.h"
 
@@ -91,6 +96,27 @@ struct PresentationEffectTest : testing::Test {
     participant->AddData(New<OriginPositionData>(a_origin));
     participant->AddData(New<TargetPositionData>(a_aim));
   }
+  // On whoever an effect hits as long as it lasts. Gives the collection.
+  int32_t ShowHits() {
+    constexpr int32_t c_collection = 1;
+    info = New<PresentationEffectInfo>("Hits", c_collection, 0);
+    info->m_type = Kind::ImpactPoint;
+    info->m_pointInfo.m_frameDuration = 1000;
+    info->m_impactPointInfo.m_targetImpactPrefabID = c_hit;
+    descriptions->Manifest = New<DelayedEffectManager::DelayedEffectManifest>();
+    descriptions->Manifest->PresentationEffects = {info};
+    return c_collection;
+  }
+  // Gives whom it comes from.
+  Ref<UnitInstance> Launch(CombatResultEffectInfo& a_info, const Ref<CombatEffectLevelResults>& a_results,
+                           const Ref<UnitInstance>& a_target) {
+    const Ref<UnitInstance> source = battle.Spawn(1, TestBattle::Side::Attacker, {0, 0, 0});
+    source->IsLogicStopped = a_target->IsLogicStopped = true;
+    CombatEffectsHelper::PlayCombatResultEffect(
+        *battle.game->Combat->CreateNewCombatEffectParticipant(a_target.Get(), source.Get()), a_results, a_info, -1);
+    return source;
+  }
+  const Ref<DelayedEffectManager> descriptions = New<DelayedEffectManager>();
   const EffectViewPort::Installation effectViewPort{views};
 };
 
@@ -134,7 +160,7 @@ TEST_F(PresentationEffectTest, AShotOnTheSpotArrivesAtOnce) {
 
 TEST_F(PresentationEffectTest, AChainLeapsFromOneToTheNext) {
   const auto hit = New<CombatEffectTargetData>();
-  for (int i = 1; i <= 4; ++i) hit->m_effectedTargets.push_back(Spawn({10 * i, 0, 0}));
+  for (int i = 1; i <= 4; ++i) hit->m_effectedTargets->push_back(Spawn({10 * i, 0, 0}));
   From({0, 0, 0}, {10, 0, 0});
   participant->AddData(hit);
   info->m_pointInfo.m_effectPrefabID = c_beam;
@@ -161,7 +187,7 @@ TEST_F(PresentationEffectTest, EverythingThatIsHitLaterShowsItToo) {
   Play(Kind::ImpactPoint);
   Tick();
   for (const int count : {1, 2, 3}) {
-    hit->m_effectedTargets.push_back(count == 2 ? nullptr : Spawn({count, 0, 0}));
+    hit->m_effectedTargets->push_back(count == 2 ? nullptr : Spawn({count, 0, 0}));
     Tick();
     EXPECT_EQ(Active(c_hit), count == 1 ? 1 : count - 1);
   }
@@ -174,20 +200,30 @@ TEST_F(PresentationEffectTest, EverythingThatIsHitLaterShowsItToo) {
   EXPECT_TRUE(effect->CanBeDestroyed());
 }
 
-TEST_F(PresentationEffectTest, EachPulseShowsWhomItHits) {
-  const auto hit = New<CombatEffectTargetData>();
-  From({0, 0, 0}, {10, 0, 0});
-  participant->AddData(hit);
-  info->m_pointInfo.m_frameDuration = 10;
-  info->m_impactPointInfo.m_targetImpactPrefabID = c_hit;
-  const Ref<TargetableInstance> unit = Spawn({5, 0, 0});
-  Play(Kind::ImpactPoint);
-  for (const int pulse : {1, 2, 3}) {
-    hit->m_effectedTargets.push_back(unit);
-    hit->HandToPresentation();  // the next pulse may hit him again
-    Tick();
-    EXPECT_EQ(Active(c_hit), pulse);
-  }
+TEST_F(PresentationEffectTest, EachPointOfAClusterShowsItsOwnHits) {
+  CombatClusterEffectInfo info(0, 0, ShowHits(), FixedValue(22), 4);
+  const auto circle = New<TargetSelectCombatResultData>();
+  circle->m_selectType = CombatTargetSelectType::Circle;
+  circle->m_targetType = Enums::EffectTargetFilter::EnemyUnits;
+  circle->m_radius = FixedValue(5);
+  circle->m_damage = TestEffect::Damage(10);
+  Launch(info, New<CombatEffectLevelResults>(circle, nullptr), Spawn({22, 0, 0}));
+  battle.Ticks(5);
+  EXPECT_EQ(Active(c_hit), 1);
+}
+
+TEST_F(PresentationEffectTest, AnAuraShowsEachPulseAndBeginsAnewAfterAStun) {
+  CombatPeriodicEffectInfo info(0, -1, ShowHits(), 10, CombatResultTargetSelector::Primary);
+  const auto hit = New<CombatResultData>();
+  hit->m_damage = TestEffect::Damage(10);
+  const Ref<UnitInstance> source = Launch(info, New<CombatEffectLevelResults>(nullptr, hit), Spawn({5, 0, 0}));
+  battle.Ticks(35);
+  EXPECT_EQ(Active(c_hit), 3);
+  source->StatusEffects()->Add(New<Stunned>(source, 5));
+  battle.Ticks(3);
+  EXPECT_EQ(Active(c_hit), 0);
+  battle.Ticks(12);
+  EXPECT_EQ(Active(c_hit), 1);
 }
 
 TEST_F(PresentationEffectTest, WhatBelongsToAUnitFadesWithIt) {

@@ -49,7 +49,7 @@ struct TestEffect : testing::Test {
   // By the last landing, in order.
   Targets Reached() const {
     Targets targets;
-    for (const Ref<TargetableInstance>& target : reached->m_effectedTargets) targets.push_back(target.Get());
+    for (const Ref<TargetableInstance>& target : *reached->m_effectedTargets) targets.push_back(target.Get());
     return targets;
   }
 

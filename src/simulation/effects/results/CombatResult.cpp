@@ -30,7 +30,7 @@ void CombatResult::RegisterEffectTarget(TargetableInstance* a_instance, CombatEf
     reached = New<CombatEffectTargetData>();
     a_participant.AddCombatEffectData(reached);
   }
-  reached->m_effectedTargets.emplace_back(a_instance);
+  reached->m_effectedTargets->emplace_back(a_instance);
 }
 
 }  // namespace qorv

@@ -63,7 +63,7 @@ void CombatResultReducePowerCooldown::ReducePowerCooldown(CombatEffectParticipan
     unit->View().ApplyStatusEffectForDuration(icon->GetIconTID(), 1.5f);
   }
   auto reached = New<CombatEffectTargetData>();
-  reached->m_effectedTargets.push_back(unit);
+  reached->m_effectedTargets->push_back(unit);
   a_participant.AddCombatEffectData(std::move(reached));
 }
 

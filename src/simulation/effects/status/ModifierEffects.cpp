@@ -154,7 +154,7 @@ AvoidanceFlags ModifyMoveSpeedPercent::GetAvoidanceFlags() const {
   return AvoidanceFlags::General;
 }
 Ref<StatusEffect> ModifyMoveSpeedPercent::Plus(StatusEffect& a_oper) {
-  if (SameEffect<ModifyMoveSpeedPercent>(a_oper).m_modifier >= m_modifier) StartTintCurve();
+  if (IsTinting() && SameEffect<ModifyMoveSpeedPercent>(a_oper).m_modifier >= m_modifier) StartTintCurve();
   return KeepLarger(a_oper);
 }
 
@@ -195,9 +195,6 @@ void ModifyPercentAttackCooldown::Register(bool a_adds) {
              : tower->RemoveAttackCooldownPercentModifier(operation);
     }
   }
-}
-bool ModifyPercentAttackCooldown::IsTinting() const {
-  return static_cast<bool>(As<UnitInstance>(m_target));
 }
 AvoidanceFlags ModifyPercentAttackCooldown::GetAvoidanceFlags() const {
   return AvoidanceFlags::General;

@@ -126,6 +126,7 @@ class ModifyMoveSpeedFlat : public PropertyModifierEffect<FixedValue> {
 
  protected:
   void Register(bool a_adds) override;
+  bool IsTinting() const override { return IsOnUnit(); }
   bool IsSourceCloned() const override { return true; }
 };
 
@@ -142,6 +143,7 @@ class ModifyMoveSpeedPercent : public PropertyModifierEffect<FixedValue> {
 
  protected:
   void Register(bool a_adds) override;
+  bool IsTinting() const override { return IsOnUnit(); }
   bool IsSourceCloned() const override { return true; }
 };
 
@@ -176,6 +178,7 @@ class ModifyAttackCooldownFlat : public PropertyModifierEffect<FixedValue> {
 
  protected:
   void Register(bool a_adds) override;
+  bool IsTinting() const override { return IsOnUnit(); }
 };
 
 // The time between the attacks of units and towers.
@@ -192,7 +195,7 @@ class ModifyPercentAttackCooldown : public PropertyModifierEffect<FixedValue> {
 
  protected:
   void Register(bool a_adds) override;
-  bool IsTinting() const override;  // units only
+  bool IsTinting() const override { return IsOnUnit(); }
   bool IsSourceCloned() const override { return true; }
 };
 

@@ -2,7 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
-#include "simulation/units/TargetableInstance.h"
+#include "simulation/units/UnitInstance.h"
 
 namespace qorv {
 
@@ -29,6 +29,11 @@ Ref<StatusEffect> PropertyModifierEffect<T>::Clone() const {
 template <class T>
 AvoidanceFlags PropertyModifierEffect<T>::GetAvoidanceFlags() const {
   return AvoidanceFlags::None;
+}
+
+template <class T>
+bool PropertyModifierEffect<T>::IsOnUnit() const {
+  return static_cast<bool>(As<UnitInstance>(m_target));
 }
 
 template <class T>

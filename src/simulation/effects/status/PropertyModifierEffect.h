@@ -37,6 +37,7 @@ class PropertyModifierEffect : public StatusEffect {
   // Adds the operation to the target's property, or takes it back.
   virtual void Register(bool a_adds) = 0;
   virtual bool IsTinting() const { return true; }
+  bool IsOnUnit() const;
   virtual bool IsSourceCloned() const { return false; }
 
   template <class M>

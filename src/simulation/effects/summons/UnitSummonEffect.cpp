@@ -24,6 +24,8 @@
 
 namespace qorv {
 
+LogSubSystem& UnitSummonEffect::SubSys = LogSubSystem::Create("UnitSummonEffect", LogLevel::All, LogLevel::Status);
+
 QORV_DESCRIBE(UnitSummonEffect) {
   type.Namespace("QorvSim.Common");
   QORV_FIELDS(m_summonID, m_unitLevel, m_maxActiveUnits, m_abilityEffectID, m_spawnedUnitsAreRessable,

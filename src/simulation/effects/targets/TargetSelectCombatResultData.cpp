@@ -210,7 +210,7 @@ struct TargetSelectCombatResultData::Band {
     min = a_range * interval->Start;
     max = a_range * interval->End;
     if (const auto* record = a_participant.GetDataByType<CombatEffectTargetData>())
-      reached = &record->m_effectedTargets;
+      reached = record->m_effectedTargets.get();
   }
   bool WasReached(const Ref<TargetableInstance>& a_target) const {
     return reached && std::find(reached->begin(), reached->end(), a_target) != reached->end();

@@ -77,10 +77,10 @@ void CombatClusterResultEffect::OnStart() {
     const FixedVector3 point(origin.x + FixedMath::Cos(angle) * radius, FixedValue::ZERO,
                              origin.z + FixedMath::Sin(angle) * radius);
     ImpactPoints.push_back(point);
-    reached->m_effectedTargets.clear();
+    reached->BeginAnew();
+    ImpactEffectTargets.push_back(reached->m_effectedTargets);
     SetImpactPoint(point);
     CombatResultEffect::OnStart();
-    ImpactEffectTargets.push_back(reached->m_effectedTargets);
   }
 }
 
@@ -90,7 +90,6 @@ void CombatClusterResultEffect::OnComplete() {
     reached->m_effectedTargets = ImpactEffectTargets[i];
     SetImpactPoint(ImpactPoints[i]);
     CombatResultEffect::OnComplete();
-    ImpactEffectTargets[i] = reached->m_effectedTargets;
   }
 }
 

@@ -2,6 +2,7 @@
 // their duration is over. What they draw from the battle's generator, and in which order, is part of the battle.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "foundation/math/FixedVectors.h"
@@ -40,7 +41,7 @@ class CombatClusterResultEffect : public CombatNoTargetResultEffect {
   void OnStart() override;
   void OnComplete() override;
 
-  std::vector<std::vector<Ref<TargetableInstance>>> ImpactEffectTargets;  // by point
+  std::vector<std::shared_ptr<std::vector<Ref<TargetableInstance>>>> ImpactEffectTargets;  // by point
   std::vector<FixedVector3> ImpactPoints;
 };
 

@@ -59,8 +59,12 @@ void CombatPeriodicResultEffect::OnStart() {
     m_participant->AddCombatEffectData(New<OriginPositionData>(origin->Position()));
   }
   m_participant->AddCombatEffectData(New<CombatEffectTimeData>(GetTotalFrameDuration()));
+  Begin();
+}
+
+void CombatPeriodicResultEffect::Begin() {
   CombatResultEffect::OnStart();
-  m_impactTargetData->HandToPresentation();
+  m_presentationImpactList = m_impactTargetData->BeginAnew();
 }
 
 void CombatPeriodicResultEffect::UpdateEffect() {
@@ -69,7 +73,7 @@ void CombatPeriodicResultEffect::UpdateEffect() {
     const bool isStunned = source && source->StatusEffects()->Contains<Stunned>();
     if (m_isSuspended && source && !isStunned && source->IsAlive()) {
       m_isSuspended = false;
-      CombatResultEffect::OnStart();
+      Begin();
     } else if (isStunned) {
       m_isSuspended = true;
       StopPresentation();
@@ -92,7 +96,7 @@ void CombatPeriodicResultEffect::RunResults() {
   }
   CombatResultEffect::OnComplete();
   // Each pulse may hit everybody again.
-  m_impactTargetData->HandToPresentation();
+  m_impactTargetData->MoveTo(*m_presentationImpactList);
 }
 
 bool CombatPeriodicResultEffect::IsComplete() {

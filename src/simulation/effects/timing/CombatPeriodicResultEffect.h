@@ -2,6 +2,7 @@
 // last as long as their source lives, and stand still while it is stunned.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "simulation/effects/timing/CombatResultEffect.h"
@@ -32,8 +33,11 @@ class CombatPeriodicResultEffect : public CombatResultEffect {
   virtual void RunResults();                 // one pulse
 
  private:
+  void Begin();  // also after a stun
+
   int32_t m_deltaTickCount = 0;  // since the last pulse
   Ref<CombatEffectTargetData> m_impactTargetData;
+  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;  // whom it has hit since its start
   bool m_isSuspended = false;
 };
 

@@ -35,13 +35,13 @@ void CombatToggleResultEffect::OnStart() {
   }
   m_participant->AddCombatEffectData(New<CombatEffectTimeData>(ResultInfo().m_frameDuration));
   CombatResultEffect::OnStart();
-  m_impactTargetData->HandToPresentation();
+  m_presentationImpactList = m_impactTargetData->BeginAnew();
   RunResults();
 }
 
 void CombatToggleResultEffect::RunResults() {
   CombatResultEffect::OnComplete();
-  m_impactTargetData->HandToPresentation();
+  m_impactTargetData->MoveTo(*m_presentationImpactList);
 }
 
 }  // namespace qorv

@@ -28,6 +28,7 @@ class CombatToggleResultEffect : public CombatResultEffect {
   void RunResults();
 
   Ref<CombatEffectTargetData> m_impactTargetData;
+  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;  // whom it has hit
 };
 
 }  // namespace qorv

@@ -175,7 +175,7 @@ TEST_F(ResultSteps, SummonsAreScatteredAndChosenByTheSourcesOfThePower) {
     if (a_sources > 0) participant->AddCombatEffectData(New<PowerSourcesEventData>(a_sources));
     EXPECT_EQ(Draws([&] { block->RunResults(*participant); }), 6);
     EXPECT_EQ(source->SpawnedInstancesCount(), 3);
-    EXPECT_EQ(reached->m_effectedTargets, source->SpawnedInstances());
+    EXPECT_EQ(*reached->m_effectedTargets, source->SpawnedInstances());
     for (const auto& unit : source->SpawnedInstances()) EXPECT_EQ(unit->Position(), FixedVector3(50, 0, 50));
     return source->SpawnedInstances()[0]->TemplateID();
   };

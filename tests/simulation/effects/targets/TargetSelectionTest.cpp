@@ -57,7 +57,7 @@ TEST_F(TargetSelection, ABandOfACircleLeavesOutWhomTheEffectHasReached) {
   block->m_selectType = CombatTargetSelectType::Circle;
   const auto participant = Landing({0, 0, 0}, nullptr, source);
   participant->AddCombatEffectData(New<TargetSelectIntervalData>(FixedValue::POINTFIVE, FixedValue::ONE));
-  reached->m_effectedTargets = {known};
+  *reached->m_effectedTargets = {known};
   block->RunResults(*participant);
   EXPECT_EQ(Reached(), (Targets{known.Get(), fresh.Get()}));
 }
@@ -174,7 +174,7 @@ struct ChainTest : TargetSelection {
     Select(CombatTargetSelectType::Chain, {0, 0, 0}, a);
     std::vector<std::string> hits;
     for (int32_t update = 1; update <= 12; ++update) {
-      reached->m_effectedTargets.clear();
+      reached->m_effectedTargets->clear();
       battle.Tick();
       for (const TargetableInstance* hit : Reached()) {
         hits.push_back((hit == a.Get() ? "A" : hit == b.Get() ? "B" : "C") + std::to_string(update));
@@ -200,7 +200,7 @@ TEST_F(ChainTest, ItPassesOverTheDead) {
 TEST_F(ChainTest, ItEndsWithTheBattle) {
   Start();
   EXPECT_EQ(Hits({30, 0, 0}, -1).size(), 3u);
-  reached->m_effectedTargets.clear();
+  reached->m_effectedTargets->clear();
   Select(CombatTargetSelectType::Chain, {0, 0, 0}, a);
   battle.EndCombat();
   battle.Tick();

@@ -23,6 +23,10 @@ void ClientConfig::Load() {
   Runnable::Run(LoadCR(Ref<ClientConfig>(this)), "ClientConfigLoad");
 }
 
+const ClientConfig* ClientConfig::Loaded() {
+  return HasInstance() && Instance()->m_initialized ? Instance() : nullptr;
+}
+
 void ClientConfig::Reset() {
   m_config.clear();
   m_initialized = m_hasFailed = false;

@@ -23,6 +23,7 @@ class ClientConfig : public Singleton<ClientConfig> {
   void Load();
   void Reset();
   bool IsInitialized() const { return m_initialized; }
+  static const ClientConfig* Loaded();            // none before that, and in the server's own processes
   bool HasFailed() const { return m_hasFailed; }  // the file could not be read
 
   // Throws before the configuration is loaded. A text that does not fit the type counts as missing.

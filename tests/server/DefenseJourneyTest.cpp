@@ -32,6 +32,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
   const BattleRecordPvP& attack = *Game().PlayerTown->PendingResults.at(0);
+  EXPECT_EQ(attack.m_clientVersion, "1.0");  // no other one plays it
   EXPECT_EQ(attack.m_citizensKilled.size(), attack.m_citizenIDs.size());
   EXPECT_GT(std::accumulate(attack.m_citizensKilled.begin(), attack.m_citizensKilled.end(), attack.m_timeRemaining), 0);
   EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));

@@ -460,6 +460,7 @@ GameServer::Outcome GameServer::Do(Player& a_player, const std::string& a_call,
 Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
   call.player = FindPlayer(call.Text("ContactID"));
+  if (call.player && call.Has("AppVersion")) Note(c_version, call.player->handle, call.Text("AppVersion"));
   Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}, {"result", ""}});
   const auto found = m_game.find(a_name);
   if (found == m_game.end()) {

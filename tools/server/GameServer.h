@@ -74,7 +74,8 @@ class GameServer {
   using Calls = std::map<std::string, Call, std::less<>>;  // "PlayerDataStore/LoadPlayerData"
 
   static constexpr int64_t c_newsEdition =
-      1796083200000;  // when the page of news was written, in milliseconds since 1970
+      1796083200000;                                   // when the page of news was written, in milliseconds since 1970
+  static constexpr const char* c_version = "version";  // notes of what players play, by their handles
   static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // where refused fights of players are kept
 
   explicit GameServer(Options a_options);

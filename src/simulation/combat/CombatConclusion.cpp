@@ -2,10 +2,10 @@
 // not know are judged here.
 #include <algorithm>
 
+#include "net/ClientConfig.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
-#include "platform/ports/SettingsPort.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatResults.h"
 #include "simulation/combat/CombatRulesManager.h"
@@ -152,6 +152,7 @@ void CombatManager::NotifyGuildStarProgress(int32_t a_stars) {
 // --- Records for the server ---
 
 void CombatManager::FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t a_timeRemaining) {
+  const ClientConfig* config = ClientConfig::Loaded();
   Game->Input->FilterDeathRecords();
   a_record.m_guid = m_battleGUID ? m_battleGUID->ID() : "";
   a_record.m_attackerHandleID = LoginPort::Get().HandleID();
@@ -163,7 +164,7 @@ void CombatManager::FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t
   a_record.m_timeRemaining = a_timeRemaining;
   a_record.m_replayData = Game->Input->Recording();
   a_record.m_combatDuration = m_combatDuration;
-  a_record.m_clientVersion = SettingsPort::Item("proj.AppVersion").value_or("");
+  a_record.m_clientVersion = config ? config->Get("AppVersion") : "";
   a_record.m_citizenIDs = PlayerSeats();
 }
 void CombatManager::FillPoint(BattleRecordPvE& a_record) const {

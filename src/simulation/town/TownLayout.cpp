@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
-#include "platform/ports/SettingsPort.h"
+#include "net/ClientConfig.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
 #include "simulation/combat/deployment/DeploymentZone.h"
 #include "simulation/combat/recording/BattleRecording.h"
@@ -65,7 +65,8 @@ void TownInstance::SetPendingResults(const std::vector<Ref<BattleRecordPvP>>& a_
     TellMissions({killed}, ToldTo::Missions);
   }
   std::erase_if(PendingResults, [&](const auto& a_record) { return !HasReport(a_records, a_record->m_id); });
-  const std::string version = SettingsPort::Item("proj.AppVersion").value_or("");
+  const ClientConfig* config = ClientConfig::Loaded();
+  const std::string version = config ? config->Get("AppVersion") : "";
   bool isNew = false;
   for (size_t i = a_records.size(); i-- > 0;) {
     const Ref<BattleRecordPvP>& record = a_records[i];

@@ -698,6 +698,7 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   GUID battle;
   battle.GenerateID();
   record.Set("m_guid", battle.ID());
+  record.Set("m_clientVersion", Noted(c_version, a_defender.handle).AsText().value_or(""));  // another plays no replay
   const bool isWon = WinsRaid(record["m_starsAwarded"].AsInt().value_or(0));
   const int32_t change = RatingChange(a_defender, a_attacker, !isWon);
   Report(*this, a_attacker, a_defender, record, town, change);

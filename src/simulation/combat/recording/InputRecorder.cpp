@@ -7,8 +7,8 @@
 #include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "net/ClientConfig.h"
 #include "net/TimeUtility.h"
-#include "platform/ports/SettingsPort.h"
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatRulesManager.h"
@@ -83,7 +83,7 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
     for (const Ref<CitizenData>& citizen : *squad) m_record->m_army->push_back(citizen->Clone());
   }
   m_record->m_startingEnergy = Game->Combat->LastCombatLocation().InitialGoo;
-  m_record->m_version = SettingsPort::Item("proj.AppVersion").value_or("");
+  if (const ClientConfig* config = ClientConfig::Loaded()) m_record->m_version = config->GetVersionInformation(false);
   for (const Ref<UnitInstance>& defender : a_town.Defenders()) {
     // Whoever has summoned helpers summons them once more.
     if (defender->IsAlive() && !defender->HasParent()) m_record->m_startingUnits.push_back(Describe(*defender));

@@ -99,7 +99,7 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
 
   // A client that thinks it has reached more gets nothing, and says so.
   using enum RewardProgressBarInstance::BreakpointState;
-  Ref<RewardProgressBarInstance>& bar = Events().m_activeThermometerContainer.FindLast(1)->m_progressBarInstance;
+  Ref<RewardProgressBarInstance>& bar = Events().m_activeThermometerContainer.FindInLast(1)->m_progressBarInstance;
   bar = New<RewardProgressBarInstance>(101, 60, RewardProgressBarInstance::States{Collected, Complete});
   screen.Press("Close");
   Rest();

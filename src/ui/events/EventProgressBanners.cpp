@@ -103,7 +103,7 @@ QORV_DESCRIBE(ProgressNotificationEventUI) {
 
 void ProgressNotificationEventUI::Init(const EventData& a_data) {
   if (!Begin(a_data)) return;
-  m_thermometer = PlayerData::Current()->QorvEventData->m_activeThermometerContainer.FindLast(a_data.EventID);
+  m_thermometer = PlayerData::Current()->QorvEventData->m_activeThermometerContainer.FindInLast(a_data.EventID);
   const RewardProgressBarTemplate* steps = m_thermometer && m_thermometer->m_progressBarInstance
                                                ? m_thermometer->m_progressBarInstance->Template()
                                                : nullptr;
@@ -173,7 +173,7 @@ ProgressNotificationLeaderboardEventUI::~ProgressNotificationLeaderboardEventUI(
 
 void ProgressNotificationLeaderboardEventUI::Init(const EventData& a_data) {
   if (!Begin(a_data)) return;
-  const auto* board = PlayerData::Current()->QorvEventData->m_activeLeaderboardContainer.FindLast(a_data.EventID);
+  const auto* board = PlayerData::Current()->QorvEventData->m_activeLeaderboardContainer.FindInLast(a_data.EventID);
   m_leaderboard = board ? As<Leaderboard>(board->GetLeaderboard().Get()) : nullptr;
   if (!m_qorvEvent->IsLeaderboardEvent() || !m_leaderboard) {
     CloseUI();

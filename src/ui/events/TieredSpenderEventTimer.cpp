@@ -51,7 +51,7 @@ void TieredSpenderEventTimer::OnClicked() {
 int32_t TieredSpenderEventTimer::CountReached() const {
   const QorvEventData* record = LiveEvents::Record();
   const auto* thermometer =
-      record ? record->m_activeThermometerContainer.FindLast(ActiveEvent()->m_templateId) : nullptr;
+      record ? record->m_activeThermometerContainer.FindInLast(ActiveEvent()->m_templateId) : nullptr;
   const auto* bar =
       thermometer && thermometer->m_progressBarInstance ? thermometer->m_progressBarInstance->Template() : nullptr;
   return bar ? bar->GetRewardBreakpointIndexForProgress(thermometer->Progress()) : -1;

@@ -267,6 +267,18 @@ TEST(LiveEventTest, ACrystalIsGivenUpForProgressOfOneEvent) {
   EXPECT_EQ(inventory.CrystalCount(), 1);
 }
 
+TEST(LiveEventTest, TheFirstThermometerOfTheNewestRunCounts) {
+  TestEvents events;
+  events.Begin(Hours(1), Hours(2));
+  const QorvEventInstance& newest = events.Begin(Hours(2), Hours(3));
+  ThermometerComponentContainer& thermometers = events.player->QorvEventData->m_activeThermometerContainer;
+  const auto second = New<QorvEventThermometerComponentInstance>();
+  second->m_instanceIdentifier = newest.Identifier();
+  thermometers.Add(second);
+  ASSERT_EQ(thermometers.m_componentInstances.size(), 3u);
+  EXPECT_EQ(thermometers.FindInLast(newest.m_templateId), thermometers.m_componentInstances[1]);
+}
+
 TEST(LiveEventTest, TheEndOfAnEventIsSeenOnce) {
   TestEvents events;
   QorvEventInstance& event = events.Begin(Hours(1), Hours(2));

@@ -35,10 +35,12 @@ class ComponentInstanceContainer {
   T* Find(const QorvEventInstance& a_event, int32_t a_componentId) const {
     return Find(*a_event.Identifier(), a_componentId);
   }
-  // Of the last instance: the one before may be in its grace period yet.
-  T* FindLast(int32_t a_eventTemplateID) const {
+  // The first one of the last instance: that before may be in its grace period yet.
+  T* FindInLast(int32_t a_eventTemplateID) const {
     for (const Ref<T>& part : std::views::reverse(m_componentInstances)) {
-      if (part->m_instanceIdentifier && part->EventTemplateID() == a_eventTemplateID) return part.Get();
+      if (part->m_instanceIdentifier && part->EventTemplateID() == a_eventTemplateID) {
+        return FindAll(*part->m_instanceIdentifier).front().Get();
+      }
     }
     return nullptr;
   }

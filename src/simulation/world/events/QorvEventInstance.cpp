@@ -90,12 +90,13 @@ void QorvEventInstance::SeenEventCompleted() {
 
 bool QorvEventInstance::IsLeaderboardEvent() const {
   const PlayerData* player = PlayerData::Current();
-  return player && player->QorvEventData && player->QorvEventData->m_activeLeaderboardContainer.FindLast(m_templateId);
+  return player && player->QorvEventData &&
+         player->QorvEventData->m_activeLeaderboardContainer.FindInLast(m_templateId);
 }
 bool QorvEventInstance::IsTieredSpenderEvent() const {
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->QorvEventData) return false;
-  const auto* thermometer = player->QorvEventData->m_activeThermometerContainer.FindLast(m_templateId);
+  const auto* thermometer = player->QorvEventData->m_activeThermometerContainer.FindInLast(m_templateId);
   const RewardProgressBarTemplate* bar =
       thermometer && thermometer->m_progressBarInstance ? thermometer->m_progressBarInstance->Template() : nullptr;
   return bar && bar->m_activities.size() == 1;

@@ -92,19 +92,6 @@ void FightSummary::HideCombatSummary() {
   if (const Ref<CombatSummaryUI> summary = std::exchange(m_combatSummary, nullptr)) summary->CloseUI();
 }
 
-void FightSummary::WaitForCombatSummaryPanelFade(std::function<void()> a_callback) {
-  if (IsSummaryActive()) {
-    m_flow.Start(WaitForSummaryFadeCR(std::move(a_callback)));
-  } else if (a_callback && Screens::Fight()->CombatLocation().Type != OWNTOWN) {  // there the restart places the camera
-    a_callback();
-  }
-}
-
-Routine FightSummary::WaitForSummaryFadeCR(std::function<void()> a_callback) {
-  co_await While([this] { return IsSummaryFading(); });
-  if (a_callback) a_callback();
-}
-
 void FightSummary::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) {
   // With nothing to repeat the way leads home.
   const bool isRetry = a_isRetry && Screens::Scouting()->RetryLastLocation(a_mode);

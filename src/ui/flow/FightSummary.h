@@ -2,8 +2,6 @@
 // loading screen. Screens::Summary() finds it.
 #pragma once
 
-#include <functional>
-
 #include "foundation/events/Event.h"
 #include "simulation/combat/CombatLocation.h"
 #include "ui/flow/CombatMode.h"
@@ -32,8 +30,6 @@ class FightSummary {
   bool IsSummaryActive() const;
   bool IsSummaryFading() const;  // its background still comes
   void HideCombatSummary();
-  // Not called for a test of the own defences without a summary.
-  void WaitForCombatSummaryPanelFade(std::function<void()> a_callback);
   void CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode);
   void ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest);
 
@@ -47,7 +43,6 @@ class FightSummary {
   void ReturnFromTest();
 
  private:
-  Routine WaitForSummaryFadeCR(std::function<void()> a_callback);
   Routine ContinueCloseWonLostDisplaysAfterGooCR();
   Routine CompleteCloseWonLostDisplays(bool a_isRetry);
   void ShowFollowUpView(Location::LOCATIONTYPE a_type);

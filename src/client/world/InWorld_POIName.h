@@ -37,7 +37,7 @@ class InWorld_POIName final : public Component {
   static inline int32_t m_amountOfPoiLegendaryTokens = 0;
 
   static void ForgetWinnings();  // of an account that goes
-  // Of a duel, or of a meteor, which no label shows any more: once the player sees where he is.
+  // Of a meteor, which no label shows any more: once the player sees where he is.
   static void StreamFromMiddle();
 
   InWorld_POIName();

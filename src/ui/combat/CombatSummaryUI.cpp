@@ -406,7 +406,7 @@ void CombatSummaryUI::ExitScreen(bool a_isRetry) {
   if (std::exchange(m_isLeft, true)) return;  // it stays, and takes taps, until the loading screen covers it
   const CombatManager* combat = Current::Combat();
   const int32_t point = m_showGoldAfterExit && combat ? combat->LastCombatLocationPOITemplateID() : -1;
-  if (m_postCombatGoldReward > 0) {
+  if (m_showGoldAfterExit && m_postCombatGoldReward > 0) {
     InWorld_POIName::m_idOfPoiWResourcesToGain = point;
     InWorld_POIName::m_amountOfPoiGold = m_postCombatGoldReward;
     if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) {
@@ -415,8 +415,7 @@ void CombatSummaryUI::ExitScreen(bool a_isRetry) {
   }
   const MapPOITemplate* kind =
       WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(point) : nullptr;
-  const bool isDuel = m_combatType == CombatMode::PVP_ATTACKER && m_postCombatGoldReward > 0;
-  if (isDuel || (kind && kind->IsPeriodicPOI())) InWorld_POIName::StreamFromMiddle();
+  if (kind && kind->IsPeriodicPOI()) InWorld_POIName::StreamFromMiddle();
   FightSummary* summary = Screens::Summary();
   if (!summary) return;
   if (a_isRetry) LoadingScreen::Hide();

@@ -135,10 +135,13 @@ void CrystalRewardEntry::OnFrame() {
 
 // --- The end ---
 
-// The point of the map lets it fly once the player is back there.
+// The point of the map lets it fly once the player is back there. Duels and quests have none.
 static void CountForMap(Enums::RARITY a_rarity) {
+  using Place = Location::LOCATIONTYPE;
   const CombatManager* combat = Current::Combat();
-  if (combat) InWorld_POIName::m_idOfPoiWResourcesToGain = combat->LastCombatLocationPOITemplateID();
+  const Place place = combat ? combat->LastCombatLocationType() : Place::NONE;
+  if (place != Place::SUPPLYRUN && place != Place::EVENT) return;
+  InWorld_POIName::m_idOfPoiWResourcesToGain = combat->LastCombatLocationPOITemplateID();
   using enum Enums::RARITY;
   if (a_rarity <= COMMON) ++InWorld_POIName::m_amountOfPoiBasicTokens;
   if (a_rarity == RARE) ++InWorld_POIName::m_amountOfPoiRareTokens;

@@ -5,6 +5,7 @@
 
 #include "analytics/events/QorvAnalytics.h"
 #include "analytics/marketing/QSMarketingManager.h"
+#include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "analytics/notices/QorvPushNotificationManager.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
@@ -203,6 +204,7 @@ void GameReports::EventLeaderboardStatus(const std::string& a_event, const std::
 // --- The rest ---
 
 void GameReports::RegisterForPushNotifications() {
+  if (!QorvPushNotificationDataManager::Settings()) return;
   if (QorvPushNotificationManager* notices = QorvPushNotificationManager::Instance()) notices->Register(false);
 }
 void GameReports::ClientResync(int32_t a_reason, const std::string& a_message) {

@@ -522,7 +522,7 @@ void BuildingRenderBehavior::SetPosition(Vector3 a_position) {
 }
 void BuildingRenderBehavior::CreateBiggerCollider(Vector3 a_center, Vector3 a_size) {
   if (!m_biggerCollider) {
-    m_biggerCollider = SceneObject::New("BiggerCollider", &Owner());
+    m_biggerCollider = SceneObject::New("BiggerColldier", &Owner());
     m_biggerCollider->SetTag(std::string(ClientConstants::TAG_BUILDING));
     m_biggerCollider->SetLayer(ClientConstants::LAYERMASK_BUILDING);
     auto* box = m_biggerCollider->Add<RayBox>();

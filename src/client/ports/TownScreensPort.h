@@ -21,6 +21,7 @@ class TownScreensPort : public PortOf<TownScreensPort> {
   virtual void ShowButtons(bool /*a_show*/) {}
   virtual void MapButtonClicked() {}
   virtual void HomeButtonClicked() {}
+  virtual void ExitMapToHUD() {}                     // once the map is closed
   virtual void DisplayAchievementNotifications() {}  // in a moment
   virtual bool ReadyForEvents() const { return false; }
   virtual void EndMeteorReveal() {}

@@ -54,7 +54,10 @@ WorldMapClientManager::~WorldMapClientManager() = default;
 class WorldMapClientManager::Port final : public WorldMapPort {
  public:
   bool IsOpen() const override { return s_instance->MapIsOpen(); }
-  void Close() override { s_instance->CloseMap(); }
+  void Close() override {
+    s_instance->CloseMap();
+    TownScreensPort::Get().ExitMapToHUD();
+  }
   MapPOIData* FindPOIInCurrentRegion(int32_t a_poiID) const override {
     const RegionInstance* region = s_instance->CurrentRegion();
     return region ? region->FindPOI(a_poiID) : nullptr;

@@ -27,6 +27,9 @@ void TownScreens::MapButtonClicked() {
 void TownScreens::HomeButtonClicked() {
   if (TownHUDUI* town = Screens::TownHUD()) town->HomeButtonClicked();
 }
+void TownScreens::ExitMapToHUD() {
+  if (TownHUDUI* town = Screens::TownHUD()) town->ExitMapToHUD();
+}
 void TownScreens::DisplayAchievementNotifications() {
   if (TownHUDUI* town = Screens::TownHUD()) town->DisplayAchievementNotificationsWithDelay();
 }

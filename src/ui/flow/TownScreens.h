@@ -13,6 +13,7 @@ class TownScreens final : public TownScreensPort {
   void ShowButtons(bool a_show) override;
   void MapButtonClicked() override;
   void HomeButtonClicked() override;
+  void ExitMapToHUD() override;
   void DisplayAchievementNotifications() override;
   bool ReadyForEvents() const override;
   void EndMeteorReveal() override;

@@ -151,8 +151,10 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
   TargetableInstance* const originalTarget = a_target.Instance.Get();
   const FixedVector3 targetPosition = a_target.Position;
   TileOccupant* blocker;
-  // It stands where it wants to stand, and what keeps its shots off will not go away: a gate with a guard in it.
-  if ((targetPosition - Position()).xz().SqrMagnitude() < CLOSE_ENOUGH && !HasValidAttackTrajectory(*originalTarget)) {
+  // It stands where it wants to stand, or as near as the others let it, and what keeps its shots off will not go away:
+  // a gate with a guard in it.
+  if ((targetPosition - Position()).xz().SqrMagnitude() < c_minStandoff * c_minStandoff &&
+      !HasValidAttackTrajectory(*originalTarget)) {
     const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(AttackOverWalls() ? -1 : 0);
     a_grid.IsAttackPathClear(rules, Position(), originalTarget->GetNearestLOSTarget(Position()), blocker);
     TargetableInstance* const obstacle = GetBlockTarget(a_grid, blocker, std::nullopt);

@@ -30,6 +30,16 @@ struct UnitFightTest : testing::Test {
     dummy.TargetCategories = {Category::None};
     dummy.LevelData[0]->Health = 1000000;
   }
+  // In a ring of walls.
+  void StartAroundGate(IntVector2 a_tile) {
+    battle.WallRing({-3, -3}, {3, 3});
+    battle.Load();
+    battle.town->RemoveBuilding(*battle.BuildingAt(a_tile), false, false);
+    const Ref<BuildingInstance> gate =
+        battle.manager->GetWallTemplate(WallType::Gate)->CreateInstance(battle.game.Get());
+    battle.town->AddBuilding(New<GateTileOccupant>(gate, a_tile, 1, nullptr), true);
+    battle.StartCombat();
+  }
   // The ticks at which it attacks.
   std::vector<int32_t> Shots(int32_t a_ticks) {
     std::vector<int32_t> shots;
@@ -64,15 +74,25 @@ TEST_F(UnitFightTest, CooldownsGrowByAShareFirstAndThenByTheirSeconds) {
 
 TEST_F(UnitFightTest, WhoStandsInAGateIsReachedThroughIt) {
   dummy.LevelData[0]->Health = 50;
-  battle.WallRing({-3, -3}, {3, 3});
-  battle.Load();
   const IntVector2 tile(0, 3);
-  battle.town->RemoveBuilding(*battle.BuildingAt(tile), false, false);
-  const Ref<BuildingInstance> gate = battle.manager->GetWallTemplate(WallType::Gate)->CreateInstance(battle.game.Get());
-  battle.town->AddBuilding(New<GateTileOccupant>(gate, tile, 1, nullptr), true);
-  battle.StartCombat();
+  StartAroundGate(tile);
   const Ref<UnitInstance> guard = battle.Spawn(2, Side::Defender, TestTown::Center(tile.X, tile.Y));
   battle.Spawn(1, Side::Attacker, TestTown::Center(0, 7));
+  EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
+}
+
+// None of them ever stands where he wants to.
+TEST_F(UnitFightTest, WhoeverJostleEachOtherReachHimToo) {
+  dummy.LevelData[0]->Health = 50;
+  kind.MaxAttackRange = FixedValue(8);
+  kind.PathTolerance = FixedValue(22);
+  StartAroundGate({3, 2});
+  const FixedVector3 gate = TestTown::Center(3, 2);
+  const Ref<UnitInstance> guard = battle.Spawn(2, Side::Defender, gate);
+  battle.Spawn(2, Side::Defender, gate + FixedVector3(FixedValue(-1.7f), FixedValue(), FixedValue(4)));
+  for (const auto& [x, y] : {std::pair(7, 9), {8, 9}, {7, 10}, {8, 10}}) {
+    battle.Spawn(1, Side::Attacker, TestTown::Center(x, y));
+  }
   EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
 }
 

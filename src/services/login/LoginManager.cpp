@@ -168,7 +168,7 @@ bool LoginManager::HandleResult(LoginResult a_result) {
     case LR_DISABLED_CID:
     case LR_INVALID_CID:
     case LR_DISABLED_PROFILE:
-      if (!std::exchange(m_isPlayerInvalid, true)) Keep(MessageBox::Quit(m_messageInvalidUserAccount));
+      if (!std::exchange(m_isPlayerInvalid, true)) MessageBox::Quit(m_messageInvalidUserAccount);
       return true;
     case LR_CANCELED:
       if (m_hasLoggedIn) {
@@ -293,14 +293,14 @@ void LoginManager::OnDataOutOfDate() {
   LogoutAutomatic(false, LoginResult::LR_DATA_OUT_OF_DATE);
 }
 void LoginManager::ShowDataOutOfDate() {
-  Keep(MessageBox::Quit(m_messageOutOfDateData));
+  MessageBox::Quit(m_messageOutOfDateData);
 }
 
 // --- The account cannot be used any more ---
 
 void LoginManager::OnInvalidToken() {
   if (std::exchange(m_invalidTokenState, true)) return;
-  Keep(MessageBox::Quit(m_messageMultipleLoginError));
+  MessageBox::Quit(m_messageMultipleLoginError);
   LogoutAutomatic(false, LoginResult::LR_UNKNOWN_ERROR);
 }
 
@@ -315,7 +315,7 @@ void LoginManager::OnDeviceBanned() {
   NotifyPlayerBanned();
 }
 void LoginManager::NotifyPlayerBanned() {
-  if (!m_bannedQuitMessage) m_bannedQuitMessage = Keep(MessageBox::Quit());
+  if (!m_bannedQuitMessage) m_bannedQuitMessage = MessageBox::Quit();
   const auto writeToSupport = [this] {
     ICustomerSupportManager* support = CoreManagers::CustomerSupportManager();
     if (!support || !support->CreateSupportTicket()) OnCustomerSupportError();

@@ -53,10 +53,7 @@ void PrivacyPolicyUI::OnClickOptOut() {
 void PrivacyPolicyUI::OnClickExit() {
   PrivacyPolicy::OptOut();
   if (MainUICanvas::HasInstance()) {
-    auto* box = As<QorvPlatformMessageBox>(MessageBox::Quit());
-    if (!box) return;
-    box->SetCloseButtonEnabled(false);  // nobody plays on
-    box->SetStaysUntilAnswered(true);
+    MessageBox::Quit();
     return;
   }
   // The start has only the plain box.

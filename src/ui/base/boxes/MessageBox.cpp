@@ -181,7 +181,9 @@ MessageBox* MessageBox::Custom(const Ref<LocalizationText>& a_message, const Ref
 }
 MessageBox* MessageBox::Quit(const Ref<LocalizationText>& a_message) {
   MessageBox* box = Open();
-  if (box) box->Initialize(a_message ? a_message : box->QuitText(), nullptr, nullptr, {});
+  if (!box) return nullptr;
+  box->Initialize(a_message ? a_message : box->QuitText(), nullptr, nullptr, {});
+  box->KeepUntilAnswered();
   return box;
 }
 

@@ -266,16 +266,17 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::SetGreenButtonCurrency(const Res
 }
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(const ResourceData& a_value) {
-  ShowResourceBars();
   return SetSellCurrency(a_value.Amount(), SmallIcon(a_value.ResourceType()));
 }
 QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t a_amount, int32_t a_iconTID) {
   ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_amount);
+  ShowResourceBars();
   SpriteDisplayData::UpdateImage(m_sellCurrencyIcon, a_iconTID);
   return this;
 }
 QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t a_amount, const Ref<Sprite>& a_icon) {
   ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_amount);
+  ShowResourceBars();
   Image_Extension::SetImage(m_sellCurrencyIcon, a_icon);
   return this;
 }

@@ -5,7 +5,6 @@
 #include "engine/content/ContentCheck.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/UIManager.h"
-#include "ui/hud/OverlayResourceBars.h"
 
 namespace qorv {
 
@@ -39,7 +38,6 @@ void QorvBaseUI::CloseUI(bool /*a_force*/) {
 void QorvBaseUI::BaseClose(bool a_animate) {
   if (m_closing) return;
   m_closing = true;
-  if (auto* bars = Get<OverlayResourceBars>()) bars->Leave();
   if (!a_animate || !m_baseAnimator) FinishClose();
   if (m_baseAnimator) m_baseAnimator->Trigger("tExit");
 }

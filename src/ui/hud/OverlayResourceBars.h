@@ -22,9 +22,6 @@ class OverlayResourceBars final : public Component {
   void Set(bool a_overlay, bool a_hide, bool a_refreshView);
   void Set(bool a_showGold, bool a_showDust, bool a_showTP, bool a_hideGold, bool a_hideDust, bool a_hideTP);
 
-  // The screen begins to close: what lies below it comes into sight.
-  void Leave() { OnDisabled(); }
-
   void OnEnabled() override;
   void OnDisabled() override;
 

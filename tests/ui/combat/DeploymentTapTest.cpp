@@ -5,7 +5,6 @@
 #include "client/start/ClientConstants.h"
 #include "engine/content/Content.h"
 #include "engine/screen/Input.h"
-#include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
@@ -82,7 +81,6 @@ TEST_F(DeploymentTapTest, GroundThatIsHeldByTheDefendersIsExplained) {
   const HUDFloatyTxt* message = MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>();
   ASSERT_TRUE(message);
   EXPECT_EQ(TestScreen(message).Text(""), "This ground is held by the defenders.");
-  EXPECT_EQ(std::ranges::count(SoundMixer::Asked(), "play UI_Refuse"), 1);
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
@@ -13,8 +12,6 @@
 #include "localisation/MadlibBlock.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/scene/Control_Extensions.h"
-#include "simulation/combat/CombatManager.h"
-#include "simulation/game/Current.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
@@ -125,16 +122,8 @@ void HUDFloatyTxt::RemoveFloatTextType(MsgType a_type) {
   GameObjectPool::ReleaseToPool(older.Get());
 }
 
-// Why something cannot be done in a fight: that is heard, too.
-static constexpr HUDFloatyTxt::MsgType c_refusalsInFights[] = {
-    HUDFloatyTxt::MsgType::GENERIC_LIMITER, HUDFloatyTxt::MsgType::COMBAT_INVALID_UNIT_PLACEMENT,
-    HUDFloatyTxt::MsgType::COMBAT_ABILITY_NEEDS_UNIT, HUDFloatyTxt::MsgType::COMBAT_ABILITY_ON_COOLDOWN};
-
 void HUDFloatyTxt::Begin(int32_t a_seconds, MsgType a_type) {
   RemoveFloatTextType(a_type);
-  const CombatManager* combat = Current::Combat();
-  const bool isRefused = combat && combat->InCombat() && std::ranges::count(c_refusalsInFights, a_type) > 0;
-  if (isRefused && AudioManager::HasInstance()) AudioManager::Instance()->Play("UI_Refuse");
   if (m_animator) m_animator->speed = 1.0f / static_cast<float>(std::max(a_seconds, 1));
 }
 

@@ -11,8 +11,4 @@ inline void PlaceOnCanvas(SceneObject& a_label, const Vector3& a_worldPosition) 
   if (canvas) a_label.SetLocalPosition(canvas->WorldToCanvas(a_worldPosition));
 }
 
-// How high a label may reach below the bars and the player's rank, if its left edge is at a_left; both are counted from
-// the middle of its parent.
-float HighestPlace(const SceneObject& a_label, float a_left);
-
 }  // namespace qorv

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/buildings/BuildingRenderBehavior.h"
-#include "client/input/InputManager.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -17,10 +16,8 @@
 #include "ui/base/UIUtils.h"
 #include "ui/combat/InWorldPlace.h"
 #include "ui/combat/InWorld_Level.h"
-#include "ui/flow/BuildingPanels.h"
 #include "ui/flow/FightScreens.h"
 #include "ui/town/BuildingMoveUI.h"
-#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
@@ -83,39 +80,10 @@ void InWorld_BuildingNameplate::SetDisplayScore(const std::string& a_text) {
   if (m_NameTextField) m_NameTextField->SetText(a_text);
 }
 
-static constexpr float c_aroundPlate = 8;
-
-// Beside the tools of the town's editor, which stand in the upper right corner.
-static float BesideTools(const SceneObject& a_plate, const Vector3& a_at) {
-  const TownEditHUDUI* editor = Screens::Buildings() ? Screens::Buildings()->TownEditHUD() : nullptr;
-  if (!editor || !editor->Tools()) return a_at.x;
-  const Vector3 corner = a_plate.Parent()->PointToLocal(editor->Tools()->Corners()[0]);
-  const ScreenRect& rect = *a_plate.Rect();
-  const bool isBelow = a_at.y + rect.Height() < corner.y;
-  return isBelow ? a_at.x : std::min(a_at.x, corner.x - c_aroundPlate - rect.Width() * 0.5f);
-}
-
-// Beside the edges, and below what lies along the upper one.
-static void KeepInSight(SceneObject& a_plate) {
-  const bool isEdited = InputManager::HasInstance() && InputManager::Instance()->InMoveMode;
-  const MainUICanvas* canvas = MainUICanvas::Instance();
-  const ScreenRect* rect = a_plate.Rect();
-  if (!canvas || !rect) return;
-  const Vector3 half = canvas->OffsetHalfScreenSize();
-  const float side = std::max(0.0f, half.x - rect->Width() * 0.5f - c_aroundPlate);
-  Vector3 at = a_plate.LocalPosition();
-  at.x = std::clamp(at.x, -side, side);
-  const float top = isEdited ? half.y - c_aroundPlate : HighestPlace(a_plate, at.x - rect->Width() * 0.5f);
-  at.y = std::min(at.y, top - rect->Height());
-  if (isEdited) at.x = BesideTools(a_plate, at);
-  a_plate.SetLocalPosition(at);
-}
-
 void InWorld_BuildingNameplate::OnLateFrame() {
   if (auto* group = Get<FadeGroup>()) group->SetOpacity(BuildingMoveUI::IsBuildingCarried() ? 0 : 1);
   if (followTransform) {
     PlaceOnCanvas(Owner(), followTransform->Position());
-    KeepInSight(Owner());
   } else {
     Destroy(&Owner());
   }

@@ -99,7 +99,6 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void ShowRegionMapNameplate(bool a_show, bool a_force = false);
   void UpdateRankAndEloPosition(bool a_forceShow);
   void ShowRankAndElo(bool a_show);
-  const Ref<RankIconPanel>& RankIcon() const { return m_hudRankIcon; }  // the lowest and rightmost of the plates
   void RefreshPvPELO();
   void UpdateElo(PvPData* a_oldData, PvPData* a_newData);
   void UpdateRankIcon();

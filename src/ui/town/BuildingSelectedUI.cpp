@@ -1,7 +1,5 @@
 #include "ui/town/BuildingSelectedUI.h"
 
-#include <algorithm>
-
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/WallPlacementManager.h"
 #include "client/input/InputManager.h"
@@ -20,8 +18,6 @@
 #include "ui/flow/BuildingPanels.h"
 #include "ui/flow/InspectionScreens.h"
 #include "ui/hud/TownHUDUI.h"
-#include "ui/missions/DailyMissionsAlertableItem.h"
-#include "ui/safes/LocksmithPanel.h"
 
 namespace qorv {
 
@@ -67,35 +63,6 @@ void BuildingSelectedUI::Follow() {
   if (!m_rectTransform || !anchor) return;
   const Vector3 at = anchor->Position();
   PlaceOnCanvas(Owner(), {at.x, -at.y / 2, at.z});
-  StayInSight();
-}
-
-// Within the display, below the building's name, above the row of buttons at the lower edge, and above the missions
-// where these are.
-void BuildingSelectedUI::StayInSight() {
-  const SceneObject* parent = Owner().Parent();
-  const ScreenRect* display = parent ? parent->Rect() : nullptr;
-  if (!display) return;
-  const Rect area = display->Area();
-  const Vector2 half = m_rectTransform->Size() * (Owner().LocalScale().x * 0.5F);
-  float lowest = area.y;
-  const LocksmithPanel* safes = TownHUDUI::HasInstance() ? TownHUDUI::Instance()->GetLocksmithPanel().Get() : nullptr;
-  if (safes && safes->Owner().Shown()) {
-    const Vector3 upperLeft = safes->Owner().Rect()->Corners()[1];
-    lowest = std::max(lowest, parent->PointToLocal(upperLeft).y);
-  }
-  Vector3 at = Owner().LocalPosition();
-  at.x = std::clamp(at.x, area.x + half.x, std::max(area.x + area.width - half.x, area.x + half.x));
-  const DailyMissionsAlertableItem* missions =
-      TownHUDUI::HasInstance() ? TownHUDUI::Instance()->DailyMissionsItem().Get() : nullptr;
-  if (missions && missions->Owner().Shown()) {
-    const Vector3 upperRight = parent->PointToLocal(missions->Owner().Rect()->Corners()[2]);
-    if (at.x - half.x < upperRight.x) lowest = std::max(lowest, upperRight.y);
-  }
-  constexpr float c_name = 70;
-  at.y = std::min(at.y, HighestPlace(Owner(), at.x - half.x) - c_name - half.y);
-  at.y = std::max(at.y, lowest + half.y);
-  Owner().SetLocalPosition(at);
 }
 
 void BuildingSelectedUI::OnManageBtnClicked() {

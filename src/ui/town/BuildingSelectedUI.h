@@ -29,7 +29,6 @@ class BuildingSelectedUI final : public Component {
  private:
   void ShowButtons();
   void Follow();
-  void StayInSight();
 
   // Set in the tree.
   Ref<Button> m_ManageBtn;

@@ -74,11 +74,10 @@ QORV_DESCRIBE(TownEditHUDUI) {
   QORV_FIELDS(m_levelUpdateView, m_towersTabActive, m_towersTabInactive, m_buildingsTabActive, m_buildingsTabInactive,
               m_footerTitleText, m_towerCardsAttachPoint, m_buildingCardsAttachPoint, m_towerCountAnimator,
               m_towerCountText, m_towerCountFillBar, m_towerCountBarGlow, m_ConstructionBarAnimator,
-              m_ConstructRemaining, m_ConstructFillBar, m_ConstructFillBarGlow, m_closeButton, m_tools,
-              m_showRangesCheckMark, m_pickUpAllText, m_towerZonePulseData, m_iconWall, m_cardTID, m_dragCardTID,
-              m_nonActivatedTownBG, m_activatedTownBG, m_town0BGImage, m_town1BGImage, m_town2BGImage, m_activateButton,
-              m_townSelectorTID, m_leftButtonsRect, m_biomesButtonRect, m_biomesListGO, m_themesButtonRect,
-              m_themesListGO);
+              m_ConstructRemaining, m_ConstructFillBar, m_ConstructFillBarGlow, m_closeButton, m_showRangesCheckMark,
+              m_pickUpAllText, m_towerZonePulseData, m_iconWall, m_cardTID, m_dragCardTID, m_nonActivatedTownBG,
+              m_activatedTownBG, m_town0BGImage, m_town1BGImage, m_town2BGImage, m_activateButton, m_townSelectorTID,
+              m_leftButtonsRect, m_biomesButtonRect, m_biomesListGO, m_themesButtonRect, m_themesListGO);
   QORV_METHODS(OnCancelButtonClicked, OnResetButtonClicked, OnRemoveAllButtonClicked, OnTestDefensesClicked,
                OnToggleRangesClicked, SetTowerTabActive, OpenTowerManagementView, OnLoadTownButtonClicked,
                OnActivateClicked, OnCopyClicked, OnSaveClicked, OnBiomesButtonClicked, OnThemesButtonClicked,

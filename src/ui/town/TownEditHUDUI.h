@@ -82,7 +82,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnTestDefensesClicked();
   void OnToggleRangesClicked();
   void RemoveMoveModeScoutingEffects();
-  const Ref<ScreenRect>& Tools() const { return m_tools; }
   void OpenTowerManagementView();
   void OnTowerManagementClosed(ArsenalUI* a_arsenalUI);
   void GridUpdated() { m_changesMade = true; }
@@ -203,7 +202,6 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   Ref<Picture> m_ConstructFillBar;
   Ref<Picture> m_ConstructFillBarGlow;
   Ref<SceneObject> m_closeButton;
-  Ref<ScreenRect> m_tools;
   Ref<SceneObject> m_showRangesCheckMark;
   Ref<LocalizedText> m_pickUpAllText;
   Ref<AreaDrawerPulseData> m_towerZonePulseData;

@@ -1,7 +1,5 @@
 #include "ui/town/BuildingMoveUI.h"
 
-#include <algorithm>
-
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"
 #include "client/buildings/WallPlacementManager.h"
@@ -170,13 +168,9 @@ void BuildingMoveUI::AcceptBtnClicked() {
   if (isPlaced) return Hide();
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvSimClient* client = QorvSimClient::Instance();
-  const SceneObject* anchor = m_BldgData ? m_BldgData->InfoParentNode() : nullptr;
-  if (!anchor || !canvas || !client || !client->LocSettings()) return;
-  constexpr float c_plate = 52;  // the name's, over which the text rises
-  constexpr float c_rise = 118;  // up to the edge of the display
-  Vector3 at = canvas->WorldToCanvas(anchor->Position());
-  at.y = std::min(at.y + c_plate, canvas->HalfScreenSize().y - c_rise);
-  HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(), at, 2,
+  if (!m_BldgData || !canvas || !client || !client->LocSettings()) return;
+  HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(),
+                               canvas->WorldToCanvas(m_BldgData->Owner().Position()), 2,
                                HUDFloatyTxt::MsgType::INVALID_BUILDING_LOCATION);
 }
 

@@ -63,11 +63,6 @@ void Lock(const Ref<ResourceBarPanel>& a_bar, bool a_lock) {
   if (a_bar) a_bar->LockChanges(a_lock);
 }
 
-// Before that the buttons that lead to the shop would do nothing. The last lessons show them.
-bool CanReachShop() {
-  return !TutorialManager::HasInstance() || TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
-}
-
 }  // namespace
 
 // --- Life ---
@@ -100,7 +95,6 @@ void ResourceHUD::Init() {
   if (!topBar || !topBar->Initialized()) return;
   m_initComplete = true;
   AdoptCurrentScreenOptions();
-  TutorialShowResourcePlusBtn(CanReachShop());
 }
 
 void ResourceHUD::ResetAfterResync() {
@@ -384,7 +378,7 @@ void ResourceHUD::TutorialShowResourcePlusBtn(bool a_show) {
 }
 
 void ResourceHUD::ShowResourcePlusBtn(bool a_show) {
-  if (!TutorialManager::ActiveTutorial()) TutorialShowResourcePlusBtn(a_show && CanReachShop());
+  if (!TutorialManager::ActiveTutorial()) TutorialShowResourcePlusBtn(a_show);
 }
 
 ResourceHUD* Screens::Bars() {

@@ -180,17 +180,11 @@ void TownEditEntry::UpdatePurchasePossible() {
 void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_appearanceID*/,
                                      int32_t /*a_additionalTowers*/) {
   if (!a_bt || m_bTemplate->m_placementType == PlacementType::None || !m_countText) return;
-  const int32_t limit = m_bTemplate->m_maxCopies;
-  // Nothing limits what costs no points, and those that towers cost are not the ones that are counted here.
+  // The points that towers cost are not the ones that are counted here.
   const bool isTower = m_bTemplate->m_placementType == PlacementType::Tower;
-  const bool isLimited = limit >= 0 || (!isTower && m_bTemplate->PlacementCost() > 0);
-  UIUtils::SetActive(m_countBG, isLimited && !IsSeen(m_lockedView));
-  // Without a limit of its own: as many as the points are good for.
-  const int32_t cost = std::max(m_bTemplate->PlacementCost(), 1);
-  const int32_t left = limit >= 0
-                           ? limit - Current::PlayerTown()->GetBuildingQuantity(*a_bt)
-                           : std::max(TotalConstructionPoints() - Current::PlayerTown()->ConstructPts(), 0) / cost;
-  m_countText->SetText("x" + std::to_string(left));
+  UIUtils::SetActive(m_countBG, !isTower && !IsSeen(m_lockedView));
+  const int32_t limit = m_bTemplate->m_maxCopies == -1 ? TotalConstructionPoints() : m_bTemplate->m_maxCopies;
+  m_countText->SetText("x" + std::to_string(limit - Current::PlayerTown()->GetBuildingQuantity(*a_bt)));
 }
 bool TownEditEntry::CanPlaceMoreCopies(const BuildingTemplate* a_buildingTemplate) const {
   if (!a_buildingTemplate) return false;

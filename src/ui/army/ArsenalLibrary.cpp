@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/screen/ScrollView.h"
 #include "foundation/text/CompareText.h"
+#include "foundation/text/Fill.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "platform/pools/GameObjectPool.h"
@@ -207,9 +208,8 @@ bool ArsenalUI::Load(ArsenalTokenEntry& a_entry, const TowerData& a_tower) {
 }
 
 void ArsenalUI::ShowFound(const Ref<LocalizedText>& a_label, int32_t a_owned, int32_t a_total) {
-  UIUtils::SetText(a_label, New<LocalizationText>("UnitManagement", "FoundRatio"));
-  UIUtils::SetMadlibArgs(a_label, "OWNED", a_owned, false);
-  UIUtils::SetMadlibArgs(a_label, "TOTAL", a_total, true);
+  const auto found = New<LocalizationText>("UnitManagement", "FoundRatio");
+  UIUtils::SetPlainText(a_label, Fill(found->Text(), a_owned, a_total));
   UIUtils::SetActive(a_label, true);
 }
 

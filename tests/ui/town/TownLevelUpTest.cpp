@@ -55,7 +55,13 @@ TEST_F(TownLevelUpTest, TheButtonLeadsToOneFeast) {
   EXPECT_FALSE(Plate().TownLevelUpShowing());
 
   summary.Press("Continue");
-  TestClock::Frames(40);
+  bool isButtonShown = false;  // of what has become possible
+  for (int i = 0; i < 40; ++i) {
+    TestClock::Frames(1);
+    isButtonShown |= !town.IsShown("Battle/Lifted");
+  }
+  EXPECT_TRUE(isButtonShown);
+  EXPECT_TRUE(town.IsShown("Battle/Lifted"));
   EXPECT_FALSE(SafeOpenUI::IsOpen());  // the server has not answered yet
   EXPECT_EQ(CountSummaries(), 1);
   Plate().SetLevelupRewards(New<LootTableRewards>());

@@ -3,6 +3,7 @@
 
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
+#include "engine/screen/Canvas.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "localisation/LocalizationText.h"
@@ -146,6 +147,16 @@ TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
   TestClock::Frames(2);
   EXPECT_TRUE(gold().Owner().Active());
   EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
+}
+
+TEST_F(HomeScreenTest, TheTownsExperienceIsSeenOverAScreenThatRaisesIt) {
+  const Canvas& plate = *top.Find("Town")->Get<Canvas>();
+  bar().OverlayTownNameplate(true, true, false);
+  EXPECT_TRUE(plate.OwnOrder());
+  EXPECT_GT(plate.Order(), plate.Root().Order());
+  bar().OverlayTownNameplate(false, true, false);
+  TestClock::Frames(20);
+  EXPECT_FALSE(plate.OwnOrder());
 }
 
 TEST_F(HomeScreenTest, ABoxOverTheSummaryOfAFightBringsNoAmounts) {

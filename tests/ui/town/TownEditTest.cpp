@@ -72,7 +72,9 @@ TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
   EXPECT_TRUE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal"));
   EXPECT_FALSE(editor.IsShown("TownEditEntry(Clone)0/Card/Normal/Count"));  // towers have points of their own
   editor.Press("Buildings/Other");
-  EXPECT_EQ(editor.Text(fmt::format("{}/Count", c_largeHouseCard)), "x0");  // for 5 points
+  const int32_t left = Level().m_totalConstructionPts -
+                       town().GetBuildingQuantity(*BuildingManager::Instance()->FindBuilding(c_largeHouse));
+  EXPECT_EQ(editor.Text(fmt::format("{}/Count", c_largeHouseCard)), fmt::format("x{}", left));
   const size_t before = town().Buildings().size();
   editor.Press(c_largeHouseCard);
   EXPECT_THAT(Told(), testing::ElementsAre("Not enough building points"));

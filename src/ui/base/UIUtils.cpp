@@ -20,9 +20,6 @@ void UIUtils::SetEnabled(const Ref<Component>& a_component, bool a_enabled) {
 }
 void UIUtils::SetInteractive(const Ref<Control>& a_control, bool a_interactive) {
   Selectable_Extension::SetInteractive(a_control, a_interactive);
-  // A button that is a picture looks as it is.
-  const SceneObject* icon = a_control ? a_control->Owner().FindChild("Icon") : nullptr;
-  if (auto* fade = icon ? icon->Get<FadeGroup>() : nullptr) fade->SetOpacity(a_interactive ? 1 : 0.4f);
 }
 void UIUtils::SetIsOn(const Ref<Toggle>& a_toggle, bool a_isOn) {
   Toggle_Extension::SetIsOn(a_toggle, a_isOn);

@@ -20,7 +20,6 @@
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
@@ -78,19 +77,6 @@ TEST_F(HomeJourneyTest, TheStarOfTheTownWorksAfterALookAtAUnit) {
   home.Press("Town/Star");
   TestGameServer::Pass(2);
   EXPECT_EQ(TopScreen(), "RankRewardsDetailsUI(Clone)");
-}
-
-TEST_F(HomeJourneyTest, ButtonsThatNobodyGivesBackReturnByThemselves) {
-  WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
-  bar.EnteringMapHUD();
-  bar.HideForCombat(true);
-  TestGameServer::Pass(2);
-  EXPECT_TRUE(Buttons().IsShown("Attack"));
-  EXPECT_TRUE(Buttons().IsShown("Menu/Arsenal"));
-
-  QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
-  TestGameServer::Pass(4);
-  EXPECT_FALSE(Buttons().IsShown("Attack"));  // the editor has the display to itself
 }
 
 TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {

@@ -1,7 +1,6 @@
 // A week in fast motion: fights, raids, an attack on the town, a meteor, live events. Whatever has happened, the town
 // can attack again, and no notice hides the title of a window.
 #include <algorithm>
-#include <functional>
 #include <set>
 
 #include "client/input/InputManager.h"
@@ -24,8 +23,6 @@
 #include "store/shop/shelves/QorvStoreCategory.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/events/ProgressNotificationUI.h"
-#include "ui/hud/ResourceBarPanel.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/CrystalRewardEntry.h"
@@ -196,31 +193,6 @@ TEST_F(WeekJourneyTest, EveryButtonOfTheTownDoesSomething) {
   Begin({"Harvest", "Squatters"});
   Live(8);
   PressAllButtons();
-}
-
-TEST_F(WeekJourneyTest, WhateverHidTheButtonsTheTownHasThemAgain) {
-  Live(2);
-  const std::set<std::string> all = Buttons();
-  TownHUDUI& town = *TownHUDUI::Instance();
-  WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
-  using Hide = std::function<void()>;
-  for (const Hide& hide : {Hide([&] { town.SetTownButtonsActive(false); }), Hide([&] { town.HideForFollowCam(true); }),
-                           Hide([&] { town.ShowMeteorButton(false); }), Hide([&] { bar.HideForCombat(true); }),
-                           Hide([&] { bar.SetForceEntireHUDHidden(true); })}) {
-    hide();
-    EXPECT_NE(Buttons(), all);
-    Live(2);
-    EXPECT_EQ(Buttons(), all);
-  }
-}
-
-TEST_F(WeekJourneyTest, ABarThatNobodyLetsGoShowsWhatThePlayerHasAgain) {
-  ResourceBarPanel& gold = *ResourceHUD::Instance()->m_mainGoldBar;
-  const int32_t balance = gold.CurrentTextValue();
-  gold.UpdateDisplay(balance + 180, false);
-  gold.LockChanges(true);
-  Live(8);
-  EXPECT_EQ(gold.CurrentTextValue(), balance);
 }
 
 TEST_F(WeekJourneyTest, LostFightsOfTwoTimesOfAnEventLeaveTheTownFree) {

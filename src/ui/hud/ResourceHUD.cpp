@@ -1,6 +1,5 @@
 #include "ui/hud/ResourceHUD.h"
 
-#include <algorithm>
 #include <array>
 
 #include "engine/routines/Routine.h"
@@ -12,7 +11,6 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
@@ -307,16 +305,6 @@ void ResourceHUD::FreeBars() {
     if (WorldRegionTownNameHUDUI* top = Screens::TopBar()) top->CancelAllShowersOfType(type, nullptr);
     if (ResourceBarPanel* bar = GetResourceBar(type)) bar->ForgetHolders();
   }
-}
-
-bool ResourceHUD::IsCurrent() const {
-  const PlayerData* player = PlayerData::Current();
-  if (!player || !player->Info) return true;
-  return std::ranges::none_of(
-      std::array{Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}, [&](Enums::RTYPE a_type) {
-        const ResourceBarPanel* bar = GetResourceBar(a_type);
-        return bar && bar->Owner().Shown() && bar->CurrentTextValue() != player->Info->GetResourceBalance(a_type);
-      });
 }
 
 void ResourceHUD::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool a_lerpValues) {

@@ -37,8 +37,7 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   void LockResourceChanges(bool a_value, Enums::RTYPE a_type);
   void LockResourceChanges(bool a_lockTP, bool a_lockGold, bool a_lockDust);
   void LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type);
-  void FreeBars();         // from all holders: what they wait for will not come
-  bool IsCurrent() const;  // each bar shows what the player has
+  void FreeBars();  // from all holders: what they wait for will not come
   void UpdateSAFEIndicators(bool a_maxStorageUpdate, bool a_lerpValues);
 
   void TutorialShowResources(bool a_show);

@@ -1,10 +1,8 @@
 #include "ui/hud/TownHUDUI.h"
 
 #include <algorithm>
-#include <array>
 
 #include "client/camera/QorvSimCamera.h"
-#include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
@@ -14,13 +12,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
-#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/Current.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/events/QorvEventData.h"
@@ -34,8 +30,6 @@
 #include "ui/defense/DefenseRewardsHUDButton.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/TieredSpenderEventTimer.h"
-#include "ui/flow/BuildingPanels.h"
-#include "ui/flow/CommonLooks.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/flow/ScoutingPhase.h"
 #include "ui/flow/StartProgress.h"
@@ -53,7 +47,6 @@
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopAlertUI.h"
-#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
@@ -77,12 +70,6 @@ QORV_DESCRIBE(TownHUDUI) {
   type.Method("OpenSocial", static_cast<void (Self::*)(bool)>(&Self::OpenSocial));
 }
 
-namespace {
-
-constexpr float c_secondsUntilButtons = 0.5F;
-
-}  // namespace
-
 void TownHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
@@ -90,60 +77,6 @@ void TownHUDUI::OnStarted() {
   // The clock of an offer shares its place with that of an event.
   TieredSpenderEventTimer::OnShowTieredSpenderTimer.Add(this, [this](bool) { SetDMOfferNotif(); });
   Account::OnGoes.Add(this, [] { NewspaperUI::CloseOpen(); });
-}
-
-// Nothing is open, loads or is fought, and the player stands in his own town.
-static bool IsTownAtRest() {
-  const GameInstance* game = Current::Game();
-  const TownClientManager* town = TownClientManager::Instance();
-  const InputManager* input = InputManager::Instance();
-  const BuildingPanels* panels = Screens::Buildings();
-  if (!game || !game->Player || !game->PlayerTown || !town || !input || !panels) return false;
-  const TownEditHUDUI* editor = panels->TownEditHUD();
-  return game->CurrentTown == game->PlayerTown && game->Combat->CurrentStage == CombatManager::Stage::OutOfCombat &&
-         town->TownMode() == TownMode::Home && !town->ViewingRemoteTown() && !Screens::IsMapOpen() &&
-         !Screens::IsLoadingTownOrMap() && LoadingScreen::IsHidden() && !(editor && editor->Owner().Active()) &&
-         !input->UIWithFocus();
-}
-
-// Fights, maps and screens hide the buttons, and may be interrupted before they give them back.
-void TownHUDUI::OnFrame() {
-  m_secondsAtRest = IsTownAtRest() ? m_secondsAtRest + Clock::RealStep() : 0;
-  if (m_secondsAtRest < c_secondsUntilButtons) {
-    m_secondsOfWrongBars = 0;
-    return;
-  }
-  const auto isMissing = [](const auto* a_part) { return *a_part && !(*a_part)->Owner().Active(); };
-  const SceneObject* all = Screens::Looks()->TownButtonsParentGO();
-  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-  if (bar && (bar->ForceEntireHUDHidden() || (all && !all->Active()))) {
-    bar->SetForceEntireHUDHidden(false);
-    bar->HideForCombat(false);
-  }
-  if (TutorialManager::IsTrained()) {  // until then the lessons hand out the buttons one by one
-    m_offersBattle = true;
-    const std::array buttons{&m_ShopButton,    &m_LibraryButton,      &m_socialButton,    &m_ChatButton,
-                             &m_OptionsButton, &m_MissionSafesButton, &m_NewspaperButton, &m_FreeSafesButton};
-    if (std::ranges::any_of(buttons, isMissing)) {
-      SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
-    }
-    if (isMissing(&m_locksmithPanel)) ShowLocksmith(true);
-    if ((isMissing(&m_moveModeButton) && CanAccessMoveMode()) || (isMissing(&m_MeteorButton) && HasMeteors())) {
-      ShowConditionalButtons();
-    }
-    RefreshBars();
-  }
-  if (m_offersBattle && m_battleButtonAnchor && !m_battleButtonAnchor->Active()) ExitMapToHUD();
-}
-
-// Whoever holds a bar until his reward has flown there may be interrupted, too.
-void TownHUDUI::RefreshBars() {
-  constexpr float c_longestCount = 5;
-  ResourceHUD* bars = Screens::Bars();
-  m_secondsOfWrongBars = bars && !bars->IsCurrent() ? m_secondsOfWrongBars + Clock::RealStep() : 0;
-  if (m_secondsOfWrongBars < c_longestCount) return;
-  bars->FreeBars();
-  bars->UpdateSAFEIndicators(false, false);
 }
 
 void TownHUDUI::ShowConditionalButtons() {

@@ -164,10 +164,8 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnStarted() override;
   void OnEnabled() override;
-  void OnFrame() override;
 
  private:
-  void RefreshBars();
   void ShowButtonsAfterReload();
   void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them
   void RefreshBadges();
@@ -231,8 +229,6 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   Ref<SceneObject> m_LibraryButtonAttractionPoint;
   bool m_hiddenForCombat = false;
   bool m_offersBattle = true;  // no tutorial has taken the button yet
-  float m_secondsAtRest = 0;
-  float m_secondsOfWrongBars = 0;  // in which nobody counted on
   std::vector<Ref<ResourceShower>> m_showers;
   Ref<QorvShopUI> m_shopUI;
   Ref<SceneObject> m_loadingGuildGO;

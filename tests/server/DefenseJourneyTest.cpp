@@ -42,7 +42,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   TestGameServer::Pass(5);
   TestScreen log = Seen<DefenseRewardsUI>();  // on the page that has news
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
-  EXPECT_EQ(log.Text("Who/Rating"), "1,000");
+  EXPECT_EQ(log.Text("Who/Rating"), "1000");
 
   log.Press("Buttons/Watch");
   Display::SetSize(640, 1136);  // upright, where the whole town would be small

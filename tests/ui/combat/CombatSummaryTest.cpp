@@ -20,6 +20,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/PvPData.h"
+#include "support/TestFingers.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -107,7 +108,7 @@ TEST_F(CombatSummaryTest, TwoTapsLeaveItOnce) {
   int ways = 0;
   QorvUICentralizer::OnWonLostDisplaysClosed.Add(flow, [&] { ++ways; });
   summary.Press("BG");
-  summary.Press("BG");
+  TestFingers::TapPixel({568, 40});
   game.Settle();
   EXPECT_EQ(ways, 1);
 }

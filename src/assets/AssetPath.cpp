@@ -20,20 +20,16 @@ QORV_DESCRIBE_STRUCT(AssetPath) {
 AssetPath::AssetPath(std::string_view a_assetPath, std::string_view a_prefixFolder, bool a_pathIsOnlyDirectory) {
   while (a_assetPath.starts_with(' ')) a_assetPath.remove_prefix(1);
   while (a_assetPath.ends_with(' ')) a_assetPath.remove_suffix(1);
-  m_path.reserve(a_prefixFolder.size() + a_assetPath.size() + 1);
-  const auto add = [&](std::string_view a_text) {
-    for (const char c : a_text) {
-      const bool isSeparator = c == '/' || c == '\\';
-      if (!isSeparator) {
-        m_path += c;
-      } else if (!m_path.empty() && m_path.back() != '/') {
-        m_path += '/';
-      }
+  std::string text(a_assetPath);
+  if (a_pathIsOnlyDirectory) text += '/';
+  if (!text.starts_with(ASSET_PATH)) text.insert(0, a_prefixFolder);
+  for (const char c : text) {
+    if (c != '/' && c != '\\') {
+      m_path += c;
+    } else if (!m_path.empty() && m_path.back() != '/') {
+      m_path += '/';
     }
-  };
-  if (!a_assetPath.starts_with(ASSET_PATH)) add(a_prefixFolder);
-  add(a_assetPath);
-  if (a_pathIsOnlyDirectory) add("/");
+  }
   m_nameIdx = m_path.rfind('/') + 1;
   m_extIdx = m_path.rfind('.');
   if (m_extIdx == std::string::npos || m_extIdx < m_nameIdx) m_extIdx = m_path.size();
@@ -41,8 +37,9 @@ AssetPath::AssetPath(std::string_view a_assetPath, std::string_view a_prefixFold
 
 AssetPath AssetPath::Combine(const AssetPath& a_path, std::initializer_list<std::string_view> a_parts) {
   if (a_parts.size() == 0) return a_path;
-  std::string text = a_path.Directory();
-  for (const std::string_view part : a_parts) (text += '/') += part;
+  std::string text = a_path.IsEmpty() ? "" : a_path.Directory() + '/';
+  for (const std::string_view part : a_parts) (text += part) += '/';
+  text.pop_back();
   return ToAssetPath(text);
 }
 

@@ -2,7 +2,6 @@
 
 #include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
-#include "net/ClientConfig.h"
 #include "net/ports/PatcherPort.h"
 #include "platform/tasks/Runnable.h"
 
@@ -25,8 +24,7 @@ Routine ClientVersionCheck::RunCR(Ref<ClientVersionCheck> a_self) {
     a_self->m_clientOutOfDate = a_list.isRead && !a_list.hasThisClient;
   });
   co_await Through(std::move(check));
-  std::string local = patcher.LocalRelease();
-  if (local.empty() && ClientConfig::Instance()->IsInitialized()) local = ClientConfig::Instance()->Get("Revision");
+  const std::string local = patcher.LocalRelease();
   const std::string web = patcher.WebRelease();
   a_self->m_dataOutOfDate = !local.empty() && !web.empty() && local != web;
   a_self->m_isDone = true;

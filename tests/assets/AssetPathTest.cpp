@@ -41,7 +41,9 @@ TEST(AssetPath, ChangesBetweenItsForms) {
   EXPECT_EQ(AssetPath("Assets/UI/a").ToBundlePath(), AssetPath("Assets/UI/a"));
   EXPECT_TRUE(AssetPath("UI/a.PNG").IsExtension(".png"));
   EXPECT_TRUE(AssetPath("UI", true).IsDirectory());
+  EXPECT_EQ(AssetPath("Assets", "Assets/Bundles/", true).Path(), "Assets/");
   EXPECT_EQ(AssetPath::Combine({"UI", "a.png"}).Path(), "Assets/UI/a.png");
+  EXPECT_EQ(AssetPath::Combine({"Assets", "UI", "a.png"}).Path(), "Assets/UI/a.png");
   EXPECT_EQ(AssetPath::Combine(AssetPath("UI/b.png"), {"a.png"}).Path(), "Assets/UI/a.png");
   EXPECT_EQ(AssetPath::Combine(AssetPath("UI/b.png"), {}).Path(), "UI/b.png");
   EXPECT_EQ(AssetPath("UI/a").ToAlignedString(), "a" + std::string(68, ' ') + "UI/");

@@ -166,8 +166,9 @@ LocDocAttribute* LocDocAttributeCollection::SetValue(const std::string& a_name, 
   }
   LocDocAttribute* found = (*this)[a_name];
   if (!found) return Add(New<LocDocAttribute>(field, a_value));
+  const std::string before = found->Value();
   found->SetValue(a_value);
-  Doc().IsDirty = true;
+  if (found->Value() != before) Doc().IsDirty = true;
   return found;
 }
 

@@ -289,10 +289,10 @@ void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient
 }
 
 void GameInitStageLoadPlayerData::OKorCSDialog(const Ref<LocalizationText>& a_msg) {
-  // Whoever has written to the support is not left without a game: the server is asked again.
-  const auto openTicket = [self = Ref<GameInitStageLoadPlayerData>(this)] {
+  // The box is there again behind the ticket: nothing else leads on from here.
+  const auto openTicket = [self = Ref<GameInitStageLoadPlayerData>(this), a_msg] {
     Root().OpenCSTicket();
-    self->MarkWaitAgainFront();
+    self->OKorCSDialog(a_msg);
   };
   QorvPlatformMessageBox::QorvOKorAlt(a_msg, Root().CSTicketButtonText(), &Quit, openTicket);
 }

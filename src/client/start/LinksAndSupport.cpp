@@ -39,31 +39,18 @@ void QorvSimClient::OnConversionDataReceived(const std::string& a_data) {
 }
 
 void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
-  if (a_data.CustomField1().empty() || !PlayerDataContainer) return;
-  // One invitation brings one player, however many games he begins. Without an answer the next start asks again, for
-  // each of the two calls.
+  if (a_data.CustomField1().empty() || !PlayerDataContainer || !PlayerDataContainer->IsNew) return;
+  // One invitation brings one player, however many games he begins.
   constexpr const char* c_invitation = "InvitationHandedOn";
-  constexpr int32_t c_answered = 1;
-  constexpr int32_t c_sent = 2;
-  const int32_t state = Preferences::Get(c_invitation, 0);
-  if (state == 0 && !PlayerDataContainer->IsNew) return;
-  constexpr const char* c_download = "InvitationToldOf";
-  if (state == 0) {
-    Preferences::Set(c_invitation, c_sent);
-    Preferences::Save();
-  }
-  if (Preferences::Get(c_download, 0) == 0) {
-    QVServiceClient::Request("QorvExternalMessagingAPI/NotifyGameDownload",
-                             {{"a_inviterPlayerId", Value(a_data.CustomField1())},
-                              {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
-                             [](const QVServiceClient::ServiceResponse* a_response) {
-                               if (a_response) Preferences::Set(c_download, 1);
-                             });
-  }
-  if (state == c_answered) return;
-  const auto onAnswer = [] { Preferences::Set(c_invitation, c_answered); };
-  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2(), onAnswer,
-                                                           [onAnswer](const std::string&) { onAnswer(); });
+  if (Preferences::Get(c_invitation, 0) != 0) return;
+  Preferences::Set(c_invitation, 1);
+  Preferences::Save();
+  QVServiceClient::Request("QorvExternalMessagingAPI/NotifyGameDownload",
+                           {{"a_inviterPlayerId", Value(a_data.CustomField1())},
+                            {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
+                           nullptr);
+  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2(), nullptr,
+                                                           nullptr);
 }
 
 // --- Links into the game ---

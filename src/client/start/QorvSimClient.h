@@ -28,7 +28,6 @@ class EventParticipant;
 class AppsFlyerInstallData;
 class CrystalSettings;
 class DeepLinkSettings;
-class EnvironmentInstance;
 class GameDataContainer;
 class GameInstance;
 class GuildConfig;
@@ -186,7 +185,6 @@ class QorvSimClient final : public Component {
   Ref<GameInstance> m_game;
   std::vector<CallAfterStartupDelegate> m_afterStartupDelegates;
   Ref<StageFlowMachine> m_startupStageFlowMachine;
-  Ref<EnvironmentInstance> m_defaultEnv;
   bool m_justOpened = true;                                          // links are followed once
   std::vector<Ref<ServerShared::EventData>> m_pendingMissionEvents;  // until the player is there
   bool m_suspending = false;

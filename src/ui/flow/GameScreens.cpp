@@ -65,7 +65,7 @@ void GameScreens::PlayMusic(const std::string& a_playlist) {
 
 int32_t GameScreens::ResourceIcon(Enums::RTYPE a_type) const {
   const QorvSimClient* client = QorvSimClient::Instance();
-  return client && client->ResourceSettings() ? client->ResourceSettings()->GetResourceIcon(a_type, false) : 0;
+  return client && client->ResourceSettings() ? client->ResourceSettings()->GetResourceIcon(a_type, true) : 0;
 }
 std::string GameScreens::TimeText(TimeSpan a_time) const {
   const QorvSimClient* client = QorvSimClient::Instance();

@@ -1,6 +1,7 @@
 #include "ui/guild/GuildEventNotificationUI.h"
 
 #include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
@@ -9,6 +10,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "services/guild/QorvGuildManager.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -76,7 +78,11 @@ void GuildEventNotifier::OnGuildSafeUpdated() {
   const GuildSafe& safe = *safes->GuildSafe;
   if (safe.State() != GuildSafe::TimerState::ACTIVE || safe.IsComplete()) return;
   const std::optional<QorvTime> seen = player->Info->GuildSafeAlertLastSeen();
-  if ((seen && seen->AsDateTime() >= safe.StartTime()) || !IsTownQuiet()) return;
+  if (seen && seen->AsDateTime() >= safe.StartTime()) return;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->GameData()) return;
+  const auto newFor = TimeSpan::FromSeconds(client->GameData()->m_secondsToShowGuildSafeNotif);
+  if (TimeUtility::Server() >= safe.StartTime() + newFor || !IsTownQuiet()) return;
   if (OpenScreen(&QorvUISettings::GuildEventNotificationTID))
     player->Info->SetGuildSafeAlertLastSeen(TimeUtility::Server());
 }

@@ -7,7 +7,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
-#include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/progression/Experience.h"
@@ -173,8 +172,6 @@ void TownHUDUI::OpenNewspaper(bool a_openedFromButton) {
   auto* newspaper = OpenScreen<NewspaperUI>(&QorvUISettings::NewspaperUITID);
   if (newspaper) newspaper->SetOpenedFromButton(a_openedFromButton);
   if (const PlayerData* player = PlayerData::Current()) player->Info->SetNewspaperLastSeen(TimeUtility::Server());
-  // Whoever ends the game at once has read it, too.
-  ServerActionManager::PushActionsToVTSImmediately();
 }
 
 // --- Friends and guild ---

@@ -12,7 +12,6 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
-#include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"
@@ -45,7 +44,7 @@ QORV_DESCRIBE(ResetMeteorButton) {
 }
 
 QORV_DESCRIBE(MeteorResetPopup) {
-  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_noNewOnesText, m_dayPanels);
+  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_dayPanels);
   QORV_METHODS(CloseButtonClicked, OnInfoButtonClicked);
 }
 
@@ -126,29 +125,10 @@ static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
   return shortest;
 }
 
-// Why the player would pay for nothing; none: he would not.
-static Ref<LocalizationText> WhyNoNewOnes(const PeriodicPOIControllerTemplate& a_meteors) {
-  const PlayerData* player = PlayerData::Current();
-  if (!player) return nullptr;
-  const auto& states = player->Challenges->m_limitedTimePOIData->PeriodicControllerState();
-  const auto state = states.find(a_meteors.m_templateID);
-  if (state == states.end() || state->second->CanBringNew(a_meteors, *player->MapData)) return nullptr;
-  const bool isOneInReach = std::ranges::any_of(state->second->ActivePOIs(), [&](const auto& a_point) {
-    const MapPOIData* point = player->MapData->LookupPOIByID(a_point.first);
-    return point && point->MeetsUnlockRequirements();
-  });
-  return New<LocalizationText>("Safes", isOneInReach ? "MeteorWaits" : "MeteorsClosed");
-}
-
 void MeteorResetPopup::ShowReset() {
   const WorldMapManager* map = WorldMapManager::Instance();
-  PeriodicPOIControllerTemplate* meteors = map ? map->GetPeriodicPOIController(c_meteors) : nullptr;
-  const Ref<LocalizationText> whyNone = meteors ? WhyNoNewOnes(*meteors) : nullptr;
-  UIUtils::SetActive(m_noNewOnesText, whyNone != nullptr);
-  if (whyNone) UIUtils::SetText(m_noNewOnesText, whyNone);
   if (!m_resetButton) return;
-  UIUtils::SetActive(m_resetButton, !whyNone);
-  m_resetButton->Init(meteors);
+  m_resetButton->Init(map ? map->GetPeriodicPOIController(c_meteors) : nullptr);
   m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
 }
 

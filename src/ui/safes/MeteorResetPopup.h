@@ -75,7 +75,6 @@ class MeteorResetPopup final : public QorvBaseUI {
   // Set in the tree.
   Ref<Label> m_timeTilAutoRefreshText;
   Ref<ResetMeteorButton> m_resetButton;
-  Ref<Label> m_noNewOnesText;
   std::vector<Ref<MeteorDayPanel>> m_dayPanels;  // Sunday first
 };
 

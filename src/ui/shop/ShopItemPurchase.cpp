@@ -230,7 +230,7 @@ void ShopItemEntry::BuyCatalogItem(QorvCatalogStoreItem& a_item) {
 
 // Also a tap that starts no purchase counts.
 void ShopItemEntry::BuyToken(QorvTokenStoreItem& a_item) {
-  TellMissions({New<MissionBuyTokenData>()}, ToldTo::Both);
+  TellMissions({New<MissionBuyTokenData>()}, ToldTo::Missions);
   ServerActionManager::SendAction(New<BuyTokenAction>());
   if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
   QorvShopUI* shop = QorvShopUI::Instance();

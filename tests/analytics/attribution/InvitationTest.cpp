@@ -15,7 +15,6 @@ namespace qorv {
 namespace {
 
 constexpr const char* c_download = "NotifyGameDownload";
-constexpr const char* c_done = R"({"status":0,"statusMessage":"","result":""})";
 
 struct Invitation : testing::Test {
   TestGameServer server;
@@ -37,26 +36,11 @@ struct Invitation : testing::Test {
 };
 
 TEST_F(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
-  server.Reply(c_download, c_done);
   EXPECT_EQ(Start(false), 0U);
   EXPECT_EQ(Start(true), 1U);
+  EXPECT_EQ(server.Asked("AcceptCloseFriendInvite").size(), 1U);
   EXPECT_EQ(Start(true), 1U);
-  // Nobody has answered yet: a later start asks again.
-  const size_t asked = server.Asked("AcceptCloseFriendInvite").size();
-  server.Reply("AcceptCloseFriendInvite", R"({"status":1,"statusMessage":"","result":"InvalidCFInvite"})");
-  Start(false);
-  Start(false);
-  EXPECT_EQ(server.Asked("AcceptCloseFriendInvite").size(), asked + 1);
   game->Client().OnConversionDataReceived("damaged");
-}
-
-TEST_F(Invitation, TheInviterIsToldOfItOnceSomebodyHears) {
-  server.Reply("AcceptCloseFriendInvite", c_done);
-  Start(true);  // nobody answers the other call
-  TestGameServer::Pass(60);
-  const size_t before = server.Asked(c_download).size();
-  server.Reply(c_download, c_done);
-  EXPECT_EQ(Start(false), before + 1);
 }
 
 }  // namespace

@@ -56,6 +56,7 @@ struct GuildHubJourneyTest : GuildJourney {
     TestGameServer::Pass(3);
     EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
     EXPECT_FALSE(GuildChatView::Instance());
+    EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen()) << "he may join another from where he is";
   }
   // The lines in view, from above.
   static Texts Lines() {
@@ -98,7 +99,7 @@ struct GuildHubJourneyTest : GuildJourney {
     ADD_FAILURE() << a_guild << " is not in sight";
   }
   static void Join(const std::string& a_guild = "") {
-    Town().Press("Buttons/Friends");
+    if (!Seen<GuildSearchUI>().IsOpen()) Town().Press("Buttons/Friends");
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().IsOpen(); });
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().Get<GuildSearchUI>()->LoadingComplete(); });
     TestGameServer::Pass(1);
@@ -325,9 +326,6 @@ TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
   ExpectRemovalBy(master);
   EXPECT_FALSE(Seen<GuildMembersUI>().IsOpen());
   EXPECT_FALSE(Seen<PlayerProfileDetailsUI>().IsOpen());
-  Town().Press("Buttons/Friends");
-  TestGameServer::Pass(2);
-  EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
 }
 
 TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
@@ -343,7 +341,6 @@ TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
     EXPECT_FALSE(Seen<GuildSafeView>().IsOpen());
     if (HasFailure()) return;
   }
-  // He may join another from where he is.
   PressJoin("Elms");
   TestGameServer::Pass(3);
   EXPECT_TRUE(GuildChatView::Instance());

@@ -186,8 +186,7 @@ void QorvMailFactory::CloseFriendDMBenefitMessage::Collect() {
   for (const std::string& sku : m_dmBenefits) {
     const Item* item = Catalog::Instance()->GetItem(sku);
     const bool isOffered = item && !item->publicRelId.empty() && item->availability() == Item::Availability::Available;
-    DMOfferGroup* group = isOffered && offers ? offers->GetOfferGroupFromItem(*item) : nullptr;
-    if (group) offers->CreateAndDisplayOffer(*group, nullptr, false, true);
+    if (isOffered && offers) offers->CreateAndDisplayOffer(*item, nullptr, false, true);
   }
 }
 

@@ -19,7 +19,6 @@
 #include "net/TimeUtility.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -135,11 +134,6 @@ bool ChatHUDView::IsChannelValid(const std::string& a_channel) {
   return QorvChat::IsPublicChannel(a_channel);
 }
 
-// A new player has others to listen to.
-static bool IsListening() {
-  return !TutorialManager::HasInstance() || TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
-}
-
 void ChatHUDView::OnChannelPolled(Messages& a_messages) {
   m_receivedFirstUpdate = true;
   if (!a_messages.empty()) {
@@ -156,7 +150,7 @@ void ChatHUDView::OnChannelPolled(Messages& a_messages) {
     if (Owner().Shown() && !m_newChannel) {
       if (m_globalChatView) {
         m_globalChatView->OnNewMessages(messages);
-      } else if (IsListening()) {
+      } else {
         std::ranges::copy_if(messages, std::back_inserter(m_mainHUDQueue), [this](const Ref<Chat::Message>& a_message) {
           return a_message->CreateTime > m_pollStartTime;
         });
@@ -184,12 +178,8 @@ void ChatHUDView::ProcessMainHUDQueue() {
   m_mainHUDQueue.erase(m_mainHUDQueue.begin());
   if (!message->FromSystem && message->IsTell()) return ProcessMainHUDQueue();
   m_showingMessage = true;
-  const std::string sender = PlainWords(SenderOf(*message));
-  std::string words = PlainWords(message->Text);
-  // The name stands above: "has reached level 5."
-  if (message->FromSystem && words.starts_with(sender + " ")) words.erase(0, sender.size() + 1);
-  if (m_messageSenderText) m_messageSenderText->SetText(sender);
-  if (m_messageBodyText) m_messageBodyText->SetText(words);
+  if (m_messageSenderText) m_messageSenderText->SetText(PlainWords(SenderOf(*message)));
+  if (m_messageBodyText) m_messageBodyText->SetText(PlainWords(message->Text));
   PlaceLine();
   UIUtils::SetActive(m_messageAnimator, true);
   UIUtils::SetBool(m_messageAnimator, "Show", true);

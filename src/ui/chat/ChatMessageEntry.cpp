@@ -156,7 +156,7 @@ void ChatMessageEntry::ShowSender(const std::string& a_name, bool a_isOwn) {
   for (const Ref<Label>& label : {m_messageSenderNameText, m_donationSenderNameText}) {
     if (!label) continue;
     label->SetText(a_name);
-    label->SetAlignment(a_isOwn && label == m_messageSenderNameText ? Align::LowerRight : Align::LowerLeft);
+    label->SetAlignment(a_isOwn ? Align::LowerRight : Align::LowerLeft);
   }
   if (m_bubbleRow) m_bubbleRow->SetAlignment(a_isOwn ? Align::UpperRight : Align::UpperLeft);
 }
@@ -188,10 +188,7 @@ void ChatMessageEntry::ShowFace(bool a_isOwn) {
 Color ChatMessageEntry::GetColorForMessage() const {
   if (!m_chatMessage || !m_chatMessage->FromSystem) return {0, 0, 0, 0};
   const auto* event = As<QorvChat::GameEventMessage>(m_chatMessage.Get());
-  if (event && event->EventType == QorvChat::GameEventType::GainedToken) {
-    constexpr float c_lighter = 0.45f;  // the colours of rarities are made for plates, not for words on a dark one
-    return Lerp(event->ColorOverride, Color(1, 1, 1, 1), c_lighter);
-  }
+  if (event && event->EventType == QorvChat::GameEventType::GainedToken) return event->ColorOverride;
   const bool isLoss = ToLower(m_chatMessage->Text).find("removed") != std::string::npos;
   const QorvUISettings& settings = GameSettings::Screens();
   return isLoss ? settings.NegativeMessageColor() : settings.GeneralMessageColor();
@@ -324,7 +321,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   UIUtils::SetActive(m_donationSenderNameText ? m_donationSenderNameText : m_messageSenderNameText, true);
   UIUtils::SetActive(m_donationBodyText, true);
 
-  ShowProgress(data, 0);
+  ShowProgress(data);
   ShowParent(m_donationProgressBarFill, true);
   ShowParent(m_donationUnitTokenPortrait, true);
   UIUtils::SetActive(m_loadingObject, false);
@@ -339,8 +336,8 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   ShowPortrait(data);
 }
 
-void ChatMessageEntry::ShowProgress(const TokenRequestData& a_data, int32_t a_onTheirWay) {
-  const int32_t received = a_data.AmountReceived() + a_onTheirWay;
+void ChatMessageEntry::ShowProgress(const TokenRequestData& a_data) {
+  const int32_t received = a_data.AmountReceived();
   const float share = static_cast<float>(received) / static_cast<float>(std::max(a_data.Amount(), 1));
   if (m_donationProgressBarFill) m_donationProgressBarFill->SetFillAmount(a_data.Completed() ? 1 : share);
   UIUtils::SetPlainText(m_donationProgressText, fmt::format("{}/{}", received, a_data.Amount()));

@@ -128,12 +128,13 @@ static void RefreshHub() {
   GuildChatView* hub = canvas ? canvas->Owner().GetInChildren<GuildChatView>() : nullptr;
   if (hub) hub->UpdateMembershipRequestsCount();
 }
+static void TellGuildOfRole(const GuildMemberInfo& a_member, GuildMemberRole a_role) {
+  const GuildManager* guilds = GuildManager::Instance();
+  if (guilds) QorvChat::SendMemberPromotedMessage(guilds->GuildMemberChatChannel(), a_member.PlayerHandle, a_role);
+}
 void PlayerProfileDetailsUI::CallOnMemberRoleChanged(GuildMemberInfo* a_memberInfo, bool a_sendChat,
                                                      GuildMemberRole a_newRole) {
-  const GuildManager* guilds = GuildManager::Instance();
-  if (a_memberInfo && a_sendChat && guilds) {
-    QorvChat::SendMemberPromotedMessage(guilds->GuildMemberChatChannel(), a_memberInfo->PlayerHandle, a_newRole);
-  }
+  if (a_memberInfo && a_sendChat) TellGuildOfRole(*a_memberInfo, a_newRole);
   OnMemberRoleChanged.Raise(a_memberInfo);
 }
 
@@ -213,11 +214,12 @@ void PlayerProfileDetailsUI::SetRole(GuildMemberRole a_role) {
   const auto onDone = [this, isSame = IfSame(), member = m_memberInfo, a_role] {
     member->Role = a_role;
     if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
+    if (a_role != MASTER) TellGuildOfRole(*member, a_role);
     if (!isSame()) return;
     ShowProcessingScreen(false);
     UpdateRoleText();
     UpdateButtons();
-    a_role == MASTER ? del_OnMasterRoleReleased.Raise() : CallOnMemberRoleChanged(member.Get(), true, a_role);
+    a_role == MASTER ? del_OnMasterRoleReleased.Raise() : OnMemberRoleChanged.Raise(member.Get());
   };
   const char* title = a_role == MEMBER ? "DemoteMemberErrorTitle" : "PromoteMemberErrorTitle";
   const auto onError = [this, isSame = IfSame(), title](const Ref<LocalizationText>& a_why) {

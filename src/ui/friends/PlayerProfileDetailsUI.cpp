@@ -142,6 +142,7 @@ void PlayerProfileDetailsUI::UpdateView(QorvGuildMemberInfo* a_memberInfo, bool 
   ShowScore(m_PvpRank && member ? GuildScore::Of(member->PvPELO, member->PvPRank) : 0);
   ShowDonations(member.Get());
   if (member) {
+    ShowLoading();
     GetIAuthUser([this] {
       ShowOtherPlayerData(m_summary.Get());
       if (m_IAuthUser) ShowIcon();
@@ -163,6 +164,7 @@ void PlayerProfileDetailsUI::UpdateView(QorvGuildPendingJoinInfo* a_memberInvite
   ShowName(asking->PlayerHandle);
   ShowScore(GuildScore::Of(asking->PvPELO, asking->PvPRank));
   ShowDonations(nullptr);
+  ShowLoading();
   GetIAuthUser([this] {
     if (!m_IAuthUser) return ShowOtherPlayerData(nullptr);
     ShowIcon();
@@ -329,11 +331,8 @@ static void ShowTokens(const Ref<SceneObject>& a_group, const std::vector<Ref<Pl
   }
 }
 
-void PlayerProfileDetailsUI::ShowLoading(bool a_isLoading) {
-  UIUtils::SetActive(m_pvpLoadingGO, a_isLoading);
-}
 void PlayerProfileDetailsUI::ShowOtherPlayerData(const PlayerSummaryData* a_summary) {
-  ShowLoading(false);
+  UIUtils::SetActive(m_pvpLoadingGO, false);
   const bool hasWon = a_summary && !a_summary->LastVictoryAgainstName.empty();
   UIUtils::SetActive(m_noLastVictoryGO, !hasWon);
   UIUtils::SetActive(m_lastVictoryGO, hasWon);
@@ -365,6 +364,13 @@ void PlayerProfileDetailsUI::LoadGuildDetails(const std::string& a_guildID) {
     if (isSame()) SetGuild(a_guild);
   };
   guilds->GetGuildByID(a_guildID, show, [show](const Ref<LocalizationText>&) { show(nullptr); });
+}
+void PlayerProfileDetailsUI::ShowLoading() {
+  UIUtils::SetActive(m_noLastVictoryGO, false);
+  UIUtils::SetActive(m_lastVictoryGO, false);
+  UIUtils::SetActive(m_lastUnitsGO, false);
+  UIUtils::SetActive(m_pvpLoadingGO, true);
+  UIUtils::SetMadlibArgs(m_pvpWinsText, NUM, 0, true);
 }
 void PlayerProfileDetailsUI::LoadAdditionalDetails() {
   GuildManager* guilds = GuildManager::Instance();

@@ -97,11 +97,10 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   void ShowIcon();
   void SetIcon(const Ref<Sprite>& a_sprite);
   void ShowOtherPlayerData(const PlayerSummaryData* a_summary);
-  void ShowLoading(bool a_isLoading);
+  void ShowLoading();
 
   void LoadGuildDetails(const std::string& a_guildID);
   void LoadAdditionalDetails();
-  void UpdateGuildInfo(const std::string& a_guildID);
   void SetGuild(GuildInfo* a_guild);
   void UpdateGuildItems();
   void UpdateRoleText();

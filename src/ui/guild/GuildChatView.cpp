@@ -116,7 +116,7 @@ void GuildChatView::OnCreated() {
   s_instance = this;
   ChatMessageEntry::OnTokenRequestUpdated.Add(this, &GuildChatView::OnTokenRequestUpdated);
   ChatMessageEntry::OnDeleteMessage.Add(this, &GuildChatView::OnDeleteChatMessage);
-  QorvGuildManager::RemovedFromGuildEvent.Add(this, &GuildChatView::OnRemovedFromGuild);
+  QorvGuildManager::RemovedFromGuildEvent.Add(this, &GuildChatView::OnSentAway);
   QorvGuildManager::LeaveGuildEvent.Add(this, &GuildChatView::OnRemovedFromGuild);
   QorvGuildManager::OnGuildInfoRetrieved.Add(this, &GuildChatView::UpdateBulletinMessage);
   ResourceBarPanel::OnResourceClicked.Add(this, &GuildChatView::OnResourceBarClicked);
@@ -163,6 +163,10 @@ void GuildChatView::OnRemovedFromGuild() {
   if (m_safePopup) m_safePopup->OnCloseGuildSafeInfoPopupClicked();
   CloseButtonClicked(true);
 }
+void GuildChatView::OnSentAway() {
+  OnRemovedFromGuild();
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
+}
 
 void GuildChatView::FinishClose() {
   OverlayNameplate(false, false);
@@ -179,7 +183,7 @@ void GuildChatView::FinishClose() {
 void GuildChatView::OnDestroyed() {
   ChatMessageEntry::OnTokenRequestUpdated.Remove(this, &GuildChatView::OnTokenRequestUpdated);
   ChatMessageEntry::OnDeleteMessage.Remove(this, &GuildChatView::OnDeleteChatMessage);
-  QorvGuildManager::RemovedFromGuildEvent.Remove(this, &GuildChatView::OnRemovedFromGuild);
+  QorvGuildManager::RemovedFromGuildEvent.Remove(this, &GuildChatView::OnSentAway);
   QorvGuildManager::LeaveGuildEvent.Remove(this, &GuildChatView::OnRemovedFromGuild);
   QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildChatView::UpdateBulletinMessage);
   ResourceBarPanel::OnResourceClicked.Remove(this, &GuildChatView::OnResourceBarClicked);

@@ -120,6 +120,7 @@ class GuildChatView final : public ChatScreen {
   void OnPlayerGuildMembersUpdated() { OnReceiveMembers(); }
   void OnReceiveMembers();
   void OnRemovedFromGuild();
+  void OnSentAway();
   void OnResourceBarClicked() { CloseButtonClicked(false); }
   void OnStoreOpen();
   void OnStoreClose();

@@ -162,6 +162,12 @@ void GuildChatView::UpdateBulletinMessage() {
   std::string text = guild ? guild->MotD : "";
   if (text.starts_with('$')) text.insert(text.begin(), ' ');  // else it would be something that the game tells
   if (m_bulletinMessage && (m_bulletinMessage->Text == text || !guild)) return;
+  if (m_bulletinMessage && !text.empty()) {
+    m_bulletinMessage->Text = text;
+    const Node node = FindNode(m_bulletinMessage.Get());
+    if (node && node->Entry) node->Entry->UpdateView(m_bulletinMessage, true, false);
+    return;
+  }
   if (m_bulletinMessage) RemoveNode(m_bulletinMessage.Get());
   m_bulletinMessage = nullptr;
   if (Preloading || text.empty()) return;

@@ -249,7 +249,6 @@ void GuildChatView::CreateFakeTokenRequest(const Ref<TokenRequestData>& a_data) 
   request->m_expireTime = QorvTime(TimeUtility::Server() + TimeSpan::FromMinutes(5));
   m_localFakeRequestMessage->SetTokenRequest(request, QorvGuildManager::Instance()->LocalGuildMemberInfo());
   ShowEmptyPrompt();
-  ScrollToBottom();
 }
 void GuildChatView::RemoveFakeRequestMessage(const TokenRequestData& a_data) {
   const Node node = m_localFakeRequestMessage;
@@ -270,9 +269,7 @@ void GuildChatView::OnGuildInfoRetrieved() {
     RemoveFakeRequestMessage(*request->m_data);
     if (AddChatMessage(waiting.mapped(), false, false)) isNew = true;
   }
-  if (!isNew) return;
-  SortRows();
-  TellOfNewMessages(1);
+  if (isNew) SortRows();
 }
 
 void GuildChatView::OnRetrievedGuildForTokenRequests(const QorvGuildInfo* a_guild, const Messages& a_messages) {
@@ -342,14 +339,12 @@ bool GuildChatView::CanGive(const TokenRequest& a_request) const {
          ChatMessageEntry::CanDonateToken(data, count, others);
 }
 
-// Gifts leave together: one too many, and the server would refuse them all. Those that wait are counted at once.
+// Gifts leave together: one too many, and the server would refuse them all.
 void GuildChatView::HoldBackGifts() {
   for (const auto& [message, node] : m_entries) {
     const Ref<qorv::TokenRequest>& request = node->TokenRequest();
     if (!node->Entry || !request || !request->m_data) continue;
     if (!CanGive(*request)) node->Entry->SetDonateButtonInteractable(false);
-    const auto gift = m_gifts.find(request->m_id);
-    if (gift != m_gifts.end()) node->Entry->ShowProgress(*request->m_data, gift->second);
   }
 }
 

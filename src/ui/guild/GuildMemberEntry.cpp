@@ -261,9 +261,9 @@ void GuildMemberEntry::ShowDonations(int32_t a_count, bool a_isShown) {
 void GuildMemberEntry::ShowActivity() {
   int64_t last = m_memberInfo ? m_memberInfo->LastActivityTime : 0;
   if (m_memberInviteInfo) last = m_memberInviteInfo->LastActivityTime;
-  if (!m_memberInfo && !m_memberInviteInfo) return UIUtils::SetActive(m_LastActivityLT, false);
-  DateTime seen = DateTime::FromUnixMilliseconds(static_cast<double>(last));
   const PlayerHandle* handle = m_IAuthUser ? m_IAuthUser->playerHandle() : nullptr;
+  if (!m_memberInfo && !m_memberInviteInfo && !handle) return UIUtils::SetActive(m_LastActivityLT, false);
+  DateTime seen = DateTime::FromUnixMilliseconds(static_cast<double>(last));
   if (handle) seen = std::max(seen, handle->lastActivityTime());
   SetLastActivity(TimeUtility::Server() - seen);
 }
@@ -389,7 +389,7 @@ void GuildMemberEntry::GetIAuthUser() {
   });
 }
 void GuildMemberEntry::LoadAvatar() {
-  if (!m_score) ShowActivity();
+  ShowActivity();
   QorvUserManager::Instance()->LoadImage(*m_IAuthUser, [self = Ref(this), user = m_IAuthUser](Ref<Texture> a_image) {
     if (self && a_image && self->m_IAuthUser == user) self->SetSprite(SpriteHelpers::CreateSprite(a_image));
   });

@@ -304,7 +304,6 @@ void GuildMembersUI::OnMemberRemoved(const std::string& /*a_playerID*/) {
   UpdateView();
   ClosePlayerDetails();
   m_currentlyViewedMemberID.clear();
-  if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
 }
 void GuildMembersUI::OnMemberRoleUpdated(GuildMemberInfo* /*a_member*/) {
   UpdateView();

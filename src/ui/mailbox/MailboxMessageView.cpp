@@ -116,7 +116,7 @@ std::string MailboxMessageView::SenderName() const {
     return Filled(Ref<LocalizationText>(mailbox->MsgDelayedBundle()), args);
   }
   const IAuthUser* sender = SenderOf(*m_message);
-  return sender ? WithoutTags(sender->userName()) : MailText("Somebody")->Text();
+  return sender ? WithoutTags(sender->userName()) : "";
 }
 
 // Texts of players show as they wrote them.
@@ -274,8 +274,7 @@ void MailboxMessageView::ShowButtons() {
   UIUtils::SetActive(m_binIcon, !isRequest);
   UIUtils::SetText(m_collectText, MailText(isRequest ? "Accept" : "Collect"));
   UIUtils::SetText(m_deleteText, MailText(isRequest ? "Decline" : "Delete"));
-  const bool isCollectedAtOnce = isBundle || isReward || As<Mails::CloseFriendLootBenefitMessage>(m_message);
-  UIUtils::SetText(m_openBtnText, MailText(isCollectedAtOnce ? "Collect" : "Open"));
+  UIUtils::SetText(m_openBtnText, MailText(isBundle ? "Collect" : "Open"));
 }
 
 void MailboxMessageView::OnOpenButtonClicked() {

@@ -358,7 +358,7 @@ TEST_F(NameIsAsked, ALateAnswerIsWaitedFor) {
   TestGameServer::SetSilent(c_call, true);
   Ask("Ashford");
   TestGameServer::Pass(19);
-  EXPECT_EQ(Told(), "We ask whether the name is free…");
+  EXPECT_EQ(Told(), "");
   TestGameServer::SetSilent(c_call, false);
   server.Release(c_call);
   ExpectNamed("Ashford");

@@ -112,7 +112,6 @@ void ArsenalUI::RefreshAvailableUnits() {
   }
   const bool isEmpty = std::ranges::all_of(m_tokenEntries, [](const auto& a_entry) { return a_entry->Equipped(); });
   UIUtils::SetActive(m_nobodyLeftGO, !m_unitLoadCR.Running() && isEmpty && !m_tokenEntries.empty());
-  FitLibrary();
 }
 
 void ArsenalUI::CheckSlotCount() {

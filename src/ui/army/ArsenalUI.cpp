@@ -13,7 +13,6 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/Display.h"
-#include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/view/Sprite.h"
 #include "foundation/types/Describe.h"
@@ -34,7 +33,6 @@
 #include "simulation/town/buildings/BuildingDataSwappable.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/DMOfferSettings.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/CleanseRadiationPanelUI.h"
@@ -63,16 +61,16 @@ QORV_DESCRIBE_ENUM(ArsenalUI::ArsenalTab) {
 }
 QORV_DESCRIBE(ArsenalUI) {
   QORV_FIELDS(m_TitleText, m_titleArsenal, m_SlotsTitleText, m_slotTitleBattleSquad, m_slotTitleTownDefense,
-              m_TroopsFoundText, m_TowersFoundText, m_goldBar, m_AvailableUnitAttachPoint, m_AvailableUnitScrollRect,
-              m_AvailableUnitGrid, m_unitSlotParent, m_UnitSlotsGO, m_slotBackgroundGO, m_nobodyLeftGO, m_hintGO,
-              m_hintText, m_fighterHint, m_towerHint, m_strangerHint, m_DraggingUnitOverlayTransform,
-              m_unitManagementSlotTID, m_arsenalTokenEntryTID, m_crystalInventoryUITID, m_arsenalCrystalParent,
-              m_cleanseRadiationPanelUITID, m_cleanseRaditionPanelParent, m_cleanseUnitPromptLT, m_cleanseSound,
-              m_troopsTabActive, m_troopsTabInactive, m_troopsTabBtn, m_towerTabActive, m_towerTabInactive,
-              m_towersTabBtn, m_artifactsTabActive, m_artifactsTabInactive, m_artifactsTabBtn, m_troopNotificationGO,
-              m_towerNotificationGO, m_artifactNotificationGO, m_baseLibraryGO, m_baseCloseButton, m_blockWorldScript,
-              m_blockWorldInteractionUI, m_bgShade, m_unitClickBlocker, m_fullScreenUIScript, m_towerSwapPopupLT,
-              m_buildingChangedEffectTID, m_unitBackSideSprite, m_towerBackSideSprite);
+              m_TroopsFoundText, m_TowersFoundText, m_AvailableUnitAttachPoint, m_AvailableUnitScrollRect,
+              m_AvailableUnitGrid, m_unitSlotParent, m_UnitSlotsGO, m_slotBackgroundGO, m_nobodyLeftGO,
+              m_DraggingUnitOverlayTransform, m_unitManagementSlotTID, m_arsenalTokenEntryTID, m_crystalInventoryUITID,
+              m_arsenalCrystalParent, m_cleanseRadiationPanelUITID, m_cleanseRaditionPanelParent, m_cleanseUnitPromptLT,
+              m_cleanseSound, m_troopsTabActive, m_troopsTabInactive, m_troopsTabBtn, m_towerTabActive,
+              m_towerTabInactive, m_towersTabBtn, m_artifactsTabActive, m_artifactsTabInactive, m_artifactsTabBtn,
+              m_troopNotificationGO, m_towerNotificationGO, m_artifactNotificationGO, m_baseLibraryGO,
+              m_baseCloseButton, m_blockWorldScript, m_blockWorldInteractionUI, m_bgShade, m_unitClickBlocker,
+              m_fullScreenUIScript, m_towerSwapPopupLT, m_buildingChangedEffectTID, m_unitBackSideSprite,
+              m_towerBackSideSprite);
   QORV_METHODS(SwitchToTroopManagement, SwitchToTowerManagement);
   type.Method("SwitchToCrystalMangement", static_cast<void (Self::*)()>(&Self::SwitchToCrystalMangement));
   type.Method("OnCloseButtonClicked", static_cast<void (Self::*)()>(&Self::OnCloseButtonClicked));
@@ -128,7 +126,6 @@ void ArsenalUI::OnCreated() {
   exhaustion.SingleExhaustionCleared.Add(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
   exhaustion.AllExhaustionCleared.Add(this, &ArsenalUI::OnAllExhaustionCleared);
   ResourceBarPanel::OnResourceClicked.Add(this, &ArsenalUI::OnResourceBarClicked);
-  WorldRegionTownNameHUDUI::del_SAFEChanged.AddWhileRunning(this, &ArsenalUI::ShowGold);
 }
 
 void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,
@@ -159,41 +156,18 @@ void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_
   m_initialized = true;
 }
 
-// What lies beside the library takes 400 units of the height; the window has a largest one. Cards that are few stand
-// there as large as they may be, in as few rows as they need.
+// What lies beside the library takes 400 units of the height; the window has a largest one.
 void ArsenalUI::FitLibrary() {
   MainUICanvas* canvas = MainUICanvas::Instance();
   if (!canvas || !m_AvailableUnitGrid || !m_AvailableUnitAttachPoint) return;
   canvas->UpdateScreenRatios();
   constexpr float c_highestScreen = 930;
-  constexpr float c_largestScale = 1.6f;
   const float height = std::min(canvas->ScreenSize().y, c_highestScreen) - 400;
-  const Vector2 cell = m_AvailableUnitGrid->CellSize() + m_AvailableUnitGrid->Spacing();
-  const ScreenRect* view = m_AvailableUnitScrollRect ? m_AvailableUnitScrollRect->Owner().Rect() : nullptr;
-  const auto count = static_cast<int>(std::ranges::count(m_tokenEntries, false, &ArsenalTokenEntry::Equipped));
-  const int inARow = view ? static_cast<int>(view->Width() / cell.x / c_largestScale) : 0;
-  const int fewRows = inARow > 0 ? (count + inARow - 1) / inARow : 0;
-  const bool areFew = count > 0 && fewRows > 0 && static_cast<float>(fewRows) * cell.y * c_largestScale <= height;
-  int rows = fewRows;
-  float scale = c_largestScale;
-  if (!areFew) {
-    rows = height * 0.5f / cell.y >= 1.5f ? 3 : 2;
-    scale = height / static_cast<float>(rows) / cell.y;
-  }
+  const float cell = m_AvailableUnitGrid->CellSize().y;
+  const int rows = height * 0.5f / cell >= 1.5f ? 3 : 2;
+  const float scale = height / static_cast<float>(rows) / cell;
   m_AvailableUnitGrid->SetFixed(CellCount::Rows, rows);
   m_AvailableUnitAttachPoint->SetLocalScale({scale, scale, 1});
-  const float taken = static_cast<float>((count + rows - 1) / rows) * cell.x * scale;
-  const ScreenRect* hint = m_hintGO ? m_hintGO->Rect() : nullptr;
-  const Ref<LocalizationText>& dragHint = m_currentTab == ArsenalTab::Towers ? m_towerHint : m_fighterHint;
-  UIUtils::SetText(m_hintText, CanDragSomebody() ? dragHint : m_strangerHint);
-  UIUtils::SetActive(m_hintGO, !TutorialManager::ActiveTutorial() && hint && view && count > 0 &&
-                                   taken + hint->Width() <= view->Width());
-}
-
-bool ArsenalUI::CanDragSomebody() const {
-  return std::ranges::any_of(m_tokenEntries, [](const auto& a_entry) {
-    return !a_entry->Equipped() && (a_entry->GetCitizenData() || a_entry->GetTowerData());
-  });
 }
 
 Routine ArsenalUI::FitToDisplayCR() {
@@ -289,14 +263,9 @@ void ArsenalUI::RefreshView() {
   UIUtils::SetActive(m_AvailableUnitScrollRect, !m_showingCrystals);
   UIUtils::SetActive(m_UnitSlotsGO, !m_showingCrystals);
   UIUtils::SetActive(m_crystalInventoryUI, m_showingCrystals);
-  if (m_goldBar) m_goldBar->UpdateToBeCurrent(false);
   if (!m_showingCrystals) return;
   UIUtils::SetActive(m_TroopsFoundText, false);
   UIUtils::SetActive(m_TowersFoundText, false);
-}
-
-void ArsenalUI::ShowGold() {
-  if (m_goldBar) m_goldBar->UpdateToBeCurrent(true);
 }
 
 void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen) {

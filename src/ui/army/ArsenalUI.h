@@ -32,7 +32,6 @@ class FullScreenUI;
 class ITemplateSlotContainer;
 class LocalizationText;
 class LocalizedText;
-class ResourceBarPanel;
 class ScrollView;
 class SpecificSoundGroup;
 class Sprite;
@@ -170,8 +169,6 @@ class ArsenalUI final : public QorvBaseUI {
 
  private:
   void FitLibrary();
-  bool CanDragSomebody() const;
-  void ShowGold();
   void OnDisplayChanged() { Start(FitToDisplayCR()); }
   Routine FitToDisplayCR();
   void ShowLibraryAndSeats(bool a_show);
@@ -234,12 +231,6 @@ class ArsenalUI final : public QorvBaseUI {
   Ref<SceneObject> m_UnitSlotsGO;
   Ref<SceneObject> m_slotBackgroundGO;
   Ref<SceneObject> m_nobodyLeftGO;  // while all that are owned and known sit somewhere
-  Ref<ResourceBarPanel> m_goldBar;  // beside the crystals: to take one out costs gold
-  Ref<SceneObject> m_hintGO;        // while the cards leave it room
-  Ref<LocalizedText> m_hintText;
-  Ref<LocalizationText> m_fighterHint;
-  Ref<LocalizationText> m_towerHint;
-  Ref<LocalizationText> m_strangerHint;  // where all that are left are yet to be found
   Ref<SceneObject> m_DraggingUnitOverlayTransform;
   int32_t m_unitManagementSlotTID = 0;
   int32_t m_arsenalTokenEntryTID = 0;

@@ -129,6 +129,7 @@ void OpenLog(const LocalServer& a_server) {
   TestGameServer::Frames([] { return !WasAttacked(); });
   PressAtHome("Buttons/Defence");
   TestGameServer::Pass(3);
+  AllSeen().Press("Tabs/Attacks/Other");
 }
 
 struct Moment {
@@ -142,7 +143,7 @@ void PrintTo(const Moment& a_moment, std::ostream* a_out) {
 }
 const Moment c_moments[] = {
     {"Night", c_night, [](const LocalServer&) { Say("AddSafe 65"); }},
-    {"Crystal", c_crystal, [](const LocalServer&) { Say("AddCrystal 1"); }, "/Tab"},
+    {"Crystal", c_crystal, [](const LocalServer&) { Say("AddCrystal 1"); }, "/Seat"},
     {"CrystalUpright", c_crystal,
      [](const LocalServer&) {
        Display::SetSize(800, 1280);
@@ -413,23 +414,6 @@ TEST_F(LessonsTest, AHandDoesNotPointThroughThePanelOfASafe) {
   EXPECT_TRUE(AllSeen().IsShown("Aside(Clone)/Bubble"));
   PressAtHome("Locksmith/Info/Window/Close");
   EXPECT_TRUE(AllSeen().IsShown(hand));
-}
-
-// The tab has an advice of its own, where there is room for it.
-TEST_F(LessonsTest, NobodyExplainsCrystalsTwice) {
-  const LocalServer server({.content = PlayerWho(AllBut(c_crystal))});
-  clock.SetUtc(now);
-  Journey::StartClient();
-  Say("AddCrystal 1");
-  ASSERT_TRUE(Comes(c_crystal));
-  PressAtHome("Menu/Arsenal");
-  AllSeen().Press("Tabs/Crystals");
-  for (int frames = 0; frames < 40; ++frames) {
-    TestGameServer::Pass(0.1f);
-    EXPECT_FALSE(AllSeen().IsShown("Aside(Clone)")) << frames;
-  }
-  EXPECT_TRUE(AllSeen().IsShown("Choices/Hint"));
-  EXPECT_TRUE(IsKnown(c_crystal));
 }
 
 // He has just heard something else, and puts his first crystal in before anybody can explain it.

@@ -11,16 +11,22 @@
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIUtils.h"
+#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/crystals/CrystalEntry.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalManager.h"
-#include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/UnitAndEquippedCrystalsEntry.h"
 
 namespace qorv {
@@ -151,7 +157,16 @@ void CrystalDragger::Drop(const Hits& a_below) {
 }
 
 void CrystalDragger::RequestEquip(const UnitAndEquippedCrystalsEntry& a_bar) {
-  if (CrystalServices::RefusesFaction(*Crystal(), *a_bar.Citizen(), Owner())) return FinishMove();
+  const Enums::FACTION faction = Crystal()->AttributeData->Faction;
+  const UnitTemplate* unit = a_bar.Citizen()->Template();
+  if (faction != Enums::FACTION::GENERIC && unit && faction != unit->Faction) {
+    const auto arguments = New<MadlibBlock>();
+    LocalizationText* name = GameSettings::Tokens().GetTextForFaction(faction);
+    arguments->AddArg("FACTION", name ? name->Text() : "");
+    HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("CrystalInventory", "FactionMismatch"), &Owner(), {},
+                                           2, HUDFloatyTxt::MsgType::GENERIC_LIMITER, arguments);
+    return FinishMove();
+  }
   const Ref<CrystalDragger> self = this;
   CrystalManager::Instance()->RequestEquipCrystal(
       Crystal(), a_bar.Citizen()->CrystalSlotData.Get(),

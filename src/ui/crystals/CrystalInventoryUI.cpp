@@ -8,7 +8,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
-#include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Toggle.h"
@@ -29,7 +28,6 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/UIUtils.h"
-#include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/layout/ScrollRectUtils.h"
 #include "ui/crystals/CrystalDragger.h"
@@ -47,9 +45,9 @@ QORV_DESCRIBE(CrystalInventoryUI) {
   QORV_FIELDS(m_unitPanel, m_crystalInventoryPanel, m_quantityText, m_smallColumnCount, m_sellColumnCount,
               m_layoutGroup, m_smallTransformParent, m_sellTransformParent, m_bottomButtonsBG, m_smartFilterToggle,
               m_smartFilterToggleTextOutline, m_smartButtonCheckmarkObject, m_sellButtonToggle, m_sellButtonTextOutline,
-              m_sellButtonCheckmarkObject, m_sellButtonObject, m_failedToEquipText, m_equipHint, m_sellHint,
-              m_toggleTextOutlineColorGreen, m_toggleTextOutlineColorBrown, m_sortSellPanelObject, m_sortSellAnimator,
-              m_crystalEquipAnimTime, m_equipFinalScale, m_equipSwooshSound, m_equipDropSound, m_closeButton);
+              m_sellButtonCheckmarkObject, m_sellButtonObject, m_failedToEquipText, m_toggleTextOutlineColorGreen,
+              m_toggleTextOutlineColorBrown, m_sortSellPanelObject, m_sortSellAnimator, m_crystalEquipAnimTime,
+              m_equipFinalScale, m_equipSwooshSound, m_equipDropSound, m_closeButton);
   QORV_METHODS(OnSmartFilter, OnSellMode);
 }
 
@@ -65,8 +63,6 @@ void CrystalInventoryUI::Init(ArsenalUI* a_parent, CitizenData* a_citizenData) {
 
 void CrystalInventoryUI::OnCreated() {
   s_instance = this;
-  Display::OnChanged.Add(this, &CrystalInventoryUI::ShowHints);
-  ShowHints();
 }
 
 // Both kinds of drags raise one event: the first of its two listeners notes the drag, the second one finds it.
@@ -198,19 +194,12 @@ void CrystalInventoryUI::OnSmartFilter(bool a_filter) {
   m_crystalInventoryPanel->SortInventory();
 }
 
-// Held upright, there is no room for the first; a lesson says it then.
-void CrystalInventoryUI::ShowHints() {
-  UIUtils::SetActive(m_equipHint, !m_sellMode && !Display::IsUpright());
-  UIUtils::SetActive(m_sellHint, m_sellMode);  // the sale covers it
-}
-
 void CrystalInventoryUI::OnSellMode(bool a_sellMode) {
   m_sellMode = a_sellMode;
   const Ref<SceneObject>& parent = a_sellMode ? m_sellTransformParent : m_smallTransformParent;
   if (parent) m_crystalInventoryPanel->Owner().SetParent(parent.Get(), Keep::Local);
   if (m_layoutGroup) m_layoutGroup->SetFixed(CellCount::Columns, a_sellMode ? m_sellColumnCount : m_smallColumnCount);
   UIUtils::SetActive(m_unitPanel, !a_sellMode);
-  ShowHints();
   m_unitPanel->UnselectSlots(false, CrystalInventoryUnitPanel::INVALID_SLOT);
   m_crystalInventoryPanel->UnselectCrystal();
   m_crystalInventoryPanel->InitForSell(a_sellMode);
@@ -316,12 +305,7 @@ void CrystalInventoryUI::CrystalSold() {
 
 void CrystalInventoryUI::EquipCrystal(CrystalInstance* a_crystal) {
   CitizenData* unit = m_unitPanel->CitizenBarSelected();
-  if (m_unitPanel->ColumnHighlighted() == CrystalInventoryUnitPanel::INVALID_SLOT || !unit) {
-    UnselectEquipButton();
-    return HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Crystals", "ChoosePlace"), 2,
-                                                HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-  }
-  if (CrystalServices::RefusesFaction(*a_crystal, *unit, Owner())) return UnselectEquipButton();
+  if (m_unitPanel->ColumnHighlighted() == CrystalInventoryUnitPanel::INVALID_SLOT || !unit) return;
   m_currentEquippingCrystal = a_crystal;
   const Ref<CrystalInventoryUI> self = this;
   CrystalManager::Instance()->RequestEquipCrystal(

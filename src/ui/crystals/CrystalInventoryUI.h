@@ -94,7 +94,6 @@ class CrystalInventoryUI final : public Component {
   void FinishDrag();
   void InspectSelectedSlot(CrystalInspectionUI& a_view);
   void ShowSwitches();
-  void ShowHints();
   void CompleteEquipCrystal(CrystalInstance* a_crystal, bool a_playEquipFX);
   Routine PulseSortIconsCR();
   Routine AnimateEquipCR();
@@ -119,8 +118,6 @@ class CrystalInventoryUI final : public Component {
   Ref<SceneObject> m_sellButtonCheckmarkObject;
   Ref<SceneObject> m_sellButtonObject;
   Ref<LocalizationText> m_failedToEquipText;
-  Ref<SceneObject> m_equipHint;
-  Ref<SceneObject> m_sellHint;
   Color m_toggleTextOutlineColorGreen;
   Color m_toggleTextOutlineColorBrown;
   Ref<SceneObject> m_sortSellPanelObject;

@@ -4,7 +4,6 @@
 #include "engine/screen/Picture.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "localisation/MadlibBlock.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CrystalActions.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
@@ -16,8 +15,6 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
-#include "simulation/units/UnitTemplate.h"
-#include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -81,18 +78,6 @@ void CrystalServices::SayInventoryIsFull() {
   const QorvUISettings* settings = Screens::Settings();
   if (!settings) return;
   HUDFloatyTxt::EmitCenteredFloatyText(settings->CrystalInventoryFullText(), 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-}
-bool CrystalServices::RefusesFaction(const CrystalInstance& a_crystal, const CitizenData& a_citizen,
-                                     SceneObject& a_place) {
-  const Enums::FACTION faction = a_crystal.AttributeData->Faction;
-  const UnitTemplate* unit = a_citizen.Template();
-  if (faction == Enums::FACTION::GENERIC || !unit || faction == unit->Faction) return false;
-  const auto arguments = New<MadlibBlock>();
-  LocalizationText* name = GameSettings::Tokens().GetTextForFaction(faction);
-  arguments->AddArg("FACTION", name ? name->Text() : "");
-  HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("CrystalInventory", "FactionMismatch"), &a_place, {}, 2,
-                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER, arguments);
-  return true;
 }
 void CrystalServices::UpdateSafeIndicators() {
   if (WorldRegionTownNameHUDUI* topBar = Screens::TopBar()) topBar->UpdateSAFEIndicators(false, true);

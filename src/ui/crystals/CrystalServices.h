@@ -12,7 +12,6 @@ class CrystalInstance;
 class CrystalInventory;
 class LocalizationText;
 class Picture;
-class SceneObject;
 class Sprite;
 class Visual;
 
@@ -34,8 +33,6 @@ struct CrystalServices {
   // New no longer. The server is told when it lies in that inventory, or a unit wears it.
   static void MarkAsViewed(CrystalInstance& a_crystal, const CrystalInventory* a_inventory);
   static void SayInventoryIsFull();
-  // True, with a word about it at that place, for a crystal of another faction.
-  static bool RefusesFaction(const CrystalInstance& a_crystal, const CitizenData& a_citizen, SceneObject& a_place);
   static void UpdateSafeIndicators();                              // of the top bar
   static int32_t ResourceIcon(Enums::RTYPE a_type, bool a_small);  // template id
 };

@@ -1,8 +1,10 @@
 // Crystals go onto units and off again, by drags and with the buttons of the inspection.
 #include <gmock/gmock.h>
 
+#include "engine/screen/ScreenRect.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "support/TestFingers.h"
 #include "ui/base/boxes/ConfirmUI.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
@@ -139,16 +141,15 @@ TEST_F(CrystalEquipTest, TheButtonPutsItIntoTheSelectedPlace) {
   EXPECT_EQ(screen.Text("Room/Count"), "1/20");
 }
 
-TEST_F(CrystalEquipTest, TheButtonSaysWhoseCrystalItIs) {
-  CrystalInstance* crystal = Own(2, {.faction = FACTION::TECH});
-  Open(&scrapper);
+TEST_F(CrystalEquipTest, ATapOnTheBarOfAPickedFighterLetsHimGo) {
+  Own(2);
+  Open();
   screen.Press(Place(scrapper, 2));
   game.Settle();
-  screen.Press(Cell(*crystal));
-  game.Settle();
-  Above<CrystalInspectionUI>().Get<CrystalInspectionUI>()->OnEquipCrystalClicked();  // grey, the button does it, too
-  EXPECT_EQ(Said(), "Only the Engineer faction can use this crystal.");
-  EXPECT_FALSE(TestServer::Find(c_equip));
+  EXPECT_EQ(Screen().CurrentlySelectedCitizen(), &scrapper);
+  const auto corners = screen.Find(Bar(scrapper) + "/Efficiency")->Rect()->Corners();
+  TestFingers::TapPixel(((corners[0] + corners[2]) * 0.5f).XY());
+  EXPECT_FALSE(Screen().CurrentlySelectedCitizen());
 }
 
 TEST_F(CrystalEquipTest, TheButtonTakesItOff) {

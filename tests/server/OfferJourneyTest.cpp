@@ -12,6 +12,11 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "services/mailbox/MailboxManager.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -28,6 +33,9 @@
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/Screens.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/base/loading/LoadingOverlay.h"
 #include "ui/hud/TownHUDUI.h"
@@ -35,6 +43,7 @@
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/offers/DMPreOfferUI.h"
 #include "ui/options/OptionsView.h"
+#include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/web/WebPageUI.h"
@@ -166,6 +175,30 @@ TEST_F(BoosterJourneyTest, ATowersNewLevelAnnouncesItsOffer) {
   teaser.Press("Go");
   TestGameServer::Pass(4);
   EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "A cold snap");
+}
+
+// His offer comes while the cards are turned.
+TEST_F(OfferJourneyTest, TheMeteorWithTheTenthCrystalAnnouncesAnOffer) {
+  const auto attributes = New<CrystalAttributeData>();
+  attributes->Rarity = Enums::RARITY::COMMON;
+  attributes->Slot = 1;
+  attributes->Faction = Enums::FACTION::GENERIC;
+  attributes->PrimaryModifierName =
+      CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries[0]->ModifierName;
+  for (int i = 0; i < 10; ++i) PlayerData::Current()->Info->CrystalInventory->AddNewCrystal(attributes);
+  const auto found = New<LootTableRewards>();
+  found->Rewards.push_back(New<CrystalAttributeDataReward>(attributes, 1));
+  auto* meteor = MainUICanvas::Instance()->LoadAndInstantiateTID<OpenMeteorUI>(Screens::Settings()->OpenMeteorTID());
+  meteor->Show(found, SafeManager::Find(31), nullptr);
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  TestScreen(meteor).Press("CrystalRewardEntry(Clone)");
+  TestGameServer::Pass(4);
+  TestScreen(meteor).Press("Close");
+  TestGameServer::Pass(4);
+  Seen<DMPreOfferUI>().Press("Go");
+  TestGameServer::Pass(4);
+  EXPECT_EQ(Seen<DMOfferUISingle>().Text("Ribbon"), "Ten crystals hum");
 }
 
 TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {

@@ -44,6 +44,7 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxPanel.h"
 #include "ui/offers/DMOfferUISingle.h"
+#include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -198,6 +199,7 @@ bool DMOfferManager::CanShowOffers() {
   if (screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->NewspaperUITID())) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (canvas && canvas->Owner().GetInChildren<DefeatTipsView>()) return false;
+  if (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>()) return false;  // it announces one when it is closed
   if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;
   return !LoginManager::ShuttingDown() && LoginManager::HasInstance() && !LoginManager::Instance()->IsClientOutOfDate();

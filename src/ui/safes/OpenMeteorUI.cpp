@@ -134,7 +134,7 @@ void OpenMeteorUI::CheckForOffer() {
 }
 
 Routine OpenMeteorUI::CheckForOfferCR() {
-  for (int retries = 2; retries > 0 && !HasDMOffer(); --retries) {
+  for (int retries = 2; !HasDMOffer() && retries > 0; --retries) {
     co_await Seconds(1);
     QSMarketingManager* marketing = QSMarketingManager::Instance();
     if (!marketing) co_return;

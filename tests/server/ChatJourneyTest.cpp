@@ -285,6 +285,7 @@ TEST_F(ChatJourneyTest, TheNoteOfAnAttackerStandsInTheLog) {
   Town().Press("Buttons/Defence");
   TestGameServer::Pass(5);
   const TestScreen log = Seen<DefenseRewardsUI>();
+  log.Press("Tabs/Attacks/Other");
   TestGameServer::Pass(2);
   const std::string note = log.Text("Who/Message");
   EXPECT_TRUE(note.ends_with("Nice walls. Were they new?") || note.ends_with("Your town is strong. Well built!"))

@@ -40,7 +40,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   TestGameServer::Pass(2);
   WorldRegionTownNameHUDUI::Instance()->OpenDefenseLog();  // as the newspaper does, over what lies below it
   TestGameServer::Pass(5);
-  TestScreen log = Seen<DefenseRewardsUI>();  // on the page that has news
+  TestScreen log = Seen<DefenseRewardsUI>();
   EXPECT_EQ(log.Text("Who/Name"), "Rival");
   EXPECT_EQ(log.Text("Who/Rating"), "1000");
 
@@ -74,6 +74,7 @@ TEST_F(DefenseJourneyTest, WhoTakesRevengeOpensNothingElseMeanwhile) {
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
   TestGameServer::Pass(3);
   const TestScreen log = Seen<DefenseRewardsUI>();
+  log.Press("Tabs/Attacks/Other");
   TestGameServer::Pass(2);
   const std::string call = "GetSpecificPvPTarget";
   server.Disturb({.call = call, .what = Fault::Hold});

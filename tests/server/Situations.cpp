@@ -301,6 +301,7 @@ void BeAttacked(Game a_game) {
   a_game.server.Attack(QorvUserManager::LocalPlayerHandleID());
   TestGameServer::Frames([] { return !Journey::Game().PlayerTown->HasUnviewedBattleRecord(); });
   Press("Buttons/Defence");
+  Press("Tabs/Attacks/Other");
 }
 
 // There is nothing to avenge while the own town holds: luck decides.
@@ -315,6 +316,7 @@ void BeBeaten(Game a_game) {
     TestGameServer::Frames([&] { return Journey::Game().PlayerTown->PendingResults.size() == known; });
   }
   Press("Buttons/Defence");
+  Press("Tabs/Attacks/Other");
 }
 
 // Another town, which is linked to Anna's account.

@@ -14,17 +14,14 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
-#include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/defense/DefenseRewardsUI.h"
-#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(DefenseRewardsHUDButton) {
   QORV_FIELDS(m_timeRemainingTxt, m_safeIcon0, m_safeIcon1, m_animator, m_numCratesReadyParam);
-  QORV_METHODS(OpenDefense);
 }
 
 DefenseRewardsHUDButton::DefenseRewardsHUDButton() = default;
@@ -47,9 +44,6 @@ void DefenseRewardsHUDButton::Init() {
 void DefenseRewardsHUDButton::Refresh() {
   if (initComplete) m_lastNumCrates = -1;
 }
-void DefenseRewardsHUDButton::OpenDefense() {
-  if (TownHUDUI* town = Screens::TownHUD()) town->OpenDefenseScreen(!m_showingNotification);
-}
 void DefenseRewardsHUDButton::ForceRecheck() {
   UpdateDefenseRewardData();
 }
@@ -59,14 +53,6 @@ Routine DefenseRewardsHUDButton::PollCR() {
     UpdateTimeRemaining();
     co_await RealSeconds(1);
   }
-}
-
-// While none waits, the first icon is that of the safe that comes next.
-static const SafeTemplate* SafeAt(const PvPData& a_pvp, int32_t a_index) {
-  if (const CrateData* crate = a_pvp.GetCrateAt(a_index)) return crate->Template.Get();
-  const SurvivalRewardManager* rewards = SurvivalRewardManager::Instance();
-  if (a_index > 0 || !rewards) return nullptr;
-  return SafeManager::Find(rewards->GetRewardBandCrateID(rewards->GetSurvivalRewardBand(a_pvp.TotalStarAvg())));
 }
 
 void DefenseRewardsHUDButton::UpdateTimeRemaining() {
@@ -85,7 +71,8 @@ void DefenseRewardsHUDButton::UpdateTimeRemaining() {
   m_lastNumCrates = count;
   const Ref<Picture> icons[] = {m_safeIcon0, m_safeIcon1};
   for (int32_t i = 0; i < 2; ++i) {
-    if (const SafeTemplate* safe = SafeAt(pvp, i)) SpriteDisplayData::UpdateImage(icons[i], safe->GetSmallIcon());
+    const CrateData* crate = pvp.GetCrateAt(i);
+    if (crate && crate->Template) SpriteDisplayData::UpdateImage(icons[i], crate->Template->GetSmallIcon());
   }
   UIUtils::SetInteger(m_animator, m_numCratesReadyParam, count);
 }

@@ -24,7 +24,6 @@ class DefenseRewardsHUDButton final : public Component {
   void Init();
   void Refresh();
   void ForceRecheck();  // asks the server
-  void OpenDefense();   // on the page that has news
 
   bool ShowingNotification() const { return m_showingNotification; }  // the badge of the log
   void SetShowingNotification(bool a_showing) { m_showingNotification = a_showing; }

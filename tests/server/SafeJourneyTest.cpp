@@ -75,7 +75,7 @@ TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
     const int32_t crystals = Info().CrystalInventory->CrystalCount();
     home.Press("Locksmith/Slots/1/Slot/Locked/Face");
     TestGameServer::Pass(0.5f);
-    home.Press(kind == c_meteor ? "Locksmith/Info/Window/Foot/Start" : "Locksmith/Info/Window/Foot/Now");
+    home.Press("Locksmith/Info/Window/Foot/Now");
     TestGameServer::Frames([&] { return Info().Locksmith->GetSafe(0) != nullptr; });
     ASSERT_FALSE(Info().Locksmith->GetSafe(0));
     EXPECT_GT(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold);

@@ -255,8 +255,6 @@ void LocksmithPanel::SafeRewardsRetrieved(LootTableRewards* a_rewards) {
 
 // The player wants to unlock a second safe: he is offered the first one at once.
 void LocksmithPanel::DisabledSafeButtonClicked(int32_t a_slotNum) {
-  const SafeData* tapped = Model() ? Model()->GetSafe(a_slotNum) : nullptr;
-  if (tapped && tapped->AmountsTemplate()->m_unlockTime < 1) return SafeButtonClicked(a_slotNum);  // needs nobody
   SafeSlot* unlocking = nullptr;
   for (const Ref<SafeSlot>& slot : m_safeSlots) {
     if (!unlocking && slot->State() == SlotStatus::Unlocking) unlocking = slot.Get();

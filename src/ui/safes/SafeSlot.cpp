@@ -199,12 +199,10 @@ void SafeSlot::ShowLocked() {
   UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
   if (!m_forceShowRMT) return;
   ShowUnlocking();
-  UIUtils::SetActive(m_UnlockingState, CurrentUnlockEarlyCost() > 0);  // what opens at once has one button
-  UIUtils::SetInteractive(m_unlockingActionButton, CanUnlockSafe());
+  UIUtils::SetActive(m_UnlockingState, true);
 }
 
 void SafeSlot::ShowUnlocking() {
-  UIUtils::SetInteractive(m_unlockingActionButton, true);
   ShowIcon(m_unlockingSafeIcon);
   if (!m_data) return;
   UpdateTimer();

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/screen/Button.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
@@ -96,19 +95,6 @@ TEST_F(LocksmithTest, ATapOnAnotherSafeLeadsFromTheFirstToIt) {
   EXPECT_TRUE(screen.IsShown("Info/Window"));
 }
 
-TEST_F(LocksmithTest, WhatCannotBeOpenedYetLooksSo) {
-  screen.Press("Slots/1/Slot/Locked/Face");
-  screen.Press("Info/Window/Foot/Start");
-  game.Settle();
-  screen.Press("Slots/2/Slot/Locked/Face");
-  game.Settle();
-  EXPECT_TRUE(screen.Find("Info/Window/Foot/Start")->Get<Button>()->Interactive());  // it offers to open the first
-  const Button* now = screen.Find("Info/Window/Foot/Now")->Get<Button>();
-  EXPECT_FALSE(now->Interactive());
-  Pass(0, 10001);
-  EXPECT_TRUE(now->Interactive());
-}
-
 TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {
   SafeSlot& slot = *Panel().GetSafeSlot(2);
   slot.SetupSlot(2, New<SafeData>(*SafeManager::Find(c_silver), 1), SlotStatus::Locked, false, false);
@@ -147,9 +133,13 @@ TEST_F(LocksmithTest, WhoWantsASecondSafeUnlockedIsOfferedTheFirst) {
 
 TEST_F(LocksmithTest, WhatOpensAtOnceDoesNotWaitForTheLocksmith) {
   Panel().SafeButtonClicked(0);
-  locksmith->GetSafe(1)->AmountsTemplate()->m_unlockTime = 0;
+  LootAmountsTemplate& instant = *locksmith->GetSafe(1)->AmountsTemplate();
+  instant.m_unlockTime = instant.m_unlockCost = 0;
+  screen.Press("Slots/2/Slot/Locked/Face");
+  game.Settle();
+  EXPECT_EQ(screen.Text("Info/Window/Foot/Now/Caption"), "0");
   EXPECT_FALSE(locksmith->IsOpeningSafe());
-  Panel().GetSafeSlot(1)->StartButtonClicked();
+  screen.Press("Info/Window/Foot/Now");
   EXPECT_TRUE(locksmith->IsOpeningSafe());
   EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
 }

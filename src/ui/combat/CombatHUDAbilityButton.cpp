@@ -156,10 +156,7 @@ bool CombatHUDAbilityButton::RefuseWithNotice() const {
 }
 
 void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
-  const CombatManager* combat = Current::Combat();
-  if (!combat || !combat->InCombat() || !m_activePower || !Screens::Powers() || IsSomethingDragged()) return;
-  if (RefuseWithNotice()) return;
-  if (AudioManager::HasInstance()) AudioManager::Instance()->Play("UI_CardLift");
+  if (!m_activePower || !Screens::Powers() || IsSomethingDragged() || RefuseWithNotice()) return;
   Screens::Powers()->DeselectPower();
   Screens::Fight()->DeselectCitizen();
   if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {

@@ -44,7 +44,6 @@
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/QuestPrompt.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -88,7 +87,6 @@ void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTe
     bar->ShowTownName(false, true);
     bar->SetButtonVisibility(false);
   }
-  if (ResourceHUD* bars = Screens::Bars()) bars->ShowResourcePlusBtn(false);
   if (auto* blocker = Get<BlockWorldInteractionBehavior>()) {
     blocker->OnHideCallback = [this] { CloseButtonClicked(); };
   }

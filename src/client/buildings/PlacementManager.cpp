@@ -173,10 +173,10 @@ void PlacementManager::Place(Move& a_move) {
   }
   building.Data->m_isPlaced = true;
   if (InputManager* input = InputManager::Instance()) input->OnBuildingPlaced();
-  // With its view the selection went, for which the roads are led around it.
-  if (a_move.isNewPiece && !WallPlacementManager::Instance()->MovingWallGroup()) {
-    RoadBuilder(*Current::PlayerTown()).Build();
-  }
+  if (!a_move.isNewPiece) return;
+  // With its view the selection went, for which others hear of it, and the roads are led around it.
+  InputManager::BuildingPlaced.Raise();
+  if (!WallPlacementManager::Instance()->MovingWallGroup()) RoadBuilder(*Current::PlayerTown()).Build();
 }
 
 bool PlacementManager::IsBuildingPlacementValid(SceneObject* a_GO) {

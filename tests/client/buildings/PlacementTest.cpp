@@ -8,6 +8,7 @@
 #include "client/buildings/WallPlacementManager.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/town/TestTownScene.h"
+#include "engine/view/RayShapes.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/town/TownDataManager.h"
@@ -166,11 +167,14 @@ TEST_F(PlacementTest, AWallTakesTheShapeThatItsNeighboursAskFor) {
   Add(Wall(), {1, 0});
   Add(Wall(), {0, 1});
   BuildingInstance& wall = Add(Wall(), {6, 6});
+  AddHouse({4, 4});
   Lift(6, 6);
+  EXPECT_FALSE(ViewAt(4, 4).BuildingCollider()->Enabled());
   EXPECT_TRUE(Drop({0, 0}));
   EXPECT_EQ(At(0, 0), &wall);
   EXPECT_EQ(ShapeAt(0, 0), WallType::Corner);
   EXPECT_FALSE(input().SelectedObject());
+  EXPECT_TRUE(ViewAt(4, 4).BuildingCollider()->Enabled());
   EXPECT_EQ(ViewAt(0, 0).ParentPos(), IntVector2(0, 0));
   EXPECT_EQ(town.Walls().size(), 3u);
 }

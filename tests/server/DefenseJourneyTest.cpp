@@ -2,8 +2,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "client/camera/QorvSimCamera.h"
-#include "engine/screen/Display.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
@@ -45,15 +43,11 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   EXPECT_EQ(log.Text("Who/Rating"), "1000");
 
   log.Press("Buttons/Watch");
-  Display::SetSize(640, 1136);  // upright, where the whole town would be small
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.InCombat(); });
   ASSERT_TRUE(combat.InCombat());
   EXPECT_FALSE(log.IsOpen());
   EXPECT_FALSE(Seen<MissionsUI>().IsOpen());
-  const QorvSimCamera& camera = *QorvSimCamera::Instance();
-  EXPECT_LT(camera.Loc().m_dist, camera.TownSettings()->m_PVPInitialDistance);  // at the first attacker
-  Display::SetSize(1136, 640);
   for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) TestGameServer::Step(1.0f / 30);
   TestGameServer::Pass(10);
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });

@@ -31,16 +31,15 @@ float CameraSettings::MaxDistance() const {
   return m_minDistance + (m_maxDistance - m_minDistance) * std::clamp(m_distanceScale, 0.0f, 1.0f);
 }
 
-static float ForThisScreen(float a_usual, float a_onWideScreens) {
-  const bool isWide = OS::GetExtendedAppleDeviceType() == OS::iPhoneX || Display::Width() >= 2 * Display::Height();
-  return a_onWideScreens > 0 && isWide ? a_onWideScreens : a_usual;
+static float ForThisDevice(float a_usual, float a_onIPhoneX) {
+  return a_onIPhoneX > 0 && OS::GetExtendedAppleDeviceType() == OS::iPhoneX ? a_onIPhoneX : a_usual;
 }
 float CameraSettings::DefaultDistance() const {
   if (m_uprightDefaultDistance > 0 && Display::IsUpright()) return m_uprightDefaultDistance;
-  return ForThisScreen(m_defaultDistance, m_iPhoneXDefaultDistance);
+  return ForThisDevice(m_defaultDistance, m_iPhoneXDefaultDistance);
 }
 float CameraSettings::ZoomDistance() const {
-  return ForThisScreen(m_zoomDistance, m_iPhoneXZoomDistance);
+  return ForThisDevice(m_zoomDistance, m_iPhoneXZoomDistance);
 }
 
 float CameraSettings::DistanceShare(float a_distance) const {

@@ -15,7 +15,7 @@ class CameraSettings final : public Object {
   CameraSettings() = default;
 
   float MaxDistance() const;      // as far as the scale allows
-  float DefaultDistance() const;  // these two: with the own values of very wide and of upright displays
+  float DefaultDistance() const;  // these two: with the own values of some devices and of upright displays
   float ZoomDistance() const;
   // Where a distance lies between the nearest (0) and the farthest (1). It may lie outside; without a range it is 0.
   float DistanceShare(float a_distance) const;

@@ -58,7 +58,7 @@ class QorvSimCamera::Port final : public CameraPort {
   void LookAt(const FixedVector3& a_focalPoint, float a_distance) override {
     qorv::CameraLocation& place = *The().m_loc;
     place.m_focalGroundPoint = a_focalPoint.ToVector();
-    place.m_dist = Display::IsUpright() ? place.m_settings->DefaultDistance() : a_distance;
+    place.m_dist = a_distance;
     The().UpdateCameraTransform();
   }
   void MoveToPostCombatPosition(const FixedVector3& a_focalPoint, bool a_attackerWon, float a_seconds) override {

@@ -11,7 +11,6 @@
 #include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "engine/routines/Routine.h"
-#include "engine/screen/Display.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/Mesh.h"
 #include "foundation/logging/Log.h"
@@ -98,8 +97,6 @@ void TownRenderer::SetTown(Ref<TownInstance> a_town) {
   } else {
     return;
   }
-  // Displays held upright have room above and below: as much nearer as at home.
-  if (Display::IsUpright()) m_camLoc->m_dist *= settings->DefaultDistance() / settings->m_defaultDistance;
   // The zoom into the town ends there.
   const auto own = New<CameraSettings>(*settings);
   own->m_defaultDistance = own->m_iPhoneXDefaultDistance = own->m_uprightDefaultDistance = m_camLoc->m_dist;

@@ -339,11 +339,6 @@ void WorldMapClientManager::SetupRegionCamera() {
   if (!place) {
     place = camera->CreateNewCameraLocation("regionmap" + std::to_string(region), camera->RegionMapSettings());
   }
-  place->m_dist = place->m_settings->DefaultDistance();  // the display may have turned
-  // The wider the display, the less of the height an event's window shows.
-  constexpr float c_wide = 1.8f;
-  const float shape = static_cast<float>(Display::Width()) / static_cast<float>(Display::Height());
-  if (m_currentRegion->EventComponent) place->m_dist *= std::max(1.0f, shape / c_wide);
   if (const SceneObject* map = m_currentRegion->MapObject()) place->m_focalGroundPoint = map->Position();
   // Lower on a display held upright: its buttons at the side would hide the points that lie far up.
   if (Display::IsUpright()) place->m_focalGroundPoint += place->m_settings->m_uprightDefaultLocation;
@@ -351,6 +346,7 @@ void WorldMapClientManager::SetupRegionCamera() {
 }
 
 void WorldMapClientManager::FitDisplay() {
+  for (const auto& [region, place] : m_regionCamLoc) place->m_dist = place->m_settings->DefaultDistance();
   if (m_state == WORLDMAP_STATE::OPEN_WORLD) SetupWorldMapCamera();
   if (m_state == WORLDMAP_STATE::OPEN_REGION) SetupRegionCamera();
 }

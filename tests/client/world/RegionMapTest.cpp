@@ -182,11 +182,14 @@ TEST_F(RegionMapTest, AMarkerUnlocksOnceForThePlayersEyes) {
   EXPECT_EQ(Sent<MarkPeriodicPOIViewedRegionAction>(), 1);
 }
 
-TEST_F(RegionMapTest, IsSeenFromAsFarAsTheDisplayWants) {
-  const auto distance = [] { return QorvSimCamera::Instance()->Loc().m_dist; };
+TEST_F(RegionMapTest, StaysAsNearAsThePlayerWentUntilTheDisplayTurns) {
+  const auto distance = []() -> float& { return QorvSimCamera::Instance()->Loc().m_dist; };
   Display::SetSize(2400, 1080);
   OpenRegion();
-  const float wide = distance();
+  const float wide = std::exchange(distance(), 300);
+  map.CloseMap();
+  map.OpenMap(nullptr);
+  EXPECT_EQ(distance(), 300);
   map.CloseMap();
   Display::SetSize(1080, 2400);
   map.OpenMap(nullptr);

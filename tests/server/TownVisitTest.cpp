@@ -1,6 +1,6 @@
 // The player looks at the towns of others.
-#include "client/buildings/BuildingRenderBehavior.h"
-#include "client/input/InputManager.h"
+#include <algorithm>
+
 #include "client/start/QorvMatchmaker.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -14,8 +14,6 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/town/buildings/BuildingData.h"
-#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/InWorld_Healthbar.h"
@@ -64,26 +62,16 @@ struct TownVisitTest : Journey {
 
 }  // namespace
 
-TEST_F(TownVisitTest, ShowsATownInPeaceAndLeadsHome) {
+TEST_F(TownVisitTest, ShowsATownAndLeadsHome) {
   Visit("Rival");
   ExpectToSeeRival();
   TestGameServer::Pass(2);
-  const auto expectNoMarks = [] {
-    for (const auto* mark : MainUICanvas::Instance()->Owner().GetAllInChildren<InWorld_Healthbar>()) {
-      EXPECT_FALSE(mark->Owner().Shown());  // nothing has to be destroyed
-    }
+  const auto stars = [] {
+    return std::ranges::count_if(MainUICanvas::Instance()->Owner().GetAllInChildren<InWorld_Healthbar>(),
+                                 [](const InWorld_Healthbar* a_star) { return a_star->Owner().Shown(); });
   };
-  expectNoMarks();
-  InputManager* input = InputManager::Instance();
-  for (const Ref<BuildingInstance>& building : Game().CurrentTown->Buildings()) {
-    BuildingRenderBehavior* view = building->Data->StarBuilding() ? BuildingRenderBehavior::Of(*building) : nullptr;
-    if (!view) continue;
-    input->OnBuildingSelected(&view->Owner(), false);
-    TestGameServer::Pass(0.5f);
-    input->OnBuildingDeselected(&view->Owner());
-  }
-  TestGameServer::Pass(1);
-  expectNoMarks();
+  const auto objectives = static_cast<std::ptrdiff_t>(Game().CurrentTown->PlayerStarBuildings.size());
+  EXPECT_EQ(stars(), objectives);
   Drag({500, 300}, {650, 360});
   for (const Vector2 pixel : {Vector2(568, 320), Vector2(400, 250), Vector2(700, 400)}) TapPixel(pixel);
   GoHome();

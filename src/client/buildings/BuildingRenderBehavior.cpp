@@ -338,13 +338,8 @@ void BuildingRenderBehavior::ShowHealthbar() {
   }
   if (m_healthDisplay) ShowHealthBar(true);
 }
-// Nobody attacks the town of a friend whom he visits.
-static bool IsVisit() {
-  const TownClientManager* town = TownClientManager::Instance();
-  return town && (town->TownMode() == TownMode::Friend || town->TownMode() == TownMode::GuildMate);
-}
 void BuildingRenderBehavior::ShowHealthBar(bool a_show) {
-  UIUtils::SetActive(m_healthDisplay, a_show && !IsVisit());
+  UIUtils::SetActive(m_healthDisplay, a_show);
   UIUtils::SetActive(m_levelDisplay, !a_show);
   // In the editor of the town the display marks an objective.
   if (!a_show && m_healthDisplay && m_instance && m_instance->Data->StarBuilding()) {
@@ -395,7 +390,7 @@ void BuildingRenderBehavior::DestroyLevel() {
   m_levelDisplay = nullptr;
 }
 void BuildingRenderBehavior::ShowObjectiveStar(bool a_show) {
-  UIUtils::SetActive(m_healthDisplay, a_show && !IsVisit());
+  UIUtils::SetActive(m_healthDisplay, a_show);
 }
 
 // --- The unit that stands on a tower ---

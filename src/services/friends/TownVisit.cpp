@@ -1,6 +1,5 @@
 // A look at the town of a friend or guild mate. The HUD has put up its loading screen before; whatever happens, it
 // goes.
-#include "client/buildings/BuildingRenderBehavior.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
@@ -16,10 +15,8 @@
 #include "services/friends/QorvFriendManager.h"
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/game/Current.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/town/buildings/BuildingInstance.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/StartProgress.h"
@@ -51,18 +48,6 @@ void QorvFriendManager::GetFriendTown(IAuthUser* a_user, bool a_isGuildMate) {
   }
 }
 
-// Nobody attacks here.
-static void HideBattleMarks() {
-  if (TownRenderer* view = TownClientManager::Instance()->Renderer()) {
-    view->HideDeploymentZones(false);
-    view->SetTileGridActive(false, false);
-  }
-  for (const Ref<BuildingInstance>& building : Current::Town()->Buildings()) {
-    BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*building);
-    if (view) view->ShowObjectiveStar(false);
-  }
-}
-
 Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuildMate) {
   if (Screens::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
   TownClientManager& towns = *TownClientManager::Instance();
@@ -76,7 +61,7 @@ Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuil
   QorvMatchmaker::LoadingPVPTown = false;
   if (!TownClientManager::HasInstance() || towns.TownMode() != mode) co_return;  // the player was loaded anew, at home
 
-  HideBattleMarks();
+  if (towns.Renderer()) towns.Renderer()->HideDeploymentZones(false);
   TownHUDUI* hud = Screens::TownHUD();
   WorldRegionTownNameHUDUI* bar = Screens::TopBar();
   if (hud && bar) {

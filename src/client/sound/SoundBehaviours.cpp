@@ -1,7 +1,6 @@
 #include "client/sound/SoundBehaviours.h"
 
 #include <cmath>
-#include <utility>
 
 #include "engine/routines/Routine.h"
 #include "engine/screen/ScreenRect.h"
@@ -48,14 +47,11 @@ void ScrollRectEventSounds::OnDestroyed() {
 }
 void ScrollRectEventSounds::OnEnabled() {
   m_previousPos = PlaceOf(Scroll());
-  m_previousSize = {};
 }
 
 void ScrollRectEventSounds::OnScrollablePosChanged(Vector2 /*a_position*/) {
   if (!m_sound || !Scroll() || !m_scroll->Content()) return;
   const Vector2 place = PlaceOf(m_scroll.Get());
-  const Vector2 size = m_scroll->Content()->Area().Size();
-  if (std::exchange(m_previousSize, size) != size) m_previousPos = place;  // rows came or went; no finger moved it
   const auto tick = [&](float a_before, float a_now, float a_spacing) {
     if (a_spacing > 0 && std::floor(a_before / a_spacing) != std::floor(a_now / a_spacing)) m_sound->Play();
   };

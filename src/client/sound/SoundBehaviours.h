@@ -42,7 +42,6 @@ class ScrollRectEventSounds final : public Component {
 
   Ref<ScrollView> m_scroll;
   Vector2 m_previousPos;
-  Vector2 m_previousSize;  // of the content
 };
 
 }  // namespace qorv

@@ -283,9 +283,12 @@ void CinematicsStage::OnFrame() {
       return true;
     }
     const float share = a_way.easing->At(a_way.duration > 0 ? a_way.timer / a_way.duration : 1);
-    a_way.moved->SetPosition(LerpUnclamped(a_way.position, a_way.goal->Position(), share));
-    a_way.moved->SetRotation(LerpUnclamped(a_way.rotation, a_way.goal->Rotation(), share));
-    a_way.moved->SetLocalScale(LerpUnclamped(a_way.scale, a_way.goal->LocalScale(), share));
+    // What is at the goal already is left to the others.
+    const Vector3 position = a_way.goal->Position(), scale = a_way.goal->LocalScale();
+    const Quaternion rotation = a_way.goal->Rotation();
+    if (a_way.position != position) a_way.moved->SetPosition(LerpUnclamped(a_way.position, position, share));
+    if (a_way.rotation != rotation) a_way.moved->SetRotation(LerpUnclamped(a_way.rotation, rotation, share));
+    if (a_way.scale != scale) a_way.moved->SetLocalScale(LerpUnclamped(a_way.scale, scale, share));
     return false;
   });
 }

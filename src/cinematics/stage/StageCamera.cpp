@@ -119,13 +119,6 @@ static SceneObject* FindShown(SceneObject& a_object, std::string_view a_name) {
   return nullptr;
 }
 
-// Models say from where they are followed, with the wide angle of that view. The narrow one of the game sees as much
-// from farther away.
-static float FollowDistanceScale(const CameraSettings& a_settings) {
-  constexpr float c_toHalfRadians = std::numbers::pi_v<float> / 360;
-  return std::tan(a_settings.m_followFOV * c_toHalfRadians) / std::tan(a_settings.m_gameFOV * c_toHalfRadians);
-}
-
 void QorvCinematicsStage::LookAtActor(const std::string& a_actorName, const std::string& a_easingKey,
                                       float a_duration) {
   const UnitRenderBehavior* view = UnitRenderBehavior::Of(FindActor(a_actorName));
@@ -137,10 +130,9 @@ void QorvCinematicsStage::LookAtActor(const std::string& a_actorName, const std:
   if (const auto* model = actor.GetInChildren<UnitOffsetSettings>()) {
     goal = FindShown(actor, LOOKAT_XFORM_NAME);
     if (!goal) goal = SceneObject::New(LOOKAT_XFORM_NAME, &actor);
-    const Vector3 target = model->m_followTargetOffset;
-    const Vector3 offset = Vector3(0, model->m_followHeight, model->m_followDist) - target;
-    goal->SetLocalPosition(target + offset * (eye ? FollowDistanceScale(*eye->Loc().m_settings) : 1));
-    goal->LookAt(actor.PointToWorld(target));
+    goal->SetLocalPosition({0, model->m_followHeight, model->m_followDist});
+    const Vector3 at = actor.Position();
+    goal->LookAt({at.x, goal->Position().y, at.z});
   }
   Interpolate(rig, goal, a_duration, a_easingKey);
   if (!eye || !m_mainCamera) return;

@@ -30,9 +30,10 @@ def beats(low, high, pairs):
 OVER = 8.5  # a wall
 
 
-def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=None, walk={}, jump={}, land={}):
+def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=None, walk={}, jump={}, over={}, land={}):
     """rest: what else stays where. screens: what stays elsewhere in screens, which play some states of the world, too.
-    death, cheer, walk, jump, land: what is different there. leaves: what ends an attack that takes long."""
+    death, cheer, walk, jump, land: what is different there. leaves: what ends an attack that takes long.
+    over: how it goes on after the jump until it lands."""
     rest = REST | rest
 
     def state(name, moves, loop=True, events=()):
@@ -54,6 +55,7 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=N
                         f"{BODY}.turn.y": [[0, 0], [0.6, 360], [0.8, 360]]}, False),
         state("Jump", {f"{BODY}.at.y": [[0, 0, 0, 50], [0.2, OVER, 16, 16], [0.5, OVER + 2.5], [0.8, OVER]], f"{BODY}.turn.x": [[0, 0], [0.14, -14], [0.7, 8]]} | jump,
               False, [[0, "TriggerAudioEvent", "Leap"]]),
+        *([state("Over", over, events=[[0, "TriggerAudioEvent", "Step"], [0.27, "TriggerAudioEvent", "Step"]])] if over else []),
         state("Land", {f"{BODY}.at.y": [[0, OVER], [0.14, 0]], f"{BODY}.turn.x": [[0, 8], [0.14, 0]], f"{BODY}.scale.y": [[0, 1.08], [0.14, 0.78], [0.26, 1]]} | land,
               False, [[0.12, "TriggerAudioEvent", "Land"]]),
         state("Celebrate", {f"{BODY}.at.y": hops, f"{BODY}.turn.y": beats(-12, 12, 4), f"{WEAPON}.turn.x": beats(*cheer, 4)}, events=[[0.1, "TriggerAudioEvent", "Cheer"]]),
@@ -71,6 +73,7 @@ def graph(name, attack, rest={}, screens={}, death={}, cheer=(-25, 20), leaves=N
             step(None, "Default", "Respawn"), step("Default", "Idle", "Active", 1), step(None, "Death", "Dead"),
             step(None, "Power", "Attack, Selector = 1", fade=0.05), step(None, "Attack", "Attack"),
             step(None, "Jump", "Jump_Start"), step("Jump", "Land", "Jump_End", fade=0.04),
+            *([step("Jump", "Over", share=1, fade=0.1), step("Over", "Land", "Jump_End", fade=0.04)] if over else []),
             step(None, "Celebrate", "Celebrate", fade=0.1), step("Idle", "Celebrate", "Celebrating", fade=0.1), step("Celebrate", "Idle", "!Celebrating", 1, 0.1),
             *([step("Attack", "Walk", leaves, fade=0.1)] if leaves else []), step("Attack", "CombatIdle", share=1, fade=0.08), step("Power", "CombatIdle", share=1, fade=0.08), step("Land", "Walk", "Moving", 1, 0.06), step("Land", "CombatIdle", share=1),
             step("Idle", "Walk", "Moving", fade=0.1), step("CombatIdle", "Walk", "Moving", fade=0.1), step("Walk", "Idle", "!Moving", fade=0.1),
@@ -94,28 +97,39 @@ for name, turn, lies, tumbles, dives in (("Kite", 30, 2, 335, 62), ("Balloon", 0
     graph(name, {f"{BODY}.turn.x": [[0, 0], [0.06, 9], [0.3, 0]]}, {f"{COAT}.at.y": HIGH, f"{COAT}.turn.x": 0, f"{COAT}.turn.z": 0}, {f"{COAT}.at.y": 5, f"{COAT}.turn.x": turn},
           {f"{COAT}.at.y": [[0, HIGH, 0, 0], [0.4, lies, -2 * HIGH / 0.4, 0]], f"{COAT}.turn.z": [[0, 0], [0.4, tumbles]], f"{COAT}.turn.x": [[0, 0], [0.4, dives]], f"{BODY}.turn.x": [[0, 0]],
            f"{BODY}.at.y": [[0, 0], [0.8, 0], [1.3, -9]]})
-# One leg after the other lifts and swings forwards; the others stand still, and the body passes over them. Over a wall
-# the two in front reach out first, and the last one follows.
+# One leg after the other lifts and swings forwards; the others stand still, and the body passes over them. The way over
+# a wall may begin long before it: he rises on his legs, and strides on until he is behind it.
 LEGS = [f"{BODY}/{name}" for name in ("LeftLeg", "RightLeg", "LastLeg")]
 HIP, STEP, REACH = 6.8, 0.54, 20
 HANGS = {"#ChatNode.at.y": 13, "#ImpactNode.at.y": 7}  # what goes up with him
 
 
-def strides(phase):
+def strides(phase, reach):
     """The swing and the height of a leg over one round of steps: a third of it in the air, evenly back on the ground."""
-    ahead, back = -6 * REACH / STEP, 3 * REACH / STEP
+    ahead, back = -6 * reach / STEP, 3 * reach / STEP
     swing, height = [], []
     for sixth in range(0, 7):
         part = round(sixth - phase * 6) % 6
-        time, at = round(sixth / 6 * STEP, 3), REACH * (1 - part if part < 2 else part / 2 - 2)
+        time, at = round(sixth / 6 * STEP, 3), reach * (1 - part if part < 2 else part / 2 - 2)
         swing.append([time, round(at, 1), round(ahead if part in (1, 2) else back), round(ahead if part in (0, 1) else back)])
         height.append([time, HIP + 1.6 * (part == 1)])
     return swing, height
 
 
-walk = {f"{BODY}.at.y": [[0, 0], [0.09, 0.3], [0.18, 0], [0.27, 0.3], [0.36, 0], [0.45, 0.3], [0.54, 0]], f"{BODY}.turn.z": [[0, -2], [0.27, 2], [0.54, -2]]}
-for leg, phase in zip(LEGS, (0, 1 / 3, 2 / 3)):
-    walk[f"{leg}.turn.x"], walk[f"{leg}.at.y"] = strides(phase)
-graph("Strider", HAMMER, {f"{leg}.turn.x": 0 for leg in LEGS} | {f"{leg}.at.y": HIP for leg in LEGS} | HANGS, walk=walk,
-      jump={path: [[0, y], [0.2, y + OVER]] for path, y in HANGS.items()} | {f"{leg}.turn.x": [[0, 0], [0.16, -60], [0.8, 10]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 0], [0.2, 55], [0.8, 20]]},
-      land={path: [[0, y + OVER], [0.14, y]] for path, y in HANGS.items()} | {f"{leg}.turn.x": [[0, 10], [0.14, 0]] for leg in LEGS[:2]} | {f"{LEGS[2]}.turn.x": [[0, 20], [0.14, 0]]})
+LONG = 1 + OVER / HIP  # his legs, when they reach over a wall
+
+
+def stride(height, reach):
+    moves = {f"{BODY}.at.y": [[time, height + up] for time, up in zip((0, 0.09, 0.18, 0.27, 0.36, 0.45, 0.54), (0, 0.3) * 4)],
+             f"{BODY}.turn.z": [[0, -2], [0.27, 2], [0.54, -2]]}
+    for leg, phase in zip(LEGS, (0, 1 / 3, 2 / 3)):
+        moves[f"{leg}.turn.x"], moves[f"{leg}.at.y"] = strides(phase, reach)
+    return moves
+
+
+low = {f"{BODY}.at.y": 0} | HANGS | {f"{leg}.scale.y": 1 for leg in LEGS}
+high = {path: LONG if path.endswith("scale.y") else y + OVER for path, y in low.items()}
+still = {f"{BODY}.turn.x": [[0, 0]]}
+graph("Strider", HAMMER, {f"{leg}.turn.x": 0 for leg in LEGS} | {f"{leg}.at.y": HIP for leg in LEGS} | low, walk=stride(0, REACH),
+      jump={path: [[0, low[path]], [0.2, high[path]]] for path in low} | still, over={path: [[0, y]] for path, y in high.items()} | stride(OVER, REACH / LONG),
+      land={path: [[0, high[path]], [0.14, low[path]]] for path in low} | still)

@@ -21,12 +21,8 @@
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
-#include "simulation/town/grid/GridData.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
-#include "simulation/units/navigation/QuadNavTree.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -120,7 +116,6 @@ void UnitRenderBehavior::OnFrame() {
   if (!m_unit || !m_unit->AddedToWorld || m_unit->UnitRenderBehavior().Get() != this) return;
   if (!m_initialized) Init();
   SyncPositionAndRotation();
-  if (m_crossesWall || m_jumps) JumpOverWalls();
 }
 
 void UnitRenderBehavior::SyncPositionAndRotation() {
@@ -184,7 +179,7 @@ void UnitRenderBehavior::OnEnabled() {
   UIUtils::SetBool(Animator(), UnitAnimParams::SPAWNED, m_unit->AddedToWorld);
 }
 void UnitRenderBehavior::OnDisabled() {
-  m_moving = m_crossesWall = m_jumps = false;
+  m_moving = false;
 }
 void UnitRenderBehavior::OnDestroyed() {
   m_unit = nullptr;  // which holds its view
@@ -239,33 +234,8 @@ void UnitRenderBehavior::SetAnimMoving(bool a_moving) {
   m_moving = a_moving;
 }
 
-// The way over a wall may begin many steps before it: until then the unit walks.
 void UnitRenderBehavior::StartJumpAnim() {
-  m_crossesWall = true;
-}
-void UnitRenderBehavior::EndJumpAnim() {
-  m_crossesWall = false;
-  SetAnimatorSpeed(FixedValue::ONE);
-}
-
-// It takes off a little before the tile of a wall.
-bool UnitRenderBehavior::IsAtWall() const {
-  constexpr int32_t c_takesOff = 2;
-  const QuadNavTree& ground = *m_unit->Game->CurrentTown->Data->Grid->NavTree();
-  const FixedVector3 ahead = FixedVector3::Forward(m_unit->Rotation());
-  const auto isWall = [&](int32_t a_steps) {
-    const QuadNode* place = ground.GetLeafNode(QuadPoint(m_unit->Position() + ahead * FixedValue(a_steps)));
-    return place && place->LeafNodeType == LeafType::Wall;
-  };
-  return isWall(c_takesOff) || isWall(0);
-}
-
-void UnitRenderBehavior::JumpOverWalls() {
-  const bool jumps = m_crossesWall && IsAtWall();
-  if (jumps == m_jumps) return;
-  m_jumps = jumps;
-  if (!jumps) return UIUtils::SetTrigger(Animator(), UnitAnimParams::JUMP_END);
-  if (m_unit->Template() && !m_unit->Template()->LevelData.empty()) {
+  if (m_unit && m_unit->Template() && !m_unit->Template()->LevelData.empty()) {
     CombatEffectsHelper::PlayPresentationEffects(m_unit.Get(), m_unit.Get(),
                                                  m_unit->Template()->LevelData[0]->JumpEffects());
   }
@@ -275,6 +245,10 @@ void UnitRenderBehavior::SetAnimatorSpeed(FixedValue a_ratio) {
   if (qorv::Animator* animator = Animator(); animator && m_unit) {
     animator->speed = (a_ratio * FixedValue(m_unit->Game->Logic->FrameRateMultiplier)).ToFloat();
   }
+}
+void UnitRenderBehavior::EndJumpAnim() {
+  UIUtils::SetTrigger(Animator(), UnitAnimParams::JUMP_END);
+  SetAnimatorSpeed(FixedValue::ONE);
 }
 
 void UnitRenderBehavior::PlaySingleAttack() {

@@ -129,8 +129,6 @@ class UnitRenderBehavior : public Component, public CitizenView {
   Routine SetSpawnedFlagCR();
   Routine ShowCombatIconCR(int32_t a_iconTID);
   void ShowShadow(bool a_show);
-  bool IsAtWall() const;
-  void JumpOverWalls();
   void DisplayHealthbar();
   void UpdateHealthBar(bool a_easeIn);
   void HideHealthbar();
@@ -157,9 +155,7 @@ class UnitRenderBehavior : public Component, public CitizenView {
   Ref<SceneObject> m_stunnedFxInstance;
   RoutineHandle m_postCombatRoutine;
   bool m_isShielded = false;
-  bool m_moving = false;       // as the animator was told last
-  bool m_crossesWall = false;  // sooner or later on its way
-  bool m_jumps = false;
+  bool m_moving = false;  // as the animator was told last
   Ref<UnitOffsetSettings> m_unitSettings;
 };
 

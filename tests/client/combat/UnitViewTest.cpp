@@ -63,22 +63,16 @@ TEST_F(UnitViewTest, TurnsAtOnceWithItsUnit) {
   EXPECT_NEAR(UnitRenderBehavior::Of(unit.Get())->Owner().Forward().x, -1, 0.001f);
 }
 
-// The way over a wall begins long before it.
-TEST_F(UnitViewTest, JumpsWhereTheWallIs) {
-  battle.Grid().AddTileToQuadTree(0, 2, LeafType::Wall);
+TEST_F(UnitViewTest, JumpsAsLongAsItsUnit) {
   const Ref<UnitInstance> unit = Spawn({5, 0, 5});
   clock.Frames(2, c_tick);
-  UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
-  const auto jumpsAt = [&](int32_t a_z) {
-    unit->SetPosition(FixedVector3{5, 0, a_z});
-    clock.Frames(3, c_tick);
-    return Is(view, "Jump");
-  };
-  view.StartJumpAnim();
-  EXPECT_FALSE(jumpsAt(5));
-  EXPECT_TRUE(jumpsAt(21));
-  EXPECT_TRUE(jumpsAt(28));
-  EXPECT_FALSE(jumpsAt(35));
+  const UnitRenderBehavior& view = *UnitRenderBehavior::Of(unit.Get());
+  unit->StartJump();
+  clock.Frames(3, c_tick);
+  EXPECT_TRUE(Is(view, "Jump"));
+  unit->EndJump(true);
+  clock.Frames(3, c_tick);
+  EXPECT_FALSE(Is(view, "Jump"));
 }
 
 TEST_F(UnitViewTest, KilledBeforeItIsSeenItFallsAtOnceAndOnlyOnce) {

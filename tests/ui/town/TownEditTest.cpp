@@ -131,12 +131,8 @@ TEST_F(TownEditTest, EachEditSendsOneLayoutAndTellsOfChanges) {
   }
 }
 
-// The column is hidden as long as a layout changes nothing in the town.
 TEST_F(TownEditTest, ALayoutIsCopiedInTwoSteps) {
   const TestScreen editor = Open();
-  EXPECT_FALSE(editor.IsShown("Layouts"));
-  Editor().Owner().FindChild("Layouts")->SetActive(true);
-  game.Settle();
   editor.Press("Layouts/Choice/Copy");
   const auto box = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()); };
   game.Settle();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/buildings/BuildingRenderBehavior.h"
-#include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -17,7 +16,6 @@
 #include "ui/combat/InWorldPlace.h"
 #include "ui/combat/InWorld_Level.h"
 #include "ui/flow/FightScreens.h"
-#include "ui/town/BuildingMoveUI.h"
 
 namespace qorv {
 
@@ -81,7 +79,6 @@ void InWorld_BuildingNameplate::SetDisplayScore(const std::string& a_text) {
 }
 
 void InWorld_BuildingNameplate::OnLateFrame() {
-  if (auto* group = Get<FadeGroup>()) group->SetOpacity(BuildingMoveUI::IsBuildingCarried() ? 0 : 1);
   if (followTransform) {
     PlaceOnCanvas(Owner(), followTransform->Position());
   } else {

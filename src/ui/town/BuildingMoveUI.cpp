@@ -7,7 +7,6 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Button.h"
-#include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Material.h"
@@ -131,12 +130,7 @@ void BuildingMoveUI::OnStarted() {
   m_rectTransform = Owner().Get<ScreenRect>();
   Owner().SetOrder(0);
 }
-bool BuildingMoveUI::IsBuildingCarried() {
-  const InputManager* input = InputManager::Instance();
-  return input && (input->ExternalDraggedObject() || input->IsInDragMode(input->DraggedObject.Get()));
-}
 void BuildingMoveUI::OnLateFrame() {
-  if (auto* group = Get<FadeGroup>()) group->SetOpacity(IsBuildingCarried() ? 0 : 1);
   if (!m_BldgData || !m_BldgData->Instance()) return;
   Follow();
   const bool fits = m_BldgData->CanStandHere();

@@ -34,9 +34,6 @@ class BuildingMoveUI final : public Component {
   bool SelectRowButtonEnabled() const;
   void SetSelectRowButtonEnabled(bool a_enabled);
 
-  // A finger moves a building right now: whatever lies over it would hide the place that is looked for.
-  static bool IsBuildingCarried();
-
   void AcceptBtnClicked();
   void CancelBtnClicked();  // a moved building goes back, a new one is removed
   void RemoveBtnClicked();

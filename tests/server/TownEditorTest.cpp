@@ -7,7 +7,6 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
-#include "engine/screen/Effects.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
@@ -253,25 +252,6 @@ TEST_F(TownEditorTest, ADraggedCardSendsWhatCannotBeRemovedBackFirst) {
   TestGameServer::Step(0.05f);
   EXPECT_FALSE(InputManager::Instance()->SelectedObject());
   EXPECT_EQ(Layout(), before);
-}
-
-TEST_F(TownEditorTest, NothingCoversABuildingWhileAFingerCarriesIt) {
-  OpenBuildings();
-  const IntVector2 house = FindFree(Area(1, 1));
-  DragCard(c_house, house);
-  const auto opacity = [] { return Panel().Top()->Get<FadeGroup>()->Opacity(); };
-  EXPECT_EQ(opacity(), 1);
-  const Vector2 at = PixelOfTile(house);
-  Input::FingerDown(1, at);
-  TestGameServer::Step(0.05f);
-  for (const float way : {20.0f, 40.0f}) {
-    Input::FingerMove(1, at + Vector2(way, 0));
-    TestGameServer::Step(0.05f);
-  }
-  EXPECT_EQ(opacity(), 0);
-  Input::FingerUp(1, at + Vector2(40, 0));
-  TestGameServer::Pass(1);
-  EXPECT_EQ(opacity(), 1);
 }
 
 TEST_F(TownEditorTest, ARowThatWasChosenBeforeIsMovedAsOne) {

@@ -14,6 +14,8 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/town/buildings/BuildingData.h"
+#include "simulation/town/buildings/BuildingInstance.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/InWorld_Healthbar.h"
@@ -70,7 +72,8 @@ TEST_F(TownVisitTest, ShowsATownAndLeadsHome) {
     return std::ranges::count_if(MainUICanvas::Instance()->Owner().GetAllInChildren<InWorld_Healthbar>(),
                                  [](const InWorld_Healthbar* a_star) { return a_star->Owner().Shown(); });
   };
-  const auto objectives = static_cast<std::ptrdiff_t>(Game().CurrentTown->PlayerStarBuildings.size());
+  const auto objectives = std::ranges::count_if(
+      Game().CurrentTown->Buildings(), [](const Ref<BuildingInstance>& a_one) { return a_one->Data->StarBuilding(); });
   EXPECT_EQ(stars(), objectives);
   Drag({500, 300}, {650, 360});
   for (const Vector2 pixel : {Vector2(568, 320), Vector2(400, 250), Vector2(700, 400)}) TapPixel(pixel);

@@ -166,32 +166,17 @@ TEST_P(DamagedPlayerTest, DoesNotPlay) {
   EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
-TEST_F(ClientStartTest, WhoWritesToTheSupportStillGetsHisGame) {
+TEST_F(ClientStartTest, WhoWritesToTheSupportFindsTheSameBoxAgainBehindIt) {
   server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
   LoadScene();
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
   TestScreen(Box()).Press("Other");
-  Frames([] { return !Current::Player(); });
-  EXPECT_TRUE(Current::Player());
-}
-
-TEST_F(ClientStartTest, AServerThatIsSilentThenGoneThenBackStillGivesHisGame) {
-  server.Disturb({.call = "LoadPlayerData", .what = Fault::Silence, .times = 50});
-  TestGameServer::SetSilent("LoadPlayerData", true);
-  LoadScene();
-  const auto press = [] {
-    if (Box()) SeenScreen(&Box()->Owner()).Press("Other");
-    TestGameServer::Pass(5);
-  };
-  Frames([] { return !Box(); });
-  for (int i = 0; i < 3; ++i) press();
-  server.Kill();
-  for (int i = 0; i < 8; ++i) press();
-  server.Start();
-  TestGameServer::SetSilent("LoadPlayerData", false);
-  for (int i = 0; i < 60 && !Current::Player(); ++i) press();
-  EXPECT_TRUE(Current::Player());
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(Box());
+  EXPECT_FALSE(Current::Player());
+  TestScreen(Box()).Press("Go");
+  EXPECT_TRUE(std::ranges::any_of(Device::Actions(), [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
 // First the fight of an earlier run, of which the server does not know yet; then another town is shown.

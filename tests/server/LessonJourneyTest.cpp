@@ -93,7 +93,7 @@ void GrowTo(int32_t a_level) {
     TestGameServer::Frames([] { return !AllSeen().IsShown("TownLevelUpDetailsUI(Clone)/Continue"); });
     TestGameServer::Pass(2);
     AllSeen().Press("TownLevelUpDetailsUI(Clone)/Continue");
-    TestGameServer::Pass(3);
+    for (int wait = 0; wait < 20 && !SafeOpenUI::IsOpen(); ++wait) TestGameServer::Pass(0.5f);
     for (int taps = 0; SafeOpenUI::IsOpen() && taps < 40; ++taps) {
       TestFingers::TapPixel({568, 130});
       TestGameServer::Pass(1);

@@ -88,6 +88,9 @@ void ChatScreen::TellOfNewMessages(int32_t a_count) {
   const bool isReadingAbove = m_jumpToBottomGO && m_jumpToBottomGO->Active();
   ShowJumpCount(isReadingAbove);
   m_numNewChatMessages = isReadingAbove ? m_numNewChatMessages + a_count : 0;
+  // A chat opens with the newest: what lies above is looked for at once.
+  const bool areAllNew = static_cast<size_t>(a_count) == m_chatMessages.size();
+  if (areAllNew && !m_scrollCR.Running()) m_scrollCR = Start(ScrollToBottomCR(0));
   if (!isReadingAbove) return ScrollToBottom();
   UIUtils::SetMadlibArgs(m_jumpToBottomCountText, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_numNewChatMessages),
                          true);

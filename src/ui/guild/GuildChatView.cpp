@@ -16,6 +16,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
+#include "platform/tasks/Runnable.h"
 #include "services/chat/GuildChatNotificationPoller.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/guild/QorvGuildManager.h"
@@ -163,9 +164,14 @@ void GuildChatView::OnRemovedFromGuild() {
   if (m_safePopup) m_safePopup->OnCloseGuildSafeInfoPopupClicked();
   CloseButtonClicked(true);
 }
+// The guild is still held while its loss is told.
+static Routine OpenGuildsCR() {
+  co_await NextFrame();
+  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
+}
 void GuildChatView::OnSentAway() {
   OnRemovedFromGuild();
-  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
+  Runnable::Run(OpenGuildsCR(), "OpenGuilds");
 }
 
 void GuildChatView::FinishClose() {

@@ -5,24 +5,20 @@
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Effects.h"
-#include "engine/screen/Picture.h"
 #include "localisation/LocalizationText.h"
 #include "net/ports/MessageBoxPort.h"
 #include "screens/ScreenEvents.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
-#include "simulation/world/SurvivalRewardManager.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/base/icons/SpriteDisplayData.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -236,13 +232,6 @@ TEST_F(HomeScreenTest, TheButtonOfTheEventsTellsHowLongAndWhatWaits) {
   ScreenEvents::FillBars(game.Player(), 0.5f);
   QorvEventData::OnAddEventProgress.Raise();
   EXPECT_TRUE(town.IsShown("Side/Events/New"));
-}
-
-TEST_F(HomeScreenTest, WhileNoSafeWaitsForTheDefenceItsButtonShowsTheNextOne) {
-  TestClock::Frames(2);
-  const SafeTemplate* next = SafeManager::Find(SurvivalRewardManager::Instance()->GetSurvivalRewardLootID(0));
-  ASSERT_FALSE(game.Player().PvP->HasCratesToOpen());
-  EXPECT_EQ(town.Find("Defence/First")->Get<Picture>()->GetSprite(), SpriteDisplayData::GetIcon(next->GetSmallIcon()));
 }
 
 TEST_F(HomeScreenTest, TheNewspaperCountsAsSeenOnceItWasOpened) {

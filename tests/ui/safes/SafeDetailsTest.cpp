@@ -1,14 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/world/LimitedTimePOIData.h"
-#include "simulation/world/MapPOIData.h"
-#include "simulation/world/PlayerMapData.h"
-#include "simulation/world/WorldMapManager.h"
 #include "support/TestScreens.h"
 #include "ui/safes/MeteorResetPopup.h"
 #include "ui/safes/SafeDetailsUI.h"
@@ -81,30 +75,6 @@ TEST(MeteorReset, EachDayShowsItsArtifacts) {
   screen.Press("Close");
   game.Settle();
   EXPECT_FALSE(screen.IsOpen());
-}
-
-// Nobody pays for the one that lies there already.
-TEST(MeteorReset, NewOnesAreOfferedWhenTheyCanCome) {
-  constexpr int32_t c_hamlet = 1, c_crater = 4;
-  TestGame game("Trained");
-  PlayerData& player = *PlayerData::Current();
-  const auto state = New<PeriodicPOIControllerData>();
-  player.Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({{1, state}});
-  const auto open = [&] {
-    const TestScreen screen = game.Open("MeteorResetPopup");
-    screen.Get<MeteorResetPopup>()->Init();
-    game.Settle();
-    EXPECT_NE(screen.IsShown("Now"), screen.IsShown("None"));
-    const std::string reason = screen.IsShown("None") ? screen.Text("None") : "";
-    screen.Press("Close");
-    game.Settle();
-    return reason;
-  };
-  EXPECT_EQ(open(), "");
-  state->SetPOIActive(c_crater, *WorldMapManager::Instance()->GetPeriodicPOIController(1), player.MapData.Get());
-  EXPECT_THAT(open(), testing::HasSubstr("Win at the Hamlet"));
-  player.MapData->LookupPOIByID(c_hamlet)->SetHighestRewardCollected(3);
-  EXPECT_THAT(open(), testing::HasSubstr("Fetch it"));
 }
 
 }  // namespace

@@ -99,7 +99,11 @@ struct GuildHubJourneyTest : GuildJourney {
     ADD_FAILURE() << a_guild << " is not in sight";
   }
   static void Join(const std::string& a_guild = "") {
-    if (!Seen<GuildSearchUI>().IsOpen()) Town().Press("Buttons/Friends");
+    if (Seen<GuildSearchUI>().IsOpen()) {  // with the guilds that there were
+      SeenScreen::PressBack();
+      TestGameServer::Pass(1);
+    }
+    Town().Press("Buttons/Friends");
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().IsOpen(); });
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().Get<GuildSearchUI>()->LoadingComplete(); });
     TestGameServer::Pass(1);

@@ -41,8 +41,11 @@ bool IsSeen(const CanvasContent::Entry& a_entry) {
   return !a_entry.clip || a_entry.clip->Contains(middle);
 }
 
+// A letter may come from nobody who is known.
 bool IsNameOfPerson(const SceneObject& a_object) {
-  return a_object.Name() == "Name" && a_object.Parent() && a_object.Parent()->Name() == "Words";
+  if (a_object.Name() != "Name" || !a_object.Parent() || a_object.Parent()->Name() != "Words") return false;
+  const SceneObject* row = a_object.Parent()->Parent();
+  return !row || !row->Name().starts_with("MailboxMessageRow");
 }
 
 std::string WhatIsWrong(const Label& a_label) {

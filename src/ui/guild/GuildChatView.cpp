@@ -24,6 +24,7 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/guild/GuildConfig.h"
 #include "store/shop/purchases/RMTPurchasePrompt.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -167,7 +168,9 @@ void GuildChatView::OnRemovedFromGuild() {
 // The guild is still held while its loss is told.
 static Routine OpenGuildsCR() {
   co_await NextFrame();
-  if (TownHUDUI* town = Screens::TownHUD()) town->OpenGuilds(false);
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  const bool isLooking = canvas && canvas->Owner().GetInChildren<GuildSearchUI>();
+  if (TownHUDUI* town = Screens::TownHUD(); town && !isLooking) town->OpenGuilds(false);
 }
 void GuildChatView::OnSentAway() {
   OnRemovedFromGuild();

@@ -6,6 +6,8 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "monkey/Home.h"
@@ -27,6 +29,7 @@
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/HUDFloatyTxt.h"
 #include "ui/base/loading/LoadingScreen.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -91,6 +94,10 @@ TEST_F(FirstSession, LeadsFromTheCloudsToTheFirstEvening) {
   ASSERT_TRUE(IsThrough()) << testing::PrintToString(places);
   EXPECT_LT(Clock::Game() - began, 15 * c_oneMinute);
   EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Oakham");
+  for (const Ref<Button>& button : {TownHUDUI::Instance()->LibraryButton(), TownHUDUI::Instance()->MoveModeButton()}) {
+    const FadeGroup* looks = button->Owner().Get<FadeGroup>();  // since a new level has brought it forward
+    EXPECT_TRUE(!looks || looks->Opacity() == 1) << button->Owner().Name();
+  }
   ExpectSameOnServer();
 }
 

@@ -201,22 +201,22 @@ TEST_F(PresentationEffectTest, EverythingThatIsHitLaterShowsItToo) {
 }
 
 TEST_F(PresentationEffectTest, EachPointOfAClusterShowsItsOwnHits) {
-  CombatClusterEffectInfo info(0, 0, ShowHits(), FixedValue(22), 4);
+  const auto cluster = New<CombatClusterEffectInfo>(0, 0, ShowHits(), FixedValue(22), 4);
   const auto circle = New<TargetSelectCombatResultData>();
   circle->m_selectType = CombatTargetSelectType::Circle;
   circle->m_targetType = Enums::EffectTargetFilter::EnemyUnits;
   circle->m_radius = FixedValue(5);
   circle->m_damage = TestEffect::Damage(10);
-  Launch(info, New<CombatEffectLevelResults>(circle, nullptr), Spawn({22, 0, 0}));
+  Launch(*cluster, New<CombatEffectLevelResults>(circle, nullptr), Spawn({22, 0, 0}));
   battle.Ticks(5);
   EXPECT_EQ(Active(c_hit), 1);
 }
 
 TEST_F(PresentationEffectTest, AnAuraShowsEachPulseAndBeginsAnewAfterAStun) {
-  CombatPeriodicEffectInfo info(0, -1, ShowHits(), 10, CombatResultTargetSelector::Primary);
+  const auto aura = New<CombatPeriodicEffectInfo>(0, -1, ShowHits(), 10, CombatResultTargetSelector::Primary);
   const auto hit = New<CombatResultData>();
   hit->m_damage = TestEffect::Damage(10);
-  const Ref<UnitInstance> source = Launch(info, New<CombatEffectLevelResults>(nullptr, hit), Spawn({5, 0, 0}));
+  const Ref<UnitInstance> source = Launch(*aura, New<CombatEffectLevelResults>(nullptr, hit), Spawn({5, 0, 0}));
   battle.Ticks(35);
   EXPECT_EQ(Active(c_hit), 3);
   source->StatusEffects()->Add(New<Stunned>(source, 5));

@@ -14,7 +14,6 @@
 #include "foundation/text/Fill.h"
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
-#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "services/friends/CloseFriendsManager.h"
@@ -50,8 +49,8 @@ namespace qorv {
 QORV_DESCRIBE(FriendsUI) {
   QORV_FIELDS(m_friendCountText, m_friendListItemTID, m_loadingSpinner, m_friendsContentCanvasGroup, m_searchInputField,
               m_searchButton, m_endSearchButton, m_editButton, m_exitEditButtonGO, m_searchingClickBlocker,
-              m_sectionParents, m_friendsHeading, m_noFriends, m_sendGifts, m_GuildTabGO, m_guildsLater, m_infoPopup,
-              m_mailboxTID, m_MailboxNotification, m_confirmRemoveFriendPromptLT, m_confirmRemovePendingFriendPromptLT,
+              m_sectionParents, m_friendsHeading, m_noFriends, m_sendGifts, m_GuildTabGO, m_infoPopup, m_mailboxTID,
+              m_MailboxNotification, m_confirmRemoveFriendPromptLT, m_confirmRemovePendingFriendPromptLT,
               m_errorRemoveFriendPromptLT, m_requestSentMessage, m_requestErrorMessage, m_userNotFoundMessage,
               m_confirmUnblock);
   QORV_METHODS(CloseButtonClicked, GuildTabClicked, MailboxTabClicked, ShowSearchButtonToggled, EditButtonToggled,
@@ -110,11 +109,8 @@ void FriendsUI::OnStarted() {
   if (m_searchInputField) m_searchInputField->AddValidator(InputFieldValidator::Get());
 
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  const bool hasGuilds = guilds && guilds->GuildServiceEnabled();
-  const int32_t needed = hasGuilds ? guilds->GetGuildConfig().JoinGuildMinPlayerLevel() : 0;
-  UIUtils::SetActive(m_GuildTabGO, hasGuilds && TownLevel() >= needed);
-  UIUtils::SetActive(m_guildsLater, hasGuilds && TownLevel() < needed);
-  UIUtils::SetMadlibArgs(m_guildsLater, LocSettings::GENERIC_NUMBER_MADLIB, needed, true);
+  UIUtils::SetActive(m_GuildTabGO, guilds && guilds->GuildServiceEnabled() &&
+                                       TownLevel() >= guilds->GetGuildConfig().JoinGuildMinPlayerLevel());
   UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
   UIUtils::SetInteractive(m_editButton, false);
   UIUtils::SetActive(m_exitEditButtonGO, false);
@@ -426,11 +422,10 @@ void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_use
     auto* found = As<IAuthUser>(user.Holder());
     const bool isBlocked = Player() && Player()->HasBlockedUser(found);
     const bool isOwn = dynamic_cast<IAuthLocalUser*>(found);  // nothing to be done with him
-    const FriendType type = isBlocked                                       ? FriendType::Blocked
-                            : isOwn                                         ? FriendType::Pending
-                            : user->isFriend()                              ? FriendType::Friend
-                            : Player() && Player()->HasPendingFriend(found) ? FriendType::Pending
-                                                                            : FriendType::Recommended;
+    const FriendType type = isBlocked          ? FriendType::Blocked
+                            : isOwn            ? FriendType::Pending
+                            : user->isFriend() ? FriendType::Friend
+                                               : FriendType::Recommended;
     CreateFriendEntries(Searched, {user}, type);
   }
   QorvFriendManager::Instance()->UpdateFriends(nullptr, true);

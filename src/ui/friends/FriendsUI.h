@@ -120,7 +120,6 @@ class FriendsUI final : public QorvBaseUI {
   Ref<SceneObject> m_noFriends;
   Ref<SceneObject> m_sendGifts;  // there while a friend has none of today
   Ref<SceneObject> m_GuildTabGO;
-  Ref<Label> m_guildsLater;  // in its place, while the town is too small
   Ref<SceneObject> m_infoPopup;
   int32_t m_mailboxTID = 0;
   Ref<SceneObject> m_MailboxNotification;

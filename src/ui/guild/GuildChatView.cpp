@@ -158,12 +158,15 @@ void GuildChatView::CloseButtonClicked(bool a_playExitAnim) {
   BaseClose(a_playExitAnim);
 }
 
-// The guild manager has told why.
-void GuildChatView::OnRemovedFromGuild() {
+void GuildChatView::CloseWithPanels(bool a_playExitAnim) {
   ClosePlayerDetails();
   if (m_requestPicker) m_requestPicker->OnCloseButtonClicked();
   if (m_safePopup) m_safePopup->OnCloseGuildSafeInfoPopupClicked();
-  CloseButtonClicked(true);
+  CloseButtonClicked(a_playExitAnim);
+}
+// The guild manager has told why.
+void GuildChatView::OnRemovedFromGuild() {
+  CloseWithPanels(true);
 }
 // The guild is still held while its loss is told.
 static Routine OpenGuildsCR() {
@@ -173,7 +176,7 @@ static Routine OpenGuildsCR() {
   if (TownHUDUI* town = Screens::TownHUD(); town && !isLooking) town->OpenGuilds(false);
 }
 void GuildChatView::OnSentAway() {
-  OnRemovedFromGuild();
+  CloseWithPanels(false);
   Runnable::Run(OpenGuildsCR(), "OpenGuilds");
 }
 

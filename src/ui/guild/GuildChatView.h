@@ -119,6 +119,7 @@ class GuildChatView final : public ChatScreen {
   void OnGuildInfoUpdated();
   void OnPlayerGuildMembersUpdated() { OnReceiveMembers(); }
   void OnReceiveMembers();
+  void CloseWithPanels(bool a_playExitAnim);
   void OnRemovedFromGuild();
   void OnSentAway();
   void OnResourceBarClicked() { CloseButtonClicked(false); }

@@ -1,7 +1,7 @@
 // The weekly safe of the player's guild: the crate that he has won, how far the running week is, or when the next one
 // begins. Below it stands what the safe of this tier and of the next holds; each of these panels is a view, too.
 //
-// The hub and the newspaper open it as a popup; the page of the hub has a small one.
+// The hub opens it as a popup, and has a small one on its page.
 #pragma once
 
 #include <cstdint>

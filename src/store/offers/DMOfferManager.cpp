@@ -21,7 +21,6 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/safes/DMBoosterManager.h"
 #include "simulation/game/Current.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -33,11 +32,7 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/base/ClickBlock.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvUISettings.h"
-#include "ui/base/Screens.h"
-#include "ui/base/UIManager.h"
 #include "ui/base/loading/LoadingScreen.h"
-#include "ui/combat/DefeatTipsView.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -192,13 +187,10 @@ bool DMOfferManager::CanShowOffers() {
   // One that opened now would go with the other screens once the player is there.
   const QorvSimClient* client = QorvSimClient::Instance();
   if ((client && client->ReconnectingPlayer) || !LoadingScreen::IsHidden()) return false;
-  const GameInstance* game = Current::Game();
-  if (game && game->Combat && game->Combat->CurrentStage != CombatManager::Stage::OutOfCombat) return false;
+  const CombatManager* combat = Current::Combat();
+  if (combat && combat->InCombat()) return false;
   if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
-  const QorvUISettings* screens = Screens::Settings();
-  if (screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->NewspaperUITID())) return false;
   const MainUICanvas* canvas = MainUICanvas::Instance();
-  if (canvas && canvas->Owner().GetInChildren<DefeatTipsView>()) return false;
   if (canvas && canvas->Owner().GetInChildren<OpenMeteorUI>()) return false;  // it announces one when it is closed
   if (!TutorialManager::IsTrained() || TutorialManager::ActiveTutorial()) return false;
   if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;
@@ -222,7 +214,6 @@ Routine DMOfferManager::PresentCR() {
 
 // What was bought or is switched off waits: it may be switched on again.
 bool DMOfferManager::ShowNextOffer() {
-  std::erase_if(m_unseenDMOfferGroups, [](const Ref<DMOfferGroup>& a_group) { return a_group->IsExpired(); });
   const auto next = std::ranges::find_if(m_unseenDMOfferGroups, [this](const Ref<DMOfferGroup>& a_group) {
     return !a_group->ContainsPurchasedOffer() && DMOfferEnabled(*a_group);
   });

@@ -2,7 +2,6 @@
 
 #include "foundation/ids/GUID.h"
 #include "foundation/logging/Guarded.h"
-#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/Account.h"
 #include "net/Outbox.h"
@@ -99,8 +98,7 @@ Routine VTSRequest::Process() {
       break;
     }
     m_isUnanswered = call != nullptr;
-    // One that was dropped holds up nobody: others wait behind it.
-    if (call) co_await While([&] { return call->Waits() && !m_done; });
+    if (call) co_await call;
     if (m_isGivenUp || m_done) break;
     if (m_options.isOfAccount && Account::HasChangedSince(account)) continue;
     if (call && call->Response) {
@@ -122,12 +120,10 @@ Routine VTSRequest::Process() {
     if (isOffline || (call && !m_options.autoRetry && !m_options.retriesSilently)) retries = 0;
     if (retries > 0) {
       --retries;
-      const float next = Clock::Game() + 4;
-      co_await While([&] { return Clock::Game() < next && !m_done; });
+      co_await Seconds(4);
       continue;
     }
-    co_await While([this] { return LoginPort::Get().IsInDisconnectedState() && !m_done; });
-    if (m_done) break;
+    co_await While([] { return LoginPort::Get().IsInDisconnectedState(); });
     if (!m_options.autoRetry && !isUnableToSend) {
       Fail();
       m_failCalled = true;  // silence alone does not end the connection

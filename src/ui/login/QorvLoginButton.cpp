@@ -67,6 +67,7 @@ void QorvLoginButton::AskConfirmStartNewGame() {
                                             Answer(&QorvLoginButton::OnCancel)));
 }
 void QorvLoginButton::StartLogin() {
+  if (QorvLoginManager* manager = QorvLoginManager::Instance()) manager->LastLoggedInProvider = ProviderID();
   ReportNextAccount();
   LinkAccountButton::StartLogin();
 }
@@ -94,7 +95,6 @@ void QorvLoginButton::OnLoginSuccess(AuthenProvider a_providerID) {
 void QorvLoginButton::ReportError(AuthenProvider a_providerID, LoginResult a_result) {
   m_OnLoginSuccessEvent.Remove(this, &QorvLoginButton::OnAccountAttached);
   m_startingNewGame = false;
-  if (QorvLoginManager* manager = QorvLoginManager::Instance()) manager->LastLoggedInProvider = ProviderID();
   LinkAccountButton::ReportError(a_providerID, a_result);
   if (ProviderID() != AP_GAME_CENTER || a_result == LoginResult::LR_AUTHENTICATOR_IN_USE) return;
   s_GameCenterAuthenticationFailed = true;
@@ -102,7 +102,6 @@ void QorvLoginButton::ReportError(AuthenProvider a_providerID, LoginResult a_res
 }
 
 void QorvLoginButton::ReportNextAccount() {
-  if (QorvLoginManager* manager = QorvLoginManager::Instance()) manager->LastLoggedInProvider = ProviderID();
   m_OnLoginSuccessEvent.Remove(this, &QorvLoginButton::OnAccountAttached);
   m_OnLoginSuccessEvent.Add(this, &QorvLoginButton::OnAccountAttached);
 }

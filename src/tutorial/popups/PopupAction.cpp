@@ -9,6 +9,7 @@
 #include "engine/screen/Canvas.h"
 #include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/scene/GameObject_Extension.h"
 #include "ui/base/MainUICanvas.h"
@@ -68,11 +69,6 @@ static Bounds BoundsOf(const SceneObject& a_target) {
   return bounds;
 }
 
-static Vector3 SizeOf(const SceneObject& a_target) {
-  const Bounds bounds = BoundsOf(a_target);
-  return bounds.Max() - bounds.Min();
-}
-
 void PopupAction::Start() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   const SceneObject* popup =
@@ -83,8 +79,9 @@ void PopupAction::Start() {
   m_authoredSize = rect ? rect->SizeDelta() : Vector2();
   Place(*canvas);
   TurnAndMirror();
-  m_targetSize = m_attachTarget ? SizeOf(*m_attachTarget) : Vector3();
-  m_isTargetGrowing = m_attachTarget && m_targetSize == Vector3();
+  m_isTargetComing = m_attachTarget != nullptr;
+  if (m_isTargetComing) m_targetArea = BoundsOf(*m_attachTarget);
+  m_lookedIn = Clock::Frame();
 }
 
 void PopupAction::Place(const MainUICanvas& a_canvas) {
@@ -124,10 +121,10 @@ void PopupAction::FollowWindow() {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!m_popupInstance || !canvas || !canvas->OffsetTransform()) return;
   const Vector2 size = canvas->OffsetTransform()->Size();
-  if (m_isTargetGrowing && m_attachTarget) {
-    const Vector3 before = std::exchange(m_targetSize, SizeOf(*m_attachTarget));
-    if (m_targetSize != before) return PlaceAnew(*canvas);
-    m_isTargetGrowing = m_targetSize == Vector3();
+  if (m_isTargetComing && m_attachTarget && std::exchange(m_lookedIn, Clock::Frame()) != Clock::Frame()) {
+    const Bounds before = std::exchange(m_targetArea, BoundsOf(*m_attachTarget));
+    if (m_targetArea != before) return PlaceAnew(*canvas);
+    m_isTargetComing = m_targetArea.Size() == Vector3();
   }
   // The screens are laid out in the frame of the change, after this check.
   if (std::exchange(m_lastSize, size) != size || size == m_placedFor) return;

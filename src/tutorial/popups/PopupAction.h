@@ -4,6 +4,7 @@
 // Derived steps that find their object otherwise set m_attachTarget in CanStart.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "foundation/math/Vectors.h"
@@ -81,9 +82,10 @@ class PopupAction : public StatefulAction {
   // Of the content of the screen: when the popup was placed, and at the last check.
   Vector2 m_placedFor;
   Vector2 m_lastSize;
-  // What is just coming up has no size when the popup is placed: it is placed again until that has its full one.
-  Vector3 m_targetSize;
-  bool m_isTargetGrowing = false;
+  // What is just coming up grows, and is laid out after the popup was placed: it is placed again until that lies still.
+  Bounds m_targetArea;
+  uint64_t m_lookedIn = 0;  // frame
+  bool m_isTargetComing = false;
 };
 QORV_ENUM(PopupAction::AttachMode)
 

@@ -139,22 +139,27 @@ TEST_F(TutorialPopupsTest, MoveWithTheWindow) {
   EXPECT_FALSE(Popup("TutorialFrame"));
 }
 
-// Buttons come up with their screen, and a hand that was placed before would point into the middle.
+// Buttons come up with their screen, which lays them out in that frame. A hand that was placed before would point
+// beside.
 TEST_F(TutorialPopupsTest, GoWhereWhatIsJustComingUpWillBe) {
-  ScreenRect& target = Target("Door", {}, {80, 40});
-  target.SetAt({100, 50});
+  ScreenRect& target = Target("Door", {40, 50}, {80, 40});
   SceneObject& screen = *SceneObject::New("Screen", &Content());
   screen.MakeRect();
   target.Owner().SetParent(&screen, Keep::Local);
-  screen.SetLocalScale({0, 0, 0});
-  const auto action =
-      Start<PopupAction>(Of(c_frame) + R"(, "m_objectToAttachTo": "Door", "m_attachMode": "BOUNDS_CENTER")");
-  for (const float scale : {0.0f, 0.5f, 1.0f, 1.0f}) {
-    screen.SetLocalScale({scale, scale, 1});
-    EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
+  for (const float first : {0.0f, 1.0f}) {
+    target.SetAt({40, 50});
+    screen.SetLocalScale({first, first, 1});
+    const auto action =
+        Start<PopupAction>(Of(c_frame) + R"(, "m_objectToAttachTo": "Door", "m_attachMode": "BOUNDS_CENTER")");
+    for (const float scale : {first, 0.5f, 1.0f, 1.0f}) {
+      screen.SetLocalScale({scale, scale, 1});
+      EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
+      target.SetAt({100, 50});
+      TestClock::Frames(1);
+    }
+    EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(100, 50));
+    action->CleanUp();
   }
-  EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(100, 50));
-  action->CleanUp();
 }
 
 TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {

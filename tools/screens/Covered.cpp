@@ -51,6 +51,7 @@ constexpr Meant c_meant[] = {
     {"/InWorld_CombatDragInfo", ""},      // follows the finger
     {"/InWorld", "/Window"},              // was opened over the town
     {"/InWorld", "/BuildingSelectedUI"},  // belongs to the building that was picked
+    {"/Price", "/Locked"},                // says why the grey button sells nothing yet
     {"/Collect", "/Rewards/"},            // the prize lies on its button, and lets taps through
 };
 

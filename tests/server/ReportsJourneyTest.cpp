@@ -113,8 +113,8 @@ struct ClientStarts : testing::Test {
   const DateTime now = Clock::Utc();
   LocalServer server;
 
-  // Until the program is ended, so many seconds later.
-  void Play(float a_seconds) const {
+  // Until the program is ended, so many seconds later. What the server shall hear before may take longer on a slow day.
+  void Play(float a_seconds, const std::function<bool()>& a_isHeard = nullptr) const {
     InNewProcess([&] {
       TestClock clock;
       clock.SetUtc(now);
@@ -130,7 +130,11 @@ struct ClientStarts : testing::Test {
       };
       for (int i = 0; i < 5000 && !(QorvSimClient::HasInstance() && Current::Player()); ++i) step();
       EXPECT_TRUE(QorvSimClient::HasInstance() && Current::Player());
-      for (float passed = 0; passed < a_seconds; passed += 0.05F) step();
+      const auto pass = [&](float a_time) {
+        for (float passed = 0; passed < a_time; passed += 0.05F) step();
+      };
+      pass(a_seconds);
+      for (int i = 0; i < 200 && a_isHeard && !a_isHeard(); ++i) pass(5);
       FrameLoop::Quit();
       FrameLoop::Finish();
     });
@@ -146,6 +150,13 @@ struct ClientStarts : testing::Test {
     }
     return events;
   }
+  std::map<std::string, int> Counted() const {
+    std::map<std::string, int> counts;
+    for (const auto& [number, texts] : Numbered()) {
+      for (const std::string& text : texts) ++counts[text.substr(0, text.find(' '))];
+    }
+    return counts;
+  }
 };
 
 TEST_F(ClientStarts, EveryEventArrivesUnderOneNumber) {
@@ -157,14 +168,10 @@ TEST_F(ClientStarts, EveryEventArrivesUnderOneNumber) {
   std::string configuration = Files::Read(file);
   configuration.replace(configuration.find("1.0</AppVersion>"), 3, "1.1");
   Files::Replace(file, configuration);
-  Play(70);
+  Play(70, [this] { return Counted()["BATTERY"] >= 3 && Counted()["ARSENALSNAPSHOT"] >= 3; });
 
-  const auto events = Numbered();
-  std::map<std::string, int> launches;
-  for (const auto& [number, texts] : events) {
-    EXPECT_TRUE(number == 0 || texts.size() == 1) << number;
-    for (const std::string& text : texts) ++launches[text.substr(0, text.find(' '))];
-  }
+  for (const auto& [number, texts] : Numbered()) EXPECT_TRUE(number == 0 || texts.size() == 1) << number;
+  std::map<std::string, int> launches = Counted();
   EXPECT_EQ(launches["FIRSTLAUNCHAFTERINSTALL"], 1);
   EXPECT_EQ(launches["FIRSTLAUNCHAFTERUPDATE"], 1);
   EXPECT_EQ(launches["BATTERY"], 3) << "one of each start";

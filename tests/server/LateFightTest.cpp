@@ -10,6 +10,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "storage/LocalData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -88,8 +89,9 @@ TEST_F(LateFightTest, ADuelCountsForTheMissionsToo) {
     _exit(testing::Test::HasFailure() ? 1 : 0);
   });
   Play([this] {
-    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
-    EXPECT_THAT(Journey::Seen<QorvPlatformMessageBox>().Text("Message"), testing::HasSubstr("duel"));
+    const LocalData& local = *QorvSimClient::Instance()->LocalDataContainer;
+    Journey::Wait([&] { return static_cast<bool>(local.LastActivePvPBattle()); });
+    TestGameServer::Pass(5);
     Journey::ExpectSameOn(server);
   });
 }

@@ -1,7 +1,5 @@
 #include "client/start/IdentityStages.h"
 
-#include <fmt/format.h>
-
 #include "analytics/attribution/AppsFlyerManager.h"
 #include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/FirstRun.h"
@@ -16,7 +14,6 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "localisation/LocalizationText.h"
-#include "localisation/MadlibBlock.h"
 #include "net/ClientConfig.h"
 #include "net/Outbox.h"
 #include "net/PersistManager.h"
@@ -35,9 +32,6 @@
 #include "services/login/QorvLoginManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/reports/BattleRecordPvP.h"
-#include "simulation/combat/reports/BattleResultData.h"
-#include "simulation/economy/rewards/LootRewards.h"
-#include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/Current.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
@@ -45,10 +39,8 @@
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/world/PvPData.h"
 #include "storage/LocalData.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
-#include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/StartProgress.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/login/QorvLoginButton.h"
@@ -189,40 +181,11 @@ void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_lo
   StartProgress::OnStageStepComplete(Step::LoadingLocalData, 3, 3);
 }
 
-// What a duel has brought whose end the player has not seen.
-static Routine TellOfDuelCR(std::string a_town, bool a_isWon, int32_t a_trophies, int32_t a_gold) {
-  co_await While([] { return !LoadingScreen::IsHidden(); });
-  const auto arguments = New<MadlibBlock>();
-  arguments->AddArg("TOWNNAME", a_town);
-  arguments->AddArg("TROPHIES", fmt::format("{:+}", a_trophies));
-  arguments->AddArg("GOLD", fmt::format("{:+}", a_gold));
-  QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Shared", a_isWon ? "LateDuelWon" : "LateDuelLost"), nullptr,
-                                 arguments);
-}
-
-static int32_t Trophies() {
-  const PlayerData* player = PlayerData::Current();
-  return player && player->PvP ? player->PvP->DisplayELO() : 0;
-}
-
-static int32_t GoldOf(const BattleResultPvP& a_result) {
-  int32_t gold = 0;
-  if (!a_result.m_rewards) return gold;
-  for (const Ref<LootTableReward>& reward : a_result.m_rewards->Rewards) {
-    const auto resource = As<ResourceReward>(reward);
-    if (resource && resource->ResourceType() == Enums::RTYPE::GOLD) gold += resource->Amount;
-  }
-  return gold;
-}
-
 Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord) {
   co_await While([] { return !TownClientManager::PlayerLoaded; });
   GameInstance* game = Current::Game();
   if (!game) co_return;
-  const auto showRating = [town = a_battleRecord->m_defenderName, before = Trophies()](BattleResultPvP* a_result) {
-    if (a_result && !town.empty()) {
-      Runnable::Run(TellOfDuelCR(town, a_result->m_won, Trophies() - before, GoldOf(*a_result)), "TellOfDuel");
-    }
+  const auto showRating = [](BattleResultPvP* a_result) {
     if (a_result) QorvSimClient::Instance()->ReloadWhenIdle();  // missions and events have counted what he did there
     const GameInstance* shown = Current::Game();
     if (!shown || !shown->PlayerTown || !WorldRegionTownNameHUDUI::HasInstance()) return;

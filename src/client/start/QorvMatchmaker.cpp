@@ -145,7 +145,6 @@ Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
   if (LocalData* local = Local()) {
     const auto battle = New<BattleRecordPvP>();
     battle->m_defender = m_pvpTarget;
-    battle->m_defenderName = a_townData->m_pvpTown->TownName;
     battle->m_attackerHandleID = QorvUserManager::LocalPlayerHandleID();
     local->SetLastActivePvPBattle(battle);
   }

@@ -138,8 +138,9 @@ void CrystalInventoryUnitPanel::ForEachBar(Task a_task) {
 void CrystalInventoryUnitPanel::UpdateHighlight() {
   ForEachBar([](UnitAndEquippedCrystalsEntry& a_bar) { a_bar.UpdateHighlight(); });
 }
+// With their places: these, too, are dark beside a crystal that does not fit.
 void CrystalInventoryUnitPanel::HighlightPortraits() {
-  ForEachBar([](UnitAndEquippedCrystalsEntry& a_bar) { a_bar.SetPortraitHighlighted(); });
+  UpdateHighlight();
 }
 void CrystalInventoryUnitPanel::UpdateDragInventoryView() {
   ForEachBar([](UnitAndEquippedCrystalsEntry& a_bar) { a_bar.UpdateDragView(); });

@@ -122,6 +122,19 @@ TEST_F(CrystalEquipTest, AFullBagTakesOneMore) {
   EXPECT_FALSE(Screen().InventoryDraggingCrystal());
 }
 
+TEST_F(CrystalEquipTest, PlacesAreLitAgainOnceTheCrystalThatDoesNotFitIsClosed) {
+  CrystalInstance* crystal = Own(3, {.faction = FACTION::TECH});
+  Open();
+  screen.Press(Place(scrapper, 3));
+  game.Settle();
+  screen.Press(Cell(*crystal));
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown(Place(scrapper, 3) + "/Dark"));
+  Above<CrystalInspectionUI>().Press("Close");
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown(Place(scrapper, 3) + "/Dark"));
+}
+
 // --- With the buttons ---
 
 TEST_F(CrystalEquipTest, TheButtonPutsItIntoTheSelectedPlace) {

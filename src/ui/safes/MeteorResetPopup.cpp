@@ -141,7 +141,6 @@ void MeteorResetPopup::Init() {
   if (m_timeTilAutoRefreshText) {
     const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();
     m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(time));
-    UIUtils::SetActive(m_timeTilAutoRefreshText->Owner().Parent(), time > TimeSpan());  // none is awaited
   }
   UpdateDays();
   TownScreensPort::Get().EndMeteorReveal();

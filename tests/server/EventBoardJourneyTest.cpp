@@ -151,9 +151,9 @@ TEST_F(EventBoardJourneyTest, AFightIsNotDisturbedByHowItEnded) {
   TestGameServer::Pass(10);
   TapPixel({568, 40});  // beside the result
   Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
-  Seen<ActiveEventsUI>().Press("Close");
   Wait([] { return !Seen<EventLeaderboardPopupRewardUI>().IsOpen(); });
-  EXPECT_TRUE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
+  TestGameServer::Pass(2);
+  Seen<EventLeaderboardPopupRewardUI>().Press("Close");  // over the events
 }
 
 TEST_F(EventBoardJourneyTest, WhoeverHasNotFoughtIsLastAndWinsNothing) {

@@ -221,15 +221,13 @@ void TownHUDUI::CheckForLeaderboardEventEnd() {
   }
 }
 
-// Not before the board is that of the end, nor into a fight or a tutorial. Several may wait: the first one shows it.
+// Not before the board is that of the end. Several may wait: the first one shows it.
 Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
                                      Ref<QorvEventLeaderboardComponentInstance> a_board) {
   const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
   co_await While([&end] {
     const WorldEventClient* client = WorldEventClient::Instance();
-    const ProgressNotificationManager* notices = Screens::Notices();
-    return !client || !client->HasLeaderboards() || client->LeaderboardsTime() < end ||
-           (notices && !notices->CanShowNotifications());
+    return !client || !client->HasLeaderboards() || client->LeaderboardsTime() < end;
   });
   const Ref<Leaderboard> scores = As<Leaderboard>(a_board->GetLeaderboard());
   if (!scores) co_return;

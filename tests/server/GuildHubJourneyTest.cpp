@@ -446,6 +446,8 @@ TEST_F(GuildHubJourneyTest, WishesAboveAreFoundWithOneTap) {
   Hub().Press("Messages/Down");
   TestGameServer::Pass(2);
   EXPECT_THAT(Lines(), testing::Contains("Line 11"));
+  Ask();
+  EXPECT_FALSE(Hub().IsShown("Messages/Down")) << "whoever stands at the end sees his own, too";
 }
 
 TEST_F(GuildHubJourneyTest, ANewSafeIsAnnouncedOnceWhileNothingElseIsOpen) {

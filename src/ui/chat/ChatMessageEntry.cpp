@@ -321,7 +321,9 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   UIUtils::SetActive(m_donationSenderNameText ? m_donationSenderNameText : m_messageSenderNameText, true);
   UIUtils::SetActive(m_donationBodyText, true);
 
-  ShowProgress(data);
+  const float share = static_cast<float>(data.AmountReceived()) / static_cast<float>(std::max(data.Amount(), 1));
+  if (m_donationProgressBarFill) m_donationProgressBarFill->SetFillAmount(data.Completed() ? 1 : share);
+  UIUtils::SetPlainText(m_donationProgressText, fmt::format("{}/{}", data.AmountReceived(), data.Amount()));
   ShowParent(m_donationProgressBarFill, true);
   ShowParent(m_donationUnitTokenPortrait, true);
   UIUtils::SetActive(m_loadingObject, false);
@@ -334,13 +336,6 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
     ShowDonateControls();
   }
   ShowPortrait(data);
-}
-
-void ChatMessageEntry::ShowProgress(const TokenRequestData& a_data) {
-  const int32_t received = a_data.AmountReceived();
-  const float share = static_cast<float>(received) / static_cast<float>(std::max(a_data.Amount(), 1));
-  if (m_donationProgressBarFill) m_donationProgressBarFill->SetFillAmount(a_data.Completed() ? 1 : share);
-  UIUtils::SetPlainText(m_donationProgressText, fmt::format("{}/{}", received, a_data.Amount()));
 }
 
 // Somebody who has just joined some guild waits before he may give; who was in none is not held up.

@@ -70,7 +70,6 @@ class ChatMessageEntry final : public Component {
   void UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq, Ref<QorvGuildMemberInfo> a_member);
   void RequestTokenDonateUpdate(qorv::TokenRequest& a_tokenRequest, QorvGuildMemberInfo& a_member);
   void UpdateTokenRequest(Ref<TokenRequestData> a_data);  // after a gift
-  void ShowProgress(const TokenRequestData& a_data);
   void SetDonateButtonInteractable(bool a_interactable);
   Vector3 DonationEmitPoint() const;  // in the world
   // Whether the limits of the day and of the request leave room for so many more.

@@ -84,8 +84,12 @@ void ChatScreen::MessageRow::ReleasePoolInstance() {
 
 // --- The way down ---
 
+bool ChatScreen::IsReadingAbove() const {
+  return m_jumpToBottomGO && m_jumpToBottomGO->Active();
+}
+
 void ChatScreen::TellOfNewMessages(int32_t a_count) {
-  const bool isReadingAbove = m_jumpToBottomGO && m_jumpToBottomGO->Active();
+  const bool isReadingAbove = IsReadingAbove();
   ShowJumpCount(isReadingAbove);
   m_numNewChatMessages = isReadingAbove ? m_numNewChatMessages + a_count : 0;
   // A chat opens with the newest: what lies above is looked for at once.

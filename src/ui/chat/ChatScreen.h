@@ -73,6 +73,7 @@ class ChatScreen : public QorvBaseUI {
   void SortRows();
   // Leads down to them, or counts them while the player reads above.
   void TellOfNewMessages(int32_t a_count);
+  bool IsReadingAbove() const;
 
   // Set in the tree. Each may be missing.
   Ref<Button> m_ComposeMessageButton;

@@ -249,6 +249,7 @@ void GuildChatView::CreateFakeTokenRequest(const Ref<TokenRequestData>& a_data) 
   request->m_expireTime = QorvTime(TimeUtility::Server() + TimeSpan::FromMinutes(5));
   m_localFakeRequestMessage->SetTokenRequest(request, QorvGuildManager::Instance()->LocalGuildMemberInfo());
   ShowEmptyPrompt();
+  if (!IsReadingAbove()) ScrollToBottom();
 }
 void GuildChatView::RemoveFakeRequestMessage(const TokenRequestData& a_data) {
   const Node node = m_localFakeRequestMessage;
@@ -269,7 +270,9 @@ void GuildChatView::OnGuildInfoRetrieved() {
     RemoveFakeRequestMessage(*request->m_data);
     if (AddChatMessage(waiting.mapped(), false, false)) isNew = true;
   }
-  if (isNew) SortRows();
+  if (!isNew) return;
+  SortRows();
+  if (!IsReadingAbove()) ScrollToBottom();
 }
 
 void GuildChatView::OnRetrievedGuildForTokenRequests(const QorvGuildInfo* a_guild, const Messages& a_messages) {

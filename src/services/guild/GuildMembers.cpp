@@ -67,6 +67,7 @@ void QorvGuildManager::OnRemovedOtherPlayer(const std::string& a_otherPlayerID) 
   if (!m_playerGuildMembers) return;
   std::erase_if(*m_playerGuildMembers,
                 [&](const Ref<QorvGuildMemberInfo>& a_member) { return a_member->PlayerID == a_otherPlayerID; });
+  if (QorvGuildInfo* guild = LocalGuildInfo()) guild->MemberCount = static_cast<int32_t>(m_playerGuildMembers->size());
 }
 
 void QorvGuildManager::ReconcileGuildScore(const std::string& a_guildID) {

@@ -47,6 +47,12 @@ static std::string Press(std::string_view a_button) {
 std::string Tour::Take() {
   m_seen.clear();
   GoHome();
+  // Letters that nobody has looked at since the start are new.
+  Press("Side/Friends");
+  Rest();
+  Press("Tabs/Mail/Other");
+  Rest();
+  GoHome();
   Look("Town");
   for (const Place& place : Places()) {
     GoHome();

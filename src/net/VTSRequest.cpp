@@ -124,6 +124,7 @@ Routine VTSRequest::Process() {
       continue;
     }
     co_await While([] { return LoginPort::Get().IsInDisconnectedState(); });
+    if (m_done) break;  // dropped meanwhile: the player is not asked about it
     if (!m_options.autoRetry && !isUnableToSend) {
       Fail();
       m_failCalled = true;  // silence alone does not end the connection

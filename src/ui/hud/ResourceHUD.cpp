@@ -308,16 +308,11 @@ void ResourceHUD::FreeBars() {
 }
 
 void ResourceHUD::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool a_lerpValues) {
-  if (m_mainGoldBar) m_mainGoldBar->UpdateToBeCurrent(a_lerpValues);
-  if (!canShowTP()) {
-    UIUtils::SetActive(m_mainTPBar, false);
-  } else if (m_mainTPBar) {
-    m_mainTPBar->UpdateToBeCurrent(a_lerpValues);
-  }
-  if (!canShowDust()) {
-    UIUtils::SetActive(m_mainDustBar, false);
-  } else if (m_mainDustBar) {
-    m_mainDustBar->UpdateToBeCurrent(a_lerpValues);
+  if (!canShowTP()) UIUtils::SetActive(m_mainTPBar, false);
+  if (!canShowDust()) UIUtils::SetActive(m_mainDustBar, false);
+  // Also one that is hidden: it shows this once the player may see it.
+  for (const Ref<ResourceBarPanel>& bar : Bars()) {
+    if (bar) bar->UpdateToBeCurrent(a_lerpValues);
   }
 }
 

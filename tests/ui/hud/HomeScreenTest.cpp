@@ -8,6 +8,7 @@
 #include "localisation/LocalizationText.h"
 #include "net/ports/MessageBoxPort.h"
 #include "screens/ScreenEvents.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -204,6 +205,20 @@ TEST_F(HomeScreenTest, LocksReachTheBarsThatAreMeant) {
   resources().LockResourceChanges(true, RTYPE::GOLD);
   resources().ResetAfterResync();
   EXPECT_TRUE(takes(RTYPE::GOLD));
+}
+
+TEST_F(HomeScreenTest, ABarThatComesLaterShowsWhatWasGainedBefore) {
+  PlayerData& player = game.Player();
+  const ResourceBarPanel& dust = *resources().GetResourceBar(RTYPE::DUST);
+  player.Challenges->SetCrystalAccessGranted(false);
+  resources().ResetAfterResync();
+  bar().UpdateSAFEIndicators(false, true);
+  player.Info->IncrementResource(RTYPE::DUST, 11);  // of the first meteor
+  bar().UpdateSAFEIndicators(false, true);
+  EXPECT_FALSE(dust.Owner().Active());
+  player.Challenges->SetCrystalAccessGranted(true);
+  resources().AdoptCurrentScreenOptions();
+  EXPECT_EQ(bars.Text("Dust/Plate/Amount"), std::to_string(player.Info->GetResourceBalance(RTYPE::DUST)));
 }
 
 TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {

@@ -394,14 +394,12 @@ void TownNameAndLevel::OnPlayerReloaded() {
 // Either may come first: the server's answer, or the summary that asks for it.
 void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards) {
   m_levelUpRewards = a_rewards;
-  m_heldBars = BarHold(Enums::RTYPE::NONE);
   if (!std::exchange(m_waitingOnRewards, false)) return;
   DisplayLevelUpRewards();
   m_levelUpRewards = nullptr;
 }
 
 void TownNameAndLevel::DisplayLevelUpRewards() {
-  const BarHold held = std::exchange(m_heldBars, {});  // the reveal holds them from here on
   const PlayerData* player = PlayerData::Current();
   const TownDataManager* levels = TownDataManager::Instance();
   const TownDataTemplate* level = player && levels ? levels->FindTownData(player->Town->XP->Level()) : nullptr;

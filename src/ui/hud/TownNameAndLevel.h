@@ -12,7 +12,6 @@
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/progression/Experience.h"
 #include "ui/base/ClickBlock.h"
-#include "ui/hud/BarHold.h"
 
 namespace qorv {
 
@@ -145,7 +144,6 @@ class TownNameAndLevel final : public Component {
   bool m_previousCanLevel = false;
   Ref<LootTableRewards> m_levelUpRewards;
   ClickBlock m_clickBlock;  // from the tap until the summary
-  BarHold m_heldBars;       // until they are revealed
   bool m_waitingOnRewards = false;
 };
 

@@ -11,10 +11,12 @@
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
+#include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "monkey/Goods.h"
 #include "monkey/Home.h"
 #include "monkey/Records.h"
 #include "services/friends/QorvUserManager.h"
@@ -34,6 +36,16 @@ namespace qorv {
 Journey::Journey(const LocalServer::Options& a_server) : server(a_server) {
   clock.SetUtc(now);
   StartClient();
+}
+
+void Journey::TearDown() {
+  std::string faults;
+  for (int frames = 0; frames < 100 && Home::WhyNot().empty(); ++frames) {  // something may be flying there
+    faults = Goods::FaultsOnScreen();
+    if (faults.empty()) return;
+    FrameLoop::Step(0.1f);  // without the server, which may be silent
+  }
+  EXPECT_EQ(faults, "") << "around the town";
 }
 
 void Journey::StartClient() {

@@ -21,6 +21,8 @@ struct Journey : testing::Test, TestFingers {
   LocalServer server;
 
   explicit Journey(const LocalServer::Options& a_server = {});
+  // Whoever ends at home reads there what he has: no counter is left behind.
+  void TearDown() override;
   // As far as the player's town, with whatever server there is.
   static void StartClient();
   static void LoadGame(const char* a_scene = "MainMenu");  // its two halves

@@ -46,6 +46,7 @@ struct TownEditorTest : Journey {
     // The first level has no editor yet.
     Experience& level = *town().Data->XP;
     level.Type().FindField("m_level")->Set(&level, Value(int32_t{3}));
+    level.SetPoints(Experience::RequiredPoints(3));
     town().UpdateTowerDeploymentAreaLevel(3);
     TownHUDUI::Instance()->SetTownButtonsActive(true);
     WorldRegionTownNameHUDUI::Instance()->TownNameplate()->SetLevelNumber();

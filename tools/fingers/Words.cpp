@@ -16,6 +16,7 @@
 #include "engine/sound/SoundMixer.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "monkey/Goods.h"
 #include "monkey/Home.h"
 #include "monkey/Records.h"
 #include "monkey/Tour.h"
@@ -192,6 +193,8 @@ void Compare(Life& a_life, Rest&) {
   if (!Home::TellServer(&PassTime)) std::printf("not quiet: %s\n", Home::WhatWaits().c_str());
   const Json record = a_life.Server().Record(QorvUserManager::LocalPlayerHandleID());
   for (const std::string& fault : Records::Faults(record)) std::printf("%s\n", fault.c_str());
+  const std::string seen = Goods::FaultsOnScreen();
+  if (!seen.empty()) std::printf("on the screen %s\n", seen.c_str());
 }
 
 void Wander(Life&, Rest& a_rest) {
@@ -288,7 +291,7 @@ const Word c_words[] = {
     {"copy", "FOLDER         of this life, from which another one can go on",
      [](Life&, Rest& a_rest) { Life::CopyTo(a_rest.Text()); }},
     {"record", "             writes down what the server knows of the player", WriteRecord},
-    {"compare", "            tells where the client's copy of the player differs from that", Compare},
+    {"compare", "            tells where the client's copy of the player, or a counter, differs from that", Compare},
 };
 
 }  // namespace

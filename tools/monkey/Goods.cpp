@@ -11,12 +11,15 @@
 #include "engine/scene/SceneObject.h"
 #include "screens/SeenScreen.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/progression/Experience.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/world/PvPData.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -41,15 +44,6 @@ Goods::Amounts Goods::InGame() {
   amounts["crystals"] = static_cast<int32_t>(player.Info->CrystalInventory->AllCrystals().size());
   for (const Ref<CitizenData>& unit : player.Town->AllCitizens) {
     amounts[TokensOf(unit->TemplateID())] = unit->RewardTokens();
-  }
-  return amounts;
-}
-
-Goods::Amounts Goods::OnScreen() {
-  Amounts amounts;
-  for (const auto& [type, name] : c_resources) {
-    const ResourceBarPanel* bar = ResourceHUD::Instance()->GetResourceBar(type);
-    if (bar && bar->Owner().Shown()) amounts[name] = NumberIn(SeenScreen(&bar->Owner()).Text("Plate/Amount"));
   }
   return amounts;
 }
@@ -82,8 +76,32 @@ std::string Goods::Faults(const Json& a_record) {
   const Amounts amounts = InGame();
   std::string text = Faults(OnServer(a_record), amounts);
   if (!text.empty()) text = "in the game " + text;
-  const std::string seen = Faults(amounts, OnScreen());
+  const std::string seen = FaultsOnScreen();
   return seen.empty() ? text : text + "on the screen " + seen;
+}
+
+std::string Goods::FaultsOnScreen() {
+  Amounts seen;
+  for (const auto& [type, name] : c_resources) {
+    const ResourceBarPanel* bar = ResourceHUD::Instance()->GetResourceBar(type);
+    if (bar && bar->Owner().Shown()) seen[name] = NumberIn(SeenScreen(&bar->Owner()).Text("Plate/Amount"));
+  }
+  const PlayerData& player = *PlayerData::Current();
+  const Experience& experience = *player.Town->XP;
+  const int32_t level = experience.Level();
+  Amounts owned = InGame();
+  owned["level"] = level;
+  owned["experience"] = experience.Points() - (level > 1 ? experience.CurrentLevelXP(level) : 0);
+  owned["trophies"] = player.PvP->DisplayELO();
+  const SeenScreen plate(&WorldRegionTownNameHUDUI::Instance()->Owner());
+  const auto read = [&](const char* a_name, const char* a_path) {
+    const std::string text = plate.Text(a_path);
+    if (!text.empty()) seen[a_name] = NumberIn(text.substr(0, text.find('/')));  // "12/100"
+  };
+  read("level", "Town/Star/Level");
+  read("trophies", "Rating/Trophies/Amount");
+  if (level < Experience::MaxLevel()) read("experience", "Town/Experience");
+  return Faults(owned, seen);
 }
 
 }  // namespace qorv

@@ -12,6 +12,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
@@ -55,7 +56,13 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
 
   log = Seen<DefenseRewardsUI>();  // it comes back by itself
   EXPECT_FALSE(log.IsShown("Row/New"));
+  const char* const nobody = R"({"status":0,"statusMessage":"","result":"{}"})";
+  server.Disturb({.call = "GetSpecificPvPTarget", .what = Fault::Text, .text = nobody});
   log.Press("Buttons/Revenge");
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(2);
+  log.Press("Buttons/Revenge");  // a search without a result is none
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
   EXPECT_TRUE(combat.IsRevenge);

@@ -89,9 +89,9 @@ Routine QorvCinematicsStage::WaitForSummaryCR() {
            combat->CurrentStage == CombatManager::Stage::PostCombat;
   };
   co_await While(isExpected);
-  const auto isFading = [] { return CombatHudPort::Get().IsSummaryFading(); };
-  co_await While(isFading);
-  CinematicCompleteCleanUp();
+  CombatHudPort::Get().WaitForCombatSummaryPanelFade([self = Ref(this)] {
+    if (self) self->CinematicCompleteCleanUp();
+  });
 }
 
 void QorvCinematicsStage::CinematicCompleteCleanUp() {

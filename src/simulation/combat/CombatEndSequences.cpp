@@ -170,11 +170,9 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   view.ClearAssetCache();
   PrefillHelper::SetCurrentPriority(PrefillHelper::Priority::High);
   CameraPort::Get().SetCanDrag(true);
-  const While::Test isFading = [&hud] { return hud.IsSummaryFading(); };
-  const Wait fade{While::True(isFading)};
-  co_await fade;
-  // It looks at the next fight already, or stays until the loading screen covers the way back to the editor.
-  if (!a_self->IsRetrying && a_self->m_location.Type != OWNTOWN) CameraPort::Get().ResetToDefaults();
+  hud.WaitForCombatSummaryPanelFade([a_self] {
+    if (!a_self->IsRetrying) CameraPort::Get().ResetToDefaults();  // else it looks at the next fight already
+  });
   co_await NextFrame();
   if (a_self->m_location.Type == OWNTOWN) hud.RestartTestDefenses();
   if (a_self->m_location.Type == REPLAY) hud.ReturnHomeAfterReplay();

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -56,7 +57,8 @@ class CombatHudPort : public PortOf<CombatHudPort> {
   virtual void CleanUp() {}
   virtual void DisplayCombatResults(const CombatCompletionState& /*a_state*/) {}
   virtual bool IsSummaryActive() const { return false; }
-  virtual bool IsSummaryFading() const { return false; }
+  // Once its background has come; at once without a summary. Not called for a test of the own defences.
+  virtual void WaitForCombatSummaryPanelFade(std::function<void()> a_callback) { a_callback(); }
   virtual void RestartTestDefenses() {}
   virtual void ReturnHomeAfterReplay() {}
 

@@ -117,9 +117,8 @@ bool BattleScreens::IsSummaryActive() const {
   const FightSummary* summary = Screens::Summary();
   return summary && summary->IsSummaryActive();
 }
-bool BattleScreens::IsSummaryFading() const {
-  const FightSummary* summary = Screens::Summary();
-  return summary && summary->IsSummaryFading();
+void BattleScreens::WaitForCombatSummaryPanelFade(std::function<void()> a_callback) {
+  if (FightSummary* summary = Screens::Summary()) summary->WaitForCombatSummaryPanelFade(std::move(a_callback));
 }
 void BattleScreens::RestartTestDefenses() {
   if (FightSummary* summary = Screens::Summary()) summary->RestartTestDefenses();

@@ -35,7 +35,7 @@ class BattleScreens final : public CombatHudPort {
   void CleanUp() override;
   void DisplayCombatResults(const CombatCompletionState& a_state) override;
   bool IsSummaryActive() const override;
-  bool IsSummaryFading() const override;
+  void WaitForCombatSummaryPanelFade(std::function<void()> a_callback) override;
   void RestartTestDefenses() override;
   void ReturnHomeAfterReplay() override;
 };

@@ -84,12 +84,21 @@ bool FightSummary::IsSummaryActive() const {
   return m_combatSummary && m_combatSummary->Running();
 }
 
-bool FightSummary::IsSummaryFading() const {
-  return IsSummaryActive() && m_combatSummary->IsBGAnimatorStateActive("BG_fadeIn");
-}
-
 void FightSummary::HideCombatSummary() {
   if (const Ref<CombatSummaryUI> summary = std::exchange(m_combatSummary, nullptr)) summary->CloseUI();
+}
+
+void FightSummary::WaitForCombatSummaryPanelFade(std::function<void()> a_callback) {
+  if (IsSummaryActive()) {
+    m_flow.Start(WaitForCombatSummaryAnimatorState(std::move(a_callback), "BG_fadeIn"));
+  } else if (Screens::Fight()->CombatLocation().Type != OWNTOWN) {
+    a_callback();
+  }
+}
+
+Routine FightSummary::WaitForCombatSummaryAnimatorState(std::function<void()> a_callback, std::string a_stateName) {
+  co_await While([&] { return IsSummaryActive() && m_combatSummary->IsBGAnimatorStateActive(a_stateName); });
+  a_callback();
 }
 
 void FightSummary::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) {

@@ -2,6 +2,9 @@
 // loading screen. Screens::Summary() finds it.
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "foundation/events/Event.h"
 #include "simulation/combat/CombatLocation.h"
 #include "ui/flow/CombatMode.h"
@@ -28,8 +31,9 @@ class FightSummary {
   void ShowCombatSummary(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army);
   void ShowCombatSummaryPanel();
   bool IsSummaryActive() const;
-  bool IsSummaryFading() const;  // its background still comes
   void HideCombatSummary();
+  // Once its background has come. For a test of the own defences, which has none, the restart places the camera.
+  void WaitForCombatSummaryPanelFade(std::function<void()> a_callback);
   void CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode);
   void ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest);
 
@@ -43,6 +47,7 @@ class FightSummary {
   void ReturnFromTest();
 
  private:
+  Routine WaitForCombatSummaryAnimatorState(std::function<void()> a_callback, std::string a_stateName);
   Routine ContinueCloseWonLostDisplaysAfterGooCR();
   Routine CompleteCloseWonLostDisplays(bool a_isRetry);
   void ShowFollowUpView(Location::LOCATIONTYPE a_type);

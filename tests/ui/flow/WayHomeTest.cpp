@@ -83,6 +83,18 @@ TEST_F(WayHomeTest, TheSummaryShowsAWonBattleAndGoes) {
   EXPECT_FALSE(test.flow->IsSummaryActive());
 }
 
+TEST_F(WayHomeTest, TheCameraOfATestOfTheOwnTownIsLeftToItsRestart) {
+  using enum Location::LOCATIONTYPE;
+  std::vector<Location::LOCATIONTYPE> placed;
+  for (const Location::LOCATIONTYPE type : {SUPPLYRUN, OWNTOWN, REPLAY}) {
+    Location location;
+    location.Type = type;
+    test.flow->SetCombatLocation(location);
+    test.flow->WaitForCombatSummaryPanelFade([&] { placed.push_back(type); });
+  }
+  EXPECT_THAT(placed, testing::ElementsAre(SUPPLYRUN, REPLAY));
+}
+
 TEST_F(WayHomeTest, ARevengeLeadsToTheLogOfAttacks) {
   test.AddScreen<DefenseRewardsUI>("m_defenseRewardsTID");
   SceneObject::New("TopBar")->Add<WorldRegionTownNameHUDUI>();

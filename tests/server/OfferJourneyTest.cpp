@@ -90,15 +90,29 @@ TEST_F(OfferServicesTest, AnOfferRunsOnceForWhoHasEarnedIt) {
   EXPECT_EQ(Offered(player).size(), 3U);
 }
 
+TEST_F(OfferServicesTest, WhoBeginsAnewHasMissedNoNewspaperAndIsMadeOffers) {
+  const Account player = SignIn("a");
+  Game("PlayerDataStore/LoadPlayerData", player.ByContact() + "&ForceNew=True");
+  const Json record = server.Record(player.handle);
+  const auto now = static_cast<double>(Clock::Utc().ToUnixMilliseconds());
+  EXPECT_NEAR(record["Info"]["m_newspaperLastSeenTime"].AsNumber().value_or(0), now, 60'000);
+  EXPECT_EQ(record["SystemStatus"]["m_dmOffersEnabled"].AsBool(), true);
+}
+
+// For clients that start from now on.
+void WriteNewsAddress(const LocalServer& a_server) {
+  const std::string file = Folders::Data() + "/ClientConfig.xml";
+  std::string config = Files::Read(file);
+  config.insert(config.find("</Configuration>"), "<DailyNewsURL>" + a_server.Address() + "/news.html</DailyNewsURL>");
+  Files::Replace(file, config);
+}
+
 struct OfferJourneyTest : Journey {
   OfferJourneyTest() : Journey({.offers = true}) {
     Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
   }
-  void PublishNews() {
-    const std::string file = Folders::Data() + "/ClientConfig.xml";
-    std::string config = Files::Read(file);
-    config.insert(config.find("</Configuration>"), "<DailyNewsURL>" + server.Address() + "/news.html</DailyNewsURL>");
-    Files::Replace(file, config);
+  void PublishNews() const {
+    WriteNewsAddress(server);
     ClientConfig::Instance()->Reset();
     ClientConfig::Instance()->Load();
     TestGameServer::Pass(1);
@@ -203,7 +217,6 @@ TEST_F(OfferJourneyTest, TheMeteorWithTheTenthCrystalAnnouncesAnOffer) {
 
 TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
   server.Disturb({.call = "getInterstitialOfferV2", .what = Fault::Hold});
-  server.Disturb({.call = "getCatalog", .what = Fault::Code});
   TestGameServer::SetSilent("getInterstitialOfferV2", true);
   QSMarketingManager& marketing = *QSMarketingManager::Instance();
   marketing.PostEvent("TownLevel", {3});
@@ -214,11 +227,16 @@ TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
   TestGameServer::Pass(10);
   EXPECT_TRUE(IsFree());
   EXPECT_FALSE(marketing.AnyOffersAvailable());
-  EXPECT_FALSE(DMOfferManager::Instance()->ContainsOffer("offer_founder"));
 
-  CatalogManager::Instance()->LoadCatalogAsync();
-  TestGameServer::Pass(5);
-  EXPECT_TRUE(DMOfferManager::Instance()->ContainsOffer("offer_founder"));
+  const auto comesWithCatalog = [] {
+    CatalogManager::Instance()->LoadCatalogAsync();
+    TestGameServer::Pass(5);
+    return DMOfferManager::Instance()->ContainsOffer("offer_founder");
+  };
+  server.Disturb({.call = "getCatalog", .what = Fault::Code});
+  EXPECT_FALSE(comesWithCatalog());
+  EXPECT_TRUE(IsFree());
+  EXPECT_TRUE(comesWithCatalog());
 }
 
 TEST_F(OfferJourneyTest, WhoIsBeingTaughtHasHisOffersLater) {
@@ -436,6 +454,18 @@ TEST_F(OfferJourneyTest, TheNewsIsReadAndClosed) {
   SeenScreen::PressBack();
   TestGameServer::Pass(2);
   EXPECT_TRUE(IsFree());
+}
+
+TEST(FirstStartTest, WhoHasTheLessonsBehindHimIsGreetedByTheNews) {
+  const LocalServer server;
+  WriteNewsAddress(server);
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  TestGameServer::Pass(10);
+  const TestScreen page = Journey::Seen<WebPageUI>();
+  ASSERT_TRUE(page.IsOpen());
+  EXPECT_EQ(page.Text("Title"), "News");
 }
 
 TEST_F(OfferJourneyTest, TheNewspaperWaitsUntilANewPageOfNewsIsClosed) {

@@ -261,6 +261,12 @@ void GameServer::Save() {
   if (isWritten) NoteTime();
 }
 
+void GameServer::Begin(Player& a_player, const std::string& a_record) {
+  a_player.record = Json::Parse(a_record)["Obj"];
+  if (m_options.offers) a_player.At("SystemStatus") = Switches();
+  a_player.At("Info").Set("m_newspaperLastSeenTime", Milliseconds());  // there is no news yet
+}
+
 Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name) {
   GUID handle;
   handle.GenerateID();
@@ -269,9 +275,7 @@ Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_
   player->handle = handle.ToString();
   player->device = a_device;
   player->name = a_name;
-  player->record = Json::Parse(a_record)["Obj"];
-  if (m_options.offers) player->At("SystemStatus") = Switches();
-  player->At("Info").Set("m_newspaperLastSeenTime", Milliseconds());  // there is no news yet
+  Begin(*player, a_record);
   player->isChanged = true;
   m_players.push_back(std::move(player));
   return *m_players.back();

@@ -102,6 +102,7 @@ class GameServer {
 
   Player* FindPlayer(std::string_view a_cid);
   Player* FindByHandle(std::string_view a_handle);
+  void Begin(Player& a_player, const std::string& a_record);  // with that record, from now on
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
   Player& Other(const std::string& a_handle);  // refuses an unknown one

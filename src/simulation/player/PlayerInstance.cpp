@@ -80,7 +80,7 @@ bool PlayerInstance::PostConstructInit() {
 
     PlayerSetUpPort& client = PlayerSetUpPort::Get();
     client.InitializePlayer(*this);
-    m_completedTutorialOnLogin = !Data->IsNew && ScreensPort::Get().FinalInitialTutorialComplete();
+    m_completedTutorialOnLogin = ScreensPort::Get().FinalInitialTutorialComplete();
     ConvertDataUtility::ConvertPNData();
     Data->Info->PurchaseStorage->LoadStorageToMailbox();
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);

@@ -34,7 +34,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
   const GameServer::Options& settings = a_call.server.Settings();
   Gifts::CreditDismissed(a_call.server, player);  // before a new game begins, which they are not for
   if (a_call.Text("ForceNew") == "True") {
-    player.record = Json::Parse(ReadPlayerRecord(settings.content, settings.players.at(0)))["Obj"];
+    a_call.server.Begin(player, ReadPlayerRecord(settings.content, settings.players.at(0)));
     player.isNew = true;
   }
   EndMissionsToday(a_call.server.Now(), player);

@@ -471,7 +471,7 @@ TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
   OpenInbox();
   EXPECT_FALSE(MailboxPanel::HasActions());
   const TestScreen row = Row("Silver safe");
-  EXPECT_EQ(row.Text("Name"), "From the shop: Pack");
+  EXPECT_EQ(row.Text("Name"), "Bought: Pack");
   row.Press("Open");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
   ASSERT_TRUE(SafeOpenUI::IsOpen());

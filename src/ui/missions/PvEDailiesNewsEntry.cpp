@@ -73,7 +73,7 @@ Routine PvEDailiesNewsEntry::UpdateTimeCR() {
     const auto timers =
         player ? player->Challenges->m_limitedTimePOIData->GetTimerDataForController(c_dailyController) : nullptr;
     if (timers && client && client->LocSettings()) {
-      client->LocSettings()->FormatWithTime(m_timeLeftTxt, TimeLeft(*timers));
+      client->LocSettings()->FormatWithTime(m_timeLeftTxt, std::max(TimeLeft(*timers), TimeSpan()));
     }
     co_await RealSeconds(1);
   }

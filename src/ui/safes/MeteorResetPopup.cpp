@@ -139,8 +139,8 @@ void MeteorResetPopup::Init() {
   const LimitedTimePOIData* points = challenges ? challenges->m_limitedTimePOIData.Get() : nullptr;
   const Ref<PeriodicPOIControllerTimerData> timer = points ? points->GetTimerDataForController(c_meteors) : nullptr;
   if (m_timeTilAutoRefreshText) {
-    const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();
-    m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(time));
+    const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();  // overdue while nobody has looked for new ones
+    m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(std::max(time, TimeSpan())));
   }
   UpdateDays();
   TownScreensPort::Get().EndMeteorReveal();

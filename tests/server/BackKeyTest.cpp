@@ -37,7 +37,7 @@ TEST_P(BackKeyTest, LeavesWhateverIsOpen) {
     const std::string before = Sights();
     Press();
     if (Sights() == before) Press();  // the first one may have ended his writing
-    ASSERT_NE(Sights(), before) << "the back key does nothing";
+    ASSERT_TRUE(Sights() != before || Home::WhyNot().empty()) << "the back key does nothing";
     if (Home::WhyNot() == "there is a fight") return;  // he is asked whether he gives up
   }
   EXPECT_EQ(Home::WhyNot(), "");

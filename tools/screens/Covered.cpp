@@ -53,6 +53,7 @@ constexpr Meant c_meant[] = {
     {"/InWorld", "/BuildingSelectedUI"},  // belongs to the building that was picked
     {"/Price", "/Locked"},                // says why the grey button sells nothing yet
     {"/Collect", "/Rewards/"},            // the prize lies on its button, and lets taps through
+    {"Bar(Clone)/Picked", "Bar(Clone)"},  // a tap beside his crystals lets the fighter go
 };
 
 Rect PlaceOf(const SceneObject& a_object) {

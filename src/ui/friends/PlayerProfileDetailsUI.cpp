@@ -59,8 +59,11 @@ Event<> PlayerProfileDetailsUI::OnPvpRankUpdated;
 PlayerProfileDetailsUI::PlayerProfileDetailsUI() = default;
 PlayerProfileDetailsUI::~PlayerProfileDetailsUI() = default;
 
+// Whoever opens it may have to ask for the player first.
 void PlayerProfileDetailsUI::OnStarted() {
-  if (m_view == 0) ClearView();
+  if (m_view != 0) return;
+  ClearView();
+  ShowLoading();
 }
 void PlayerProfileDetailsUI::OnShowDetails() {
   del_ShowDetails.Raise(this);

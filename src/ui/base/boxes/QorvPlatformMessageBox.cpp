@@ -22,7 +22,6 @@
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/base/icons/SpriteDisplayData.h"
-#include "ui/base/loading/LoadingPopupUI.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -67,9 +66,7 @@ QorvPlatformMessageBox::~QorvPlatformMessageBox() = default;
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::OpenBox() {
   UIManager* manager = UIManager::Instance();
-  auto* box = manager ? manager->OpenUI<QorvPlatformMessageBox>(TID()) : nullptr;
-  if (box) LoadingPopupUI::GiveWayTo(box->Owner());
-  return box;
+  return manager ? manager->OpenUI<QorvPlatformMessageBox>(TID()) : nullptr;
 }
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>& a_title,

@@ -2,7 +2,6 @@
 
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
-#include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
@@ -23,11 +22,6 @@ void LoadingPopupUI::ShowLoadingPopup() {
   if (s_instance || !client || !client->UISettings() || !canvas) return;
   s_instance = canvas->LoadAndInstantiateTID<LoadingPopupUI>(client->UISettings()->LoadingPopupTID());
   if (s_instance) s_instance->Owner().MoveLast();
-}
-
-void LoadingPopupUI::GiveWayTo(const SceneObject& a_box) {
-  if (!s_instance || s_instance->Owner().Parent() != a_box.Parent()) return;
-  if (s_instance->Owner().Order() > a_box.Order()) s_instance->Owner().SetOrder(a_box.Order());
 }
 
 void LoadingPopupUI::HideLoadingPopup() {

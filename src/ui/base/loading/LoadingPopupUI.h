@@ -16,7 +16,6 @@ class LoadingPopupUI final : public Component {
   static void HideLoadingPopup();
   // Also hides it when nobody holds the result any more: a question that was dropped may call nobody back.
   static std::shared_ptr<void> ShowWhileHeld();
-  static void GiveWayTo(const SceneObject& a_box);
 };
 
 }  // namespace qorv

@@ -1,7 +1,5 @@
 #include "ui/combat/InWorld_BuildingNameplate.h"
 
-#include <algorithm>
-
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"

@@ -9,7 +9,7 @@
 #include "net/ports/MessageBoxPort.h"
 #include "services/login/PrivacyPolicy.h"
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/boxes/QorvPlatformMessageBox.h"
+#include "ui/base/boxes/MessageBox.h"
 
 namespace qorv {
 

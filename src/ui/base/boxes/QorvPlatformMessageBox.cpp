@@ -349,13 +349,13 @@ void QorvPlatformMessageBox::OnEnabled() {
   Start(UpdateScrollRectCR());
 }
 
-// The next one who opens it finds it as it came from the content.
+// The next one who opens it finds nothing of the question before, but for the close button: only who asks for one, or
+// for none, changes it.
 void QorvPlatformMessageBox::OnDisabled() {
   m_initOccurred = false;
   m_allowBackButton = false;
   m_staysUntilAnswered = false;
   m_closeAnswer = nullptr;
-  SetCloseButtonEnabled(true);
   SetStyle(MessageBoxStyle::Green);
   SetButtonsEnabled(true);
   ClearInlinePrefabs();

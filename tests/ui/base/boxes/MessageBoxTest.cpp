@@ -158,12 +158,12 @@ TEST_F(MessageBoxTest, ToCloseAQuestionOfInnerCodeIsANo) {
 }
 
 // Whoever needs neither a title nor a cost asks the plain way, and gets the same boxes.
-TEST_F(MessageBoxTest, ABoxKeepsNothingOfTheQuestionBefore) {
+TEST_F(MessageBoxTest, ABoxKeepsTheCrossOfTheQuestionBeforeAndNothingElse) {
   int answers = 0;
   MessageBoxPort::Box before;
   before.text = question;
   before.onNo = [&] { ++answers; };
-  for (const bool hadCross : {true, false}) {
+  for (const bool hadCross : {false, true}) {
     before.hasCloseButton = hadCross;
     MessageBoxPort::Get().QorvYesNo(before);
     const Ref<QorvPlatformMessageBox> box(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
@@ -172,14 +172,16 @@ TEST_F(MessageBoxTest, ABoxKeepsNothingOfTheQuestionBefore) {
     Settle();
     ASSERT_FALSE(IsOpen(box));
 
-    for (const bool byBackKey : {true, false}) {
-      ASSERT_EQ(MessageBox::OK(question), box.Get());
-      Settle();
-      EXPECT_TRUE(game.Input().IsUIWithFocus());
-      byBackKey ? TestGame::PressBack() : TestScreen(box.Get()).Press("Close");
-      Settle();
-      EXPECT_FALSE(IsOpen(box));
-    }
+    ASSERT_EQ(MessageBox::OK(question), box.Get());
+    Settle();
+    EXPECT_TRUE(game.Input().IsUIWithFocus());
+    EXPECT_EQ(box->CloseButtonEnabled(), hadCross);
+    TestGame::PressBack();
+    Settle();
+    EXPECT_EQ(IsOpen(box), !hadCross);
+    if (!hadCross) TestScreen(box.Get()).Press("Go");
+    Settle();
+    EXPECT_FALSE(IsOpen(box));
     MessageBox::OK(question);
     Settle();
     game.Input().CloseFocusStack();  // nobody waits for an answer to this one

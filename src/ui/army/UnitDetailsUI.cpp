@@ -139,8 +139,6 @@ void UnitDetailsUI::OnDisabled() {
     inspection->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
     inspection->SetShowingNextLevelStat(false);
   }
-  // Raised, the name plate has no buttons.
-  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->OverlayTownNameplate(false, false, false);
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->ShowTitle(true);
   OnShowUpgrade.Raise(false);
   if (const auto callback = std::exchange(del_windowClosed, nullptr)) callback();

@@ -317,6 +317,7 @@ Routine WorldRegionTownNameHUDUI::FadeCanvas(Ref<Canvas> a_canvas, Ref<FadeGroup
 // A screen shows the player's own plate above itself.
 void WorldRegionTownNameHUDUI::LendNameplate() {
   if (m_hiddenForCombat) AllowResourcesInCombat = true;
+  if (QorvShopUI::Instance() || DMOfferUI::InstanceOpen()) return;  // it would lie over their titles
   if (m_TownNameplate && !m_TownNameplate->Owner().Shown()) {
     m_TownNameplate->SyncDisplayToPlayerTownName();
     ResetTownNameplateForPlayer();

@@ -225,7 +225,9 @@ void TownNameAndLevel::DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel
     m_mainXPBar->SetMaxxedOut(to == -1);
     if (to != -1) m_mainXPBar->UpdateProgressBar(a_expPoints - from, to - from, false);
     for (const Ref<QorvProgressBar>& copy : {m_worldXpBar, m_regionXPBar}) {
-      if (copy) copy->CopyProgressBar(*m_mainXPBar);
+      if (!copy) continue;
+      copy->CopyProgressBar(*m_mainXPBar);
+      copy->SetMaxxedOut(to == -1);
     }
   }
   if (!m_townLevelUpBegun) UIUtils::SetBool(m_TownNameAnimator, "CanLevel", CanLevel());

@@ -31,6 +31,7 @@
 #include "ui/missions/AchievementsPanel.h"
 #include "ui/missions/NewspaperUI.h"
 #include "ui/missions/TestMissions.h"
+#include "ui/widgets/QorvProgressBar.h"
 
 namespace qorv {
 namespace {
@@ -148,12 +149,22 @@ TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
 
 TEST_F(HomeScreenTest, TheTownsExperienceIsSeenOverAScreenThatRaisesIt) {
   const Canvas& plate = *top.Find("Town")->Get<Canvas>();
-  bar().OverlayTownNameplate(true, true, false);
+  const TestScreen details = game.Open("UnitDetailsUI");
   EXPECT_TRUE(plate.OwnOrder());
   EXPECT_GT(plate.Order(), plate.Root().Order());
-  bar().OverlayTownNameplate(false, true, false);
+  game.PressBack();
+  game.Settle();
   TestClock::Frames(20);
   EXPECT_FALSE(plate.OwnOrder());
+  EXPECT_TRUE(bar().TownNameplate()->Owner().Shown());
+}
+
+TEST_F(HomeScreenTest, AtTheHighestLevelTheBarIsFullOnTheMapsToo) {
+  bar().UpdateXPBar(Experience(Experience::MaxLevel()));
+  for (const char* place : {"Town", "World/Level", "Region/Level"}) {
+    const auto* experience = top.Find(std::string(place) + "/Experience")->Get<QorvProgressBar>();
+    EXPECT_EQ(experience->fillAmount(), 1) << place;
+  }
 }
 
 TEST_F(HomeScreenTest, ABoxOverTheSummaryOfAFightBringsNoAmounts) {

@@ -127,6 +127,28 @@ TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
   GoHome();
 }
 
+TEST_F(TownVisitTest, WhoGoesOnToTheMapHasHisOwnButtonsAgain) {
+  const auto hidden = [] {
+    std::string names;
+    for (const char* button :
+         {"Arsenal", "Shop", "Options", "Friends", "Newspaper", "Missions", "Defence", "Locksmith"}) {
+      if (!TestScreen(TownHUDUI::Instance()).IsShown(button)) names += std::string(button) + " ";
+    }
+    return names;
+  };
+  Visit("Rival");
+  ExpectToSeeRival();
+  EXPECT_NE(hidden(), "");
+  TownHUDUI::Instance()->MapButtonClicked();  // at a notice, say
+  TestGameServer::Pass(5);
+  EXPECT_EQ(hidden(), "");
+  EXPECT_EQ(Bar().Text("World/Level/Star/Number"), std::to_string(Game().PlayerTown->Data->XP->Level()));
+  GoHome();
+  TestGameServer::Pass(2);
+  EXPECT_EQ(hidden(), "");
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+}
+
 struct TownVisitRestartTest : Restarts {
   TownVisitRestartTest() : Restarts({.content = Journey::ContentWith({Journey::StrongArmy()})}) {}
 };

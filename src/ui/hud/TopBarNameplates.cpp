@@ -166,7 +166,8 @@ void WorldRegionTownNameHUDUI::ResetTownNameplateForPlayer() {
 // A change of the level is not to be missed behind the loading screen.
 Routine WorldRegionTownNameHUDUI::SetLevelNumberCR() {
   co_await While([] { return !LoadingScreen::IsHidden(); });
-  m_TownNameplate->SetLevelNumber();
+  // On the map the town that was left is still there.
+  MapState() == WORLDMAP_STATE::CLOSED ? m_TownNameplate->SetLevelNumber() : m_TownNameplate->SetPlayerLevelNumber();
 }
 
 void WorldRegionTownNameHUDUI::EnableRankAndTownButtons(bool a_enable) {

@@ -51,8 +51,8 @@
 
 namespace qorv {
 
-static bool IsVisiting(TownMode a_mode) {
-  return a_mode == TownMode::Friend || a_mode == TownMode::GuildMate;
+bool WorldRegionTownNameHUDUI::IsVisiting() {
+  return ShownTown() == TownMode::Friend || ShownTown() == TownMode::GuildMate;
 }
 static void LeaveTarget() {
   if (CombatManager* combat = Current::Combat()) combat->ClearPOI();
@@ -111,7 +111,7 @@ void WorldRegionTownNameHUDUI::EnteringMapHUD() {
 
 void WorldRegionTownNameHUDUI::HomeButtonClicked() {
   if (!LoadingScreen::IsHidden()) return;
-  if (IsVisiting(ShownTown())) {
+  if (IsVisiting()) {
     LoadingScreen::Show();
     Start(ReturnHomeFromFriendsTownCR(ShownTown()));
     return;
@@ -149,18 +149,13 @@ Routine WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTownCR(TownMode a_townMod
 }
 
 void WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
-  if (TownHUDUI* town = Screens::TownHUD()) {
-    town->SetTownButtonsActive(true, true, true, true, true, true, true, true, true, true, true, true);
-    town->ShowLocksmith(true);
-  }
   if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
   LeaveTarget();
   CloseMap();
+  EndVisit();
   ZoomInToTown();
-  ResetTownNameplateForPlayer();
   HideLoadingScreen();
   RefreshPeriodicPoints();
-  EnableRankAndTownButtons(true);
   if (a_townMode != TownMode::GuildMate) return;
   if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
 }
@@ -182,6 +177,15 @@ Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Objec
   if (const PlayerHandle* handle = a_user->playerHandle()) QorvAnalytics::FriendVisited(handle->id());
   if (ResourceHUD* bars = Screens::Bars()) bars->OverlayAll(false, false, true);
   QorvFriendManager::Instance()->GetFriendTown(a_user, a_guildMate);
+}
+
+void WorldRegionTownNameHUDUI::EndVisit() {
+  if (TownHUDUI* town = Screens::TownHUD()) {
+    town->SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
+    town->ShowLocksmith(true);
+  }
+  ResetTownNameplateForPlayer();
+  EnableRankAndTownButtons(true);
 }
 
 void WorldRegionTownNameHUDUI::PvPButtonClicked() {
@@ -317,7 +321,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   EnableRankAndTownButtons(true);  // a visit may have ended in it
   UpdateRankAndEloPosition(false);
   UpdateSAFEIndicators(false, false);
-  if (IsVisiting(ShownTown())) ReturnHomeFromFriendsTown(TownMode::Friend);  // without the members of the guild
+  if (IsVisiting()) ReturnHomeFromFriendsTown(TownMode::Friend);  // without the members of the guild
 }
 
 void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {

@@ -130,6 +130,9 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   LoadingScreen::Hide();
 }
 void TownHUDUI::EnteringMapHUD() {
+  // A notice may lead there from another player's town.
+  WorldRegionTownNameHUDUI* bar = Screens::TopBar();
+  if (bar && bar->IsVisiting()) bar->EndVisit();
   m_hiddenForCombat = false;
   SetButtonVisibility(true);
   UIUtils::SetActive(m_battleButtonAnchor, false);
@@ -186,10 +189,8 @@ void TownHUDUI::ResetUIAfterResync() {
   if (WorldMapClientManager::HasInstance()) ExitMapToHUD();
   CloseOffers();
   if (m_shopUI) m_shopUI->ForceCloseUI();
-  const TownClientManager* town = TownClientManager::Instance();
-  if (town && (town->TownMode() == TownMode::Friend || town->TownMode() == TownMode::GuildMate)) {
-    ReturnHomeFromFriendsTown(TownMode::Friend);  // without the members of the guild
-  }
+  // Without the members of the guild.
+  if (WorldRegionTownNameHUDUI::IsVisiting()) ReturnHomeFromFriendsTown(TownMode::Friend);
 }
 void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
   CloseOffers();

@@ -76,6 +76,8 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void HomeButtonClicked();
   void BackToTown();
   void VisitFriendTownClicked(IAuthUser* a_user, bool a_guildMate);
+  static bool IsVisiting();  // a friend, or a mate of his guild
+  void EndVisit();           // gives back what a visit hides of both HUDs
   void PvPButtonClicked();
   void PvPConfirmed();
   void AttackTutorialPOILoadingScreenShown(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_supplyRunTown,

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 #include "cinematics/stage/QorvCinematicsStage.h"
 #include "client/input/InputManager.h"
@@ -74,6 +75,14 @@ struct DisturbancesTest : SituationJourney, testing::WithParamInterface<Pair> {
   static std::string Names(const std::vector<Reach>& a_buttons) {
     std::string names;
     for (const Reach& button : a_buttons) names += button.Name() + "\n";
+    return names;
+  }
+  // Safes come and go.
+  static std::set<std::string> ButtonsOfTown() {
+    std::set<std::string> names;
+    for (const Reach& button : Buttons()) {
+      if (button.Name().find("/Locksmith/") == std::string::npos) names.insert(button.Name());
+    }
     return names;
   }
   void SetSilent(bool a_isSilent) const {
@@ -225,6 +234,7 @@ TEST_P(DisturbancesTest, Stands) {
   std::optional<FormerAccount> own;
   if (disturbance->name.starts_with("OtherAccount")) own.emplace();
   const Scenery::Counts scenery = Scenery::Shown();
+  const std::set<std::string> buttons = ButtonsOfTown();
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   const Json start = server.Record(handle);
   BeginUnanswered();
@@ -248,6 +258,9 @@ TEST_P(DisturbancesTest, Stands) {
     if (!Home::WhyNot().empty()) ExpectWayHome();
   }
   EXPECT_EQ(Scenery::Added(scenery, Scenery::Shown()), "") << "remains in the scene";
+  std::vector<std::string> missing;
+  std::ranges::set_difference(buttons, ButtonsOfTown(), std::back_inserter(missing));
+  EXPECT_EQ(fmt::format("{}", fmt::join(missing, " ")), "") << "is hidden at home";
   const Goods::Amounts before = Goods::InGame();
   ConsoleJourney::LoadAnew();
   ExpectGoods("after the next load");

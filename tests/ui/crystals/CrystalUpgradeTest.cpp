@@ -82,7 +82,7 @@ TEST_F(CrystalUpgradeTest, WithoutAReplyNothingIsPaid) {
   EXPECT_EQ(Dust(), 100);
   EXPECT_TRUE(IsReady());
 
-  TestGame::PressBack();
+  Above<MessageBox>().Press("Go");
   game.Settle();
   screen.Press(Place(tech, 5));
   game.Settle();

@@ -124,11 +124,12 @@ struct ClientStarts : testing::Test {
       AssetFactory::Instance();
       Scenes::Load("MainMenu");
       // Time passes also while nobody answers.
-      const auto step = [] {
-        ::usleep(1000);
+      const auto step = [](useconds_t a_rest = 1000) {
+        ::usleep(a_rest);
         FrameLoop::Step(0.05F);
       };
-      for (int i = 0; i < 5000 && !(QorvSimClient::HasInstance() && Current::Player()); ++i) step();
+      // Slower at first: a start whose calls run out of time stands still behind a box.
+      for (int i = 0; i < 5000 && !(QorvSimClient::HasInstance() && Current::Player()); ++i) step(10000);
       EXPECT_TRUE(QorvSimClient::HasInstance() && Current::Player());
       const auto pass = [&](float a_time) {
         for (float passed = 0; passed < a_time; passed += 0.05F) step();

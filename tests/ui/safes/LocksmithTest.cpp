@@ -100,11 +100,20 @@ TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {
   slot.SetupSlot(2, New<SafeData>(*SafeManager::Find(c_silver), 1), SlotStatus::Locked, false, false);
   TestClock::Frames(1);
   EXPECT_FALSE(screen.IsShown("Slots/3/Slot/Locked/Face"));  // about to fall into its slot
-  slot.Owner().SetActive(false);
-  TestClock::Frames(1);
-  slot.Owner().SetActive(true);
+  const auto leave = [&] {
+    slot.Owner().SetActive(false);
+    TestClock::Frames(1);
+    slot.Owner().SetActive(true);
+  };
+  leave();
+  const SceneObject& safe = *screen.Find("Slots/3/Slot/Locked/Face/Safe");
+  const float place = safe.LocalPosition().y;
+  TestClock::Frames(5, 0.02f);
+  EXPECT_GT(safe.LocalPosition().y, place);  // it falls
+  leave();
   game.Settle();
   EXPECT_TRUE(screen.IsShown("Slots/3/Slot/Locked/Face"));
+  EXPECT_EQ(safe.LocalPosition().y, place);
 }
 
 // The player was loaded anew, or is another one.

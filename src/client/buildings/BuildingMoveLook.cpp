@@ -251,7 +251,9 @@ void BuildingRenderBehavior::MoveBuilding(Vector3 a_position) {
   }
   if (record.IsHoveringAboveGrid) m_deploymentRenderer->SetDeploymentPosition(record.GridDetectionPosition);
   m_deploymentRenderer->SetActive(record.IsHoveringAboveGrid);
-  if (m_instance->IsWall()) WallPlacementManager::Instance()->SetupPreviewWalls(a_position, record.IsValidPosition);
+  if (m_instance->IsWall()) {
+    WallPlacementManager::Instance()->SetupPreviewWalls(record.GridDetectionPosition, record.IsValidPosition);
+  }
 
   const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(m_instance->Data.Get());
   if (!support) return;

@@ -145,6 +145,8 @@ TEST_F(PlacementTest, ALineOfWallsIsDrawnAsFarAsNothingStandsInItsWay) {
   Add(Wall(), {0, 0});
   AffordWalls(5);
   Lift(0, 0);
+  ViewAt(0, 0).MoveBuilding(Middle({0, 0}) + Vector3{7, 0, 0});  // not far enough for the next tile
+  ViewAt(0, 0).SnapBuilding();
   EXPECT_THAT(GhostTiles(), UnorderedElementsAre(Tile(1, 0), Tile(0, 1), Tile(-1, 0), Tile(0, -1)));
   walls.UpdateWallDrag(Middle({3, -3}));
   Frames(1);

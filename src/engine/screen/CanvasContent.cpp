@@ -288,7 +288,8 @@ void CanvasContent::DrawLayer(Layer& a_layer) {
   drawing.vertices.clear();
   drawing.indices.clear();
   drawing.runs.clear();
-  ++drawing.change;
+  static uint32_t s_changes = 0;  // of all layers: a canvas may take the place of another one
+  drawing.change = ++s_changes;
   for (const Entry& entry : a_layer.entries) DrawEntry(entry, drawing);
 }
 

@@ -82,6 +82,17 @@ TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged
   EXPECT_EQ(Draw().runs.size(), 1u);
 }
 
+TEST_F(DrawingTest, ACanvasTellsThatItChangedAlsoWhereAnotherOneCameInBelow) {
+  Picture* upper = SceneObject::New("Upper", &canvas->Owner())->Add<Picture>();
+  Canvas::Raise(picture->Owner(), 1);
+  Canvas::Raise(upper->Owner(), 2);
+  picture->Owner().SetActive(false);
+  const uint32_t change = ScreenDrawing::All().back()->change;
+  picture->Owner().SetActive(true);
+  upper->SetColor({1, 0, 0, 1});
+  EXPECT_NE(ScreenDrawing::All().back()->change, change);
+}
+
 TEST_F(DrawingTest, APictureIsDrawnWhereItsPivotPutsIt) {
   const Rect whole(0, 0, 40, 20);
   EXPECT_THAT(Pieces(), ElementsAre(whole));

@@ -158,11 +158,11 @@ void ResourceHUD::AdoptCurrentScreenOptions() {
 
 // Where the gems are hidden the dust takes their place, which may be over the button.
 void ResourceHUD::KeepCloseButtonFree() {
-  if (!m_overlayingDust || m_overlayingTP) return;
+  if (!m_overlayingDust) return;
   Lift(m_mainDustBar, false, false);
   RefreshLayout();
   Lift(m_mainDustBar, true, false);
-  StepAside(m_mainDustBar.Get());
+  if (!m_overlayingTP) StepAside(m_mainDustBar.Get());
 }
 
 // By the screen below the foremost one.

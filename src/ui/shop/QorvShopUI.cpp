@@ -359,11 +359,9 @@ Routine QorvShopUI::JumpToCategoryCR(CategoryType a_category) {
   while (Input::Down() || !Input::Fingers().empty()) co_await NextFrame();
   m_scrollCR.Stop();
   const Ref<ScreenRect> page(section->Owner().Rect());
-  if (section == m_shopSectionUIs.front() && page && page->Width() > m_scrollRect->View().Width()) {
-    ScrollTo(0);  // more offers than can be seen at once: the first ones count
-  } else {
-    ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, page, 20, 0);
-  }
+  ScrollRectUtils::ScrollRectToRightCenterItem(m_scrollRect, page, 20, 0);
+  // More offers than can be seen at once: the first ones count.
+  if (section == m_shopSectionUIs.front() && page->Corners()[0].x < Owner().Rect()->Corners()[0].x) ScrollTo(0);
 }
 
 // --- Purchases ---

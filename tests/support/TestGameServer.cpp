@@ -111,7 +111,7 @@ Listener::Reply TestGameServer::SetReply(const std::string& a_name) {
 
 void TestGameServer::SetSilent(const std::string& a_call, bool a_isSilent) {
   std::lock_guard lock(s_silentLock);
-  a_isSilent ? static_cast<void>(s_silent.insert(a_call)) : static_cast<void>(s_silent.erase(a_call));
+  a_isSilent ? static_cast<void>(s_silent.insert(Name(a_call))) : static_cast<void>(s_silent.erase(Name(a_call)));
 }
 
 // A call that is made again may be one that is late as yet: only once the server has it, it says whether this one is.

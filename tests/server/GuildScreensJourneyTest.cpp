@@ -105,6 +105,11 @@ TEST_F(GuildScreensJourneyTest, AGuildIsFoundedOnceWhenTheAnswerIsLost) {
   server.Disturb({.call = "CreateGuild", .what = Fault::LoseAnswer});
   Found();
 }
+TEST_F(GuildScreensJourneyTest, WhoIsTakenInWithoutAnAnswerLearnsOfIt) {
+  server.Disturb({.call = "AddMember", .what = Fault::LoseAnswer, .times = 4});
+  Join();
+  EXPECT_TRUE(Guilds().LocalGuildInfo());
+}
 // Or the reward that the device offers could not be collected.
 TEST_F(GuildScreensJourneyTest, TheServerCountsForEventsWhatAGuildCosts) {
   Begin({"Purse"});

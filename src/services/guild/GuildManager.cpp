@@ -79,19 +79,20 @@ void GuildManager::UpdateGuildMemberList(
 // --- Sending ---
 
 void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
-                               bool a_isPaid) {
+                               bool a_mustBeKnown) {
   GUID id;
   id.GenerateID();
   a_form.emplace_back("RequestID", Value(id.ToString()));
   const std::string url = API() + a_method;
   const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(url, a_form);
   if (!call) return a_onReply(nullptr);
-  const auto onEnd = [account = Account::Number(), id = id.ToString(), a_onReply, a_isPaid](const Response* a_reply) {
+  const auto onEnd = [account = Account::Number(), id = id.ToString(), a_onReply,
+                      a_mustBeKnown](const Response* a_reply) {
     // What was done for another account is no business of this one.
     if (Account::HasChangedSince(account)) return a_onReply(nullptr);
     if (!a_reply) QVServiceClient::GiveUp(id);
     a_onReply(a_reply);
-    if (!a_reply && a_isPaid) ClientPort::Get().ReloadWhenIdle();
+    if (!a_reply && a_mustBeKnown) ClientPort::Get().ReloadWhenIdle();
   };
   Runnable::Run(SendAgainCR(call, url, std::move(a_form), onEnd), "GuildCommand");
 }
@@ -250,7 +251,7 @@ void GuildManager::AddGuildMember(const std::string& a_guildID, const std::strin
   message->Role = a_role;
   message->IsCSR = a_isCSR;
   SendCommand("AddMember", Data(message),
-              MakeJoinGuildResponseHandler(a_playerID, std::move(a_onDone), std::move(a_onError)));
+              MakeJoinGuildResponseHandler(a_playerID, std::move(a_onDone), std::move(a_onError)), true);
 }
 
 void GuildManager::RemoveGuildMember(const std::string& a_guildID, const std::string& a_playerID,

@@ -134,10 +134,10 @@ class GuildManager : public Singleton<GuildManager> {
 
   std::string API() const { return std::string(API_NAME()) + "/"; }
   // The reply comes exactly once; none when nobody has answered. The call is numbered, so that the server carries it
-  // out once, and is sent again while its answer stays away. What costs gold or tokens says so: the server may have
-  // taken them all the same.
+  // out once, and is sent again while its answer stays away. The server may have done it all the same: what costs gold
+  // or tokens, or makes the player a member, must be known.
   void SendCommand(const std::string& a_method, QVServiceClient::Form a_form, Callback a_onReply,
-                   bool a_isPaid = false);
+                   bool a_mustBeKnown = false);
   Callback MakeResponseHandler(std::function<void(const Response&)> a_onDone, Failed a_onError);
   Ref<LocalizationText> TextFor(const Response* a_reply) const;  // why it failed
 

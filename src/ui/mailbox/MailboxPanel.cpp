@@ -368,10 +368,6 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
     invitation->OnRewardsRetrieved = display(source);
     return true;
   }
-  // Nobody reveals what friends send: else it came with the next goods.
-  if (const Ref<MailFactory::SocialGiftReceipt> gift = As<MailFactory::SocialGiftReceipt>(a_entry)) {
-    gift->OnGiftCollected.Add(nullptr, [](bool) { QorvStoreManager::Instance()->ForgetActiveLootBundle(); });
-  }
   const Ref<MailFactory::CustomerSupportMessage> notice = As<MailFactory::CustomerSupportMessage>(a_entry);
   if (!notice || notice->Gifts().empty() || !QorvFriendManager::Instance()) return false;
   if (!gifts.onlyResources) {

@@ -38,12 +38,15 @@ void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams&
   grant->m_mayBeMade = a_params.MayBeMade;
   grant->Note("Create");
   if (!grant->m_request.isStored) grant->Note("Collect");
-  grant->m_bundle = QorvStoreManager::Instance()->RegisterLootRequest();
   const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
   grant->m_request.message->SKU = a_params.StoreSKU;
   // Others may grant something while a mail is being collected.
   const std::string mail = mailbox ? mailbox->GetCollectingMessageKey() : "";
-  grant->m_request.message->MailKey = mail == a_params.TransRefNum ? mail : "";
+  const bool isFromMail = mail == a_params.TransRefNum;
+  grant->m_request.message->MailKey = isFromMail ? mail : "";
+  // Nobody reveals what friends send: else it came with the next goods.
+  const bool isRevealed = isFromMail || a_params.Reason != LedgerReason::Gift;
+  grant->m_bundle = isRevealed ? QorvStoreManager::Instance()->RegisterLootRequest() : New<LootBundle>();
   grant->Start();
 }
 

@@ -726,9 +726,6 @@ TEST_F(LinkFaultsTest, ALinkedAccountCanBeReplacedAndUnlinked) {
   TestGameServer::Pass(5);
   EXPECT_TRUE(IsLinked(options, "Facebook"));
   options.Press("Facebook/Button");
-  Answer("Close");
-  EXPECT_TRUE(CanPress(options, "Facebook"));
-  options.Press("Facebook/Button");
   Answer(c_second);  // replace
   Answer(c_second);  // rather not
   EXPECT_TRUE(CanPress(options, "Facebook"));

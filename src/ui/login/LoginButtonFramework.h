@@ -60,7 +60,7 @@ class LoginButtonFramework : public Component, public IQorvUIFocus {
   void LeaveTown(std::function<void()> a_signIn);
   void OnCancel() { SetInteractable(true); }
 
-  // The player may also close the box without an answer.
+  // The box may also go without an answer.
   void Ask(MessageBox* a_box);
   // For buttons of boxes, which may outlive this one.
   template <class T>

@@ -1,5 +1,5 @@
-// Starts the store after the sign-in and keeps the catalog fresh. Looks now and then for purchases that were
-// interrupted, and asks the player about those that somebody else has made on this device.
+// Starts the store after the sign-in, and loads the catalog anew for another account or language. Looks now and then
+// for purchases that were interrupted, and asks the player about those that somebody else has made on this device.
 #pragma once
 
 #include <cstdint>

@@ -2,7 +2,7 @@
 // anything, takes no money, and remembers what he has bought until it is delivered, as that of a phone does. What is to
 // be paid later counts as paid after a minute, or when the program starts again.
 //
-// Its prices stand in the text resource "DesktopStore". It answers on a thread of its own.
+// Its prices stand in the text resource "DesktopPrices". It answers on a thread of its own.
 #pragma once
 
 #include <functional>

@@ -125,6 +125,7 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   m_tokenEntries.clear();
   ShowCleanseAllPanel(false);
   if (m_currentTab == ArsenalTab::Artifacts) co_return;
+  m_isLibraryBuilt = false;
   UIUtils::SetActive(m_nobodyLeftGO, false);
   if (m_building) {
     ShowAppearances();
@@ -168,7 +169,7 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   for (const Ref<ArsenalTokenEntry>& unused : m_unusedUnitViews) UIUtils::SetActive(unused, false);
   ShowFound(isTowers ? m_TowersFoundText : m_TroopsFoundText, owned, total);
   UIUtils::SetActive(isTowers ? m_TroopsFoundText : m_TowersFoundText, false);
-  m_unitLoadCR = {};
+  m_isLibraryBuilt = true;
   RefreshAvailableUnits();
   m_unitLoadComplete = true;
   if (const int32_t wanted = std::exchange(m_unitToSelect, -1); wanted != -1) SelectUnitByID(wanted);

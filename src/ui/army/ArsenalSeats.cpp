@@ -111,7 +111,7 @@ void ArsenalUI::RefreshAvailableUnits() {
     UIUtils::SetActive(entry, !isSeated);
   }
   const bool isEmpty = std::ranges::all_of(m_tokenEntries, [](const auto& a_entry) { return a_entry->Equipped(); });
-  UIUtils::SetActive(m_nobodyLeftGO, !m_unitLoadCR.Running() && isEmpty && !m_tokenEntries.empty());
+  UIUtils::SetActive(m_nobodyLeftGO, m_isLibraryBuilt && isEmpty && !m_tokenEntries.empty());
 }
 
 void ArsenalUI::CheckSlotCount() {

@@ -282,6 +282,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool m_initialized = false;
   bool m_loadingUnits = false;
   bool m_unitLoadComplete = false;
+  bool m_isLibraryBuilt = false;  // all cards of this tab are there
   int32_t m_unitToSelect = -1;
   bool m_showingCrystals = false;
   Ref<CrystalInventoryUI> m_crystalInventoryUI;

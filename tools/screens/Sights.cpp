@@ -31,7 +31,7 @@ constexpr std::array c_chance = {
     "Gate",            // for them
     "Mascot",          // looks around
     "Tip",             // another one each time
-    "Strike",          // of a meteor, which falls once
+    "MeteorStrike",    // it falls once
     "TutorialHand",    // a lesson waits a minute after the one before
     "Aside",
     "EventNotice",  // notices come and go

@@ -131,6 +131,7 @@ TEST_F(DefenseJourneyTest, ACrateForTheDefenceIsOpenedOnce) {
   TestGameServer::Pass(5);
   EXPECT_GT(Game().Player->GoldBalance(), gold);
   EXPECT_EQ(player.PvP->NumCratesToOpen(), 0);
+  EXPECT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/First"));
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 

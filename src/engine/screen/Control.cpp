@@ -1,6 +1,5 @@
 #include "engine/screen/Control.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
@@ -115,16 +114,12 @@ void Control::OnPointerExit(PointerData&) {
   Refresh();
 }
 
-void Control::RefreshBelow(const SceneObject& a_object) {
-  for (Control* control : a_object.GetAllInChildren<Control>()) control->Refresh();
-}
-
 void Control::Refresh() {
   if (!Owner().Shown()) return;
   State state = State::Normal;
-  if (!Usable()) {
+  if (!m_interactive) {
     state = State::Disabled;
-  } else if (m_isTouched) {
+  } else if (m_isTouched && GroupsAllow()) {
     state = m_isPressed ? State::Pressed : State::Highlighted;  // a finger that has left it would not click
   }
   if (state != m_shown) Show(state);

@@ -1,5 +1,5 @@
 // Base of what a player can use on a screen: buttons, toggles, sliders, text fields. It shows by its target's colour or
-// sprite, or by triggers of an animator, whether it is touched, pressed or cannot be used.
+// sprite whether it is touched, pressed or switched off. What a fade group holds keeps its looks.
 #pragma once
 
 #include <string>
@@ -60,9 +60,6 @@ class Control : public ScreenPart,
   void OnPointerUp(PointerData& a_data) override;
   void OnPointerEnter(PointerData& a_data) override;
   void OnPointerExit(PointerData& a_data) override;
-
-  // Shows anew what can be used below an object.
-  static void RefreshBelow(const SceneObject& a_object);
 
  protected:
   enum class State { None, Normal, Highlighted, Pressed, Disabled };

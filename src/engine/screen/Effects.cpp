@@ -1,6 +1,5 @@
 #include "engine/screen/Effects.h"
 
-#include "engine/screen/Control.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -21,7 +20,7 @@ QORV_DESCRIBE(Rim) {
 QORV_DESCRIBE(FadeGroup) {
   type.Namespace("Engine");
   type.Add("opacity", &Self::m_opacity).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("interactive", &Self::m_interactive).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("interactive", &Self::m_interactive);
   type.Add("blocksHits", &Self::m_blocksHits).Then<&ScreenPart::FieldWasWritten>();
 }
 QORV_DESCRIBE(ViewMask) {
@@ -83,38 +82,10 @@ void FadeGroup::SetOpacity(float a_opacity) {
   MarkLooks();
 }
 
-void FadeGroup::SetInteractive(bool a_interactive) {
-  if (m_interactive == a_interactive) return;
-  m_interactive = a_interactive;
-  TellControls();
-}
-
-// Groups fade in each frame of many animations, and hardly ever hold controls.
-void FadeGroup::TellControls() {
-  const bool holds = Enabled() && !m_interactive;
-  if (std::exchange(m_holdsControls, holds) != holds) Control::RefreshBelow(Owner());
-}
-
 void FadeGroup::SetBlocksHits(bool a_blocks) {
   if (m_blocksHits == a_blocks) return;
   m_blocksHits = a_blocks;
   MarkLooks();
-}
-
-void FadeGroup::OnFieldWritten() {
-  MarkLooks();
-  TellControls();
-}
-
-void FadeGroup::OnEnabled() {
-  MarkLooks();
-  m_holdsControls = !m_interactive;
-  if (m_holdsControls) Control::RefreshBelow(Owner());
-}
-
-void FadeGroup::OnDisabled() {
-  MarkLooks();
-  if (std::exchange(m_holdsControls, false)) Control::RefreshBelow(Owner());
 }
 
 }  // namespace qorv

@@ -57,24 +57,18 @@ class FadeGroup final : public ScreenPart {
   void SetOpacity(float a_opacity);
   // Off: no control below it can be used.
   bool Interactive() const { return m_interactive; }
-  void SetInteractive(bool a_interactive);
+  void SetInteractive(bool a_interactive) { m_interactive = a_interactive; }
   // Off: fingers reach what lies behind it.
   bool BlocksHits() const { return m_blocksHits; }
   void SetBlocksHits(bool a_blocks);
 
-  void OnEnabled() override;
-  void OnDisabled() override;
-
  protected:
-  void OnFieldWritten() override;
+  void OnFieldWritten() override { MarkLooks(); }
 
  private:
-  void TellControls();
-
   float m_opacity = 1;
   bool m_interactive = true;
   bool m_blocksHits = true;
-  bool m_holdsControls = false;  // as they know it
 };
 
 // Cuts what is drawn and hit, on its object and below it, to its rectangle.

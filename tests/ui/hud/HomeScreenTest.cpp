@@ -3,6 +3,7 @@
 
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Effects.h"
 #include "localisation/LocalizationText.h"
@@ -152,6 +153,7 @@ TEST_F(HomeScreenTest, TheTownsExperienceIsSeenOverAScreenThatRaisesIt) {
   const TestScreen details = game.Open("UnitDetailsUI");
   EXPECT_TRUE(plate.OwnOrder());
   EXPECT_GT(plate.Order(), plate.Root().Order());
+  EXPECT_LT(plate.Order(), Scenes::FindTag("Boxes")->Get<Canvas>()->Order());
   game.PressBack();
   game.Settle();
   TestClock::Frames(20);

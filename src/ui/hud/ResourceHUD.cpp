@@ -3,6 +3,8 @@
 #include <array>
 
 #include "engine/routines/Routine.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Canvas.h"
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Effects.h"
@@ -144,6 +146,10 @@ void ResourceHUD::RemoveScreenWithoutUpdate(OverlayResourceBars* a_screen) {
 }
 
 void ResourceHUD::AdoptCurrentScreenOptions() {
+  // Boxes lie over what is lifted for other screens. Over a box the bars take no taps: the shop would open below it.
+  const Canvas* asking = m_screens.empty() ? nullptr : m_screens.back()->Owner().GetInParents<Canvas>();
+  const SceneObject* lifted = Scenes::FindTag("SpeechBubbleAnchor");
+  if (lifted) lifted->Get<Canvas>()->SetEnabled(asking && !asking->IsRoot());
   if (m_screens.empty()) {
     OverlayAll(false, false, false);
     return;

@@ -148,6 +148,17 @@ TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
   EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
 }
 
+TEST_F(HomeScreenTest, AQuestionAboutAPriceLiesBelowWhatThePlayerHas) {
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Screens", "SellCrystal"));
+  box->SetSellCurrency(25, nullptr);
+  const Canvas* bars = gold().OverlayCanvasGroup()->Owner().GetInParents<Canvas>();
+  EXPECT_TRUE(bars->Enabled());
+  EXPECT_GT(bars->Order(), box->Owner().GetInParents<Canvas>()->Order());
+  box->ForceCloseUI();
+  game.Settle();
+  EXPECT_FALSE(bars->Enabled());
+}
+
 TEST_F(HomeScreenTest, TheTownsExperienceIsSeenOverAScreenThatRaisesIt) {
   const Canvas& plate = *top.Find("Town")->Get<Canvas>();
   const TestScreen details = game.Open("UnitDetailsUI");

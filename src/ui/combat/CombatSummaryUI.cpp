@@ -403,7 +403,6 @@ void CombatSummaryUI::ClickSafeButton() {
 }
 
 void CombatSummaryUI::ExitScreen(bool a_isRetry) {
-  if (std::exchange(m_isLeft, true)) return;  // it stays, and takes taps, until the loading screen covers it
   const CombatManager* combat = Current::Combat();
   const int32_t point = m_showGoldAfterExit && combat ? combat->LastCombatLocationPOITemplateID() : -1;
   if (m_showGoldAfterExit && m_postCombatGoldReward > 0) {

@@ -284,7 +284,6 @@ class CombatSummaryUI final : public CombatSummaryHooks, public IQorvUIFocus {
   bool m_rankDismissed = false;
   bool m_allowClickToContinue = false;
   bool m_showGoldAfterExit = false;
-  bool m_isLeft = false;
   Ref<ServerActionManager::PendingVTSRequestContainer> m_getPvPDataRequest;
   Ref<Animator> m_unitAnimator;  // of the row that is shown
 

@@ -20,7 +20,6 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/PvPData.h"
-#include "support/TestFingers.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
@@ -99,18 +98,6 @@ TEST_F(CombatSummaryTest, GoldOfASupplyRunIsSeenOnTheMapAfterwards) {
   EXPECT_FALSE(summary.Top());
   EXPECT_EQ(InWorld_POIName::m_idOfPoiWResourcesToGain, c_pointID);
   EXPECT_EQ(InWorld_POIName::m_amountOfPoiGold, 600);
-}
-
-TEST_F(CombatSummaryTest, TwoTapsLeaveItOnce) {
-  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
-  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
-  game.Game().Combat->SetStage(CombatManager::Stage::OutOfCombat);
-  int ways = 0;
-  QorvUICentralizer::OnWonLostDisplaysClosed.Add(flow, [&] { ++ways; });
-  summary.Press("BG");
-  TestFingers::TapPixel({568, 40});
-  game.Settle();
-  EXPECT_EQ(ways, 1);
 }
 
 TEST_F(CombatSummaryTest, WhatIsMoreThanGoldOpensAsTheRarestCrate) {

@@ -75,6 +75,7 @@ void WorldRegionTownNameHUDUI::OnStarted() {
   AchievementsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   TutorialPort::OnTutorialMarkedComplete.Add(this, &WorldRegionTownNameHUDUI::OnTutorialComplete);
   Account::OnGoes.Add(this, [this] {
+    if (m_TownNameplate) m_TownNameplate->ForgetLevelUp();
     ShowTownName(false, false);
     CancelAllShowers();
   });

@@ -336,7 +336,7 @@ void TownNameAndLevel::AnimateNextLevel() {
   if (BuildingPanels* panels = Screens::Buildings()) panels->PrepareBuildingMovePanel();
 }
 
-// Also goes on while the plate is hidden: then there is only the summary.
+// Also goes on while the plate is hidden, and when it is hidden meanwhile: then there is only the summary.
 Routine TownNameAndLevel::LevelUpCR(Ref<TownNameAndLevel> a_self) {
   co_await Seconds(a_self->m_levelUpDelay);
   if (!a_self) co_return;
@@ -346,9 +346,11 @@ Routine TownNameAndLevel::LevelUpCR(Ref<TownNameAndLevel> a_self) {
     UIUtils::SetTrigger(self.m_TownNameAnimator, "LevelUp");
     UIUtils::SetBool(self.m_TownNameAnimator, "CanLevel", CanLevel());
     if (self.m_NextLevelTextField) self.m_NextLevelTextField->SetText(std::to_string(self.m_nextLevelNum));
-    co_return;
+    self.m_isAnimated = true;
+    co_await While([&a_self] { return a_self && a_self->m_isAnimated; });  // its last call stops this routine
+    if (!a_self) co_return;
   }
-  self.Animator_UpdateLevelComplete();
+  self.CompleteLevelUp();
   if (!self.m_newExperience) co_return;
   self.SetLevel(self.m_newExperience->Level());
   self.DirectUpdateXPBar(*self.m_newExperience, true);
@@ -366,6 +368,11 @@ void TownNameAndLevel::Animator_UpdateLevelText() {
 }
 
 void TownNameAndLevel::Animator_UpdateLevelComplete() {
+  m_levelUpCR.Stop();
+  CompleteLevelUp();
+}
+
+void TownNameAndLevel::CompleteLevelUp() {
   m_clickBlock = {};
   MainUICanvas* canvas = HasNextLevel() ? MainUICanvas::Instance() : nullptr;
   m_levelupSummary = canvas ? canvas->LoadAndInstantiateTID<TownLevelUpDetailsUI>(m_TownLevelUpSummaryTID) : nullptr;
@@ -386,6 +393,14 @@ void TownNameAndLevel::CloseLevelUpSummary() {
 bool TownNameAndLevel::HasNextLevel() const {
   const PlayerData* player = PlayerData::Current();
   return player && player->Town->XP->Level() >= m_nextLevelNum;
+}
+
+// Nobody has risen in the town of the next account.
+void TownNameAndLevel::ForgetLevelUp() {
+  m_levelUpCR.Stop();
+  m_clickBlock = {};
+  m_townLeveledUp = m_townLevelUpBegun = false;
+  CloseLevelUpSummary();
 }
 
 void TownNameAndLevel::OnPlayerReloaded() {
@@ -436,6 +451,9 @@ void TownNameAndLevel::OnCreated() {
 }
 void TownNameAndLevel::OnEnabled() {
   Start(ShowLevelUpButtonCR());
+}
+void TownNameAndLevel::OnDisabled() {
+  m_isAnimated = false;  // nor does the animation call anybody any more
 }
 
 Routine TownNameAndLevel::ShowLevelUpButtonCR() {

@@ -69,6 +69,7 @@ class TownNameAndLevel final : public Component {
   // --- The level-up ---
   void SetLevelupRewards(const Ref<LootTableRewards>& a_rewards);
   void OnPlayerReloaded();
+  void ForgetLevelUp();
   void DisplayLevelUpRewards();
   bool TownLevelUpShowing() const { return m_townLevelUpBegun; }
   bool TownLevelingUp() const { return m_townLeveledUp; }
@@ -85,6 +86,7 @@ class TownNameAndLevel final : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
   void ShowName(const std::string& a_name);  // empty: the default one
@@ -98,6 +100,7 @@ class TownNameAndLevel final : public Component {
   void OnLevelUp();
   void AnimateNextLevel();
   static Routine LevelUpCR(Ref<TownNameAndLevel> a_self);
+  void CompleteLevelUp();
   void OnLevelUpSummaryClosed(TownLevelUpDetailsUI* a_summary);
   void CloseLevelUpSummary();
   bool HasNextLevel() const;  // not when the server has refused it
@@ -137,6 +140,7 @@ class TownNameAndLevel final : public Component {
   bool m_townLeveledUp = false;     // its animation is still to come
   bool m_townLevelUpBegun = false;  // from the button up to the summary
   RoutineHandle m_levelUpCR;
+  bool m_isAnimated = false;  // by the animation of the level-up
   int32_t m_nextLevelNum = -1;
   int32_t m_lastSeenXPPoints = -1;
   int32_t m_lastSeenXPLevel = -1;

@@ -1,9 +1,13 @@
 // A level-up from the button on the nameplate to the safe that it brings.
 #include "client/input/InputManager.h"
+#include "net/Account.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/TownNameAndLevel.h"
@@ -101,6 +105,27 @@ TEST_F(TownLevelUpTest, ALevelThatRisesUnseenNeedsNoAnimation) {
   TestClock::Frames(40);
   EXPECT_EQ(top.Text("Town/Star/Level"), "3");
   EXPECT_EQ(CountSummaries(), 1);  // it is not told again
+}
+
+// As by a meteor that comes late, or by the town of another account.
+TEST_F(TownLevelUpTest, AFeastThatIsInterruptedKeepsNoFingerAway) {
+  const auto isBlocked = [] { return UIManager::Instance()->IsOpen(GameSettings::Screens().ClickBlockerUITID()); };
+  for (const bool isAccountLeft : {false, true}) {
+    Begin(3);
+    GainUpTo(Experience::RequiredPoints(4));
+    TestClock::Frames(8);
+    top.Press("Town/LevelUp");
+    TestClock::Frames(8);
+    EXPECT_TRUE(isBlocked());
+    isAccountLeft ? Account::OnGoes.Raise() : bar().ShowTownName(false, true);
+    bar().ShowTownName(true, true);
+    TestClock::Frames(2);
+    EXPECT_FALSE(isBlocked());
+    EXPECT_FALSE(Plate().TownLevelUpShowing());
+    EXPECT_EQ(CountSummaries(), isAccountLeft ? 0 : 1);
+    if (Plate().LevelupSummary()) Plate().LevelupSummary()->CloseUI();
+    TestClock::Frames(2);
+  }
 }
 
 TEST_F(TownLevelUpTest, WhatCameWhileAWindowWasOpenIsSeenAfterIt) {

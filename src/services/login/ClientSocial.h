@@ -109,6 +109,7 @@ class ClientSocial final : public SocialPlatform, public virtual IActiveSocial {
   static Routine RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvider a_providerID, ResultCallback a_onRemoved);
   Routine FollowRemoval(AuthenProvider a_providerID, std::unique_ptr<AuthenticationProcess>& a_process);
   static Routine ListAuthenticators(std::function<void(const std::map<AuthenProvider, std::string>&)> a_onListed);
+  Routine CheckConnection();
   Routine SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked);
   Routine SignInNew(AuthenProvider a_providerID);
   // Until the provider has answered.

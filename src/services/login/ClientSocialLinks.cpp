@@ -30,14 +30,17 @@ static void VerifyCreator(AuthenProvider a_providerID) {
 
 // --- Steps that they share ---
 
-static Routine CheckConnection(Ref<LocalClientUser> a_user) {
-  a_user->Status = LR_CONNECTING;
+// They tell by the user's status how it went. Whoever has signed in anew meanwhile may be another player: nothing is
+// changed there.
+Routine ClientSocial::CheckConnection() {
+  const Ref<LocalClientUser> user = localUser();
+  user->Status = LR_CONNECTING;
   LoginClient::Instance()->CheckConnection(
-      [a_user](bool a_isConnected) { a_user->Status = a_isConnected ? LR_OK : LR_NETWORK_UNAVAILABLE; });
-  co_await While([&a_user] { return a_user->Status == LR_CONNECTING; });
+      [user](bool a_isConnected) { user->Status = a_isConnected ? LR_OK : LR_NETWORK_UNAVAILABLE; });
+  co_await While([&user] { return user->Status == LR_CONNECTING; });
+  if (user->Status == LR_OK && Active() != this) user->Status = LR_INTERNAL_ERROR;
 }
 
-// Tells by the user's status how it went.
 Routine ClientSocial::SendAuthenticator(std::string a_method, AuthenProvider a_providerID, bool a_isLinked) {
   const Ref<LocalClientUser> user = localUser();
   user->Status = LR_CONNECTING;
@@ -101,7 +104,7 @@ Routine ClientSocial::AddAuthenticator(Ref<ClientSocial> a_self, AuthenProvider 
   co_await While([] { return AuthenticationProcess::Active; });
   auto process = std::make_unique<AuthenticationProcess>();
   const Ref<LocalClientUser> user = a_self->localUser();
-  co_await Through(CheckConnection(user));
+  co_await Through(a_self->CheckConnection());
   if (user->Status == LR_OK) {
     co_await Through(a_self->SignInNew(a_providerID));
     const Ref<LocalUserAccount> account = a_self->GetAuthenticator(a_providerID)->localUser();
@@ -158,7 +161,7 @@ Routine ClientSocial::ReplaceAuthenticator(Ref<ClientSocial> a_self, AuthenProvi
   const Ref<SocialAuthenticator> previous = a_self->GetAuthenticator(a_providerID);
   bool isLoggedOff = false;
   if (previous) {
-    co_await Through(CheckConnection(user));
+    co_await Through(a_self->CheckConnection());
   } else {
     user->Status = LR_UNKNOWN_ERROR;
   }
@@ -206,19 +209,21 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
   const Ref<LocalClientUser> user = a_self->localUser();
   const Ref<SocialAuthenticator> linked = a_self->GetAuthenticator(a_providerID);
   const Ref<LocalPlayerHandle> handle = user->playerHandle();
+  bool isRemoved = false;
   if (!handle || !AccountUtility::IsValidAccountID(handle->GetAccountID(a_providerID))) {
     user->Status = LR_UNKNOWN_ERROR;
   } else {
-    co_await Through(CheckConnection(user));
+    co_await Through(a_self->CheckConnection());
     if (user->Status == LR_OK) {
       co_await Through(a_self->SendAuthenticator("removeAuthenticator", a_providerID, false));
-      if (user->Status == LR_OK) {
+      isRemoved = user->Status == LR_OK;
+      if (isRemoved) {
         if (linked) linked->Logoff();
         a_self->SetAuthenticator(a_providerID, nullptr);
         handle->RemoveAccount(a_providerID);
         // At once: the next start would wait for it, and begin anew without it.
         LoginClient::Instance()->SetPreviousAuthenProviders(a_self->LinkedProviders());
-        co_await Through(a_self->FollowRemoval(a_providerID, process));
+        if (Active() == a_self.Get()) co_await Through(a_self->FollowRemoval(a_providerID, process));
       } else if (linked) {
         process.reset();
         co_await Through(SignIn(linked->localUser()));
@@ -226,7 +231,7 @@ Routine ClientSocial::RemoveAuthenticator(Ref<ClientSocial> a_self, AuthenProvid
     }
   }
   process.reset();
-  Report(LoginClient::Instance()->GetLoginState(), a_onRemoved);  // the player may be another one by now
+  Report(isRemoved ? LoginClient::Instance()->GetLoginState() : user->Status, a_onRemoved);  // maybe of another player
 }
 
 // Who has lost the account that led signs in with another one; who has none left begins anew.

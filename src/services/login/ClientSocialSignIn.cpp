@@ -126,6 +126,13 @@ Routine ClientSocial::SignInLinkedAccounts(AuthenProvider& a_candidate) {
 }
 
 Routine ClientSocial::SignIn(Ref<LocalUserAccount> a_account) {
+  // Providers answer the active one alone. Another sign-in may have taken its place.
+  ClientSocial* present = Active();
+  const bool isKnown = present && present->localUser()->GetAccount(a_account->ProviderID()) == a_account.Get();
+  if (!isKnown && !a_account->authenticated()) {
+    a_account->Status = LR_INTERNAL_ERROR;
+    co_return;
+  }
   a_account->Status = LR_CONNECTING;
   // A provider that has him signed in already answers without asking the authenticator.
   a_account->Authenticate([a_account](bool a_isSignedIn) {

@@ -93,6 +93,21 @@ TEST_F(ScriptedAccountsTest, WhatCannotBeAddedIsNotLinked) {
   EXPECT_FALSE(providers[AP_FACEBOOK].isSignedIn);
 }
 
+TEST_F(ScriptedAccountsTest, WhoSignsInAnewMeanwhileHearsThatNothingWasChanged) {
+  server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
+  Login({AP_ANON, AP_GOOGLE_PLAY});
+  const auto changeMeanwhile = [&](const std::function<std::vector<std::string>()>& a_change) {
+    LoginClient::Instance()->Login(true, false);
+    std::vector<std::string> heard = a_change();
+    TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
+    return heard;
+  };
+  EXPECT_THAT(changeMeanwhile([this] { return Add(AP_FACEBOOK); }), ElementsAre("LR_INTERNAL_ERROR"));
+  EXPECT_THAT(changeMeanwhile([this] { return Replace(AP_GOOGLE_PLAY); }), ElementsAre("LR_INTERNAL_ERROR"));
+  EXPECT_THAT(changeMeanwhile([this] { return Remove(AP_GOOGLE_PLAY); }), ElementsAre("LR_INTERNAL_ERROR"));
+  EXPECT_EQ(Linked(), "ANONYMOUS,GOOGLE");
+}
+
 // The profile names one that could not be signed in on this device.
 TEST_F(ScriptedAccountsTest, OnlyTheKnownAccountOfAProviderCanComeBack) {
   providers[AP_GOOGLE_PLAY].ends = ScriptedProviders::Ends::Badly;

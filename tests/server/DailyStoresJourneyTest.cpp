@@ -518,6 +518,24 @@ TEST_F(DailyStoresJourneyTest, TheOpenShopChangesItsCardsOnceADay) {
   EXPECT_EQ(asked("RequestDailyDustStoreRefresh"), dust + 1);
 }
 
+TEST_F(DailyStoresJourneyTest, DetailsThatAreOlderThanTheShelfCanBeLeft) {
+  OpenShop("Crystals");
+  Card(QorvShopCategory::CategoryType::DustCrystal, 0).Press("Price");
+  Rest();
+  const TestScreen details = Seen<CrystalInspectionUI>();
+  const auto asked = [&] { return server.Log("done QorvStoreAPI/RequestDailyDustStoreRefresh").size(); };
+  const size_t before = asked();
+  server.Forward(24 * 60 * 60);
+  TestGameServer::Frames([&] { return asked() == before; });
+  TestGameServer::Pass(5);
+  ASSERT_TRUE(details.IsOpen());
+  details.Press("Buy");  // nothing is sold
+  Rest();
+  details.Press("Close");
+  Rest();
+  EXPECT_FALSE(details.IsOpen());
+}
+
 TEST_F(DailyStoresJourneyTest, WithoutAccessToCrystalsThreeCardsAreLocked) {
   Player().Challenges->SetCrystalAccessGranted(false);
   for (const char* name : {"DustMeteor", "DustCrystal"}) {

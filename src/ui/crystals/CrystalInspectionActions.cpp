@@ -15,6 +15,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "store/shop/QorvStoreManager.h"
 #include "store/shop/shelves/QorvDustStoreCrystalSlotItem.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/Screens.h"
@@ -177,7 +178,7 @@ void CrystalInspectionUI::OnBuyCrystalClicked() {
   if (!m_buyCallback) return;
   const auto buy = m_buyCallback;
   buy();
-  UIUtils::SetActive(m_clickBlocker, true);
+  UIUtils::SetActive(m_clickBlocker, QorvStoreManager::Instance()->IsQueueActive());  // the card may have gone
 }
 
 }  // namespace qorv

@@ -310,6 +310,11 @@ void LoginClient::FallBackTo(const Ref<ClientSocial>& a_fallback) {
     if (!a_fallback->GetAuthenticator(provider)) failed->GetAuthenticator(provider)->Logoff();
   }
   if (std::exchange(m_left, nullptr) == a_fallback) a_fallback->RequireLogin();
+  // Whoever has removed his last account still has that of the device.
+  constexpr AuthenProvider c_device = AuthenProvider::AP_ANON;
+  if (a_fallback->LinkedProviders().empty()) {
+    a_fallback->SetAuthenticator(c_device, SocialAuthenticator::Create(c_device));
+  }
   ActiveSocialPlatform::Set(a_fallback);
   log::Final(s_clientLog.Status() + "Using fallback: " + a_fallback->ToText());
 }

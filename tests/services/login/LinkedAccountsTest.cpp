@@ -150,6 +150,22 @@ TEST_F(ScriptedAccountsTest, WhoRemovesHisLastAccountBeginsAnew) {
   EXPECT_THAT(Remove(AP_GOOGLE_PLAY), ElementsAre("LR_INTERNAL_ERROR"));
 }
 
+TEST_F(ScriptedAccountsTest, WhoRemovesHisOnlyAccountAndCannotBeginAnewIsSignedInByHisDevice) {
+  server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
+  server.Reply("loginV2", "", "500 Internal Server Error");
+  server.Reply("loginV2", Account());
+  Login({AP_GOOGLE_PLAY});
+  ASSERT_EQ(Linked(), "GOOGLE");
+  server.Reply("removeAuthenticator", R"({"status":0})");
+  EXPECT_THAT(Remove(AP_GOOGLE_PLAY), ElementsAre("updated", "LR_OK"));
+  TestGameServer::Frames([] { return LoginClient::Instance()->IsLoggingIn(); });
+  EXPECT_EQ(Linked(), "ANONYMOUS");
+  EXPECT_EQ(LoginClient::Instance()->GetLoginState(), LR_OK);
+  ASSERT_EQ(Asked().size(), 3U);
+  EXPECT_THAT(Asked()[1], HasSubstr("&reset=true&"));
+  EXPECT_THAT(Asked()[2], Not(HasSubstr("&reset=")));
+}
+
 TEST_F(ScriptedAccountsTest, TheAccountBeforeComesBackWhenItCannotBeReplaced) {
   server.Reply("loginV2", Account(SignInTest::Linked("2", "g1")));
   Login({AP_ANON, AP_GOOGLE_PLAY});

@@ -24,8 +24,6 @@
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/town/land/EnvironmentInstance.h"
-#include "simulation/town/land/EnvironmentTemplate.h"
 #include "storage/LocalData.h"
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"

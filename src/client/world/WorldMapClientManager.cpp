@@ -1,6 +1,5 @@
 #include "client/world/WorldMapClientManager.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "assets/AssetCacher.h"

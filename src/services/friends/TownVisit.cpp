@@ -16,7 +16,6 @@
 #include "simulation/combat/reports/PvPTarget.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
 #include "ui/base/Screens.h"
 #include "ui/base/loading/LoadingScreen.h"
 #include "ui/flow/StartProgress.h"

@@ -250,8 +250,12 @@ void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& 
   m_IAuthUser = user;
   m_summary = summary;
   m_openedFromFriendsPanel = a_fromFriendsPanel;
-  if (summary) LoadGuildDetails(summary->GuildID.value_or(""));
-  ShowOtherPlayerData(summary.Get());
+  if (summary) {
+    LoadGuildDetails(summary->GuildID.value_or(""));
+    ShowOtherPlayerData(summary.Get());
+  } else {
+    ShowLoading();
+  }
   UpdateGuildItems();
   ShowName(user->userName());
   ShowLevel(summary ? summary->TownLevel : 0);
@@ -261,7 +265,9 @@ void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& 
   UpdateButtons();
   PersistManager::Instance()->GetPlayerSummaryInfo(user->id(),
                                                    [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
-                                                     if (!isSame() || !a_summary) return;
+                                                     if (!isSame()) return;
+                                                     if (!a_summary && !m_summary) ShowOtherPlayerData(nullptr);
+                                                     if (!a_summary) return;
                                                      const bool isFirst = !std::exchange(m_summary, a_summary);
                                                      if (isFirst || m_isPlayer) {  // of himself it knows little
                                                        ShowOtherPlayerData(a_summary.Get());

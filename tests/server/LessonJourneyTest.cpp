@@ -157,6 +157,7 @@ const Moment c_moments[] = {
      }},
     {"Orchard", c_orchard,
      [](const LocalServer&) {
+       Journey::Game().PlayerTown->Data->XP = New<Experience>(2);
        Say("CompleteAllPOIsInRegion 1 true");
        OpenFirstRegion();
      }},

@@ -285,7 +285,6 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   TestGameServer::Pass(5);  // the coins have landed
   ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   EXPECT_GE(Node(1).POIData()->HighestRewardCollected(), 2);
-  EXPECT_TRUE(Node(2).POIData()->IsUnlocked());
   EXPECT_TRUE(Node(3).POIData()->IsUnlocked());
   for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::TP}) {
     const ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);

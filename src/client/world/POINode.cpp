@@ -300,7 +300,7 @@ void POINode::DisplayLevelRequirement(int32_t a_level) {
   ShowLevelRequirement(isTooLow);
   if (!isTooLow) {
     UIUtils::SetActive(m_poiNameScript, true);
-  } else if (!m_rewardToDisplay) {
+  } else if (!m_rewardToDisplay || !m_data->Template()->m_isMainline) {  // nothing but a lock stands on it
     UIUtils::SetActive(m_poiNameScript, false);
   }
 }

@@ -160,6 +160,7 @@ TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {
   const auto* level = MainUICanvas::Instance()->Owner().GetInChildren<InWorld_POILevelRequirement>();
   ASSERT_TRUE(level);
   EXPECT_EQ(TestScreen(level).Text("Level"), "2");
+  EXPECT_FALSE(Node(2).POIName()->Owner().Active());  // off the story, the sign has its place
   Game().PlayerTown->Data->XP = New<Experience>(2);
   Region().UpdateMap();
   Frames(1);

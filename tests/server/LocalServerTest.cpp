@@ -494,7 +494,7 @@ TEST_F(LocalServerTest, TheDefenceBringsACrateThatIsOpenedOnce) {
     Frames([&] { return !request->isDone; });
     return request->Get<Ref<PvPData>>();
   };
-  EXPECT_FALSE(standing()->HasCratesToOpen());
+  Load();  // nobody has looked at it yet
   server.Forward(5 * 3600);
   const Ref<PvPData> later = standing();
   ASSERT_EQ(later->NumCratesToOpen(), 1);

@@ -29,6 +29,26 @@ static void EndMissionsToday(const DateTime& a_now, Player& a_player) {
   }
 }
 
+// The better the player attacks and defends, the better the crate.
+static void AddDefenseCrate(PlayerGame& a_game) {
+  const PvPData& standing = *a_game.Data().PvP;
+  const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
+  SurvivalRewardData* reward = Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
+  reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // never twice
+}
+
+static Json GetStanding(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  PvPData& standing = *game.Data().PvP;
+  if (!standing.NextReportTimer()) standing.ResetTimer();
+  while (standing.NextReportTimer() && !standing.HasMaxNumCrates() &&
+         standing.NextReportTimer()->EndTime() <= a_call.server.Now()) {
+    AddDefenseCrate(game);
+  }
+  game.Store();
+  return a_call.Caller().At("PvP");
+}
+
 static Json LoadPlayerData(ServerCall& a_call) {
   Player& player = a_call.Caller();
   const GameServer::Options& settings = a_call.server.Settings();
@@ -38,6 +58,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
     player.isNew = true;
   }
   EndMissionsToday(a_call.server.Now(), player);
+  GetStanding(a_call);  // his first crate is on its way, too
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
   record.Set("IsNew", player.isNew && player.record["IsNew"].AsBool().value_or(true));  // content may begin later
@@ -124,26 +145,6 @@ static Json GetSummaries(ServerCall& a_call) {
     summaries.Add(player ? Summarize(*player) : Json());
   }
   return summaries;
-}
-
-// The better the player attacks and defends, the better the crate.
-static void AddDefenseCrate(PlayerGame& a_game) {
-  const PvPData& standing = *a_game.Data().PvP;
-  const auto band = SurvivalRewardManager::Instance()->GetSurvivalRewardBand(standing.TotalStarAvg());
-  SurvivalRewardData* reward = Loot::AddDefenseCrate(a_game, band, standing.CurrentBandID());
-  reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // never twice
-}
-
-static Json GetStanding(ServerCall& a_call) {
-  PlayerGame game(a_call.server, a_call.Caller());
-  PvPData& standing = *game.Data().PvP;
-  if (!standing.NextReportTimer()) standing.ResetTimer();
-  while (standing.NextReportTimer() && !standing.HasMaxNumCrates() &&
-         standing.NextReportTimer()->EndTime() <= a_call.server.Now()) {
-    AddDefenseCrate(game);
-  }
-  game.Store();
-  return a_call.Caller().At("PvP");
 }
 
 // One week for each faction.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/input/InputManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/ScreenRect.h"
@@ -13,7 +14,6 @@
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/FightScreens.h"
-#include "ui/tutorial/TutorialHand.h"
 #include "ui/widgets/UIFocus.h"
 
 namespace qorv {
@@ -49,30 +49,33 @@ bool GivesWay::IsEarlier(const SceneObject& a_window) const {
   return std::ranges::count(m_earlierWindows, &a_window, &Ref<SceneObject>::Get) > 0;
 }
 
-bool GivesWay::IsOverALaterWindow() const {
-  const SceneObject* windows = Windows();
-  const ScreenRect* rect = Owner().Rect();
-  if (!windows || !rect) return false;
-  // Mostly there is none, and nobody needs to know what lies where.
-  const bool isHand = Owner().Get<TutorialHand>();
-  bool isAnyLater = isHand;
-  for (int32_t i = 0; i < windows->ChildCount() && !isAnyLater; ++i) {
-    const SceneObject& window = *windows->Child(i);
-    isAnyLater = window.Active() && &window != &Owner() && !IsEarlier(window);
-  }
-  if (!isAnyLater) return false;
-  const auto corners = rect->Corners();
+bool GivesWay::IsLaterAt(Vector2 a_pixel) const {
   std::vector<Visual*> hits;
-  Pointers::HitAll(((corners[0] + corners[2]) * 0.5f).XY(), hits);
+  Pointers::HitAll(a_pixel, hits);
   const auto below =
       std::ranges::find_if(hits, [&](const Visual* a_hit) { return !a_hit->Owner().IsInside(&Owner()); });
   if (below == hits.end()) return false;
   const SceneObject* window = &(*below)->Owner();
-  while (window && window->Parent() != windows) window = window->Parent();
+  while (window && window->Parent() != Windows()) window = window->Parent();
   if (window) return !IsEarlier(*window);
-  // A panel of the town's buttons, as that of a safe, leaves room for words; but a hand would point through it.
-  const UIFocus* panel = isHand ? (*below)->Owner().GetInParents<UIFocus>() : nullptr;
+  // A panel of the town's buttons, as that of a safe. Unseen, it lies everywhere: a tap beside it closes it.
+  const UIFocus* panel = (*below)->GetColor().a > 0 ? (*below)->Owner().GetInParents<UIFocus>() : nullptr;
   return panel && !(m_target && m_target->IsInside(&panel->Owner()));
+}
+
+bool GivesWay::IsOverALaterWindow() const {
+  // Mostly nothing is open, and nobody needs to know what lies where.
+  const InputManager* input = InputManager::Instance();
+  if (!Windows() || !input || !input->IsUIWithFocus()) return false;
+  for (int32_t i = 0; i < Owner().ChildCount(); ++i) {
+    const SceneObject& part = *Owner().Child(i);
+    const Rect area = part.Rect()->Area();  // at rest: hands tap
+    for (const Vector2 side : {Vector2(0.5f, 0), Vector2(0.5f, 1), Vector2(0, 0.5f), Vector2(1, 0.5f)}) {
+      const Vector2 at = area.Min() + Vector2(area.width * side.x, area.height * side.y);
+      if (IsLaterAt(Owner().LocalToWorld().Point(part.LocalPosition() + Vector3(at)).XY())) return true;
+    }
+  }
+  return false;
 }
 
 void GivesWay::OnFrame() {

@@ -1,4 +1,4 @@
-// On a popup of a lesson: hides what it shows while a window that came later lies below it, and in a fight that began
+// On a popup of a lesson: hides what it shows while it lies over a window that came later, and in a fight that began
 // after it. The player has gone there by himself, and looks at that.
 #pragma once
 
@@ -22,6 +22,7 @@ class GivesWay final : public Component {
 
  private:
   bool IsEarlier(const SceneObject& a_window) const;
+  bool IsLaterAt(Vector2 a_pixel) const;
   bool IsOverALaterWindow() const;
 
   Ref<SceneObject> m_target;

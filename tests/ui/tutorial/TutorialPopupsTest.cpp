@@ -11,6 +11,7 @@
 #include "tutorial/popups/DialogPopupAction.h"
 #include "tutorial/popups/MovingPopupTargetAction.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/missions/QuestPanel.h"
 #include "ui/tutorial/TutorialDialogPopup.h"
 
 namespace qorv {
@@ -200,6 +201,26 @@ TEST_F(TutorialPopupsTest, ABubbleThatWasCoveredCanBeTappedAwayAllTheSame) {
   InputManager::OnInputEvent.Raise(InputType::TouchUp);
   TestClock::Frames(2);
   EXPECT_FALSE(bubble.IsOpen());
+}
+
+TEST_F(TutorialPopupsTest, GiveWayToAWindowThatCoversPartOfThem) {
+  const auto remark =
+      Start<PopupAction>(R"("m_popupTID": 7033009, "m_attachMode": "ALIGN_TOP", "m_positionOffset": [0, -56])");
+  const auto hand = Start<PopupAction>(
+      Of(c_hand) + R"(, "m_attachMode": "ALIGN_BOTTOM", "m_positionOffset": [0, 90], "m_rotation": 160)");
+  const auto shown = [this] {
+    return std::vector{TestScreen(Popup("Aside")).IsShown("Bubble"),
+                       TestScreen(Popup("TutorialHand")).IsShown("Picture")};
+  };
+  TestClock::Frames(2);
+  EXPECT_EQ(shown(), std::vector(2, true));
+  const TestScreen window = game.Open("QuestPanel");
+  game.Input().GiveFocus(window.Get<QuestPanel>());
+  TestClock::Frames(2);
+  EXPECT_EQ(shown(), std::vector(2, false));
+  window.Top()->SetActive(false);
+  TestClock::Frames(2);
+  EXPECT_EQ(shown(), std::vector(2, true));
 }
 
 TEST_F(TutorialPopupsTest, AHandDragsFromOneThingToAnotherAndBack) {

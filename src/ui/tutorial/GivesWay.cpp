@@ -1,6 +1,7 @@
 #include "ui/tutorial/GivesWay.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/input/InputManager.h"
 #include "engine/scene/SceneObject.h"
@@ -80,7 +81,11 @@ bool GivesWay::IsOverALaterWindow() const {
 
 void GivesWay::OnFrame() {
   const bool isSeen = (m_isOfAFight || !IsAtAFight()) && !IsOverALaterWindow();
-  for (int32_t i = 0; i < Owner().ChildCount(); ++i) UIUtils::SetActive(Owner().Child(i), isSeen);
+  if (isSeen == m_hidden.empty()) return;
+  for (const Ref<SceneObject>& part : std::exchange(m_hidden, {})) UIUtils::SetActive(part, true);
+  for (int32_t i = 0; !isSeen && i < Owner().ChildCount(); ++i) {
+    if (Owner().Child(i)->Active()) m_hidden.emplace_back(Owner().Child(i))->SetActive(false);
+  }
 }
 
 }  // namespace qorv

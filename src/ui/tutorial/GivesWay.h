@@ -27,6 +27,7 @@ class GivesWay final : public Component {
 
   Ref<SceneObject> m_target;
   std::vector<Ref<SceneObject>> m_earlierWindows;
+  std::vector<Ref<SceneObject>> m_hidden;  // what it shows otherwise
   bool m_isOfAFight = false;
 };
 

@@ -206,21 +206,23 @@ TEST_F(TutorialPopupsTest, ABubbleThatWasCoveredCanBeTappedAwayAllTheSame) {
 TEST_F(TutorialPopupsTest, GiveWayToAWindowThatCoversPartOfThem) {
   const auto remark =
       Start<PopupAction>(R"("m_popupTID": 7033009, "m_attachMode": "ALIGN_TOP", "m_positionOffset": [0, -56])");
+  const auto letter = Start<PopupAction>(R"("m_popupTID": 7033001, "m_attachMode": "ALIGN_BOTTOMLEFT")");
   const auto hand = Start<PopupAction>(
       Of(c_hand) + R"(, "m_attachMode": "ALIGN_BOTTOM", "m_positionOffset": [0, 90], "m_rotation": 160)");
   const auto shown = [this] {
     return std::vector{TestScreen(Popup("Aside")).IsShown("Bubble"),
+                       TestScreen(Popup("TutorialDialogPopup")).IsShown("Speech"),
                        TestScreen(Popup("TutorialHand")).IsShown("Picture")};
   };
   TestClock::Frames(2);
-  EXPECT_EQ(shown(), std::vector(2, true));
+  EXPECT_EQ(shown(), std::vector(3, true));
   const TestScreen window = game.Open("QuestPanel");
   game.Input().GiveFocus(window.Get<QuestPanel>());
   TestClock::Frames(2);
-  EXPECT_EQ(shown(), std::vector(2, false));
+  EXPECT_EQ(shown(), std::vector(3, false));
   window.Top()->SetActive(false);
   TestClock::Frames(2);
-  EXPECT_EQ(shown(), std::vector(2, true));
+  EXPECT_EQ(shown(), std::vector(3, true));
 }
 
 TEST_F(TutorialPopupsTest, AHandDragsFromOneThingToAnotherAndBack) {

@@ -1,5 +1,4 @@
-// What could not be sent in this run, a line each, in a file of its own. It is taken out whole, and never grows beyond
-// its bound: what has no room is dropped.
+// Keeps data that could not be sent (analytics events, scores) in a text file until the next run, one entry per line.
 #pragma once
 
 #include <optional>
@@ -13,9 +12,11 @@ struct BackupLines {
 
   static bool ValidateSize(int64_t a_size) { return a_size < MAX_FILE_SIZE; }
   static std::string Path(const std::string& a_name);
-  // Each line with its end. False when they have no room or cannot be written.
+  // Appends a_lines, each of which must end with a newline. Returns false and writes nothing if the file would reach
+  // MAX_FILE_SIZE. Also returns false if writing fails.
   static bool Add(const std::string& a_name, const std::string& a_lines);
-  // None without a file, and when it cannot be read; it stays then.
+  // Returns all lines and deletes the file. Returns std::nullopt if there is no file, or if it cannot be read or
+  // deleted.
   static std::optional<std::vector<std::string>> Take(const std::string& a_name);
 };
 

@@ -10,7 +10,8 @@ namespace qorv {
 
 Event<std::string> Encryption::Log;
 
-// The digest of the pass phrase, with its place mixed into each byte. Delivered files depend on it.
+// The first 16 bytes of the pass phrase's SHA-1 digest, each XORed with its index. Encrypted files that ship with the
+// game depend on this.
 static const std::optional<Cipher::Key>& KeyOf(Encryption::KeyType a_type) {
   static std::array<std::optional<Cipher::Key>, 2> s_keys;
   std::optional<Cipher::Key>& key = s_keys[static_cast<size_t>(a_type)];
@@ -48,7 +49,7 @@ std::string Encryption::GetGlobalKey() {
 static std::string ReadDeviceKey() {
   std::string phrase;
   const std::string file = OS::GetStableFilesDirectory() + "/PassKey.bin";
-  const std::string oldFile = OS::GetStableFilesDirectory() + "/UUID.txt";  // of older clients, in the clear
+  const std::string oldFile = OS::GetStableFilesDirectory() + "/UUID.txt";  // written unencrypted by older clients
   const auto store = [&] {
     const std::optional<std::string> bytes = Encryption::Encode(phrase, Encryption::KeyType::GLOBAL);
     if (bytes) Files::Replace(file, *bytes);
@@ -68,7 +69,7 @@ static std::string ReadDeviceKey() {
   return phrase;
 }
 
-// A new one in place of one that cannot be read just now would make all that it protects unreadable.
+// Must not replace a key file that cannot be read at the moment: all data encrypted with that key would be lost.
 std::string Encryption::GetDeviceKey() {
   static std::string s_phrase;
   try {

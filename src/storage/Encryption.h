@@ -1,6 +1,6 @@
-// The cipher of stored and delivered data: AES with one of two keys. GLOBAL is the same for every install and made of
-// the build's pass phrase (QORV_PASS_PHRASE); data files that are delivered enciphered need the same one. DEVICE
-// belongs to this install. Main thread only.
+// AES encryption for saved files and for encrypted files that ship with the game. The GLOBAL key is derived from the
+// build's pass phrase (QORV_PASS_PHRASE) and is the same for all installations; shipped files must be encrypted with
+// it. The DEVICE key is generated for each installation. Main thread only.
 #pragma once
 
 #include <optional>
@@ -15,18 +15,18 @@ class Encryption {
  public:
   enum class KeyType { DEVICE, GLOBAL };
 
-  // Hears what went wrong.
+  // Raised with a message when encryption or decryption fails.
   static Event<std::string> Log;
 
-  // None without a pass phrase: nothing is written in the clear by mistake.
+  // Returns std::nullopt without a pass phrase, so that data is never written unencrypted by mistake.
   static std::optional<std::string> Encode(std::string_view a_data, KeyType a_type);
-  // None for damaged data and the wrong key.
+  // Returns std::nullopt if the data is damaged or was encrypted with a different key.
   static std::optional<std::string> Decode(std::string_view a_data, KeyType a_type);
 
-  // The pass phrases.
+  // These return pass phrases, from which the keys are derived.
   static std::string GetPassKey(KeyType a_type);
   static std::string GetGlobalKey();
-  // Made and stored at its first use ("PassKey.bin"). Empty while the file cannot be read.
+  // Generated at first use and stored in "PassKey.bin". Returns an empty string while that file cannot be accessed.
   static std::string GetDeviceKey();
 };
 

@@ -1,4 +1,4 @@
-// What the client keeps about the player on this device only.
+// Data about the player that is saved only on this device.
 #pragma once
 
 #include <optional>
@@ -15,14 +15,14 @@ class BattleRecordPvP;
 class LocalData : public Object {
   QORV_TYPE(LocalData, Object)
  public:
-  static constexpr const char* c_name = "LocalData";  // of the record and its context
+  static constexpr const char* c_name = "LocalData";  // object id and context id of the saved record
 
   LocalData();
-  explicit LocalData(const std::string& a_id);  // of the player's handle
+  explicit LocalData(const std::string& a_id);  // a_id: the player's handle id
   ~LocalData() override;
-  void Save();  // nothing before the persistence client is initialised
+  void Save();  // does nothing before PersistClient is initialized
 
-  // The battle that the server does not know yet. Saved at once.
+  // The latest PvP battle, until the server has received its result. The setter saves immediately.
   const Ref<BattleRecordPvP>& LastActivePvPBattle() const { return m_lastActiveBattle; }
   void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle);
 
@@ -36,8 +36,8 @@ class LocalData : public Object {
   std::optional<QorvTime> RateTheGameLastShown;
   bool RateTheGameDone = false;
   bool TownCreated = false;
-  int32_t LaunchGameCount = 0;  // kept, but not counted
-  bool StartupTest = false;     // for the next request of the player's data
+  int32_t LaunchGameCount = 0;  // saved, but never incremented
+  bool StartupTest = false;     // sent once, with the next request for the player's data
   Ref<QorvEventNotificationContainer> m_qorvEventNotificationContainer;
 
  private:

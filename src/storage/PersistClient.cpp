@@ -1,4 +1,4 @@
-// Records on the device.
+// Saves, loads and deletes records on the device. The remote copy is handled in PersistClientRemote.cpp.
 #include "storage/PersistClient.h"
 
 #include <algorithm>
@@ -25,7 +25,7 @@ QORV_DESCRIBE_ENUM(PersistClient::State) {
 
 LogSubSystem& PersistClient::SubSys = LogSubSystem::Create("PersistClient", LogLevel::All);
 
-// The index file.
+// The content of SAVED_OBJECT_LIST_FILE.
 class SavedObjectList : public Object {
   QORV_TYPE(SavedObjectList, Object)
  public:
@@ -36,7 +36,7 @@ QORV_DESCRIBE(SavedObjectList) {
   QORV_FIELDS(StoredObjectIDs, PID);
 }
 
-// What cannot go stays; nobody lists it any more.
+// If deleting fails, the file remains on the device, but the list of saved records no longer contains it.
 static void DeleteFile(const std::string& a_title) {
   try {
     Files::Delete(PersistSerializer::GetFullPath(a_title));
@@ -63,7 +63,7 @@ std::string PersistClient::GetFullID(const Text& a_contextID, const Text& a_obje
   return GetServerContextID(a_contextID) + "-" + (a_objectID && !a_objectID->empty() ? *a_objectID : "0");
 }
 
-// --- Start ---
+// --- Initialization ---
 
 void PersistClient::Initialize(std::function<void()> a_onInitialized, ConflictResolutionHandler a_onConflictDetected,
                                const InitializationArgs& a_args) {
@@ -108,8 +108,8 @@ void PersistClient::Initialize(std::function<void()> a_onInitialized, ConflictRe
   StartFlushTimer();
 }
 
-// Gives all records the names of this player; of two copies the later one stays. The old files go once the new ones are
-// there. False, and everything as it was, when the disk refuses.
+// Renames all records to ids of the current player. If two records get the same id, the newer one is kept. Old files
+// are deleted after the new ones have been written. Returns false and keeps the old list if writing fails.
 bool PersistClient::MoveToThisPlayer() {
   std::map<std::string, Ref<PersistObjectWrap>> records;
   std::vector<std::string> ids;
@@ -183,7 +183,7 @@ void PersistClient::SaveObjectList() {
   const auto list = New<SavedObjectList>();
   list->StoredObjectIDs = m_savedObjectList;
   list->PID = m_listPID;
-  m_isListDirty = !Write(SAVED_OBJECT_LIST_FILE, Value(list));  // else tried again
+  m_isListDirty = !Write(SAVED_OBJECT_LIST_FILE, Value(list));  // if it fails, the next call tries again
 }
 
 void PersistClient::OnSaveObjectFailed(const char* a_type, const Value& a_object, const std::string& a_reason,

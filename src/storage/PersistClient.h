@@ -1,7 +1,7 @@
-// Keeps records of the client on the device, one file each, for the player who is signed in. It can keep a copy of them
-// at the persistence service too; the game keeps that off.
+// Saves objects of the signed-in player on the device, one file per record. Can also synchronize them with the
+// persistence service, but the game disables this.
 //
-//   PersistClient::Instance()->SaveObject(this, "LocalData", "LocalData", true);
+//   PersistClient::Instance()->SaveObject(Value(settings), "Settings", std::nullopt, true);
 #pragma once
 
 #include <functional>
@@ -34,31 +34,33 @@ class PersistClient : public MonoSingleton<PersistClient> {
     bool compressStorage = true;
     bool enableCrypto = true;
     bool enableRemoteStorage = true;
-    bool forceInit = false;      // drops the records of another player
-    bool allowTransfer = false;  // or gives them to this one
+    bool forceInit = false;      // deletes the records of another player
+    bool allowTransfer = false;  // assigns them to the current player instead; overrides forceInit
     int32_t loadRemoteTimeout = 0;
-    int32_t remoteSaveTimer = 60;  // seconds between uploads; below 1: after each save
+    int32_t remoteSaveTimer = 60;  // seconds between uploads; 0: upload after each save
     std::string ToString() const;
   };
   struct Loaded {
-    bool isAlreadyLoaded = false;  // there was nothing new to read
-    std::string error;             // of the service
-    Records objects;               // read by this call
+    bool isAlreadyLoaded = false;  // all requested records were already in memory
+    std::string error;             // error message of the service
+    Records objects;               // a local load omits records that were already in memory
   };
   using LoadDone = std::function<void(const Loaded&)>;
-  // The records of the player before, and those that the service has of this one, by their ids.
+  // a_existing: the previous player's records on this device. a_requested: the current player's records at the service.
+  // The keys are object ids.
   using ConflictResolutionHandler = std::function<void(const std::map<std::string, Value>& a_existing,
                                                        const std::map<std::string, Value>& a_requested)>;
 
-  // Throws without a handler, and while records are loaded or saved. With a conflict that the arguments do not settle
-  // the handler is called instead of a_onInitialized; it initialises again.
+  // Throws if a_onConflictDetected is null, or while records are being loaded or saved. If the device contains records
+  // of another player and a_args allows neither deleting nor transferring them, calls a_onConflictDetected instead of
+  // a_onInitialized. That handler must call Initialize again.
   void Initialize(std::function<void()> a_onInitialized, ConflictResolutionHandler a_onConflictDetected,
                   const InitializationArgs& a_args);
 
   void SaveObject(Value a_object, const std::string& a_objectID, Text a_contextID, bool a_localOnly);
-  // Without an id all records.
+  // Loads all records if a_objectID is empty.
   void LoadObject(LoadDone a_callback, Text a_contextID, const std::string& a_objectID, bool a_localOnly);
-  Value GetObject(const std::string& a_objectID, Text a_contextID) const;  // only what is loaded
+  Value GetObject(const std::string& a_objectID, Text a_contextID) const;  // empty if the record is not loaded
   void DeleteObject(const std::string& a_objectID, Text a_contextID, bool a_localOnly,
                     std::function<void()> a_onDeleted = nullptr);
   void DeleteMatchingObjects(const std::string& a_substring, Text a_contextID, std::function<void()> a_onDeleted);
@@ -66,26 +68,26 @@ class PersistClient : public MonoSingleton<PersistClient> {
   bool IsDataForPID(const std::string& a_pid) const { return m_hasList && m_listPID == a_pid; }
   State CurrentState() const { return m_state; }
 
-  // --- The copy at the service ---
+  // --- Remote storage ---
   void EnableRemoteStorage(bool a_enabled);
   void FlushWeb(std::function<void()> a_onFlushComplete);
-  // What the service holds for an account that another device has played.
+  // Accept or reject the game state that the service holds for an account that was played on another device.
   void AcceptPendingData(const std::string& a_cid);
   void RejectPendingData(const std::string& a_cid);
 
   Event<> OnDiskFull;
-  Event<> DataMismatchEvent;  // the service had newer records than those to be uploaded
+  Event<> DataMismatchEvent;  // an upload was cancelled because the service had newer records
 
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // "PID-context-object"; parts that are missing are 0.
+  // "PID-context" and "PID-context-object"; missing parts are "0".
   std::string GetServerContextID(const Text& a_contextID) const;
   std::string GetFullID(const Text& a_contextID, const Text& a_objectID) const;
   struct ServerContext {
     Text profileID, contextID, objectID;
   };
   static ServerContext SplitServerContextID(const std::string& a_id);
-  // A record as the service sends it; none when it cannot be read.
+  // Deserializes a record in the format of the service. Returns null if it is invalid.
   static Ref<PersistObjectWrap> DecodeFromWeb(const Json& a_record);
 
  private:
@@ -119,9 +121,9 @@ class PersistClient : public MonoSingleton<PersistClient> {
   std::string m_serverBaseURL;
   int32_t m_remoteSaveTimer = 0;
   bool m_flushTimerRunning = false;
-  std::map<std::string, Ref<PersistObjectWrap>> m_objectMap;  // by full id
-  bool m_hasList = false;                                     // initialised
-  std::vector<std::string> m_savedObjectList;                 // full ids, as they were first saved
+  std::map<std::string, Ref<PersistObjectWrap>> m_objectMap;  // the loaded records by full id
+  bool m_hasList = false;                                     // false until Initialize has read the list below
+  std::vector<std::string> m_savedObjectList;                 // full ids, in the order in which they were first saved
   Text m_listPID;
   bool m_isListDirty = false;
   State m_state = State::Default;

@@ -1,4 +1,4 @@
-// The copy of the records at the persistence service.
+// Synchronizes records with the persistence service.
 #include <algorithm>
 
 #include "engine/net/WebForm.h"
@@ -142,7 +142,7 @@ Routine PersistClient::SaveObjectWeb(std::function<void(bool)> a_onSaveComplete)
   if (a_onSaveComplete) a_onSaveComplete(isSaved);
 }
 
-// Takes over the times at which the service has stored the records.
+// Copies the update times from the response to the local records. Returns false if the response contains no records.
 bool PersistClient::HandleSaved(const Json& a_result, const Records& a_sent) {
   for (const Json& answer : a_result.Items()) {
     const std::string contextID = answer["contextId"].AsText().value_or("");
@@ -179,7 +179,7 @@ bool PersistClient::HandleSaved(const Json& a_result, const Records& a_sent) {
 
 static Value ReadWrapped(const Json& a_data) {
   Value object = PersistSerializer::DeserializeJObject<Value>(a_data["Obj"]);
-  if (!object.IsNone()) return object;  // else a text, or an object that names templates
+  if (!object.IsNone()) return object;  // otherwise it is JSON text, or an object with template references
   return SerializerBridge::FromJson(a_data.IsObject() ? a_data.ToText() : a_data.AsText().value_or(""));
 }
 
@@ -189,7 +189,7 @@ Ref<PersistObjectWrap> PersistClient::DecodeFromWeb(const Json& a_record) {
     const Text objectID = a_record["objectId"].AsText();
     if (object.IsNone() || !objectID) return nullptr;
     const Text contextID = SplitServerContextID(a_record["contextId"].AsText().value_or("")).contextID;
-    PersistSerializer::GetFullPath(contextID.value_or("") + *objectID);  // it may become the name of a file
+    PersistSerializer::GetFullPath(contextID.value_or("") + *objectID);  // throws if it is no valid file name
     return New<PersistObjectWrap>(contextID, objectID, a_record["version"].AsInt().value_or(0), std::move(object),
                                   a_record["updateTime"].AsText().value_or(""), false);
   } catch (const std::exception&) {
@@ -225,7 +225,7 @@ static std::string TimesOf(const PersistObjectWrap& a_local, const PersistObject
   return Fill(" (localUpdateTime={0}, remoteUpdateTime={1})", date(a_local), date(a_remote));
 }
 
-// Of two copies the later one counts, the local one at the same time.
+// Keeps the newer copy of each record, or the local copy if both have the same time.
 void PersistClient::Merge(const Json& a_result, Loaded& a_loaded) {
   std::vector<std::string> remoteIDs;
   for (const Json& item : a_result.Items()) {
@@ -257,7 +257,7 @@ void PersistClient::Merge(const Json& a_result, Loaded& a_loaded) {
   }
 }
 
-// --- The others ---
+// --- Deletion, conflicts and pending data ---
 
 Routine PersistClient::DeleteObjectWeb(std::string a_objectID, Text a_contextID, std::function<void()> a_onDeleted) {
   const Ref<QVWWW::Request> request =
@@ -266,7 +266,8 @@ Routine PersistClient::DeleteObjectWeb(std::string a_objectID, Text a_contextID,
   if (a_onDeleted) a_onDeleted();
 }
 
-// The files of the player before stay as they are; those that the service gives are only looked at.
+// Keeps the previous player's files. The current player's records from the service are passed to the handler, but not
+// kept on the device.
 Routine PersistClient::DetectConflict(ConflictResolutionHandler a_onConflictDetected) {
   m_state = State::ConflictDetection;
   std::map<std::string, Value> existing, requested;

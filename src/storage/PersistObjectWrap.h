@@ -1,4 +1,4 @@
-// A stored record with its address: the context and the id under which it was saved, and when.
+// A saved object with its context id, its object id and the time at which it was saved.
 #pragma once
 
 #include <cstdint>
@@ -20,14 +20,14 @@ class PersistObjectWrap : public Object {
 
   const Value& WrappedObject() const { return m_object; }
   void SetWrappedObject(Value a_object);
-  int64_t UpdateTime() const;  // milliseconds since 1970; 0 for a text that is no number
+  int64_t UpdateTime() const;  // milliseconds since 1970, or 0 if UpdateTimeString is not a number
   std::string ToString() const override;
 
   Text ContextID;
   Text ObjectID;
   int32_t Version = 0;
   std::string UpdateTimeString;
-  bool Dirty = false;  // changed since it was uploaded
+  bool Dirty = false;  // changed since the last upload
   bool LocalOnly = false;
 
  private:

@@ -1,5 +1,5 @@
-// Turns objects into the bytes of stored records and back: JSON, enciphered and compressed as asked. Readers go by the
-// marks that the bytes carry, so any serializer reads what any other has written.
+// Serializes objects as JSON, with optional compression and encryption. Compressed and encrypted data starts with a
+// signature, so the Deserialize functions detect the format themselves.
 #pragma once
 
 #include <functional>
@@ -15,19 +15,19 @@ class LogSubSystem;
 
 class PersistSerializer {
  public:
-  static constexpr std::string_view COMP_SIG = "COMP";  // then the length before compression, then the stream
+  static constexpr std::string_view COMP_SIG = "COMP";  // followed by the uncompressed length and the compressed data
   static constexpr size_t COMP_HEADER_LEN = 8;
   static LogSubSystem& SubSys;
   static const JsonOptions& JSerializerSettings();
 
-  // Hears of failures while writing; they are logged too.
+  // Called when serializing or writing fails. The error is also logged.
   using IOFailureReporter =
       std::function<void(const Value& a_object, const std::string& a_reason, const std::exception& a_exception)>;
 
   explicit PersistSerializer(bool a_compress = false, bool a_encrypt = false)
       : m_enableCompression(a_compress), m_enableEncryption(a_encrypt) {}
 
-  // Throws for a name that is none of a file.
+  // Throws FileError if a_filename contains a path separator or a null character.
   static std::string GetFullPath(const std::string& a_filename);
 
   std::optional<std::string> Serialize(const Value& a_obj, const IOFailureReporter& a_onFailed = nullptr) const;
@@ -36,7 +36,7 @@ class PersistSerializer {
   bool SerializeToFile(const std::string& a_filename, const Value& a_obj,
                        const IOFailureReporter& a_onFailed = nullptr) const;
 
-  // T's default for whatever cannot be read.
+  // These return a default-constructed T if the data cannot be read.
   template <class T>
   static T Deserialize(std::string a_data) {
     return DeserializeString<T>(Unpack(std::move(a_data)));
@@ -58,7 +58,7 @@ class PersistSerializer {
   }
 
  private:
-  static std::string Unpack(std::string a_data);  // empty when it cannot be deciphered
+  static std::string Unpack(std::string a_data);  // empty if decryption fails
   static std::optional<std::string> ReadFile(const std::string& a_filename);
   static bool ReadText(const std::string& a_jsonText, const TypeInfo& a_type, void* a_result);
   static bool ReadJson(const Json& a_json, const TypeInfo& a_type, void* a_result);

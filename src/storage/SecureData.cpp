@@ -22,7 +22,7 @@ std::string SecureData::ToBytes(const Decimal& a_value) {
   return bytes;
 }
 
-// The lowest bit of the length tells whether it takes one byte or four.
+// The length is stored multiplied by 2. Its lowest bit is 0 if it takes one byte, and 1 if it takes four.
 std::string SecureData::ToBytes(const std::string& a_value) {
   const auto length = static_cast<uint32_t>(a_value.size());
   return (length < 128 ? ToBytes(static_cast<uint8_t>(2 * length)) : ToBytes(2 * length + 1)) + a_value;

@@ -1,5 +1,5 @@
-// A value that lies in memory only as cipher text: balances, the account's token. Every read deciphers it, every write
-// enciphers it anew. Used like the plain value.
+// Keeps a value encrypted in memory, for example a balance or a session token. Each read decrypts it and each write
+// encrypts it again. Converts implicitly to and from the plain type:
 //
 //   SecureInt lives = 3;
 //   lives = lives - 1;
@@ -16,7 +16,7 @@
 
 namespace qorv {
 
-// What all of them share: from plain bytes to cipher text and back.
+// The part of SecureDataT that does not depend on T.
 class SecureData {
  public:
   const std::optional<std::string>& EncodedData() const { return m_EncodedData; }
@@ -24,9 +24,9 @@ class SecureData {
 
  protected:
   void SetBytes(std::string_view a_plain);
-  std::optional<std::string> Bytes() const;  // also what this install enciphered with its own key
+  std::optional<std::string> Bytes() const;  // tries the GLOBAL key, then the DEVICE key
 
-  // Numbers, the lowest byte first; a text behind its length.
+  // Numbers are little-endian. Strings are preceded by their length.
   static std::string ToBytes(std::integral auto a_value) {
     std::string bytes;
     for (size_t i = 0; i < sizeof a_value; ++i) bytes += static_cast<char>(static_cast<uint64_t>(a_value) >> (8 * i));
@@ -38,7 +38,7 @@ class SecureData {
   static std::string ToBytes(const Decimal& a_value);
   static std::string ToBytes(const std::string& a_value);
 
-  // False when the bytes are too few.
+  // Return false if a_bytes is too short or invalid.
   template <std::integral T>
   static bool FromBytes(std::string_view a_bytes, T& a_value) {
     if (a_bytes.size() < sizeof(T)) return false;
@@ -62,7 +62,7 @@ class SecureDataT : public SecureData {
   SecureDataT() : SecureDataT(T{}) {}
   SecureDataT(const T& a_Data) { SetData(a_Data); }
 
-  // None for an empty text, and for what cannot be deciphered.
+  // Returns std::nullopt if the value cannot be decrypted, and for an empty string.
   std::optional<T> GetData() const {
     const std::optional<std::string> bytes = Bytes();
     T value{};

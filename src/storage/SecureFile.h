@@ -1,5 +1,5 @@
-// The marked form of enciphered data: "ENCY" and the cipher text. Whoever reads data that may come so calls Decode,
-// which gives plain data back as it is.
+// Reads and writes encrypted data with the signature "ENCY". Decode returns data without the signature unchanged, so it
+// can be called for any file.
 #pragma once
 
 #include <optional>
@@ -13,12 +13,13 @@ class SecureFile {
   static constexpr std::string_view ENCRYPT_SIG = "ENCY";
 
   static bool IsEncrypted(std::string_view a_Data) { return a_Data.starts_with(ENCRYPT_SIG); }
-  // None without a key.
+  // Returns std::nullopt without a pass phrase.
   static std::optional<std::string> Encode(std::string_view a_Data);
-  // None when it is marked but cannot be read.
+  // Returns std::nullopt if the data has the signature but cannot be decrypted.
   static std::optional<std::string> Decode(std::string a_Data);
 
-  // The file itself. False, and the file as it was, when it has that form already or the cipher fails.
+  // Encrypt or decrypt a file in place. Return false and leave the file unchanged if it already has the requested form,
+  // or if encryption or decryption fails.
   static bool EncodeFile(const std::string& a_sPath);
   static bool DecodeFile(const std::string& a_sPath);
 };

@@ -32,7 +32,7 @@ struct PersistClientTest : testing::Test, LoginIDsPort {
     Client().Initialize(
         nullptr, [this](const auto&, const auto&) { ++conflicts; }, a_args);
   }
-  // What a load of every record hands over.
+  // Loads all records and returns the ids of those that were not in memory yet.
   std::vector<std::string> LoadAll() {
     std::vector<std::string> ids;
     Client().LoadObject(
@@ -55,7 +55,7 @@ struct PersistClientTest : testing::Test, LoginIDsPort {
 
 }  // namespace
 
-TEST_F(PersistClientTest, TheLocalDataFollowsThePlayer) {
+TEST_F(PersistClientTest, TransfersRecordsToTheNextPlayer) {
   Restart("");
   const auto data = New<LocalData>("0f8fad5b-d9cb-469f-a165-70867728950e");
   data->LaunchGameCount = 3;
@@ -72,7 +72,7 @@ TEST_F(PersistClientTest, TheLocalDataFollowsThePlayer) {
   EXPECT_EQ(stored.GetObject<LocalData>()->LaunchGameCount, 3);
 }
 
-TEST_F(PersistClientTest, OfTwoCopiesTheLaterOneStays) {
+TEST_F(PersistClientTest, KeepsTheNewerOfTwoRecordsWithTheSameID) {
   Restart("77");
   Client().SaveObject(Value(1), "A", std::string("a-b"), true);
   Restart("", {.enableRemoteStorage = false});
@@ -83,7 +83,7 @@ TEST_F(PersistClientTest, OfTwoCopiesTheLaterOneStays) {
   EXPECT_EQ(Client().GetObject("A", std::string("a_b")).ToText(), "2");
 }
 
-TEST_F(PersistClientTest, AnotherPlayersRecordsAreDroppedOnRequest) {
+TEST_F(PersistClientTest, DeletesRecordsOfAnotherPlayerWithForceInit) {
   Restart("77");
   Client().SaveObject(Value(1), "A", std::nullopt, true);
   Restart("88", {.enableRemoteStorage = false, .forceInit = true});
@@ -91,8 +91,7 @@ TEST_F(PersistClientTest, AnotherPlayersRecordsAreDroppedOnRequest) {
   EXPECT_TRUE(Client().IsDataForPID("88"));
 }
 
-// A name that would lead elsewhere is a failed write.
-TEST_F(PersistClientTest, NamesStayInTheFolder) {
+TEST_F(PersistClientTest, RejectsIDsThatContainAPath) {
   Restart("77");
   Client().SaveObject(Value(1), "../A", std::nullopt, true);
   EXPECT_FALSE(Files::Exists(OS::GetStableFilesDirectory() + "/../A.json"));
@@ -121,7 +120,7 @@ TEST_F(PersistClientTest, LocalDataIsSavedWhenItChanges) {
   EXPECT_TRUE(object.Find("m_lastActiveBattle"));
 }
 
-TEST(PersistSerializer, ReadersGoByTheMarks) {
+TEST(PersistSerializer, DeserializeDetectsCompressionAndEncryption) {
   for (const bool compresses : {false, true}) {
     for (const bool enciphers : {false, true}) {
       const std::string bytes = *PersistSerializer(compresses, enciphers).Serialize(Value(std::string("abc")));
@@ -142,10 +141,10 @@ struct RemoteStorageTest : PersistClientTest {
     server.Frames([] { return !IsFullConnection(Reachability::CurrentStatus()); });
   }
   TestGameServer server;
-  const LoginIDsPort::Installation inFront{*this};  // of the server
+  const LoginIDsPort::Installation inFront{*this};  // overrides the port of TestGameServer
 };
 
-TEST_F(RemoteStorageTest, TheLaterCopyCounts) {
+TEST_F(RemoteStorageTest, KeepsTheNewerOfLocalAndRemoteRecord) {
   server.Reply("load", R"({"status":0,"result":[
       {"contextId":"77-0","objectId":"Old","data":{"Obj":"remote"},"updateTime":"5","version":1},
       {"contextId":"77-0","objectId":"New","data":{"Obj":"remote"},"updateTime":"99999999999999","version":1},
@@ -165,7 +164,7 @@ TEST_F(RemoteStorageTest, TheLaterCopyCounts) {
   EXPECT_FALSE(Client().HasDirtyData());
 }
 
-TEST_F(RemoteStorageTest, NoTokenIsReported) {
+TEST_F(RemoteStorageTest, ParseErrorsAreLoggedWithoutTokens) {
   const LogLines log;
   server.Reply("load", R"({"status":0,"result":[]})");
   server.Reply("bulkSave", R"({"status":0,"token":"secret)");

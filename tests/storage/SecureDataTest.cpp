@@ -18,13 +18,13 @@ std::string Hex(const std::string& a_bytes) {
   return text;
 }
 
-// What other programs have written and read.
-TEST(SecureData, HasTheStoredForm) {
+// If these bytes change, existing encrypted data can no longer be read.
+TEST(SecureData, EncryptedFormDoesNotChange) {
   EXPECT_EQ(Hex(*SecureInt(7).EncodedData()), "7caffe33bc0235d3b93d24e6664b6b44");
   EXPECT_EQ(Hex(*SecureFile::Encode("abc")), "454e43595bd89d0093d85d576215f12aa621fcd8");
 }
 
-TEST(SecureData, ReadsWhatWasWritten) {
+TEST(SecureData, ReadsBackWrittenValues) {
   Decimal price;
   ASSERT_TRUE(Decimal::TryParse("-12.50", price));
   EXPECT_EQ(SecureDecimal(price).Data().ToText(), "-12.50");
@@ -40,7 +40,7 @@ TEST(SecureData, ReadsWhatWasWritten) {
   EXPECT_FALSE(SecureString("").GetData());
 }
 
-TEST(SecureData, DamagedBytesGiveNone) {
+TEST(SecureData, ReturnsNulloptForDamagedData) {
   SecureDecimal value;
   value.SetEncodedData(Encryption::Encode("short", Encryption::KeyType::GLOBAL));
   EXPECT_FALSE(value.GetData());
@@ -53,7 +53,7 @@ TEST(SecureData, DamagedBytesGiveNone) {
   EXPECT_FALSE(text.GetData());
 }
 
-TEST(SecureData, AKeyThatCannotBeReadGivesNone) {
+TEST(SecureData, ReturnsNulloptIfTheDeviceKeyIsUnreadable) {
   Files::MakeFolders(OS::GetStableFilesDirectory() + "/PassKey.bin/folder");
   SecureInt value = 5;
   EXPECT_EQ(value, 5);
@@ -61,7 +61,7 @@ TEST(SecureData, AKeyThatCannotBeReadGivesNone) {
   EXPECT_FALSE(value.GetData());
 }
 
-TEST(Encryption, TheKeyOfAnOlderInstallIsKept) {
+TEST(Encryption, KeepsTheDeviceKeyOfOlderClients) {
   const std::string folder = OS::GetStableFilesDirectory();
   Files::Replace(folder + "/UUID.txt", "0f8fad5b-d9cb-469f-a165-70867728950e");
   EXPECT_EQ(Encryption::GetDeviceKey(), "0f8fad5b-d9cb-469f-a165-70867728950e");
@@ -70,7 +70,7 @@ TEST(Encryption, TheKeyOfAnOlderInstallIsKept) {
             "0f8fad5b-d9cb-469f-a165-70867728950e");
 }
 
-TEST(SecureFile, ChangesAFileOnlyOnce) {
+TEST(SecureFile, SkipsFilesThatAlreadyHaveTheRequestedForm) {
   const std::string path = OS::GetStableFilesDirectory() + "/list";
   Files::Replace(path, "plain");
   EXPECT_FALSE(SecureFile::DecodeFile(path));

@@ -12,7 +12,8 @@ Event<> Account::OnGoes;
 Event<> Account::OnCame;
 
 Account::Town Account::ShownTown() {
-  // On the way back nobody is signed in for a while, but the other account's token is still there.
+  // Must be checked first: while the previous account is being restored, no player is signed in, but requests would
+  // still send the token of the other account.
   if (IsToBeChosen) return Town::ToBeChosen;
   const std::string player = LoginPort::Get().HandleID();
   const std::string owner = LoginPort::Get().StoredHandleID();
@@ -20,8 +21,8 @@ Account::Town Account::ShownTown() {
   return player.empty() ? Town::OfNobody : Town::OfAnother;
 }
 
-// The ids come with the answer to a sign-in, and the player's handle behind them. While he signs in once more he has no
-// handle, which is no change.
+// The contact and profile ids are set by the login response, the handle id later. The handle id is empty while the
+// player signs in again, which does not count as a change.
 int32_t Account::Number() {
   static int32_t s_number = 0;
   static std::pair<std::string, std::string> s_ids;

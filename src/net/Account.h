@@ -1,8 +1,8 @@
-// Whose account it is: who is signed in, and whose town the game shows. Between the two may lie a choice of the player,
-// or a town that is still on its way.
+// Tells which account is signed in and whose town the game shows. The two can differ while a town is being loaded, or
+// while the player chooses between two towns.
 //
-// Answers that come once another account has signed in count as none already: QVServiceClient takes care of that.
-// Whoever waits for something else keeps the number, and asks when it is there:
+// Callbacks of QVServiceClient get null instead of a response if another account has signed in since the request. Other
+// asynchronous code must compare the account number:
 //
 //   [account = Account::Number()] { if (Account::HasChangedSince(account)) return; ... }
 #pragma once
@@ -16,29 +16,30 @@ namespace qorv {
 class Account {
  public:
   enum class Town {
-    Own,         // that of whoever is signed in
-    OfNobody,    // who plays here is about to sign in once more
-    OfAnother,   // that of whoever is signed in is on its way
-    ToBeChosen,  // the player is being asked which one he wants, or goes back to that of before
+    Own,         // the signed-in player's town
+    OfNobody,    // nobody is signed in at the moment; the same player is expected to sign in again
+    OfAnother,   // the previous player's town; that of the signed-in player is being loaded
+    ToBeChosen,  // the player chooses between two towns, or returns to the previous account
   };
   static Town ShownTown();
-  // The game must not change the account with what is done in that town.
+  // If true, nothing that happens in the town may change the signed-in account.
   static bool ShowsTownOfAnother() { return ShownTown() == Town::OfAnother || ShownTown() == Town::ToBeChosen; }
-  // Nothing is between the player and his town.
+  // True if the signed-in player's own town is shown and the account is not changing.
   static bool IsSettled() { return !IsLeaving && ShownTown() == Town::Own; }
 
-  // When another account comes to play, not at the start. Whoever keeps something that belongs to one forgets it at the
-  // first, and begins anew at the second, when the new player and its town are there. They may hear of it in any order.
+  // Raised when the game changes to another account, but not for the first account after start-up. On OnGoes, listeners
+  // discard data of the previous account. OnCame is raised when the new player and town are loaded. Listeners must not
+  // depend on the order in which they are called.
   static Event<> OnGoes;
   static Event<> OnCame;
 
-  // Grows with each account that signs in; 0 before the first one. Who signs in once more keeps his number.
+  // Changes each time another account signs in, but not if the same account signs in again. 0 before the first login.
   static int32_t Number();
-  // What nobody has asked for is for the first who signs in.
+  // Returns false for 0: requests made before the first login belong to the first account that signs in.
   static bool HasChangedSince(int32_t a_number) { return a_number != 0 && a_number != Number(); }
 
-  static inline bool IsLeaving = false;     // from its last words until the next one has signed in
-  static inline bool IsToBeChosen = false;  // as long as the player has not decided between two towns
+  static inline bool IsLeaving = false;     // from the last upload for an account until the next login
+  static inline bool IsToBeChosen = false;  // while the player chooses between two towns
 };
 
 }  // namespace qorv

@@ -47,7 +47,7 @@ void AccountTakeover::Ask(const Texts& a_texts) {
 void AccountTakeover::ShowLoginFailure(const Texts& a_texts) {
   MessageBoxPort::Box box;
   box.text = a_texts.loginFailure;
-  box.hasCloseButton = false;  // until then the game shows the town of the one, and is signed in as the other
+  box.hasCloseButton = false;  // the player must confirm: the shown town does not belong to the signed-in account
   box.onOK = &GoBack;
   MessageBoxPort::Get().QorvOK(std::move(box));
 }

@@ -1,5 +1,5 @@
-// Another account than before has signed in, which has a town of its own: the game loads that, once the player has
-// agreed, or goes back to the account before.
+// Handles a login with a different account, which may have its own town. Asks the player which town to keep, then loads
+// the new town or returns to the previous account.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -21,7 +21,7 @@ class AccountTakeover {
   static void Confirm();
   static void GoBack();
 
-  static inline bool IsAgreed = false;  // the next one is not asked about
+  static inline bool IsAgreed = false;  // accept the next account without asking the player
 
  private:
   static void Ask(const Texts& a_texts);

@@ -36,7 +36,7 @@ Routine ClientConfig::LoadCR(Ref<ClientConfig> a_self) {
   a_self->Reset();
   const std::string path = Folders::Data() + "/ClientConfig.xml";
   std::string bytes, problem;
-  if (path.find("://") != std::string::npos) {  // inside the program's package
+  if (path.find("://") != std::string::npos) {  // the data folder is inside the application package
     const Ref<WebRequest> request = WebRequest::Fetch(path);
     co_await Done(request);
     bytes = request->Bytes();

@@ -1,5 +1,5 @@
-// The client's fixed configuration: a table of texts from "ClientConfig.xml" in the program's data folder. It names the
-// servers, the application and its version. The file may be enciphered.
+// The client's read-only configuration: server addresses, application id and version. Loaded from "ClientConfig.xml" in
+// the data folder. The file may be encrypted.
 #pragma once
 
 #include <concepts>
@@ -23,10 +23,11 @@ class ClientConfig : public Singleton<ClientConfig> {
   void Load();
   void Reset();
   bool IsInitialized() const { return m_initialized; }
-  static const ClientConfig* Loaded();            // none before that, and in the server's own processes
+  static const ClientConfig* Loaded();            // null until loading has succeeded, and in server processes
   bool HasFailed() const { return m_hasFailed; }  // the file could not be read
 
-  // Throws before the configuration is loaded. A text that does not fit the type counts as missing.
+  // Throws std::logic_error before the configuration is loaded. Returns a_default if the key is missing or its value
+  // cannot be converted to T.
   template <class T>
   T Get(const std::string& a_key, T a_default = {}) const {
     const std::string* text = Find(a_key);
@@ -42,9 +43,10 @@ class ClientConfig : public Singleton<ClientConfig> {
     return Get<std::string>(a_key, a_default);
   }
 
-  // The base address of a service of the platform; empty when no host is named.
+  // Returns the base URL of a platform service, or an empty string if no host is configured.
   std::string GetVeskarURL(const std::string& a_serviceName) const;
-  // Version and release, for the player's eyes. Empty when it is to be hidden and a_checkEnabled.
+  // Returns the version and release to show to the player. If a_checkEnabled is true, returns an empty string when the
+  // configuration hides them.
   std::string GetVersionInformation(bool a_checkEnabled) const;
 
  private:

@@ -1,4 +1,4 @@
-// Asks the list of versions whether this client, or its data, is out of date.
+// Checks whether the client or its data is out of date, using the version list of the content patcher.
 #pragma once
 
 #include <string>
@@ -10,9 +10,9 @@ namespace qorv {
 class ClientVersionCheck : public Object {
   QORV_TYPE(ClientVersionCheck, Object)
  public:
-  static bool CheckForDataOutOfDate;  // whether another release of the data counts; said at start-up
+  static bool CheckForDataOutOfDate;  // whether QVWWW reports outdated data; set at start-up
 
-  void Run();  // nothing while it runs already
+  void Run();  // does nothing while a check is running
   bool IsDone() const { return m_isDone; }
   bool IsSuccessful() const { return m_isSuccessful; }
   bool ClientOutOfDate() const { return m_clientOutOfDate; }

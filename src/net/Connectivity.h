@@ -1,4 +1,4 @@
-// How good the connection is, judged by how requests end.
+// Estimates the quality of the connection from the results of recent requests.
 #pragma once
 
 #include "net/QVWWW.h"
@@ -9,14 +9,14 @@ class Connectivity : public Singleton<Connectivity> {
   QORV_TYPE(Connectivity, Singleton<Connectivity>)
  public:
   enum class ConnectionStrength : int32_t { Strong = 0, Weak = 10, None = 20 };
-  static constexpr int32_t QUALITY_LIMIT = 10;  // how many requests lie between two strengths
+  static constexpr int32_t QUALITY_LIMIT = 10;  // number of failed requests that lowers the strength by one level
 
   static Event<ConnectionStrength> OnConnectionStrengthChanged;
 
   void OnCreateInstance() override;
   ConnectionStrength Strength() const { return StrengthOf(m_quality); }
   int32_t RawStrength() const { return m_quality; }
-  // Counts requests that are done.
+  // Ignores requests that are not done.
   void TrackWWWRequest(const QVWWW::Request& a_request);
   static bool IsSuccessful(QVWWW::Status a_status);
   void StatusChanged(ReachabilityStatus a_status);

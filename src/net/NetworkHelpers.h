@@ -1,4 +1,4 @@
-// Describes the device's network interfaces, for players who ask the support for help.
+// Describes the device's network interfaces for customer support.
 #pragma once
 
 #include <string>

@@ -17,8 +17,8 @@ struct Letter {
   std::string player;
   std::string call;
   Json form;
-  int32_t starts = 0;       // of the program at which it alone got no answer
-  Ref<VTSRequest> request;  // none: an earlier run of the program has sent it
+  int32_t starts = 0;       // program starts at which the server answered other requests, but not this one
+  Ref<VTSRequest> request;  // null if the request was sent by an earlier run of the program
   bool isAskedAgain = false;
 
   bool IsLeftOf(const std::string& a_player) const { return player == a_player && (!request || request->IsDone()); }
@@ -99,7 +99,7 @@ Routine Outbox::SendLeftCR(std::string a_player, OnAnswer a_onAnswer) {
     }
     const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(letter.call, std::move(form));
     if (call) co_await call;
-    if (!call || !call->Response || !Has(letter.id)) continue;  // the next time, or somebody else has sent it meanwhile
+    if (!call || !call->Response || !Has(letter.id)) continue;  // no response, or already handled elsewhere
     Forget(letter.id);
     Guarded(nullptr, "an answer that came late", [&] { a_onAnswer(call->Response); });
   }

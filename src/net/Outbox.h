@@ -1,6 +1,7 @@
-// Fights that the server has not heard of. The record of each lies on the device until there is an answer; one that got
-// none leaves once more before the player's data are loaded the next time, which then have all that it brings. It keeps
-// its id: the server carries none out twice. One that alone gets no answer at several starts is let go.
+// Stores the requests that report fights on the device until the server has answered them. Unanswered requests are sent
+// again before the player's data is loaded the next time, so that the data includes their results. They keep their
+// request id, so the server processes each fight only once. A request is discarded if it gets no response at five
+// program starts at which the server answers other requests.
 #pragma once
 
 #include <functional>
@@ -12,16 +13,18 @@ namespace qorv {
 
 class Outbox {
  public:
-  // Made by the player whose town is shown. On a disk that takes nothing it lasts as long as the program.
+  // The fight belongs to the player whose town is shown. If the file cannot be written, the request is kept only in
+  // memory.
   static void Keep(const Ref<VTSRequest>& a_request);
   static bool Has(const std::string& a_id);
   static void Forget(const std::string& a_id);
 
-  // That nobody in this run of the program sends any more.
+  // Returns true if the player has unanswered requests that this run of the program is not sending at the moment.
   static bool HasLeft(const std::string& a_player);
   using OnAnswer = std::function<void(const Ref<VTSRequest::Response>& a_response)>;
   static Routine SendLeftCR(std::string a_player, OnAnswer a_onAnswer);
-  // Of the program: the server has given the player's data. As long as it does not, it is away for all of them.
+  // Call at each program start, after the server has sent the player's data. Starts without a reachable server must not
+  // count.
   static void CountStart();
 };
 

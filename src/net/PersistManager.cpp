@@ -32,7 +32,7 @@ QORV_DESCRIBE(PersistManager) {
   QORV_METHODS(CreateSingleton);
 }
 
-// With its texts, also when a login comes before the game's scene.
+// Clones the authored object, which contains the texts: a login may happen before the game's scene is loaded.
 Ref<PersistManager> PersistManager::CreateSingleton() {
   const Ref<SceneObject> authored = Content::Load<SceneObject>("Game/Storage");
   return authored ? SceneObject::Clone(*authored)->Get<PersistManager>() : nullptr;
@@ -57,7 +57,7 @@ void PersistManager::StartPersistence(bool a_forceRestart, std::function<void()>
                             MessageConfirmAccountTakeoverNewAccountValid,
                             MessageConfirmAccountTakeoverBothAccountsValid});
   } else if (SuppressConflictWarning && HandlingDataConflict && ServerActionManager::Instance()) {
-    // The account before has not come back, and the game shows its town.
+    // Returning to the previous account has failed, but the game still shows its town.
     ServerActionManager::Instance()->AskToRetry(&AccountTakeover::GoBack);
   }
   if (ClientPort::IsInstalled() && !ClientPort::Get().GameInitialized()) LoginPort::Get().MarkFirstLoginWithoutTown();
@@ -86,7 +86,7 @@ void PersistManager::FlushData(std::function<void()> a_onFlushComplete) {
 }
 void PersistManager::FlushImmediate(std::function<void()> a_onFlushComplete) {
   SendBookkeeping();
-  ServerActionManager::AuthenticationPending = true;  // who is called may take it back at once
+  ServerActionManager::AuthenticationPending = true;  // set before flushing: the callback may reset it
   if (ServerActionManager::Instance()) ServerActionManager::Instance()->FlushImmediate(std::move(a_onFlushComplete));
 }
 void PersistManager::LoadPlayerData() {

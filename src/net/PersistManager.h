@@ -1,5 +1,5 @@
-// Persistence as the login sees it: starts with each account, and lets the server's copy catch up before the account
-// goes. AccountTakeover has the choice between two towns, PlayerSummaries what others may see of a player.
+// The login's interface to persistence: starts it for each account, and sends all pending changes before the account
+// changes. Also loads objects from the persistence service and public data of other players.
 #pragma once
 
 #include <functional>
@@ -22,9 +22,9 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
   QORV_TYPE(PersistManager, MonoSingleton<PersistManager>)
  public:
   static Ref<PersistManager> CreateSingleton();
-  static constexpr float c_secondsBetweenUpdates = 120;  // between sweeps of the cache
+  static constexpr float c_secondsBetweenUpdates = 120;  // interval for removing expired summaries
 
-  // Where objects lie at the persistence service.
+  // The address of one or more objects at the persistence service.
   struct DataID {
     static DataID GlobalData(const std::string& a_objectID, const std::string& a_contextID);
     std::string ContactID, ProfileID, ContextID, ObjectID;
@@ -32,19 +32,19 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
   using Records = std::vector<Ref<PersistObjectWrap>>;
   using Summaries = PlayerSummaries::List;
 
-  // a_forceRestart: another player than before has signed in.
+  // a_forceRestart: true if a different player has signed in.
   void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) override;
   void FlushData(std::function<void()> a_onFlushComplete);
-  // Before the account goes. Nothing more is taken until persistence starts again.
+  // Call before the account changes. New actions and requests are dropped until persistence starts again.
   void FlushImmediate(std::function<void()> a_onFlushComplete) override;
   void LoadPlayerData() override;
   void OnConfirmAccountTakeover();
   void RestorePreviousAccount();
-  static TownData* GetPlayerTownData();  // may be none
+  static TownData* GetPlayerTownData();  // may be null
 
   void GetPlayerSummaryInfo(const std::string& a_playerID, std::function<void(Ref<PlayerSummaryData>)> a_callback);
   void GetPlayerSummaryInfo(const std::vector<std::string>& a_playerIDs, std::function<void(Summaries)> a_callback);
-  Ref<PlayerSummaryData> GetSummaryFromCache(const std::string& a_playerID) const;  // may be none
+  Ref<PlayerSummaryData> GetSummaryFromCache(const std::string& a_playerID) const;  // null if it is not cached
 
   static DataID SummaryDataID(const std::string& a_handleID, const std::string& a_field);
   void Load(const DataID& a_id, std::function<void(Records)> a_callback);
@@ -56,7 +56,7 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
 
   static inline bool& SuppressConflictWarning = AccountTakeover::IsAgreed;
   bool Active = false;
-  static inline bool& HandlingDataConflict = Account::IsToBeChosen;  // the player is being asked
+  static inline bool& HandlingDataConflict = Account::IsToBeChosen;  // the player chooses between two towns
 
   Ref<LocalizationText> MessageGenericLoginFailure;
   Ref<LocalizationText> MessageConfirmAccountTakeoverNewAccountEmpty;

@@ -1,4 +1,4 @@
-// Asks the account service whether it answers.
+// Checks whether the account service responds.
 #pragma once
 
 #include <string>
@@ -10,10 +10,10 @@ namespace qorv {
 class PingService : public Object {
   QORV_TYPE(PingService, Object)
  public:
-  void Ping();  // nothing while one runs
+  void Ping();  // does nothing while a ping is running
   bool IsDone() const { return m_isDone; }
   bool IsSuccessful() const { return m_result == 0; }
-  int32_t Result() const { return m_result; }  // what the service says; -1: nothing
+  int32_t Result() const { return m_result; }  // status code of the service, or -1 without a valid response
   const std::string& ResultMsg() const { return m_resultMsg; }
   std::string ToString() const override;
 

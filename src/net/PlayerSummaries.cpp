@@ -51,7 +51,7 @@ void PlayerSummaries::Get(const std::vector<std::string>& a_playerIDs, std::func
         if (a_records.size() >= PlayerSummaryData::c_minValidFields) {
           request->found[id] = m_known[id] = New<PlayerSummaryData>(a_records);
         }
-      } catch (const std::exception&) {  // the game server will know
+      } catch (const std::exception&) {  // requested from the game server instead
       }
       if (!request->found[id]) request->unknown.push_back(id);
       if (--request->remaining == 0) Finish(request);

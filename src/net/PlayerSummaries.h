@@ -1,5 +1,5 @@
-// What others may see of a player, remembered for ten minutes. The persistence service is asked for each player, the
-// game server once for all that it does not know.
+// Loads the public data of players and caches it for ten minutes. Requests each player from the persistence service,
+// then all players without valid records there from the game server, in a single request.
 #pragma once
 
 #include <functional>
@@ -14,10 +14,10 @@ namespace qorv {
 class PlayerSummaries {
  public:
   static constexpr int c_expiryMinutes = 10;
-  using List = std::vector<Ref<PlayerSummaryData>>;  // in the order asked for, none for an unknown player
+  using List = std::vector<Ref<PlayerSummaryData>>;  // in the requested order; null for unknown players
 
   void Get(const std::vector<std::string>& a_playerIDs, std::function<void(List)> a_callback);
-  Ref<PlayerSummaryData> Find(const std::string& a_playerID) const;  // what is remembered; may be none
+  Ref<PlayerSummaryData> Find(const std::string& a_playerID) const;  // null if it is not cached or has expired
   void ForgetOld();
 
  private:

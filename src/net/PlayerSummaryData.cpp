@@ -45,7 +45,7 @@ PlayerSummaryData::PlayerSummaryData(const std::vector<Ref<PersistObjectWrap>>& 
   LoadedTime = Clock::Local();
 }
 
-// A number, or "count|end of the period". What was donated before that end counts no more.
+// a_value is a number, or a text of the form "count|end of the period". The count is ignored if the period has ended.
 void PlayerSummaryData::SetTokenDonations(const Value& a_value) {
   const std::string* text = a_value.Get<std::string>();
   if (!text) {

@@ -1,4 +1,4 @@
-// What others may see of a player. Each player keeps it as small records at the persistence service.
+// The public data of a player. The persistence service stores each value as a separate record.
 #pragma once
 
 #include <cstdint>
@@ -16,16 +16,16 @@ namespace qorv {
 class PlayerSummaryData : public Object {
   QORV_TYPE(PlayerSummaryData, Object)
  public:
-  static constexpr size_t c_minValidFields = 6;  // fewer records make no summary
+  static constexpr size_t c_minValidFields = 6;  // summaries with fewer records are incomplete
 
   PlayerSummaryData() = default;
-  // Throws for a value of another form than its record should have.
+  // Throws if a record contains a value of the wrong type.
   explicit PlayerSummaryData(const std::vector<Ref<PersistObjectWrap>>& a_records);
 
   std::string LastVictoryAgainstName;
   int32_t LastVictoryAgainstLevel = 0;
-  std::vector<int32_t> LastPvPArmy;    // unit kinds
-  std::vector<int32_t> CurrentTowers;  // tower kinds
+  std::vector<int32_t> LastPvPArmy;    // unit template ids
+  std::vector<int32_t> CurrentTowers;  // tower template ids
   int32_t TotalWins = 0;
   std::optional<std::string> GuildID;
   std::optional<QorvTime> GuildJoinTime;
@@ -36,7 +36,7 @@ class PlayerSummaryData : public Object {
   int32_t PvPRank = 0;
   int32_t VictoryPoints = 0;
   Enums::SURVIVALREWARDBAND RewardBand = Enums::SURVIVALREWARDBAND::BRONZE;
-  DateTime LoadedTime;  // local
+  DateTime LoadedTime;  // local time
 
  private:
   void SetTokenDonations(const Value& a_value);

@@ -35,7 +35,7 @@ QORV_DESCRIBE(QVServiceClient::ServiceResponse) {
   QORV_FIELDS(StatusCode, StatusMessage, Data);
 }
 
-// --- Addresses ---
+// --- URLs ---
 
 static std::string Append(std::string a_url, const std::string& a_str) {
   if (a_str.empty()) return a_url;
@@ -57,16 +57,16 @@ std::string QVServiceClient::GetServiceURL(const std::string& a_service, const s
   return a_service.empty() ? "" : Append(Append(a_service, a_version), a_resource);
 }
 
-// --- Calls ---
+// --- Requests ---
 
 static constexpr int32_t c_mostDoublings = 3;
-static int32_t s_timeoutBackoff = 0;  // how many times the time-out of transactions is doubled
+static int32_t s_timeoutBackoff = 0;  // the timeout of requests with a token is doubled this many times
 
 void QVServiceClient::ResetTimeout() {
   s_timeoutBackoff = 0;
 }
 
-// Of those that the server does not know of yet; of very many the last.
+// Ids of abandoned requests that have not been reported to the server yet. Only the latest ones are kept.
 static std::vector<std::string>& GivenUp() {
   static auto& s_ids = *new std::vector<std::string>;
   return s_ids;
@@ -79,7 +79,7 @@ void QVServiceClient::GiveUp(const std::string& a_requestID) {
   ids.push_back(a_requestID);
 }
 
-// Plain values as text, others as JSON; what is absent is left out.
+// Adds plain values as text and all others as JSON. Null values are omitted.
 WebForm QVServiceClient::Encode(const Form& a_form) {
   WebForm form;
   for (const auto& [name, value] : a_form) {
@@ -114,7 +114,8 @@ static Ref<QVServiceClient::ServiceResponse> TryParse(const Json& a_json) {
   if (!status || !a_json.Find("statusMessage")) return nullptr;
   const Json& result = a_json["result"];
   std::optional<std::string> data;
-  if (!result.IsNull()) data = result.IsText() ? result.AsText() : result.ToText();  // a bare number or truth value
+  // Numbers and booleans are not sent as text.
+  if (!result.IsNull()) data = result.IsText() ? result.AsText() : result.ToText();
   const auto response = New<QVServiceClient::ServiceResponse>(*status, std::move(data));
   response->StatusMessage = a_json["statusMessage"].AsText().value_or("");
   return response;
@@ -139,7 +140,7 @@ Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
       if (response) std::erase_if(GivenUp(), [&](const auto& a_id) { return std::ranges::count(givenUp, a_id) > 0; });
       break;
     }
-    if (Account::HasChangedSince(account)) break;  // the token would be that of the other one
+    if (Account::HasChangedSince(account)) break;  // the token would belong to the other account
   }
   a_request->isDone = true;
 }
@@ -187,7 +188,7 @@ bool ClientAPI::IsValid(const QVServiceClient::ServiceResponse* a_response) {
   return a_response && a_response->StatusCode == QVServiceClient::OK;
 }
 
-// --- Payloads ---
+// --- Responses and serialization ---
 
 Json QVServiceClient::ServiceResponse::Json() const {
   try {
@@ -219,7 +220,7 @@ const JsonOptions& QVServiceClient::SerializerSettings() {
 }
 
 std::string QVServiceClient::ToJson(const Value& a_obj) {
-  // The server knows which class it gets; only nested objects may have to say theirs.
+  // The server expects a fixed class for the outermost object. Only nested objects may need a type name.
   if (a_obj.IsObject()) return qorv::ToJson(Ref<Object>(a_obj.GetObject()), SerializerSettings()).ToText();
   return JsonRecords::Write(a_obj.Type(), a_obj.Data(), SerializerSettings()).ToText();
 }

@@ -1,5 +1,7 @@
-// Calls to the game server by the name of an API and of its method, with named arguments. Every reply has the same
-// form: a status, a message, and a result that is JSON.
+// Calls methods of the game server with named arguments. Every response contains a status code, a message and a JSON
+// result.
+//
+//   QVServiceClient::Request("Store/Load", {{"id", 5}}, [](const auto* a_response) { ... });
 #pragma once
 
 #include <cstdint>
@@ -19,7 +21,7 @@ namespace qorv {
 
 struct JsonOptions;
 
-// What the game server says when it refuses a call.
+// Reasons for which the game server refuses a request.
 enum class ErrorCodes : int32_t {
   OK,
   JSONEncodeFail,
@@ -61,7 +63,7 @@ QORV_ENUM(ErrorCodes)
 
 class QVServiceClient {
  public:
-  // The status of a reply.
+  // Values of ServiceResponse::StatusCode.
   enum WebResponseCodes : int32_t {
     OK,
     ERROR,
@@ -74,7 +76,8 @@ class QVServiceClient {
     OUT_OF_DATE,
     TOKEN_REQUIRED = 25,
   };
-  using Form = std::vector<std::pair<std::string, Value>>;  // the arguments, in their order; none is left out
+  // Arguments in the order in which they are sent; null values are omitted.
+  using Form = std::vector<std::pair<std::string, Value>>;
 
   class ServiceResponse : public Object {
     QORV_TYPE(ServiceResponse, Object)
@@ -83,19 +86,20 @@ class QVServiceClient {
     ServiceResponse(int32_t a_statusCode, std::optional<std::string> a_data)
         : StatusCode(a_statusCode), Data(std::move(a_data)) {}
 
-    // The result as a T (a value, or a Ref to a class); T's default when it is missing or unreadable.
+    // Returns the result as a T (a plain value, or a Ref to a class), or a default-constructed T if it is missing or
+    // invalid.
     template <class T>
     T Get() const {
       T result{};
       return Read(TypeOf<T>(), &result) ? result : T{};
     }
-    // The entries of a list, each by itself: none for one that cannot be read.
+    // Returns the entries of a list. Entries that cannot be deserialized are empty.
     std::vector<Value> GetEach() const;
-    qorv::Json Json() const;  // null when it is no object
-    // By name or by number; none for anything else.
+    qorv::Json Json() const;  // null if the result is not an object
+    // Accepts the name or the number of an error code. Returns std::nullopt for all other results.
     std::optional<ErrorCodes> Error() const;
 
-    int32_t StatusCode = 0;  // 0: done
+    int32_t StatusCode = 0;  // 0: success
     std::string StatusMessage;
     std::optional<std::string> Data;
 
@@ -103,7 +107,7 @@ class QVServiceClient {
     bool Read(const TypeInfo& a_type, void* a_result) const;
   };
 
-  // A call on its way; can be awaited.
+  // A request in progress. Can be awaited.
   class ServiceRequest : public WaitObject {
    public:
     bool Waits() override { return !isDone; }
@@ -113,33 +117,35 @@ class QVServiceClient {
     }
 
     bool isDone = false;
-    Ref<ServiceResponse> Response;  // none for an unusable reply
+    Ref<ServiceResponse> Response;  // null if there is no valid response
 
    private:
     friend class QVServiceClient;
     std::string m_url;
     WebForm m_form;
-    bool m_internal = false;  // to the entry of the customer service
+    bool m_internal = false;  // uses the address for customer service
   };
 
-  // Straight to the server, past the queue of requests. A server that asks for the account's token gets the call again
-  // with it. None when no request can be built; throws for an argument that cannot be written.
+  // Sends the request immediately, bypassing the queue of ServerActionManager. If the server requires a token, the
+  // request is repeated with one. Returns null if the request cannot be built. Throws if an argument cannot be
+  // serialized.
   static Ref<ServiceRequest> Request(const std::string& a_relativeServiceURL, Form a_form);
   static Ref<ServiceRequest> RequestInternal(const std::string& a_relativeServiceURL, Form a_form);
-  // False when no request can be built; the callback is not called then. An answer that comes once another account has
-  // signed in counts as none; whoever awaits the request gets it all the same.
+  // Returns false if the request cannot be built; a_onDone is not called in that case. a_onDone gets null if there is
+  // no valid response, or if another account has signed in since the request. The overloads above do not check the
+  // account.
   using Callback = std::function<void(const ServiceResponse*)>;
   static bool Request(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
   static bool RequestInternal(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
 
-  // Nobody waits for the call with this "RequestID" any more. The server hears of it with the next one: should the call
-  // reach it only then, it changes nothing behind the client's back.
+  // Marks the request with this "RequestID" as abandoned. The next request reports the id to the server, which then
+  // ignores the abandoned request if it arrives late.
   static void GiveUp(const std::string& a_requestID);
 
-  // A server that asks for the token and keeps silent gets more and more time. This begins anew.
+  // Resets the timeout of requests with a token. It doubles each time such a request times out.
   static void ResetTimeout();
 
-  static std::string GetServiceBaseURL(bool a_internal);  // empty while there is no configuration
+  static std::string GetServiceBaseURL(bool a_internal);  // empty until the configuration is loaded
   static std::string GetServiceURL(const std::string& a_service, const std::string& a_resource,
                                    const std::string& a_version);
 
@@ -154,8 +160,8 @@ class QVServiceClient {
   static WebForm Encode(const Form& a_form);
 };
 
-// What most callers do with a reply: its result, or the default. A server that finds the client outdated makes it look
-// at the list of versions.
+// Returns the result of a successful response, otherwise a default-constructed T. Starts a version check if the server
+// reports that the client is out of date.
 struct ClientAPI {
   template <class T>
   static T ValidateResponse(const QVServiceClient::ServiceResponse* a_response) {

@@ -1,4 +1,4 @@
-// Queues and settings of the web layer, and plain requests.
+// Queues, settings and plain requests of QVWWW.
 #include "net/QVWWW.h"
 
 #include <algorithm>
@@ -43,7 +43,7 @@ void QVWWW::Tell(const Event<>& a_event) {
 
 Ref<QVWWW::Request> QVWWW::SendRequest(Ref<Request> a_request, QVWWWOptions a_options) {
   QVWWW* layer = Instance();
-  if (!layer) {  // the program ends
+  if (!layer) {  // the program is shutting down
     a_request->m_status = Status::Invalid;
     return a_request;
   }
@@ -105,7 +105,7 @@ Routine QVWWW::SendRequestCR(Ref<Request> a_request) {
   WaitForConnection(*a_request);
 }
 
-// --- The connection ---
+// --- Connection, frames and settings ---
 
 void QVWWW::OnCreateInstance() {
   RefreshSettings();
@@ -158,7 +158,7 @@ void QVWWW::RefreshSettings() {
   m_queueHardLimited = Setting<bool>("QueueHardLimited");
 }
 
-// --- Requests that repeat themselves ---
+// --- Backoff of recurring requests ---
 
 std::optional<QVWWW::Backoff> QVWWW::Backoff::FromJson(const Json& a_response) {
   Backoff advice;
@@ -200,7 +200,7 @@ bool QVWWW::HeadersContainJson(const WebHeaders& a_headers) {
   return type != a_headers.end() && String_Extension::Contains(type->second, "application/json", true);
 }
 
-// --- Versions ---
+// --- Client version ---
 
 void QVWWW::CheckClientVersion(bool a_notifyOnClientOutOfDate, bool a_notifyOnDataOutOfDate,
                                std::function<void()> a_onClientOutOfDate, std::function<void()> a_onDataOutOfDate) {

@@ -1,6 +1,6 @@
-// The client's one way to servers. Plain requests leave at once and run side by side. Transactions change an account:
-// each carries a one-use token, takes the next one from its reply, and waits for the one before. Nothing leaves before
-// it is known whether there is a connection. What a request gives back is polled, or awaited in a routine:
+// The HTTP client of the game. Plain requests are sent immediately and run in parallel. Transactions change an account
+// and run one at a time: each sends a single-use token and gets the next one with its response. Nothing is sent before
+// the first connectivity check has finished. Requests can be polled, or awaited in a routine:
 //
 //   const Ref<QVWWW::Request> request = QVWWW::RequestContents(url, form);
 //   co_await request;
@@ -26,10 +26,10 @@ enum class PreferredNetwork : int32_t { Any, WiFiOnly, UseDefault };
 QORV_ENUM(PreferredNetwork)
 
 struct QVWWWOptions {
-  float timeout = -1;                          // seconds; below 0 the layer's own, 0: none
-  Reachability::StatusCallback networkChange;  // called while the request is on its way
+  float timeout = -1;                          // seconds; 0: none, negative: the default
+  Reachability::StatusCallback networkChange;  // called if the connection changes during the request
   PreferredNetwork preferredNetwork = PreferredNetwork::UseDefault;
-  Ref<StallDetection> stallDetection;  // in place of the time-out
+  Ref<StallDetection> stallDetection;  // used instead of the timeout
   bool sendOnConnection = false;       // waits for a connection instead of failing without one
   WebHeaders headers;
 };
@@ -42,7 +42,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
   static constexpr int32_t INVALID_TOKEN = 206;
   static constexpr int32_t EXPIRED_TOKEN = 207;
 
-  // Beside these, codes of 400 and more as the server gives them.
+  // From 400 on, the values are HTTP status codes, including codes that are not listed here.
   enum class Status : int32_t {
     Initialized,
     Queued,
@@ -89,7 +89,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
     NetworkAuthenticationRequired = 511,
   };
 
-  // What a reply may say about how often to ask again.
+  // Advice from the server on how often to repeat a request.
   struct Backoff {
     static std::optional<Backoff> FromJson(const Json& a_response);
     std::optional<int32_t> m_pollingTimeOverrideMS;
@@ -108,13 +108,13 @@ class QVWWW : public MonoSingleton<QVWWW> {
     const std::optional<WebForm>& FormData() const { return m_originalData; }
     bool Transactional() const { return !m_contactID.empty(); }
     bool LocalRequest() const;
-    bool IsCached() const;  // the device has that version already
+    bool IsCached() const;  // the download cache contains this version
 
-    // The reply; empty until there is one.
+    // The response. Empty until it has arrived.
     const WebHeaders& responseHeaders() const;
-    std::string text() const;  // only after a success
+    std::string text() const;  // empty unless the request was successful
     const std::string& bytes() const;
-    const Json& json() const;  // null unless the reply is a JSON object and says so
+    const Json& json() const;  // null unless the content type is JSON and the body is an object
     const std::string& error() const;
     Ref<Texture> texture() const;
     Ref<Bundle> assetBundle() const;
@@ -128,7 +128,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
 
    private:
     friend class QVWWW;
-    // One exchange with the server. The token goes into the form, or into the address when there is none.
+    // Sends the request once. The token is added to the form, or to the URL if there is no form.
     static Routine Send(Ref<Request> a_self, std::string a_token);
     Routine ProbeSize(const WebHeaders& a_headers, const std::optional<WebForm>& a_form);
     bool CheckStall(double a_now);
@@ -140,14 +140,14 @@ class QVWWW : public MonoSingleton<QVWWW> {
     std::string m_url;
     std::optional<WebForm> m_originalData;
     QVWWWOptions m_options;
-    int32_t m_version = 0;  // of a download that is kept on the device
+    int32_t m_version = 0;  // version of a cached download; 0: no caching
     uint32_t m_crc = 0;
-    std::string m_contactID;                     // of a transaction
-    std::vector<std::string> m_parentRunnables;  // the named routines that made the request
+    std::string m_contactID;                     // empty for plain requests
+    std::vector<std::string> m_parentRunnables;  // names of the routines that sent the request
     QVWWW::Status m_status = QVWWW::Status::Initialized;
     Ref<WebRequest> m_engineRequest;
     mutable std::optional<Json> m_json;
-    // What was measured last for stall detection.
+    // State of stall detection.
     double m_lastCheck = 0;
     bool m_isMonitored = false;
     uint32_t m_lastAmount = 0;
@@ -157,12 +157,12 @@ class QVWWW : public MonoSingleton<QVWWW> {
                                       QVWWWOptions a_options = {});
   static Ref<Request> RequestContentsFromCache(const std::string& a_url, int32_t a_version, uint32_t a_crc,
                                                QVWWWOptions a_options = {});
-  // For the account of that contact id; without one the request is Invalid.
+  // Sends a transaction for the account with this contact id. The request is Invalid if the id is empty.
   static Ref<Request> RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
                                                      std::optional<WebForm> a_postData, QVWWWOptions a_options = {});
-  // Needs no token; its reply brings the first one.
+  // Needs no token. The response contains the first one.
   static Ref<Request> RequestLogin(const std::string& a_url, std::optional<WebForm> a_postData);
-  // After an invalid token, or outdated client, transactions fail until this is called.
+  // After an invalid token or an outdated client, all transactions fail until this is called.
   static void ResetToken();
 
   static Event<> InvalidTokenEvent;
@@ -177,16 +177,16 @@ class QVWWW : public MonoSingleton<QVWWW> {
                                       std::function<void()> a_onClientOutOfDate,
                                       std::function<void()> a_onDataOutOfDate);
 
-  // What replies advised for requests that a routine of that name repeats.
+  // Backoff advice for requests that are repeated by the routine with this name.
   static void TrackRecurringRequest(const std::string& a_requestName);
   static void RemoveRecurringRequest(const std::string& a_requestName);
   static std::optional<Backoff> RecurringRequestStatus(const std::string& a_requestName);
 
   static bool HeadersContainJson(const WebHeaders& a_headers);
-  // What the platform's services say: the status 0, or none.
+  // Returns true if a response of a platform service has the status 0 or no status.
   static bool IsAccepted(const Json& a_reply);
 
-  // The settings "QVWWW.Timeout" and so on; read again after each change.
+  // Reads the settings "QVWWW.*". Must be called after each change.
   void RefreshSettings();
   float Timeout() const { return m_timeout; }
 
@@ -196,11 +196,11 @@ class QVWWW : public MonoSingleton<QVWWW> {
   void OnPaused(bool a_isPaused) override;
 
  private:
-  static void Tell(const Event<>& a_event);  // whose listeners stop no traffic
+  static void Tell(const Event<>& a_event);  // logs exceptions of listeners instead of throwing them
   static Ref<Request> SendRequest(Ref<Request> a_request, QVWWWOptions a_options);
   void DispatchRequest(Ref<Request> a_request);
   Routine SendRequestCR(Ref<Request> a_request);
-  bool CheckConnection(Request& a_request);  // else the request's status says why not
+  bool CheckConnection(Request& a_request);  // sets the request's status if it returns false
   void WaitForConnection(Request& a_request);
   void StoreBackoff(const Request& a_request);
   void ServiceChanged(ReachabilityStatus a_status);
@@ -219,7 +219,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
 
   bool m_appIsPaused = false;
   bool m_appWasResumed = false;
-  bool m_retryOnInvalidToken = false;  // a resume that no transaction has answered for yet
+  bool m_retryOnInvalidToken = false;  // resumed, and no transaction has been answered since
   bool m_waitFirstCheck = true;
   bool m_processingQueue = false;
   SecureString m_transactionToken;
@@ -227,8 +227,8 @@ class QVWWW : public MonoSingleton<QVWWW> {
   bool m_outOfDate = false;
   std::map<std::string, std::optional<Backoff>> m_backoffInformation;
   std::deque<Ref<Request>> m_transactionQueue;
-  std::deque<Ref<Request>> m_requestQueue;     // to be dispatched in this frame
-  std::deque<Ref<Request>> m_connectionQueue;  // until there is a connection
+  std::deque<Ref<Request>> m_requestQueue;     // sent in the next frame
+  std::deque<Ref<Request>> m_connectionQueue;  // waiting for a connection
 };
 QORV_ENUM(QVWWW::Status)
 

@@ -1,4 +1,4 @@
-// One request and its exchange with the server: time-outs and stalls, and one status for whatever came of it.
+// QVWWW::Request: sends a request, detects timeouts and stalls, and maps the result to a status.
 #include <algorithm>
 #include <array>
 
@@ -45,7 +45,7 @@ void Request::Dispose() {
   m_json.reset();
 }
 
-// --- The reply ---
+// --- Response ---
 
 const WebRequest* Request::Reply() const {
   return m_engineRequest && m_engineRequest->Done() ? m_engineRequest.Get() : nullptr;
@@ -95,7 +95,7 @@ float Request::progress() const {
   return m_engineRequest ? m_engineRequest->Progress() : 0;
 }
 
-// The one-use tokens of an account stand in addresses ("token=…") and in replies ("token":"…").
+// Tokens appear in URLs ("token=…") and in responses ("token":"…").
 std::string Request::WithoutTokens(std::string a_text) {
   static const Pattern c_token(R"((token=|"token"\s*:\s*")([^&"]+))", Pattern::IgnoreCase);
   size_t from = 0;
@@ -112,7 +112,7 @@ std::string Request::ToString() const {
               WithoutTokens(text()));
 }
 
-// --- The exchange ---
+// --- Sending ---
 
 static std::string UserAgent() {
   static std::string s_agent;
@@ -172,7 +172,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
     co_await NextFrame();
     const double now = Clock::Real();
     if (stall) {
-      isCached = isCached && self.IsCached();  // a damaged copy is dropped and fetched anew
+      isCached = isCached && self.IsCached();  // a damaged cached file is deleted and downloaded again
       hasStalled = !isCached && self.CheckStall(now);
     } else {
       hasTimedOut = self.m_options.timeout > 0 && now - start > self.m_options.timeout;
@@ -180,7 +180,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
   }
   if (listener) Reachability::RemoveStatusChanged(listener);
 
-  if (!self.m_engineRequest) {  // somebody disposed of it
+  if (!self.m_engineRequest) {  // Dispose was called
     self.m_status = Status::NoConnection;
   } else if (self.m_engineRequest->Done()) {
     self.ReadStatus();
@@ -194,7 +194,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
   }
 }
 
-// Asks for two bytes to hear of how many they are a part. Two seconds are enough.
+// Requests two bytes to get the total size from the response headers. Gives up after two seconds.
 Routine Request::ProbeSize(const WebHeaders& a_headers, const std::optional<WebForm>& a_form) {
   static const Pattern c_range("bytes [0-9]*-[0-9]*/([0-9]*)");
   StallDetection& stall = *m_options.stallDetection;
@@ -216,7 +216,8 @@ Routine Request::ProbeSize(const WebHeaders& a_headers, const std::optional<WebF
   if (found && TryParse(found->groups[1], size)) stall.DownloadSize = size;
 }
 
-// By bytes where they tell more than the progress does: that stays at 0 when the server names no length.
+// Compares received bytes if the total size is known, or if the progress stays 0 because the server sends no length.
+// Otherwise compares the progress.
 bool Request::CheckStall(double a_now) {
   const StallDetection& stall = *m_options.stallDetection;
   if (!m_isMonitored) {
@@ -263,7 +264,7 @@ void Request::CheckHTTPStatus(int32_t a_httpCode) {
       {"appears to be offline", QVWWW::Status::NoConnection},
       {"ProtocolException", QVWWW::Status::NoConnection},
       {"connection was lost", QVWWW::Status::NoConnection},
-      {"", QVWWW::Status::Validating},  // whatever else
+      {"", QVWWW::Status::Validating},  // all other errors
   }};
   m_status = a_httpCode < 400 ? QVWWW::Status::Validating : QVWWW::Status::UnknownError;
   if (error().empty()) return;
@@ -272,7 +273,7 @@ void Request::CheckHTTPStatus(int32_t a_httpCode) {
   if (!found->first.empty()) {
     m_status = found->second;
   } else if (!responseHeaders().contains("STATUS")) {
-    m_status = QVWWW::Status::UnknownError;  // no server has answered
+    m_status = QVWWW::Status::UnknownError;  // there was no response
   }
 }
 

@@ -1,5 +1,5 @@
-// The settings of the web layer, from the text resource "QVWWW": a line each for time-out, network, whether to stay
-// offline, and how many transactions may wait, and whether that limit counts.
+// The settings of QVWWW. The text resource "QVWWW" contains one line for each: timeout, preferred network, offline
+// mode, length of the transaction queue, and whether that length is enforced.
 #pragma once
 
 #include "net/QVWWW.h"

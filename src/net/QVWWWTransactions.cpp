@@ -1,4 +1,4 @@
-// Transactions of the web layer: one at a time, each with the token that the reply before it brought.
+// Transactions of QVWWW. They run one at a time, each with the token from the previous response.
 #include "engine/net/Url.h"
 #include "foundation/Busy.h"
 #include "foundation/logging/Log.h"
@@ -12,7 +12,7 @@ namespace qorv {
 
 static LogSubSystem& SubSys = LogSubSystem::Create("QVWWW", LogLevel::All);
 
-// The log posts its lines in the name of the account.
+// Allows LogNetworkReactor to upload log messages as transactions of the account.
 static struct : TransactionPort {
   std::string ContactID() override { return LoginIDsPort::Get().CID(); }
   Ref<Request> RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
@@ -93,7 +93,7 @@ Routine QVWWW::SendTransactionCR(Ref<Request> a_request) {
         co_return;
       }
     }
-    m_transactionToken = SecureString();  // it counts once
+    m_transactionToken = SecureString();  // each token is valid only once
     co_await Through(Request::Send(a_request, std::move(token)));
     co_await While([this] { return m_appIsPaused; });
     wasResumed |= std::exchange(m_appWasResumed, false);
@@ -156,7 +156,7 @@ void QVWWW::HandleInvalidToken(Request& a_request, bool a_wasResumed) {
   }
 }
 
-// A bare request: through the queues it would wait for itself.
+// Sends the request directly: in the transaction queue it would wait for itself.
 Routine QVWWW::GetToken(std::string a_contactId) {
   if (!IsFullConnection(Reachability::CurrentStatus())) co_return;
   const auto outdated = [this] { m_outOfDate = true; };

@@ -72,7 +72,7 @@ void Reachability::SetStatus(ReachabilityStatus a_status) {
   Guarded(nullptr, "a listener of the connection", [&] { m_statusEvent.Raise(a_status); });
 }
 
-// Without an address the device's network alone decides.
+// Without a URL for the probe file, only the device's network is checked.
 Routine Reachability::DetectQVReachable(Ref<Reachability> a_self) {
   bool isReached = true;
   if (!a_self->m_ncsiUrl.empty()) {
@@ -102,7 +102,7 @@ Routine Reachability::DetectQVReachable(Ref<Reachability> a_self) {
   }
 }
 
-// A change of the network is probed at once, an unchanged one less and less often.
+// Probes the servers immediately after the network has changed, otherwise at increasing intervals.
 Routine Reachability::CheckConnection(Ref<Reachability> a_self) {
   co_await Done(Runnable::Run(Initialize(a_self), "InitializeReachabilityPulse"));
   Reachability& self = *a_self;

@@ -1,5 +1,5 @@
-// Whether the servers can be reached: the device's network, and a small file that is fetched from a known address every
-// now and then. The file may carry a message of the operators behind its mark.
+// Detects whether the servers can be reached. Checks the device's network and regularly downloads a small probe file,
+// which may also contain a message from the operators.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ namespace qorv {
 enum class ReachabilityStatus { No_Connection, WiFi_Limited, WiFi_Full, Mobile_Limited, Mobile_Full };
 QORV_ENUM(ReachabilityStatus)
 
-// A device may be in a network that does not lead to the servers.
+// Returns true if the servers can be reached. A network alone is not enough.
 constexpr bool IsFullConnection(ReachabilityStatus a_status) {
   return a_status == ReachabilityStatus::WiFi_Full || a_status == ReachabilityStatus::Mobile_Full;
 }
@@ -25,22 +25,22 @@ class Reachability : public Singleton<Reachability> {
   QORV_TYPE(Reachability, Singleton<Reachability>)
  public:
   using StatusCallback = std::function<void(ReachabilityStatus)>;
-  static constexpr const char* c_marker = "QORV-NETWORK-OK";  // the probe's file begins with it
+  static constexpr const char* c_marker = "QORV-NETWORK-OK";  // start of the probe file
   static constexpr float REACH_TIMEOUT = 10;
   static constexpr uint32_t MIN_FULL_CHECK_SECONDS = 5;
   static constexpr uint32_t MAX_FULL_CHECK_SECONDS = 300;
   static constexpr char STATUS_DELIMITER = '|';
 
   static ReachabilityStatus CurrentStatus() { return Instance()->m_currentStatus; }
-  // While anybody listens, the network is looked at every five seconds.
+  // The network is checked every five seconds while at least one callback is registered.
   static EventToken AddStatusChanged(Object* a_owner, StatusCallback a_callback);
   static void RemoveStatusChanged(EventToken a_token);
-  // A message that was not there before.
+  // Raised when the message from the operators changes.
   static Event<std::string> OperationsMessage;
-  // Looks once, and reports whatever it is.
+  // Checks once and passes the status to a_callback, even if it has not changed.
   static void Check(StatusCallback a_callback);
 
-  static bool AlwaysOffline();  // the setting of the web layer
+  static bool AlwaysOffline();  // the setting "QVWWW.AlwaysOffline"
 
   Reachability();
   void OnCreateInstance() override;
@@ -59,7 +59,7 @@ class Reachability : public Singleton<Reachability> {
   NetworkKind m_lastNetworkStatus = NetworkKind::None;
   bool m_scan = false;
   bool m_canReachNCSI = false;
-  double m_fullCheck = 0;  // on the clock that nobody sets
+  double m_fullCheck = 0;  // time of the next probe, by Clock::Real()
   uint32_t m_fullCheckDelay = MIN_FULL_CHECK_SECONDS;
   std::string m_ncsiUrl;
 };

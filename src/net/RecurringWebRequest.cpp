@@ -46,7 +46,8 @@ bool RecurringWebRequest::Stop() {
   return true;
 }
 
-// One that was stopped takes a last step, maybe beside the next one.
+// After Stop, the routine takes one more step. By then the request may have been started again, so a_run identifies the
+// run.
 Routine RecurringWebRequest::ProcessRequest(Ref<State> a_state, int32_t a_run) {
   State& state = *a_state;
   const auto isRunning = [&state, a_run] { return state.isRunning && state.run == a_run; };

@@ -1,5 +1,5 @@
-// Repeats a request: new messages, mail, friends. The server may change the period, and ask for patience: then the wait
-// doubles with each reply that does, and halves again with each that does not.
+// Repeats a request at regular intervals, for example to poll for mail. Responses can change the interval. It doubles
+// with each response that reports an overloaded server, and halves again with each that does not.
 //
 //   RecurringWebRequest mail(10000, [this] { return PollCR(); }, "MailPoll");
 //   mail.Start();
@@ -17,13 +17,13 @@ class RecurringWebRequest : public Object {
  public:
   static constexpr float BACKOFF_BASE = 2;
 
-  // The requests that the routine makes in its first step are the ones whose replies count.
+  // Only responses to requests that a_request sends before its first co_await can change the interval.
   RecurringWebRequest(float a_baseWaitTimeMS, std::function<Routine()> a_request, std::string a_requestName);
   ~RecurringWebRequest() override;
 
-  // Always false; ask IsRunning. Throws when the request has no name, no routine or no period.
+  // Always returns false; call IsRunning for the result. Throws if the name, the routine or the interval is missing.
   bool Start();
-  bool Stop();  // false when it does not run
+  bool Stop();  // returns false if it is not running
   void Dispose() { Stop(); }
   bool IsRunning() const { return m_state->isRunning; }
   bool IsWaitingForResponse() const { return m_state->isWaiting; }
@@ -31,7 +31,7 @@ class RecurringWebRequest : public Object {
   float GetCurrentWaitTimeMS() const { return m_state->WaitTimeMS(); }
 
  private:
-  // Outlives the request while its routine takes a last step.
+  // Shared with the routine, which may take one more step after this object has been destroyed.
   struct State : Object {
     float WaitTimeMS() const;
     float baseWaitTimeMS = 0;

@@ -37,7 +37,7 @@ ServerActionManager::~ServerActionManager() {
   for (const Ref<VTSRequest>& request : m_requestQueue) request->GiveUp();
 }
 
-// The configuration may name none, and is not there at once.
+// False while the configuration is not loaded, and if it contains no game server.
 static bool HasServer() {
   return ClientConfig::HasInstance() && !QVServiceClient::GetServiceBaseURL(false).empty();
 }
@@ -53,7 +53,7 @@ static void Answer(ServerAction& a_action, const Value& a_result) {
   if (callback) Guarded(&a_action, "the result of an action", [&] { callback(a_action, a_result); });
 }
 
-// In the next frame, like requests: whoever awaits an answer hears that none will come.
+// Notifies awaited actions in the next frame that there will be no result.
 static Routine DropActions(std::vector<Ref<ServerAction>> a_actions) {
   co_await NextFrame();
   for (const Ref<ServerAction>& action : a_actions) {
@@ -76,7 +76,7 @@ void ServerActionManager::PushActionsToVTSImmediately() {
   if (Instance()) Instance()->m_timeSinceLastDispatch = c_actionPushIntervalSecs;
 }
 
-// A refused batch is tried again in every frame.
+// A refused batch does not reset the time, so it is retried in every frame.
 void ServerActionManager::OnFrame() {
   m_timeSinceLastDispatch += Clock::Step();
   if (m_timeSinceLastDispatch >= c_actionPushIntervalSecs) SendBatch(nullptr, false);
@@ -98,8 +98,8 @@ void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool
     if (a_onSendComplete) a_onSendComplete();
     return;
   }
-  if (Account::ShowsTownOfAnother()) return;               // the server would make the changes there
-  if (m_handlingVTSRequest && !a_vtsRequestFlush) return;  // which sends them when it has to
+  if (Account::ShowsTownOfAnother()) return;               // the server would apply them to the signed-in account
+  if (m_handlingVTSRequest && !a_vtsRequestFlush) return;  // ProcessVTSRequest sends them if necessary
   m_timeSinceLastDispatch = 0;
   const auto batch = New<ActionBatch>();
   batch->m_batchNumber = m_batchNumber;
@@ -113,11 +113,11 @@ void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool
   Start(TransmitBatch(batch, std::move(text), std::move(a_onSendComplete)));
 }
 
-// Without the actions that cannot be written.
+// Removes actions that cannot be serialized from the batch.
 std::string ServerActionManager::Write(ActionBatch& a_batch) {
   try {
     return SerializerBridge::ToJson(Value(Ref<ActionBatch>(&a_batch)));
-  } catch (const std::exception&) {  // one of them
+  } catch (const std::exception&) {  // at least one action cannot be serialized
   }
   std::erase_if(a_batch.m_actions, [](const Ref<ServerAction>& a_action) {
     const bool isFaulty =
@@ -140,7 +140,7 @@ Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::string
                                        Options{.callNormalCallbackOnFailure = true, .waitForActions = false});
   m_batchRequest = request;
   co_await Through(request->Process());
-  Start(DropActions(std::move(a_batch->m_actions)));  // what got no answer
+  Start(DropActions(std::move(a_batch->m_actions)));  // only notifies actions that got no result
 }
 
 void ServerActionManager::BatchProcessedResponse(const Response* a_response, const ActionBatch& a_batch) {
@@ -164,7 +164,7 @@ Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushCom
   co_await While(
       [this] { return !ClientPort::Get().ReconnectingPlayer() && (RefusesBatch() || m_handlingVTSRequest); });
   if (ClientPort::Get().ReconnectingPlayer()) {
-    ForgetActions();  // the player is loaded anew anyway
+    ForgetActions();  // the player is being reloaded from the server
   } else {
     SendBatch(nullptr, false);
     co_await While([this] { return IsWaitingOnBatch(); });
@@ -172,7 +172,7 @@ Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushCom
   if (a_onFlushComplete) a_onFlushComplete();
 }
 
-// --- Requests, one at a time ---
+// --- Requests ---
 
 Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::string a_relativeServiceURL,
                                                                          QVServiceClient::Form a_form,
@@ -218,7 +218,7 @@ Routine ServerActionManager::ProcessVTSRequest() {
   if (!m_requestQueue.empty()) Start(DropRequests(std::exchange(m_requestQueue, {})));
 }
 
-// In the next frame: whoever asks again at once then asks once a frame.
+// Waits for the next frame: a callback that immediately repeats its request would otherwise cause endless recursion.
 Routine ServerActionManager::DropRequests(std::deque<Ref<VTSRequest>> a_requests) {
   co_await NextFrame();
   for (const Ref<VTSRequest>& request : a_requests) {
@@ -226,13 +226,13 @@ Routine ServerActionManager::DropRequests(std::deque<Ref<VTSRequest>> a_requests
   }
 }
 
-// The batch in flight is answered before anything else leaves, and the actions that wait have a number to leave under.
+// Waits until the current batch has been answered and the batch number has been reset.
 Routine ServerActionManager::WaitForBatch() {
   co_await While(
       [this] { return IsWaitingOnBatch() || (m_batchNumber < 0 && !ClientPort::Get().ReconnectingPlayer()); });
 }
 
-// The box has no other way out than OK.
+// The player can close the box only with the OK button.
 void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<LocalizationText> a_text,
                                   std::function<void()> a_onOK) {
   m_errorDialogOpen = true;
@@ -253,7 +253,7 @@ void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
   OpenBox(m_serverErrorTitle, isOffline ? m_noConnectionErrorBody : m_serverErrorBody, std::move(a_onOK));
 }
 
-// --- Losing the connection ---
+// --- Disconnecting and reloading ---
 
 void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::string&) {
   if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) batch->GiveUp();
@@ -291,8 +291,9 @@ void ServerActionManager::ResetBatchCounter() {
   if (!m_isResetting) Start(ResetBatchCounterCR());
 }
 
-// One at a time, so that no late answer sets back a number that is in use. One that was asked for meanwhile may be for
-// another account. One that fails behind a box is asked for again once the player has answered that.
+// Sends one reset at a time, so that a late response cannot reset a number that is already in use. Sends another one if
+// ResetBatchCounter was called meanwhile, possibly for another account. If a reset fails while a box is open, it is
+// repeated after the player has closed the box.
 Routine ServerActionManager::ResetBatchCounterCR() {
   const Busy busy(m_isResetting);
   while (std::exchange(m_isResetAsked, false)) {

@@ -1,6 +1,6 @@
-// Collects the changes that the client makes to its copy of the player and sends them to the game server in batches:
-// every 30 seconds, and sooner when many wait. All other requests that must not overtake them go through here too, one
-// at a time. A server whose copy differs makes the client load the player anew.
+// Sends the changes that the client makes to its copy of the player to the game server, in batches every 30 seconds, or
+// earlier if more than 20 actions are waiting. Also sends the requests that must not overtake these changes, one at a
+// time. If the server's copy of the player differs, the client reloads the player.
 #pragma once
 
 #include <deque>
@@ -28,9 +28,10 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   static constexpr float c_actionPushIntervalSecs = 30;
   static constexpr size_t c_actionPushCountLimit = 20;
   static LogSubSystem& SubSys;
-  static inline bool& AuthenticationPending = Account::IsLeaving;  // while the account changes nothing is taken
+  static inline bool& AuthenticationPending = Account::IsLeaving;  // if true, new actions and requests are dropped
 
-  // Nothing is taken either while one of these exists: what happens meanwhile is no business of the server.
+  // New actions and requests are also dropped while an instance of this class exists. Use it for changes that the
+  // server must not apply.
   class Silence {
    public:
     Silence() { ++s_count; }
@@ -50,20 +51,21 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   using Options = VTSRequest::Options;
 
   static void SendAction(Ref<ServerAction> a_action);
-  // The next batch leaves in the next frame.
+  // Sends the waiting actions in the next frame.
   static void PushActionsToVTSImmediately();
-  // Sends what waits; called back once it is answered. Refused while a batch or a request is on its way, and while the
-  // numbers start anew: then nobody is called back.
+  // Sends the waiting actions and calls a_onFlushComplete after the response. Does nothing, and never calls
+  // a_onFlushComplete, while a batch or request is in progress or the batch number is being reset.
   void Flush(std::function<void()> a_onFlushComplete) { SendBatch(std::move(a_onFlushComplete), false); }
-  // As soon as it is not refused. Calls back exactly once; a client that reconnects drops what waits.
+  // Like Flush, but waits until a batch can be sent, and always calls a_onFlushComplete once. If the client is
+  // reconnecting, the waiting actions are dropped.
   void FlushImmediate(std::function<void()> a_onFlushComplete);
   bool IsWaitingOnBatch() const { return m_batchRequest != nullptr; }
   void ResetBatchCounter();
-  // What waits belongs to another player, or to this one as he was.
+  // Drops the waiting actions, for example because they belong to another player or to outdated player data.
   void ForgetActions();
 
-  // While the account changes, and behind one whose failure nobody takes care of, they are dropped: they fail in the
-  // next frame.
+  // Requests are dropped while the account changes, and if an earlier request in the queue fails without a handler.
+  // Dropped requests fail in the next frame.
   static Ref<VTSRequest> SendVTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form,
                                         Callback a_onDone, Options a_options);
   static Ref<VTSRequest> SendVTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form,
@@ -72,14 +74,15 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   }
   void EnqueueVTSRequest(Ref<VTSRequest> a_req);
 
-  // Begins anew with the player as the server has it.
+  // Drops the waiting actions and reloads the player from the server.
   static void ForceRestart();
-  // Over everything, until the player agrees.
+  // Shows a connection error above all screens. The player can only close it with OK, which calls a_onOK.
   void AskToRetry(std::function<void()> a_onOK);
-  // The connection is lost, or the server's copy of the player differs.
+  // Call if the connection is lost, or if the server's copy of the player differs. Shows an error, then reloads the
+  // player.
   void Disconnected(ConnectionProblem a_problem, const std::string& a_source);
 
-  // Those that no batch has taken yet.
+  // Actions that are not part of a batch yet.
   const std::vector<Ref<ServerAction>>& WaitingActions() const { return m_actions; }
   const std::deque<Ref<VTSRequest>>& WaitingRequests() const { return m_requestQueue; }
 
@@ -110,9 +113,9 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   void OpenBox(Ref<LocalizationText> a_title, Ref<LocalizationText> a_text, std::function<void()> a_onOK);
 
   std::vector<Ref<ServerAction>> m_actions;
-  std::deque<Ref<VTSRequest>> m_requestQueue;  // the first one is on its way
-  Ref<VTSRequest> m_batchRequest;              // of the batch in flight; none: there is none
-  int32_t m_batchNumber = 0;                   // of the next batch; -1 until the server starts anew
+  std::deque<Ref<VTSRequest>> m_requestQueue;  // the first one is being processed
+  Ref<VTSRequest> m_batchRequest;              // null if no batch is being sent
+  int32_t m_batchNumber = 0;                   // of the next batch; -1 while it is being reset
   float m_timeSinceLastDispatch = 0;
   std::string m_syncFailMessage;
   bool m_handlingVTSRequest = false;

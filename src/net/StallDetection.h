@@ -1,4 +1,4 @@
-// When a download counts as stalled: too few bytes, or too little progress, in so much time.
+// Defines when a download counts as stalled: if it makes too little progress within a period of time.
 #pragma once
 
 #include <cstdint>
@@ -17,8 +17,8 @@ enum class StallDetectionType { Size, Progress };
 class StallDetection : public Object {
  public:
   Rate MinimumByteRate{30, 5};
-  Rate MinimumProgressRate{1, 5};  // in hundredths of the whole
-  uint32_t DownloadSize = 0;       // in bytes; 0: not known yet
+  Rate MinimumProgressRate{1, 5};  // in percent
+  uint32_t DownloadSize = 0;       // in bytes; 0: unknown
   StallDetectionType Type = StallDetectionType::Size;
 };
 

@@ -10,7 +10,7 @@ int32_t TimeUtility::s_resetTimeHourOffset = 0;
 
 DateTime TimeUtility::Server() {
   const VTSServerTime* clock = VTSServerTime::Instance();
-  return clock ? clock->GetServerTime() : Clock::Utc();  // none while the program quits
+  return clock ? clock->GetServerTime() : Clock::Utc();  // null while the program shuts down
 }
 
 DateTime TimeUtility::ServerAdjusted() {

@@ -1,4 +1,4 @@
-// The clocks that the game's rules run on: the game server's, and the device's where the latter is meant.
+// The current time of the game server and of the device. Game rules use the server's time.
 #pragma once
 
 #include <cstdint>
@@ -10,16 +10,16 @@ namespace qorv {
 struct TimeUtility {
   static DateTime Server();
   static DateTime ServerAdjusted();  // its date is the game day
-  static DateTime Local();           // of the device, in UTC
+  static DateTime Local();           // device time in UTC
   static DateTime LocalTimezone();
   static DateTime NewTimeFromEpoch() { return EPOCH_START; }
-  // The start of the game day in which the time lies.
+  // Returns the start of the game day that contains a_utcTime.
   static DateTime ApplyOffset(const DateTime& a_utcTime);
   static DateTime GetServerUTCDate() { return ApplyOffset(Server()); }
-  static bool HasValidServerTime();  // the clock exists
+  static bool HasValidServerTime();  // true even before the first response from the server
 
   static const DateTime EPOCH_START;
-  static int32_t s_resetTimeHourOffset;  // the hour at which the game day starts
+  static int32_t s_resetTimeHourOffset;  // UTC hour at which the game day starts
 };
 
 }  // namespace qorv

@@ -20,7 +20,7 @@ VTSRequest::VTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a
       m_vtsParams(std::move(a_form)),
       m_vtsCallback(std::move(a_onDone)),
       m_options(std::move(a_options)) {
-  // However often it is sent, the server carries it out once.
+  // The server processes each id only once, even if the request is sent several times.
   GUID id;
   id.GenerateID();
   m_id = id.ToString();
@@ -28,7 +28,7 @@ VTSRequest::VTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a
 }
 
 void VTSRequest::OnSuccess(const Response* a_response) {
-  // What a callback holds may hold the request.
+  // Releases both callbacks, which may own this request (reference cycle).
   const Callback callback = std::exchange(m_vtsCallback, nullptr);
   const auto unused = std::exchange(m_options.onFail, nullptr);
   m_done = true;
@@ -63,7 +63,7 @@ void VTSRequest::Fail() {
 void VTSRequest::GiveUp() {
   Leave();
   m_isGivenUp = true;
-  // What they hold may hold the request.
+  // The callbacks may own this request (reference cycle).
   const auto unused = std::exchange(m_vtsCallback, nullptr);
   const auto unusedToo = std::exchange(m_options.onFail, nullptr);
 }
@@ -75,7 +75,7 @@ void VTSRequest::Drop() {
   m_done = true;
 }
 
-// After a long time without servers they are looked for so rarely that whoever tries again would wait for minutes.
+// Checks the connection immediately. After a long time offline, the next regular check may be minutes away.
 static Routine LookForServers() {
   const auto isDone = std::make_shared<bool>(false);
   Reachability::Check([isDone](ReachabilityStatus) { *isDone = true; });
@@ -87,13 +87,13 @@ Routine VTSRequest::Process() {
   const int32_t account = Account::Number();
   for (int retries = 3; !m_done && !m_isGivenUp;) {
     if (Account::HasChangedSince(account)) {
-      Fail();  // the answer is not for whoever has signed in since, and the server would do it once more for him
+      Fail();  // the request must not be sent for the new account
       m_failCalled = true;
       break;
     }
     Ref<QVServiceClient::ServiceRequest> call;
     if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams); })) {
-      Fail();  // no other attempt would do better
+      Fail();  // an argument cannot be serialized; retrying would not help
       m_failCalled = true;
       break;
     }
@@ -114,7 +114,7 @@ Routine VTSRequest::Process() {
       break;
     }
 
-    // Nobody has answered. Without a connection there is no use in trying again by itself.
+    // There was no response. Automatic retries are useless without a connection.
     const bool isOffline = call && Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
     const bool isUnableToSend = !call || isOffline;
     if (isOffline || (call && !m_options.autoRetry && !m_options.retriesSilently)) retries = 0;
@@ -124,10 +124,10 @@ Routine VTSRequest::Process() {
       continue;
     }
     co_await While([] { return LoginPort::Get().IsInDisconnectedState(); });
-    if (m_done) break;  // dropped meanwhile: the player is not asked about it
+    if (m_done) break;  // dropped meanwhile: do not ask the player to retry
     if (!m_options.autoRetry && !isUnableToSend) {
       Fail();
-      m_failCalled = true;  // silence alone does not end the connection
+      m_failCalled = true;  // handled: a missing response alone does not end the connection
       break;
     }
     m_userWantsRetry = false;
@@ -141,7 +141,7 @@ Routine VTSRequest::Process() {
   m_done = true;
 }
 
-// --- One request of a kind ---
+// --- PendingVTSRequestContainer ---
 
 PendingVTSRequestContainer::PendingVTSRequestContainer(std::string a_url, VTSRequest::Callback a_onDone,
                                                        std::function<void()> a_onFail)
@@ -156,7 +156,7 @@ void PendingVTSRequestContainer::Send(QVServiceClient::Form a_form, VTSRequest::
                                       std::function<void()> a_onFail) {
   if (!m_active) return;
   if (m_activeRequest) m_activeRequest->Canceled = true;
-  // An answer to a request that was replaced meanwhile is for nobody.
+  // Ignores responses to requests that have been replaced or cancelled.
   const auto finish = [self = Ref<PendingVTSRequestContainer>(this), asked = ++m_asked](const auto& a_call) {
     if (self->m_asked != asked || !self->m_activeRequest) return;
     a_call(*self);

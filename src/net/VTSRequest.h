@@ -1,5 +1,5 @@
-// A request to the game server that must not overtake the actions of the player. ServerActionManager runs them one at a
-// time; whoever makes one gets exactly one answer, whatever becomes of it.
+// A request to the game server that must not overtake the player's actions. ServerActionManager processes these
+// requests one at a time. Each request calls at most one of its callbacks, and only once.
 #pragma once
 
 #include <functional>
@@ -9,48 +9,49 @@
 
 namespace qorv {
 
-// Others of their own kind override Process and OnFail.
+// Subclasses may override Process and OnFail.
 class VTSRequest : public Object {
   QORV_TYPE(VTSRequest, Object)
  public:
   using Response = QVServiceClient::ServiceResponse;
-  using Callback = std::function<void(const Response*)>;  // none: no answer came
+  using Callback = std::function<void(const Response*)>;  // null if there was no response
 
   struct Options {
     std::function<void()> onFail = nullptr;
     bool callNormalCallbackOnFailure = false;
     bool autoRetry = true;
     bool waitForActions = true;
-    bool retriesSilently = false;  // without autoRetry: three more times before it fails
-    bool isOfAccount = true;       // else the answer counts also once another account has signed in
-    bool outlivesProgram = false;  // a fight: without an answer it leaves once more (see Outbox)
+    bool retriesSilently = false;  // without autoRetry: retry three times before failing
+    bool isOfAccount = true;       // if false, accept the response even after another account has signed in
+    bool outlivesProgram = false;  // for fights: stored on the device until answered (see Outbox)
   };
 
   VTSRequest() = default;
   VTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form, Callback a_onDone, Options a_options);
 
-  // Runs the request to its end: tries again, and asks the player, while nobody answers.
+  // Sends the request until there is a response. After several attempts, asks the player to retry. Without autoRetry
+  // the request fails instead, unless the client is offline.
   virtual Routine Process();
-  // False when nobody takes care of the failure.
+  // Calls onFail. Returns false if neither onFail nor callNormalCallbackOnFailure is set.
   virtual bool OnFail();
   void OnSuccess(const Response* a_response);
-  // It does not leave any more, or is broken off on its way, and ends like one that has failed.
+  // Cancels the request and treats it as failed, even if it has already been sent.
   void Drop();
-  // Its answer changes nothing any more, and nobody is called back.
+  // Cancels the request without calling a callback.
   void GiveUp();
 
-  bool IsDone() const { return m_done; }  // answered, given up, or dropped
+  bool IsDone() const { return m_done; }  // answered, failed or cancelled
   bool Success() const { return m_success; }
   bool WaitForActions() const { return m_options.waitForActions; }
   const std::string& URL() const { return m_vtsReqURL; }
   const QVServiceClient::Form& Params() const { return m_vtsParams; }
   const std::string& ID() const { return m_id; }
 
-  bool Canceled = false;  // one that has not started is skipped
+  bool Canceled = false;  // set before the request starts to skip it
 
  private:
   void Fail();
-  void Leave();  // unanswered
+  void Leave();  // reports an unanswered request to QVServiceClient::GiveUp
 
   std::string m_id;
   std::string m_vtsReqURL;
@@ -62,17 +63,17 @@ class VTSRequest : public Object {
   bool m_done = false;
   bool m_userWantsRetry = false;
   bool m_isGivenUp = false;
-  bool m_isUnanswered = false;  // the server may get it, or may be at work on it
+  bool m_isUnanswered = false;  // sent, but not answered: the server may still process it
 };
 
-// Keeps one request of a kind: a newer one takes the place of the one before.
+// Manages requests of the same kind, of which only the latest one matters. A new request replaces the pending one.
 class PendingVTSRequestContainer : public Object {
   QORV_TYPE(PendingVTSRequestContainer, Object)
  public:
   PendingVTSRequestContainer(std::string a_url, VTSRequest::Callback a_onDone, std::function<void()> a_onFail);
   void Send(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone = nullptr,
             std::function<void()> a_onFail = nullptr);
-  void Cleanup();  // for good
+  void Cleanup();  // cancels the pending request; Send does nothing afterwards
 
  private:
   std::string m_url;

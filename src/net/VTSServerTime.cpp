@@ -31,7 +31,7 @@ void VTSServerTime::OnFrame() {
 }
 
 void VTSServerTime::RequestServerTime() {
-  // Before the call: without a connection the answer comes inside it.
+  // Must be set before the request: without a connection, the callback is called immediately.
   m_updatingServerTime = true;
   const bool isSent = QVServiceClient::Request("DefaultAPI/GetServerTime", {}, [](const auto* a_response) {
     const auto time = ClientAPI::ValidateResponse<Ref<VTSServerTimeResponse>>(a_response);
@@ -40,7 +40,8 @@ void VTSServerTime::RequestServerTime() {
   if (!isSent) m_updatingServerTime = false;
 }
 
-// A reply of another form reads as the year 1. Timers count on from these times, and need room for it.
+// An invalid response is deserialized as the year 1. The upper limit prevents overflows in timers that add to this
+// time.
 static bool IsPossible(const VTSServerTimeResponse& a_response) {
   const int32_t year = a_response.UTCNow.Year();
   return year >= 2000 && year < 3000 && a_response.ResetTimeHourOffset >= -24 && a_response.ResetTimeHourOffset <= 24;

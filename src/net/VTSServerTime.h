@@ -1,5 +1,5 @@
-// Asks the game server for its time every 45 seconds after login, and counts on in between. Read it through
-// TimeUtility.
+// Requests the game server's time every 45 seconds after the login and extrapolates it in between. Use TimeUtility to
+// read the time.
 #pragma once
 
 #include "foundation/time/DateTime.h"
@@ -10,7 +10,6 @@ namespace qorv {
 
 class LogSubSystem;
 
-// The reply.
 class VTSServerTimeResponse : public Object {
   QORV_TYPE(VTSServerTimeResponse, Object)
  public:
@@ -33,7 +32,7 @@ class VTSServerTime : public MonoSingleton<VTSServerTime> {
   float TimeSinceLastSuccessfulUpdate() const { return m_timeSinceLastSuccessfulUpdate; }
   float TimeSinceLastUpdateAttempt() const { return m_timeSinceLastUpdateAttempt; }
   DateTime TimeAppPaused() const { return m_timeAppPaused; }
-  // None for a failed request. What cannot be a time changes nothing either.
+  // a_response is null if the request failed. Implausible times are ignored.
   void HandleResponse(const VTSServerTimeResponse* a_response);
 
   bool DestroyGameObjectOnQuit() const override { return true; }
@@ -49,7 +48,7 @@ class VTSServerTime : public MonoSingleton<VTSServerTime> {
   bool m_updatingServerTime = false;
   float m_timeSinceLastSuccessfulUpdate = REFRESH_TIME;
   float m_timeSinceLastUpdateAttempt = REFRESH_TIME;
-  DateTime m_timeAppPaused;  // the earliest date: not paused
+  DateTime m_timeAppPaused;  // default value while the app is not paused
 };
 
 }  // namespace qorv

@@ -28,7 +28,7 @@ Json WWWForm_Extension::GetArgsJSON(const WebForm* a_formData) {
     if (value.starts_with("{")) {
       try {
         json = Json::Parse(value);
-      } catch (const JsonError&) {  // a text that only looks like it
+      } catch (const JsonError&) {  // not JSON, kept as text
       }
     }
     result.Set(name, std::move(json));

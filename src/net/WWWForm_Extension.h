@@ -11,9 +11,9 @@ namespace qorv {
 class WebForm;
 
 struct WWWForm_Extension {
-  static std::string GetArgsString(const WebForm* a_formData);                        // as it is sent
-  static std::map<std::string, std::string> GetArgsTable(const WebForm* a_formData);  // of equal names the last counts
-  static Json GetArgsJSON(const WebForm* a_formData);  // fields that hold an object become one
+  static std::string GetArgsString(const WebForm* a_formData);                        // URL-encoded
+  static std::map<std::string, std::string> GetArgsTable(const WebForm* a_formData);  // last value of repeated names
+  static Json GetArgsJSON(const WebForm* a_formData);  // values that contain a JSON object are parsed
 };
 
 }  // namespace qorv

@@ -23,7 +23,7 @@ struct AccountTest : testing::Test, LoginPort {
 
 }  // namespace
 
-TEST_F(AccountTest, WhoSignsInOnceMoreKeepsHisNumber) {
+TEST_F(AccountTest, NumberChangesOnlyForAnotherAccount) {
   struct Step {
     const char* event;
     const char* account;
@@ -44,15 +44,15 @@ TEST_F(AccountTest, WhoSignsInOnceMoreKeepsHisNumber) {
   }
 }
 
-TEST_F(AccountTest, ItKnowsWhoseTownIsShown) {
-  EXPECT_EQ(Account::ShownTown(), Account::Town::Own);  // there is none yet
+TEST_F(AccountTest, ReportsWhoseTownIsShown) {
+  EXPECT_EQ(Account::ShownTown(), Account::Town::Own);  // no town is stored yet
   owner = "anna";
   EXPECT_EQ(Account::ShownTown(), Account::Town::OfNobody);
   EXPECT_FALSE(Account::ShowsTownOfAnother());
   player = "ben";
   EXPECT_EQ(Account::ShownTown(), Account::Town::OfAnother);
   Account::IsToBeChosen = true;
-  player = "anna";  // on the way back
+  player = "anna";  // returning to the previous account
   EXPECT_TRUE(Account::ShowsTownOfAnother());
   Account::IsToBeChosen = false;
   EXPECT_TRUE(Account::IsSettled());
@@ -60,8 +60,7 @@ TEST_F(AccountTest, ItKnowsWhoseTownIsShown) {
   EXPECT_FALSE(Account::IsSettled());
 }
 
-// Whichever way it was asked for.
-TEST_F(AccountTest, ALateAnswerNeverReachesTheNextOne) {
+TEST_F(AccountTest, ResponsesAreNotPassedToAnotherAccount) {
   using Answer = std::function<void(const QVServiceClient::ServiceResponse*)>;
   const std::pair<const char*, void (*)(Answer)> ways[] = {
       {"in its turn",

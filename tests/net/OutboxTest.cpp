@@ -5,8 +5,8 @@
 
 namespace qorv {
 
-// The server may have trouble with this one alone. One that is away has trouble with all.
-TEST(Outbox, LetsGoOfWhatAloneGetsNoAnswerAtSeveralStarts) {
+// Only starts at which the server answers other requests count.
+TEST(Outbox, DiscardsUnansweredFightsAfterSeveralStarts) {
   InNewProcess([] {
     Outbox::Keep(
         New<VTSRequest>("AttackLedger/RegisterPvEBattle", QVServiceClient::Form(), nullptr, VTSRequest::Options()));

@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-TEST(PersistManager, SummariesComeFromWhoeverKnowsThem) {
+TEST(PersistManager, LoadsSummariesFromCacheServiceOrGameServer) {
   TestGameServer server;
   server.cid = "C";
   QVWWW::Instance();
@@ -47,7 +47,7 @@ TEST(PersistManager, SummariesComeFromWhoeverKnowsThem) {
   EXPECT_TRUE(isAnswered);
 }
 
-TEST(PersistManager, AddressesHaveThreeParts) {
+TEST(PersistManager, ServerContextIDsHaveThreeParts) {
   EXPECT_EQ(PersistManager::GetServerContextID(PersistManager::SummaryDataID("a-b", "")), "SERVER-a_bs-VTS");
   EXPECT_EQ(PersistManager::GetServerContextID({}), "0-0-VTS");
   EXPECT_EQ(PersistManager::DecodeServerContextID("SERVER-abc-VTS"), "abc");

@@ -56,7 +56,7 @@ TEST(QVServiceClient, SendsTheTokenWhenTheServerAsksForIt) {
                           "/Game/Store/Buy " + ids + "&token=token1", "/Buy?token=next "));
 }
 
-TEST(QVServiceClient, AServerThatNeverAcceptsTheTokenGivesNoReply) {
+TEST(QVServiceClient, ReturnsNullIfTheServerNeverAcceptsTheToken) {
   TestGameServer server;
   server.cid = "C";
   server.Reply("Buy", c_tokenRequired);
@@ -71,7 +71,7 @@ TEST(QVServiceClient, AServerThatNeverAcceptsTheTokenGivesNoReply) {
   EXPECT_FALSE(QVServiceClient::Request("", {}, [](const auto*) {}));
 }
 
-TEST(QVServiceClient, AnEncipheredConfigurationCounts) {
+TEST(QVServiceClient, ReadsEncryptedConfiguration) {
   TestGameServer server(true);
   EXPECT_EQ(QVServiceClient::GetServiceBaseURL(false), ClientConfig::Instance()->Get("ServiceURL") + "Game");
   EXPECT_TRUE(QVServiceClient::GetServiceBaseURL(true).ends_with("/internal/Game"));

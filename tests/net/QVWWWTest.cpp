@@ -79,7 +79,7 @@ TEST_F(QVWWWTest, AnInvalidTokenStopsAllTransactionsUntilItIsReset) {
   EXPECT_EQ(QVWWW::RequestContentsWithTransaction(root, "", std::nullopt)->Status(), Status::Invalid);
 }
 
-TEST_F(QVWWWTest, AListenerThatFailsStopsNobody) {
+TEST_F(QVWWWTest, ContinuesAfterExceptionsInListeners) {
   server.cid = "C";
   server.Reply("Banned", R"({"status":205})");
   server.Reply("Bad", R"({"status":206,"tokenCid":"other"})");
@@ -99,13 +99,13 @@ TEST_F(QVWWWTest, AListenerThatFailsStopsNobody) {
   EXPECT_EQ(banned->Status(), Status::DeviceBanned);
   EXPECT_EQ(bad->Status(), Status::InvalidToken);
   QVWWW::ResetToken();
-  for (int i = 0; i < 12; ++i) Finish({QVWWW::RequestContents("http://127.0.0.1:1/")});  // the connection gets weak
+  for (int i = 0; i < 12; ++i) Finish({QVWWW::RequestContents("http://127.0.0.1:1/")});  // requests without a response
   const auto good = Transaction("Good");
   Finish({good});
   EXPECT_EQ(good->Status(), Status::Success);
 }
 
-TEST_F(QVWWWTest, NothingLeavesBeforeTheConnectionIsKnown) {
+TEST_F(QVWWWTest, SendsNothingBeforeTheFirstConnectivityCheck) {
   server.Reply("Page", "{}");
   std::string message;
   Reachability::OperationsMessage.Add(nullptr, [&message](const std::string& a_text) { message = a_text; });
@@ -122,7 +122,7 @@ TEST_F(QVWWWTest, NothingLeavesBeforeTheConnectionIsKnown) {
   Reachability::OperationsMessage.Clear();
 }
 
-TEST_F(QVWWWTest, AClientThatStaysOfflineSendsNothing) {
+TEST_F(QVWWWTest, SendsNothingInOfflineMode) {
   TestGameServer::settings["QVWWW.AlwaysOffline"] = "true";
   const auto page = QVWWW::RequestContents(root + "/Page");
   Finish({page});
@@ -130,7 +130,7 @@ TEST_F(QVWWWTest, AClientThatStaysOfflineSendsNothing) {
   EXPECT_TRUE(server.Asked().empty());
 }
 
-TEST_F(QVWWWTest, StatusesTellWhatHappened) {
+TEST_F(QVWWWTest, MapsResponsesAndErrorsToStatus) {
   server.Reply("Banned", R"({"status":205})");
   server.Reply("Broken", "not JSON");
   server.Reply("Missing", "{}", "403 Forbidden");
@@ -145,10 +145,10 @@ TEST_F(QVWWWTest, StatusesTellWhatHappened) {
   EXPECT_EQ(missing->text(), "");
   EXPECT_NE(refused->Status(), Status::Success);
   EXPECT_EQ(file->Status(), Status::NotFound);
-  EXPECT_EQ(Connectivity::Instance()->RawStrength(), 0);  // what the exchange itself finds does not count
+  EXPECT_EQ(Connectivity::Instance()->RawStrength(), 0);  // failures of the request itself are not counted
 }
 
-TEST_F(QVWWWTest, TokensAreNotShown) {
+TEST_F(QVWWWTest, ToStringHidesTokens) {
   server.Reply("Login", R"({"status":0,"token":"secret"})");
   const auto login = QVWWW::RequestLogin(root + "/Login?token=hidden&a=1", std::nullopt);
   Finish({login});
@@ -158,7 +158,7 @@ TEST_F(QVWWWTest, TokensAreNotShown) {
   EXPECT_NE(login->ToString().find("&a=1"), std::string::npos);
 }
 
-TEST_F(QVWWWTest, AnOverloadedServerIsAskedLessOften) {
+TEST_F(QVWWWTest, RepeatsRequestsLessOftenIfTheServerIsOverloaded) {
   for (int i = 0; i < 3; ++i) server.Reply("Mail", R"({"backOffOverloaded":"true","pollingTime":0})");
   server.Reply("Mail", "{}");
   RecurringWebRequest mail(

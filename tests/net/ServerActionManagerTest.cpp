@@ -50,7 +50,7 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
       ServerActionManager::SendAction(action);
     }
   }
-  // Number and count of the actions of each batch, and the names of other calls.
+  // Returns "batch number: number of actions" for each received batch, and the names of all other requests.
   std::vector<std::string> Wire() {
     std::vector<std::string> calls;
     for (const auto& request : server.Asked()) {
@@ -80,7 +80,7 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
 
 }  // namespace
 
-TEST_F(ServerActionManagerTest, ManyActionsLeaveAtOnceTheOthersAfterAWhile) {
+TEST_F(ServerActionManagerTest, SendsManyActionsImmediatelyAndFewAfterTheInterval) {
   server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[null,null,null]"})");
   std::vector<int> results;
   Send(20, &results);
@@ -97,7 +97,7 @@ TEST_F(ServerActionManagerTest, ManyActionsLeaveAtOnceTheOthersAfterAWhile) {
   EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 5"));
 }
 
-TEST_F(ServerActionManagerTest, ADifferentCopyOfThePlayerIsLoadedAnew) {
+TEST_F(ServerActionManagerTest, ReloadsThePlayerAfterASyncError) {
   server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"3"})");
   server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
   server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
@@ -115,11 +115,11 @@ TEST_F(ServerActionManagerTest, ADifferentCopyOfThePlayerIsLoadedAnew) {
   EXPECT_EQ(reloads, 1);
   Send(21);
   server.Frames([&] { return server.Asked().size() < 4; });
-  // Those in between belong to the player as it was.
+  // Actions from before the reload have been dropped.
   EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 21", "ResetBatchCounter", "0: 21"));
 }
 
-TEST_F(ServerActionManagerTest, WhoAwaitsAnAnswerHearsThatItGotLost) {
+TEST_F(ServerActionManagerTest, AwaitedActionsAreNotifiedWhenDropped) {
   server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
   std::vector<std::string> lost;
   const auto await = [&](const std::string& a_name) {
@@ -141,7 +141,7 @@ TEST_F(ServerActionManagerTest, WhoAwaitsAnAnswerHearsThatItGotLost) {
   EXPECT_THAT(lost, ElementsAre("in a refused batch", "behind it", "of another account"));
 }
 
-TEST_F(ServerActionManagerTest, ASilentServerIsAskedFourTimesThenThePlayerDecides) {
+TEST_F(ServerActionManagerTest, AsksThePlayerToRetryAfterFourAttempts) {
   for (int i = 0; i < 7; ++i) server.Reply("Load", "nonsense");
   server.Reply("Load", R"({"status":0,"statusMessage":"","result":"5"})");
   int result = 0;
@@ -158,7 +158,7 @@ TEST_F(ServerActionManagerTest, ASilentServerIsAskedFourTimesThenThePlayerDecide
   EXPECT_EQ(server.Asked("Load").size(), 8u);
 }
 
-TEST_F(ServerActionManagerTest, WhoTriesAgainReachesAServerThatIsBackAtOnce) {
+TEST_F(ServerActionManagerTest, ChecksTheConnectionImmediatelyOnRetry) {
   std::atomic<bool> isThere = false;
   server.Reply("qvncsi.txt", [&](const Listener::Request&) {
     return Listener::Reply{.body = isThere ? Reachability::c_marker : "gone"};
@@ -177,7 +177,7 @@ TEST_F(ServerActionManagerTest, WhoTriesAgainReachesAServerThatIsBackAtOnce) {
   EXPECT_EQ(result, 5);
 }
 
-TEST_F(ServerActionManagerTest, ARequestLetsAllActionsGoFirst) {
+TEST_F(ServerActionManagerTest, SendsWaitingActionsBeforeARequest) {
   server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
   server.Reply("Load", R"({"status":0,"statusMessage":""})");
   server.Reply("Next", R"({"status":4,"statusMessage":""})");
@@ -201,7 +201,7 @@ TEST_F(ServerActionManagerTest, ARequestLetsAllActionsGoFirst) {
   EXPECT_EQ(Wire().back(), "2: 3");
 }
 
-TEST_F(ServerActionManagerTest, AFailedCallbackOrASilentServerStopsNobodyElse) {
+TEST_F(ServerActionManagerTest, ContinuesAfterAFailedCallbackOrAMissingResponse) {
   server.Reply("Refused", R"({"status":4,"statusMessage":""})");
   server.Reply("Silent", "nonsense");
   server.Reply("Load", R"({"status":0,"statusMessage":""})");
@@ -213,13 +213,13 @@ TEST_F(ServerActionManagerTest, AFailedCallbackOrASilentServerStopsNobodyElse) {
   server.Frames([&] { return !isLoaded; });
   EXPECT_TRUE(isLoaded);
   EXPECT_TRUE(boxes.empty());
-  // An answer that nobody takes care of is another matter.
+  // A refused request without a handler ends the connection.
   ServerActionManager::SendVTSRequest("Store/Refused", {}, nullptr);
   server.Frames([&] { return boxes.empty(); });
   EXPECT_THAT(resyncs, ElementsAre(std::pair(2, std::string())));
 }
 
-TEST_F(ServerActionManagerTest, RequestsThatAreDroppedFail) {
+TEST_F(ServerActionManagerTest, DroppedRequestsFailInTheNextFrame) {
   server.Reply("Refused", R"({"status":4,"statusMessage":""})");
   std::vector<std::string> heard;
   const auto ask = [&](const std::string& a_name) {
@@ -236,13 +236,13 @@ TEST_F(ServerActionManagerTest, RequestsThatAreDroppedFail) {
   server.Frames([&] { return heard.size() < 2; });
   ServerActionManager::AuthenticationPending = true;
   ask("another account");
-  EXPECT_EQ(heard.size(), 2u);  // not within the call
+  EXPECT_EQ(heard.size(), 2u);  // not called synchronously
   server.Pass(1);
   EXPECT_THAT(heard, ElementsAre("behind it", "none", "another account"));
   EXPECT_TRUE(server.Asked("Next").empty());
 }
 
-TEST_F(ServerActionManagerTest, TheNumbersStartAnewOnce) {
+TEST_F(ServerActionManagerTest, BatchNumbersRestartAtZeroAfterReset) {
   server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
   server.Reply("Load", R"({"status":0,"statusMessage":""})");
   Manager().ResetBatchCounter();
@@ -256,7 +256,7 @@ TEST_F(ServerActionManagerTest, TheNumbersStartAnewOnce) {
   EXPECT_THAT(Wire(), ElementsAre("ResetBatchCounter", "ResetBatchCounter", "0: 1", "Load", "1: 21"));
 }
 
-TEST_F(ServerActionManagerTest, WhoeverIsRefusedNewNumbersBehindABoxAsksAgain) {
+TEST_F(ServerActionManagerTest, RetriesAFailedResetAfterTheBoxIsClosed) {
   server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
   std::atomic<int> calls = 0;
   server.Reply("ResetBatchCounter", [&](const Listener::Request&) {
@@ -275,7 +275,7 @@ TEST_F(ServerActionManagerTest, WhoeverIsRefusedNewNumbersBehindABoxAsksAgain) {
   EXPECT_EQ(boxes.size(), 1u);
 }
 
-TEST_F(ServerActionManagerTest, WhatNobodyHasAnsweredIsNotSentForAnotherAccount) {
+TEST_F(ServerActionManagerTest, DoesNotResendUnansweredRequestsForAnotherAccount) {
   server.cid = "C";
   server.Reply("ProcessBatch", "nonsense");
   server.Reply("Load", "nonsense");
@@ -296,7 +296,7 @@ TEST_F(ServerActionManagerTest, WhatNobodyHasAnsweredIsNotSentForAnotherAccount)
   EXPECT_TRUE(boxes.empty());
 }
 
-TEST_F(ServerActionManagerTest, WhatTheServerRefusesOneAccountIsNoFaultOfTheNext) {
+TEST_F(ServerActionManagerTest, IgnoresSyncErrorsOfThePreviousAccount) {
   server.cid = "C";
   server.Reply("ProcessBatch", R"({"status":1,"statusMessage":"m","result":"ActionBatchFail"})");
   Send(21);
@@ -307,7 +307,7 @@ TEST_F(ServerActionManagerTest, WhatTheServerRefusesOneAccountIsNoFaultOfTheNext
   EXPECT_TRUE(boxes.empty());
 }
 
-TEST_F(ServerActionManagerTest, NothingIsTakenUntilTheLastSilenceEnds) {
+TEST_F(ServerActionManagerTest, DropsActionsUntilTheLastSilenceEnds) {
   {
     const ServerActionManager::Silence whole;
     { const ServerActionManager::Silence part; }
@@ -318,8 +318,8 @@ TEST_F(ServerActionManagerTest, NothingIsTakenUntilTheLastSilenceEnds) {
   EXPECT_EQ(Manager().WaitingActions().size(), 1u);
 }
 
-// The first answer asks for a token, and the second attempt would carry that of the other account.
-TEST_F(ServerActionManagerTest, WhatNeedsATokenIsNotSentForAnotherAccount) {
+// The first response requires a token, and a second attempt would send that of the other account.
+TEST_F(ServerActionManagerTest, DoesNotSendATokenOfAnotherAccount) {
   server.cid = "C";
   server.Reply("Load", R"({"status":)" + std::to_string(QVServiceClient::TOKEN_REQUIRED) + R"(,"statusMessage":""})");
   bool hasFailed = false;
@@ -331,8 +331,8 @@ TEST_F(ServerActionManagerTest, WhatNeedsATokenIsNotSentForAnotherAccount) {
   EXPECT_EQ(server.Asked("Load").size(), 1u);
 }
 
-// As when the player was loaded anew before the answer came.
-TEST_F(ServerActionManagerTest, ALateAnswerToADroppedRequestEndsNoConnection) {
+// This happens if the player is reloaded before the response arrives.
+TEST_F(ServerActionManagerTest, IgnoresLateResponsesToDroppedRequests) {
   server.Reply("Load", R"({"status":1,"statusMessage":""})");
   ServerActionManager::SendVTSRequest("Store/Load", {}, nullptr);
   while (server.Asked("Load").empty()) FrameLoop::Step(0);
@@ -343,7 +343,7 @@ TEST_F(ServerActionManagerTest, ALateAnswerToADroppedRequestEndsNoConnection) {
   EXPECT_FALSE(isReconnecting);
 }
 
-TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
+TEST_F(ServerActionManagerTest, TimeoutWithTokenStaysBoundedAfterRetries) {
   server.cid = "C";
   server.Reply("Load", [](const Listener::Request& a_request) -> Listener::Reply {
     if (a_request.body.find("token=") != std::string::npos) return {.status = TestGameServer::c_late};
@@ -362,7 +362,7 @@ TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   EXPECT_LT(waited[2], 360);
 }
 
-// Contains whatever it is given.
+// Can contain any object, also itself.
 struct HoldingAction : ServerAction {
   QORV_TYPE(HoldingAction, ServerAction)
  public:
@@ -372,7 +372,7 @@ QORV_DESCRIBE(HoldingAction) {
   QORV_FIELDS(m_held);
 }
 
-TEST_F(ServerActionManagerTest, WhatCannotBeWrittenOrReadStopsNothingElse) {
+TEST_F(ServerActionManagerTest, SkipsActionsAndResultsThatCannotBeSerialized) {
   server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[1,{\"$type\":\"Newer, S\"},3]"})");
   server.Reply("Load", R"({"status":0,"statusMessage":""})");
   const auto knot = New<HoldingAction>();
@@ -401,13 +401,14 @@ TEST_F(ServerActionManagerTest, WhatCannotBeWrittenOrReadStopsNothingElse) {
   knot->m_held = nullptr;
 }
 
-TEST_F(ServerActionManagerTest, AnUnreliableServerAppliesEachActionOnceAndInOrder) {
+TEST_F(ServerActionManagerTest, AppliesActionsOnceAndInOrderDespiteLostResponses) {
   std::vector<int32_t> applied, answered;
   int32_t nextBatch = 0, calls = 0;
   server.Reply("ProcessBatch", [&](const Listener::Request& a_request) {
     const size_t start = a_request.body.find("Batch=") + 6;
     const Json batch = Json::Parse(UnescapeUrl(a_request.body.substr(start, a_request.body.find('&') - start)))["Obj"];
-    const bool isNew = batch["m_batchNumber"].AsInt() == nextBatch;  // else its answer was lost
+    // Otherwise the client repeats a batch whose response was lost.
+    const bool isNew = batch["m_batchNumber"].AsInt() == nextBatch;
     nextBatch += isNew;
     std::string results;
     for (const Json& action : batch["m_actions"].Items()) {
@@ -454,7 +455,7 @@ TEST_F(ServerActionManagerTest, AnUnreliableServerAppliesEachActionOnceAndInOrde
   EXPECT_EQ(answered, all);
 }
 
-TEST_F(ServerActionManagerTest, ANewerRequestTakesThePlaceOfTheOneBefore) {
+TEST_F(ServerActionManagerTest, NewRequestReplacesThePendingOne) {
   server.Reply("Find", R"({"status":0,"statusMessage":"","result":"1"})");
   std::vector<std::string> heard;
   const auto search = New<ServerActionManager::PendingVTSRequestContainer>("Guild/Find", nullptr, nullptr);

@@ -15,7 +15,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(ServerActions, TellTheServerTheirClassesAndFields) {
+TEST(ServerActions, AreSerializedWithClassAndFieldNames) {
   const auto action = New<ChangeAppearanceAction>();
   action->m_actionTime = QorvTime(DateTime(2026, 3, 5, DateTimeKind::Utc));
   action->m_buildingID = 7;
@@ -52,7 +52,7 @@ struct ConsoleActions : testing::Test {
     }
     return ids;
   }
-  // New stars, point and region of the battle that the missions heard of.
+  // Returns new stars, point and region of the battle that was reported to the missions.
   std::vector<int> Heard() {
     const auto* battle = world.Heard<MissionCombatEndedData>();
     if (!battle) return {};
@@ -79,7 +79,7 @@ TEST_F(ConsoleActions, CompleteARegion) {
   EXPECT_THAT(Completed(), ElementsAre(3, 5, 8));
 }
 
-TEST_F(ConsoleActions, ARegionOfPeriodicPointsIsNoBattle) {
+TEST_F(ConsoleActions, CompletingOnlyPeriodicPointsReportsNoBattle) {
   std::erase_if(world.player->MapData->RegionsData[0]->m_pois,
                 [](const Ref<MapPOIData>& a_point) { return a_point->TemplateID() != 8; });
   CSRCompleteAllPOIsInRegionAction::Execute(1, false, *world.player);
@@ -87,7 +87,7 @@ TEST_F(ConsoleActions, ARegionOfPeriodicPointsIsNoBattle) {
   EXPECT_TRUE(Heard().empty());
 }
 
-TEST_F(ConsoleActions, PutCitizensBackToTheFirstLevel) {
+TEST_F(ConsoleActions, ResetCitizensToTheFirstLevel) {
   world.data->AllCitizens = {New<CitizenData>(TestEconomy::c_unit, 9)};
   CSRResetCitizensAction::Execute(*world.player);
   EXPECT_EQ(world.data->AllCitizens[0]->Level(), 1);

@@ -8,7 +8,7 @@
 namespace qorv {
 namespace {
 
-TEST(TimeUtility, CountsOnFromTheLastReading) {
+TEST(TimeUtility, ExtrapolatesFromTheLastServerTime) {
   TestClock clock;
   const DateTime made = Clock::Utc();
   EXPECT_EQ(TimeUtility::Server(), made + TimeSpan::FromSeconds(45));
@@ -36,7 +36,7 @@ TEST(TimeUtility, CountsOnFromTheLastReading) {
   EXPECT_EQ(TimeUtility::Server(), reading.UTCNow + TimeSpan::FromMinutes(1));
 }
 
-TEST(TimeUtility, TheGameDayStartsAtItsHour) {
+TEST(TimeUtility, GameDayStartsAtTheResetHour) {
   TimeUtility::s_resetTimeHourOffset = 7;
   const DateTime date(2026, 3, 5, DateTimeKind::Utc);
   const auto at = [&](int a_hours) { return date + TimeSpan::FromHours(a_hours); };

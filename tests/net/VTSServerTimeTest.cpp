@@ -17,7 +17,7 @@ struct LoggedIn : LoginPort {
   const Installation installation{*this};
 };
 
-TEST(VTSServerTime, AsksAgainAfterATimeWithoutConnection) {
+TEST(VTSServerTime, RequestsTheTimeAgainAfterReconnecting) {
   TestGameServer server;
   std::atomic<bool> isThere = false;
   server.Reply("qvncsi.txt", [&](const Listener::Request&) {

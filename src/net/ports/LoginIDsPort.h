@@ -1,4 +1,4 @@
-// The ids of the account that is signed in, as far as calls to the servers carry them. The login installs its side.
+// The ids of the signed-in account that are sent to the servers. Implemented by the login.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Boxes over everything that ask the player for an answer. The screens install their side.
+// Shows message boxes above all screens. Implemented by QorvPlatformMessageBox.
 #pragma once
 
 #include <functional>
@@ -12,21 +12,21 @@ namespace qorv {
 class MessageBoxPort : public PortOf<MessageBoxPort> {
  public:
   struct Box {
-    Ref<LocalizationText> title = nullptr;  // may be none, as the arguments of the text
+    Ref<LocalizationText> title = nullptr;  // title and arguments may be null
     Ref<LocalizationText> text = nullptr;
     Ref<MadlibBlock> arguments = nullptr;
-    std::function<void()> onOK = nullptr;  // or Yes, or the green button
-    std::function<void()> onNo = nullptr;  // or the red one
-    bool hasCloseButton = true;            // off: one with OK alone stays until it is answered
+    std::function<void()> onOK = nullptr;  // also for Yes and the green button
+    std::function<void()> onNo = nullptr;  // also for the red button
+    bool hasCloseButton = true;            // if false, the player must press a button
   };
 
   virtual ~MessageBoxPort() = default;
-  // With OK alone. Nobody waits for it; without a text there is no box.
+  // Shows a text with an OK button. Does nothing if a_text is null.
   void Tell(Ref<LocalizationText> a_text, Ref<MadlibBlock> a_arguments = nullptr);
   virtual void QorvOK(Box /*a_box*/) {}
   virtual void QorvYesNo(Box /*a_box*/) {}
   virtual void GreenRed(Box /*a_box*/, Ref<LocalizationText> /*a_greenText*/, Ref<LocalizationText> /*a_redText*/) {}
-  // What the operators of the servers have to say.
+  // Shows a message from the operators of the servers.
   virtual void QorvOpsMessage(Ref<LocalizationText> /*a_title*/, const std::string& /*a_opsMessage*/) {}
 
   static MessageBoxPort& None();

@@ -1,5 +1,5 @@
-// What the patcher of the content knows about versions. It installs its side; without it no list of versions can be
-// read, and nothing counts as outdated.
+// Version information from the content patcher, which implements this port. Without an implementation, the version list
+// cannot be read and nothing counts as out of date.
 #pragma once
 
 #include <functional>
@@ -18,9 +18,9 @@ class PatcherPort : public PortOf<PatcherPort> {
   };
 
   virtual ~PatcherPort() = default;
-  // The release of the data on this device; empty: the one that this client was built with.
+  // The release of the data on this device. Empty if it is the release that this client was built with.
   virtual std::string LocalRelease() const { return {}; }
-  // The release that the list of versions last gave for this client.
+  // The release for this client in the last version list.
   virtual std::string WebRelease() const { return {}; }
   virtual Routine CheckClientVersion(std::function<void(VersionList)> a_onDone);
 

@@ -204,7 +204,7 @@ QORV_DESCRIBE(CSRClearExternalMessageData) {
   type.Namespace(c_actionsNamespace);
 }
 
-// --- What the console does to the client's copy of the player, as the server does to its own ---
+// --- Changes to the client's copy of the player ---
 
 static void Complete(MapPOIData& a_point) {
   a_point.SetIsUnlocked(true);
@@ -214,7 +214,7 @@ static void Complete(MapPOIData& a_point) {
   a_point.SetHighestRewardCollected(3);
 }
 
-// The missions hear of one won battle, at the last of the points.
+// Reports one victory to the missions, for the completed point with the highest id.
 static void TellOfVictory(int32_t a_newStars, int32_t a_poiID, int32_t a_regionID) {
   TellMissions({New<MissionCombatEndedData>(3, a_newStars, MissionCombatEndedData::LOCATIONTYPE::SUPPLYRUN, "", a_poiID,
                                             true, a_regionID)},

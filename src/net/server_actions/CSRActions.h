@@ -1,4 +1,4 @@
-// What the customer-service console changes. ServerAction.h tells how they are used.
+// Actions of the customer service console. See ServerAction.h for their use.
 #pragma once
 
 #include "foundation/time/TimeSpan.h"

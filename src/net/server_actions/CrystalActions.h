@@ -1,4 +1,4 @@
-// Changes of crystals. ServerAction.h tells how they are used.
+// Actions that change crystals. See ServerAction.h for their use.
 #pragma once
 
 #include "foundation/types/Enums.h"

@@ -1,4 +1,4 @@
-// The world map, live events, missions and PvP. ServerAction.h tells how they are used.
+// Actions for the world map, live events, missions and PvP. See ServerAction.h for their use.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -48,7 +48,7 @@ class POICinematicViewedAction : public ServerAction {
   QORV_TYPE(POICinematicViewedAction, ServerAction)
  public:
   POICinematicViewedAction() = default;
-  // Also for the other points at its node.
+  // Also marks the other points at the same map node.
   static void UpdateCinematicViewedState(PlayerData& a_playerData, int32_t a_poiID, bool a_isOutro);
   static void SetCinematicViewed(MapPOIData& a_POI, bool a_isOutro);
 

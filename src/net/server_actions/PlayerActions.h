@@ -1,4 +1,4 @@
-// What the player has seen, set and done. ServerAction.h tells how they are used.
+// Actions that record what the player has seen, done or configured. See ServerAction.h for their use.
 #pragma once
 
 #include "net/server_actions/ServerAction.h"

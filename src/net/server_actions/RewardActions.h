@@ -1,4 +1,4 @@
-// Safes, rewards and purchases. ServerAction.h tells how they are used.
+// Actions for safes, rewards and purchases. See ServerAction.h for their use.
 #pragma once
 
 #include "foundation/ids/GUID.h"

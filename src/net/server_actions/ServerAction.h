@@ -1,5 +1,6 @@
-// A change that the client has made to its own copy of the player, for the game server to make in its copy. Actions
-// travel in batches (ServerActionManager). Their class and field names are what the server reads: never rename them.
+// A change that the client has made to its copy of the player, and that the game server must apply to its own copy.
+// ServerActionManager sends actions in batches. The server reads their class and field names, so these must not be
+// renamed.
 //
 //   const auto action = New<DemolishBuildingAction>();
 //   action->m_buildingID = building.m_buildingId;
@@ -26,16 +27,16 @@ class ServerAction : public Object {
  public:
   static LogSubSystem& SubSys;
 
-  QorvTime m_actionTime;  // on the server's clock, when the action was made
-  // Gets what the server answers to this action; none when it answers nothing.
+  QorvTime m_actionTime;  // server time at which the action was created
+  // Called with the server's result for this action, which may be empty.
   std::function<void(ServerAction&, const Value& a_result)> OnActionProcessed;
-  bool IsAwaited = false;  // it gets none also when the server refuses all that left together
+  bool IsAwaited = false;  // call OnActionProcessed without a result if the action is dropped
 
  protected:
   ServerAction();
 };
 
-// What the customer-service console changes.
+// Base class for actions of the customer service console.
 class CSRAction : public ServerAction {
   QORV_TYPE(CSRAction, ServerAction)
  protected:
@@ -57,7 +58,7 @@ class IGuildAction {
   virtual const std::string& GuildID() const = 0;
 };
 
-// What is sent at once.
+// The actions that are sent in one request.
 class ActionBatch : public Object {
   QORV_TYPE(ActionBatch, Object)
  public:

@@ -1,4 +1,4 @@
-// Changes of the town, its buildings, citizens and army. ServerAction.h tells how they are used.
+// Actions that change the town, its buildings, citizens and army. See ServerAction.h for their use.
 #pragma once
 
 #include "foundation/math/IntVector2.h"

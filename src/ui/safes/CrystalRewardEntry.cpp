@@ -77,7 +77,7 @@ void CrystalRewardEntry::UpdateView(Ref<qorv::CrystalInstance> a_instance, int32
     cacher->InstantiateSceneObject(m_revealFX[index], m_revealFxParent.Get());
   }
   SpriteDisplayData::UpdateImage(m_factionIcon, GameSettings::Tokens().GetIconForFaction(attributes.Faction, true));
-  UIUtils::SetActive(m_factionIcon, attributes.Faction != Enums::FACTION::GENERIC);  // everybody's has no icon
+  UIUtils::SetActive(m_factionIcon, attributes.Faction != Enums::FACTION::GENERIC);
   SpriteDisplayData::UpdateImage(m_primaryEffectIcon,
                                  looks.GetIconForCrystalModifier(primary->ModifierType(), primary->Category()));
   m_primaryStatEntry = CrystalInspectionStatEntry::CreatePrimaryEntry(m_crystalStatEntry, m_crystalStatParent.Get(),
@@ -133,9 +133,10 @@ void CrystalRewardEntry::OnFrame() {
   }
 }
 
-// --- The end ---
+// --- Destruction ---
 
-// The point of the map lets it fly once the player is back there. Duels and quests have none.
+// Adds the crystal to the rewards that fly from the point of interest to the HUD when the map is shown again. Duels and
+// quests have no point of interest.
 static void CountForMap(Enums::RARITY a_rarity) {
   using Place = Location::LOCATIONTYPE;
   const CombatManager* combat = Current::Combat();

@@ -1,4 +1,4 @@
-// The card of a crystal that was won: face down until it is tapped, then it shows its details.
+// The card of a crystal that the player has won. The first tap turns it face up, later taps show the crystal's details.
 #pragma once
 
 #include <cstdint>
@@ -42,14 +42,14 @@ class CrystalRewardEntry final : public Component {
 
   DisplayState State() const { return m_displayState; }
   qorv::CrystalInstance* CrystalInstance() const;
-  const std::vector<int32_t>& RevealFX() const { return m_revealFX; }  // by rarity
+  const std::vector<int32_t>& RevealFX() const { return m_revealFX; }  // template ids by rarity
   bool IsEquippable() const { return m_isEquippable; }
 
   void OnFrame() override;
   void OnDestroyed() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_titleText;
   Ref<Picture> m_crystalImage;
   Ref<Picture> m_setImage;
@@ -69,7 +69,7 @@ class CrystalRewardEntry final : public Component {
   DisplayState m_displayState = DisplayState::HIDDEN;
   Ref<qorv::CrystalInstance> m_crystalInstance;
   Ref<CrystalInspectionStatEntry> m_primaryStatEntry;
-  bool m_allowClearDetails = false;  // the next touch ends the reveal
+  bool m_allowClearDetails = false;  // the next touch ends the reveal animation
   bool m_touchReleaseDetected = false;
 };
 QORV_ENUM(CrystalRewardEntry::DisplayState)

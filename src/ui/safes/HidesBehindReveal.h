@@ -1,5 +1,4 @@
-// On a screen from which a safe is opened: nothing of it stands between the gains while they are shown. It fades the
-// group beside it.
+// Hides a screen while SafeOpenUI reveals rewards on top of it. Needs a FadeGroup on the same object.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,5 +1,5 @@
-// How far a unit or tower of the player is on its way to the next level, and the bar that shows it where rewards are
-// handed out.
+// The progress of one of the player's units or towers towards its next level, counted in tokens, and the progress bar
+// that reward screens show for it.
 #pragma once
 
 #include <cstdint>
@@ -14,11 +14,11 @@ class DefenseTowerUnitData;
 class Label;
 class Picture;
 
-// Those parts of the bar that a screen has.
+// The parts of the progress bar. Each of them may be null.
 struct LevelProgressBar {
   Ref<Picture> fill;
-  Ref<SceneObject> root;  // of the text
-  Ref<Label> text;        // with CUR and MAX
+  Ref<SceneObject> root;  // shown together with the text
+  Ref<Label> text;        // with the placeholders CUR and MAX
   Ref<SceneObject> levelUpTag;
 };
 
@@ -27,7 +27,8 @@ struct LevelProgress {
   static LevelProgress Of(const DefenseTowerUnitData& a_tower);
 
   bool IsMaxed() const { return toLevel < 0; }
-  // Of the bar. At the highest level that is what the player may hold all the same.
+  // Returns the maximum of the bar: the tokens needed for the next level or, at the highest level, the most tokens that
+  // the player can hold.
   int32_t Limit() const;
   float Share() const { return ShareOf(static_cast<float>(tokens)); }
   float ShareOf(float a_tokens) const;
@@ -36,11 +37,11 @@ struct LevelProgress {
   void Show(const LevelProgressBar& a_bar) const;
 
   int32_t tokens = 0;
-  int32_t toLevel = 0;  // below 0: it has the highest one
+  int32_t toLevel = 0;  // negative at the highest level
   Enums::RARITY rarity = Enums::RARITY::COMMON;
 };
 
-// The portrait of a unit or tower; nothing to be seen without a picture.
+// Shows the portrait of a unit or tower. Makes a_image transparent if there is no such sprite.
 void ShowPortrait(const Ref<Picture>& a_image, int32_t a_spriteTID);
 
 }  // namespace qorv

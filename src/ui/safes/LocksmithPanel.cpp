@@ -36,7 +36,7 @@ QORV_DESCRIBE(LocksmithPanel) {
 }
 
 using SlotStatus = Locksmith::SlotStatus;
-constexpr float c_clearSeconds = 2;  // from the rewards to the empty slot
+constexpr float c_clearSeconds = 2;  // until an opened slot is shown as empty
 constexpr const char* c_accessPoint = "UnlockSafe";
 
 LocksmithPanel::LocksmithPanel() = default;
@@ -56,7 +56,7 @@ SafeSlot* LocksmithPanel::InfoPanel() const {
   return m_safeInfoPanel ? m_safeInfoPanel->Get<SafeSlot>() : nullptr;
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void LocksmithPanel::OnCreated() {
   SafeOpenUI::OnFadeInOutPeak.AddWhileRunning(this, &LocksmithPanel::OnOpenSafeShown);
@@ -162,7 +162,7 @@ void LocksmithPanel::UnselectSafe() {
 void LocksmithPanel::SafeUnlockingComplete(int32_t a_slotNum) {
   SafeSlot* panel = InfoPanel();
   if (panel && panel->Owner().Shown() && panel->SlotNum() != a_slotNum) {
-    // What it offers depends on whether another safe is being unlocked.
+    // The prompts in the info panel depend on whether another safe is being unlocked.
     if (SafeSlot* slot = GetSafeSlot(panel->SlotNum())) {
       panel->Clear(false);
       panel->SetupSlot(slot->SlotNum(), slot->SafeData(), slot->State(), true, false);
@@ -171,7 +171,7 @@ void LocksmithPanel::SafeUnlockingComplete(int32_t a_slotNum) {
   UpdateUnlockPrompts();
 }
 
-// --- A tap on a slot ---
+// --- Unlocking and opening ---
 
 void LocksmithPanel::SafeButtonClicked(int32_t a_slotNum) {
   Locksmith* locksmith = Model();
@@ -217,11 +217,11 @@ void LocksmithPanel::UnlockEarly(int32_t a_slotNum) {
 }
 
 void LocksmithPanel::OpenSafe(int32_t a_slotNum) {
-  m_openingSlot = a_slotNum;  // the answer may come inside the call
+  m_openingSlot = a_slotNum;  // set first: the callback may run before OpenSafe returns
   UnselectSafe();
   Model()->OpenSafe(a_slotNum, nullptr, [self = Ref(this), a_slotNum](LootTableRewards* a_rewards) {
     if (!self) return;
-    self->m_openingSlot = a_slotNum;  // forgotten when the game was synchronised meanwhile
+    self->m_openingSlot = a_slotNum;  // ResyncResetLocksmith may have reset it
     self->SafeRewardsRetrieved(a_rewards);
   });
   UpdateUnlockPrompts();
@@ -234,7 +234,7 @@ Routine LocksmithPanel::ClearOpenedSafeAfterDelayCR(Ref<SafeSlot> a_slot) {
 
 void LocksmithPanel::SafeRewardsRetrieved(LootTableRewards* a_rewards) {
   SafeSlot* slot = GetSafeSlot(std::exchange(m_openingSlot, -1));
-  // The locksmith's own slot is empty already.
+  // Locksmith has already removed the safe from its slot. Only the view still refers to it.
   const Ref<SafeData> safe = slot ? slot->SafeData() : nullptr;
   if (!a_rewards && safe) {
     HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Locksmith", "Stuck"), 2,
@@ -253,7 +253,7 @@ void LocksmithPanel::SafeRewardsRetrieved(LootTableRewards* a_rewards) {
   if (m_openMeteorUI) m_openMeteorUI->Show(a_rewards, safe->Template, nullptr);
 }
 
-// The player wants to unlock a second safe: he is offered the first one at once.
+// Called when the player tries to unlock a second safe. Offers to pay for the one that is being unlocked.
 void LocksmithPanel::DisabledSafeButtonClicked(int32_t a_slotNum) {
   SafeSlot* unlocking = nullptr;
   for (const Ref<SafeSlot>& slot : m_safeSlots) {

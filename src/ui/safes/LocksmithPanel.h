@@ -1,8 +1,7 @@
-// The strip of the locksmith's slots on the town's screen. Safes that were won lie there; the player has one of them
-// unlocked at a time, pays to have it open at once, and opens those that are ready. Slots change at once, before the
-// server has answered.
+// The row of safe slots in the town HUD. The player unlocks one safe at a time, can pay to finish it early, and opens
+// the safes that are ready. Unlocking is shown immediately, without waiting for the server.
 //
-// The town's HUD owns it. The slots can be lent to another screen, which gives them back with ReparentSlots.
+// Owned by TownHUDUI. Other screens may borrow the slots and must return them with ReparentSlots.
 #pragma once
 
 #include <cstdint>
@@ -29,14 +28,14 @@ class LocksmithPanel final : public Component {
   Event<> del_closedWindow;
 
   const std::vector<Ref<SafeSlot>>& SafeSlots() const { return m_safeSlots; }
-  SafeSlot* GetSafeSlot(int32_t a_idx) const;  // may be none
+  SafeSlot* GetSafeSlot(int32_t a_idx) const;  // null if there is no such slot
   void Refresh(bool a_openRankIncreaseUI);
   void UpdateUnlockPrompts();
   void ShowUnlockPrompts(bool a_show);
-  void OpenNextSafe();  // that is ready
+  void OpenNextSafe();  // opens the first unlocked safe, if any
   void ReparentSlots();
 
-  // The reveal of a safe covers the town, or uncovers it.
+  // Called when SafeOpenUI has covered the town (true) or uncovers it again.
   void OnOpenSafeShown(bool a_shown);
   void ResyncResetLocksmith();
   void ForceCloseSafeOpeningScreen();
@@ -49,13 +48,13 @@ class LocksmithPanel final : public Component {
   void CloseUI() { ClickedClose(); }
   void DeclineRemoteOpen() {}
 
-  // --- What the slots tell ---
-  void SafeSelected(int32_t a_slotNum);  // -1: none is
+  // --- Callbacks of the slots ---
+  void SafeSelected(int32_t a_slotNum);  // -1 clears the selection
   void UnselectSafeIfSelected(int32_t a_slotNum);
   void SafeButtonClicked(int32_t a_slotNum);
   void DisabledSafeButtonClicked(int32_t a_slotNum);
   void SafeUnlockingComplete(int32_t a_slotNum);
-  void SafeRewardsRetrieved(LootTableRewards* a_rewards);  // none: it could not be opened
+  void SafeRewardsRetrieved(LootTableRewards* a_rewards);  // null if the safe could not be opened
 
   void OnCreated() override;
   void OnStarted() override;
@@ -63,24 +62,24 @@ class LocksmithPanel final : public Component {
   void OnDisabled() override;
 
  private:
-  static Locksmith* Model();  // may be none
+  static Locksmith* Model();  // null before the player is loaded
   void BeginUnlock(SafeSlot& a_slot);
   void UnlockEarly(int32_t a_slotNum);
   void OpenSafe(int32_t a_slotNum);
   void UnselectSafe();
-  SafeSlot* InfoPanel() const;  // beside the strip; may be none
+  SafeSlot* InfoPanel() const;  // details of the selected safe; may be null
   static Routine ClearOpenedSafeAfterDelayCR(Ref<SafeSlot> a_slot);
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_openMeteorTID = 0;
   std::vector<Ref<SafeSlot>> m_safeSlots;
-  std::vector<Ref<SceneObject>> m_safeParentSlots;  // where they belong
+  std::vector<Ref<SceneObject>> m_safeParentSlots;  // the original parents of the slots
   Ref<SceneObject> m_safeInfoPanel;
   Ref<LocalizationText> m_unlockOtherSafeLT = New<LocalizationText>("Locksmith", "OpenOtherSafe");
 
   Ref<OpenMeteorUI> m_openMeteorUI;
   int32_t m_currentlySelectedSlot = -1;
-  int32_t m_openingSlot = -1;  // whose rewards are on their way
+  int32_t m_openingSlot = -1;  // the slot whose rewards were requested, or -1
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// The rewards of one safe, as screens queue them for the reveal.
+// The rewards of one safe, queued for SafeOpenUI or OpenMeteorUI.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -15,7 +15,7 @@ class LootRewardInfo final : public Object {
 
   ~LootRewardInfo() override;
   LootTableRewards* LootRewards() const;
-  SafeTemplate* CrateTemplate() const;  // may be none
+  SafeTemplate* CrateTemplate() const;  // null if the rewards do not come from a safe
 
  private:
   Ref<LootTableRewards> m_lootRewards;

@@ -1,4 +1,4 @@
-// One level of a meteor in the rank rewards, with the rarities of its artifacts beside each other.
+// A row of the rank rewards screen: one level of a meteor with the chance of each artifact rarity.
 #pragma once
 
 #include <cstdint>
@@ -19,11 +19,11 @@ class MeteorLevelEntry final : public Component {
   MeteorLevelEntry();
   ~MeteorLevelEntry() override;
 
-  // a_mustShowRarities: those of any level, so that all levels have the same columns.
+  // a_mustShowRarities: the rarities that occur at any level. Each gets a column in every row.
   void Init(const MeteorRankData::MeteorLevelInfo& a_levelInfo, const std::vector<Enums::RARITY>& a_mustShowRarities);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_levelText;
   Ref<SceneObject> m_meteorRarityParent;
   int32_t m_meteorRarityEntryTID = 0;
@@ -36,10 +36,10 @@ class MeteorRarityEntry final : public Component {
   ~MeteorRarityEntry() override;
 
   void Init(const MeteorRankData::RarityChance& a_chance);
-  void InitGrayscale();  // this level has none of it
+  void InitGrayscale();  // for a rarity that does not occur at this level
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_rarityText;
   Ref<Label> m_chanceText;
   Ref<Picture> m_background;

@@ -1,4 +1,4 @@
-// Which fragments and glow belong to which meteor.
+// Maps meteors to the template ids of their fragments and of their glow effect.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ class MeteorModelData final : public TemplateObject {
   QORV_TYPE(MeteorModelData, TemplateObject)
  public:
   static constexpr int32_t NUM_FRAGMENTS = 5;
-  static constexpr int32_t GIANT_ARTIFACT_REWARD_NUM = 5;  // so many make it a giant one
+  static constexpr int32_t GIANT_ARTIFACT_REWARD_NUM = 5;  // minimum for a giant meteor
   static constexpr int32_t MAX_ARTIFACTS_PER_METEOR = 6;
 
   struct MeteorFragmentData {
@@ -27,7 +27,7 @@ class MeteorModelData final : public TemplateObject {
   };
 
   const std::vector<int32_t>& GlowFXTIDs() const { return m_glowFXTIDs; }  // by rarity
-  // The fragment made for that kind of safe, else one of any kind; 0 for none.
+  // Prefers the fragment made for a_type over those of other types. Returns 0 if no fragment matches.
   int32_t GetFragmentTID(Enums::RARITY a_rarity, bool a_giant, int32_t a_index, SafePrefabType a_type) const;
 
  private:

@@ -1,5 +1,5 @@
-// How many artifacts a meteor holds, and how likely each rarity is, told in words. One record of the content, which the
-// game data names; the rank rewards show it.
+// The number of artifacts in a meteor and the chance of each rarity, as the rank rewards screen shows them.
+// GameDataContainer refers to the only record.
 #pragma once
 
 #include <cstdint>
@@ -18,14 +18,14 @@ class MeteorRankData final : public TemplateObject {
  public:
   struct RarityChance {
     QORV_STRUCT(RarityChance)
-    Ref<LocalizationText> GetLocalizedChance() const;  // may be none
+    Ref<LocalizationText> GetLocalizedChance() const;  // null if the chance is unknown
 
     Enums::RARITY m_rarity = Enums::RARITY::STARTER;  // of the artifact
     Enums::RARITYCHANCE m_rarityChance = Enums::RARITYCHANCE::GUARANTEED;
   };
   struct MeteorLevelInfo {
     QORV_STRUCT(MeteorLevelInfo)
-    const RarityChance* GetRarityChance(Enums::RARITY a_rarity) const;  // may be none
+    const RarityChance* GetRarityChance(Enums::RARITY a_rarity) const;  // may be null
 
     int32_t m_level = 0;
     std::vector<RarityChance> m_rarityChances;
@@ -38,14 +38,14 @@ class MeteorRankData final : public TemplateObject {
     std::vector<MeteorLevelInfo> m_meteorLevels;
   };
 
-  static MeteorRankData* Instance();  // that of the game data; may be none
+  static MeteorRankData* Instance();  // the record of GameDataContainer; may be null
 
   const std::vector<MeteorRarityInfo>& MeteorRarityInfos() const { return m_meteorRarityInfos; }
-  const MeteorRarityInfo* GetInfoFromRarity(Enums::RARITY a_rarity) const;  // may be none
-  Ref<Sprite> GetMeteorTokenRaritySprite(Enums::RARITY a_rarity) const;     // behind an artifact; may be none
+  const MeteorRarityInfo* GetInfoFromRarity(Enums::RARITY a_rarity) const;  // may be null
+  Ref<Sprite> GetMeteorTokenRaritySprite(Enums::RARITY a_rarity) const;     // background of an artifact; may be null
 
  private:
-  // Set in the content.
+  // Loaded from the content.
   std::vector<MeteorRarityInfo> m_meteorRarityInfos;
   std::vector<Ref<Sprite>> m_meteorRaritySprites;
 };

@@ -49,10 +49,10 @@ QORV_DESCRIBE(MeteorResetPopup) {
 
 LogSubSystem& MeteorResetPopup::SubSys = LogSubSystem::Create("MeteorResetPopup", LogLevel::All);
 
-constexpr int32_t c_meteors = 1;  // the controller of their points
+constexpr int32_t c_meteors = 1;  // id of the controller that places meteors on the map
 constexpr size_t c_daysOfWeek = 7;
 
-// --- A day ---
+// --- MeteorDayPanel ---
 
 void MeteorDayPanel::Init(bool a_on, const std::set<int32_t>& a_availableCrystals) {
   UIUtils::SetActive(m_onPanel, a_on);
@@ -64,7 +64,7 @@ void MeteorDayPanel::Init(bool a_on, const std::set<int32_t>& a_availableCrystal
   }
 }
 
-// --- The button ---
+// --- ResetMeteorButton ---
 
 ResetMeteorButton::ResetMeteorButton() = default;
 ResetMeteorButton::~ResetMeteorButton() = default;
@@ -84,7 +84,8 @@ static void BeginMeteorReroll(const PeriodicPOIControllerTemplate& a_template) {
     client->ForceResetPeriodicPOIController(a_template.m_templateID);
   }
 }
-// The map is to be seen when its meteors change. The button has gone with its popup by then.
+// Waits for the map, so that the player sees the meteors change. Not a routine of the button, which is destroyed with
+// its popup before that.
 static Routine RerollOnMapCR(Ref<PeriodicPOIControllerTemplate> a_template) {
   co_await While([] { return !LoadingScreen::IsHidden(); });
   BeginMeteorReroll(*a_template);
@@ -101,7 +102,7 @@ void ResetMeteorButton::ResetMeteorsButtonClicked() {
     }
     Screens::DeselectObject();
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
-    // The loading screen begins to open inside this call.
+    // EnterMap shows the loading screen before it returns; RerollOnMapCR waits until it is hidden again.
     if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EnterMap();
     Runnable::Run(RerollOnMapCR(meteors), "BeginMeteorRerollCR");
   };
@@ -109,12 +110,13 @@ void ResetMeteorButton::ResetMeteorsButtonClicked() {
                                          reroll, nullptr);
 }
 
-// --- The window ---
+// --- MeteorResetPopup ---
 
 MeteorResetPopup::MeteorResetPopup() = default;
 MeteorResetPopup::~MeteorResetPopup() = default;
 
-// Until the next meteors come: all of them, or else the next group.
+// Returns the time until new meteors appear: the replenish time if one is pending, otherwise the earliest refresh of a
+// group.
 static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
   if (a_timer.m_replenishTimeRemaining != TimeSpan()) return a_timer.m_replenishTimeRemaining;
   TimeSpan shortest;
@@ -138,7 +140,7 @@ void MeteorResetPopup::Init() {
   const LimitedTimePOIData* points = challenges ? challenges->m_limitedTimePOIData.Get() : nullptr;
   const Ref<PeriodicPOIControllerTimerData> timer = points ? points->GetTimerDataForController(c_meteors) : nullptr;
   if (m_timeTilAutoRefreshText) {
-    const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();  // overdue while nobody has looked for new ones
+    const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();  // negative if the refresh is overdue
     m_timeTilAutoRefreshText->SetText(LocSettings::Current().GetTimeString(std::max(time, TimeSpan())));
   }
   UpdateDays();
@@ -147,7 +149,7 @@ void MeteorResetPopup::Init() {
 
 void MeteorResetPopup::UpdateDays() {
   if (m_dayPanels.size() < c_daysOfWeek) return;
-  std::array<std::set<int32_t>, c_daysOfWeek> kinds;  // a day without any stays empty
+  std::array<std::set<int32_t>, c_daysOfWeek> kinds;  // kinds of crystals by day of the week
   const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
   for (const char* name : {DailyArtifactTableNameA, DailyArtifactTableNameB}) {
     const CrystalAttributeTableTemplateInt* table = crystals ? crystals->GetSlotEntryFromTable(name) : nullptr;

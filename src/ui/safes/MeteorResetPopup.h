@@ -1,5 +1,5 @@
-// Opened from the meteor button of the town: when the meteors of the map change by themselves, which artifacts each day
-// of the week brings, and a button that pays for new ones at once.
+// The popup behind the town's meteor button. It shows when the meteors on the map change and which artifacts are
+// available on each day of the week, and lets the player pay to replace the meteors immediately.
 #pragma once
 
 #include <cstdint>
@@ -16,17 +16,17 @@ class Label;
 class LogSubSystem;
 class PeriodicPOIControllerTemplate;
 
-// What one day of the week brings.
+// Shows the artifacts that are available on one day of the week.
 class MeteorDayPanel final : public Component {
   QORV_TYPE(MeteorDayPanel, Component)
  public:
   MeteorDayPanel() = default;
 
-  // a_on: it is today. The kinds of crystals count from 1.
+  // a_on: whether the day is today. a_availableCrystals: kinds of crystals, counted from 1.
   void Init(bool a_on, const std::set<int32_t>& a_availableCrystals);
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_onPanel;
   Ref<SceneObject> m_offPanel;
   std::vector<Ref<SceneObject>> m_artifactsOn;  // by kind
@@ -39,13 +39,13 @@ class ResetMeteorButton final : public Component {
   ResetMeteorButton();
   ~ResetMeteorButton() override;
 
-  Event<> del_buttonClicked;  // the player can pay
+  Event<> del_buttonClicked;  // raised only if the player can pay
 
   void Init(Ref<PeriodicPOIControllerTemplate> a_template);
-  void ResetMeteorsButtonClicked();  // the server confirms it, and only then the price is paid
+  void ResetMeteorsButtonClicked();  // charges the price once the server has confirmed the reset
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_resetCostText;
 
   Ref<PeriodicPOIControllerTemplate> m_template;
@@ -61,7 +61,7 @@ class MeteorResetPopup final : public QorvBaseUI {
   MeteorResetPopup();
   ~MeteorResetPopup() override;
 
-  void Init();  // by whoever has made it
+  void Init();  // must be called after the popup was created
   void UpdateDays();
   void CloseButtonClicked();
   void OnInfoButtonClicked();
@@ -70,9 +70,9 @@ class MeteorResetPopup final : public QorvBaseUI {
   void FinishClose() override;
 
  private:
-  void ShowReset();  // or why there is none
+  void ShowReset();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Label> m_timeTilAutoRefreshText;
   Ref<ResetMeteorButton> m_resetButton;
   std::vector<Ref<MeteorDayPanel>> m_dayPanels;  // Sunday first

@@ -40,7 +40,7 @@ static Artifacts ArtifactsOf(const LootTableRewards* a_rewards) {
   return artifacts;
 }
 
-// Of a meteor that is told by its artifacts alone.
+// Chooses the meteor type for rewards that have artifacts but no SafeTemplate.
 static SafePrefabType KindFor(Enums::RARITY a_rarity, bool a_isGiant) {
   const SafePrefabType first = a_isGiant ? SafePrefabType::METEOR_BIG_STARTER : SafePrefabType::METEOR_STARTER;
   if (a_rarity < Enums::RARITY::STARTER || a_rarity > Enums::RARITY::LEGENDARY) return SafePrefabType::METEOR_STARTER;
@@ -76,7 +76,7 @@ void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_
     m_artifactEntries.emplace_back(card);
     card->del_ArtifactRevealed.Add(this, &MeteorRewardEntry::OnArtifactRevealed);
     card->del_ShowArtifactDetails.Add(this, &MeteorRewardEntry::OnShowArtifactDetails);
-    // One that cannot be shown must not keep the others, and the way out, from the player.
+    // An artifact that cannot be shown must not block the other cards or the close button.
     Guarded(card, "an artifact", [&] { card->UpdateView(artifacts[i]->AttributeData(), false); });
   }
 }

@@ -1,4 +1,4 @@
-// One meteor on the screen that opens them: its fragments, and the cards of the artifacts that it holds.
+// One meteor in OpenMeteorUI: its fragments and the cards of its artifacts.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class MeteorRewardEntry final : public Component {
   void Init(LootRewardInfo& a_reward, const MeteorModelData& a_modelData);
   int32_t NumRewards() const { return m_numArtifactsGained; }
   int32_t CrystalRewardEntryTID() const { return m_crystalRewardEntryTID; }
-  void TutorialDisableCallbacks();  // taps on cards then open nothing
+  void TutorialDisableCallbacks();  // taps on cards no longer open the details
   void OnArtifactRevealed();
   void OnShowArtifactDetails(CrystalRewardEntry* a_view);
   void TurnOffEmission();
@@ -35,15 +35,15 @@ class MeteorRewardEntry final : public Component {
  private:
   void ShowGlow(const MeteorModelData& a_modelData, Enums::RARITY a_rarity);
 
-  // Set in the tree.
+  // Set by the .tree file.
   int32_t m_crystalRewardEntryTID = 0;
-  Ref<SceneObject> m_artifactParent;              // of up to two cards
-  std::vector<Ref<SceneObject>> m_bundleParents;  // one for each of more
+  Ref<SceneObject> m_artifactParent;              // parent of the cards if there are at most two
+  std::vector<Ref<SceneObject>> m_bundleParents;  // otherwise one parent per card
   Ref<SceneObject> m_glowFXParent;
   std::vector<Ref<SceneObject>> m_fragmentParents;
   bool m_spawnArtifactEntries = true;
 
-  int32_t m_numArtifactsGained = 0;  // not revealed yet
+  int32_t m_numArtifactsGained = 0;  // not revealed yet, capped at NUM_FRAGMENTS
   Ref<Particles> m_glowFX;
   std::vector<Ref<CrystalRewardEntry>> m_artifactEntries;
 };

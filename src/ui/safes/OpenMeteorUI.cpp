@@ -72,7 +72,7 @@ void OpenMeteorUI::Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::fun
   UIUtils::SetInteger(m_arrangement, "Meteors", m_numMeteors);
   ShowTitle(a_rewardInfos);
   ShowResources(a_rewardInfos);
-  // By the number of meteors, which of them lies at A to E; -1: none.
+  // For each number of meteors, the index of the meteor at the places A to E, or -1 for an empty place.
   static constexpr std::array<int, 5> c_layouts[] = {
       {-1, -1, 0, -1, -1}, {0, 1, -1, -1, -1}, {0, 1, 2, -1, -1}, {0, 1, -1, 2, 3}};
   if (m_numMeteors >= 1 && m_numMeteors <= int32_t{std::size(c_layouts)}) {
@@ -101,7 +101,7 @@ void OpenMeteorUI::ShowTitle(const std::vector<Ref<LootRewardInfo>>& a_rewardInf
   if (crate) UIUtils::SetText(m_titleText, crate->DisplayName);
 }
 
-// The player has them already; only artifacts have cards.
+// Shows the total resources from all meteors. Only artifacts have cards.
 void OpenMeteorUI::ShowResources(const std::vector<Ref<LootRewardInfo>>& a_rewardInfos) {
   std::map<Enums::RTYPE, int32_t> amounts;
   for (const Ref<LootRewardInfo>& info : a_rewardInfos) {
@@ -120,14 +120,14 @@ void OpenMeteorUI::ShowResources(const std::vector<Ref<LootRewardInfo>>& a_rewar
   }
 }
 
-// --- The offer for those who have collected some ---
+// --- Offer after ten common artifacts ---
 
 void OpenMeteorUI::CheckForOffer() {
   constexpr size_t c_common = 1;
   const PlayerData* player = PlayerData::Current();
   const CrystalInventory* crystals = player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
   if (!crystals || crystals->TotalCrystalsCollected().size() <= c_common) return;
-  const int32_t collected = crystals->TotalCrystalsCollected()[c_common];  // with those of this meteor, at most 6
+  const int32_t collected = crystals->TotalCrystalsCollected()[c_common];  // includes up to 6 from this meteor
   if (collected < 10 || collected > 16) return;
   if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->PostEvent("TenCommonArtifacts");
   Start(CheckForOfferCR());
@@ -164,10 +164,11 @@ void OpenMeteorUI::OnShowArtifactDetails(CrystalRewardEntry* a_view) {
   m_lastCrystalClicked = a_view;
   m_crystalInspectionUI = screens->OpenUI<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID());
   if (!m_crystalInspectionUI) return;
-  m_crystalInspectionUI->Owner().SetParent(Owner().Parent(), Keep::Local);  // above this screen, wherever it stands
+  // Later siblings are drawn on top, so the details need the same parent as this screen.
+  m_crystalInspectionUI->Owner().SetParent(Owner().Parent(), Keep::Local);
   m_crystalInspectionUI->Owner().MoveLast();
   m_crystalInspectionUI->UpdateView(a_view->CrystalInstance(), Enums::Position::Center);
-  // A screen that is used again has the subscription.
+  // UIManager reuses closed screens: this one may already have the subscription.
   m_crystalInspectionUI->del_CrystalSold.Remove(this, &OpenMeteorUI::OnCrystalSold);
   m_crystalInspectionUI->del_CrystalSold.Add(this, &OpenMeteorUI::OnCrystalSold);
 }
@@ -232,11 +233,11 @@ void OpenMeteorUI::OnDestroyed() {
   SkipCloseExit();
   MeteorRewardEntry::OnAllArtifactsRevealed.Remove(this, &OpenMeteorUI::OnMeteorArtifactsRevealed);
   MeteorRewardEntry::OnShowArtifactsDetails.Remove(this, &OpenMeteorUI::OnShowArtifactDetails);
-  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EvaluateNameplateState();  // he may be on a map
+  if (WorldRegionTownNameHUDUI* bar = Screens::TopBar()) bar->EvaluateNameplateState();
   if (m_onClosed) m_onClosed();
 }
 
-// --- Ahead of time ---
+// --- Precaching ---
 
 RoutineHandle OpenMeteorUI::PrecacheMeteorRewardViewAssets() {
   int32_t card = 0;
@@ -248,7 +249,7 @@ RoutineHandle OpenMeteorUI::PrecacheMeteorRewardViewAssets() {
   return Runnable::Run(PrecacheCR(std::move(effects), card), "PrecacheMeterRewardViewAssets");
 }
 
-// The screen that is asked may be a template: the routine does not need it.
+// Static, because the screen may be a template, and templates cannot run routines.
 Routine OpenMeteorUI::PrecacheCR(std::vector<int32_t> a_effects, int32_t a_card) {
   AssetCacher* cacher = AssetCacher::Instance();
   if (!cacher) co_return;

@@ -1,5 +1,5 @@
-// Opens up to four meteors at once: they break, and the artifacts inside lie there as cards to be turned over. After
-// the last one an offer may follow.
+// Opens up to four meteors at once. Their artifacts appear as cards that the player turns over. An offer may follow
+// when the screen is closed.
 #pragma once
 
 #include <array>
@@ -36,16 +36,16 @@ class OpenMeteorUI final : public QorvBaseUI {
   ~OpenMeteorUI() override;
 
   static Event<bool> OnShow;
-  // Of whoever has set the screen up in advance.
+  // Called when the screen is left or destroyed. May be empty.
   std::function<void(bool)> del_fadeBeginCallback;
   std::function<void()> del_fadeOutPeak;
 
-  // On the open screen. a_crate may be none.
+  // Call these on a screen that is already shown. a_crate may be null.
   void Show(Ref<LootTableRewards> a_rewards, Ref<SafeTemplate> a_crate, std::function<void()> a_closed);
   void Show(Ref<LootRewardInfo> a_reward, std::function<void()> a_closed);
   void Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::function<void()> a_closed);
 
-  // On: the screen stays when it is closed, and whoever has set it up hides it.
+  // If set, closing only runs the callbacks above, and the screen's owner must hide it.
   bool SkipClose() const { return m_skipClose; }
   void SetSkipClose(bool a_skips);
 
@@ -75,7 +75,7 @@ class OpenMeteorUI final : public QorvBaseUI {
   bool HasDMOffer();
   static Routine PrecacheCR(std::vector<int32_t> a_effects, int32_t a_card);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<MeteorModelData> m_meteorModelData;
   Ref<MeteorRewardEntry> m_meteorNodeA;
@@ -84,17 +84,18 @@ class OpenMeteorUI final : public QorvBaseUI {
   Ref<MeteorRewardEntry> m_meteorNodeD;
   Ref<MeteorRewardEntry> m_meteorNodeE;
   Ref<SpecificSoundGroup> m_meteorIntroSoundGroup;
-  Ref<Animator> m_arrangement;  // puts the places by the number of "Meteors"
+  Ref<Animator> m_arrangement;  // places the meteors by their number, its parameter "Meteors"
   Ref<Visual> m_titleText;
-  Ref<Visual> m_goldText;  // what lay beside the artifacts; hidden with all around it when there was none
+  // Resources from the meteors. The parent of a text is hidden if its amount is 0.
+  Ref<Visual> m_goldText;
   Ref<Visual> m_dustText;
   Ref<Visual> m_gemsText;
 
-  int32_t m_numMeteors = 0;  // with artifacts that are not revealed
+  int32_t m_numMeteors = 0;  // that still have unrevealed artifacts
   bool m_skipClose = false;
   Ref<CrystalInspectionUI> m_crystalInspectionUI;
   Ref<CrystalRewardEntry> m_lastCrystalClicked;
-  Ref<DMBoosterTemplate> m_boosterTemplate;  // of the offer that follows
+  Ref<DMBoosterTemplate> m_boosterTemplate;  // of the offer that is shown on closing; may be null
   std::function<void()> m_onClosed;
 };
 

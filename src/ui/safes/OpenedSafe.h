@@ -1,4 +1,5 @@
-// The safe that the reveal opens: its body, door and lock, which come as they are loaded, their light, and its sounds.
+// The safe that SafeOpenUI opens: the models of its body, door and lock, which are loaded asynchronously, their light
+// effect, and its sounds.
 #pragma once
 
 #include <string>
@@ -24,9 +25,9 @@ class OpenedSafe final : public Object {
   ~OpenedSafe() override;
 
   SafePrefabType Kind() const { return m_type; }
-  const SafeModelSettings::SafeDisplayData* Display() const { return m_display; }  // none for a kind without models
+  const SafeModelSettings::SafeDisplayData* Display() const { return m_display; }  // null if the type has no models
 
-  // In place of one of another kind.
+  // Replaces the safe that was shown before.
   void Show(SafePrefabType a_type, const SafeModelSettings* a_models, Nodes a_nodes);
   void Remove();
 

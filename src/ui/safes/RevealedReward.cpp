@@ -35,7 +35,7 @@ static const DMBoosterTemplate* BoosterOf(LootTableReward* a_reward) {
   return reward ? DMBoosterManager::Find(reward->BoosterID()) : nullptr;
 }
 
-// What a reward brings of a resource; surplus tokens bring gold.
+// Returns how much of a resource the reward contains. Surplus tokens count as gold.
 static int32_t AmountIn(LootTableReward* a_reward, Enums::RTYPE a_type) {
   if (const auto* resource = As<ResourceReward>(a_reward)) {
     return resource->ResourceType() == a_type ? resource->Amount : 0;
@@ -61,7 +61,7 @@ void RevealedReward::Show(LootTableReward& a_reward, const std::vector<Ref<LootT
   m_isNewUnit = tokens && tokens->IsNew;
 }
 
-// --- Its model ---
+// --- Model ---
 
 static bool ShowBooster(const DMBoosterTemplate& a_booster, UIRenderTextureCamera& a_view) {
   if (a_booster.m_prefabID == -1) {
@@ -93,15 +93,15 @@ void RevealedReward::ShowModel(const Ref<TexturePicture>& a_picture) const {
   UIUtils::SetActive(a_picture, isShown);
 }
 
-// --- Its amount ---
+// --- Amount ---
 
 void RevealedReward::Count(ResourceShowerSettings* a_showers) {
-  if (!m_panel) return;  // nothing could be shown
+  if (!m_panel) return;  // no reward was shown
   m_panel->TriggerRewardValueAnimation(m_balance, a_showers);
   if (m_panel->GetResourceType() != Enums::RTYPE::NONE) m_panel->AnimateResourceGain(m_balance, a_showers);
 }
 
-// --- What a booster does ---
+// --- Booster badges ---
 
 void RevealedReward::AddBadge(size_t a_index, const std::vector<int32_t>& a_badges, SceneObject* a_place) {
   const DMBoosterTemplate* booster = m_panel ? BoosterOf(m_panel->data()) : nullptr;

@@ -1,6 +1,6 @@
-// One reward after the other, as the reveal of safes shows it beside its name and number: on its panel, in 3D, and with
-// the strengths of a booster. The player holds the rewards of all safes already, so what is still covered is taken off
-// again.
+// The reward that SafeOpenUI currently shows: its panel, its 3D model, and the badges of a booster. The player's
+// balances already include the rewards of all safes, so the rewards that are not revealed yet are subtracted from the
+// numbers shown.
 #pragma once
 
 #include <cstdint>
@@ -22,18 +22,19 @@ class RevealedReward {
   RevealedReward();
   ~RevealedReward();
 
-  // Throws for what cannot be shown. a_covered: all that comes after it.
+  // Throws if the reward cannot be shown. a_covered: all rewards that are revealed later.
   void Show(LootTableReward& a_reward, const std::vector<Ref<LootTableReward>>& a_covered,
             SafeOpenRewardsPanel& a_panel);
-  // A unit or tower that is new, or what a booster helps; a_picture is hidden when there is no model.
+  // Shows the model of a booster or of a new unit or tower, and hides a_picture if there is no model. Ignores other
+  // rewards.
   void ShowModel(const Ref<TexturePicture>& a_picture) const;
-  bool IsBooster() const { return m_isBooster; }  // one that the content knows
+  bool IsBooster() const { return m_isBooster; }  // false for boosters that the content does not define
   bool IsNewUnit() const { return m_isNewUnit; }
 
-  // Its amount runs, and flies to its bar.
+  // Starts the animations that count the amount and send it to its resource bar.
   void Count(ResourceShowerSettings* a_showers);
 
-  // a_badges: template ids, one for each strength.
+  // Adds the badge for one of the booster's bullet points. a_badges: template ids by bullet point.
   void AddBadge(size_t a_index, const std::vector<int32_t>& a_badges, SceneObject* a_place);
   void RemoveBadges();
 
@@ -41,7 +42,8 @@ class RevealedReward {
   Ref<SafeOpenRewardsPanel> m_panel;
   bool m_isBooster = false;
   bool m_isNewUnit = false;
-  int32_t m_balance = 0;  // of what it brings, with it; for tokens that of gold, without theirs
+  // The balance of the reward's resource after the reward. For tokens: the gold without what surplus tokens add.
+  int32_t m_balance = 0;
   std::vector<Ref<SafeOpenDMBadge>> m_badges;
 };
 

@@ -1,4 +1,4 @@
-// A crystal among the rewards at the end of a reveal.
+// A crystal in the reward summary of SafeOpenUI.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class RewardSummaryCrystalInfoPanel final : public TokenView {
   Ref<CrystalInventoryEntry> Entry;
 
   void UpdateView(Ref<CrystalAttributeData> a_attributes, bool a_animateUpdate);
-  void UpdateView(Ref<CrystalInstance> a_crystal, int32_t a_emptySlotNum = 0);  // may be none
+  void UpdateView(Ref<CrystalInstance> a_crystal, int32_t a_emptySlotNum = 0);  // a_crystal may be null
   void SetEmpty();
   void TintRarityGraphics(Enums::RARITY a_rarity);
   void ClickedHideUpgradInfoButton();
@@ -34,7 +34,7 @@ class RewardSummaryCrystalInfoPanel final : public TokenView {
   void OnStarted() override;
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_crystalImage;
   Ref<Picture> m_setImage;
   Ref<Picture> m_primaryEffectIcon;

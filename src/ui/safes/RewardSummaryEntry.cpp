@@ -94,7 +94,7 @@ void RewardSummaryEntry::ShowUnit(UnitTokenReward& a_reward) {
     m_unitView->ShowName = true;
   }
   ShowNumber(m_rewardQuantity, a_reward.Amount);
-  UIUtils::SetActive(m_rewardQuantity, a_reward.Amount > 0);  // or all has become gold
+  UIUtils::SetActive(m_rewardQuantity, a_reward.Amount > 0);  // 0 if all tokens became gold
   if (a_reward.m_extraGooAmount <= 0 || !m_overflowValue) return;
   UIUtils::SetActive(m_overflowAmountGO, true);
   ShowNumber(m_overflowValue, a_reward.m_extraGooAmount);

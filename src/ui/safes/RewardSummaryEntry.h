@@ -1,4 +1,4 @@
-// One reward at the end of a reveal. A tap on a unit or tower shows all about it.
+// One reward in the summary of SafeOpenUI. A tap on a unit or tower opens its details.
 #pragma once
 
 #include <cstdint>
@@ -28,22 +28,22 @@ class RewardSummaryEntry final : public Component {
   void UpdateLevelProgress();
   void Clear();
 
-  void TriggerTokenAnimation();  // the screen fades: its tokens fly to the arsenal
-  void OnExit();                 // it closes at home: a new citizen comes to the town
+  void TriggerTokenAnimation();  // called when the fade-out starts: tokens fly to the arsenal
+  void OnExit();                 // called when the screen closes in the player's town: adds a new citizen
   void ShowDetails();
   void Animator_SwapTokenBackIcon();
 
  private:
   void ShowUnit(UnitTokenReward& a_reward);
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_resourceGO;
   Ref<Picture> m_resourceRewardImage;
   Ref<SceneObject> m_unitGO;
   Ref<RewardSummaryUnitPanel> m_unitView;
   Ref<RewardSummaryCrystalInfoPanel> m_crystalInfoPanel;
   Ref<Label> m_rewardQuantity;
-  Ref<Label> m_overflowValue;  // tokens that became gold
+  Ref<Label> m_overflowValue;  // gold for surplus tokens
   Ref<SceneObject> m_overflowAmountGO;
 
   Ref<LootTableReward> m_lootTableReward;

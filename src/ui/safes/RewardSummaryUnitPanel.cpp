@@ -81,7 +81,7 @@ void RewardSummaryUnitPanel::UpdateTokenAmount(int32_t a_tokenCount) {
   SetLevelProgressBars(progress);
 }
 
-// A tap on it leads to the card with all about him, where he may rise.
+// Called when the player levels up a unit or tower in its details, which a tap on this panel opens.
 void RewardSummaryUnitPanel::ShowRaised(bool /*a_starts*/) {
   ShowLevel(m_CitizenData ? m_CitizenData->Level() : m_TowerData ? m_TowerData->Level : 0);
   SetLevelProgressBars(Progress());

@@ -1,4 +1,4 @@
-// A unit or tower among the rewards at the end of a reveal: portrait, rarity, level and the tokens for the next one.
+// A unit or tower in the reward summary of SafeOpenUI: portrait, rarity, level, and progress to the next level.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class RewardSummaryUnitPanel final : public Component {
 
   bool ShowName = false;
 
-  // None: the panel stays empty.
+  // If the data is null, the panel stays empty.
   void LoadCitizenData(Ref<CitizenData> a_citizen, bool a_isNew);
   void LoadDefenseTowerData(Ref<DefenseTowerUnitData> a_tower, bool a_isNew);
   void UpdateCitizenData(const CitizenData& a_citizen);
@@ -38,7 +38,7 @@ class RewardSummaryUnitPanel final : public Component {
   void SetRarityBGActive(bool a_active);
   void SetRarity(Enums::RARITY a_rarity);
   void ClearLevelUpTag();
-  UnitTemplate* GetCitizenTemplate() const;  // may be none
+  UnitTemplate* GetCitizenTemplate() const;  // null for towers
   void Clear();
   void ClearData();
 
@@ -50,7 +50,7 @@ class RewardSummaryUnitPanel final : public Component {
   void ShowRaised(bool a_starts);
   LevelProgress Progress() const;
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Picture> m_portrait;
   Ref<Picture> m_coverImage;
   Ref<Picture> m_additionalCoverImage;

@@ -1,5 +1,5 @@
-// What an entry of a safe says before it is opened: tokens of a certain unit or tower, or a block of any. Every screen
-// that announces a reward shows them with these rows.
+// Previews the tokens in one loot entry of a safe: those of a specific unit or tower, or a block of random ones. Adds
+// the rows that show them.
 #pragma once
 
 #include <cstdint>
@@ -21,17 +21,17 @@ struct RewardToken {
   RewardToken(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry);
   ~RewardToken();
 
-  // The entry stands for one unit or tower.
+  // Whether the entry gives tokens of a specific unit or tower.
   explicit operator bool() const { return unit || tower; }
-  // None without a template for rows.
+  // Returns null if a_rowTID is 0.
   TokenRewardEntry* AddRow(int32_t a_rowTID, SceneObject* a_parent, LocalizationText* a_name = nullptr) const;
 
-  // A block of any units or towers of a rarity, in a number of its own.
+  // A block is a fixed number of tokens for random units or towers.
   static bool IsBlock(const SafeTemplate::LootEntry& a_entry);
   static DMDisplayEntry* AddBlock(const SafeTemplate::LootEntry& a_entry, int32_t a_rowTID, SceneObject* a_parent,
                                   TokenSize a_size);
 
-  // A view of the first entry that stands for tokens; false when none does.
+  // Parameters of AddFirst.
   struct Views {
     int32_t rowTID = 0;
     int32_t blockTID = 0;
@@ -39,6 +39,7 @@ struct RewardToken {
     TokenSize size = {};
     float scale = 1;
   };
+  // Adds a row for the first entry that gives tokens. Returns false if there is none.
   static bool AddFirst(const SafeTemplate& a_safe, const Views& a_views);
 
   Ref<UnitTemplate> unit;

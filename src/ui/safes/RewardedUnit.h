@@ -1,5 +1,5 @@
-// The unit or tower of the player's town to which won tokens belong. The reward was granted before anybody shows it, so
-// it is there unless the content lacks its kind.
+// Finds the player's unit or tower that a token reward belongs to. Rewards are granted before they are shown, so it
+// exists unless the content does not define it.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -16,7 +16,7 @@ class UnitTokenReward;
 struct LevelProgress;
 
 struct RewardedUnit {
-  // Of none: none.
+  // All members stay null if a_reward is null.
   explicit RewardedUnit(UnitTokenReward* a_reward);
   RewardedUnit(const RewardedUnit&) = delete;
   RewardedUnit& operator=(const RewardedUnit&) = delete;
@@ -25,7 +25,7 @@ struct RewardedUnit {
   explicit operator bool() const { return citizen || tower; }
   LevelProgress Progress() const;
 
-  // One of them at most, with its kind.
+  // Set either for a citizen or for a tower.
   Ref<CitizenData> citizen;
   Ref<DefenseTowerUnitData> tower;
   Ref<UnitTemplate> unitKind;

@@ -30,8 +30,8 @@ static const LootTableTemplate* FindTable(int32_t a_id) {
 
 SafeContents::SafeContents(const SafeTemplate& a_safe, const LootAmountsTemplate& a_amounts)
     : total(a_amounts.m_totalTokens + a_amounts.m_crystals) {
-  // By the lowest rarity that a table can give: how many tables there are, and how many tokens those with an amount of
-  // their own give.
+  // By the lowest rarity that a loot table can give: the number of tables without an amount of their own, and the
+  // tokens of the tables that have one. Meteors ignore these amounts.
   std::map<Enums::RARITY, int32_t> tables;
   std::map<Enums::RARITY, int32_t> overrides;
   for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
@@ -132,7 +132,7 @@ void SafeContents::ShowRange(const Ref<LocalizedText>& a_text, const LootAmounts
   }
 }
 
-// The number stands in a label of its own, so that the text cannot choose by it.
+// The number is in a separate label, so the localized text cannot choose between singular and plural itself.
 void SafeContents::ShowUnit(const Ref<LocalizedText>& a_text, bool a_isMeteor, int32_t a_total) {
   const QorvUISettings& texts = GameSettings::Screens();
   if (a_total == 1) {

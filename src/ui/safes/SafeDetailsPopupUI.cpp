@@ -74,7 +74,7 @@ void SafeDetailsPopupUI::Init(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
              : nullptr;
   if (!panel) return;
   panel->Init();
-  ScreenRect& window = *m_shapesPanelParent->Parent()->Rect();  // grows by it
+  ScreenRect& window = *m_shapesPanelParent->Parent()->Rect();
   window.SetSizeDelta(window.SizeDelta() + Vector2(0, panel->Owner().Rect()->Height()));
 }
 

@@ -1,5 +1,5 @@
-// What a safe or meteor may hold, before the player buys it or fights for it: tokens or artifacts, those that are
-// certain, resources. The shop's popup has a button with the price, too.
+// The popup with the possible contents of a safe or meteor, shown before the player buys it or fights for it. The
+// shop's version adds a purchase button.
 #pragma once
 
 #include <cstdint>
@@ -30,10 +30,10 @@ class SafeDetailsPopupUI : public QorvBaseUI {
   void SetButtonCallbackActions(std::function<void()> a_onContinue, std::function<void()> a_onCancel);
 
   void OnCloseButton();
-  void OnBuyButton();  // confirms, then does what closing does: the cancel callback runs, too
+  void OnBuyButton();  // runs the confirm callback, then closes, which also runs the cancel callback
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<LocalizedText> m_safeName;
   Ref<Picture> m_infoPanelSafeIcon;
   Ref<SceneObject> m_levelGO;
@@ -48,7 +48,7 @@ class SafeDetailsPopupUI : public QorvBaseUI {
   Ref<LocalizedText> m_numLegendaryTokensText;
   Ref<LocalizedText> m_guaranteedTokenTitleText;
   Ref<Picture> m_guaranteedTokenIcon;
-  Ref<Sprite> m_crystalsIcon;  // in its place for meteors
+  Ref<Sprite> m_crystalsIcon;  // replaces the sprite of m_guaranteedTokenIcon for meteors
   Ref<LocalizedText> m_guaranteeLabel;
   Ref<RankIconPanel> m_detailRankIconView;
   int32_t m_safeDetailsShapesPanelTID = 0;
@@ -64,16 +64,16 @@ class SafeDetailsShopPopupUI final : public SafeDetailsPopupUI {
   SafeDetailsShopPopupUI();
   ~SafeDetailsShopPopupUI() override;
 
-  // NONE: whoever calls it sets the icon of the price.
+  // If a_resourceType is NONE, the caller must set the icon of the price itself.
   void InitFromShop(SafeTemplate& a_safeTemplate, LootAmountsTemplate& a_amounts, Enums::RTYPE a_resourceType,
                     int32_t a_cost, std::function<void()> a_confirmPurchase, std::function<void()> a_cancelPurchase);
   void UpdatePurchaseButtonImage(Enums::RTYPE a_type);
   void UpdatePurchaseButtonImage(int32_t a_spriteTID);
   void UpdatePurchaseButtonText(int32_t a_cost);
-  void SetSoldOut(bool a_isSoldOut);  // then there is only something to see
+  void SetSoldOut(bool a_isSoldOut);  // disables the purchase button
 
  private:
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Control> m_purchaseButton;
   Ref<Picture> m_purchaseIcon;
   Ref<LocalizedText> m_purchaseCostText;

@@ -1,4 +1,4 @@
-// What a reward may hold, with a button that collects it.
+// Shows the possible contents of a safe that the player can earn as a reward, with a button to collect it.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class SafeDetailsUI final : public SafeSlot {
   SafeDetailsUI();
   ~SafeDetailsUI() override;
 
-  // Over all other screens; none when the content lacks it, or cannot tell what the safe gives.
+  // Opens the screen on top of all others. Returns null if the content lacks the screen or the safe's loot amounts.
   static SafeDetailsUI* Open(SafeTemplate& a_safe, bool a_useSafeLevel);
 
   void SetCollectButtonCallbackAction(std::function<void()> a_onCollect);

@@ -1,4 +1,4 @@
-// Which models, size and sounds the reveal of safes gives to each kind of safe.
+// The models, scale and sounds that SafeOpenUI uses for each type of safe.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ class SafeModelSettings final : public TemplateObject {
     std::string safeDoorOpened = "SND_Reward_Reveal_Common";
     std::string safeExit;
   };
-  // Template ids of 0: the safe has no such part.
+  // A template id is 0 if the safe has no such part.
   struct SafeDisplayData {
     QORV_STRUCT(SafeDisplayData)
     float m_scale = 0.8f;
@@ -34,7 +34,7 @@ class SafeModelSettings final : public TemplateObject {
     SafeDisplayData m_displayData;
   };
 
-  const SafeDisplayData* GetSafeDisplayData(SafePrefabType a_type) const;  // may be none
+  const SafeDisplayData* GetSafeDisplayData(SafePrefabType a_type) const;  // may be null
 
  private:
   std::vector<SafeTypeToDisplayData> m_safeDisplayDatas;

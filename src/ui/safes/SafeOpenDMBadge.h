@@ -1,4 +1,4 @@
-// One of the points that speak for a booster in the reveal of safes.
+// A badge in SafeOpenUI that shows one bullet point of a booster.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -20,8 +20,8 @@ QORV_DESCRIBE(SafeOpenRewardSummaryPanel) {
   QORV_METHODS(OnSummaryClicked);
 }
 
-constexpr size_t c_longestLine = 4;       // more take two
-constexpr float c_secondsBetween = 0.1f;  // from one reward to the next
+constexpr size_t c_longestLine = 4;       // more rewards are split into two lines
+constexpr float c_secondsBetween = 0.1f;  // delay before the next reward appears
 constexpr float c_longestShow = 1;
 constexpr float c_largest = 1.2f;
 
@@ -50,7 +50,7 @@ void SafeOpenRewardSummaryPanel::CreateRewardEntries() {
   Start(ShowEntriesCR());
 }
 
-// All are seen, and a few of them large.
+// Scales the grid so that all rewards fit on the screen. A few rewards are enlarged.
 void SafeOpenRewardSummaryPanel::FitGrid() {
   const int lines = m_rewardSummaryGrid->FixedCount();
   const int columns = (static_cast<int>(m_rewardSummaryRewardEntries.size()) + lines - 1) / lines;
@@ -63,7 +63,7 @@ void SafeOpenRewardSummaryPanel::FitGrid() {
 }
 
 Routine SafeOpenRewardSummaryPanel::ShowEntriesCR() {
-  // Whoever still taps his way through the safe wants to go on, not to read about what comes up under his finger.
+  // Ignores taps at first: a player who is still tapping to skip the reveal must not open a reward's details.
   constexpr float c_untilRead = 0.6f;
   SceneObject& grid = m_rewardSummaryGrid->Owner();
   FadeGroup* touch = grid.Get<FadeGroup>();

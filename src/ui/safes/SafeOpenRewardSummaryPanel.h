@@ -1,4 +1,4 @@
-// The end of a reveal: everything that came out of the safes, in its order.
+// The summary at the end of SafeOpenUI: all rewards in the order in which they were revealed.
 #pragma once
 
 #include <cstdint>
@@ -25,8 +25,8 @@ class SafeOpenRewardSummaryPanel final : public Component {
   const std::vector<Ref<RewardSummaryEntry>>& Entries() const { return m_rewardSummaryRewardEntries; }
 
   void OnSummaryClicked();
-  void FadeItemsOut();  // the screen begins to fade
-  void OnExit();        // it closes at home
+  void FadeItemsOut();  // called when the fade-out starts
+  void OnExit();        // called when the screen closes in the player's town
   void ExitSummary();
 
   void OnDestroyed() override;
@@ -36,7 +36,7 @@ class SafeOpenRewardSummaryPanel final : public Component {
   void FitGrid();
   Routine ShowEntriesCR();  // one by one
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<CellLayout> m_rewardSummaryGrid;
   int32_t m_rewardSummaryEntryTID = 0;
   Ref<Animator> m_animator;

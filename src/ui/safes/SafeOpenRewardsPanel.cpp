@@ -63,7 +63,7 @@ constexpr float c_countSeconds = 0.5f;
 SafeOpenRewardsPanel::SafeOpenRewardsPanel() = default;
 SafeOpenRewardsPanel::~SafeOpenRewardsPanel() = default;
 
-// --- What it shows ---
+// --- Current reward ---
 
 LootTableReward* SafeOpenRewardsPanel::data() const {
   return m_data.Get();
@@ -161,7 +161,7 @@ void SafeOpenRewardsPanel::ResetPart2() {
   UIUtils::SetActive(m_maxConversionAnim, false);
   UIUtils::ResetTrigger(m_maxConversionAnim, "Hide");
   UIUtils::SetEnabled(m_rewardDetailsAnim, false);
-  // The animations of surplus gold have moved these.
+  // The animations for surplus gold move these objects.
   Turn(m_UnitTokenLevelProgressDetails, {});
   Place(m_UnitTokenLevelProgressDetails, {-91, -150});
   Turn(m_tokenParent, {-9, 0, 0});
@@ -273,7 +273,6 @@ void SafeOpenRewardsPanel::ShowTokens(UnitTokenReward& a_reward) {
     SetNameAndLevel(unit.towerKind->DisplayName, level);
   }
   UIUtils::SetActive(m_displayNameField, true);
-  // Without the unit itself there is nothing to count on.
   UIUtils::SetActive(m_UnitTokenLevelProgressDetails, static_cast<bool>(unit));
   if (unit) {
     LevelProgress before = Progress(unit);
@@ -357,7 +356,7 @@ void SafeOpenRewardsPanel::DisplayUnitTokenResourceGain(int32_t a_runningGold, i
   }
   if (m_rewardDetailsAnim) {
     m_rewardDetailsAnim->SetEnabled(true);
-    m_rewardDetailsAnim->Restart();  // brings the bar in, each time
+    m_rewardDetailsAnim->Restart();  // moves the gold bar into view
     m_surplusAnim = Start(WaitForGoldResourceBar(a_runningGold, a_extraGold, a_settings));
     return;
   }

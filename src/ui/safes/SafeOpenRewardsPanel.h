@@ -1,5 +1,5 @@
-// The reward that the reveal of safes shows at the moment: tokens of a unit or tower, which count up on its card, gold
-// and other resources, which fly to a bar, or a booster. Balances hold the reward already, so it starts from less.
+// The panel of SafeOpenUI that shows the current reward: tokens of a unit or tower, a resource, or a booster. The
+// player's balances already include the reward, so its animations start from a lower number.
 #pragma once
 
 #include <cstdint>
@@ -31,7 +31,7 @@ struct RewardedUnit;
 class SafeOpenRewardsPanel final : public Component {
   QORV_TYPE(SafeOpenRewardsPanel, Component)
  public:
-  // What is seen of one rarity only.
+  // Objects that are shown for one rarity only.
   struct RarityUIItems {
     QORV_STRUCT(RarityUIItems)
     Enums::RARITY m_rarity = Enums::RARITY::NONE;
@@ -48,19 +48,20 @@ class SafeOpenRewardsPanel final : public Component {
   SafeOpenRewardsPanel();
   ~SafeOpenRewardsPanel() override;
 
-  // Throws for crystals, which no safe holds. a_coveredTokens: those of the same unit or tower that come after it.
-  void StopCounting();  // another reward comes, or the summary
+  void StopCounting();  // called before the next reward or the summary is shown
+  // Throws for crystals, which safes do not contain. a_coveredTokens: tokens of the same unit or tower that are
+  // revealed later.
   void SetData(Ref<LootTableReward> a_reward, int32_t a_coveredTokens);
-  // a_newAmount: on which the bar ends.
+  // a_newAmount: the final number on the resource bar.
   void SetFakeResourceData(Ref<ResourceReward> a_reward, int32_t a_newAmount);
   void ResetToOriginalState();
 
-  LootTableReward* data() const;  // may be none
+  LootTableReward* data() const;  // may be null
   Enums::RARITY GetRarity() const;
-  Enums::RTYPE GetResourceType() const;  // NONE: it is no resource
+  Enums::RTYPE GetResourceType() const;  // NONE if the reward is no resource
   ResourceBarPanel* CurrentResourceBar() const;
 
-  // Once the panel is seen. The gold is what the player had before that of surplus tokens.
+  // Call this once the panel is visible. a_runningGoldAmount: the player's gold before the gold for surplus tokens.
   void TriggerRewardValueAnimation(int32_t a_runningGoldAmount, ResourceShowerSettings* a_settings);
   void AnimateResourceGain(int32_t a_finalAmount, ResourceShowerSettings* a_settings);
   void AnimateAway();
@@ -83,10 +84,10 @@ class SafeOpenRewardsPanel final : public Component {
   void ShowRarity(Enums::RARITY a_rarity, bool a_isUnit);
   void SetNameAndLevel(const Ref<LocalizationText>& a_name, int32_t a_level);
   void SetLevelProgressBars(const LevelProgress& a_progress);
-  LevelProgress Progress(const RewardedUnit& a_unit) const;  // once the reward is counted
+  LevelProgress Progress(const RewardedUnit& a_unit) const;  // including the current reward
   Routine AnimateTokenIncrease(Ref<UnitTokenReward> a_reward, float a_seconds, int32_t a_runningGold,
                                Ref<ResourceShowerSettings> a_settings);
-  // What the bar shows while tokens are counted.
+  // Shows an intermediate number while the tokens count up.
   void ShowCount(const LevelProgress& a_progress, float a_tokens);
 
   void UpdateResource(const ResourceReward& a_reward, int32_t a_finalAmount);
@@ -95,7 +96,7 @@ class SafeOpenRewardsPanel final : public Component {
   void AnimateTokenResourceGain(int32_t a_runningGold, int32_t a_extraGold, ResourceShowerSettings* a_settings);
   void StartShower(Enums::RTYPE a_type, int32_t a_amount, int32_t a_finalAmount, ResourceShowerSettings* a_settings);
 
-  // Set in the tree: tokens.
+  // Set by the .tree file: tokens.
   Ref<SceneObject> m_UnitTokens;
   Ref<SceneObject> m_UnitTokenLevelPlate;
   Ref<SceneObject> m_UnitTokenLevelProgressDetails;
@@ -118,8 +119,8 @@ class SafeOpenRewardsPanel final : public Component {
   Ref<Picture> m_resourceRewardImage;
   Ref<Label> m_rewardQuantity;
   Ref<Label> m_descriptionText;
-  // Movements.
-  Ref<Animator> m_maxConversionAnim;  // of the gold that surplus tokens became
+  // Animations.
+  Ref<Animator> m_maxConversionAnim;  // for the gold that replaces surplus tokens
   Ref<Animator> m_rewardDetailsAnim;
   Ref<FadeGroup> m_tokenCG;
   Ref<FadeGroup> m_goldCG;
@@ -136,13 +137,13 @@ class SafeOpenRewardsPanel final : public Component {
   Ref<Picture> m_coverImage;
   Ref<Picture> m_additionalCoverImage;
   Ref<Picture> m_commonBG;
-  // The unit or tower.
+  // Unit or tower.
   Ref<Picture> m_portrait;
   Ref<Label> m_displayNameField;
   Ref<Label> m_descriptionField;
   Ref<SceneObject> m_levelRootGO;
   Ref<Label> m_levelData;
-  Ref<Label> m_levelProgressTF;  // with CUR and MAX
+  Ref<Label> m_levelProgressTF;  // with the placeholders CUR and MAX
   Ref<Animator> m_progressTextAnimator;
   Ref<Picture> m_levelFillImage;
   Ref<SceneObject> m_fillPulse;

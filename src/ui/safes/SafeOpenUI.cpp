@@ -94,7 +94,7 @@ void SafeOpenUI::OpenSafeOpen(Ref<LootRewardInfo> a_reward, std::function<void()
 void SafeOpenUI::OpenSafeOpen(Rewards a_rewardInfos, std::function<void()> a_closedCallback,
                               bool a_triggerCallbackEarly, PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand,
                               bool a_noGold, bool a_skipClose) {
-  // Whoever waits for the end of the one that is open may open the next at once.
+  // The closed callback of the current screen may open the next one, which then has to be closed as well.
   const auto isAwaited = [] {
     const auto* open = IsOpen() ? UIManager::Instance()->GetUI<SafeOpenUI>() : nullptr;
     return open && open->m_closedCallback;
@@ -114,7 +114,8 @@ void SafeOpenUI::OpenSafePreview(PrefabType a_type) {
 void SafeOpenUI::CloseSafeOpen() {
   if (!UIManager::HasInstance()) return;
   const Ref<SafeOpenUI> screen = UIManager::Instance()->GetUI<SafeOpenUI>();
-  // It goes with the frame only; what flies to the bars may begin before.
+  // The screen is destroyed at the end of the frame. Release the resource bars now, since a shower may start before
+  // that.
   if (screen) screen->m_heldBars = {};
   UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
   if (screen) screen->RunClosedCallback();
@@ -198,7 +199,7 @@ void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallb
   Animator_UpdateCrateAssets();
 }
 
-// --- The safe ---
+// --- Current safe ---
 
 void SafeOpenUI::SetupSafeView(PrefabType a_type, bool a_preview) {
   if (a_type != m_safe->Kind()) {
@@ -253,7 +254,7 @@ void SafeOpenUI::Animator_UpdateCrateAssets() {
   m_currentRewardIndex = 0;
   const SafeTemplate* crate = m_currentReward ? m_currentReward->CrateTemplate() : nullptr;
   if (crate) SetupSafeView(crate->OpenSafePrefabType, false);
-  UIUtils::SetActive(m_safeName, crate != nullptr);  // what a letter brings has none
+  UIUtils::SetActive(m_safeName, crate != nullptr);  // rewards from the mailbox have no safe
   if (crate) UIUtils::SetText(m_safeName, crate->DisplayName);
   if (m_crateNumberText) {
     UIUtils::SetActive(m_crateNumberImage, !m_totalRewards.empty());
@@ -262,7 +263,7 @@ void SafeOpenUI::Animator_UpdateCrateAssets() {
   }
   if (crate && !m_totalRewards.empty()) SpriteDisplayData::UpdateImage(m_crateNumberImage, crate->GetSmallIcon());
   Animator_SetupNextReward();
-  UIUtils::ResetTrigger(m_animator, "HasAnotherReward");  // the first one comes with the safe
+  UIUtils::ResetTrigger(m_animator, "HasAnotherReward");  // the first reward of a safe appears without it
 }
 
 void SafeOpenUI::Animator_SwapCrates() {}
@@ -290,7 +291,7 @@ void SafeOpenUI::Animator_TriggerSafeExitSound() {
   m_safe->Play(&SafeModelSettings::OpenSafeSounds::safeExit, m_animationSound.Get());
 }
 
-// --- One reward after the other ---
+// --- Rewards ---
 
 bool SafeOpenUI::IsSkipped(LootTableReward* a_reward) const {
   const auto* resource = As<ResourceReward>(a_reward);
@@ -347,13 +348,13 @@ void SafeOpenUI::Animator_SetupNextReward() {
   }
   static constexpr const char* c_triggers[] = {"Starter", "Common", "Rare", "Epic", "Legendary"};
   const auto rarity = static_cast<size_t>(m_rewardView->GetRarity());
-  // Without any the reveal would never go on.
+  // The animation waits for one of these triggers, so an unknown rarity must set one, too.
   UIUtils::SetTrigger(m_animator, rarity < std::size(c_triggers) ? c_triggers[rarity] : "Common");
   UIUtils::SetTrigger(m_animator, "HasAnotherReward");
   ++m_currentRewardIndex;
 }
 
-// False for what cannot be shown.
+// Returns false if the reward cannot be shown.
 bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   try {
     m_reward.Show(a_reward, CoveredRewards(), *m_rewardView);
@@ -382,7 +383,7 @@ bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
   return true;
 }
 
-// A tap may have done this, and the next, before the clip does.
+// A tap may call this and Animator_TriggerRewardIncrease before the animation does.
 void SafeOpenUI::Animator_DecrementRewardCounter() {
   if (std::exchange(m_counterDecremented, true)) return;
   int32_t left = 0;
@@ -392,7 +393,7 @@ void SafeOpenUI::Animator_DecrementRewardCounter() {
   SetNextTokenRarity();
 }
 
-// The pile of what is still to come shows its colour.
+// The counter of the remaining rewards shows the rarity of the next one.
 void SafeOpenUI::SetNextTokenRarity() {
   const LootTableRewards* rewards = m_currentReward ? m_currentReward->LootRewards() : nullptr;
   const auto* tokens = rewards ? As<UnitTokenReward>(rewards->At(m_currentRewardIndex)) : nullptr;
@@ -449,7 +450,7 @@ void SafeOpenUI::Animator_OnClick() {
   } else {
     UIUtils::SetTrigger(m_animator, "TapForNextStep");
   }
-  if (!self || !m_isCardOut) return;  // whoever was told has closed it; or there is nothing to count yet
+  if (!self || !m_isCardOut) return;  // closed by a callback, or no reward is visible yet
 
   Animator_DecrementRewardCounter();
   Animator_TriggerRewardIncrease();
@@ -466,7 +467,7 @@ void SafeOpenUI::Animator_OnClick() {
   if (bar) bar->UpdateResourceBarToBeCurrent(type, false);
 }
 
-// With it each card, and the summary, comes out.
+// Called when a reward or the summary starts to appear.
 void SafeOpenUI::Animator_ClearTapForNextStepTrigger() {
   m_isCardOut = true;
   UIUtils::ResetTrigger(m_animator, "TapForNextStep");
@@ -486,7 +487,7 @@ void SafeOpenUI::Animator_DisallowTapToExit() {
   m_isExitingReward = false;
 }
 
-// --- The end ---
+// --- Exit ---
 
 void SafeOpenUI::RunClosedCallback() {
   if (const std::function<void()> callback = std::exchange(m_closedCallback, nullptr)) callback();
@@ -523,7 +524,7 @@ void SafeOpenUI::Animator_OnExit() {
     if (m_summaryPanel && town && town->TownMode() == TownMode::Home) m_summaryPanel->OnExit();
   }
   if (type != PrefabType::IRON && type != PrefabType::WOODEN) AskForRating();
-  if (self && !m_skipClose) Owner().SetActive(false);  // the screen manager ends it
+  if (self && !m_skipClose) Owner().SetActive(false);  // UIManager then destroys the screen
 }
 
 void SafeOpenUI::Animator_OnFadeInPeak() {
@@ -568,7 +569,7 @@ void SafeOpenUI::DestroySummaryPanel() {
   m_summaryPanel = nullptr;
 }
 
-// --- Open and closed ---
+// --- Lifecycle ---
 
 static UIRenderTextureCamera* View() {
   return UIRenderTextureCamera::HasInstance() ? UIRenderTextureCamera::Instance() : nullptr;
@@ -582,7 +583,7 @@ void SafeOpenUI::OnEnabled() {
 }
 
 void SafeOpenUI::OnDisabled() {
-  if (m_isFadedIn) Animator_OnFadeOutPeak();  // somebody else has closed it
+  if (m_isFadedIn) Animator_OnFadeOutPeak();  // closed without the fade-out animation
   m_heldBars = {};
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
   m_safe->Remove();

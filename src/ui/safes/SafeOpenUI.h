@@ -1,5 +1,8 @@
-// The reveal of what safes, crates and other wins hold: one reward after the other, safe after safe, with a summary at
-// the end. Every screen that hands out more than a single resource opens it. Its animation leads it.
+// The screen that reveals the contents of safes, crates and other rewards one by one, followed by a summary. It is used
+// for everything but single resources. Its animation controls the sequence by calling the Animator_ methods.
+//
+//   SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);  // while the server determines the rewards
+//   SafeOpenUI::OpenSafeOpen(rewards, safe, onClosed, safe->OpenSafePrefabType, -1);
 #pragma once
 
 #include <cstdint>
@@ -48,27 +51,27 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   SafeOpenUI();
   ~SafeOpenUI() override;
 
-  // a_forcedPvPBand: the rank that is shown; none below 1. a_closedCallback may be empty.
+  // a_forcedPvPBand: the rank to show, or -1 for none. a_closedCallback may be empty.
   static void OpenSafeOpen(Ref<LootTableRewards> a_rewards, Ref<SafeTemplate> a_crate,
                            std::function<void()> a_closedCallback, PrefabType a_type, int32_t a_forcedPvPBand);
-  // a_triggerCallbackEarly: when the exit begins, not when it is over.
+  // a_triggerCallbackEarly: run the callback when the exit animation starts instead of when it ends.
   static void OpenSafeOpen(Ref<LootRewardInfo> a_reward, std::function<void()> a_closedCallback,
                            bool a_triggerCallbackEarly, PrefabType a_type, int32_t a_forcedPvPBand);
-  // a_noGold: gold is passed over. a_skipClose: the caller closes the screen.
+  // a_noGold: skip gold. a_skipClose: the caller closes the screen.
   static void OpenSafeOpen(Rewards a_rewardInfos, std::function<void()> a_closedCallback, bool a_triggerCallbackEarly,
                            PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose);
-  // The safe alone, while the server still works out what it holds.
+  // Shows the closed safe until OpenSafeOpen is called with its rewards.
   static void OpenSafePreview(PrefabType a_type);
-  // At once; whoever waits for its end is told.
+  // Closes the screen without an animation and runs its callback.
   static void CloseSafeOpen();
   static bool IsOpen();
-  // In which tokens come that were in none.
+  // Chooses a type of safe for rewards that come from none, by the highest rarity of their tokens.
   static PrefabType CrateFor(const LootTableRewards& a_rewards);
 
-  static Event<bool> OnOpened;         // false: closed
-  static Event<bool> OnFadeInOutPeak;  // true: of the fade in
+  static Event<bool> OnOpened;         // false when it closes
+  static Event<bool> OnFadeInOutPeak;  // true after the fade-in, false after the fade-out
   static Event<bool> OnFadeOutBegin;
-  static Event<int32_t> OnUnitDisplayed;  // the template of the unit or tower
+  static Event<int32_t> OnUnitDisplayed;  // template id of the unit or tower
 
   void Show(Rewards a_rewardInfos, std::function<void()> a_closedCallback, bool a_triggerCallbackEarly,
             PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose);
@@ -89,7 +92,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   void Animator_AllowTapToExit();
   void Animator_DisallowTapToExit();
   void Animator_CreateDMBadge(int32_t a_index);
-  void Animator_OnClick();  // a tap, too
+  void Animator_OnClick();  // also called by taps
   void Animator_OnExit();
   void Animator_SwapTokenBackIcon();
   void Animator_DMBoosterAnimComplete();
@@ -107,29 +110,29 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   void OnDisabled() override;
 
  private:
-  static SafeOpenUI* Open();  // may be none
+  static SafeOpenUI* Open();  // may be null
 
-  // --- The safe ---
+  // --- Current safe ---
   void SetupSafeView(PrefabType a_type, bool a_preview);
   void ShowSafeLevel();
   Ref<LootRewardInfo> GetNextCrate();
   void SpawnNextCrate();
 
-  // --- Its rewards ---
-  LootTableReward* FindNextReward();  // from m_currentRewardIndex on; may be none
+  // --- Rewards ---
+  LootTableReward* FindNextReward();  // starts at m_currentRewardIndex; may return null
   bool ShowReward(LootTableReward& a_reward);
   bool IsSkipped(LootTableReward* a_reward) const;
-  std::vector<Ref<LootTableReward>> CoveredRewards() const;  // after the one at m_currentRewardIndex, of all safes
+  std::vector<Ref<LootTableReward>> CoveredRewards() const;  // those after m_currentRewardIndex, in all safes
   void SetNextTokenRarity();
   Routine TriggerRewardIncreaseWhenReady();
 
-  // --- The end ---
+  // --- Exit ---
   void ExitAnimationSequence();
   void HandleSkipClose();
-  void RunClosedCallback();  // once in each opening
+  void RunClosedCallback();  // at most once per opening
   void DestroySummaryPanel();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<Animator> m_animator;
   Ref<SafeOpenRewardsPanel> m_rewardView;
   Ref<SceneObject> m_numRewardBaseGO;
@@ -160,33 +163,33 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   Ref<SceneObject> m_doorNode;
   Ref<SceneObject> m_lockNode;
   Ref<Animator> m_remainingRewardsAnimator;
-  std::vector<int32_t> m_dmBages;  // templates of the badges, in their order
+  std::vector<int32_t> m_dmBages;  // template ids of the booster badges
   Ref<SceneObject> m_dmBadgesAnchor;
 
-  Rewards m_totalRewards;  // the safes that still wait
+  Rewards m_totalRewards;  // safes that are not opened yet
   Ref<LootRewardInfo> m_currentReward;
-  int32_t m_currentRewardIndex = 0;  // of the next one
+  int32_t m_currentRewardIndex = 0;  // of the next reward in m_currentReward
   bool m_counterDecremented = false;
   bool m_rewardIncreased = false;
   bool m_isCardOut = false;
   const Ref<OpenedSafe> m_safe;
   RevealedReward m_reward;
   bool m_canAdvance = false;
-  bool m_isFadedIn = false;  // others have hidden themselves
-  bool m_previewed = false;  // a safe was shown; stays set, so a closed screen cannot be used again
+  bool m_isFadedIn = false;  // other screens are hidden
+  bool m_previewed = false;  // never reset: the screen must be destroyed when it closes
   std::function<void()> m_closedCallback;
   bool m_triggerCallbackEarly = false;
   bool m_isPvE = false;
   bool m_noGold = false;
   bool m_skipClose = false;
   int32_t m_forcedPvPBand = -1;
-  bool m_summaryShown = false;  // the exit has begun
+  bool m_summaryShown = false;  // the exit animation has started
   bool m_dmBoosterShown = false;
   bool m_dmBoosterAnimComplete = false;
-  bool m_isExitingReward = false;  // a tap goes to the next one at once
+  bool m_isExitingReward = false;  // a tap skips to the next reward
   std::vector<Ref<LootTableReward>> m_rewardsToAddToSummary;
   Ref<SafeOpenRewardSummaryPanel> m_summaryPanel;
-  BarHold m_heldBars;  // those at the top count afterwards
+  BarHold m_heldBars;  // keeps the numbers in the top bar until the screen closes
 };
 
 }  // namespace qorv

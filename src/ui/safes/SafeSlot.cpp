@@ -63,7 +63,7 @@ constexpr float c_refreshSeconds = 0.15f;
 SafeSlot::SafeSlot() = default;
 SafeSlot::~SafeSlot() = default;
 
-// --- The safe ---
+// --- Safe data ---
 
 qorv::SafeData* SafeSlot::SafeData() const {
   return m_data.Get();
@@ -134,7 +134,7 @@ void SafeSlot::Clear(bool a_forceRefresh) {
   m_data = nullptr;
 }
 
-// --- Its state ---
+// --- Slot state ---
 
 void SafeSlot::SetState(SlotStatus a_status, bool a_forceRefresh) {
   if (a_status != m_status || a_forceRefresh) {
@@ -223,7 +223,7 @@ std::string SafeSlot::GetTimeText(bool a_zeroEqualsInstant) {
   const LootAmountsTemplate* amounts = Amounts();
   TimeSpan left = TimeSpan::FromSeconds(amounts ? amounts->m_unlockTime : 0);
   if (m_data && m_data->UnlockTimer) left = m_data->UnlockTimer->GetRemainingTime();
-  // When the text changes: the largest two units are told.
+  // The text shows the two largest units. Refresh it only when it changes.
   if (left.TotalHours() >= 1) {
     m_secondsTilRefresh = static_cast<float>(left.Seconds() + 1);
   } else {
@@ -270,7 +270,7 @@ void SafeSlot::OnFrame() {
 }
 
 void SafeSlot::OnPaused(bool a_isPaused) {
-  if (!a_isPaused) m_secondsTilRefresh = -1;  // frames have not counted the time that passed
+  if (!a_isPaused) m_secondsTilRefresh = -1;  // OnFrame did not run during the pause
 }
 
 void SafeSlot::AnimateAsNewSafe() {
@@ -282,7 +282,7 @@ void SafeSlot::AnimateAsNewSafe() {
 }
 
 Routine SafeSlot::AnimateAsNewSafeCR() {
-  // Whoever leaves before it fell into its slot sees it fall when he is back.
+  // Stays set until the animation has started. If the slot is disabled before that, OnEnabled starts it again.
   m_animateAsNewWhenEnabled = true;
   UIUtils::SetActive(m_lockedButtonAnimator, true);
   co_await While([this] { return !m_lockedButtonAnimator->Running(); });
@@ -295,7 +295,7 @@ Routine SafeSlot::AnimateAsNewSafeCR() {
   m_animateAsNewWhenEnabled = false;
 }
 
-// --- What it may hold ---
+// --- Possible contents ---
 
 void SafeSlot::ShowRarityObjects(Enums::RARITY a_rarity) {
   using enum Enums::RARITY;
@@ -356,7 +356,7 @@ void SafeSlot::SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
 }
 
 bool SafeSlot::AddTokenRow(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
-  if (!m_tokenParent) return false;  // the safe's own picture stays
+  if (!m_tokenParent) return false;  // keeps the safe's own icon
   if (const RewardToken token(a_safe, a_entry); token) {
     if (auto* row = token.AddRow(m_tokenRewardEntryTID, m_tokenParent.Get())) row->SetItemNameActive(false);
     return true;
@@ -412,7 +412,7 @@ void SafeSlot::OnCancelButton() {
   if (m_onCancelButton) m_onCancelButton();
 }
 
-// --- The panel beside the slots ---
+// --- Selection and info panel ---
 
 void SafeSlot::SetSelected(bool a_selected) {
   if (m_status != SlotStatus::Unlocking && m_status != SlotStatus::Locked) return;
@@ -525,7 +525,7 @@ void SafeSlot::DisabledStartButtonClicked() {
 void SafeSlot::UnlockingButtonClicked(bool a_bypassAutoUnlock) {
   if (m_slotNum == c_noSlot || !OnBtnClicked.Has()) return;
   OnBtnClicked.Raise(m_slotNum);
-  // Whoever listens has changed the state, at least that of the slot in the strip.
+  // LocksmithPanel has already updated m_status of the slot in the row, but not that of the info panel.
   const bool hasSafe = m_status != SlotStatus::Empty && m_status != SlotStatus::None;
   if (m_status == SlotStatus::Locked) OnBtnClicked.Raise(m_slotNum);
   if (hasSafe && !a_bypassAutoUnlock) OnBtnClicked.Raise(m_slotNum);

@@ -1,5 +1,5 @@
-// A slot of the locksmith: empty, with a locked safe, one that is being unlocked, or an open one. It shows what a safe
-// may hold, too, alone or beside the slots. It changes nothing itself: who listens does.
+// Shows one slot of the locksmith: empty, or with a locked, unlocking or unlocked safe. The same class is the info
+// panel that lists what a safe may contain. It does not change the safe itself, but raises events for that.
 #pragma once
 
 #include <cstdint>
@@ -34,31 +34,31 @@ class SafeSlot : public Component {
  public:
   using SlotStatus = Locksmith::SlotStatus;
 
-  static constexpr int32_t c_noSlot = -1;  // the safe is not the locksmith's
+  static constexpr int32_t c_noSlot = -1;  // for safes that are not in the locksmith
 
   SafeSlot();
   ~SafeSlot() override;
 
-  // With the number of the slot.
+  // Raised with the number of the slot.
   Event<int32_t> OnBtnClicked;
   Event<int32_t> OnDisabledBtnClicked;
   Event<int32_t> OnUnlockingFinished;
-  Event<int32_t> OnSafeSelected;  // -1: none is
+  Event<int32_t> OnSafeSelected;  // -1 if no slot is selected
 
   int32_t SlotNum() const { return m_slotNum; }
-  qorv::SafeData* SafeData() const;  // none when it is empty
+  qorv::SafeData* SafeData() const;  // null if the slot is empty
   SlotStatus State() const { return m_status; }
   int32_t CurrentUnlockEarlyCost() const;
   Enums::RARITY GetRarity() const;
   SafePrefabType GetPrefabType() const;
 
-  // a_forceShowRMT: a locked safe shows what it costs to open it at once, too.
+  // a_forceShowRMT: also show the price for opening a locked safe immediately.
   void SetupSlot(int32_t a_slotNum, Ref<qorv::SafeData> a_data, SlotStatus a_status, bool a_forceShowRMT,
                  bool a_forceRefresh);
   void SetupSlot(Ref<CrateData> a_data, bool a_forceRefresh);
   void Clear(bool a_forceRefresh);
   void SetState(SlotStatus a_status, bool a_forceRefresh);
-  // What the safe may hold.
+  // Shows what the safe may contain.
   void SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate& a_amounts, bool a_useSafeLevel);
   void SetBand(Enums::SURVIVALREWARDBAND a_band);
   void AdoptPlayerBand();
@@ -84,7 +84,8 @@ class SafeSlot : public Component {
   void StartButtonClicked();
   void DisabledStartButtonClicked();
   void UnlockingButtonClicked() { UnlockingButtonClicked(false); }
-  // With the locksmith as listener a tap starts, pays for and opens it in one go; a_bypassAutoUnlock: one step only.
+  // Raises OnBtnClicked several times, so that LocksmithPanel unlocks a safe, charges the price and opens it after a
+  // single tap. a_bypassAutoUnlock: do not open it.
   void UnlockingButtonClicked(bool a_bypassAutoUnlock);
   void UnlockedButtonClicked();
 
@@ -93,7 +94,7 @@ class SafeSlot : public Component {
   void OnPaused(bool a_isPaused) override;
 
  private:
-  LootAmountsTemplate* Amounts() const;  // may be none
+  LootAmountsTemplate* Amounts() const;  // may be null
   void ShowState(const Ref<SceneObject>& a_state);
   void ShowLocked();
   void ShowUnlocking();
@@ -105,16 +106,16 @@ class SafeSlot : public Component {
   void AnimateAsNewSafe();
   Routine AnimateAsNewSafeCR();
 
-  // For an entry that stands for tokens: of one unit or tower, or a block of any.
+  // Adds a row for an entry that gives tokens. Returns false for other entries.
   bool AddTokenRow(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry);
   void ShowRarityObjects(Enums::RARITY a_rarity);
-  void ShowPanel();  // the one beside the slots
+  void ShowPanel();  // shows m_SafeInfoPanel
   Routine PlayCharacterCR(Ref<Animator> a_character);
   Routine RefreshPanelCR();
   Routine DisableCR();
   Routine RebuildCR();
 
-  // Set in the tree.
+  // Set by the .tree file.
   Ref<SceneObject> m_EmptyState;
   Ref<SceneObject> m_LockedState;
   Ref<SceneObject> m_UnlockingState;
@@ -164,7 +165,7 @@ class SafeSlot : public Component {
   Ref<LocalizedText> m_guaranteedTokenTitleText;
   Ref<Picture> m_guaranteedTokenIcon;
   Ref<Sprite> m_tokensIcon;
-  Ref<Sprite> m_crystalsIcon;  // in its place for meteors
+  Ref<Sprite> m_crystalsIcon;  // replaces m_tokensIcon for meteors
   Ref<LocalizedText> m_guaranteeLabel;
   Ref<RankIconPanel> m_detailRankIconView;
   Ref<DailyArtifactsPanel> m_dailyArtifactsPanel;
@@ -188,7 +189,7 @@ class SafeSlot : public Component {
   Ref<SceneObject> m_activeState;
   bool m_forceShowRMT = false;
   float m_unlockTimer = 0;
-  float m_secondsTilRefresh = -1;  // below 0: every frame
+  float m_secondsTilRefresh = -1;  // negative: every frame
   bool m_animateAsNewWhenEnabled = false;
   bool m_initialStatusStateSet = false;
   RoutineHandle m_disabledPanelCR;  // hides the panel

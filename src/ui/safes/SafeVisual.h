@@ -1,4 +1,4 @@
-// A part of the safe that is shown while it opens: body, door or lock.
+// The model of one part of the safe in SafeOpenUI: body, door or lock.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -48,18 +48,18 @@ struct LocksmithTest : testing::Test {
   void SetGems(int32_t a_amount) const {
     info.IncrementResource(Enums::RTYPE::TP, a_amount - info.GetResourceBalance(Enums::RTYPE::TP), nullptr);
   }
-  // The server's clock stands in tests.
+  // The server time does not advance in tests, so the timer starts in the past instead.
   void SetPassed(int32_t a_slot, double a_seconds) const {
     const auto start = TimeUtility::Server() - TimeSpan::FromSeconds(a_seconds);
     locksmith->GetSafe(a_slot)->UnlockTimer = New<SyncedTimer>(start, TimeSpan::FromSeconds(10000));
   }
   void Pass(int32_t a_slot, double a_seconds) const {
     SetPassed(a_slot, a_seconds);
-    TestClock::Frames(1, 61);  // what is told in minutes changes within one
+    TestClock::Frames(1, 61);  // a text in minutes is refreshed once per minute
   }
 };
 
-TEST_F(LocksmithTest, ThePriceOfASafeFallsWithItsTimeAndOpensIt) {
+TEST_F(LocksmithTest, UnlocksEarlyForPriceOfRemainingTime) {
   EXPECT_EQ(Seen(2), SlotStatus::Empty);
   EXPECT_EQ(Seen(3), SlotStatus::Empty);  // the locksmith has three slots only
   screen.Press("Slots/1/Slot/Locked/Face");
@@ -86,7 +86,7 @@ TEST_F(LocksmithTest, ThePriceOfASafeFallsWithItsTimeAndOpensIt) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
 }
 
-TEST_F(LocksmithTest, ATapOnAnotherSafeLeadsFromTheFirstToIt) {
+TEST_F(LocksmithTest, TapOnAnotherSafeSelectsIt) {
   screen.Press("Slots/1/Slot/Locked/Face");
   game.Settle();
   screen.Press("Slots/2/Slot/Locked/Face");
@@ -95,11 +95,11 @@ TEST_F(LocksmithTest, ATapOnAnotherSafeLeadsFromTheFirstToIt) {
   EXPECT_TRUE(screen.IsShown("Info/Window"));
 }
 
-TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {
+TEST_F(LocksmithTest, ShowsNewSafeAfterInterruptedAnimation) {
   SafeSlot& slot = *Panel().GetSafeSlot(2);
   slot.SetupSlot(2, New<SafeData>(*SafeManager::Find(c_silver), 1), SlotStatus::Locked, false, false);
   TestClock::Frames(1);
-  EXPECT_FALSE(screen.IsShown("Slots/3/Slot/Locked/Face"));  // about to fall into its slot
+  EXPECT_FALSE(screen.IsShown("Slots/3/Slot/Locked/Face"));  // the animation has not started yet
   const auto leave = [&] {
     slot.Owner().SetActive(false);
     TestClock::Frames(1);
@@ -109,15 +109,15 @@ TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {
   const SceneObject& safe = *screen.Find("Slots/3/Slot/Locked/Face/Safe");
   const float place = safe.LocalPosition().y;
   TestClock::Frames(5, 0.02f);
-  EXPECT_GT(safe.LocalPosition().y, place);  // it falls
+  EXPECT_GT(safe.LocalPosition().y, place);  // still falling
   leave();
   game.Settle();
   EXPECT_TRUE(screen.IsShown("Slots/3/Slot/Locked/Face"));
   EXPECT_EQ(safe.LocalPosition().y, place);
 }
 
-// The player was loaded anew, or is another one.
-TEST_F(LocksmithTest, AnotherSafeInTheSameSlotTellsItsOwnTime) {
+// Happens when the player data is reloaded or another player signs in.
+TEST_F(LocksmithTest, UpdatesTimeWhenSlotGetsAnotherSafe) {
   const std::string before = screen.Text("Slots/1/Slot/Locked/Face/Time");
   constexpr int32_t c_diamond = 14;
   const auto safe = New<SafeData>(*SafeManager::Find(c_diamond), 1);
@@ -125,11 +125,11 @@ TEST_F(LocksmithTest, AnotherSafeInTheSameSlotTellsItsOwnTime) {
   EXPECT_NE(screen.Text("Slots/1/Slot/Locked/Face/Time"), before);
 }
 
-TEST_F(LocksmithTest, WhoWantsASecondSafeUnlockedIsOfferedTheFirst) {
+TEST_F(LocksmithTest, OffersToFinishFirstSafeBeforeUnlockingSecond) {
   SetGems(100);
   Panel().SafeButtonClicked(0);
   EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
-  Panel().DisabledSafeButtonClicked(0);  // the one that is unlocked itself
+  Panel().DisabledSafeButtonClicked(0);  // ignored for the safe that is being unlocked
   Panel().GetSafeSlot(1)->StartButtonClicked();
   TestClock::Frames(10);
   const TestScreen box(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
@@ -140,7 +140,7 @@ TEST_F(LocksmithTest, WhoWantsASecondSafeUnlockedIsOfferedTheFirst) {
   EXPECT_EQ(Seen(1), SlotStatus::Locked);
 }
 
-TEST_F(LocksmithTest, WhatOpensAtOnceDoesNotWaitForTheLocksmith) {
+TEST_F(LocksmithTest, OpensInstantSafeWhileAnotherIsUnlocking) {
   Panel().SafeButtonClicked(0);
   LootAmountsTemplate& instant = *locksmith->GetSafe(1)->AmountsTemplate();
   instant.m_unlockTime = instant.m_unlockCost = 0;
@@ -153,7 +153,7 @@ TEST_F(LocksmithTest, WhatOpensAtOnceDoesNotWaitForTheLocksmith) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
 }
 
-TEST_F(LocksmithTest, ASlotTellsOnceThatItsTimeIsOver) {
+TEST_F(LocksmithTest, RaisesUnlockingFinishedOnce) {
   int told = 0;
   const auto count = [&](int32_t) { ++told; };
   Panel().GetSafeSlot(0)->OnUnlockingFinished.Add(&Panel(), count);
@@ -164,7 +164,7 @@ TEST_F(LocksmithTest, ASlotTellsOnceThatItsTimeIsOver) {
   EXPECT_EQ(Seen(1), SlotStatus::Locked);
 }
 
-TEST_F(LocksmithTest, ASafeThatWasReadyWhileThePlayerWasAwayIsSeenAtOnce) {
+TEST_F(LocksmithTest, ShowsSafeThatFinishedDuringPause) {
   Panel().SafeButtonClicked(0);
   FrameLoop::SetPaused(true);
   SetPassed(0, 10000);
@@ -196,10 +196,10 @@ struct OpeningTest : LocksmithTest {
   }
 };
 
-TEST_F(OpeningTest, ALateAnswerEmptiesItsOwnSlotAndTheNextSafeCanBeOpened) {
+TEST_F(OpeningTest, LateResponseClearsOwnSlotAndAllowsNextOpening) {
   Panel().SafeButtonClicked(0);
   Panel().ResyncResetLocksmith();
-  Panel().SafeButtonClicked(1);  // the first one is still under way
+  Panel().SafeButtonClicked(1);  // ignored while the first request is pending
   EXPECT_EQ(Rolls(), 1);
   Answer(New<ResourceReward>(Enums::RTYPE::GOLD, 5));
   TestClock::Frames(30, 0.1f);
@@ -209,7 +209,7 @@ TEST_F(OpeningTest, ALateAnswerEmptiesItsOwnSlotAndTheNextSafeCanBeOpened) {
   EXPECT_EQ(Rolls(), 2);
 }
 
-TEST_F(OpeningTest, TheResourceBarsRunOnHoweverAnOpeningEnds) {
+TEST_F(OpeningTest, ReleasesResourceBarsAfterEveryOpening) {
   Panel().SafeButtonClicked(0);
   Answer(New<CitizenTokenReward>(1, 3));
   Panel().ResyncResetLocksmith();

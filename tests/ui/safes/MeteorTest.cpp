@@ -34,7 +34,7 @@ struct MeteorTest : testing::Test {
   TestGame game{"Trained"};
   OpenMeteorUI* screen = game.Canvas().LoadAndInstantiateTID<OpenMeteorUI>(c_screen);
 
-  // Artifacts that the player has got already.
+  // Returns a meteor whose artifacts are already in the player's inventory.
   Ref<LootRewardInfo> Meteor(int a_artifacts) const {
     const auto& modifiers = CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries;
     const auto rolled = New<LootTableRewards>();
@@ -52,7 +52,7 @@ struct MeteorTest : testing::Test {
   bool IsDone() const { return TestScreen(screen).IsShown("Close"); }
 };
 
-TEST_F(MeteorTest, ThreeMeteorsAreDoneWithTheirLastArtifact) {
+TEST_F(MeteorTest, CanBeClosedAfterLastArtifactIsRevealed) {
   screen->Show({Meteor(2), Meteor(3), Meteor(5)}, nullptr);
   game.Settle();
   const TestScreen places(screen);
@@ -75,10 +75,10 @@ TEST_F(MeteorTest, ThreeMeteorsAreDoneWithTheirLastArtifact) {
   inspection->del_CrystalSold.Raise(inspection);
   EXPECT_FALSE(cards[0]->Owner().Active());
   game.Settle();
-  TestScreen(inspection).Press("Panel/Close");  // nothing lies above it
+  TestScreen(inspection).Press("Panel/Close");  // fails if something covers the button
 }
 
-TEST_F(MeteorTest, ACardIsTurnedOnceAndThenTellsMore) {
+TEST_F(MeteorTest, FirstTapRevealsCardAndLaterTapsShowDetails) {
   screen->Show(Meteor(1), nullptr);
   TestClock::Frames(20);
   CrystalRewardEntry& card = *Cards().front();
@@ -93,10 +93,10 @@ TEST_F(MeteorTest, ACardIsTurnedOnceAndThenTellsMore) {
   }
   EXPECT_EQ(revealed, 1);
   EXPECT_EQ(asked, 2);
-  EXPECT_FALSE(TestScreen(&card).IsShown("Front/People"));  // of no faction
+  EXPECT_FALSE(TestScreen(&card).IsShown("Front/People"));  // generic crystals have no faction
 }
 
-TEST_F(MeteorTest, FourMeteorsLeaveTheMiddleFree) {
+TEST_F(MeteorTest, FourMeteorsLeaveMiddleEmpty) {
   screen->Show({Meteor(1), Meteor(1), Meteor(6), Meteor(1)}, nullptr);
   TestClock::Frames(2);
   for (const char* place : {"A", "B", "C", "D", "E"}) {
@@ -106,18 +106,18 @@ TEST_F(MeteorTest, FourMeteorsLeaveTheMiddleFree) {
   screen->del_fadeOutPeak = [&] { ++closed; };
   screen->SetSkipClose(true);
   SeenScreen::PressBack();
-  EXPECT_EQ(closed, 1);  // whoever has set it up hides it
+  EXPECT_EQ(closed, 1);  // the caller hides the screen
   EXPECT_TRUE(screen->Owner().Shown());
 }
 
-TEST_F(MeteorTest, AMeteorWithoutArtifactsCanBeLeft) {
+TEST_F(MeteorTest, CanBeClosedWithoutArtifacts) {
   screen->Show(Meteor(0), nullptr);
   game.Settle();
   EXPECT_TRUE(IsDone());
   TestScreen(screen).Press("Close");
 }
 
-TEST_F(MeteorTest, WhatLayBesideTheArtifactsIsToldAtTheEnd) {
+TEST_F(MeteorTest, ShowsTotalResourcesOfAllMeteors) {
   const Ref<LootRewardInfo> first = Meteor(1);
   const Ref<LootRewardInfo> second = Meteor(1);
   first->LootRewards()->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 1200));
@@ -130,7 +130,7 @@ TEST_F(MeteorTest, WhatLayBesideTheArtifactsIsToldAtTheEnd) {
   EXPECT_FALSE(gained.IsShown("Gained/Gems"));
 }
 
-TEST_F(MeteorTest, AnArtifactThatCannotBeShownHidesNoOther) {
+TEST_F(MeteorTest, InvalidArtifactDoesNotBlockOthers) {
   const Ref<LootRewardInfo> meteor = Meteor(2);
   const auto* broken = As<CrystalAttributeDataReward>(meteor->LootRewards()->Rewards.front().Get());
   broken->AttributeData()->Rarity = Enums::RARITY::NONE;
@@ -142,7 +142,7 @@ TEST_F(MeteorTest, AnArtifactThatCannotBeShownHidesNoOther) {
   EXPECT_TRUE(IsDone());
 }
 
-TEST_F(MeteorTest, PiecesOfAnyKindStandInForThoseThatAreMissing) {
+TEST_F(MeteorTest, FallsBackToFragmentsOfOtherTypes) {
   const Ref<MeteorModelData> models = Content::Load<MeteorModelData>("Settings/Meteors");
   const auto piece = [&](SafePrefabType a_kind) {
     return models->GetFragmentTID(Enums::RARITY::RARE, false, 2, a_kind);
@@ -152,7 +152,7 @@ TEST_F(MeteorTest, PiecesOfAnyKindStandInForThoseThatAreMissing) {
   EXPECT_EQ(models->GetFragmentTID(Enums::RARITY::RARE, false, 5, SafePrefabType::METEOR_RARE), 0);
 }
 
-TEST_F(MeteorTest, EachHoldsAsManyArtifactsAsItsListPromises) {
+TEST_F(MeteorTest, ArtifactCountsMatchRankData) {
   int meteors = 0;
   for (const Ref<SafeTemplate>& safe : SafeManager::Instance()->Manifest->SafeTemplates) {
     const LootAmountsTemplate* amounts = SafeContents::AmountsOf(*safe);
@@ -166,7 +166,7 @@ TEST_F(MeteorTest, EachHoldsAsManyArtifactsAsItsListPromises) {
   EXPECT_GE(meteors, 3);
 }
 
-TEST(MeteorRanks, ChancesAreToldInWords) {
+TEST(MeteorRanks, ReturnsChanceAsTextOrNull) {
   MeteorRankData::RarityChance chance;
   chance.m_rarityChance = Enums::RARITYCHANCE::FAIR;
   EXPECT_EQ(chance.GetLocalizedChance()->SectionKey(), "Rarity_Fair");

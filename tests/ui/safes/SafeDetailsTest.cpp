@@ -32,7 +32,7 @@ struct SafeDetailsTest : testing::Test {
   }
 };
 
-TEST_F(SafeDetailsTest, TokensOfTheTablesAreAddedAndPromised) {
+TEST_F(SafeDetailsTest, AddsTokensOfLootTables) {
   EXPECT_EQ(screen.Text("Lines/Tokens/Text"), "15");
   EXPECT_EQ(screen.Text("Chips/Epic/Text"), "5");
   EXPECT_FALSE(screen.IsShown("Chips/Rare"));
@@ -40,7 +40,7 @@ TEST_F(SafeDetailsTest, TokensOfTheTablesAreAddedAndPromised) {
   EXPECT_FALSE(screen.IsShown("Lines/Gold"));
 }
 
-TEST_F(SafeDetailsTest, OneTokenIsOne) {
+TEST_F(SafeDetailsTest, UsesSingularForOneToken) {
   EXPECT_EQ(screen.Text("Tokens/Caption"), "tokens");
   LootAmountsTemplate amounts;
   amounts.m_totalTokens = 1;
@@ -49,7 +49,7 @@ TEST_F(SafeDetailsTest, OneTokenIsOne) {
   EXPECT_EQ(screen.Text("Tokens/Caption"), "token");
 }
 
-TEST_F(SafeDetailsTest, ARewardThatIsDueIsCollectedOnce) {
+TEST_F(SafeDetailsTest, CollectsCompletedRewardOnce) {
   int collected = 0;
   details.SetCollectButtonCallbackAction([&] { ++collected; });
   details.SetCollectButtonState(BreakpointState::NotComplete);
@@ -62,7 +62,7 @@ TEST_F(SafeDetailsTest, ARewardThatIsDueIsCollectedOnce) {
   EXPECT_FALSE(screen.IsOpen());
 }
 
-TEST(MeteorReset, EachDayShowsItsArtifacts) {
+TEST(MeteorReset, ShowsArtifactsOfEachDay) {
   TestGame game("Trained");
   const TestScreen screen = game.Open("MeteorResetPopup");
   screen.Get<MeteorResetPopup>()->Init();

@@ -1,5 +1,5 @@
-// A mark that is set as long as this lives. A routine that holds one clears its mark however it ends: by an error, too,
-// and when it is stopped.
+// Sets a bool for as long as this object lives. A routine that holds one on its stack clears the bool however the
+// routine ends: also when it throws and when it is stopped.
 //
 //   const Busy busy(m_isSaving);
 #pragma once

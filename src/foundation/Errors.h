@@ -1,22 +1,22 @@
-// Errors that stand for mistakes of the program itself. They end the hook, routine or command that made them;
-// what comes from outside (files, replies, content) is reported by return values instead.
+// Exceptions for mistakes in the program itself. They end the hook, routine or command that threw them. Failures from
+// outside (files, responses, content) are reported by return values instead.
 #pragma once
 
 #include <stdexcept>
 
 namespace qorv {
 
-// A reference to nothing, or to something that was destroyed, was used.
+// Thrown when a null reference, or a reference to a destroyed object, is used.
 struct MissingObject : std::logic_error {
   using std::logic_error::logic_error;
 };
 
-// An object or value is not of the type that was asked for.
+// An object or value is not of the requested type.
 struct WrongType : std::logic_error {
   using std::logic_error::logic_error;
 };
 
-// The object refuses this operation at all times.
+// The object never supports this operation.
 struct NotSupported : std::logic_error {
   using std::logic_error::logic_error;
 };

@@ -10,7 +10,7 @@ namespace qorv {
 
 namespace {
 
-// Cells by target. Few objects are ever watched, so one lock is enough.
+// WeakCells by their target. Few objects ever have one, so a single lock is enough.
 struct Watched {
   std::mutex lock;
   std::unordered_map<const Object*, std::vector<WeakCell*>> cells;
@@ -61,7 +61,7 @@ WeakCell::~WeakCell() {
 Object* WeakCell::Lock() const {
   std::lock_guard guard(AllWatched().lock);
   if (!m_target) return nullptr;
-  // The last reference may be going at this moment: an object at zero is not brought back.
+  // Another thread may be dropping the last reference right now: a count of 0 must never rise again.
   uint32_t count = m_target->m_references.load(std::memory_order_relaxed);
   while (count != 0) {
     if (m_target->m_references.compare_exchange_weak(count, count + 1, std::memory_order_acq_rel)) {

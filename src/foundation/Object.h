@@ -1,6 +1,6 @@
-// Root of every class that is shared, stored under its class name, or told apart at run time. Objects count their
-// references: make them with New<T>() (Ref.h) and keep them with Ref<T>. A class says QORV_TYPE(Class, Base) in its
-// body and describes itself with QORV_DESCRIBE (foundation/types/Describe.h) in its .cpp.
+// The root of every class that is shared, stored under its class name, or distinguished at run time. Objects are
+// reference-counted: create them with New<T>() (Ref.h) and keep them in a Ref<T>. A class declares QORV_TYPE(Class,
+// Base) in its body and describes itself with QORV_DESCRIBE (foundation/types/Describe.h) in its .cpp.
 #pragma once
 
 #include <atomic>
@@ -21,12 +21,12 @@ class TypeBuilder;
 template <class T>
 const TypeInfo& TypeOf();
 
-// What a class tells the frame loop about itself at compile time; only components have any of it.
+// Facts about a class that the frame loop needs at compile time. Only components have any.
 struct ClassFacts {
   uint32_t hooks = 0;
   int frameOrder = 0;
 };
-struct HookFinder;  // may look at the hooks of every class
+struct HookFinder;  // has access to the hooks of every class
 
 class Object {
  public:
@@ -38,30 +38,30 @@ class Object {
   Object& operator=(const Object&) noexcept { return *this; }
   virtual ~Object();
 
-  // The exact class.
+  // Returns the most derived class.
   virtual const TypeInfo& Type() const;
   static const TypeInfo& StaticType();
 
-  // The text shown in logs and lists: the full class name unless a class knows better.
+  // The text shown in logs and lists. By default the full class name.
   virtual std::string ToString() const;
   std::string ToText() const { return ToString(); }
 
-  // Used by Ref only. An object that is a member or a local of its own starts with one reference that nobody
-  // drops, so borrowing it through a Ref is harmless.
+  // For Ref only. An object that is a member or a local variable starts with one reference that is never dropped, so a
+  // Ref to it does not delete it.
   void Hold() const noexcept { m_references.fetch_add(1, std::memory_order_relaxed); }
   void Drop() const noexcept {
     if (m_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Free();
   }
-  // For whoever unloads what nobody uses.
+  // For code that unloads unused objects.
   uint32_t RefCount() const noexcept { return m_references.load(std::memory_order_relaxed); }
 
-  // True from the moment a scene object, component or asset was destroyed: every Ref to it then reads as none.
+  // True once a scene object, component or asset was destroyed. From then on every Ref to it reads as null.
   bool Destroyed() const noexcept { return m_destroyed.load(std::memory_order_relaxed); }
-  // A class whose objects call MarkDestroyed says true here, or references to it would not notice.
+  // Must be true in a class whose objects call MarkDestroyed. For other classes Ref skips the check.
   static constexpr bool c_isEverDestroyed = false;
 
-  // Stands for this object with those who must not keep it alive past its end. What has no end before its memory is
-  // freed stands for itself.
+  // Returns an object to refer to instead of this one in order not to keep this one alive: it counts as destroyed as
+  // soon as this object does. Classes whose objects live until their memory is freed return the object itself.
   virtual Ref<Object> Life() const;
 
   template <class T>
@@ -78,10 +78,10 @@ class Object {
 
   mutable std::atomic<uint32_t> m_references{1};
   std::atomic<bool> m_destroyed{false};
-  mutable std::atomic<bool> m_watched{false};  // a WeakCell points here
+  mutable std::atomic<bool> m_watched{false};  // a WeakCell refers to this object
 };
 
-// Lets code remember an object without keeping it alive. Safe from any thread.
+// Refers to an object without keeping it alive. Thread-safe.
 class WeakCell {
  public:
   explicit WeakCell(const Object* a_target);
@@ -89,7 +89,7 @@ class WeakCell {
   WeakCell(const WeakCell&) = delete;
   WeakCell& operator=(const WeakCell&) = delete;
 
-  // The object with one more reference, for the caller to drop; or none when it is gone.
+  // Returns the object with one more reference, which the caller must drop, or null if the object no longer exists.
   Object* Lock() const;
 
  private:
@@ -99,7 +99,8 @@ class WeakCell {
 
 }  // namespace qorv
 
-// Inside a class: says its base, which must be the next described class above it. `Nearest` is still that one's here.
+// Declares the base of a class. The assertion holds because `Nearest` still names the nearest described base at this
+// point.
 #define QORV_SUPER(Class, ...)                                                                                         \
   using Super = __VA_ARGS__;                                                                                           \
   static_assert(std::is_same_v<typename Class::Nearest, Super>, "QORV_TYPE names another class than the direct base"); \
@@ -123,7 +124,7 @@ class WeakCell {
 // Opens the body of a class derived from Object; members after it are private until said otherwise.
 #define QORV_TYPE(Class, ...) QORV_TYPE_MEMBERS(Class, __VA_ARGS__)
 
-// The same for a value type without a base (a structure) and for an interface (only pure virtual functions).
+// The same for a value type without a base (QORV_STRUCT) and for a class of pure virtual functions (QORV_INTERFACE).
 #define QORV_STRUCT(Class)                                    \
  public:                                                      \
   using Self = Class;                                         \
@@ -137,7 +138,7 @@ class WeakCell {
  public:
 #define QORV_INTERFACE(Class) QORV_STRUCT(Class)
 
-// After an enumeration, in namespace qorv; QORV_DESCRIBE_ENUM in the .cpp lists its members.
+// Goes after the declaration of an enumeration, in namespace qorv. QORV_DESCRIBE_ENUM in the .cpp lists its members.
 #define QORV_ENUM(Enum) \
   template <>           \
   const TypeInfo& TypeOf<Enum>();

@@ -1,9 +1,10 @@
-// Where inner code calls outward. The inner folder owns a small class of virtual functions, whose own bodies do what is
-// right when nobody answers (None is an object of it); an outer folder derives from it and installs its side:
+// A port lets code of an inner layer call code of an outer one. The inner folder declares a small class of virtual
+// functions, whose default bodies are used while nothing is installed (Port::None()). An outer folder derives from it
+// and installs its implementation:
 //
 //   class LoginPort : public PortOf<LoginPort> { virtual bool HasLoggedIn() const { return false; } ... };
 //   if (LoginPort::Get().HasLoggedIn()) ...
-//   LoginPort::Installation installed(side);  // for as long as this object lives
+//   LoginPort::Installation installed(implementation);  // for as long as this object lives
 #pragma once
 
 namespace qorv {
@@ -14,7 +15,8 @@ class PortOf {
   static Port& Get() { return s_last ? s_last->m_port : Port::None(); }
   static bool IsInstalled() { return s_last; }
 
-  // The last one that was installed answers; when it goes, the one before does again.
+  // Get() returns the port that was installed last. When its Installation is destroyed, the previous one takes over
+  // again.
   class Installation {
    public:
     explicit Installation(Port& a_port) : m_port(a_port), m_before(s_last) { s_last = this; }

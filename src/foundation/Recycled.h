@@ -1,5 +1,5 @@
-// Base of small things that come and go many times in each frame or tick: the memory of those that are gone is kept by
-// size for the next ones. With address checks on, each has memory of its own, so that a late use shows.
+// A base for small objects that are created and destroyed many times per frame or tick. Freed memory is kept per thread
+// and size, and reused. With AddressSanitizer each object has memory of its own, so that a use after free is detected.
 #pragma once
 
 #include <cstddef>

@@ -1,6 +1,7 @@
-// Ref<T> keeps an object alive. Once a scene object, component or asset is destroyed, every Ref to it reads as none,
-// and using it throws MissingObject; Peek() still gives the shell. T may be only declared where a Ref is a member.
-// InterfaceRef<I> does the same through an interface that is no Object itself.
+// Ref<T> is a counted reference that keeps an object alive. Once a scene object, component or asset is destroyed, every
+// Ref to it reads as null, and dereferencing it throws MissingObject; Peek() still returns the destroyed object. A
+// forward declaration of T is enough where a Ref is a member. InterfaceRef<I> does the same for an interface that is
+// not derived from Object.
 #pragma once
 
 #include <concepts>
@@ -39,7 +40,7 @@ class Ref {
     return *this;
   }
 
-  // Takes over a reference that was already counted.
+  // Takes over a reference that is already counted.
   static Ref Adopt(T* a_object) noexcept {
     Ref result;
     result.m_object = const_cast<std::remove_const_t<T>*>(a_object);
@@ -62,7 +63,7 @@ class Ref {
   friend bool operator==(const Ref& a_left, const T* a_right) noexcept { return a_left.Get() == a_right; }
   friend bool operator==(const Ref& a_left, std::nullptr_t) noexcept { return !a_left; }
 
-  // Identity for maps: stays the same when the object is destroyed.
+  // The identity of the object for maps: it does not change when the object is destroyed.
   const Object* Shell() const noexcept { return m_object; }
   const Object* Live() const noexcept { return *this ? m_object : nullptr; }
 
@@ -72,7 +73,7 @@ class Ref {
   void HoldIt() const noexcept {
     if (m_object) m_object->Hold();
   }
-  // Asks only those who may answer yes: battles use references millions of times.
+  // Skips the check for classes that are never destroyed: battles dereference millions of times.
   bool IsGone() const noexcept {
     if constexpr (std::same_as<const T, const Object> || T::c_isEverDestroyed) {
       return m_object && m_object->Destroyed();
@@ -89,7 +90,7 @@ Ref<T> New(Arguments&&... a_arguments) {
   return Ref<T>::Adopt(new T(std::forward<Arguments>(a_arguments)...));
 }
 
-// The object as a T, or none when it is not one.
+// Returns the object as a T, or null if it is not one.
 template <class T>
 T* As(Object* a_object) noexcept {
   return a_object && !a_object->Destroyed() ? dynamic_cast<T*>(a_object) : nullptr;
@@ -103,7 +104,7 @@ auto As(const Ref<U>& a_object) noexcept {
   }
 }
 
-// The object as a T; throws WrongType when it is something else. None stays none.
+// Returns the object as a T, and null for null. Throws WrongType if the object is not a T.
 template <class T, class U>
 Ref<T> Cast(const Ref<U>& a_object) {
   if (!a_object) return nullptr;

@@ -21,7 +21,7 @@ struct Named : NamePort {
   char name;
 };
 
-TEST(Port, TheLastOneAnswersWhoeverGoesFirst) {
+TEST(Port, UsesLatestInstallationThatStillExists) {
   Named a('a'), b('b'), c('c');
   std::optional<NamePort::Installation> first, second, third;
   EXPECT_EQ(NamePort::Get().Name(), '-');

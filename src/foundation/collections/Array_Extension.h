@@ -7,7 +7,7 @@ namespace qorv {
 
 class Array_Extension {
  public:
-  // Puts a new element into every slot, whatever it held (of references: to a new object each). Absent stays absent.
+  // Replaces every element by a new one; for references, by a reference to a new object. Does nothing for a null array.
   template <class A>
   static A& Populate(A& a_array) {
     if (auto* array = Present(a_array)) {

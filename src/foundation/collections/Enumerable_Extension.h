@@ -1,5 +1,5 @@
-// Helpers for sequences that may be absent: pass a container, or a pointer, Ref or std::optional to one. An absent
-// function makes the result empty or the default.
+// Helpers for sequences that may be null: pass a container, or a pointer, Ref or std::optional to one. If a function
+// argument is null, the result is empty or the default value.
 #pragma once
 
 #include <cstdint>
@@ -13,11 +13,11 @@
 
 namespace qorv {
 
-// A sequence that is worked out while it is walked, anew each time. What it was made from must outlive it.
+// A sequence whose elements are computed during iteration, anew each time. Its source must outlive it.
 template <class T>
 class LazySequence {
  public:
-  using Step = std::function<std::optional<T>()>;  // the next element, or none at the end
+  using Step = std::function<std::optional<T>()>;  // returns the next element, or nullopt at the end
 
   LazySequence() = default;  // empty
   explicit LazySequence(std::function<Step()> a_start) : m_start(std::move(a_start)) {}
@@ -54,7 +54,7 @@ class Enumerable_Extension {
     return !sequence || !(std::begin(*sequence) != std::end(*sequence));
   }
 
-  // The address of the sequence, or none when it is empty.
+  // The address of the sequence, or null if it is empty.
   template <class S>
   static auto NullIfEmpty(S& a_sequence) {
     return IsNullOrEmpty(a_sequence) ? nullptr : Present(a_sequence);
@@ -73,7 +73,7 @@ class Enumerable_Extension {
     }
   }
 
-  // The first match, or the default value.
+  // The first match, or a default-constructed value.
   template <class S, class P>
   static ElementOf<const S> Find(const S& a_sequence, const P& a_predicate) {
     if (const auto* sequence = Present(a_sequence)) {
@@ -91,7 +91,7 @@ class Enumerable_Extension {
     for (auto&& element : *sequence) a_action(element);
   }
 
-  // Something to walk over in any case.
+  // A range to iterate over; empty for a null sequence.
   template <class S>
   static auto SafeEnumerator(const S& a_sequence) {
     const auto* sequence = Present(a_sequence);
@@ -113,7 +113,7 @@ class Enumerable_Extension {
     });
   }
 
-  // The outputs of the function where it reports success.
+  // The results of the function for the elements for which it returns true.
   template <class TResult, class S, class F>
   static LazySequence<TResult> SelectWhere(const S& a_sequence, F a_function) {
     const auto* sequence = Present(a_sequence);
@@ -129,7 +129,8 @@ class Enumerable_Extension {
     });
   }
 
-  // All elements of the sequences that the selector gives; it may give none.
+  // The elements of all sequences that the selector returns, one sequence after the other. The selector may return
+  // null.
   template <class S, class F>
   static auto SelectMany(const S& a_sequence, F a_selector) {
     using Inner = std::remove_cvref_t<std::invoke_result_t<F&, const ElementOf<const S>&>>;
@@ -152,8 +153,8 @@ class Enumerable_Extension {
     });
   }
 
-  // Of several equal extremes the first. The comparison is a function of two elements, or an object with Compare, and
-  // gives a number below, at or above 0.
+  // Returns the first of several equal extremes. The comparison is a function of two elements, or an object with a
+  // method Compare, and returns a value below, equal to or above 0.
   template <class S, class C>
   static ElementOf<const S> MaxOrDefault(const S& a_sequence, const C& a_comparison, ElementOf<const S> a_default) {
     return Extreme(a_sequence, a_comparison, std::move(a_default), [](int32_t a_order) { return a_order > 0; });
@@ -172,7 +173,7 @@ class Enumerable_Extension {
   }
 
  private:
-  // Gives the address of the next element at each call, and none at the end.
+  // Each call returns the address of the next element, and null at the end.
   template <class C>
   static auto Walk(const C& a_container) {
     using Position = decltype(std::begin(a_container));

@@ -2,7 +2,7 @@
 
 namespace qorv {
 
-// The object that a dictionary keeps under a key, or none.
+// Returns the object that a dictionary of references holds for a key, or null.
 template <class Dictionary, class Key>
 auto* FindIn(const Dictionary& a_dictionary, const Key& a_key) {
   const auto found = a_dictionary.find(a_key);

@@ -1,4 +1,4 @@
-// Gets hash sets ready for many elements.
+// Reserves memory in hash sets.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@ namespace qorv {
 
 class HashSet_Extension {
  public:
-  // Makes room in an empty set; one that holds anything stays as it is, and so does a kind of set that cannot do it.
+  // Reserves memory in an empty set. Does nothing if the set has elements, or if its type has no reserve().
   template <class S>
   static S& SetCapacity(S& a_set, int32_t capacity) {
     if constexpr (requires { a_set.reserve(1); }) {

@@ -1,5 +1,5 @@
-// Reordering, sizing and random choice for lists. The randomness here is for presentation: it differs from run to run,
-// and nothing that must replay identically may use it.
+// Reordering, resizing and random choice for lists. The random numbers are for presentation only: they differ from run
+// to run, so nothing that must replay identically may use them.
 #pragma once
 
 #include <algorithm>
@@ -13,7 +13,7 @@ namespace qorv {
 
 class List_Extension {
  public:
-  // A copy with the two elements exchanged; the list itself stays as it is.
+  // Returns a copy with the two elements exchanged. The list itself does not change.
   template <class T>
   static std::vector<T> Swap(const std::vector<T>& a_list, int32_t index1, int32_t index2) {
     if (!IsIndex(a_list, index1) || !IsIndex(a_list, index2)) throw IndexOutOfRange("No such element to swap.");
@@ -22,13 +22,13 @@ class List_Extension {
     return result;
   }
 
-  // A live view that cannot change the list.
+  // A read-only view of the list, null for null. It shows later changes of the list.
   template <class L>
   static const auto* ReadOnlyOrNull(const L& a_list) {
     return Present(a_list);
   }
 
-  // Nothing happens for an index outside of the list.
+  // Does nothing if the index is outside the list.
   template <class T>
   static void MoveToBack(std::vector<T>& a_list, int32_t index) {
     if (IsIndex(a_list, index)) std::rotate(a_list.begin() + index, a_list.begin() + index + 1, a_list.end());
@@ -38,7 +38,7 @@ class List_Extension {
     if (IsIndex(a_list, index)) std::rotate(a_list.begin(), a_list.begin() + index, a_list.begin() + index + 1);
   }
 
-  // Drops elements from the end, or adds new ones (of references: to new objects).
+  // Removes elements from the end, or appends new ones; for references, references to new objects.
   template <class L>
   static void Resize(L&& a_list, size_t size) {
     auto* list = Present(a_list);
@@ -61,8 +61,8 @@ class List_Extension {
     }
   }
 
-  // One of the matching elements, each as likely as the others; the default value when there is none. The predicate is
-  // asked more than once for an element.
+  // Returns one of the matching elements, all with the same probability, or a default-constructed value if none
+  // matches. Calls the predicate up to twice per element.
   template <class T, class P>
   static T SelectRandom(const std::vector<T>& a_list, const P& a_predicate) {
     const auto count = static_cast<int32_t>(std::count_if(a_list.begin(), a_list.end(), std::ref(a_predicate)));
@@ -79,13 +79,13 @@ class List_Extension {
   static bool IsIndex(const std::vector<T>& a_list, int32_t a_index) {
     return a_index >= 0 && static_cast<size_t>(a_index) < a_list.size();
   }
-  // From 0 up to the limit, which is not included.
+  // Returns a random number from 0 up to, but not including, the limit.
   static int32_t NextRandom(int32_t a_limit);
 };
 
 class ListHelper {
  public:
-  // Removes in constant time: the last element takes the place of the removed one.
+  // Removes an element in constant time, by moving the last element into its place.
   template <class T>
   static void RemoveSwap(std::vector<T>& a_list, int32_t index) {
     if (index < 0 || static_cast<size_t>(index) >= a_list.size()) throw IndexOutOfRange("No such element to remove.");

@@ -1,5 +1,5 @@
-// Lets the collection helpers take a collection itself or anything that may hold none: a pointer, a Ref, a
-// std::optional.
+// Lets the collection helpers accept a collection itself or anything that may be null instead of one: a pointer, a Ref,
+// a std::optional.
 #pragma once
 
 #include <concepts>
@@ -12,7 +12,7 @@
 
 namespace qorv {
 
-// The address of the collection, or none.
+// The address of the collection, or null.
 template <class T>
 constexpr auto Present(T& a_collection) {
   if constexpr (requires { *a_collection; }) {
@@ -22,7 +22,7 @@ constexpr auto Present(T& a_collection) {
   }
 }
 
-// Whether a std::function or a pointer to a function is empty; a lambda never is.
+// True for an empty std::function and for a null function pointer. Lambdas are never null.
 template <class F>
 constexpr bool IsAbsent(const F& a_function) {
   if constexpr (std::constructible_from<F, std::nullptr_t>) {
@@ -35,7 +35,7 @@ constexpr bool IsAbsent(const F& a_function) {
 template <class S>
 using ElementOf = std::remove_cvref_t<decltype(*std::begin(*Present(std::declval<S&>())))>;
 
-// A new element: for a list of references, a reference to a new object.
+// Creates an element for a list; for a list of references, a reference to a new object.
 template <class T>
 T NewElement() {
   if constexpr (requires { New<std::remove_pointer_t<decltype(T().Get())>>(); }) {

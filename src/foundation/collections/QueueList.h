@@ -1,10 +1,10 @@
-// Lists on a ring of slots, for the path search: QueueList holds its nodes, SortedQueueList its open list with the node
-// to expand next at the end. They allocate only when every slot is used, and Clear keeps the slots.
+// Ring buffers for the path search: QueueList holds its nodes, and SortedQueueList its open list, with the node to
+// expand next at the end. They allocate only when they are full, and Clear keeps the memory.
 //
-// Which path a unit takes depends on the exact order here, and battles are run again elsewhere. That holds for one
-// irregular case too: a list emptied by PopEnd while its first element stood at slot h keeps mapping indexes as if the
-// ring ended h slots earlier, until its first element moves, it grows or is cleared. The indexer, insertion, removal
-// and the binary search use that mapping, walking over the list does not.
+// The path that a unit takes depends on the exact order of elements here, and battles are replayed on other machines.
+// Replays therefore also depend on one irregularity: if PopEnd empties a list whose first element was in slot h,
+// indexes are mapped as if the ring ended h slots earlier, until the first element moves, or the list grows or is
+// cleared. The index operator, insertion, removal and the binary search use that mapping; iteration does not.
 #pragma once
 
 #include <algorithm>
@@ -18,7 +18,7 @@ namespace qorv {
 
 class LogSubSystem;
 
-// What does not depend on the elements.
+// The parts that do not depend on the element type.
 class QueueListBase {
  public:
   static LogSubSystem& SubSys;
@@ -49,7 +49,7 @@ class BaseQueueList : protected QueueListBase {
   void Clear();
   void PushFront(T item) { InsertAt(std::move(item), 0); }
   void PushEnd(T item) { InsertAt(std::move(item), m_size); }
-  // The item gets that index, 0 to Count, which is not checked.
+  // Inserts the item before the element at that index. The index, 0 to Count, is not checked.
   void InsertAt(T item, int32_t index);
   void RemoveAt(int32_t index);
 
@@ -64,7 +64,7 @@ class BaseQueueList : protected QueueListBase {
   T PopFront() { return DequeueInternal(); }
   T PopEnd();
 
-  // From front to back. Sees the list as it is at each step.
+  // Iterates from front to back. Changes to the list during the iteration are visible.
   class Iterator {
    public:
     explicit Iterator(const BaseQueueList& a_list) : m_list(a_list), m_slot(a_list.m_head), m_isAtEnd(!a_list.m_size) {}
@@ -93,7 +93,7 @@ class BaseQueueList : protected QueueListBase {
  private:
   int32_t CalcArrayIndex(int32_t index) const {
     const int32_t slot = QuickArrayIndex(index);
-    // The irregular mapping can point beyond the array.
+    // The irregular mapping (see the top of this file) can point beyond the array.
     if (index < 0 || index >= m_size || slot >= Capacity()) ThrowOutOfRange(index, m_size);
     return slot;
   }
@@ -110,8 +110,8 @@ class BaseQueueList : protected QueueListBase {
 
   std::vector<T> m_array;  // slots without an element hold T()
   int32_t m_head = 0;
-  int32_t m_tail = 0;  // behind the last element; at m_head when the list is empty or full
-  int32_t m_endCount;  // slots from m_head to the end of the array, but see above
+  int32_t m_tail = 0;  // the slot after the last element; equals m_head if the list is empty or full
+  int32_t m_endCount;  // slots from m_head to the end of the array, except for the irregularity described at the top
   int32_t m_size = 0;
 };
 
@@ -124,16 +124,16 @@ class QueueList : public BaseQueueList<T> {
   T Dequeue() { return this->DequeueInternal(); }
 };
 
-// In ascending order, without two equal elements. An element is compared with what is in the list, never the other way
-// round: item.CompareTo(element).
+// A list in ascending order without equal elements. Always compares the new item with an element of the list, never the
+// other way round: item.CompareTo(element).
 template <class T>
 class SortedQueueList : public BaseQueueList<T> {
  public:
   explicit SortedQueueList(int32_t capacity = BaseQueueList<T>::DEFAULT_CAPACITY) : BaseQueueList<T>(capacity) {}
 
-  // Throws when an equal element is there already.
+  // Throws if the list already holds an equal element.
   void Add(T item);
-  // Whether an equal element is there, and its index; else the index at which the item belongs.
+  // Returns true and the index of an equal element, or false and the index at which the item belongs.
   bool IndexOf(const T& item, int32_t& index) const;
   void Remove(const T& item);
 
@@ -225,7 +225,7 @@ void BaseQueueList<T>::InsertAt(T item, int32_t index) {
     ++m_endCount;
     m_array[slot - 1] = std::move(item);
   } else {
-    if (slot > m_tail) ThrowOutOfRange(index, m_size);  // the irregular mapping can point outside of the list
+    if (slot > m_tail) ThrowOutOfRange(index, m_size);  // the irregular mapping can point outside the list
     MoveTowardEnd(slot, m_tail);
     m_tail = After(m_tail);
     m_array[slot] = std::move(item);

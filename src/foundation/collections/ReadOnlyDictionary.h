@@ -1,5 +1,4 @@
-// Hands a dictionary to callers who may read it but not change it. It is a view, not a copy: they see each change that
-// the owner makes, and the owner's dictionary must outlive it.
+// A read-only view of a dictionary. It shows every later change of the dictionary, which must outlive it.
 #pragma once
 
 #include <algorithm>
@@ -40,7 +39,7 @@ class ReadOnlyDictionary {
   int Count() const { return static_cast<int>(m_dictionary->size()); }
   bool IsReadOnly() const { return true; }
 
-  // Pairs in the order of the dictionary.
+  // Iterates over the pairs in the order of the dictionary.
   auto begin() const { return m_dictionary->begin(); }
   auto end() const { return m_dictionary->end(); }
 
@@ -49,7 +48,7 @@ class ReadOnlyDictionary {
     std::copy(begin(), end(), a_array.begin() + a_arrayIndex);
   }
 
-  // What would change the dictionary is refused.
+  // All functions that would change the dictionary throw NotSupported.
   void Add(const TKey&, const TValue&) { throw ReadOnlyException(); }
   void Add(const Pair&) { throw ReadOnlyException(); }
   void Set(const TKey&, const TValue&) { throw ReadOnlyException(); }
@@ -69,7 +68,7 @@ class ReadOnlyDictionary {
 
 class Dictionary_Extension {
  public:
-  // Takes a dictionary or a pointer to one; an absent dictionary gives an empty view.
+  // Takes a dictionary or a pointer to one. Returns an empty view for null.
   template <class T>
   static auto AsReadOnly(T&& a_dictionary) {
     static_assert(std::is_lvalue_reference_v<T> || std::is_pointer_v<T>, "the dictionary must outlive the view");

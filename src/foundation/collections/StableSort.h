@@ -1,6 +1,6 @@
-// The one sort of everything that battles depend on: equal elements keep their order, and the same input gives the same
-// order in every build. It also survives comparisons that run in a circle or answer at random, on which the standard
-// sorts may crash.
+// A stable merge sort for everything that battles depend on: equal elements keep their order, and the same input gives
+// the same result in every build. Inconsistent comparisons (circular or random) are harmless, while std::sort may crash
+// on them.
 #pragma once
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// a_compare(a, b) is negative when a comes first, positive when b does, and 0 when neither has to.
+// a_compare(a, b) returns a negative number if a belongs before b, a positive one if b belongs before a, else 0.
 template <class T, class Compare>
 void StableSort(std::vector<T>& a_list, Compare&& a_compare) {
   static_assert(!std::is_same_v<std::invoke_result_t<Compare&, T&, T&>, bool>,

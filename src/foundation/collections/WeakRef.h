@@ -1,5 +1,5 @@
-// Remembers an object without keeping it alive, with a hash code that stays when the object is gone. Two WeakRefs are
-// never equal, not even to the same object.
+// Refers to an object without keeping it alive. The hash code stays the same when the object is gone. Two WeakRefs are
+// never equal, not even if they refer to the same object.
 #pragma once
 
 #include <cstdint>
@@ -12,11 +12,11 @@ namespace qorv {
 template <class T>
 class WeakRef {
  public:
-  // Objects never come back here, so it makes no difference whether one would be followed then.
+  // The second parameter has no effect: objects are never resurrected here.
   explicit WeakRef(T* a_target, bool /*trackResurrection*/ = false)
       : m_target(a_target), m_hashcode(HashOf(a_target)) {}
 
-  // None once the object is gone or destroyed.
+  // Null once the object is deleted or destroyed.
   Ref<T> Target() const { return Ref<T>::Adopt(static_cast<T*>(m_target.Lock())); }
   int32_t GetHashCode() const { return m_hashcode; }
 

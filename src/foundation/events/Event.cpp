@@ -8,7 +8,7 @@ namespace {
 
 constexpr uintptr_t c_busy = 1;
 
-// Holds the pointer for the few instructions that read or replace it.
+// Locks the pointer for the few instructions that read or replace it, and returns it.
 uintptr_t Lock(std::atomic<uintptr_t>& a_list) {
   for (;;) {
     uintptr_t list = a_list.load(std::memory_order_relaxed) & ~c_busy;
@@ -43,7 +43,7 @@ const EventBase::List* EventBase::HoldList() const {
   return reinterpret_cast<const List*>(list);
 }
 
-// Builds the changed list beside the present one and puts it in place, unless somebody else was faster.
+// Copies the list, changes the copy and puts it in place. Starts again if another thread replaced the list meanwhile.
 template <class Change>
 void EventBase::Replace(Change a_change) {
   for (;;) {
@@ -110,7 +110,7 @@ void EventBase::Take(const Subscription& a_equal) {
 }
 
 void EventBase::Remove(EventToken a_token) {
-  if (!a_token) return;  // methods have none
+  if (!a_token) return;  // methods have no token
   Replace([&](std::vector<Subscription>& a_entries) {
     TakeNewest(a_entries, [&](const Subscription& a_entry) { return a_entry.token == a_token.number; });
   });

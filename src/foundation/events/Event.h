@@ -1,15 +1,15 @@
-// A list of subscribers that are called in the order in which they were added. Classes offer events as members, and
-// class-wide ones as static members. An event is a value: it can be copied, joined with another and assigned.
+// A list of subscribers that are called in the order in which they were added. Classes offer events as members or
+// static members. An event is a value: it can be copied, joined with another one and assigned.
 //
 //   Event<int> OnProgress;                         Event<bool(const Item&)> CanSell;
-//   OnProgress.Add(this, &View::ShowProgress);     bool can = CanSell.Raise(item);  // the last answer counts
+//   OnProgress.Add(this, &View::ShowProgress);     bool can = CanSell.Raise(item);  // the last subscriber's result
 //
-// A component that only listens while it is shown says so once, in OnCreated:
+// A component that only listens while it is shown subscribes once, in OnCreated:
 //
 //   GuildNews.AddWhileRunning(this, &GuildScreen::ShowNews);
 //
-// A plain object is kept alive by its subscription, as by a Ref; a scene object or component is not, and is skipped
-// once it was destroyed. Adding and removing is safe from any thread.
+// A subscription keeps a plain object alive, like a Ref. It does not keep scene objects and components alive; they are
+// skipped once they are destroyed. Adding and removing is thread-safe.
 #pragma once
 
 #include <atomic>
@@ -26,13 +26,13 @@
 
 namespace qorv {
 
-// Names one subscription of a function object, which cannot be told by comparing.
+// Identifies the subscription of a function object, since function objects cannot be compared.
 struct EventToken {
   uint64_t number = 0;
   explicit operator bool() const { return number != 0; }
 };
 
-// Everything about events that does not depend on the arguments.
+// The parts of an event that do not depend on its arguments.
 class EventBase {
  public:
   constexpr EventBase() noexcept = default;
@@ -40,19 +40,19 @@ class EventBase {
   EventBase& operator=(const EventBase& a_other) noexcept;
   ~EventBase();
 
-  // Whether raising would call anybody.
+  // True if Raise would call at least one subscriber.
   bool Has() const;
   void Clear();
   void Remove(EventToken a_token);
 
  protected:
   struct Subscription {
-    Ref<Object> subscriber;  // reads as none once the subscriber is gone; empty when there is none
-    Ref<Object> function;    // keeps a function object
+    Ref<Object> subscriber;  // reads as null once the subscriber is destroyed; never set for free functions
+    Ref<Object> function;    // owns the function object
     void* target = nullptr;
     alignas(void*) std::byte method[2 * sizeof(void*)] = {};
     void (*call)() = nullptr;
-    bool (*isRunning)(void* a_target) = nullptr;  // none: it is called at any time
+    bool (*isRunning)(void* a_target) = nullptr;  // null: called at any time
     uint64_t token = 0;
 
     bool IsGone() const { return subscriber.Shell() && !subscriber; }
@@ -70,7 +70,7 @@ class EventBase {
     }
   };
 
-  // The subscribers of one moment; never changed once it is in place.
+  // A list of subscribers. It is never changed once it is in place, only replaced.
   struct List : Object {
     std::vector<Subscription> entries;
   };
@@ -99,14 +99,14 @@ class EventBase {
   template <class Change>
   void Replace(Change a_change);
 
-  // The list; its lowest bit is set for the moment in which somebody reads or replaces the pointer.
+  // The address of the List. Its lowest bit is a lock, set while a thread reads or replaces the pointer.
   mutable std::atomic<uintptr_t> m_list{0};
 };
 
 template <class Result, class... Args>
 class EventOf : public EventBase {
  public:
-  // A method of an Object. The same one may be added twice.
+  // Adds a method of an Object. The same method may be added more than once.
   template <class C, class M, class T>
   requires std::is_function_v<M>
   void Add(C* a_object, M T::*a_method) {
@@ -115,7 +115,7 @@ class EventOf : public EventBase {
   template <class C, class M, class T>
   requires std::is_function_v<M>
   void Add(const Ref<C>& a_object, M T::*a_method) { Add(a_object.Get(), a_method); }
-  // A method of a component, which is called while that is enabled on an object that is shown.
+  // Adds a method of a component. It is called only while the component is enabled and its object is shown.
   template <class C, class M, class T>
   requires std::is_function_v<M>
   void AddWhileRunning(C* a_component, M T::*a_method) {
@@ -123,7 +123,7 @@ class EventOf : public EventBase {
     added.isRunning = [](void* a_target) { return static_cast<const C*>(static_cast<T*>(a_target))->Running(); };
     Put(std::move(added));
   }
-  // A function object. It is called as long as the owner is there; an owner of none lives for ever.
+  // Adds a function object. It is called until the owner is destroyed; without an owner (null), until it is removed.
   template <class F>
   requires std::invocable<F&, Args&...> EventToken Add(Object* a_owner, F a_function) {
     struct Holder : Object {
@@ -137,13 +137,13 @@ class EventOf : public EventBase {
     added.call = reinterpret_cast<void (*)()>(&CallFunction<F>);
     return Put(std::move(added));
   }
-  // A free or class-wide function.
+  // Adds a free function or a static member function.
   template <class R, class... A>
   void Add(R (*a_function)(A...)) {
     Put(Free(a_function));
   }
 
-  // Takes the newest of the equal ones; one that is not there is ignored.
+  // Removes the newest of several equal subscriptions. Does nothing if there is none.
   using EventBase::Remove;
   template <class C, class M, class T>
   requires std::is_function_v<M>
@@ -158,11 +158,12 @@ class EventOf : public EventBase {
     Take(Free(a_function));
   }
 
-  // Adds the subscribers of the other event behind the own ones.
+  // Appends the subscribers of the other event.
   void Join(const EventOf& a_other) { JoinWith(a_other); }
 
-  // Calls those who are subscribed at this moment. An error ends the round and reaches the caller. With a result the
-  // last one counts; without subscribers it is an empty one.
+  // Calls the current subscribers in order. An exception from one of them reaches the caller, and the remaining ones
+  // are not called. Returns the result of the last subscriber, or a default-constructed one if there are no
+  // subscribers.
   Result Raise(Args... a_arguments) const {
     Moment moment(*this);
     if constexpr (std::is_void_v<Result>) {
@@ -222,7 +223,7 @@ class EventOf : public EventBase {
 template <class... Args>
 class Event : public EventOf<void, Args...> {};
 
-// With a result.
+// An event with a result.
 template <class Result, class... Args>
 class Event<Result(Args...)> : public EventOf<Result, Args...> {};
 

@@ -23,7 +23,7 @@ const unsigned char* Bytes(std::string_view a_bytes) {
 
 std::optional<std::string> Run(std::string_view a_bytes, const Cipher::Key& a_key, const Cipher::Key& a_start,
                                bool a_isEnciphering) {
-  // Looking the cipher up takes longer than a short text.
+  // Cached, because fetching the cipher takes longer than encrypting a short text.
   static const std::unique_ptr<EVP_CIPHER, Free> cipher(EVP_CIPHER_fetch(nullptr, "AES-128-CBC", nullptr));
   thread_local const std::unique_ptr<EVP_CIPHER_CTX, Free> context(EVP_CIPHER_CTX_new());
   constexpr size_t c_block = 16;
@@ -59,7 +59,7 @@ std::array<uint8_t, 20> Cipher::Sha1(std::string_view a_bytes) {
 }
 
 uint32_t Cipher::Crc32(std::string_view a_bytes, uint32_t a_before) {
-  if (a_bytes.empty()) return a_before;  // without an address the library would start anew
+  if (a_bytes.empty()) return a_before;  // zlib would restart the checksum if the address is null
   return static_cast<uint32_t>(crc32_z(a_before, Bytes(a_bytes), a_bytes.size()));
 }
 
@@ -73,7 +73,7 @@ std::string Cipher::RandomBytes(size_t a_count) {
 std::string Cipher::NewGuid() {
   constexpr char c_digits[] = "0123456789abcdef";
   std::string bytes = RandomBytes(16), text;
-  bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);  // the marks of a random id
+  bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);  // version 4 (random); the next line sets the variant
   bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
   for (size_t i = 0; i < bytes.size(); ++i) {
     if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';

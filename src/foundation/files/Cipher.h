@@ -1,5 +1,5 @@
-// The cipher and checksums of stored and downloaded files, and random ids. How keys are made and where marked files
-// begin is told by the storage code; this only calls the library.
+// Encryption and checksums for stored and downloaded files, and random ids. A thin layer over OpenSSL and zlib: the
+// storage code creates the keys and knows where encrypted data begins.
 #pragma once
 
 #include <array>
@@ -14,18 +14,18 @@ class Cipher {
  public:
   using Key = std::array<uint8_t, 16>;
 
-  // AES with 128 bits, each block chained to the one before, the last one filled up after PKCS #7.
+  // AES-128 in CBC mode with PKCS #7 padding. a_start is the initialisation vector.
   static std::string Encipher(std::string_view a_bytes, const Key& a_key, const Key& a_start);
-  // None for damaged bytes and for most wrong keys.
+  // Returns nullopt for damaged bytes and for most wrong keys.
   static std::optional<std::string> Decipher(std::string_view a_bytes, const Key& a_key, const Key& a_start);
 
   static std::array<uint8_t, 20> Sha1(std::string_view a_bytes);
-  // The ordinary checksum of archives and downloads; a_before continues the one of earlier bytes.
+  // The CRC-32 of zlib. To continue an earlier checksum, pass it as a_before.
   static uint32_t Crc32(std::string_view a_bytes, uint32_t a_before = 0);
 
-  // Not to be foreseen by anybody.
+  // Cryptographically secure.
   static std::string RandomBytes(size_t a_count);
-  // 36 characters: small hexadecimal digits in groups of 8, 4, 4, 4 and 12, joined by hyphens.
+  // A random GUID of 36 characters: lower-case hexadecimal digits in groups of 8, 4, 4, 4 and 12, joined by hyphens.
   static std::string NewGuid();
 };
 

@@ -124,7 +124,7 @@ Database::Transaction::~Transaction() {
   try {
     m_database.Execute("rollback");
   } catch (const DatabaseError&) {
-    // The failure that brought us here has rolled back already.
+    // The statement that failed before has already rolled the transaction back.
   }
 }
 

@@ -1,10 +1,10 @@
-// One SQLite connection: the currency ledger and the purchase journal live in such files. Values reach a statement as
-// bound parameters only, and its text is written in the program: a text from outside cannot become part of it.
+// A connection to an SQLite file, such as the currency ledger or the purchase journal. Values can only be passed as
+// bound parameters, and the text of a statement is a compile-time constant, so SQL injection is impossible.
 //
 //   db.Execute("insert into ledger (cid, amount) values (?, ?)", cid, -7);
 //   for (const DatabaseRow& row : db.Query("select * from ledger")) Add(row.Text("cid"), row.Whole("amount"));
 //
-// Failures throw DatabaseError. Several threads may use one connection, each statement at a time.
+// Failures throw DatabaseError. Several threads may share a connection; its statements run one at a time.
 #pragma once
 
 #include <array>
@@ -25,10 +25,10 @@ namespace qorv {
 
 struct DatabaseError : std::runtime_error {
   enum Kind {
-    Busy,     // another connection held the file for too long
-    Full,     // no room on the disk
-    Damaged,  // the file is no database, or not all of one
-    Other,    // the disk refuses, a broken rule of a table, a mistake in a statement
+    Busy,     // another connection locked the file for too long
+    Full,     // the disk is full
+    Damaged,  // the file is damaged or not a database
+    Other,    // an input/output error, a violated constraint, an invalid statement
   };
 
   DatabaseError(Kind a_kind, const std::string& a_message) : std::runtime_error(a_message), kind(a_kind) {}
@@ -36,13 +36,13 @@ struct DatabaseError : std::runtime_error {
   Kind kind;
 };
 
-// The text of a statement; only a constant of the program can be one.
+// The text of a statement. Can only be constructed from a compile-time constant.
 struct Sql {
   const char* text;
   consteval Sql(const char* a_text) : text(a_text) {}
 };
 
-// Null, a whole number or a text.
+// Null, an integer or a text.
 class DatabaseValue : public std::variant<std::monostate, int64_t, std::string> {
  public:
   DatabaseValue() = default;
@@ -56,7 +56,8 @@ class DatabaseValue : public std::variant<std::monostate, int64_t, std::string> 
   DatabaseValue(const std::optional<T>& a_value) : DatabaseValue(a_value ? DatabaseValue(*a_value) : DatabaseValue()) {}
 };
 
-// One row of an answer. A column that the answer does not have throws DatabaseError. Null reads as 0 or "".
+// A row of a query's result. Reading a column that the result does not have throws DatabaseError. Null reads as 0 or
+// "".
 class DatabaseRow {
  public:
   bool IsNull(std::string_view a_column) const;
@@ -73,7 +74,8 @@ class DatabaseRow {
 
 class Database {
  public:
-  // Opens the file, or makes it. Waits up to half a second for other connections, here and in every statement.
+  // Opens the file, and creates it if it is missing. This and every statement wait up to half a second for other
+  // connections.
   explicit Database(const std::string& a_path);
   static Database InMemory();  // for tests
   ~Database();
@@ -91,7 +93,7 @@ class Database {
 
   int64_t LastInsertId() const;
 
-  // All statements until Commit, or none of them when it is left earlier.
+  // The statements up to Commit take effect together. Without Commit the destructor rolls them back.
   class Transaction {
    public:
     explicit Transaction(Database& a_database);

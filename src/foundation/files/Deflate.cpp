@@ -28,7 +28,7 @@ std::string Deflate::Compress(std::string_view a_bytes) {
 }
 
 std::optional<std::string> Deflate::Expand(std::string_view a_stream, int64_t a_length) {
-  // No stream grows by more than 1032 times, so a false length cannot ask for memory without end.
+  // Deflate compresses by a factor of at most 1032, so a false length cannot cause a huge allocation.
   if (a_length < 0 || static_cast<uint64_t>(a_length) / 1032 > a_stream.size()) return std::nullopt;
   std::string bytes(static_cast<size_t>(a_length), '\0');
   z_stream stream{};

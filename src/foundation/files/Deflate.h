@@ -1,4 +1,4 @@
-// Compressed bytes as a zlib stream, as stored records carry them.
+// Compression in zlib format, as used by stored records.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,8 @@ namespace qorv {
 class Deflate {
  public:
   static std::string Compress(std::string_view a_bytes);
-  // Exactly a_length bytes; what the stream holds beyond them is left out. None when it is damaged or holds fewer.
+  // Returns exactly a_length bytes and ignores the rest of the stream. Returns nullopt if the stream is damaged or too
+  // short.
   static std::optional<std::string> Expand(std::string_view a_stream, int64_t a_length);
 };
 

@@ -21,7 +21,7 @@ class Endian {
     if constexpr (sizeof(T) == 4) return static_cast<T>(__builtin_bswap32(data));
     return static_cast<T>(__builtin_bswap64(data));
   }
-  // In place.
+  // Reverses the bytes in place if the byte orders differ.
   static void Swap(bool a_requestLittleEndian, std::span<uint8_t> a_Data) {
     if (!IsNative(a_requestLittleEndian)) std::reverse(a_Data.begin(), a_Data.end());
   }

@@ -53,7 +53,7 @@ class Descriptor {
   std::string ReadAll() {
     struct stat facts;
     if (::fstat(m_descriptor, &facts) != 0) Fail(errno);
-    // One byte more shows the end of the file without growing the text again.
+    // One byte more than the size, so that the end of the file is detected without growing the buffer.
     std::string bytes(static_cast<size_t>(facts.st_size) + 1, '\0');
     size_t filled = 0;
     for (;;) {
@@ -93,7 +93,7 @@ class Descriptor {
   int m_descriptor;
 };
 
-// Two threads that replace the same file take turns, since they write beside it under the same name.
+// Threads that replace the same file must take turns, because they write to the same temporary file.
 std::mutex& TurnFor(const std::string& a_path) {
   static std::array<std::mutex, 16> turns;
   return turns[std::hash<std::string>()(a_path) % turns.size()];
@@ -132,7 +132,7 @@ void Files::Replace(const std::string& a_path, std::string_view a_bytes) {
     ::unlink(beside.c_str());
     throw;
   }
-  // The new content is in place; a folder that cannot be synced may at worst bring back the old one after a power cut.
+  // The new content is in place. If syncing the folder fails, a power failure may at worst restore the old content.
   std::string folder = std::filesystem::path(a_path).parent_path();
   int descriptor = ::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (descriptor >= 0) {

@@ -1,5 +1,5 @@
-// Whole files as texts of bytes, and the folders they lie in. What cannot be done throws FileError. Usable from any
-// thread. Where files belong is in Folders.h.
+// Reads, writes and lists whole files. Failures throw FileError. Thread-safe. Folders.h has the folders in which files
+// belong.
 #pragma once
 
 #include <cstdint>
@@ -15,12 +15,12 @@ class DateTime;
 struct FileError : std::runtime_error {
   enum Kind {
     InputOutput,  // the disk is full or broken
-    Missing,      // no such file or folder
-    Refused,      // not allowed: rights, a folder in place of a file, a name that leaves its folder
+    Missing,      // the file or folder does not exist
+    Refused,      // no permission, a folder instead of a file, or a name that leads out of its folder
   };
 
   FileError(Kind a_kind, const std::string& a_message) : std::runtime_error(a_message), kind(a_kind) {}
-  // A missing file counts as an input/output error too, a refusal does not.
+  // True for missing files as well.
   bool IsInputOutput() const { return kind != Refused; }
 
   Kind kind;
@@ -29,28 +29,29 @@ struct FileError : std::runtime_error {
 class Files {
  public:
   static std::string Read(const std::string& a_path);
-  // The text's lines without their ends and without a byte-order mark.
+  // The lines of the file without line ends and byte-order mark.
   static std::vector<std::string> ReadLines(const std::string& a_path);
 
-  // Writes beside the file, syncs and renames: whatever happens, a reader finds the old content or the new.
+  // Writes a temporary file, syncs it and renames it: even after a crash, readers find either the old content or the
+  // new.
   static void Replace(const std::string& a_path, std::string_view a_bytes);
   static void Append(const std::string& a_path, std::string_view a_bytes);
 
-  static bool Exists(const std::string& a_path);  // a file or a folder
+  static bool Exists(const std::string& a_path);  // true for files and folders
   static int64_t Size(const std::string& a_path);
   static DateTime Changed(const std::string& a_path);  // in UTC
   static void SetChanged(const std::string& a_path, const DateTime& a_moment);
-  // False when there was none.
+  // Returns false if there was no such file.
   static bool Delete(const std::string& a_path);
 
-  // The names in a folder, sorted.
+  // The sorted names of the files and folders in a folder.
   static std::vector<std::string> List(const std::string& a_folder);
   static void MakeFolders(const std::string& a_folder);
-  static void DeleteFolder(const std::string& a_folder);  // with all it holds
+  static void DeleteFolder(const std::string& a_folder);  // with everything in it
   static int64_t FreeBytes(const std::string& a_folder);
 
-  // The path of a name that came from outside (content, server, command). An absolute name, or one that leads out of
-  // the folder, is refused.
+  // The path of a file whose name came from outside (content, server, console command). Throws FileError if the name is
+  // absolute or leads out of the folder.
   static std::string Join(const std::string& a_folder, std::string_view a_name);
 };
 

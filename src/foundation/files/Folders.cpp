@@ -54,7 +54,7 @@ void Folders::Set(FolderPaths a_paths) {
     *path = Clean(*path);
   }
   Files::MakeFolders(a_paths.files);
-  // Account ids lie here, and "run" may have made the folder for the server's log.
+  // The folder holds account ids, and the "run" script may have created it for the server's log with wider permissions.
   using std::filesystem::perms;
   std::error_code notOurs;
   std::filesystem::permissions(a_paths.files, perms::group_all | perms::others_all,

@@ -1,5 +1,5 @@
-// Where the program may read and write. The program sets the folders once at start-up; every test process gets
-// temporary ones of its own (tests/support/TestFolders.h). All paths are absolute and have no "/" at their end.
+// The folders that the program may read and write. The program sets them once at start-up; every test process gets
+// temporary ones (tests/support/TestFolders.h). All paths are absolute and have no "/" at their end.
 #pragma once
 
 #include <string>
@@ -7,18 +7,19 @@
 namespace qorv {
 
 struct FolderPaths {
-  std::string files;        // kept until the player removes the program: records, databases, preferences
-  std::string cache;        // may be emptied by the device at any time
+  std::string files;        // kept until the player uninstalls the game: records, databases, preferences
+  std::string cache;        // the device may empty it at any time
   std::string data;         // shipped with the program, read-only
-  std::string external;     // shared storage of the device; empty when there is none
-  std::string application;  // where the program itself lies
+  std::string external;     // shared storage of the device; may be empty
+  std::string application;  // the folder of the executable
 };
 
 class Folders {
  public:
-  // The user's own folders for data and cache, and the content of the working folder; taken when nobody sets others.
+  // The user's data and cache folders, and "content/data" below the working directory. They are the default if Set is
+  // not called.
   static FolderPaths OfUser();
-  // Makes the first two when they are missing.
+  // Creates the folders for files and cache if they are missing.
   static void Set(FolderPaths a_paths);
 
   static const std::string& Files();

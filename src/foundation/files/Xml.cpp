@@ -17,8 +17,8 @@ struct TextCollector : pugi::xml_tree_walker {
   }
 };
 
-// Line breaks inside of tags, carriage returns, and texts of white space alone would be changed by whoever reads them:
-// they go by their numbers.
+// XML readers would change line breaks and tabs in attributes, carriage returns, and texts of white space only: they
+// are written as character references.
 std::string Escaped(std::string_view a_text, bool a_isAttribute) {
   const bool isBlank = a_text.find_first_not_of(" \t\n\r") == std::string_view::npos;
   std::string text;

@@ -1,5 +1,5 @@
-// XML as a tree: configuration, authored lists, locale manifests, event formats. Nothing is fetched or included
-// while reading, whatever the text asks for. White space between elements carries no meaning.
+// XML documents as trees: configuration, authored lists, locale manifests, event formats. Reading never loads external
+// entities or other files. White space between elements is ignored.
 #pragma once
 
 #include <iterator>
@@ -15,7 +15,7 @@ class xml_document;
 
 namespace qorv {
 
-// A place in a document, or none. Valid as long as the document.
+// A node of a document, or null. Valid as long as the document.
 class XmlNode {
  public:
   XmlNode() = default;
@@ -26,19 +26,19 @@ class XmlNode {
   bool IsComment() const;
   std::string_view Name() const;   // of an element
   std::string_view Value() const;  // of a text or comment
-  std::string InnerText() const;   // all texts below, one after the other
+  std::string InnerText() const;   // all texts below this node, joined
   std::optional<std::string_view> Attribute(std::string_view a_name) const;
 
-  // In the order of the text. All kinds of nodes unless a name is asked for.
+  // In document order. FirstChild and Next return nodes of all kinds, including texts and comments.
   XmlNode FirstChild() const;
   XmlNode Next() const;
-  XmlNode Child(std::string_view a_name) const;  // the first element of that name
+  XmlNode Child(std::string_view a_name) const;  // the first child element with that name
   class Iterator;
-  Iterator begin() const;  // over the children
+  Iterator begin() const;  // iterates over the children
   Iterator end() const;
 
   XmlNode AddElement(std::string_view a_name);
-  // Throw std::invalid_argument for control characters, which XML cannot hold.
+  // Both throw std::invalid_argument for control characters that XML does not allow.
   void SetAttribute(std::string_view a_name, std::string_view a_value);
   void AddText(std::string_view a_text);
 
@@ -86,13 +86,14 @@ class XmlDocument {
   XmlDocument(XmlDocument&&) noexcept;
   XmlDocument& operator=(XmlDocument&&) noexcept;
 
-  // Replaces the content. Gives an empty text, or what is wrong and where; what stood before the fault is kept then.
+  // Replaces the document. Returns an empty string, or a description of the first error with its position; the nodes
+  // before the error are kept then.
   std::string Read(std::string_view a_bytes);
-  // Indented, without a declaration.
+  // Returns the document as indented text, without an XML declaration.
   std::string ToText() const;
   void Clear();
 
-  XmlNode Root() const;  // holds the outermost element and the comments beside it
+  XmlNode Root() const;  // the parent of the outermost element and of the comments beside it
 
  private:
   std::unique_ptr<pugi::xml_document> m_document;

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// The ordinary checksum inverts the remainder before and after; here that is undone.
+// zlib's CRC-32 inverts the remainder before and after the calculation. Inverting it twice more cancels that.
 static uint32_t Continue(std::string_view a_bytes, uint32_t a_remainder) {
   return ~Cipher::Crc32(a_bytes, ~a_remainder);
 }

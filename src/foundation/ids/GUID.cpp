@@ -22,7 +22,7 @@ int DigitValue(char a_digit) {
   return letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : -1;
 }
 
-// Exactly 32 digits.
+// Requires exactly 32 hexadecimal digits.
 std::optional<Bytes> ReadDigits(std::string_view a_digits) {
   if (a_digits.size() != 32) return std::nullopt;
   Bytes bytes{};
@@ -34,7 +34,7 @@ std::optional<Bytes> ReadDigits(std::string_view a_digits) {
   return bytes;
 }
 
-// "{0x00000000,0x0000,0x0000,{0x00,0x00,0x00,0x00,0x00,0x00,0x00,0x00}}"; a group may leave out leading zeros.
+// Reads "{0x00000000,0x0000,0x0000,{0x00,0x00,0x00,0x00,0x00,0x00,0x00,0x00}}". Leading zeros of a group are optional.
 std::optional<Bytes> ReadGroups(std::string_view a_text) {
   std::string digits;
   const auto take = [&](std::string_view a_expected) {
@@ -123,7 +123,7 @@ bool GUID::IsValid() const {
 }
 
 bool GUID::TryParse(std::string_view a_input, GUID& a_outGUID) {
-  const std::optional<Bytes> bytes = Read(a_input);  // which may be the result's own text
+  const std::optional<Bytes> bytes = Read(a_input);  // before ClearID: a_input may refer to the text of a_outGUID
   a_outGUID.ClearID();
   if (!bytes) return false;
   a_outGUID.m_Guid = *bytes;

@@ -1,6 +1,6 @@
-// A globally unique id, kept together with its text as it came: battles, requests and the records that refer to them
-// carry one. Two of them are equal when their values are, whatever their texts. Where there may be none, use
-// std::optional<GUID>; a GUID made without arguments has no value and no text.
+// A globally unique id, used for battles, requests and the records that refer to them. It keeps the text from which it
+// was made, but only the values are compared. Use std::optional<GUID> where there may be no id; a default-constructed
+// GUID has neither a value nor a text.
 #pragma once
 
 #include <array>
@@ -17,10 +17,10 @@ class Json;
 
 class GUID {
   QORV_STRUCT(GUID)
-  static const GUID INVALID_GUID;  // all zero too, but with a text
+  static const GUID INVALID_GUID;  // all zeros, but unlike a default-constructed GUID with a text
 
   GUID() = default;
-  // Keeps the text letter by letter; throws when it is no GUID.
+  // Keeps the text unchanged. Throws std::invalid_argument if the text is not a GUID.
   explicit GUID(std::string a_id);
 
   void GenerateID();
@@ -28,18 +28,18 @@ class GUID {
 
   const std::string& ID() const { return m_ID; }
   const std::string& ToString() const { return m_ID; }
-  // "D" for the usual text, "N" for digits only, "B" in braces, "P" in parentheses.
+  // "D" or "": with hyphens; "N": digits only; "B": in braces; "P": in parentheses.
   std::string ToString(std::string_view a_format) const;
-  // The first three fields with their lowest byte first.
+  // The first three fields are little-endian.
   std::array<uint8_t, 16> ToByteArray() const;
 
   bool IsValid() const;
-  static bool IsNull(const GUID& a_GUID) { return a_GUID.m_ID.empty(); }  // looks at the text only
+  static bool IsNull(const GUID& a_GUID) { return a_GUID.m_ID.empty(); }  // checks the text only
 
-  // 32 digits, with or without hyphens, bare or in braces or parentheses; or "{0x...,0x...,0x...,{0x..,...}}". The text
-  // becomes the usual one. False, with an empty result, for any other input.
+  // Accepts 32 digits, with or without hyphens, bare or in braces or parentheses, and "{0x...,0x...,0x...,{0x..,...}}".
+  // The result's text has the form "D". Returns false and an empty result for any other input.
   static bool TryParse(std::string_view a_input, GUID& a_outGUID);
-  // From the member "ID". False, with INVALID_GUID, when there is none.
+  // Reads the member "ID". Returns false and INVALID_GUID if it is missing.
   static bool FromJson(const Json& a_jObject, GUID& a_newGUID);
 
   bool operator==(const GUID& a_other) const { return m_Guid == a_other.m_Guid; }

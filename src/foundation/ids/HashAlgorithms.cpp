@@ -29,7 +29,7 @@ uint32_t HashAlgorithms::APHash(std::string_view a_buffer) {
   uint32_t hash = 0;
   bool isOdd = false;
   for (const uint32_t unit : Utf16Units(a_buffer)) {
-    // Added, where the usual form of this hash mixes by exclusive or.
+    // Adds the mixed value, while the common APHash combines it by exclusive or.
     hash += isOdd ? ~((hash << 11) ^ (hash >> 5) ^ unit) : (hash >> 3) ^ (hash << 7) ^ unit;
     isOdd = !isOdd;
   }

@@ -1,5 +1,5 @@
-// Text hashes of 31 bits. DJBHash makes stable ids from names, so its results are part of stored and sent data. All run
-// over the 16-bit units of a text, not over its bytes.
+// Hashes of 31 bits for texts. Results of DJBHash serve as stable ids of names and are part of stored and sent data.
+// All functions hash the UTF-16 code units of a text, not its bytes.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace qorv {
 
 class HashAlgorithms {
  public:
-  // 0 for what is empty.
+  // Returns 0 for empty input.
   static uint32_t DJBHash(std::string_view a_buffer);
   static uint32_t DJBHash(std::span<const uint8_t> a_buffer);
   static uint32_t APHash(std::string_view a_buffer);

@@ -1,5 +1,5 @@
-// The template id by which content (a unit, a building, a screen, a sound) is known everywhere: 1 to 2147483647, or 0
-// for none. Texts refer to content as "TID:" followed by the id.
+// A template id. It identifies a piece of content (a unit, a building, a screen, a sound) everywhere: 1 to 2147483647,
+// or 0 for none. Texts refer to content as "TID:" followed by the id.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class tid {
   constexpr void Clear() { m_uniqueID = NULL_ID; }
   static constexpr void Clear(int32_t& a_nTemplateID) { a_nTemplateID = NULL_ID; }
 
-  // A new random id. Whether another template has it already is not looked up.
+  // Generates a random id. Does not check whether another template already uses it.
   void Generate() { m_uniqueID = GenerateTemplateID(); }
   static int32_t GenerateTemplateID();
 

@@ -29,7 +29,7 @@ double Shortest(float a_value) {
   return result;
 }
 
-// The digits that make a number, without its sign, its point and zeros around them.
+// The significant digits of a number, without sign, decimal point, exponent, and leading and trailing zeros.
 std::string Significant(std::string_view a_number) {
   std::string digits;
   for (const char c : a_number.substr(0, a_number.find_first_of("eE"))) {
@@ -38,7 +38,7 @@ std::string Significant(std::string_view a_number) {
   return digits.substr(0, digits.find_last_not_of('0') + 1);
 }
 
-// The least digits that give the number again, always with a point or an exponent.
+// The shortest text that reads back as the same number. Always has a decimal point or an exponent.
 std::string ShortestText(double a_value) {
   char buffer[32];
   if (std::abs(a_value) >= 1e-6 && std::abs(a_value) < 1e15) {
@@ -50,7 +50,7 @@ std::string ShortestText(double a_value) {
   const std::string_view written(buffer, end);
   if (!std::isfinite(a_value)) return std::string(written);
   const size_t mark = written.find('e');
-  int point = 0;  // the digits in front of it
+  int point = 0;  // number of digits before the decimal point
   std::from_chars(buffer + mark + (written[mark + 1] == '+' ? 2 : 1), end, point);
   ++point;
 
@@ -71,7 +71,7 @@ std::string ShortestText(double a_value) {
   return std::signbit(a_value) ? "-" + digits : digits;
 }
 
-// Keeps the place of the first and the value of the last of several equal names.
+// Of several members with the same name, keeps the position of the first and the value of the last.
 void MergeEqualNames(std::vector<JsonMember>& a_members) {
   std::vector<uint32_t> order(a_members.size());
   std::iota(order.begin(), order.end(), 0U);
@@ -97,7 +97,7 @@ void MergeEqualNames(std::vector<JsonMember>& a_members) {
   a_members.resize(kept);
 }
 
-// What is written can be read.
+// Refuses to write what JsonTokens would refuse to read.
 void CheckDepth(size_t a_depth) {
   if (a_depth == JsonTokens::c_maxDepth) throw JsonError("Nested too deeply");
 }
@@ -123,7 +123,7 @@ void Write(const Json& a_json, Writer& a_writer, size_t a_depth = 0) {
       break;
     case Json::Kind::Fraction: {
       const double value = *a_json.AsNumber();
-      // JSON has no such numbers: they go as texts, which read back as numbers.
+      // JSON has no NaN and no infinity. They are written as strings, which AsNumber reads.
       if (std::isfinite(value))
         writeNumber(ShortestText(value));
       else
@@ -153,7 +153,7 @@ void Write(const Json& a_json, Writer& a_writer, size_t a_depth = 0) {
 
 }  // namespace
 
-// A member holds a value, which is why these are not in the header.
+// Defined here because JsonMember, which holds a Json, is incomplete in the header.
 Json::Json(Kind a_kind, uint64_t a_bits, bool a_isSigned) {
   if (a_kind == Kind::Bool) {
     m_value = a_bits != 0;
@@ -218,7 +218,7 @@ Json Json::Parse(std::string a_text) {
   JsonTokens tokens(std::move(a_text));
   if (!tokens.Next()) throw tokens.Fault("The text is empty");
   Json json = Read(tokens);
-  tokens.Next();  // throws when more text follows
+  tokens.Next();  // throws if more text follows
   return json;
 }
 
@@ -228,7 +228,8 @@ Json Json::Read(JsonTokens& a_tokens) {
       return nullptr;
     case JsonToken::Bool:
       return a_tokens.Bool();
-    case JsonToken::Whole:  // 18 digits fit in any case, and 15 of a fraction
+    // 18 characters always fit an int64_t, and 16 (15 digits and a decimal point) a double.
+    case JsonToken::Whole:
       return a_tokens.Number().size() <= 18 ? Json(a_tokens.Whole()) : Number(a_tokens.Number());
     case JsonToken::Fraction:
       return a_tokens.Number().size() <= 16 ? Json(a_tokens.Fraction()) : Number(a_tokens.Number());

@@ -45,7 +45,7 @@ std::unique_ptr<JsonContract> Make(const TypeInfo& a_type) {
 
 const JsonContract& JsonContract::Of(const TypeInfo& a_type) {
   static std::shared_mutex mutex;
-  // Never destroyed: tasks may still write while the process ends.
+  // Never destroyed: other threads may still write JSON while the process exits.
   using Contracts = std::unordered_map<const TypeInfo*, std::unique_ptr<JsonContract>>;
   static Contracts& contracts = *new Contracts;
   {

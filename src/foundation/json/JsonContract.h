@@ -1,5 +1,5 @@
-// What the JSON records have to know of a class or structure, worked out once: its members in their order, the names
-// that are read, the hooks. For those who read and write whole records.
+// The JSON description of a class or structure, as JsonRecords uses it: its members in order, the names under which
+// they are read, and its hooks. Computed once per type and cached.
 #pragma once
 
 #include <string_view>
@@ -15,11 +15,11 @@ class JsonConverter;
 struct JsonContract {
   struct Entry {
     const FieldInfo* field = nullptr;
-    const JsonConverter* converter = nullptr;  // of the field itself
+    const JsonConverter* converter = nullptr;  // of the field itself; may be null
   };
 
-  const JsonConverter* converter = nullptr;  // of the type
-  bool isObjectForm = false;                 // also where the class is a list
+  const JsonConverter* converter = nullptr;  // of the type; may be null
+  bool isObjectForm = false;                 // write an object with fields, even if the class is a list
   bool mayBeUnknown = false;
   std::vector<Entry> written;
   std::unordered_map<std::string_view, Entry> read;

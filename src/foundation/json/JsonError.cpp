@@ -20,7 +20,7 @@ JsonError::Place JsonError::Find(std::string_view a_text, size_t a_offset) {
     if (c == '\n') {
       ++place.line;
       place.column = 1;
-    } else if ((c & 0xC0) != 0x80) {  // the first byte of a character
+    } else if ((c & 0xC0) != 0x80) {  // the first byte of a UTF-8 character
       ++place.column;
     }
   }

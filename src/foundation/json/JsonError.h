@@ -1,5 +1,5 @@
-// A JSON text that cannot be read, or that holds another kind of value than its reader asked for. It knows the
-// line and column (both from 1; 0 when the value did not come from a text) and names them in its message.
+// Thrown for invalid JSON, and for a value of another kind than the reader expected. Holds the line and column (both
+// from 1; 0 if the value did not come from a text), which are also part of the message.
 #pragma once
 
 #include <stdexcept>

@@ -1,11 +1,11 @@
-// What a class says in its description about its JSON form, beside the names of its fields:
+// Marks for the description of a class that define its JSON form:
 //
-//   type.With(JsonForm<FixedValue>([](const FixedValue& a_value) -> Json { ... },  // a form of its own
+//   type.With(JsonForm<FixedValue>([](const FixedValue& a_value) -> Json { ... },  // a custom form
 //                                  [](const Json& a_json) -> FixedValue { ... }));
 //   type.With(New<JsonOptIn>());  // only the fields with InJson or JsonName
 //   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 //
-// A single field may have a form of its own too. Errors thrown while reading fail the whole read.
+// A single field may have a custom form, too. An exception from a converter or a hook fails the whole read.
 #pragma once
 
 #include "foundation/json/Json.h"
@@ -16,22 +16,22 @@ namespace qorv {
 class JsonConverter : public Mark {
   QORV_TYPE(JsonConverter, Mark)
  public:
-  // Asked when the converter is not bound to a type or field but given along with a call.
+  // Called for converters in JsonOptions::converters, to find the one for a type.
   virtual bool Converts(const TypeInfo& /*a_type*/) const { return false; }
-  // None is written as null without asking, unless this says otherwise.
+  // If false, null references and empty optionals are written as JSON null without calling Write.
   virtual bool WritesNone() const { return false; }
   virtual Json Write(const Value& a_value) const = 0;
-  // Also called for null. The result must fit a_type.
+  // Also called for JSON null. The result must be convertible to a_type.
   virtual Value Read(const Json& a_json, const TypeInfo& a_type) const = 0;
 };
 
-// The fields of the class go in only when they say so; a list class is written as an object with fields.
+// Only fields with InJson or JsonName are written and read. A list class is written as an object with fields.
 class JsonOptIn : public Mark {
   QORV_TYPE(JsonOptIn, Mark)
 };
 
-// On methods without arguments: run before an object is written, and once all its fields are read. Those of base
-// classes run first.
+// Mark methods without arguments that run before an object is written (JsonBeforeWrite) or once all its fields are read
+// (JsonAfterRead). Methods of base classes run first.
 class JsonBeforeWrite : public Mark {
   QORV_TYPE(JsonBeforeWrite, Mark)
 };
@@ -39,8 +39,8 @@ class JsonAfterRead : public Mark {
   QORV_TYPE(JsonAfterRead, Mark)
 };
 
-// On a class or an interface: whether a text from outside may make such objects. Derived classes follow the nearest one
-// that says so; everybody else may be made.
+// Marks a class or an interface: whether reading JSON may create objects of it. Derived classes inherit the nearest
+// mark. Classes without a mark may be created.
 class JsonCreation : public Mark {
   QORV_TYPE(JsonCreation, Mark)
  public:

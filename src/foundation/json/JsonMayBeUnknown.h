@@ -1,5 +1,6 @@
-// On a class whose kinds grow with each release of the server. Where one cannot be read the reference to it is none;
-// whoever holds it is read all the same, and leaves it out (JsonAfterRead).
+// Marks a class that gets new derived classes with each release of the server. If an object of it cannot be read, the
+// reference to it stays null, and the rest of the record is read all the same. The owner should remove such nulls in a
+// JsonAfterRead method.
 #pragma once
 
 #include "foundation/types/TypeInfo.h"

@@ -24,7 +24,7 @@ namespace {
 constexpr std::string_view c_tagName = "$type";
 constexpr std::string_view c_valuesName = "$values";
 
-// The converter bound to the type, else the first of the call's that takes it.
+// Returns the converter of the type, else the first one in the options that accepts the type, else null.
 const JsonConverter* FindConverter(const JsonContract& a_contract, const TypeInfo& a_type,
                                    const JsonOptions& a_options) {
   if (a_contract.converter) return a_contract.converter;
@@ -38,7 +38,7 @@ class Writer {
  public:
   explicit Writer(const JsonOptions& a_options) : m_options(a_options) {}
 
-  // Nothing when the value is to be left out.
+  // Returns nullopt if the value is to be left out.
   std::optional<Json> Write(const TypeInfo& a_type, const void* a_address, const TypeInfo& a_declared,
                             const JsonConverter* a_converter = nullptr);
   std::optional<Json> WriteOpened(Object* a_object, const TypeInfo& a_declared);
@@ -58,7 +58,8 @@ class Writer {
   const JsonOptions& m_options;
 };
 
-// The objects around the one being written, also through converters that write records themselves.
+// The objects that are being written on this thread, outermost first. Static, because a converter may itself call
+// JsonRecords.
 thread_local std::vector<const Object*> s_open;
 
 class Opened {
@@ -242,7 +243,7 @@ class Reader {
   explicit Reader(const JsonOptions& a_options) : m_options(a_options) {}
 
   void Read(const Json& a_json, const TypeInfo& a_type, void* a_address, const JsonConverter* a_converter = nullptr);
-  // a_isAsked: whether a converter may take an object of the tagged class.
+  // a_isAsked: use the converter of the class that the tag names, if it has one.
   Ref<Object> ReadObject(const Json& a_json, const TypeInfo& a_declared, bool a_isAsked);
 
  private:
@@ -253,7 +254,7 @@ class Reader {
   void ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address);
   void ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address);
 
-  // The type that the object names, or none when it names none. Tags count ahead of all other members only.
+  // Returns the type that the object's tag names, or null if it has none. Only the first member can be a tag.
   const TypeInfo* FindTagged(const Json& a_json) const;
 
   const JsonOptions& m_options;
@@ -270,7 +271,7 @@ bool HasTag(const Json& a_json) {
   return !a_json.Members().empty() && a_json.Members().front().name == c_tagName;
 }
 
-// The elements of a list, written plainly or together with a tag.
+// The elements of a list, which is written as an array, or as an object with a tag and the array.
 const Json& ItemsOf(const Json& a_json) {
   return HasTag(a_json) ? a_json[c_valuesName] : a_json;
 }
@@ -367,7 +368,7 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
     case TypeKind::Enumeration:
       return ReadEnumeration(a_json, a_type, a_address);
     case TypeKind::Structure:
-      if (a_json.IsNull()) {  // as it is made
+      if (a_json.IsNull()) {  // reset to the default
         Value(a_type, Scratch(a_type).Get()).StoreTo(a_type, a_address);
         return;
       }
@@ -386,7 +387,7 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
 const TypeInfo* Reader::FindTagged(const Json& a_json) const {
   if (m_options.tags == JsonTypeTags::None || !HasTag(a_json)) return nullptr;
   const std::string tag = a_json[c_tagName].AsText().value_or("");
-  // The comma behind the class name is the first outside of all brackets.
+  // The class name ends at the first comma outside brackets.
   size_t comma = 0;
   for (int depth = 0; comma < tag.size() && (depth > 0 || tag[comma] != ','); ++comma) {
     depth += tag[comma] == '[' ? 1 : tag[comma] == ']' ? -1 : 0;
@@ -395,7 +396,7 @@ const TypeInfo* Reader::FindTagged(const Json& a_json) const {
   const size_t module = tag.find_first_not_of(", ", comma);
   const TypeInfo* type = m_options.findType ? m_options.findType(module == tag.npos ? "" : tag.substr(module), name)
                                             : Types::FindFull(name);
-  // A value is never of a type that stands for others: reading it would ask for its tag again, without end.
+  // Any and Optional are never the type of a value. Reading one would look at the same tag again, endlessly.
   if (!type || type->Kind() == TypeKind::Any || type->Kind() == TypeKind::Optional) {
     throw JsonError("Unknown type: " + tag);
   }
@@ -444,7 +445,7 @@ Value Reader::ReadAny(const Json& a_json) {
   return type ? ReadValue(a_json, *type) : Value(a_json);
 }
 
-// A text may make data only: nothing that belongs to a scene, and nothing that there is once.
+// JSON may only create data, no scene objects and no singletons (JsonCreation).
 bool MayBeMade(const TypeInfo& a_type) {
   for (const TypeInfo* type = &a_type; type; type = type->Base()) {
     for (const Ref<Mark>& mark : type->OwnMarks()) {
@@ -524,7 +525,7 @@ void Reader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address
   if (!a_json.IsObject() && !a_json.IsNull()) ThrowUnfit(a_json, a_type);
   a_type.Map().clear(a_address);
   const TypeInfo& keyType = a_type.Key();
-  // A structure stands there as its plain text, whatever its form elsewhere.
+  // A structure as a key is read from its plain text, even if it has a converter.
   const auto fromText = keyType.Kind() == TypeKind::Structure ? keyType.Values().fromText : nullptr;
   for (const auto& [name, value] : a_json.Members().subspan(HasTag(a_json) ? 1 : 0)) {
     Scratch key(keyType);

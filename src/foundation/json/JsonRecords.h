@@ -1,9 +1,9 @@
-// Turns objects, structures, lists and maps of described types into JSON and back. Fields go by their JSON names, the
-// base's first; unknown members of a text are passed over, missing ones leave what the constructor made. JsonMarks.h
-// has what a class can say about its form.
+// Converts objects, structures, lists and maps of described types to JSON and back. Fields are written under their JSON
+// names, those of the base class first. When reading, unknown members are ignored, and fields without a member keep the
+// value from the constructor. See JsonMarks.h for custom forms.
 //
 //   const std::string text = ToJson(summary).ToText();
-//   auto summary = FromJson<Ref<PlayerSummaryData>>(text);   // throws when the text does not fit
+//   auto summary = FromJson<Ref<PlayerSummaryData>>(text);   // throws if the text does not fit
 #pragma once
 
 #include <functional>
@@ -20,32 +20,32 @@ namespace qorv {
 class JsonConverter;
 class Value;
 
-// When an object says its class in a first member "$type".
+// When the class of an object is written, as a first member "$type".
 enum class JsonTypeTags : uint8_t {
   None,
-  WhereNeeded,  // where it is not the class that its place was declared with
-  Everywhere,   // lists still only where needed
+  WhereNeeded,  // if the class differs from the declared one
+  Everywhere,   // for all objects; for lists only if the class differs
 };
 
 struct JsonOptions {
   JsonTypeTags tags = JsonTypeTags::None;
-  // Finds the class that a tag names; none given: among all registered ones, whatever the module.
+  // Finds the class for a tag. If empty, all registered classes are searched, whatever the module.
   std::function<const TypeInfo*(std::string_view a_module, std::string_view a_fullName)> findType{};
   std::vector<Ref<JsonConverter>> converters{};
-  // An object that is being written already further up is left out; else it is an error.
+  // If an object contains itself: true leaves out the inner occurrence, false throws JsonError.
   bool leaveOutLoops = false;
 };
 
 class JsonRecords {
  public:
-  // The value of type a_type at a_address, in a place that was declared as a_declared.
+  // Writes the value of type a_type at a_address. a_declared is the declared type of the variable that holds it.
   static Json Write(const TypeInfo& a_type, const void* a_address, const JsonOptions& a_options,
                     const TypeInfo* a_declared = nullptr);
   // Fills the value at a_address. Throws JsonError, and whatever a converter or a hook throws; the value may then be
-  // filled in part.
+  // partly filled.
   static void Read(const Json& a_json, const TypeInfo& a_type, void* a_address, const JsonOptions& a_options);
 
-  // One object by its members, for converters that would take it themselves.
+  // Write and read an object member by member, ignoring the converter of its class. For use by that converter.
   static Json WriteObject(const Object& a_object, const JsonOptions& a_options);
   static Ref<Object> ReadObject(const Json& a_json, const TypeInfo& a_declared, const JsonOptions& a_options);
 };
@@ -59,7 +59,7 @@ Json ToJson(const T& a_value, const JsonOptions& a_options = {}) {
   }
 }
 
-// T is a value or a Ref to a class.
+// T is a value type or a Ref to a class.
 template <class T>
 T FromJson(const std::same_as<Json> auto& a_json, const JsonOptions& a_options = {}) {
   T result{};

@@ -15,8 +15,8 @@
 namespace qorv {
 namespace {
 
-// Whoever cuts a text by its length may cut a character that takes two 16-bit units. A half that is left alone reads as
-// U+FFFD. For a first half the parser refuses the whole document, a second half it takes for a character.
+// A text that was cut by its length may end with half of a surrogate pair. Such a half reads as U+FFFD. Without this,
+// the parser would reject the whole document for a lone high surrogate, and accept a lone low one as a character.
 void MendFirstHalves(std::string& a_text, size_t a_from) {
   const auto unitAt = [&](size_t a_at) {
     uint32_t unit = 0;
@@ -54,8 +54,8 @@ const char* NameOf(JsonToken a_kind) {
 
 }  // namespace
 
-// Reads one text, true, false or null with the library's parser. Objects and arrays are followed by `JsonTokens`
-// itself, because this parser can only push a document through as a whole; numbers it converts wrongly.
+// Reads a string, true, false or null with RapidJSON. JsonTokens itself reads objects and arrays, because RapidJSON can
+// only parse a document as a whole, and numbers, because RapidJSON converts some of them wrongly.
 class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Scalars> {
  public:
   explicit Scalars(JsonTokens& a_tokens) : m_tokens(a_tokens) {}
@@ -95,7 +95,7 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
   rapidjson::Reader m_reader;
 };
 
-// The parts of a number that was out of the range of a double tell whether it is nearly 0 or beyond all bounds.
+// For a number outside the range of a double: true if it is too close to 0, false if it is too large.
 static bool IsNearlyZero(std::string_view a_number) {
   const size_t mark = std::min(a_number.find_first_of("eE"), a_number.size());
   const std::string_view digits = a_number.substr(0, mark);

@@ -8,7 +8,8 @@
 
 namespace qorv {
 
-// Also texts, and the object that older records hold. What is no number is 0, what lies before all dates the first one.
+// Also reads strings, and the object {"m_epochTime": ...} of older records. Anything else that is not a number reads as
+// 0, and times before the year 1 as its start.
 static QorvTime ReadTime(const Json& a_json) {
   const Json& time = a_json.IsObject() ? a_json["m_epochTime"] : a_json;
   const double read = time.GetKind() == Json::Kind::Bool ? 0 : time.AsNumber().value_or(0);

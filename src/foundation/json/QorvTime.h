@@ -1,5 +1,5 @@
-// A moment as the game server and stored records carry it: milliseconds since 1970-01-01 UTC in a double, no later
-// than the start of the year 9999. A field that may have no time is a std::optional of it.
+// A time as used by the game server and in stored records: milliseconds since 1970-01-01 UTC in a double, limited to
+// the start of the year 9999. Use std::optional<QorvTime> for a field that may be empty.
 #pragma once
 
 #include <compare>

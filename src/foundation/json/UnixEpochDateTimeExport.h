@@ -1,5 +1,5 @@
-// Writes dates into JSON as whole milliseconds since 1970-01-01 UTC, as the coin service wants them: to be given along
-// as one of JsonOptions::converters. It does not read.
+// A converter for JsonOptions::converters that writes dates as whole milliseconds since 1970-01-01 UTC, as the coin
+// service expects them. Reading is not supported.
 #pragma once
 
 #include "foundation/json/JsonMarks.h"

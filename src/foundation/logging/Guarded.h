@@ -1,12 +1,13 @@
-// Runs a hook, a step or a handler of somebody else's: an error in it is logged with its object and stops nothing
-// else. For every part of the engine that calls back into the game.
+// Runs a callback, such as a hook, a routine's step or an event handler. An exception from it is logged together with
+// the object and does not reach the caller; the result is false then. Every part of the engine that calls back into the
+// game uses this.
 #pragma once
 
 namespace qorv {
 
 class Object;
 
-// Logs the error that is being handled: "name[id]: a_what: message".
+// Logs the exception that is being handled as "name[id]: a_what: message". Call it in a catch block.
 void ReportError(const Object* a_object, const char* a_what);
 
 template <class Call>

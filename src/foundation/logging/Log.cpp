@@ -23,8 +23,8 @@ QORV_DESCRIBE_ENUM(LogLevel) {
 std::atomic<bool> log::DisableAll{false};
 std::atomic<LogLevel> log::MinimumTriggerLevel{LogLevel::All};
 
-// The registry: made at the first line or channel, wherever that is, and never taken down, since lines are written
-// until the very end. Locks are taken in the order reactors, a sink's filters, subsystems.
+// The registry of sinks and channels. Created at first use and never destroyed, since lines are logged until the
+// process exits. Lock order: reactors, a sink's m_filterLock, subsystems.
 class log::Manager {
  public:
   static Manager& Get() {
@@ -45,19 +45,19 @@ class log::Manager {
     Ref<Record> record = m_records.LockDequeue();
     return record ? record : New<Record>();
   }
-  // Ends the line for all its copies. The last one that still holds the record gives it back.
+  // Clears the line, also for all other copies of it. The last copy returns the record to the pool.
   void ReturnRecord(Ref<Record> a_record) {
     a_record->Builder().clear();
     if (a_record->RefCount() == 1) m_records.LockEnqueue(std::move(a_record));
   }
 
   const LevelSetting* Setting(LogLevel a_level) const {
-    const size_t place = static_cast<size_t>(a_level) / 20;  // they lie 20 apart
+    const size_t place = static_cast<size_t>(a_level) / 20;  // the values of LogLevel are 20 apart
     return place < std::size(levels) && levels[place].Level == a_level ? &levels[place] : nullptr;
   }
 
   std::recursive_mutex reactors;
-  std::map<int32_t, Ref<Reactor>> reactorsById;  // ids rise, so this is the order of registration
+  std::map<int32_t, Ref<Reactor>> reactorsById;  // ids only rise, so this is the order of registration
   std::recursive_mutex subsystems;
   std::map<int32_t, LogSubSystem*> subsysByID;
 
@@ -71,17 +71,17 @@ class log::Manager {
   Ref<Reactor> textFileReactor;
 
  private:
-  std::map<std::string, int32_t, std::less<>> m_subsysIDsByName;  // also names that only a filter has spoken of
+  std::map<std::string, int32_t, std::less<>> m_subsysIDsByName;  // includes names that so far only occur in filters
   std::atomic<int32_t> m_lastIssuedID{0};
   SyncQueue<Ref<Record>> m_records;
 };
 
 static constinit std::atomic<log::ReactorMaker> s_makeDebugReactor{nullptr};
 
-// The two sinks that exist from the first line on.
+// Creates the debug sink and the text file sink when the log is first used.
 static void MakeDefaultReactors() {
   static std::once_flag once;
-  static thread_local bool making = false;  // activating a sink may log
+  static thread_local bool making = false;  // activating a sink may log, which would end up here again
   if (making) return;
   std::call_once(once, [] {
     making = true;
@@ -198,7 +198,7 @@ std::string log::SubSys::ToString() const {
   return fmt::format("{} [{} @ {} & {}]", Name, Id, Value(Level.load()).ToText(), Value(ReactorLevel.load()).ToText());
 }
 
-// A filter at All counts as no floor yet.
+// As a floor, LogLevel::All means that none is set yet.
 static LogLevel LowerFloor(LogLevel a_floor, LogLevel a_level) {
   return a_floor == LogLevel::All ? a_level : std::min(a_floor, a_level);
 }
@@ -243,10 +243,10 @@ log::Reactor::Reactor(std::string a_name, LogLevel a_defaultTriggerLevel)
     std::lock_guard guard(Manager::Get().reactors);
     Manager::Get().reactorsById[m_id] = this;
   }
-  AddFilter(m_name, LogLevel::None);  // what the sink itself logs does not come back to it
+  AddFilter(m_name, LogLevel::None);  // the sink does not receive lines about itself
 }
 
-// Registered still is one whose own class failed to be made.
+// If the constructor of a derived class threw, the sink is still registered.
 log::Reactor::~Reactor() {
   Manager& manager = Manager::Get();
   std::lock_guard guard(manager.reactors);
@@ -272,7 +272,7 @@ bool log::Reactor::Deactivate() {
 }
 
 void log::Reactor::Uninstall() {
-  Ref<Reactor> self(this);  // the registry's reference may be the last one
+  Ref<Reactor> self(this);  // keeps the sink alive: the registry may hold the last reference
   Deactivate();
   std::lock_guard guard(Manager::Get().reactors);
   Manager::Get().reactorsById.erase(m_id);
@@ -371,7 +371,7 @@ void log::Reactor::RemoveFilterAll(std::string_view a_subsystem) {
 void log::Reactor::UpdateSubsysAndLevelFilters() {
   Manager& manager = Manager::Get();
   std::lock_guard guard(manager.reactors);
-  // The floors are worked out aside and set once, so that no line slips through in between.
+  // The floors are computed first and then set at once, so that no line passes a half-computed filter.
   std::map<int32_t, LogLevel> floors;
   std::array<std::shared_ptr<Reactors>, 10> lists;
   for (const auto& [id, reactor] : manager.reactorsById) {
@@ -385,7 +385,7 @@ void log::Reactor::UpdateSubsysAndLevelFilters() {
         floor = LowerFloor(floor, level);
       }
     }
-    // Asked in this order: an inactive sink may still be under construction.
+    // m_active first: an inactive sink may still be under construction, and IsSupported is virtual.
     if (!reactor->m_active || !reactor->IsSupported()) continue;
     for (size_t i = 0; i < lists.size(); ++i) {
       if (manager.levels[i].Level < lowest) continue;

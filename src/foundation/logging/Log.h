@@ -1,10 +1,10 @@
-// The levelled log. Every class that logs owns a channel and writes
+// The log. Every class that logs has a channel and writes
 //
 //   static LogSubSystem& SubSys = LogSubSystem::Create("Patching", LogLevel::All);
 //   log::Final(SubSys.Error() + "no bundle " + name + " after " + seconds + " s");
 //
-// Whether anybody wants the line is decided once, when it starts; on a line that nobody wants each `+` only tests a
-// flag. Lines go to sinks (log::Reactor), which filter by channel and level. Usable from any thread.
+// Whether any sink accepts the line is decided once, when it starts. If none does, each `+` only tests a flag. Sinks
+// (log::Reactor) filter lines by channel and level. Thread-safe.
 #pragma once
 
 #include <atomic>
@@ -43,7 +43,7 @@ class LogSubSystem;
 class Routine;
 class RoutineHandle;
 
-// One line being built, and the home of the parts of the logger.
+// A line that is being built. Also the scope of the other classes of the log.
 class log {
  public:
   class Reactor;
@@ -55,8 +55,8 @@ class log {
     LevelSetting(LogLevel a_level, const char* a_name) : Level(a_level), Name(a_name) {}
     const LogLevel Level;
     const char* const Name;  // the tag at the start of a line
-    // The sinks that may want lines of this level, in the order of their registration; none when there are none.
-    // A change replaces the list, so that a walk under way ends on the list it began with.
+    // The sinks that may accept lines of this level, in the order of their registration; null if there are none. A
+    // change replaces the list, so iterations in progress continue on the old one.
     std::shared_ptr<const Reactors> ActiveReactors() const {
       return m_any.load(std::memory_order_acquire) ? m_reactors.load() : nullptr;
     }
@@ -67,7 +67,7 @@ class log {
     std::atomic<std::shared_ptr<const Reactors>> m_reactors{};
   };
 
-  // The pooled text of a line, shared by all copies of the line and by the sinks it goes to.
+  // The text of a line. Records are pooled, and shared by all copies of a line and by its sinks.
   class Record final : public Object {
    public:
     static constexpr size_t INITIAL_CAPACITY = 250;
@@ -81,7 +81,7 @@ class log {
     std::string m_text;
   };
 
-  // An object that writes itself into a line.
+  // The base of objects that append themselves to a line.
   struct ILogExtension {
     virtual ~ILogExtension() = default;
     virtual void AppendTo(std::string& a_text) const = 0;
@@ -96,13 +96,14 @@ class log {
     return a_line;
   }
 
-  // Hands the line to every sink that accepts it.
+  // Sends the line to every sink that accepts it.
   static void Final(log a_line);
   static void Debug(log a_line) { Final(std::move(a_line)); }
-  // Gives the line up; no sink hears of it.
+  // Discards the line without sending it to any sink.
   void Dispose();
 
-  // The device's log stands further out and says here how its sink is made. Gives true.
+  // Sets the function that creates the debug sink, which is defined in the engine. Always returns true, so that it can
+  // initialise a static variable.
   using ReactorMaker = Ref<Reactor> (*)();
   static bool InstallDebugReactor(ReactorMaker a_make);
   static Ref<Reactor> DebugReactor();
@@ -146,9 +147,9 @@ class log {
                            static_cast<bool>(a_value);
                            *a_value;
                          }) {
-      if (a_value) AppendAny(*a_value);  // optional values, pointers and references; none adds nothing
+      if (a_value) AppendAny(*a_value);  // optional values, pointers and references; null adds nothing
     } else {
-      a_value.ToString();  // every value needs a text form
+      a_value.ToString();  // fails to compile if the type has no text form
     }
   }
   void Append(std::string_view a_text) { GetBuilder() += a_text; }
@@ -156,7 +157,7 @@ class log {
   void Append(uint64_t a_number);
   void Append(float a_number);
   void Append(double a_number);
-  void AppendMember(const TypeInfo& a_enumeration, int64_t a_value);  // by its name
+  void AppendMember(const TypeInfo& a_enumeration, int64_t a_value);  // by the member's name
   void AppendException(const std::exception& a_exception);
 
   const LevelSetting* m_severity = nullptr;
@@ -165,7 +166,7 @@ class log {
   Ref<Record> m_record;
 };
 
-// A channel. Only channels made with LogSubSystem::Create carry lines.
+// A channel. Only channels created with LogSubSystem::Create write lines.
 class log::SubSys {
  public:
   static constexpr const char* UNKNOWN_SUBSYS = "Unknown";
@@ -175,7 +176,7 @@ class log::SubSys {
   const int32_t Id;
   const std::string Name;
   std::atomic<LogLevel> Level;  // lines below it are never written
-  // The lowest level that any sink asks for by an explicit filter on this channel; lines below it reach no sink.
+  // The lowest level that any sink's filter for this channel accepts. Lines below it reach no sink.
   std::atomic<LogLevel> ReactorLevel{LogLevel::All};
 
   // clang-format off
@@ -188,7 +189,7 @@ class log::SubSys {
   log Error() const { return Log(LogLevel::Error); }
   log Critical() const { return Log(LogLevel::Critical); }
   log Abort() const { return Log(LogLevel::Abort); }
-  // Written only when the condition does not hold.
+  // Like the functions above, but the line is only written if a_assert is false.
   log TraceAssert(bool a_assert) const { return {LogLevel::Trace, this, a_assert}; }
   log DebugHighAssert(bool a_assert) const { return {LogLevel::DebugHigh, this, a_assert}; }
   log DebugMedAssert(bool a_assert) const { return {LogLevel::DebugMed, this, a_assert}; }
@@ -212,12 +213,13 @@ class log::SubSys {
  private:
   friend class log;
   friend class qorv::LogSubSystem;
-  const LogSubSystem* m_channel = nullptr;  // itself, when it may carry lines
+  const LogSubSystem* m_channel = nullptr;  // this, or null if the channel cannot write lines
 };
 
 class LogSubSystem final : public log::SubSys {
  public:
-  // The channel of that name, made at the first call; later calls leave its level as it is. Lives for ever.
+  // Returns the channel of that name, and creates it at the first call; later calls do not change its level. Never
+  // destroyed.
   static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevel = LogLevel::All);
   static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevelInAnyBuild, LogLevel /*InEditor*/) {
     return Create(a_name, a_initialLevelInAnyBuild);
@@ -241,7 +243,7 @@ class LogSubSystem final : public log::SubSys {
   }
 };
 
-// A sink. Make one with Logger::Install<T>() or register it yourself after construction; switch it on with Activate.
+// A sink. The constructor registers it. Pass it to Logger::InstallReactor, or call Activate, to receive lines.
 class log::Reactor : public Object {
  public:
   using Filters = std::map<int32_t, LogLevel>;
@@ -256,20 +258,22 @@ class log::Reactor : public Object {
   bool IsActive() const { return m_active; }
 
   bool Activate();
-  // Also stops the routines that run under the sink's name. It stays registered.
+  // Also stops the sink's routines. The sink stays registered.
   bool Deactivate();
-  // Deactivates it and takes it out of the registry.
+  // Deactivates the sink and removes it from the registry.
   void Uninstall();
 
   void AddFilter(std::string_view a_subsystem, LogLevel a_triggerLevel);
-  void AddFilter(LogLevel a_triggerLevel, std::initializer_list<const SubSys*> a_subsys);  // All removes the filter
+  // LogLevel::All removes the filter.
+  void AddFilter(LogLevel a_triggerLevel, std::initializer_list<const SubSys*> a_subsys);
   void AddFilterList(std::string_view a_subsystems, LogLevel a_triggerLevel);
   void RemoveFilter(std::initializer_list<const SubSys*> a_subsys);
   void RemoveFilter(std::string_view a_subsystem);
   void RemoveFilterList(std::string_view a_subsystems);
   void RemoveAllFilters();
   bool CheckIfEligible(LogLevel a_severity, const SubSys* a_subsystem) const;
-  // Runs it under the sink's name; nothing happens while there is no Runnable, beside which this is defined.
+  // Runs the routine under the sink's name. Does nothing if there is no Runnable. Defined in
+  // platform/logging/LogRoutines.cpp.
   RoutineHandle StartCoroutine(Routine a_routine) const;
 
   static Ref<Reactor> Find(std::string_view a_name);
@@ -277,15 +281,15 @@ class log::Reactor : public Object {
   static void AddFilterAll(std::string_view a_subsystem, LogLevel a_triggerLevel);
   static void RemoveFilterAll(std::string_view a_subsystem);
   static void UpdateSubsysAndLevelFilters();
-  // Names separated by ",", ";", "|" or blanks.
+  // Splits a list of names at ",", ";", "|" and spaces.
   static std::vector<std::string> ParseFilterList(std::string_view a_subsystems);
 
  protected:
-  // Called on the thread that ends the line.
+  // Called for each accepted line, on the thread that calls log::Final.
   virtual void Write(const LevelSetting& a_level, const LogSubSystem& a_subsys, const Record& a_record) = 0;
   virtual bool OnActivate() = 0;
   virtual bool OnDeactivate() = 0;
-  // A sink that answers false never receives a line.
+  // If false, the sink never receives a line.
   virtual bool IsSupported() const = 0;
 
  private:
@@ -299,7 +303,7 @@ class log::Reactor : public Object {
   const std::string m_name;
   const int32_t m_id;
   std::atomic<bool> m_active{false};
-  mutable std::atomic<void (*)(const std::string&)> m_stopRoutines{nullptr};  // none: it never ran any
+  mutable std::atomic<void (*)(const std::string&)> m_stopRoutines{nullptr};  // null until StartCoroutine is called
 };
 
 }  // namespace qorv

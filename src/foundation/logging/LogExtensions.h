@@ -1,4 +1,4 @@
-// Objects that write themselves into a log line, and a logger of checkpoints that is switched off.
+// Objects that append themselves to a log line, and CheckpointLogger, which does nothing in this client.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-// SubSys.Status() + LogFormat("{0} of {1:x}", name, id): filled in only when somebody wants the line.
+// SubSys.Status() + LogFormat("{0} of {1:x}", name, id): formatted only if a sink accepts the line.
 template <class... Arguments>
 class LogFormat final : public log::ILogExtension {
  public:
@@ -24,7 +24,7 @@ class LogFormat final : public log::ILogExtension {
   const std::tuple<const Arguments&...> Args;
 };
 
-// Marks where a stack trace would stand; it adds nothing.
+// A placeholder for a stack trace. Adds nothing to the line.
 struct CallStack final : log::ILogExtension {
   explicit CallStack(bool a_oneLine = false, bool a_verbose = false) : OneLine(a_oneLine), Verbose(a_verbose) {}
   void AppendTo(std::string&) const override {}

@@ -1,4 +1,4 @@
-// A copy of a finished line with its time, for sinks that keep lines for later.
+// A copy of a finished log line with its time, for sinks that send or show lines later.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ class LogRecord {
  public:
   LogRecord(std::string a_subsystem, LogLevel a_level, std::string a_message);
 
-  DateTime TimeStamp() const { return m_timeStamp; }  // UTC
+  DateTime TimeStamp() const { return m_timeStamp; }  // in UTC
   LogLevel Severity() const { return m_level; }
   const std::string& Message() const { return m_message; }
   const std::string& Subsystem() const { return m_subsystem; }

@@ -1,5 +1,4 @@
-// The places where a console spy and a remote tool would listen. Neither is attached to this client, so writing to them
-// does nothing.
+// Interfaces to a console spy and a remote logging tool. Neither exists for this client, so the functions do nothing.
 #pragma once
 
 #include <functional>
@@ -30,10 +29,10 @@ class LogSpy {
   template <class... Arguments>
   static void HcWriteLine(Arguments&&...) {}
 
-  // Remembers when the timers were listed last; nothing more often than every a_sinceLast seconds.
+  // Records the time of the last listing of timers. Does nothing if that was less than a_sinceLast seconds ago.
   static void WritePerfTimerEntries(float a_sinceLast);
 
-  // Each line as "--> line" and a character of code 0.
+  // Returns each line as "--> line", followed by a null character.
   static std::string FormatStack(std::string_view a_stack);
 
  private:

@@ -1,4 +1,4 @@
-// Installs and removes the sinks of the log, and formats stack traces for it.
+// Installs and removes the sinks of the log, and formats stack traces.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@ namespace qorv {
 
 struct StackFrame {
   std::string nameSpace;
-  std::string declaringClass;  // frames without one are left out
+  std::string declaringClass;  // frames without one are skipped
   std::string method;
   std::vector<std::string> parameterTypes;
   std::string file;
@@ -21,9 +21,9 @@ struct StackFrame {
 
 class Logger {
  public:
-  // False for none, and when the sink could not start; it stays active all the same.
+  // Activates the sink. Returns false for null, and if OnActivate failed; the sink is active in that case, too.
   static bool InstallReactor(const Ref<log::Reactor>& a_reactor);
-  // Stops the sink of that name and takes it out of the registry; false when there is none.
+  // Deactivates the sink and removes it from the registry. Returns false if there is no sink of that name.
   static bool UninstallReactor(std::string_view a_name);
   static void UninstallAllReactors() { log::Reactor::UninstallAll(); }
   static Ref<log::Reactor> FindReactor(std::string_view a_name) { return log::Reactor::Find(a_name); }
@@ -35,7 +35,7 @@ class Logger {
   static std::string GetStackTrace(std::span<const StackFrame> a_stackTrace, bool a_oneLine, bool a_verbose);
   static void AppendStackTrace(std::string& a_text, std::span<const StackFrame> a_stackTrace, bool a_oneLine,
                                bool a_verbose);
-  // Where the application lies, with backslashes.
+  // Folders::Data() with backslashes. Stack traces omit this prefix.
   static const std::string& ProjectFolder();
 };
 

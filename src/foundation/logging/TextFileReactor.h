@@ -1,5 +1,5 @@
-// A sink for log files. It is registered but not supported on this device, so no line reaches it and HardCopyLog
-// writes nothing; the console uses the colours.
+// A sink for log files. It is not supported on this device, so it receives no lines, and HardCopyLog writes nothing.
+// The console uses the colours of HardCopyLog.
 #pragma once
 
 #include "foundation/logging/Log.h"

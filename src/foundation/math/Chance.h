@@ -1,5 +1,5 @@
-// Random numbers for what is only seen or heard: effects, waits, shuffled hints. The simulation never draws from here,
-// and nothing here touches its generator. Safe from any thread.
+// Random numbers for presentation: effects, delays, shuffled hints. The simulation never uses them, and they do not
+// change the state of its generator. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -8,12 +8,12 @@ namespace qorv {
 
 class Chance {
  public:
-  // From a_from up to, but not including, a_end; a_from when there is nothing between them.
+  // A number from a_from up to, but not including, a_end. Returns a_from if a_end is not greater.
   static int Whole(int a_from, int a_end);
-  // Between both, evenly.
+  // Uniformly distributed.
   static float Between(float a_from, float a_to);
 
-  static void Seed(uint64_t a_seed);  // for tests; otherwise every start of the program draws its own numbers
+  static void Seed(uint64_t a_seed);  // for tests; by default the generator is seeded randomly
 };
 
 }  // namespace qorv

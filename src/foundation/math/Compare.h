@@ -1,6 +1,6 @@
-// The natural order of values as a number below, at or above 0: a type's own CompareTo where it has one (its result may
-// be any number), else its operators. References and pointers compare what they point to; none comes first. NaN comes
-// before all numbers.
+// Compares two values and returns a number below, equal to or above 0. Uses the type's own CompareTo if it has one
+// (which may return any number), else its operators. References and pointers are dereferenced; null comes first. NaN
+// comes before all numbers.
 #pragma once
 
 #include <concepts>

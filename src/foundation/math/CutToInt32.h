@@ -1,4 +1,4 @@
-// Sums of numbers that come from records and servers: beyond the limits they stay there, where int32_t would go wrong.
+// Limits a sum to the range of int32_t. For numbers from records and servers, whose sum could overflow.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// A number with an optional text that tells where it comes from. Can be used like the number.
+// A number with an optional text that tells its source. Converts to float.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ namespace qorv {
 class DataPointRef {
   QORV_STRUCT(DataPointRef)
   DataPointRef() = default;
-  // The empty text gives 0; throws for one that is no number.
+  // An empty text gives 0. Throws std::invalid_argument if the text is not a number.
   explicit DataPointRef(const std::string& a_Data);
   DataPointRef(float a_Data, std::string a_sReference = "") : m_Data(a_Data), m_Reference(std::move(a_sReference)) {}
 

@@ -8,10 +8,10 @@ namespace qorv {
 
 namespace {
 
-// The tables are part of the program, not made when it starts: no device's own sine can change them, and they are
-// there before anything else runs.
+// The tables are computed at compile time, so that they do not depend on the device's math library or on the order of
+// initialisation.
 
-// Sines of the angles 0 to 1024, by their power series.
+// Sines of the angles 0 to 1024, computed by their power series.
 constexpr auto c_quarterWave = [] {
   std::array<double, FixedMath::c_quarterCircle + 1> result{};
   for (int angle = 0; angle <= FixedMath::c_quarterCircle; ++angle) {
@@ -42,7 +42,7 @@ constinit const std::array<std::array<int32_t, FixedMath::c_atan2Size>, FixedMat
       for (int x = 0; x < c_atan2Size; ++x) {
         int angle = 0;
         for (int y = 1; y < c_atan2Size; ++y) {
-          // The largest angle whose tangent is not above y / x; it grows with y.
+          // The largest angle whose tangent is at most y / x. It grows with y.
           while (angle < c_quarterCircle && wave[angle + 1] * x <= wave[c_quarterCircle - angle - 1] * y) {
             ++angle;
           }
@@ -54,7 +54,8 @@ constinit const std::array<std::array<int32_t, FixedMath::c_atan2Size>, FixedMat
 
 namespace {
 
-// Halves the falling half of the sine table, 1024 down to 3072. Several equal entries: the first one met counts.
+// Binary search in the falling half of the sine table, from 1024 down to 3072. Of several equal entries, returns the
+// first one that the search meets.
 int32_t FindFallingSine(FixedValue a_value) {
   int32_t low = FixedMath::c_halfCircle + FixedMath::c_quarterCircle;
   int32_t high = FixedMath::c_quarterCircle;
@@ -89,7 +90,7 @@ int32_t FixedMath::Acos(FixedValue a_value) {
 }
 
 int32_t FixedMath::Atan2(FixedValue y, FixedValue x) {
-  // Into the first quadrant: the answer is direction * (start + angle).
+  // Reduces the problem to the first quadrant: the result is direction * (start + angle).
   int32_t start = 0;
   int32_t direction = y < FixedValue::ZERO ? -1 : 1;
   if (x < FixedValue::ZERO) {
@@ -101,7 +102,7 @@ int32_t FixedMath::Atan2(FixedValue y, FixedValue x) {
   }
   if (y < FixedValue::ZERO) y = -y;
 
-  // The larger component becomes 127.
+  // Scales the vector so that its larger component becomes 127.
   const FixedValue scale = Max(Max(x, y) * s_invAtan2SizeMinus1, FixedValue::Epsilon);
   const FixedValue factor = FixedValue::ONE / scale;
   const int32_t column = Clamp(x * factor, FixedValue::ZERO, ATAN2_SIZE_MINUS_ONE).ToInt();

@@ -1,6 +1,6 @@
-// Trigonometry, roots and rounding of the deterministic simulation, with the same raw results on every machine.
+// Trigonometry, roots and rounding for the deterministic simulation. The raw results are the same on every machine.
 //
-// Angles are whole numbers of 1/4096 turn. Angle a points along (sin a, cos a) on the ground: 0 along +z (+y of flat
+// Angles are integers, 4096 for a full turn. Angle a points along (sin a, cos a) on the ground: 0 along +z (+y of 2D
 // vectors), 1024 along +x.
 #pragma once
 
@@ -28,50 +28,50 @@ class FixedMath {
   static constexpr FixedValue ATAN2_SIZE_MINUS_ONE{c_atan2Size - 1};
   static constexpr FixedValue s_invAtan2SizeMinus1 = FixedValue::ONE / ATAN2_SIZE_MINUS_ONE;
 
-  // By angle. The negative half lies one raw unit nearer to zero than the positive one.
+  // Indexed by angle. Negative sines are one raw unit closer to zero than the positive ones.
   static const std::array<FixedValue, c_divsPerCircle> s_sinTable;
-  // [y][x]
+  // indexed [y][x]
   static const std::array<std::array<int32_t, c_atan2Size>, c_atan2Size> s_atan2Table;
 
   static FixedValue Sin(int32_t a_angle) { return s_sinTable[a_angle & (c_divsPerCircle - 1)]; }
   static FixedValue Cos(int32_t a_angle) { return Sin(FixedValue::Wrap(int64_t{a_angle} + c_quarterCircle)); }
-  // The angle from 1024 to 3072 with that sine; 0 outside -1.0 to 1.0.
+  // Returns the angle from 1024 to 3072 with that sine, or 0 for values outside -1.0 to 1.0.
   static int32_t Asin(FixedValue a_value);
-  // The angle from 0 to 2048 with that cosine; 0 outside -1.0 to 1.0.
+  // Returns the angle from 0 to 2048 with that cosine, or 0 for values outside -1.0 to 1.0.
   static int32_t Acos(FixedValue a_value);
-  // -2048 to 2048, in steps of the 128 by 128 table.
+  // Returns -2048 to 2048, with the resolution of the 128 by 128 table.
   static int32_t Atan2(FixedValue y, FixedValue x);
 
-  // Rounds down; throws for a negative value.
+  // Rounds down. Throws std::invalid_argument for negative values.
   static FixedValue Sqrt(FixedValue a_value) {
     if (a_value < FixedValue::ZERO) ThrowNegativeRoot();
-    // Exact: numbers of up to 45 bits fit a double, whose root is the nearest there is, and none of them comes so close
-    // below a whole number that it would be rounded up to it.
+    // Exact: a double holds the scaled value, which has at most 45 bits, and no root is so close below an integer that
+    // it would be rounded up to it.
     const auto scaled = static_cast<double>(int64_t{a_value.m_rawValue} << FixedValue::c_fractionBits);
     return FixedValue::FromRaw(static_cast<int32_t>(std::sqrt(scaled)));
   }
-  // Exact from -16384.0 up to 16384.0; a few raw units off beyond. FixedValue::Abs is exact.
+  // Exact from -16384.0 up to 16384.0, and a few raw units off outside. FixedValue::Abs is always exact.
   static constexpr FixedValue Abs(FixedValue a_val) {
     const int32_t sign = a_val.m_rawValue >> 28;
     return FixedValue::FromRaw(FixedValue::Wrap(int64_t{a_val.m_rawValue} + sign) ^ sign);
   }
-  // ONE, NEGONE or ZERO; ZERO for the lowest raw value too.
+  // Returns ONE, NEGONE or ZERO. ZERO also for the lowest raw value.
   static constexpr FixedValue Sign(FixedValue a_val) {
     return FixedValue((a_val.m_rawValue >> 31) - ((-a_val).m_rawValue >> 31));
   }
-  // The lower bound is tested first.
+  // Checks the lower bound first.
   static constexpr FixedValue Clamp(FixedValue a_val, FixedValue a_min, FixedValue a_max) {
     if (a_val < a_min) return a_min;
     return a_max < a_val ? a_max : a_val;
   }
   static constexpr FixedValue Min(FixedValue a_lhs, FixedValue a_rhs) { return a_lhs < a_rhs ? a_lhs : a_rhs; }
   static constexpr FixedValue Max(FixedValue a_lhs, FixedValue a_rhs) { return a_rhs < a_lhs ? a_lhs : a_rhs; }
-  // a_t is kept within 0 to 1.
+  // Clamps a_t to 0..1.
   static constexpr FixedValue Lerp(FixedValue a_lhs, FixedValue a_rhs, FixedValue a_t) {
     const FixedValue t = Clamp(a_t, FixedValue::ZERO, FixedValue::ONE);
     return (FixedValue::ONE - t) * a_lhs + t * a_rhs;
   }
-  // Halves go up.
+  // Rounds halves up.
   static constexpr FixedValue Round(FixedValue a_value) { return Floor(a_value + FixedValue::POINTFIVE); }
   static constexpr FixedValue Floor(FixedValue a_value) {
     return FixedValue::FromRaw(a_value.m_rawValue & ~FixedValue::c_fractionMask);
@@ -84,9 +84,9 @@ class FixedMath {
     return static_cast<float>(a_angle) * 360.0f * (1.0f / c_divsPerCircle);
   }
   static constexpr int32_t ToFixedAngle(float a_deg) { return FixedValue::Truncate(a_deg / 360.0f * c_divsPerCircle); }
-  // Right below 32 degrees only: the product wraps. The simulation converts floats.
+  // Only correct below 32 degrees, because the product overflows. The simulation uses the overload for float.
   static constexpr int32_t ToFixedAngle(FixedValue a_deg) { return (a_deg * DIVS_PER_CIRCLE / THREESIXTY).ToInt(); }
-  // The turn from one angle to another; right for angles less than a turn and a half apart.
+  // The rotation from one angle to the other. Only correct if they differ by less than 1.5 turns.
   static constexpr int32_t DeltaAngle(int32_t a_angle1, int32_t a_angle2) {
     int32_t delta = FixedValue::Wrap(int64_t{a_angle2} - a_angle1);
     if (delta > c_halfCircle) delta -= c_divsPerCircle;
@@ -94,7 +94,7 @@ class FixedMath {
     return delta;
   }
 
-  // The component of a unit vector; zero when it is below 1/128 of the length, which must not be zero.
+  // A component of the normalised vector. Zero if the component is below 1/128 of the length, which must not be zero.
   static constexpr FixedValue SafeNormalComponent(FixedValue a_componentValue, FixedValue a_magnitude) {
     const bool isLarge = Abs(a_componentValue) >= a_magnitude * FixedValue::MagnitudeUnderFlow;
     return isLarge ? a_componentValue / a_magnitude : FixedValue::ZERO;

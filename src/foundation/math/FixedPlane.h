@@ -1,5 +1,5 @@
-// An upright plane seen from above: a line on the ground that divides it into two sides. Used with FixedRay by the path
-// search's quad tree and the obstacle push.
+// A vertical plane seen from above: a line that divides the ground into two sides. Used with FixedRay by the quad tree
+// of the path search and to push units out of obstacles.
 #pragma once
 
 #include "foundation/math/FixedRay.h"
@@ -7,17 +7,18 @@
 namespace qorv {
 
 struct FixedPlane {
-  FixedValue distance;  // of the line from the origin, against the normal
+  FixedValue distance;  // from the line to the origin, along the normal
   QuadPoint normal;
 
   FixedPlane() = default;
-  // Through three points; all zero when they lie on one line. The normal is that of the plane in space without its
-  // height, so it is shorter than 1 unless the plane is upright.
+  // The plane through three points; all zeros if they lie on one line. Uses the normal of the plane in 3D without its
+  // height, so the normal is shorter than 1 unless the plane is vertical.
   FixedPlane(FixedVector3 a, FixedVector3 b, FixedVector3 c);
 
   FixedValue GetDistanceToPoint(QuadPoint a_point) const { return Dot2D(normal, a_point) + distance; }
   bool GetSide(QuadPoint point) const { return GetDistanceToPoint(point) > FixedValue::ZERO; }
-  // True when the line lies ahead. enter is how far, in lengths of the direction; zero for a ray along the line.
+  // Returns true if the line is ahead of the ray. enter is the distance in multiples of ray.direction, and 0 if the ray
+  // is parallel to the line.
   bool Raycast(const FixedRay& ray, FixedValue& enter) const;
 
  private:

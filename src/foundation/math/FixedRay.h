@@ -1,4 +1,4 @@
-// A ray on the ground for the path search's quad tree and for pushing units out of obstacles.
+// A ray on the ground, for the quad tree of the path search and to push units out of obstacles.
 #pragma once
 
 #include "foundation/math/FixedMath.h"
@@ -11,12 +11,12 @@ struct FixedRay {
   QuadPoint direction;
 
   FixedRay() = default;
-  // Gives the direction unit length, but only up to a length of 362.04; longer ones come out longer, and those of at
-  // most Epsilon stay as they are.
+  // Normalises the direction. Directions longer than 362.04 stay longer than 1, and those of at most Epsilon do not
+  // change.
   FixedRay(QuadPoint a_origin, QuadPoint a_direction) : origin(a_origin), direction(a_direction) {
     const FixedValue sqrLength = direction.SqrMagnitude();
     if (sqrLength == FixedValue::ONE) return;
-    // The root of the saturated square: not the same as the direction's own Magnitude().
+    // The root of the squared length, which is limited to MaxValue. Differs from direction.Magnitude().
     const FixedValue length = FixedMath::Sqrt(sqrLength);
     if (length <= FixedValue::Epsilon) return;
     direction = {FixedMath::SafeNormalComponent(direction.x, length),

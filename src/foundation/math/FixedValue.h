@@ -1,6 +1,6 @@
-// The number of the deterministic simulation: 32 bits, 14 of them behind the point (1.0 is raw 16384). Positions,
-// ranges, hit points, damage and percentages of towns and battles are FixedValues. The server runs the same battles
-// again, so every wrap-around, truncation and rounding here is part of the result.
+// The fixed-point number of the deterministic simulation: 32 bits with 14 fractional bits, so 1.0 is raw 16384.
+// Positions, ranges, hit points, damage and percentages are FixedValues. The server replays the same battles, so every
+// overflow, truncation and rounding here is part of the result.
 #pragma once
 
 #include <compare>
@@ -22,20 +22,20 @@ struct FixedValue {
   static constexpr int c_underFlowBits = 7;
 
   static const FixedValue ZERO, ONE, TWO, NEGONE, SIXTEEN, POINTFIVE;
-  static const FixedValue POINTONE;  // a little below 0.1
+  static const FixedValue POINTONE;  // slightly below 0.1
   static const FixedValue Epsilon;   // one raw unit
   static const FixedValue MaxValue;
-  static const FixedValue MinValue;            // so that its negation is MaxValue
-  static const FixedValue MagnitudeUnderFlow;  // smaller components of a vector count as zero
+  static const FixedValue MinValue;            // -MaxValue
+  static const FixedValue MagnitudeUnderFlow;  // vector components below this value count as zero
 
   int32_t m_rawValue = 0;
 
   constexpr FixedValue() = default;
-  // Whole numbers are exact (-131072 to 131071; beyond, they wrap) and must be asked for: as floats, negative ones
-  // would come out one raw unit nearer to zero.
+  // Integers from -131072 to 131071 convert exactly, and wrap beyond. Explicit, because through float negative integers
+  // would become one raw unit closer to zero.
   constexpr explicit FixedValue(int32_t a_value) : m_rawValue(Wrap(int64_t{a_value} * c_one)) {}
   template <std::integral T>
-  requires(sizeof(T) > sizeof(int32_t)) explicit FixedValue(T) = delete;  // would be cut in silence
+  requires(sizeof(T) > sizeof(int32_t)) explicit FixedValue(T) = delete;  // would be truncated silently
   constexpr FixedValue(std::same_as<float> auto a_value) : m_rawValue(RawFromFloat(a_value)) {}
   constexpr explicit FixedValue(std::same_as<double> auto a_value) : FixedValue(static_cast<float>(a_value)) {}
   static constexpr FixedValue FromRaw(int32_t a_rawValue) {
@@ -44,26 +44,26 @@ struct FixedValue {
     return result;
   }
 
-  // Rounds down: -0.5 gives -1.
+  // Rounds down: -0.5 becomes -1.
   constexpr int32_t ToInt() const { return m_rawValue >> c_fractionBits; }
   constexpr float ToFloat() const { return static_cast<float>(m_rawValue) * (1.0f / c_one); }
-  // The distance above the next lower whole number: 0.75 for -0.25.
+  // The distance to the next lower integer: 0.75 for -0.25.
   constexpr float FractionalPart() const { return static_cast<float>(m_rawValue & c_fractionMask) * (1.0f / c_one); }
   std::string ToString() const;
 
-  // The raw value as records and messages carry it: hexadecimal digits of its two's complement, "ffffc000" for -1.0.
-  // What is no such text reads as 0.
+  // The raw value in the format of records and messages: its two's complement in hexadecimal digits, "ffffc000" for
+  // -1.0. FromHex returns 0 for an invalid text.
   std::string ToHex() const;
   static FixedValue FromHex(std::string_view a_text);
 
-  // These change the value itself.
+  // These functions change the value itself.
   constexpr void ToZero() { m_rawValue = 0; }
   constexpr void Abs() { *this = m_rawValue < 0 ? -*this : *this; }  // exact, unlike FixedMath::Abs
   constexpr void Squared() { *this = *this * *this; }
-  void Sqrt();  // throws for a negative value
+  void Sqrt();  // throws std::invalid_argument for a negative value
 
   constexpr std::strong_ordering operator<=>(const FixedValue&) const = default;
-  // The raw difference, wrapped: its sign is right for values less than 131072.0 apart.
+  // The raw difference. Its sign is only correct if the values are less than 131072.0 apart.
   constexpr int32_t CompareTo(FixedValue a_other) const { return (*this - a_other).m_rawValue; }
   constexpr int32_t GetHashCode() const { return m_rawValue; }
 
@@ -81,7 +81,7 @@ struct FixedValue {
   friend constexpr FixedValue operator*(FixedValue a_lhs, FixedValue a_rhs) {
     return FromRaw(Wrap(int64_t{a_lhs.m_rawValue} * a_rhs.m_rawValue >> c_fractionBits));
   }
-  // Rounds toward zero; throws for a divisor of 0.
+  // Rounds toward zero. Throws std::domain_error if the divisor is 0.
   friend constexpr FixedValue operator/(FixedValue a_lhs, FixedValue a_rhs) {
     if (a_rhs.m_rawValue == 0) ThrowDivisionByZero();
     return FromRaw(Wrap(int64_t{a_lhs.m_rawValue} * c_one / a_rhs.m_rawValue));
@@ -91,9 +91,9 @@ struct FixedValue {
   constexpr FixedValue& operator*=(FixedValue a_rhs) { return *this = *this * a_rhs; }
   constexpr FixedValue& operator/=(FixedValue a_rhs) { return *this = *this / a_rhs; }
 
-  // The low 32 bits.
+  // Returns the low 32 bits.
   static constexpr int32_t Wrap(int64_t a_value) { return static_cast<int32_t>(static_cast<uint32_t>(a_value)); }
-  // Toward zero; what does not fit gives the nearest limit, and NaN gives 0.
+  // Rounds toward zero. Returns the nearest limit for values outside the range, and 0 for NaN.
   static constexpr int32_t Truncate(float a_value) {
     if (a_value >= 2147483648.0f) return INT32_MAX;
     if (a_value <= -2147483648.0f) return INT32_MIN;
@@ -101,8 +101,8 @@ struct FixedValue {
   }
 
  private:
-  // Three separate single-precision steps. Truncating after the addition takes negative numbers up to one raw unit
-  // nearer to zero than their positive mirror: -1.0 gives -16383.
+  // These must stay three separate single-precision operations. Truncating after the addition makes negative numbers up
+  // to one raw unit closer to zero than positive ones: -1.0 becomes -16383.
   static constexpr int32_t RawFromFloat(float a_value) {
     const float scaled = a_value * c_one;
     const float shifted = scaled + 0.5f;

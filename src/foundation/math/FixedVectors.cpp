@@ -39,7 +39,7 @@ int32_t FixedVector3::GetHashCode() const {
 
 namespace {
 
-// One component of "4000,ffffc000,0", or of an object with a member for each.
+// Reads one component of "4000,ffffc000,0", or of an object with the members x, y and z.
 FixedValue ReadComponent(const Json& a_json, size_t a_index) {
   static constexpr const char* c_names[] = {"x", "y", "z"};
   if (!a_json.IsText()) return FromJson<FixedValue>(a_json[c_names[a_index]]);

@@ -1,10 +1,10 @@
-// Positions, offsets and directions of the deterministic simulation. The ground is x and z of FixedVector3 and x and y
-// of FixedVector2; y of FixedVector3 is the height. Screens and models read them through ToVector().
+// Positions, offsets and directions of the deterministic simulation. The ground is x and z of FixedVector3, and x and y
+// of FixedVector2; y of FixedVector3 is the height. ToVector() converts them for screens and models.
 //
-// Sums wrap; lengths follow rules of their own:
-// - a vector whose components are all below 1/128 has the length Epsilon, unless it is zero;
-// - from 362.04 on the lowest 4 bits of a length are lost, and its square stays at MaxValue;
-// - from 5792.62 on the length is MaxValue.
+// Sums wrap on overflow. Lengths have special cases:
+// - if all components are below 1/128, the length is Epsilon (0 for the zero vector);
+// - from a length of 362.04, the lowest 4 bits are lost, and the squared length is MaxValue;
+// - from a length of 5792.62, the length is MaxValue.
 #pragma once
 
 #include <concepts>
@@ -18,7 +18,7 @@ namespace qorv {
 
 struct FixedVector3;
 
-// Lengths by these rules. In the header, as the simulation asks for thousands of them in each tick.
+// Calculates lengths by these rules. Defined in the header, because the simulation needs thousands of them per tick.
 class FixedLength {
  public:
   static FixedValue Of(FixedValue x, FixedValue y, FixedValue z = {}) {
@@ -75,7 +75,8 @@ struct FixedVector2 {
   static FixedValue Distance(FixedVector2 a_v1, FixedVector2 a_v2) {
     return ComputeMagnitude(a_v2.x - a_v1.x, a_v2.y - a_v1.y);
   }
-  // False, with a_outVector unchanged, when the length is at most Epsilon. Components below 1/128 of it become zero.
+  // Returns false and does not change a_outVector if the length is at most Epsilon. Components below 1/128 of the
+  // length become zero.
   bool Normalize(FixedVector2& a_outVector) const;
   void Normalize() { Normalize(*this); }
   constexpr void ToZero() { *this = FixedVector2(); }
@@ -83,13 +84,13 @@ struct FixedVector2 {
   static constexpr FixedValue Dot(FixedVector2 a_lhs, FixedVector2 a_rhs) {
     return a_lhs.x * a_rhs.x + a_lhs.y * a_rhs.y;
   }
-  // Turns in the direction in which angles grow.
+  // Rotate in the direction of growing angles.
   constexpr FixedVector2 Spin90() const { return {y, -x}; }
   constexpr FixedVector2 Spin180() const { return {-x, -y}; }
   constexpr FixedVector2 Spin270() const { return {-y, x}; }
 
   constexpr bool operator==(const FixedVector2&) const = default;
-  int32_t GetHashCode() const;  // of the whole parts only
+  int32_t GetHashCode() const;  // ignores the fractional parts
 
   constexpr FixedVector2& operator+=(FixedVector2 a_rhs) { return *this = {x + a_rhs.x, y + a_rhs.y}; }
   constexpr FixedVector2& operator-=(FixedVector2 a_rhs) { return *this = {x - a_rhs.x, y - a_rhs.y}; }
@@ -122,7 +123,7 @@ struct FixedVector3 {
   static FixedValue Distance(FixedVector3 a_v1, FixedVector3 a_v2) {
     return FixedLength::Of(a_v2.x - a_v1.x, a_v2.y - a_v1.y, a_v2.z - a_v1.z);
   }
-  // As for FixedVector2.
+  // See FixedVector2::Normalize.
   bool Normalize(FixedVector3& a_outVector) const;
   void Normalize() { Normalize(*this); }
   constexpr void ToZero() { *this = FixedVector3(); }
@@ -133,7 +134,7 @@ struct FixedVector3 {
   static constexpr FixedVector3 Cross(FixedVector3 l, FixedVector3 r) {
     return {l.y * r.z - l.z * r.y, l.z * r.x - l.x * r.z, l.x * r.y - l.y * r.x};
   }
-  // About the height, in the direction in which angles grow.
+  // Rotate about the vertical axis, in the direction of growing angles.
   constexpr FixedVector3 Spin90() const { return {z, y, -x}; }
   constexpr FixedVector3 Spin180() const { return {-x, y, -z}; }
   constexpr FixedVector3 Spin270() const { return {-z, y, x}; }
@@ -162,7 +163,8 @@ constexpr FixedVector3 operator-(FixedVector3 a_lhs, FixedVector3 a_rhs) {
   return a_lhs -= a_rhs;
 }
 
-// A FixedValue and a float round differently: (1.0, 0) times -1.0f is one raw unit short of (-1.0, 0).
+// The result for a FixedValue and for a float can differ: (1.0, 0) * -1.0f is one raw unit closer to zero than (-1.0,
+// 0).
 constexpr FixedVector2 operator*(FixedVector2 a_lhs, FixedValue a_rhs) {
   return {a_lhs.x * a_rhs, a_lhs.y * a_rhs};
 }
@@ -188,7 +190,7 @@ constexpr FixedVector3 operator*(float a_lhs, FixedVector3 a_rhs) {
   return a_rhs * a_lhs;
 }
 
-// A whole number would be taken for a float: say which of the two it is.
+// Deleted, because an integer would silently convert to float. Pass a FixedValue or a float.
 template <class V>
 concept FixedVector = std::same_as<V, FixedVector2> || std::same_as<V, FixedVector3>;
 template <FixedVector V>

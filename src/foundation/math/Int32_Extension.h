@@ -1,4 +1,4 @@
-// Whole numbers as four bytes, the lowest one first: the layout of protected values.
+// Integers as four bytes, little-endian: the format of protected values.
 #pragma once
 
 #include <cstdint>
@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-// Both throw IndexOutOfRange unless all four bytes lie in the array.
+// Both functions throw IndexOutOfRange unless all four bytes are inside the array.
 struct Int32_Extension {
   static void CopyToBytes(int32_t a_source, std::span<uint8_t> a_dest, int32_t a_offset);
   static int32_t IntAtOffset(std::span<const uint8_t> a_source, int32_t a_offset);

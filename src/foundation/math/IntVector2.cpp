@@ -20,7 +20,7 @@ std::string IntVector2::ToString() const {
 
 namespace {
 
-// More lenient than the text constructor: parts behind the second do not count.
+// More lenient than the constructor for texts: ignores everything after the second number.
 IntVector2 ReadIntVector2(const Json& a_json) {
   if (a_json.IsText()) {
     const std::string text = *a_json.AsText();

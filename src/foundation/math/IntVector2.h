@@ -1,4 +1,4 @@
-// A cell of the town's grid, or the step between two: building positions, zone corners, layouts.
+// A cell of the town's grid, or an offset between two cells.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ struct IntVector2 {
 
   constexpr IntVector2() = default;
   constexpr IntVector2(int32_t a_x, int32_t a_y) : X(a_x), Y(a_y) {}
-  // From "3,-4". Anything but two parts gives (0, 0), a part that is no number gives 0.
+  // Reads "3,-4". A text without exactly two parts gives (0, 0), and a part that is not a number gives 0.
   explicit IntVector2(std::string_view a_str);
 
   constexpr bool IsZero() const { return X == 0 && Y == 0; }
@@ -29,7 +29,7 @@ struct IntVector2 {
   }
 };
 
-// All wrap.
+// The operators wrap on overflow.
 constexpr IntVector2 operator+(IntVector2 a, IntVector2 b) {
   return {static_cast<int32_t>(int64_t{a.X} + b.X), static_cast<int32_t>(int64_t{a.Y} + b.Y)};
 }

@@ -1,5 +1,5 @@
-// Single-precision helpers for presentation and steering: ranges of angles, cones, segments, easing. Never used by the
-// simulation. Angles are degrees. Zero lengths and durations are the caller's to avoid: they give infinities and NaN.
+// Single-precision helpers for presentation and steering: ranges of angles, cones, segments, easing. The simulation
+// must not use them. Angles are in degrees. Lengths and durations must not be zero, or the results are infinite or NaN.
 #pragma once
 
 #include "foundation/math/Compare.h"
@@ -9,9 +9,9 @@ namespace qorv {
 
 class MathUtility {
  public:
-  // Whether the angle lies in the range that grows from A to B, through 0 if need be.
+  // True if the angle is in the range from A up to B. The range may cross 0.
   static bool AngleBetween(float angle, float A, float B);
-  // Whether an angle of 0 up to 360 is at most D away from 0; 180 always is.
+  // True if the angle A, from 0 up to 360, differs from 0 by at most D. Always true for 180.
   static constexpr bool AngleInRange(float A, float D) { return !(A > 180 && A < 360 - D) && !(A < 180 && A > D); }
   static float CosFromDegrees(float angle);
   static float DegreesFromCos(float cos);
@@ -22,7 +22,8 @@ class MathUtility {
   static constexpr Vector3 PerpendicularComponent(Vector3 source, Vector3 unitBasis) {
     return source - ParallelComponent(source, unitBasis);
   }
-  // Turns source onto the cone around the unit vector basis when it lies outside (or inside) of it; keeps its length.
+  // If source is outside the cone around the unit vector basis, rotates it onto the cone and keeps its length. If
+  // insideOrOutside is false, does so for vectors inside the cone.
   static Vector3 LimitMaxDeviationAngle(Vector3 source, float cosineOfConeAngle, Vector3 basis) {
     return VecLimitDeviationAngleUtility(true, source, cosineOfConeAngle, basis);
   }
@@ -36,14 +37,14 @@ class MathUtility {
   static Vector3 BlendIntoAccumulator(float smoothRate, Vector3 newValue, Vector3 smoothedAccumulator) {
     return Lerp(smoothedAccumulator, newValue, smoothRate);
   }
-  // What leaves the sphere comes in again at the opposite side.
+  // Moves a point that has left the sphere to the opposite side.
   static Vector3 SphericalWrapAround(Vector3 source, Vector3 center, float radius);
 
   static float EaseInOutCubic(float a_fT, float a_fStart, float a_fDelta, float a_fDuration);
   static Vector3 EaseInOutCubic(float a_fT, Vector3 a_fStart, Vector3 a_fDelta, float a_fDuration);
 
-  // The distance to the nearest point of the segment from ep0 to ep1, which is reported as chosen, with its distance
-  // from ep0 as projection. segmentNormal is the unit direction of the segment.
+  // Returns the distance from a point to the segment from ep0 to ep1. chosen is the nearest point of the segment, and
+  // projection its distance from ep0. segmentNormal is the unit vector from ep0 to ep1.
   static float PointToSegmentDistance(Vector3 point, Vector3 ep0, Vector3 ep1, Vector3 segmentNormal,
                                       float segmentLength, Vector3& chosen, float& projection);
   static float PointToSegmentDistance(Vector3 point, Vector3 ep0, Vector3 ep1, Vector3 segmentNormal,
@@ -59,7 +60,7 @@ class MathUtility {
   }
   static constexpr float Square(float a_x) { return a_x * a_x; }
 
-  // By the natural order of T; of two equal values the second one.
+  // These use Compare (math/Compare.h). Max and Min return b if both values are equal.
   template <class T>
   static constexpr T Clamp(T val, T min, T max) {
     if (Compare(val, min) < 0) return min;

@@ -1,4 +1,4 @@
-// Plain pairs of numbers with arithmetic on single components.
+// Pairs of numbers, with static arithmetic functions for single components.
 #pragma once
 
 #include <bit>
@@ -28,11 +28,11 @@ struct IntPoint2D : Point2D<int32_t> {
   constexpr IntPoint2D() = default;
   constexpr IntPoint2D(int32_t a_X, int32_t a_Y) : Point2D{a_X, a_Y} {}
 
-  // These wrap.
+  // Wrap on overflow.
   static constexpr int32_t Add(int32_t a, int32_t b) { return static_cast<int32_t>(int64_t{a} + b); }
   static constexpr int32_t Subtract(int32_t a, int32_t b) { return static_cast<int32_t>(int64_t{a} - b); }
   static constexpr int32_t Multiply(int32_t a, int32_t b) { return static_cast<int32_t>(int64_t{a} * b); }
-  // Toward zero.
+  // Rounds toward zero.
   static constexpr int32_t Divide(int32_t a, int32_t b) {
     if (b == 0) throw std::domain_error("Attempted to divide by zero.");
     return static_cast<int32_t>(int64_t{a} / b);

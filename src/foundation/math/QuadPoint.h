@@ -1,4 +1,4 @@
-// A point on the ground as the path search sees it: x, and the z of the world as y.
+// A point on the ground for the path search: x and z of the world as x and y.
 #pragma once
 
 #include <string>

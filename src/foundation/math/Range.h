@@ -1,4 +1,4 @@
-// A closed interval of whole numbers (IntRange) or floats (FloatRange); its bounds are always in order.
+// A closed interval of integers (IntRange) or floats (FloatRange). The lower bound is never above the upper one.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ struct Range {
     m_min = isInOrder ? a_value1 : a_value2;
     m_max = isInOrder ? a_value2 : a_value1;
   }
-  // Moves the lower bound to any value below the upper one, else the upper bound.
+  // Replaces the lower bound if the value is below the upper bound, else the upper bound.
   constexpr void Set(T a_value) { (Compare(a_value, m_max) < 0 ? m_min : m_max) = a_value; }
 
   constexpr bool Contains(T a_value) const { return Compare(a_value, m_min) >= 0 && Compare(a_value, m_max) <= 0; }
@@ -44,10 +44,10 @@ struct IntRange : Range<int32_t> {
   QORV_STRUCT(IntRange)
   constexpr IntRange() = default;
   constexpr IntRange(int32_t a_value1, int32_t a_value2) { Set(a_value1, a_value2); }
-  // The smallest range that covers all of them; throws when there is none.
+  // The smallest range that covers all ranges of the list. Throws IndexOutOfRange for an empty list.
   explicit IntRange(std::span<const IntRange> a_list);
 
-  // How many numbers it holds.
+  // The number of integers in the range.
   constexpr int32_t Length() const { return static_cast<int32_t>(int64_t{m_max} - m_min + 1); }
 };
 

@@ -58,7 +58,7 @@ void Rectangle::Translate(IntVector2 a_movement) {
 
 namespace {
 
-// "1,4,2,6": both bounds of the columns, then of the rows.
+// Reads and writes "1,4,2,6": left, right, top, bottom.
 class RectangleForm : public JsonConverter {
  public:
   bool WritesNone() const override { return true; }

@@ -1,5 +1,6 @@
-// A rectangle of grid cells, edges included: the zones in which units may be placed before a battle. Where there may be
-// none, use std::optional<Rectangle>: records keep none as the text "null", which reads back as the cell at the origin.
+// A rectangle of grid cells including its edges, such as a zone in which units may be placed before a battle. Use
+// std::optional<Rectangle> where there may be none. In JSON an empty one is written as the text "null", which reads
+// back as the cell at the origin.
 #pragma once
 
 #include "foundation/math/IntVector2.h"
@@ -12,9 +13,9 @@ struct Rectangle {
   IntRange m_rangeX;  // columns, left to right
   IntRange m_rangeY;  // rows, top to bottom
 
-  Rectangle() = default;  // the one cell at the origin
+  Rectangle() = default;  // the single cell at the origin
   Rectangle(IntRange a_rangeX, IntRange a_rangeY) : m_rangeX(a_rangeX), m_rangeY(a_rangeY) {}
-  // From any two opposite corners.
+  // Takes any two opposite corners.
   Rectangle(IntVector2 a_point1, IntVector2 a_point2) { Set(a_point1, a_point2); }
 
   void Set(IntRange a_rangeX, IntRange a_rangeY) { *this = Rectangle(a_rangeX, a_rangeY); }
@@ -22,12 +23,12 @@ struct Rectangle {
     Set(IntRange(a_point1.X, a_point2.X), IntRange(a_point1.Y, a_point2.Y));
   }
 
-  // Counts of cells.
+  // Sizes in cells.
   int32_t Width() const { return m_rangeX.Length(); }
   int32_t Height() const { return m_rangeY.Length(); }
   int32_t Length() const { return Width() > Height() ? Width() : Height(); }
   int32_t Area() const;
-  // The last cell then lies this far behind the first one: the size reads as one more.
+  // Set the distance between the first and the last cell. Width() and Height() then return one more.
   void SetWidth(int32_t a_width);
   void SetHeight(int32_t a_height);
 
@@ -37,13 +38,13 @@ struct Rectangle {
   int32_t Right() const { return m_rangeX.Max(); }
   int32_t Top() const { return m_rangeY.Min(); }
   int32_t Bottom() const { return m_rangeY.Max(); }
-  // An edge that passes the opposite one trades places with it.
+  // If an edge is moved beyond the opposite one, the two are swapped.
   void SetLeft(int32_t a_left) { m_rangeX.Set(a_left, Right()); }
   void SetRight(int32_t a_right) { m_rangeX.Set(Left(), a_right); }
   void SetTop(int32_t a_top) { m_rangeY.Set(a_top, Bottom()); }
   void SetBottom(int32_t a_bottom) { m_rangeY.Set(Top(), a_bottom); }
 
-  // The corners in the order left top, right top, right bottom, left bottom: 0 to 3, and for Point 1 to 4.
+  // The corners in the order left top, right top, right bottom, left bottom. The index is 0 to 3, and 1 to 4 for Point.
   IntVector2 operator[](int32_t a_index) const;
   IntVector2 Point(int32_t a_pointNum) const;
 

@@ -7,7 +7,7 @@ Vector3 VectorSmoother::Update(Vector3 a_To, float a_fSmoothTime, float a_fDelta
   const float omega = 2 / a_fSmoothTime;
   const Vector3 change = m_Value - a_To;
   const Vector3 temp = (m_Velocity + change * omega) * a_fDeltaTime;
-  // Close to e^-x.
+  // Approximates e^-x.
   const float x = omega * a_fDeltaTime;
   const float decay = 1 / (((1 + x) + x * (x * 0.48f)) + x * (x * (x * 0.235f)));
   m_Velocity = (m_Velocity - temp * omega) * decay;

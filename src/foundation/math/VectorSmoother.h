@@ -1,5 +1,5 @@
-// Follows a moving target without overshooting it: a critically damped spring. For cameras and models, never for the
-// simulation.
+// Follows a moving target without overshooting it (a critically damped spring). For cameras and models; the simulation
+// must not use it.
 #pragma once
 
 #include "foundation/math/Vectors.h"
@@ -10,7 +10,7 @@ class VectorSmoother {
  public:
   VectorSmoother(Vector3 a_Value, Vector3 a_Velocity) : m_Velocity(a_Velocity), m_Value(a_Value) {}
 
-  // Moves on towards a_To, which it would reach in about a_fSmoothTime; 0 jumps there. Returns the new value.
+  // Moves the value towards a_To and returns it. It takes about a_fSmoothTime to get there; 0 jumps at once.
   Vector3 Update(Vector3 a_To, float a_fSmoothTime, float a_fDeltaTime);
 
   void SetValue(Vector3 a_Value) { m_Value = a_Value; }

@@ -11,7 +11,7 @@ namespace qorv {
 namespace {
 
 constexpr float c_degrees = std::numbers::pi_v<float> / 180.0f;
-// What is shorter has no direction.
+// Shorter vectors have no direction.
 constexpr float c_shortest = 1e-5f;
 
 float Clamp01(float a_t) {
@@ -24,14 +24,14 @@ float DegreesOf(float a_radians) {
   return degrees >= 360 ? 0.0f : degrees;
 }
 
-// The rotation that turns the three axes into these, which stand at right angles.
+// Returns the rotation that turns the coordinate axes into x, y and z, which must be perpendicular unit vectors.
 Quaternion FromAxes(Vector3 x, Vector3 y, Vector3 z) {
   const float sum = x.x + y.y + z.z;
   if (sum > 0) {
     const float s = 2 * std::sqrt(1 + sum);
     return {(y.z - z.y) / s, (z.x - x.z) / s, (x.y - y.x) / s, s / 4};
   }
-  // The largest component is found first: the others are divided by it.
+  // Calculates the largest component first, because the others are divided by it.
   if (x.x >= y.y && x.x >= z.z) {
     const float s = 2 * std::sqrt(1 + x.x - y.y - z.z);
     return {s / 4, (x.y + y.x) / s, (x.z + z.x) / s, (y.z - z.y) / s};
@@ -71,7 +71,7 @@ float Distance(Vector3 a, Vector3 b) {
 }
 
 float Angle(Vector3 a_from, Vector3 a_to) {
-  // Exact for small angles too, where the arccosine of the product is not.
+  // For small angles this is more precise than the arccosine of the dot product.
   return std::atan2(Cross(a_from, a_to).Magnitude(), Dot(a_from, a_to)) / c_degrees;
 }
 
@@ -99,7 +99,7 @@ Quaternion Quaternion::Between(Vector3 a_from, Vector3 a_to) {
   if (from == Vector3::Zero || to == Vector3::Zero) return Identity;
   const float w = 1 + Dot(from, to);
   if (w < 1e-6f) {
-    // Half a turn, about any axis that stands on the direction.
+    // Half a turn about any axis perpendicular to the direction.
     const Vector3 side = Cross(Vector3::Up, from).Normalized();
     return FromAxis(side == Vector3::Zero ? Vector3::Right : side, 180);
   }
@@ -113,7 +113,7 @@ Vector3 Quaternion::ToEuler() const {
   const Vector3 forward = *this * Vector3::Forward;
   const float level = std::hypot(forward.x, forward.z);
   const float pitch = std::atan2(-forward.y, level);
-  // Straight up or down, yaw and roll turn about the same axis: all of it counts as yaw.
+  // When looking straight up or down, yaw and roll rotate about the same axis. All of it counts as yaw.
   if (level < 1e-6f) return {DegreesOf(pitch), DegreesOf(std::atan2(-right.z, right.x)), 0};
   return {DegreesOf(pitch), DegreesOf(std::atan2(forward.x, forward.z)), DegreesOf(std::atan2(right.y, up.y))};
 }
@@ -164,7 +164,8 @@ Vector3 Matrix4x4::Direction(Vector3 a_direction) const {
 }
 
 Matrix4x4 Matrix4x4::Inverse() const {
-  // Gauss-Jordan with the largest pivot, in double precision: camera matrices mix very different magnitudes.
+  // Gauss-Jordan elimination with the largest pivot. In double precision, because camera matrices mix very different
+  // magnitudes.
   double rows[4][8] = {};
   for (int row = 0; row < 4; ++row) {
     for (int column = 0; column < 4; ++column) rows[row][column] = (*this)(row, column);

@@ -1,8 +1,8 @@
-// Single-precision vectors, rotations, boxes and matrices: what scenes, screens, cameras and effects are placed with.
-// The simulation computes with FixedValue and its vectors instead.
+// Single-precision vectors, rotations, boxes and matrices for scenes, screens, cameras and effects. The simulation uses
+// FixedValue and its vectors instead.
 //
-// Left-handed, y up. Angles are degrees. Yaw 0 looks along +z, positive yaw turns towards +x, positive pitch (about x)
-// looks down. Euler angles turn about z first, then x, then y.
+// The coordinate system is left-handed, with y up. Angles are in degrees. Yaw 0 looks along +z, positive yaw turns
+// towards +x, and positive pitch (about x) looks down. Euler angles rotate about z first, then x, then y.
 #pragma once
 
 #include <array>
@@ -23,7 +23,7 @@ struct Vector2 {
 
   constexpr float SqrMagnitude() const { return x * x + y * y; }
   float Magnitude() const;
-  // The zero vector when this one is too short to have a direction.
+  // Returns the zero vector if this one is too short to have a direction.
   Vector2 Normalized() const;
 
   constexpr Vector2& operator+=(Vector2 a_v) { return *this = {x + a_v.x, y + a_v.y}; }
@@ -67,7 +67,7 @@ struct Vector3 {
   constexpr Vector2 XY() const { return {x, y}; }
   constexpr float SqrMagnitude() const { return x * x + y * y + z * z; }
   float Magnitude() const;
-  // The zero vector when this one is too short to have a direction.
+  // Returns the zero vector if this one is too short to have a direction.
   Vector3 Normalized() const;
 
   constexpr Vector3& operator+=(Vector3 a_v) { return *this = {x + a_v.x, y + a_v.y, z + a_v.z}; }
@@ -130,7 +130,7 @@ constexpr float Dot(Vector3 a, Vector3 b) {
 constexpr Vector3 Cross(Vector3 a, Vector3 b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-// Component by component.
+// Multiplies component by component.
 constexpr Vector2 Scale(Vector2 a, Vector2 b) {
   return {a.x * b.x, a.y * b.y};
 }
@@ -139,10 +139,10 @@ constexpr Vector3 Scale(Vector3 a, Vector3 b) {
 }
 float Distance(Vector2 a, Vector2 b);
 float Distance(Vector3 a, Vector3 b);
-// The unsigned angle between two directions in degrees, 0 to 180; 0 when one of them is no direction.
+// The unsigned angle between two directions in degrees, 0 to 180. 0 if one of them has no length.
 float Angle(Vector3 a_from, Vector3 a_to);
 
-// A rotation. `a * b` turns by b first, then by a.
+// A rotation. `a * b` rotates by b first, then by a.
 struct Quaternion {
   QORV_STRUCT(Quaternion)
   float x = 0;
@@ -157,15 +157,15 @@ struct Quaternion {
 
   static Quaternion FromEuler(Vector3 a_degrees);
   static Quaternion FromAxis(Vector3 a_axis, float a_degrees);
-  // Turns +z into the direction, with the top as near to a_up as that allows. No direction gives no rotation.
+  // Rotates +z into the direction, with the y axis as close to a_up as possible. Returns Identity for a zero vector.
   static Quaternion Look(Vector3 a_direction, Vector3 a_up = Vector3(0, 1, 0));
-  // The shortest turn from one direction to another. No direction gives no rotation.
+  // The shortest rotation from one direction to another. Returns Identity if one of them is a zero vector.
   static Quaternion Between(Vector3 a_from, Vector3 a_to);
 
-  // Each angle from 0 up to 360; the pitch of a rotation that looks straight up or down comes with a roll of 0.
+  // Angles are at least 0 and below 360. For a rotation that looks straight up or down, roll is 0.
   Vector3 ToEuler() const;
   constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
-  // The identity when this has no length.
+  // Returns Identity if the length is zero.
   Quaternion Normalized() const;
 
   constexpr bool operator==(const Quaternion&) const = default;
@@ -210,7 +210,7 @@ constexpr Color operator*(Color a, float a_f) {
   return {a.r * a_f, a.g * a_f, a.b * a_f, a.a * a_f};
 }
 
-// A flat rectangle: its corner with the smallest coordinates, and its size.
+// A 2D rectangle: its corner with the smallest coordinates, and its size.
 struct Rect {
   QORV_STRUCT(Rect)
   float x = 0;
@@ -240,7 +240,7 @@ struct Rect {
   constexpr bool operator==(const Rect&) const = default;
 };
 
-// A box along the axes: its centre and half its size.
+// An axis-aligned box: its centre and half its size.
 struct Bounds {
   QORV_STRUCT(Bounds)
   Vector3 center;
@@ -253,10 +253,10 @@ struct Bounds {
   constexpr Vector3 Min() const { return center - extents; }
   constexpr Vector3 Max() const { return center + extents; }
   constexpr Vector3 Size() const { return extents * 2.0f; }
-  // Grows the box just enough to hold the point or the other box too.
+  // Enlarges the box to include a point or another box.
   void Encapsulate(Vector3 a_point);
   void Encapsulate(const Bounds& a_other);
-  // All faces belong to the box.
+  // Points on the faces count as inside.
   bool Contains(Vector3 a_point) const;
   bool Intersects(const Bounds& a_other) const;
   constexpr bool operator==(const Bounds&) const = default;
@@ -264,7 +264,7 @@ struct Bounds {
 
 struct Ray {
   Vector3 origin;
-  Vector3 direction;  // of length 1
+  Vector3 direction;  // must have length 1
 
   constexpr Vector3 At(float a_distance) const { return origin + direction * a_distance; }
 };
@@ -279,25 +279,25 @@ struct Plane {
   constexpr Plane(Vector3 a_normal, Vector3 a_point) : normal(a_normal), distance(-Dot(a_normal, a_point)) {}
 
   constexpr float DistanceTo(Vector3 a_point) const { return Dot(normal, a_point) + distance; }
-  // Where the ray meets the plane. False, with a distance of 0, when it runs along the plane; false, with a distance
-  // below 0, when the plane lies behind it.
+  // Calculates the distance at which the ray meets the plane. Returns false and a distance of 0 if the ray is parallel
+  // to the plane, and false and a negative distance if the plane is behind the ray.
   bool Raycast(const Ray& a_ray, float& a_distance) const;
 };
 
-// Turns column vectors: `a * b` applies b first. Element (row, column) is number row + 4 * column.
+// A transformation of column vectors: `a * b` applies b first. Element (row, column) has the index row + 4 * column.
 struct Matrix4x4 {
   QORV_STRUCT(Matrix4x4)
   std::array<float, 16> elements = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
-  // Scales, then rotates, then moves.
+  // Scales, then rotates, then translates.
   static Matrix4x4 FromPlacement(Vector3 a_position, Quaternion a_rotation, Vector3 a_scale);
 
   constexpr float& operator()(int a_row, int a_column) { return elements[a_row + 4 * a_column]; }
   constexpr float operator()(int a_row, int a_column) const { return elements[a_row + 4 * a_column]; }
 
-  Vector3 Point(Vector3 a_point) const;          // with the position; for matrices that keep lines parallel
-  Vector3 Direction(Vector3 a_direction) const;  // without the position
-  // All zeros when the matrix cannot be turned back.
+  Vector3 Point(Vector3 a_point) const;          // includes the translation; for affine matrices
+  Vector3 Direction(Vector3 a_direction) const;  // ignores the translation
+  // Returns all zeros if the matrix is singular.
   Matrix4x4 Inverse() const;
 
   constexpr bool operator==(const Matrix4x4&) const = default;
@@ -306,7 +306,7 @@ struct Matrix4x4 {
 Matrix4x4 operator*(const Matrix4x4& a, const Matrix4x4& b);
 Vector4 operator*(const Matrix4x4& a, Vector4 a_v);
 
-// From a (t = 0) to b (t = 1). The plain form keeps t within 0 to 1.
+// Interpolate from a (t = 0) to b (t = 1). Lerp clamps t to 0..1, LerpUnclamped does not.
 float Lerp(float a, float b, float t);
 Vector2 Lerp(Vector2 a, Vector2 b, float t);
 Vector3 Lerp(Vector3 a, Vector3 b, float t);
@@ -323,11 +323,11 @@ constexpr Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t) {
 constexpr Color LerpUnclamped(Color a, Color b, float t) {
   return a + (b - a) * t;
 }
-// Interpolates the components the shorter way round, and makes the result a rotation again.
+// Interpolates the components along the shorter way, and normalises the result.
 Quaternion LerpUnclamped(Quaternion a, Quaternion b, float t);
-// Starts and ends without speed: 3t² - 2t³, with t kept within 0 to 1.
+// Interpolates with zero speed at both ends: 3t² - 2t³, with t clamped to 0..1.
 float SmoothStep(float a, float b, float t);
-// The shortest turn from one angle to another in degrees, above -180 and up to 180.
+// The shortest rotation from one angle to another in degrees, above -180 and up to 180.
 float DeltaAngle(float a_from, float a_to);
 
 inline constexpr Vector2 Vector2::Zero{0, 0};

@@ -12,7 +12,7 @@
 namespace qorv {
 namespace {
 
-// Of one search, whatever the text; some 50 ms.
+// The limit for the steps of one search, whatever the length of the text. Takes about 50 ms.
 constexpr uint32_t c_mostSteps = 1'000'000;
 
 struct Free {
@@ -74,8 +74,8 @@ int Pattern::RunCounted(std::string_view a_text, size_t a_from, uint32_t a_optio
 std::optional<Pattern::Match> Pattern::Run(std::string_view a_text, size_t a_from, uint32_t a_options) const {
   if (a_from > a_text.size()) return std::nullopt;
   std::unique_ptr<pcre2_match_data, Free> data(pcre2_match_data_create_from_pattern(m_code.get(), nullptr));
-  // The library counts steps anew for each place where a match may start. Few searches come near the limit that is safe
-  // for all places together; those are made again and their steps counted one by one, which is slower.
+  // PCRE2 applies its limit to each start position, not to the whole search. Most searches stay below a limit that is
+  // safe for all positions together. The others are repeated with RunCounted, which counts every step and is slower.
   static thread_local const Context context(pcre2_match_context_create(nullptr));
   const size_t places = a_text.size() - a_from + 1;
   pcre2_set_match_limit(context.get(), std::max<uint32_t>(100, static_cast<uint32_t>(c_mostSteps / places)));
@@ -83,7 +83,7 @@ std::optional<Pattern::Match> Pattern::Run(std::string_view a_text, size_t a_fro
   if (count == PCRE2_ERROR_MATCHLIMIT) count = RunCounted(a_text, a_from, a_options, data.get());
   if (count <= 0) return std::nullopt;
   const size_t* bounds = pcre2_get_ovector_pointer(data.get());
-  // \K can put the start of a match behind its end.
+  // \K in a pattern can put the start of a match after its end.
   if (bounds[0] > bounds[1]) return std::nullopt;
   Match match;
   match.start = bounds[0];
@@ -102,7 +102,7 @@ std::vector<std::string_view> Pattern::Split(std::string_view a_text) const {
       if (match->groups[i].data()) pieces.push_back(match->groups[i]);
     pieceStart = from = match->End();
     if (!match->Text().empty()) continue;
-    // An empty match: the next one lies at least a character on.
+    // After an empty match, continue at least one character further.
     if (from == a_text.size()) break;
     std::string_view rest = a_text.substr(from);
     TakeCharacter(rest);

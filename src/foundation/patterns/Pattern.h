@@ -1,5 +1,5 @@
-// A regular expression over UTF-8 text: link mark-up, template tokens, name rules, headers. Patterns may come from
-// content: the steps of a search are limited, and a search that needs more finds nothing.
+// A regular expression for UTF-8 text, such as link mark-up, template tokens, name rules and headers. Patterns may come
+// from content, so the steps of a search are limited; a search that exceeds the limit finds nothing.
 #pragma once
 
 #include <concepts>
@@ -23,7 +23,8 @@ class Pattern {
  public:
   enum Option { None = 0, IgnoreCase = 1, DotMatchesAll = 2 };
 
-  // Views into the searched text. The first group is the whole match; a group that took no part has no data().
+  // The groups are views into the searched text. The first one is the whole match. The data() of a group that did not
+  // take part is null.
   struct Match {
     size_t start = 0;
     std::vector<std::string_view> groups;
@@ -32,16 +33,16 @@ class Pattern {
     size_t End() const { return start + groups[0].size(); }
   };
 
-  // Throws PatternError for a text that is no pattern.
+  // Throws PatternError if the pattern is invalid.
   explicit Pattern(std::string_view a_pattern, int a_options = None);
 
   std::optional<Match> Find(std::string_view a_text, size_t a_from = 0) const;
   bool IsIn(std::string_view a_text) const { return Find(a_text).has_value(); }
 
-  // The text between the matches, and between those pieces the groups of each match that took part.
+  // Returns the text between the matches, with the captured groups of each match in between.
   std::vector<std::string_view> Split(std::string_view a_text) const;
 
-  // What they give would lie in a text that is gone: give it a name first.
+  // Deleted for temporary strings: the results are views into the searched text.
   template <std::same_as<std::string> Text>
   void Find(Text&& a_text, size_t a_from = 0) const = delete;
   template <std::same_as<std::string> Text>

@@ -1,5 +1,5 @@
-// Numbers and texts as the packed files hold them: numbers in four bytes, the lowest first; texts after their length in
-// groups of seven bits, the low group first.
+// Numbers and texts in the format of the packed files. Numbers are four bytes, little-endian. A text follows its
+// length, which is stored in groups of seven bits, lowest group first.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ struct ByteWriter {
   }
 };
 
-// Throws a Fault where the bytes end too early.
+// Fault is the exception that is thrown if the data ends too early.
 template <class Fault>
 struct ByteReader {
   explicit ByteReader(std::string_view a_bytes) : rest(a_bytes) {}

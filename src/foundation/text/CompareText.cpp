@@ -8,7 +8,7 @@
 namespace qorv {
 namespace {
 
-// The plain letters of U+00C0 to U+017F and U+1E00 to U+1EF9.
+// The letters of U+00C0 to U+017F and U+1E00 to U+1EF9 without their accents.
 constexpr std::string_view c_latin =
     "aaaaaaaceeeeiiiidnooooo*ouuuuytsaaaaaaaceeeeiiiidnooooo*ouuuuytyaaaaaaccccccccddddeeeeeeeeeegggggggg"
     "hhhhiiiiiiiiiiiijjkkkllllllllllnnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
@@ -34,7 +34,7 @@ char32_t PlainLetter(char32_t a_small) {
   return place == std::u32string_view::npos ? a_small : c_plain[place];
 }
 
-// Signs, then digits, then letters; within each by code.
+// Sorts symbols before digits and digits before letters, each by code point.
 uint32_t Rank(char32_t a_small) {
   char32_t letter = PlainLetter(a_small);
   if (letter >= '0' && letter <= '9') return 0x100 + letter;

@@ -1,6 +1,6 @@
-// The one order of every list of names that players or authors read: letters first, accents and case aside; then
-// accents; then small before large (a, B, C). Digits come before letters, signs before digits. Order by 16-bit units
-// is CompareUtf16.
+// The sort order for lists of names that players or authors read. Letters are compared first, ignoring accents and
+// case; then accents; then case, lower case first (a, B, C). Symbols come before digits, and digits before letters.
+// CompareUtf16 sorts by UTF-16 code units instead.
 #pragma once
 
 #include <compare>

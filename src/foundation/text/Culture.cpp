@@ -32,7 +32,7 @@ const Culture& Culture::Current() {
 }
 
 void Culture::SetCurrent(const Culture& a_culture) {
-  // Only cultures of the table live as long as the program.
+  // a_culture may be temporary, so its entry in the table is used.
   if (const Culture* known = Find(a_culture.name)) s_current = known;
 }
 

@@ -1,5 +1,5 @@
-// How numbers are written for the players of one language. Only numbers that are shown use Culture::Current(), which
-// the localisation sets; what is stored, sent, logged or read back uses the invariant culture, the default everywhere.
+// The number format of a language. Only numbers that players see use Culture::Current(), which the localisation sets.
+// Everything stored, sent, logged or parsed uses the invariant culture, which is the default everywhere.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ struct Culture {
   std::string_view negativePattern = "-n";
 
   static const Culture& Invariant();
-  static const Culture* Find(std::string_view a_name);  // none for a culture that is not known
+  static const Culture* Find(std::string_view a_name);  // null if the culture is unknown
 
   static const Culture& Current();
   static void SetCurrent(const Culture& a_culture);

@@ -28,7 +28,7 @@ constexpr auto c_powers = [] {
   throw std::overflow_error("The value is too large for a decimal.");
 }
 
-// What was cut off below the last kept digit, seen against half of that digit.
+// The digits that were cut off, compared to half a unit of the last digit that was kept.
 enum class Tail { None, BelowHalf, Half, AboveHalf };
 
 Tail TailOf(U128 a_rest, U128 a_divisor, Tail a_below = Tail::None) {
@@ -41,14 +41,14 @@ bool RoundsUp(Tail a_tail, U128 a_value) {
   return a_tail == Tail::AboveHalf || (a_tail == Tail::Half && a_value % 2);
 }
 
-// Room for the product of two magnitudes.
+// An integer of 192 bits, for the product of two magnitudes.
 struct Wide {
   uint64_t limbs[3] = {};  // lowest first
 
   Wide() = default;
   explicit Wide(U128 a_value) : limbs{static_cast<uint64_t>(a_value), static_cast<uint64_t>(a_value >> 64), 0} {}
 
-  // The factors have at most 96 bits each.
+  // The factors must have at most 96 bits each.
   static Wide Product(U128 a_left, U128 a_right) {
     uint64_t leftLow = static_cast<uint64_t>(a_left), leftHigh = static_cast<uint64_t>(a_left >> 64);
     uint64_t rightLow = static_cast<uint64_t>(a_right), rightHigh = static_cast<uint64_t>(a_right >> 64);
@@ -67,7 +67,7 @@ struct Wide {
     return 0;
   }
 
-  // Divides in place and gives the rest.
+  // Divides in place and returns the remainder.
   uint64_t Divide(uint64_t a_divisor) {
     U128 rest = 0;
     for (int i = 2; i >= 0; --i) {
@@ -87,7 +87,7 @@ struct Wide {
     }
   }
 
-  // The other one is not larger.
+  // a_other must not be larger.
   void Subtract(const Wide& a_other) {
     uint64_t borrow = 0;
     for (int i = 0; i < 3; ++i) {
@@ -133,12 +133,12 @@ struct Decimal::Parts {
     return value;
   }
 
-  // Drops as many places as it takes to fit, and rounds once.
+  // Drops as many decimal places as necessary, and rounds once.
   static bool TryFit(Wide a_value, int a_places, bool a_isNegative, Tail a_tail, Decimal& a_result) {
     for (;;) {
       int bits = a_value.Bits();
       int surplus = a_places - c_mostPlaces;
-      // 1233 / 4096 is a little less than the digits of one bit, so this never drops too much.
+      // 1233 / 4096 is slightly below log10(2), so this never drops too many digits.
       if (bits > 96) surplus = std::max({surplus, (bits - 97) * 1233 >> 12, 1});
       if (surplus <= 0) break;
       surplus = std::min(surplus, 18);
@@ -248,7 +248,7 @@ bool Decimal::TryParse(std::string_view a_text, Decimal& a_value) {
   bool isNegative = a_text.starts_with('-');
   if (isNegative || a_text.starts_with('+')) a_text.remove_prefix(1);
 
-  constexpr U128 c_full = U128{1} << 124;  // one more digit still fits
+  constexpr U128 c_full = U128{1} << 124;  // below this limit another digit fits
   U128 magnitude = 0;
   int64_t places = 0;
   Tail tail = Tail::None;
@@ -297,7 +297,7 @@ bool Decimal::TryParse(std::string_view a_text, Decimal& a_value) {
 
 Decimal operator+(const Decimal& a_left, const Decimal& a_right) {
   Decimal::Parts left(a_left), right(a_right);
-  if (left.places < right.places) std::swap(left, right);  // the left one has more places
+  if (left.places < right.places) std::swap(left, right);  // now the left one has at least as many places
   int missing = left.places - right.places;
   if (missing <= 9) {
     U128 scaled = right.magnitude * c_powers[missing];
@@ -339,7 +339,7 @@ Decimal operator/(const Decimal& a_left, const Decimal& a_right) {
   int places = left.places - right.places;
   int wantedPlaces = std::max(places, 0);
 
-  // Long division, up to 9 digits at a time: what is left over then still fits.
+  // Long division by up to 9 digits at a time, so that the remainder still fits.
   while (places < 0 || (rest != 0 && places < c_mostPlaces)) {
     int digits = std::min(9, (places < 0 ? 0 : c_mostPlaces) - places);
     U128 longer = 0;

@@ -1,6 +1,5 @@
-// A decimal number for money and prices: a whole number of up to 96 bits with 0 to 28 places behind the point, so
-// that 0.1 + 0.2 is 0.3. It keeps its places ("1.50") but compares by value. Currency balances, catalog prices and the
-// shares of a purchase are decimals.
+// A decimal number for money and prices: an integer of up to 96 bits with 0 to 28 decimal places, so that 0.1 + 0.2 is
+// exactly 0.3. It keeps trailing zeros ("1.50"), but compares by value.
 #pragma once
 
 #include <array>
@@ -21,13 +20,13 @@ class Decimal {
       : m_low(static_cast<uint64_t>(a_value)), m_isNegative(std::is_signed_v<T> && a_value < T{}) {
     if (m_isNegative) m_low = 0 - m_low;
   }
-  // By the 7 or 15 digits that the number is good for. What is no number or too large throws std::overflow_error, as
-  // all arithmetic here does.
+  // Rounds to the 7 or 15 significant digits of the type. Throws std::overflow_error for NaN, infinities and values
+  // that are too large, as all arithmetic here does for results that are too large.
   explicit Decimal(float a_value);
   explicit Decimal(double a_value);
 
-  // The stored form: low, middle and high word, then the places in bits 16 to 23 and the sign in bit 31. Words that
-  // are no decimal throw std::invalid_argument.
+  // The stored form: the low, middle and high word, then a word with the number of decimal places in bits 16 to 23 and
+  // the sign in bit 31. FromWords throws std::invalid_argument for invalid words.
   static Decimal FromWords(const std::array<uint32_t, 4>& a_words);
   std::array<uint32_t, 4> Words() const;
 
@@ -36,24 +35,24 @@ class Decimal {
 
   Decimal operator-() const;
   Decimal Abs() const;
-  // Halves go to the even neighbour.
+  // Rounds halves to the even neighbour.
   Decimal Round(int a_places = 0) const;
   Decimal Truncate() const;
 
-  // Toward zero.
+  // Round toward zero.
   int32_t ToInt32() const;
   int64_t ToInt64() const;
 
-  // Plain digits, with a group sign and an exponent allowed on reading. A text that is no number, or too large, gives
-  // false and 0.
+  // Plain digits. TryParse also accepts group separators and an exponent. It returns false and 0 if the text is not a
+  // number or the number is too large.
   std::string ToText() const;
   static bool TryParse(std::string_view a_text, Decimal& a_value);
 
-  // A result that needs more than 28 places or 96 bits is rounded, halves to even.
+  // Results that need more than 28 decimal places or 96 bits are rounded, halves to even.
   friend Decimal operator+(const Decimal& a_left, const Decimal& a_right);
   friend Decimal operator-(const Decimal& a_left, const Decimal& a_right) { return a_left + -a_right; }
   friend Decimal operator*(const Decimal& a_left, const Decimal& a_right);
-  friend Decimal operator/(const Decimal& a_left, const Decimal& a_right);  // by zero throws std::domain_error
+  friend Decimal operator/(const Decimal& a_left, const Decimal& a_right);  // throws std::domain_error if a_right is 0
   Decimal& operator+=(const Decimal& a_other) { return *this = *this + a_other; }
   Decimal& operator-=(const Decimal& a_other) { return *this = *this - a_other; }
   Decimal& operator*=(const Decimal& a_other) { return *this = *this * a_other; }

@@ -17,7 +17,7 @@ void AppendWhole(std::string& a_text, T a_value) {
   a_text.append(digits, std::to_chars(digits, digits + sizeof digits, a_value).ptr);
 }
 
-// What stands between the braces: number[,width][:format].
+// The text between the braces: number[,width][:format].
 struct Place {
   size_t argument = 0;
   int width = 0;

@@ -1,6 +1,6 @@
-// Fills numbered places of a text: Fill("{0,-30}{1:x}", name, id). A place may have a width (negative: blanks behind)
-// and a format: NumberFormat.h for numbers, DateTime.h for dates. "{{" and "}}" stand for the braces. A place without
-// an argument, or braces that do not match, throw FormatError.
+// Replaces numbered placeholders in a text: Fill("{0,-30}{1:x}", name, id). A placeholder may have a width (negative:
+// left-aligned) and a format (see NumberFormat.h and DateTime.h). "{{" and "}}" are literal braces. Throws FormatError
+// if a placeholder has no argument or the braces do not match.
 #pragma once
 
 #include <array>
@@ -16,8 +16,8 @@
 
 namespace qorv {
 
-// One argument, valid for the length of the call. Whatever has a ToText or ToString of its own can be one; what is
-// absent leaves its place empty.
+// An argument of Fill. It refers to the caller's value, so it must not outlive the call. Any type with ToText or
+// ToString is accepted. Null values give an empty text.
 class FillArgument {
  public:
   FillArgument(std::string_view a_text) : m_kind(Kind::Text), m_text(a_text) {}
@@ -62,9 +62,10 @@ class FillArgument {
       return value.ToText();
     } else if constexpr (requires { value.ToString(); }) {
       return value.ToString();
-    } else if constexpr (requires { FormatNumber(value, a_format, a_culture); }) {  // stands for a number
+      // An object that stands for a number.
+    } else if constexpr (requires { FormatNumber(value, a_format, a_culture); }) {
       return FormatNumber(value, a_format, a_culture);
-    } else {  // a reference or an optional value
+    } else {  // a reference, pointer or optional value
       std::string text;
       if (value) FillArgument(*value).AppendTo(text, a_format, a_culture);
       return text;

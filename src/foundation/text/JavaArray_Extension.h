@@ -1,4 +1,4 @@
-// Lists of places as the maker's services send them: "[3-7, 10]".
+// Reads lists of indexes in the format of the online services: "[3-7, 10]".
 #pragma once
 
 #include <cstdint>
@@ -10,8 +10,8 @@
 namespace qorv {
 
 struct JavaArray_Extension {
-  // First and last place of each range; a single place is both, and what is no number is 0. None for a text that is too
-  // short to hold anything between its brackets.
+  // Returns the first and last index of each range. They are equal for a single index, and 0 for text that is not a
+  // number. Returns nullopt if the text is too short to hold anything between its brackets.
   static std::optional<std::vector<std::pair<int64_t, int64_t>>> TryParseJavaIndexes(std::string_view a_text);
 };
 

@@ -1,4 +1,4 @@
-// Truth values in the form of the maker's services and plug-ins.
+// Boolean values in the format of the online services and plug-ins.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@ namespace qorv {
 
 struct JavaBool_Extension {
   static std::string ToJavaBool(bool a_value) { return a_value ? "true" : "false"; }
-  static bool TryParseJavaBool(std::string_view a_text);  // "true" in any letter case, and nothing else
+  static bool TryParseJavaBool(std::string_view a_text);  // true only for "true", in any case
 };
 
 }  // namespace qorv

@@ -5,7 +5,7 @@
 namespace qorv {
 namespace {
 
-// Small letters from first to last, each step apart; the capital lies at the distance.
+// Lower-case letters from first to last, in steps of `step`. Adding toUpper to a letter gives its upper-case form.
 struct CaseRange {
   char32_t first, last;
   int step, toUpper;
@@ -22,7 +22,7 @@ constexpr CaseRange c_cases[] = {
     {0x0430, 0x044F, 1, -32}, {0x0450, 0x045F, 1, -80}, {0x0461, 0x0481, 2, -1},   // Cyrillic
     {0x048B, 0x04BF, 2, -1},  {0x04C2, 0x04CE, 2, -1},  {0x04CF, 0x04CF, 1, -15},  //
     {0x04D1, 0x052F, 2, -1},  {0xFF41, 0xFF5A, 1, -32},                            // and wide Latin
-    {0x03C2, 0x03C2, 1, -31}, {0x00B5, 0x00B5, 1, 743},  // final sigma, micro: second small forms of a capital
+    {0x03C2, 0x03C2, 1, -31}, {0x00B5, 0x00B5, 1, 743},  // final sigma, micro sign: further lower-case forms
 };
 
 std::string Map(std::string_view a_text, char32_t (*a_change)(char32_t)) {
@@ -32,7 +32,7 @@ std::string Map(std::string_view a_text, char32_t (*a_change)(char32_t)) {
   return text;
 }
 
-// The first byte of the last character.
+// Returns the index of the first byte of the last character.
 size_t LastCharacter(std::string_view a_text) {
   size_t start = a_text.size() - 1;
   while (start > 0 && a_text.size() - start < 4 && (a_text[start] & 0xC0) == 0x80) --start;

@@ -1,5 +1,5 @@
-// Upper and lower case, white space and comparing without case, for UTF-8 text in Latin, Greek and Cyrillic letters.
-// The same for every language and machine; one character never becomes two, so that lengths hold.
+// Upper and lower case, white space and case-insensitive comparison for UTF-8 text in Latin, Greek and Cyrillic
+// letters. The results do not depend on language or machine. One character always maps to one character.
 #pragma once
 
 #include <concepts>
@@ -15,10 +15,10 @@ std::string ToLower(std::string_view a_text);
 
 bool EqualsIgnoreCase(std::string_view a_left, std::string_view a_right);
 
-// Blanks, tabs and line ends, and the blanks of typesetting (U+00A0, U+2009, U+202F, U+3000 and others).
+// Spaces, tabs and line ends, including Unicode spaces (U+00A0, U+2009, U+202F, U+3000 and others).
 bool IsWhiteSpace(char32_t a_character);
-bool IsWhiteSpace(std::string_view a_text);  // nothing else in it
-// A part of the text; of one that was not given a name, a text of its own.
+bool IsWhiteSpace(std::string_view a_text);  // true for empty text, too
+// Return a part of the given text. The overloads for temporary strings return a copy.
 std::string_view Trim(std::string_view a_text);
 std::string_view TrimStart(std::string_view a_text);
 std::string_view TrimEnd(std::string_view a_text);

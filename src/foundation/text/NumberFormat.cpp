@@ -15,14 +15,14 @@ namespace {
   throw FormatError("Not a number format: \"" + std::string(a_format) + "\".");
 }
 
-// The digits of a number without zeros at either end; the decimal point stands before digits[point].
+// The digits of a number without leading and trailing zeros. The decimal point is before digits[point].
 struct Digits {
-  char digits[32];  // a decimal has up to 29
+  char digits[32];  // a Decimal has up to 29
   int count = 0;
   int point = 0;
   bool isNegative = false;
 
-  // a_text: digits with a point somewhere.
+  // a_text has digits and at most one decimal point.
   Digits(std::string_view a_text, int a_exponent, bool a_isNegative) : isNegative(a_isNegative) {
     point = static_cast<int>(std::min(a_text.find('.'), a_text.size())) + a_exponent;
     for (char character : a_text) {
@@ -77,7 +77,8 @@ Digits DigitsOf(double a_value, int a_most) {
   return {digits.Text(), digits.point - digits.count, a_value < 0};
 }
 
-// Writes what Round left: at least so many digits before the point, a range of places behind it.
+// Writes digits that have been rounded, with at least a_leastWhole digits before the decimal point, and a_leastPlaces
+// to a_mostPlaces digits after it.
 void AppendDigits(std::string& a_text, const Digits& a_digits, int a_leastWhole, int a_leastPlaces, int a_mostPlaces,
                   bool a_isGrouped, const Culture& a_culture) {
   int whole = std::max(a_digits.point, a_leastWhole);
@@ -107,7 +108,7 @@ std::string FixedText(Digits a_digits, int a_places, bool a_isGrouped, const Cul
   return text;
 }
 
-// The positive;negative;zero part of a pattern: text, placeholders, text.
+// One of the sections of a pattern (positive;negative;zero): text, placeholders, text.
 struct Section {
   std::string_view before, after;
   int leastWhole = 0, leastPlaces = 0, mostPlaces = 0;
@@ -150,7 +151,7 @@ std::string PatternText(const Digits& a_digits, std::string_view a_pattern, cons
   bool hasOwnNegative = a_digits.isNegative && !parts[1].empty();
   Section section(parts[hasOwnNegative ? 1 : 0]);
   Digits digits = round(section);
-  if (digits.IsZero()) {  // also what is only too small to be seen
+  if (digits.IsZero()) {  // includes numbers that round to zero
     section = Section(parts[parts[2].empty() ? 0 : 2]);
     digits = round(section);
     digits.isNegative = false;
@@ -162,7 +163,7 @@ std::string PatternText(const Digits& a_digits, std::string_view a_pattern, cons
   return text;
 }
 
-// The count behind a format letter: "N2". -1 without one.
+// Returns the number after a format letter, such as 2 in "N2", or -1 without one.
 int ReadCount(std::string_view a_format) {
   if (a_format.size() == 1) return -1;
   int count = 0;
@@ -198,7 +199,7 @@ std::string HexText(uint64_t a_value, std::string_view a_format) {
   return digits.size() < least ? std::string(least - digits.size(), '0') + digits : digits;
 }
 
-// a_bits is the number as it lies in memory, since negative ones show their two's complement.
+// a_bits is the binary form of the number: "x" shows the two's complement of negative numbers.
 template <class T>
 std::string WholeText(T a_value, uint64_t a_bits, std::string_view a_format, const Culture& a_culture) {
   if (a_format.empty()) return ToText(a_value);

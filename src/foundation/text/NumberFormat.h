@@ -1,11 +1,11 @@
-// Numbers written by a format: for the player (with Culture::Current()), for keys, names and addresses.
+// Formats numbers for players (with Culture::Current()), and for keys, names and URLs.
 //
-//   F2 N0      fixed places; N also with group signs
-//   x X2       hexadecimal, at least so many digits; whole numbers only
-//   0000  #,##0  0.00  #.#  #0.00%  +0.00;-0.00;+0.00    digits by pattern, for positive;negative;zero
+//   F2 N0      fixed number of decimal places; N with group separators
+//   x X2       hexadecimal, with a minimum number of digits; integers only
+//   0000  #,##0  0.00  #.#  #0.00%  +0.00;-0.00;+0.00    patterns, optionally for positive;negative;zero
 //
-// Halves go away from zero, seen on the 7 or 15 digits that a float or double is good for. An empty format gives the
-// plain text (Numbers.h) with the culture's decimal sign. A format that is none of these throws FormatError.
+// Halves are rounded away from zero, based on the 7 or 15 significant digits of a float or double. An empty format
+// gives the plain text (Numbers.h) with the culture's decimal separator. Invalid formats throw FormatError.
 #pragma once
 
 #include <cstdint>

@@ -19,7 +19,7 @@ std::string WholeText(T a_value) {
 std::string FloatingText(double a_value, int a_most) {
   if (std::isnan(a_value)) return "NaN";
   if (std::isinf(a_value)) return a_value < 0 ? "-Infinity" : "Infinity";
-  // Rounded to 15 digits the largest ones would be too large to be read.
+  // Rounding the largest doubles to 15 digits would give a number that is too large to be parsed.
   constexpr double c_largestRounded = 1.797693134862315e308;
   if (std::abs(a_value) >= c_largestRounded) a_most = SignificantDigits::c_all;
   SignificantDigits digits(a_value, a_most);
@@ -63,13 +63,14 @@ bool ParseFloating(std::string_view a_text, T& a_value) {
     a_text = ungrouped;
   }
   if (a_text.starts_with('+') && !a_text.starts_with("+-")) a_text.remove_prefix(1);
-  // The library knows more words than these.
+  // std::from_chars accepts more words than these.
   bool isWord = a_text.find_first_of(".0123456789") != (a_text.starts_with('-') ? 1 : 0);
   if (isWord && a_text != "NaN" && a_text != "Infinity" && a_text != "-Infinity") return false;
   T value = 0;
   auto read = std::from_chars(a_text.data(), a_text.data() + a_text.size(), value);
   if (read.ptr != a_text.data() + a_text.size()) return false;
-  if (read.ec == std::errc::result_out_of_range) return a_text.find('-', 1) != std::string_view::npos;  // nearly 0
+  // True if it is too close to 0.
+  if (read.ec == std::errc::result_out_of_range) return a_text.find('-', 1) != std::string_view::npos;
   if (read.ec != std::errc()) return false;
   a_value = value;
   return true;

@@ -10,7 +10,7 @@ SignificantDigits::SignificantDigits(double a_value, int a_most) {
   const char* end = nullptr;
   a_value = std::abs(a_value);
   if (a_most == c_ofDouble) {
-    // Quicker, and the same wherever the shortest text that reads back has no more than 15 digits.
+    // The shortest text is faster to produce, and gives the same result if it has at most 15 digits.
     end = std::to_chars(text, text + sizeof text, a_value, std::chars_format::scientific).ptr;
     if (std::string_view(text, end).find('e') > c_ofDouble + 1) end = nullptr;
   }

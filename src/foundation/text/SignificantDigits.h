@@ -1,5 +1,5 @@
-// The first digits of a float or double, rounded to what the type is good for. Plain text, formats and decimals all
-// begin with them.
+// The significant digits of a float or double, rounded to the precision of the type. ToText, FormatNumber and Decimal
+// use them.
 #pragma once
 
 #include <string_view>
@@ -11,14 +11,14 @@ struct SignificantDigits {
   static constexpr int c_ofDouble = 15;
   static constexpr int c_all = 17;
 
-  // a_value is finite; its sign is left out. a_most is one of those above.
+  // a_value must be finite. Its sign is ignored. a_most is one of the constants above.
   SignificantDigits(double a_value, int a_most);
 
   std::string_view Text() const { return {digits, static_cast<size_t>(count)}; }
 
-  char digits[20];  // without zeros at either end; none for 0
+  char digits[20];  // without leading and trailing zeros; empty for 0
   int count = 0;
-  int point = 0;  // the decimal point stands before digits[point]
+  int point = 0;  // the decimal point is before digits[point]
 };
 
 }  // namespace qorv

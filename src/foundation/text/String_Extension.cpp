@@ -79,7 +79,8 @@ std::string String_Extension::AsHex(std::string_view a_text) {
 }
 
 std::string String_Extension::FormatTime(float a_seconds, bool a_nice) {
-  const double exact = std::round(double{a_seconds} * 1000) / 1000;  // 59.9996 s are a minute
+  // Rounded to milliseconds: 59.9996 s count as a minute.
+  const double exact = std::round(double{a_seconds} * 1000) / 1000;
   if (std::isnan(exact)) throw std::invalid_argument("No length of time is made of what is not a number.");
   if (std::abs(exact) > 9e11) throw std::overflow_error("Such a long time cannot be written.");
   const auto total = static_cast<int64_t>(exact);
@@ -91,7 +92,7 @@ std::string String_Extension::FormatTime(float a_seconds, bool a_nice) {
     if (minutes > 0) return fmt::format("{}m {}s", minutes, padded(seconds));
     return fmt::format("{}s", seconds);
   }
-  // From the first part that is not zero on, and without a zero at its start.
+  // Starts with the first part that is not zero, without its leading zero.
   const std::string text = padded(days) + ":" + padded(hours) + ":" + padded(minutes) + ":" + padded(seconds);
   if (days > 0) return text.substr(days > 9 ? 0 : 1);
   if (hours > 0) return text.substr(hours > 9 ? 3 : 4);

@@ -1,5 +1,4 @@
-// Small operations on texts that the whole client shares: tests, cutting into parts and lines, and lengths of time as
-// players read them. An absent text is an empty one.
+// String helpers: tests, splitting into parts and lines, and durations as players read them.
 #pragma once
 
 #include <concepts>
@@ -17,15 +16,15 @@ class String_Extension {
  public:
   static bool IsNullOrEmpty(std::string_view a_text) { return a_text.empty(); }
   static std::optional<std::string> NullIfEmpty(std::string a_text);
-  static std::optional<std::string> NullIfWhitespace(std::string a_text);  // not trimmed otherwise
+  static std::optional<std::string> NullIfWhitespace(std::string a_text);  // returns other texts unchanged
 
-  // Every text that is not empty contains the empty one.
+  // Returns false if a_text is empty. Any other text contains the empty text.
   static bool Contains(std::string_view a_text, std::string_view a_part, bool a_ignoresCase = false);
-  // Authored texts write a line end as "\n", in two characters.
+  // Replaces "\n" in authored texts, written as two characters, by a line feed.
   static std::string ConvertNewLineCharacters(std::string_view a_text);
 
-  // The parts lie inside the text; those of one that was not given a name are texts of their own. Where several
-  // separators fit, the first of the list counts.
+  // The parts are views into the text; the overloads for temporary strings return copies. If several separators match
+  // at the same position, the first one in the list is used.
   static std::vector<std::string_view> Split(std::string_view a_text,
                                              std::initializer_list<std::string_view> a_separators,
                                              SplitOptions a_options = SplitOptions::KeepEmpty);
@@ -45,7 +44,7 @@ class String_Extension {
     return Split(std::move(a_text), {a_separator}, a_options);
   }
 
-  // The lines of a text without their ends (\n, \r or both), found while they are walked.
+  // The lines of a text without their line ends (\n, \r or both). They are found during the iteration.
   class Lines {
    public:
     explicit Lines(std::string a_text) : m_text(std::move(a_text)) {}
@@ -59,7 +58,7 @@ class String_Extension {
 
      private:
       std::string_view m_rest;
-      std::string_view m_line;  // without data at the end
+      std::string_view m_line;  // data() is null at the end
     };
     Iterator begin() const { return Iterator(m_text); }
     std::nullptr_t end() const { return nullptr; }
@@ -69,13 +68,14 @@ class String_Extension {
   };
   static Lines SplitToLines(std::string a_text) { return Lines(std::move(a_text)); }
 
-  // The bytes of the 16-bit units, the lower one first: "abc" is "610062006300".
+  // The bytes of the text in UTF-16LE, in hexadecimal: "abc" becomes "610062006300".
   static std::string AsHex(std::string_view a_text);
 
-  // Nice: the two largest parts, "2d 05h", "3h 07m", "4m 09s" or "9s". Plain: "1:00:00:00", "5:04:03", "12:34", ":07".
+  // Formats a duration. With a_nice, the two largest units: "2d 05h", "3h 07m", "4m 09s" or "9s". Otherwise
+  // "1:00:00:00", "5:04:03", "12:34" or ":07".
   static std::string FormatTime(float a_seconds, bool a_nice);
-  // Leaves out the second part of a nice time where it is zero: "3h 00m" becomes "3h". Throws FormatError where that
-  // part does not begin with a number.
+  // Removes the second part of a duration if it is zero: "3h 00m" becomes "3h". Throws FormatError if that part does
+  // not begin with a digit.
   static std::string ToShortTimeString(std::string_view a_text);
 };
 

@@ -29,7 +29,7 @@ char32_t TakeCharacter(std::string_view& a_text) {
   size_t good = 1;
   for (; good < length && good < a_text.size() && (byte(good) & 0xC0) == 0x80; ++good) {
     char32_t next = character << 6 | (byte(good) & 0x3F);
-    // The second byte tells overlong forms, lone halves of pairs and values beyond the last character.
+    // The second byte shows whether this is an overlong form, a surrogate, or a value above U+10FFFF.
     if (good == 1 && ((length == 3 && (next < 0x20 || (next >= 0x360 && next < 0x380))) ||
                       (length == 4 && (next < 0x10 || next >= 0x110))))
       break;
@@ -88,7 +88,7 @@ std::strong_ordering CompareUtf16(std::string_view a_left, std::string_view a_ri
   while (!a_left.empty() && !a_right.empty()) {
     char32_t left = TakeCharacter(a_left), right = TakeCharacter(a_right);
     if (left == right) continue;
-    // Characters beyond U+FFFF begin with a unit of 0xD800 or more, below those from U+E000 on.
+    // Characters above U+FFFF start with a surrogate (0xD800 to 0xDBFF), so they sort before U+E000 to U+FFFF.
     auto firstUnit = [](char32_t a_character) {
       return a_character > 0xFFFF ? 0xD800 + ((a_character - 0x10000) >> 10) : a_character;
     };
@@ -109,7 +109,7 @@ std::string_view Utf16Slice(std::string_view a_text, size_t a_start, size_t a_co
     return a_rest;
   };
   std::string_view rest = skip(a_text, a_start);
-  if (a_count >= a_text.size()) return rest;  // a byte makes one unit at most
+  if (a_count >= a_text.size()) return rest;  // a byte gives at most one unit
   return rest.substr(0, rest.size() - skip(a_text, a_start + a_count).size());
 }
 

@@ -1,6 +1,5 @@
-// Text is UTF-8. Where lengths, positions, order or hashes count 16-bit units (hashes, sorted names, stored lengths,
-// places in a label), these helpers give them without a copy of the text. Bytes that are no UTF-8, and halves of a
-// pair that stand alone, count and convert as U+FFFD.
+// All text is UTF-8. These helpers are for lengths, positions, sort orders and hashes that are defined in UTF-16 code
+// units. They do not copy the text. Invalid UTF-8 and unpaired surrogates count and convert as U+FFFD.
 #pragma once
 
 #include <compare>
@@ -16,15 +15,15 @@ std::string ToUtf8(std::u16string_view a_text);
 size_t Utf16Length(std::string_view a_text);
 std::strong_ordering CompareUtf16(std::string_view a_left, std::string_view a_right);
 
-// The part of the text from a place in 16-bit units on. A place inside a pair moves back to its start; places beyond
-// the end are the end.
+// The part of a text from a position in UTF-16 code units. A position inside a surrogate pair moves back to its start,
+// and positions after the end count as the end.
 std::string_view Utf16Slice(std::string_view a_text, size_t a_start, size_t a_count = std::string_view::npos);
 
-// Takes the first character off the text; the text must not be empty.
+// Removes the first character from the text and returns it. The text must not be empty.
 char32_t TakeCharacter(std::string_view& a_text);
 void AppendCharacter(std::string& a_text, char32_t a_character);
 
-// Walks over the 16-bit units: for (char16_t unit : Utf16Units(text)).
+// Iterates over the UTF-16 code units: for (char16_t unit : Utf16Units(text)).
 class Utf16Units {
  public:
   explicit Utf16Units(std::string_view a_text) : m_text(a_text) {}
@@ -49,7 +48,7 @@ class Utf16Units {
 
     std::string_view m_rest;
     char16_t m_unit = 0;
-    char16_t m_second = 0;  // the other half of a pair
+    char16_t m_second = 0;  // the low surrogate of a pair; 0 if there is none
     bool m_isAtEnd = false;
   };
 

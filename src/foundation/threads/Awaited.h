@@ -1,5 +1,6 @@
-// A value that takes a while to make: the pixels of a picture, the samples of a sound. It is made when it is first
-// asked for, or before that by a worker; whoever asks meanwhile waits for it. What nobody holds any more is not made.
+// A value that takes long to compute, such as the pixels of a picture or the samples of a sound. It is computed once:
+// by the first Get(), or earlier on a Worker passed to MakeBy. Get() blocks while another thread computes the value. If
+// all copies of the Awaited are destroyed before the Worker starts, the value is not computed.
 #pragma once
 
 #include <atomic>

@@ -7,8 +7,8 @@
 namespace qorv {
 namespace {
 
-// All signals share one lock: there are few of them, they are set a few times in a frame, and waiting for several at
-// once stays simple. Never destroyed, since threads may still wait when the program ends.
+// All signals share one lock and condition variable. Signals are few and set only a few times per frame, and this makes
+// waiting for several at once simple. Never destroyed, because threads may still wait when the program exits.
 struct Shared {
   std::mutex lock;
   std::condition_variable changed;

@@ -1,5 +1,5 @@
-// What one thread sets and others wait for. An automatic signal lets one wait through and is clear again; a manual
-// one stays set until it is cleared. For a worker that sleeps until there is work or an end to it.
+// A flag that one thread sets and other threads wait for. An automatic signal releases one waiting thread and is then
+// cleared; a manual one stays set until Clear().
 #pragma once
 
 #include <initializer_list>
@@ -20,11 +20,11 @@ class Signal {
   void Set();
   void Clear();
   void Wait();
-  bool Wait(TimeSpan a_longest);  // false when the time was up
-  bool Test();                    // without waiting; clears an automatic signal
+  bool Wait(TimeSpan a_longest);  // returns false after the timeout
+  bool Test();                    // returns at once; clears an automatic signal
 
-  // Waits for any of them and gives the index of the one that let it through, the lowest when several are set. Only
-  // that one is cleared. Nothing when the time was up.
+  // Waits for any of the signals and returns the index of the one that was set, the lowest if there are several. Clears
+  // only that signal, if it is automatic. Returns nullopt after the timeout.
   static size_t WaitAny(std::initializer_list<Signal*> a_signals);
   static std::optional<size_t> WaitAny(std::initializer_list<Signal*> a_signals, TimeSpan a_longest);
 

@@ -1,5 +1,5 @@
-// A first-in first-out queue whose locked operations two threads may share: finished background work, free log records,
-// answers of plug-ins. Where callers race, an empty value means that there was nothing to take.
+// A first-in first-out queue. Its Lock functions are thread-safe. They return a default-constructed value if the queue
+// is empty.
 #pragma once
 
 #include <cstdint>
@@ -39,7 +39,7 @@ class SyncQueue {
 
   bool IsSynchronized() const { return true; }
   std::recursive_mutex& SyncRoot() const { return m_syncRoot; }
-  // Not to be mixed with the locked operations while another thread uses the queue.
+  // Do not use this while another thread uses the queue, unless you hold SyncRoot().
   std::deque<T>& Unlocked() { return m_items; }
 
  private:
@@ -47,7 +47,7 @@ class SyncQueue {
   std::deque<T> m_items;
 };
 
-// The same operations on a plain queue that has no lock of its own: it is locked by its address.
+// The same operations for a std::deque. The lock is chosen by the address of the queue.
 class StaticUtil {
  public:
   template <class T>

@@ -19,7 +19,7 @@ void Thread::Start() {
   if (!m_work) throw std::logic_error("The thread \"" + m_name + "\" was started before.");
   m_thread = std::thread([name = m_name, work = std::exchange(m_work, nullptr)] {
     s_name = name;
-    pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // the system takes no more
+    pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // the system limits names to 15 characters
     work();
   });
 }

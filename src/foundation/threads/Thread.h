@@ -1,6 +1,5 @@
-// A thread with a name, for work that would hold up the main thread: task processors and plug-in answers. The thread
-// is made first and started later; whoever owns it ends its work and joins it. An error that leaves the work ends the
-// program, so the work catches its own.
+// A named thread. It does not run until Start(). The owner must make the work end; the destructor waits for that. An
+// exception that leaves the work ends the program, so the work must catch its own.
 #pragma once
 
 #include <functional>
@@ -16,11 +15,11 @@ class Thread {
   Thread(const Thread&) = delete;
   Thread& operator=(const Thread&) = delete;
 
-  void Start();  // once
-  void Join();   // waits for the work to end; harmless when it never started
+  void Start();  // must be called at most once
+  void Join();   // waits for the work to end; returns at once if the thread was never started
   const std::string& Name() const { return m_name; }
 
-  static const std::string& CurrentName();  // empty on threads that are not made here
+  static const std::string& CurrentName();  // empty on threads that were not created by this class
 
  private:
   std::string m_name;

@@ -1,5 +1,5 @@
-// A thread that does one piece of work after another, in the order in which they came: writing files, unpacking
-// pictures and sounds. Whoever owns it ends it.
+// A thread that runs functions one after another in the order in which they were added: writing files, decoding
+// pictures and sounds. The destructor discards functions that have not started.
 #pragma once
 
 #include <condition_variable>
@@ -14,7 +14,7 @@ namespace qorv {
 
 class Worker {
  public:
-  // a_prepare runs first in the thread.
+  // a_prepare is called first, on the new thread.
   explicit Worker(std::string a_name, std::function<void()> a_prepare = nullptr);
   ~Worker() {
     Drop();
@@ -22,8 +22,8 @@ class Worker {
   }
 
   void Add(std::function<void()> a_work);
-  void Drop();    // what has not begun
-  void Finish();  // does what is left, and ends
+  void Drop();    // discards the functions that have not started
+  void Finish();  // runs the remaining functions and ends the thread
 
  private:
   void Run();
@@ -31,7 +31,7 @@ class Worker {
 
   std::mutex m_mutex;
   std::condition_variable m_changed;
-  std::deque<std::function<void()>> m_work;  // an empty one ends the thread
+  std::deque<std::function<void()>> m_work;  // an empty function ends the thread
   Thread m_thread;
 };
 

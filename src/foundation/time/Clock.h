@@ -1,4 +1,5 @@
-// All time comes from here. Frame times are fixed for a whole frame; tests turn the clock by hand (TestClock).
+// The source of all times in the program. Frame times do not change during a frame. Tests advance the clock manually
+// (TestClock).
 #pragma once
 
 #include <cstdint>
@@ -8,31 +9,34 @@ namespace qorv {
 class DateTime;
 class TimeSpan;
 
-// Where the time comes from; the device's own clocks unless a test installs another.
+// Provides the times for Clock: the device's clocks, unless a test installs its own.
 class ClockSource {
  public:
   virtual ~ClockSource() = default;
-  virtual double Real() const = 0;  // seconds since start, rising
+  virtual double Real() const = 0;  // seconds since the start; never decreases
   virtual DateTime Utc() const = 0;
-  // A frame was stepped by hand and counts so many seconds. The device's clocks go on by themselves.
+  // Called when a frame was advanced manually by that many seconds. Test clocks advance then; the device's clock
+  // ignores the call.
   virtual void Pass(double /*a_seconds*/) {}
 };
 
 class Clock {
  public:
-  static float Game();      // scaled seconds
-  static float Step();      // scaled seconds of this frame
-  static float RealStep();  // unscaled
+  static float Game();      // scaled seconds, constant during a frame
+  static float Step();      // scaled duration of this frame in seconds
+  static float RealStep();  // unscaled duration of this frame in seconds
   static float Scale();
-  static void SetScale(float a_scale);  // 0 stops game time only
+  static void SetScale(float a_scale);  // 0 stops game time, but not real time
   static uint64_t Frame();
-  static double ExactGame();  // Game() before it is rounded, for what is added up over hours
-  static double Real();       // read live
+  static double ExactGame();  // Game() in double precision, for sums over hours
+  static double Real();       // seconds, not constant during a frame
   static DateTime Utc();
   static DateTime Local();
-  static TimeSpan Zone();  // what local time is ahead of UTC now
+  static TimeSpan Zone();  // the current offset of local time from UTC
 
-  static void Install(ClockSource* a_source);  // borrowed; none: the device's. Game() starts anew at its Real()
+  // Installs a source, which must outlive its use, or the device's clocks for null. Game() restarts at the source's
+  // Real().
+  static void Install(ClockSource* a_source);
 
  private:
   friend class FrameLoop;

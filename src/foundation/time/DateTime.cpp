@@ -15,7 +15,8 @@ constexpr std::array<std::string_view, 12> c_months = {"Jan", "Feb", "Mar", "Apr
                                                        "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 constexpr std::array<std::string_view, 7> c_weekdays = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
 
-// Years are counted from March, so that the leap day ends them; 400 of them always have 146097 days.
+// The calendar calculations count years from March, so that the leap day is the last day of a year. 400 years always
+// have 146097 days.
 constexpr int64_t c_daysBeforeFirstMarch = 306;  // from 0000-03-01 to 0001-01-01
 
 int64_t DaysFromCivil(int a_year, int a_month, int a_day) {
@@ -50,7 +51,7 @@ void AppendPadded(std::string& a_text, int64_t a_number, int a_width) {
   a_text.append(static_cast<size_t>(std::max(0, a_width - static_cast<int>(digits.size()))), '0').append(digits);
 }
 
-// One element of a pattern: a run of the same letter, or text that stands for itself (letter 0).
+// An element of a pattern: a run of the same letter, or literal text (letter 0).
 struct Element {
   char letter = 0;
   int count = 0;
@@ -68,7 +69,7 @@ Element NextElement(std::string_view& a_pattern) {
     return element;
   }
   if (a_pattern.starts_with(".F")) {
-    a_pattern.remove_prefix(1);  // the point comes and goes with the digits
+    a_pattern.remove_prefix(1);  // the decimal point is omitted together with the digits
     first = 'F';
   }
   size_t count = 1;
@@ -92,7 +93,7 @@ struct Reading {
   int64_t year = 1, month = 1, day = 1, hour = 0, minute = 0, second = 0, fraction = 0;
   int64_t weekday = -1;
   DateTimeKind kind = DateTimeKind::None;
-  int64_t offset = 0;  // ticks, of a time that is given with its zone
+  int64_t offset = 0;  // UTC offset in ticks, if the text has one
   bool hasOffset = false;
 };
 
@@ -141,7 +142,7 @@ bool ReadElement(DigitReader& a_reader, const Element& a_element, Reading& a_rea
     case 'F':
       if (!a_reader.Skip('.')) return true;
       if (!a_reader.Fraction(a_reading.fraction)) return false;
-      a_reader.SkipDigits();  // finer than a tick
+      a_reader.SkipDigits();  // ignore digits below one tick
       return true;
     case 'K':
       return ReadZone(a_reader, a_reading);
@@ -171,7 +172,7 @@ DateTime::DateTime(int a_year, int a_month, int a_day, int a_hour, int a_minute,
 DateTime DateTime::FromUnixMilliseconds(double a_milliseconds) {
   double whole = std::trunc(a_milliseconds);
   if (!(std::abs(whole) < 1e15)) ThrowNoDate();
-  // The fraction is taken apart first: the whole count of ticks has more digits than a double.
+  // The fraction is converted separately, because a double cannot hold the total number of ticks exactly.
   double fraction = std::nearbyint((a_milliseconds - whole) * TimeSpan::c_ticksPerMillisecond);
   return FromUnixMilliseconds(static_cast<int64_t>(whole)) + TimeSpan(static_cast<int64_t>(fraction));
 }
@@ -224,9 +225,9 @@ DateTime DateTime::ToLocal() const {
 
 DateTime DateTime::ToUtc() const {
   if (m_kind == DateTimeKind::Utc) return *this;
-  // Where the clocks are put back an hour comes twice, where they are put forward one is missing. The offsets of the
-  // days around tell: a repeated hour is the second one unless it is known to be the first, a missing one is counted on
-  // from before the gap.
+  // When clocks are set back, an hour occurs twice; when they are set forward, an hour is missing. The UTC offsets one
+  // day earlier and later reveal this. A repeated hour counts as the second one, unless m_isFirst is set. For a missing
+  // hour the earlier offset is used.
   TimeZone zone = TimeZone::Local();
   TimeSpan before = zone.At(m_ticks - TimeSpan::c_ticksPerDay);
   TimeSpan after = zone.At(m_ticks + TimeSpan::c_ticksPerDay);

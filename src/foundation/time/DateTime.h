@@ -1,6 +1,6 @@
-// A moment in ticks of 100 nanoseconds since 0001-01-01 00:00, up to the end of 9999. Its kind says how to read it:
-// as UTC, as the device's local time, or as nothing in particular. Comparing and subtracting look at the ticks only.
-// The current time comes from the clocks, never from here.
+// A date and time in ticks of 100 nanoseconds since 0001-01-01 00:00, up to the end of 9999. Its kind says whether it
+// is in UTC, in the device's local time, or unspecified. Comparisons and differences ignore the kind. For the current
+// time see Clock.
 #pragma once
 
 #include <compare>
@@ -21,13 +21,14 @@ class DateTime {
   static constexpr int64_t c_epochTicks = 621'355'968'000'000'000;  // 1970-01-01
 
   constexpr DateTime() = default;
-  // A date that does not exist throws std::out_of_range, here and in the arithmetic below.
+  // Invalid dates throw std::out_of_range, here and in the arithmetic below.
   explicit DateTime(int64_t a_ticks, DateTimeKind a_kind = DateTimeKind::None);
   DateTime(int a_year, int a_month, int a_day, DateTimeKind a_kind = DateTimeKind::None);
   DateTime(int a_year, int a_month, int a_day, int a_hour, int a_minute, int a_second,
            DateTimeKind a_kind = DateTimeKind::None);
 
-  // Milliseconds since 1970-01-01 UTC: read to the nearest tick, halves to even; given back cut toward zero.
+  // Convert from and to milliseconds since 1970-01-01 UTC. Fractions are rounded to the nearest tick, halves to even.
+  // ToUnixMilliseconds rounds toward zero.
   static DateTime FromUnixMilliseconds(double a_milliseconds);
   static DateTime FromUnixMilliseconds(int64_t a_milliseconds);
   static DateTime FromUnixMilliseconds(int a_milliseconds) { return FromUnixMilliseconds(int64_t{a_milliseconds}); }
@@ -35,19 +36,19 @@ class DateTime {
 
   constexpr int64_t Ticks() const { return m_ticks; }
   constexpr DateTimeKind Kind() const { return m_kind; }
-  DateTime WithKind(DateTimeKind a_kind) const;  // the same ticks, read otherwise
+  DateTime WithKind(DateTimeKind a_kind) const;  // changes the kind, not the ticks
 
   struct Calendar {
     int year, month, day;
   };
-  Calendar ToCalendar() const;  // faster than asking for each
+  Calendar ToCalendar() const;  // faster than Year(), Month() and Day() separately
   int Year() const { return ToCalendar().year; }
   int Month() const { return ToCalendar().month; }
   int Day() const { return ToCalendar().day; }
   constexpr int Hour() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerHour % 24); }
   constexpr int Minute() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerMinute % 60); }
   constexpr int Second() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerSecond % 60); }
-  DateTime Date() const;  // midnight, same kind
+  DateTime Date() const;  // midnight of the same day, with the same kind
   constexpr TimeSpan TimeOfDay() const { return TimeSpan(m_ticks % TimeSpan::c_ticksPerDay); }
   constexpr qorv::DayOfWeek DayOfWeek() const {
     return static_cast<qorv::DayOfWeek>((m_ticks / TimeSpan::c_ticksPerDay + 1) % 7);
@@ -56,7 +57,7 @@ class DateTime {
   static int DaysInMonth(int a_year, int a_month);
   static bool IsLeapYear(int a_year);
 
-  // By the device's time zone (TimeZone::Local). A date of kind None counts as local in ToUtc and as UTC in ToLocal.
+  // Convert by the device's time zone (TimeZone::Local). ToUtc treats a date of kind None as local, ToLocal as UTC.
   DateTime ToUtc() const;
   DateTime ToLocal() const;
 
@@ -68,25 +69,27 @@ class DateTime {
   constexpr bool operator==(const DateTime& a_other) const { return m_ticks == a_other.m_ticks; }
   constexpr std::strong_ordering operator<=>(const DateTime& a_other) const { return m_ticks <=> a_other.m_ticks; }
 
-  // Writes and reads by pattern, the same on every machine: yyyy yy, MMM MM M, ddd dd d, HH H, mm, ss, fff for
-  // digits of the second's fraction, .FFF for the same without zeros at the end, K for "Z", "+02:00" or nothing by
-  // kind, text in single quotes. All else stands for itself.
+  // Patterns for ToText and TryParse, independent of language and machine:
+  //   yyyy yy  MMM MM M  ddd dd d  HH H  mm  ss    parts of the date and time; MMM and ddd are English names
+  //   fff    digits of the second's fraction            .FFF   the same without trailing zeros
+  //   K      "Z", "+02:00" or nothing, by kind          'text' literal text
+  // All other characters are literal.
   static constexpr std::string_view c_default = "MM/dd/yyyy HH:mm:ss";
   static constexpr std::string_view c_iso8601 = "yyyy-MM-dd'T'HH:mm:ss.FFFFFFFK";
-  static constexpr std::string_view c_rfc1123 = "ddd, dd MMM yyyy HH:mm:ss 'GMT'";  // for moments in UTC
+  static constexpr std::string_view c_rfc1123 = "ddd, dd MMM yyyy HH:mm:ss 'GMT'";  // for dates in UTC
   std::string ToText(std::string_view a_pattern = c_default) const;
 
-  // Blanks may stand anywhere. A text that does not fit gives false and the first moment.
+  // White space is allowed anywhere. If the text does not match, returns false and sets a_date to DateTime().
   static bool TryParse(std::string_view a_text, std::string_view a_pattern, DateTime& a_date);
-  // Any of the three forms above, the first two also without seconds or without a time. "Z" and "GMT" give UTC, an
-  // offset gives the device's local time.
+  // Accepts the three formats above, the first two also without seconds or time. "Z" and "GMT" give a date in UTC, an
+  // offset one in local time.
   static bool TryParse(std::string_view a_text, DateTime& a_date);
 
  private:
   int64_t m_ticks = 0;
   DateTimeKind m_kind = DateTimeKind::None;
-  bool m_isFirst =
-      false;  // a local time from the day before clocks are put back: of an hour that comes twice the first
+  // True for a local time on the day before clocks are set back: a repeated hour then counts as the first one.
+  bool m_isFirst = false;
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Numbers weeks from Monday, 1970-01-05 on, which begins week 1.
+// Numbers weeks, which begin on Monday. Week 1 begins on 1970-01-05.
 #pragma once
 
 #include <cstdint>

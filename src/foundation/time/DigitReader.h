@@ -1,4 +1,4 @@
-// Walks over a text made of numbers and signs. Used by the readers of dates and time spans.
+// Reads numbers and characters from a text. Used to parse DateTime and TimeSpan.
 #pragma once
 
 #include <cstdint>
@@ -34,7 +34,7 @@ class DigitReader {
     while (IsAtDigit()) m_rest.remove_prefix(1);
   }
 
-  // Takes up to a_most digits; false when there are fewer than a_least, or more than the number can hold.
+  // Reads up to a_most digits. Returns false if there are fewer than a_least, or if a_most is above 18.
   bool Number(int a_least, int a_most, int64_t& a_number) {
     a_number = 0;
     if (a_most > 18) return false;
@@ -43,7 +43,7 @@ class DigitReader {
     return count >= a_least;
   }
 
-  // Takes the 1 to 7 digits behind a decimal point of seconds, as ticks.
+  // Reads the 1 to 7 digits after the decimal point of seconds, as ticks.
   bool Fraction(int64_t& a_ticks) {
     size_t before = m_rest.size();
     if (!Number(1, 7, a_ticks)) return false;

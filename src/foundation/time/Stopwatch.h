@@ -1,4 +1,4 @@
-// Measures real time, and can pause.
+// Measures real time. Can be paused.
 #pragma once
 
 #include "foundation/time/Clock.h"
@@ -13,7 +13,7 @@ class Stopwatch {
     return result;
   }
 
-  // Goes on where it was stopped.
+  // Starts or resumes the measurement.
   void Start() {
     if (!m_runs) m_start = Clock::Real();
     m_runs = true;

@@ -77,7 +77,7 @@ TimeSpan TimeSpan::operator-(TimeSpan a_other) const {
 }
 
 std::string TimeSpan::ToText() const {
-  // Of the parts only, since the most negative span has no positive counterpart.
+  // Takes the absolute value of each part, because the most negative span has no positive counterpart.
   std::string text = m_ticks < 0 ? "-" : "";
   if (int days = Days()) text += fmt::format("{}.", std::abs(days));
   text += fmt::format("{:02}:{:02}:{:02}", std::abs(Hours()), std::abs(Minutes()), std::abs(Seconds()));
@@ -108,7 +108,7 @@ bool TimeSpan::TryParse(std::string_view a_text, TimeSpan& a_span) {
   reader.SkipBlanks();
   if (!reader.IsAtEnd() || hours > 23 || minutes > 59 || seconds > 59) return false;
 
-  // The negative side reaches one tick further.
+  // Calculated in 128 bits, because the negative range is one tick larger than the positive one.
   __extension__ typedef __int128 Wide;
   Wide ticks = static_cast<Wide>(days) * c_ticksPerDay + hours * c_ticksPerHour + minutes * c_ticksPerMinute +
                seconds * c_ticksPerSecond + fraction;

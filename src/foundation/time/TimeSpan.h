@@ -1,5 +1,5 @@
-// A signed length of time in ticks of 100 nanoseconds. Everything that measures, stores or sends a duration uses
-// it; seconds as float or double exist only at the edges.
+// A signed duration in ticks of 100 nanoseconds, for everything that measures, stores or sends durations. Convert to
+// seconds as float or double only where an interface requires it.
 #pragma once
 
 #include <compare>
@@ -19,10 +19,10 @@ class TimeSpan {
 
   constexpr TimeSpan() = default;
   constexpr explicit TimeSpan(int64_t a_ticks) : m_ticks(a_ticks) {}
-  // A result beyond the range throws std::overflow_error, here and in the arithmetic below.
+  // Results out of range throw std::overflow_error, here and in the arithmetic below.
   TimeSpan(int64_t a_days, int64_t a_hours, int64_t a_minutes, int64_t a_seconds, int64_t a_milliseconds = 0);
 
-  // To the nearest tick, halves to even. NaN throws std::invalid_argument.
+  // Round to the nearest tick, halves to even. NaN throws std::invalid_argument.
   static TimeSpan FromDays(double a_days);
   static TimeSpan FromHours(double a_hours);
   static TimeSpan FromMinutes(double a_minutes);
@@ -31,13 +31,13 @@ class TimeSpan {
 
   constexpr int64_t Ticks() const { return m_ticks; }
 
-  // The parts of d.hh:mm:ss.fff; all carry the sign of the span.
+  // The parts of d.hh:mm:ss. All have the sign of the span.
   constexpr int Days() const { return static_cast<int>(m_ticks / c_ticksPerDay); }
   constexpr int Hours() const { return static_cast<int>(m_ticks / c_ticksPerHour % 24); }
   constexpr int Minutes() const { return static_cast<int>(m_ticks / c_ticksPerMinute % 60); }
   constexpr int Seconds() const { return static_cast<int>(m_ticks / c_ticksPerSecond % 60); }
 
-  // The whole span in one unit.
+  // The whole span in a single unit.
   constexpr double TotalDays() const { return static_cast<double>(m_ticks) / c_ticksPerDay; }
   constexpr double TotalHours() const { return static_cast<double>(m_ticks) / c_ticksPerHour; }
   constexpr double TotalMinutes() const { return static_cast<double>(m_ticks) / c_ticksPerMinute; }
@@ -52,8 +52,8 @@ class TimeSpan {
   TimeSpan& operator-=(TimeSpan a_other) { return *this = *this - a_other; }
   constexpr auto operator<=>(const TimeSpan&) const = default;
 
-  // [-][d.]hh:mm:ss[.fffffff]. On reading the seconds may be missing and a bare whole number is days; a text of any
-  // other form gives false and a span of zero.
+  // The format is [-][d.]hh:mm:ss[.fffffff]. TryParse also accepts a text without seconds, and a single integer as
+  // days. For other texts it returns false and a span of zero.
   std::string ToText() const;
   static bool TryParse(std::string_view a_text, TimeSpan& a_span);
 

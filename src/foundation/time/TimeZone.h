@@ -1,4 +1,4 @@
-// Between UTC and the device's local time. DateTime converts through TimeZone::Local(); tests set another zone there.
+// The offset of local time from UTC. DateTime converts by TimeZone::Local(), which tests can replace.
 #pragma once
 
 #include "foundation/time/TimeSpan.h"
@@ -7,13 +7,13 @@ namespace qorv {
 
 class TimeZone {
  public:
-  static TimeZone Device();  // what the system is set to, with its summer time
+  static TimeZone Device();  // the system's time zone, with daylight saving time
   static TimeZone Fixed(TimeSpan a_fromUtc);
 
   static TimeZone Local();
   static void SetLocal(TimeZone a_zone);
 
-  // The difference of local time from UTC at a moment given in ticks of UTC.
+  // Returns the offset of local time from UTC at a time given in UTC ticks.
   TimeSpan At(int64_t a_utcTicks) const;
 
  private:

@@ -1,4 +1,4 @@
-// How a type describes itself, beside its definition in the .cpp:
+// Macros and templates with which a type describes itself in its .cpp:
 //
 //   QORV_DESCRIBE(BuildingTemplate) {
 //     type.Namespace("QorvSim.Common");
@@ -8,7 +8,7 @@
 //   }
 //   QORV_DESCRIBE_ENUM(Enums::RARITY) { type.Member("STARTER", Enums::RARITY::STARTER); }
 //
-// The description runs at first need, not when the program starts. Only .cpp files include this.
+// The description runs when it is first needed, not at program start. Include this in .cpp files only.
 #pragma once
 
 #include <algorithm>
@@ -23,13 +23,13 @@
 
 namespace qorv {
 
-// What a method call gives back. Types that cannot be copied into a Value offer an overload.
+// Converts the result of a described method to a Value. Types that cannot be copied into a Value provide an overload.
 template <class T>
 Value ResultValue(T&& a_result) {
   return Value(std::forward<T>(a_result));
 }
 
-// Fields lie at offsets from the start of the object, wherever it is pointed to as an Object.
+// True if the address of a T is also the address of its Object base. The offsets of fields rely on that.
 template <class T>
 consteval bool StartsAsObject() {
   std::allocator<T> memory;
@@ -61,7 +61,8 @@ class TypeBuilder {
   FieldInfo& Add(const char* a_name, M C::*a_member) {
     return m_type.AddField(a_name, &TypeOf<M>, std::bit_cast<ptrdiff_t>(static_cast<M T::*>(a_member)));
   }
-  // A computed field: a_get is called with the object, a_set (none: read-only) with the object and the new value.
+  // Adds a computed field. a_get is called with the object, a_set with the object and the new value. The field is
+  // read-only if a_set is null.
   template <class Get, class Set>
   FieldInfo& Property(const char* a_name, Get a_get, Set a_set) {
     using V = std::remove_cvref_t<std::invoke_result_t<Get, const T&>>;
@@ -84,7 +85,7 @@ class TypeBuilder {
   }
   template <class R, class C, class... A>
   MethodInfo& Method(const char* a_name, R (C::*a_method)(A...) const) {
-    // A constant method is called the same way; the object passed is never constant.
+    // Const methods are called like the others; the object that is passed is never const.
     auto method = std::bit_cast<R (T::*)(A...)>(static_cast<R (T::*)(A...) const>(a_method));
     return Method(a_name, method);
   }
@@ -96,7 +97,7 @@ class TypeBuilder {
     return method;
   }
 
-  // A class-wide property that others read by name.
+  // Adds a static property that can be read by name.
   void Static(std::string a_name, std::function<Value()> a_get) {
     m_type.m_statics.push_back({std::move(a_name), std::move(a_get)});
   }
@@ -113,7 +114,7 @@ class TypeBuilder {
     }
   }
 
-  // Used by the macros below.
+  // Called by the macros below.
   static const TypeInfo& MakeClass(const char* a_name) {
     static_assert(StartsAsObject<T>(), "a class lists the base that is an Object before its interfaces");
     TypeInfo& type = Start(a_name, std::is_abstract_v<T>);
@@ -155,7 +156,7 @@ class TypeBuilder {
   }
 
  private:
-  // Results that are not copied into a Value (routines) have no type of their own there.
+  // The described type of a result. void for results that cannot be copied into a Value, such as routines.
   template <class R>
   using Kept = std::conditional_t<std::is_void_v<R> || !std::copy_constructible<std::remove_cvref_t<R>>, void,
                                   std::conditional_t<std::is_pointer_v<R>, Ref<std::remove_pointer_t<R>>, R>>;
@@ -240,20 +241,20 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
 
 }  // namespace qorv
 
-// All members at once, inside QORV_DESCRIBE_ENUM: QORV_MEMBERS(Enums::RTYPE, GOLD, FOOD, TP);
+// Adds several members of an enumeration inside QORV_DESCRIBE_ENUM: QORV_MEMBERS(Enums::RTYPE, GOLD, FOOD, TP);
 #define QORV_MEMBERS(Enum, ...)                \
   do {                                         \
     using enum Enum;                           \
     type.Members(#__VA_ARGS__, {__VA_ARGS__}); \
   } while (false)
 
-// Fields and methods that are known by their own names, inside QORV_DESCRIBE: QORV_FIELDS(m_level, m_cost);
+// Add fields and methods under their own names inside QORV_DESCRIBE: QORV_FIELDS(m_level, m_cost);
 #define QORV_FIELDS(...) QORV_EACH(QORV_FIELD_, __VA_ARGS__)
 #define QORV_METHODS(...) QORV_EACH(QORV_METHOD_, __VA_ARGS__)
 #define QORV_FIELD_(name) type.Add(#name, &Self::name);
 #define QORV_METHOD_(name) type.Method(#name, &Self::name);
 
-// Writes a macro once for each argument, for at most 300 of them.
+// Expands a macro once for each argument, up to 300 times.
 #define QORV_EACH(Macro, ...) __VA_OPT__(QORV_READ_4_(QORV_EACH_(Macro, __VA_ARGS__)))
 #define QORV_EACH_(Macro, first, ...) Macro(first) __VA_OPT__(QORV_EACH_AGAIN_ QORV_NOTHING_(Macro, __VA_ARGS__))
 #define QORV_EACH_AGAIN_() QORV_EACH_
@@ -294,8 +295,8 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
   [[maybe_unused]] static const ::qorv::TypeInfo& QORV_JOIN(Describe, Type) = TypeOf<__VA_ARGS__>(); \
   static void Describe([[maybe_unused]] ::qorv::TypeBuilder<__VA_ARGS__>& type)
 
-// Inside a class template derived from Object: QORV_GENERIC(Singleton, Object, T). Its DescribeType is written there
-// too, since a template has no .cpp.
+// For class templates derived from Object, inside the class body: QORV_GENERIC(Singleton, Object, T). Define
+// DescribeType in the class body as well, since a template has no .cpp.
 #define QORV_GENERIC(Name, Base, ...)                                                  \
  public:                                                                               \
   using Self = Name;                                                                   \

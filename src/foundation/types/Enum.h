@@ -1,5 +1,5 @@
-// Enumeration values to and from text, their members in the order of their values, and flag sets. The members and their
-// texts come from the type registry (QORV_DESCRIBE_ENUM).
+// Converts enumeration values to and from text, lists the members by value, and splits sets of flags. Members and their
+// texts come from QORV_DESCRIBE_ENUM.
 #pragma once
 
 #include <cstdint>
@@ -14,21 +14,21 @@
 
 namespace qorv {
 
-// The same for any enumeration, by its description.
+// The functions of Enum for any enumeration, given its description.
 struct EnumTable {
-  // Exactly a member's name; otherwise exactly a member's description text. None: no member.
+  // Returns the member with that exact name, else the one with that exact description text, else null.
   static const EnumMember* Parse(const TypeInfo& a_type, std::string_view a_text);
-  // Values compared as unsigned numbers of the enumeration's width, so negative ones come last.
+  // Values are sorted as unsigned numbers, so negative ones come last.
   static std::vector<int64_t> Values(const TypeInfo& a_type);
   static int64_t Max(const TypeInfo& a_type);
   static std::string Describe(const TypeInfo& a_type, int64_t a_value);
-  // As an unsigned number; throws std::overflow_error when it is negative.
+  // Throws std::overflow_error for negative values.
   static uint64_t ToFlags(int64_t a_value);
 };
 
 template <class T>
 struct Enum {
-  // False leaves the value 0, which may well be a member's.
+  // If the text is unknown, returns false and sets a_result to 0, which may be the value of a member.
   static bool TryParse(std::string_view a_value, T& a_result) {
     const EnumMember* member = EnumTable::Parse(TypeOf<T>(), a_value);
     a_result = member ? static_cast<T>(member->value) : T{};
@@ -43,8 +43,8 @@ struct Enum {
     return values;
   }
 
-  // The members whose bits are all in a_flags, found while they are walked; combined members too, never one of value 0.
-  // The walk throws where it meets a negative member.
+  // Returns a lazy range of the members whose bits are all set in a_flags. Includes combined members, but never one of
+  // value 0. Iterating throws std::overflow_error at a member with a negative value.
   template <class Flags>
   static auto GetFlags(Flags a_flags) {
     uint64_t flags;
@@ -91,20 +91,21 @@ struct Enum_Extension {
       throw std::invalid_argument("T must be an enumerated type");
     }
   }
-  // The mark of that kind on the value's member, or none.
+  // Returns the mark of type M on the value's member, or null.
   template <class M, class T>
   static const M* GetAttribute(T a_enum) {
     const EnumMember* member = TypeOf<T>().FindMember(static_cast<int64_t>(a_enum));
     return member ? FindMarkIn<M>(member->marks) : nullptr;
   }
-  // The member's description text, else its name, else the value in decimal.
+  // Returns the member's description text, else its name, or the number if there is no such member.
   template <class T>
   static std::string GetDescription(T a_enum) {
     return EnumTable::Describe(TypeOf<T>(), static_cast<int64_t>(a_enum));
   }
 };
 
-// Marks for the content editor: a field edited as a set of flags, an enumeration of single bits.
+// Marks for the content editor: EnumFlagAttribute for a field that is edited as a set of flags, BitEnumAttribute for an
+// enumeration of single bits.
 class EnumFlagAttribute final : public Mark {
   QORV_TYPE(EnumFlagAttribute, Mark)
 };

@@ -1,6 +1,6 @@
-// The enumerations that many parts of the game share. Their values are stored and exchanged with the server: gaps, -1
-// for none, and combined members included. A zero-initialised value is often a real member (STARTER, MILITARY), not
-// none.
+// The enumerations that many parts of the game share. Their values are stored and exchanged with the server, so they
+// must not change, including gaps, -1 for NONE, and combined members. The value 0 is often a real member such as
+// STARTER or MILITARY, not NONE.
 #pragma once
 
 #include <cstdint>

@@ -1,6 +1,6 @@
-// Marks that classes put on their authored fields. Two act at run time: PropertyFlagsAttribute chooses what the list
-// forms write, and TagFieldAttribute::IsNullOrDefault tells whether a screen names a parent tag. The others steer how a
-// content editor shows and checks a field.
+// Marks for the fields of authored content. Two have an effect at run time: PropertyFlagsAttribute selects the fields
+// that the list formats write, and TagFieldAttribute::IsNullOrDefault tells whether a screen has a parent tag. The
+// others control how a content editor shows and checks a field.
 #pragma once
 
 #include <cstdint>
@@ -66,7 +66,7 @@ class ReorderableListFieldAttribute : public Mark {
         m_displayRemoveButton(a_displayRemoveButton),
         m_displayIndices(a_displayIndices),
         m_displayIndicesOffset(a_displayIndicesOffset) {}
-  const TypeInfo* m_type = nullptr;  // none: any
+  const TypeInfo* m_type = nullptr;  // null: any type
   std::string m_propertyName;
   FieldLabel m_label;
   bool m_draggable = false;
@@ -76,7 +76,7 @@ class ReorderableListFieldAttribute : public Mark {
   int32_t m_displayIndicesOffset = 1;
 };
 
-// Its list can always be dragged, added to and removed from.
+// A list whose elements can always be dragged, added and removed.
 class ReorderableListButtonAttribute : public ReorderableListFieldAttribute {
   QORV_TYPE(ReorderableListButtonAttribute, ReorderableListFieldAttribute)
  public:
@@ -144,7 +144,7 @@ class ObjectNameAttribute final : public Mark {
   std::string m_sObjectNameField;
 };
 
-// Bases of nested records; an editor draws a record in the style that its base names.
+// Base classes for nested records. The name of the base selects the style in which a content editor shows the record.
 class AutoPropertyBase : public Object {
   QORV_TYPE(AutoPropertyBase, Object)
  protected:

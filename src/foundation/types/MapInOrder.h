@@ -1,5 +1,5 @@
-// A map from numbers to objects that keeps the order in which its entries came: a list of pairs, described as a map.
-// For the .cpp that describes a class with such a field.
+// Describes a list of pairs of an id and a Ref as a map. Unlike std::map it keeps the order in which entries were
+// added. Include this in the .cpp that describes a class with such a field.
 #pragma once
 
 #include <algorithm>

@@ -48,7 +48,7 @@ void FollowInMap(const TypeInfo& a_type, void* a_address, ObjectFields::Follower
   struct Context {
     const TypeInfo& type;
     ObjectFields::Follower& follower;
-    void* renewed;  // a map whose keys may change is filled anew
+    void* renewed;  // a new map for changed keys; null if the keys hold no references
   };
   auto visit = [](void* a_context, const void* a_key, const void* a_value) {
     auto& [type, follower, renewed] = *static_cast<Context*>(a_context);
@@ -129,7 +129,7 @@ const ObjectFields& ObjectFields::Of(const TypeInfo& a_class) {
 
 ObjectFields::ObjectFields(const TypeInfo& a_class) {
   AddAll(a_class, 0);
-  // Plain fields that lie side by side are copied at once.
+  // Adjacent trivially copyable fields are merged, to be copied with a single memcpy.
   std::vector<Stored> merged;
   for (const Stored& stored : m_stored) {
     const bool joins = !merged.empty() && !merged.back().assign && !stored.assign &&
@@ -153,7 +153,7 @@ void ObjectFields::AddAll(const TypeInfo& a_class, ptrdiff_t a_offset) {
     }
     const TypeInfo& type = field->Stored();
     const ptrdiff_t offset = a_offset + (static_cast<const std::byte*>(place) - &s_start);
-    if (type.IsClass()) {  // an object that is a member goes field by field, as its owner does
+    if (type.IsClass()) {  // a member object is copied field by field, like its owner
       AddAll(type, offset);
       continue;
     }

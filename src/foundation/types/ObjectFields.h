@@ -1,6 +1,6 @@
-// Copies the described fields of an object, and walks the references among them: through lists, maps, optional values
-// and structures. Where they lie is worked out once for each class. Used for cloning trees and for letting go of what
-// was destroyed. Main thread only.
+// Copies the described fields of an object, and visits or replaces the references in them, including those in lists,
+// maps, optional values and structures. The positions of the fields are computed once per class. Used to clone trees
+// and to drop references to destroyed objects. Main thread only.
 #pragma once
 
 #include <cstddef>
@@ -19,7 +19,8 @@ class ObjectFields {
   static const ObjectFields& Of(const TypeInfo& a_class);
   static const ObjectFields& Of(const Object& a_object) { return Of(a_object.Type()); }
 
-  // Says what a field refers to from now on, in place of an object that it refers to, destroyed or not.
+  // Called for each reference that is not null, also for those to destroyed objects. Returns the object to refer to
+  // instead.
   class Follower {
    public:
     virtual Object* Follow(Object* a_object) = 0;
@@ -28,12 +29,12 @@ class ObjectFields {
     ~Follower() = default;
   };
 
-  // Both are of this class. The copies of references go through the follower.
+  // Both objects must be of this class. References in a_to are replaced by the follower's results.
   void Copy(const Object& a_from, Object& a_to, Follower& a_follower) const;
   void FollowAll(Object& a_object, Follower& a_follower) const;
 
-  // To be called when all fields are filled, by a file or by copying: runs OnAfterDeserialize of the objects that are
-  // members, innermost first, and then its own.
+  // Call this once all fields have been read or copied. Calls OnAfterDeserialize of the member objects, innermost
+  // first, and then of the object itself.
   void TellFilled(Object& a_object) const;
   bool IsTold() const { return !m_hooks.empty(); }
 
@@ -41,19 +42,19 @@ class ObjectFields {
   struct Stored {
     ptrdiff_t offset;
     size_t size;
-    void (*assign)(void* a_to, const void* a_from);  // none: plain memory
+    void (*assign)(void* a_to, const void* a_from);  // null: copied with memcpy
   };
   struct Reference {
     ptrdiff_t offset;
-    const TypeInfo* type;  // what it is, or what it lies in
+    const TypeInfo* type;  // the type of the field that is, or contains, the reference
   };
   struct Computed {
-    ptrdiff_t offset;  // of the object that has it
+    ptrdiff_t offset;  // offset of the object that has the field
     const FieldInfo* field;
   };
 
   struct Hook {
-    ptrdiff_t offset;  // of the object that has it
+    ptrdiff_t offset;  // offset of the object that has the method
     const MethodInfo* method;
   };
 

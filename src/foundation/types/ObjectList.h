@@ -1,5 +1,5 @@
-// A class that is itself a list of values of any kind, such as the lists authored inside content. The text forms write
-// it element by element instead of field by field, and fill it by adding.
+// An interface for classes that are lists of values of any type, such as lists inside authored content. Readers and
+// writers of text formats treat such an object as a list of elements instead of a set of fields.
 #pragma once
 
 #include <cstddef>
@@ -16,7 +16,7 @@ class ObjectList {
 
   virtual size_t Count() = 0;
   virtual Value At(size_t a_index) = 0;
-  virtual int Add(const Value& a_item) = 0;  // gives its index
+  virtual int Add(const Value& a_item) = 0;  // returns the index of the new element
 };
 
 }  // namespace qorv

@@ -1,4 +1,5 @@
-// How the registry handles stored values whose C++ type it does not know: filled in by templates once for each type.
+// Functions with which TypeInfo handles values whose C++ type it does not know. Templates in TypeOf.h fill them in once
+// per type.
 #pragma once
 
 #include <cstddef>
@@ -10,7 +11,7 @@ namespace qorv {
 
 class Object;
 
-// What can be done with the bytes of a stored value. A missing function means plain memory.
+// Operations on a single value. copy, move, assign and destroy are null for trivially copyable types.
 struct ValueOperations {
   uint32_t size = 0;
   uint32_t alignment = 1;
@@ -27,27 +28,27 @@ struct ValueOperations {
 struct ListOperations {
   size_t (*count)(const void*) = nullptr;
   void* (*at)(void*, size_t) = nullptr;
-  void* (*append)(void*) = nullptr;  // none for an array
+  void* (*append)(void*) = nullptr;  // null for std::array
   void (*clear)(void*) = nullptr;
 };
 
 struct MapOperations {
   size_t (*count)(const void*) = nullptr;
-  void* (*at)(void*, const void* a_key) = nullptr;  // makes the entry when it is missing
+  void* (*at)(void*, const void* a_key) = nullptr;  // adds the entry if it is missing
   void (*clear)(void*) = nullptr;
   void (*each)(const void*, void* a_context,
                void (*)(void* a_context, const void* a_key, const void* a_value)) = nullptr;
 };
 
 struct OptionalOperations {
-  void* (*get)(void*) = nullptr;  // none when it holds nothing
+  void* (*get)(void*) = nullptr;  // null if the optional is empty
   void* (*emplace)(void*) = nullptr;
   void (*reset)(void*) = nullptr;
 };
 
 struct ReferenceOperations {
-  Object* (*get)(const void*) = nullptr;  // the shell, destroyed or not
-  bool (*set)(void*, Object*) = nullptr;  // false when it is of another class
+  Object* (*get)(const void*) = nullptr;  // also returns destroyed objects
+  bool (*set)(void*, Object*) = nullptr;  // returns false if the object is of another class
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// As<T> for places that ask thousands of times in each tick: it looks at the described type only. T is a class of its
-// own (QORV_TYPE), no interface.
+// A faster As<T> for code that calls it thousands of times per tick: it compares the described types instead of using
+// dynamic_cast. T must be a class with QORV_TYPE, not an interface.
 #pragma once
 
 #include "foundation/types/TypeInfo.h"

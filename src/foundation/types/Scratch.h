@@ -1,4 +1,4 @@
-// Room for one value of a type that is only known at run time, while it is being read or converted.
+// A temporary value of a type that is only known at run time.
 #pragma once
 
 #include <cstring>

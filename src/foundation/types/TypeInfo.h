@@ -1,7 +1,7 @@
-// What the program knows about its own types at run time: classes with their fields, methods and marks, structures,
-// enumerations, interfaces, and the shapes that fields are made of (references, lists, maps, optional values).
-// Authored content, type-tagged JSON, cloning, managers and the console all read this one description.
-// How a type describes itself is in Describe.h; finding types by name is in Types.h.
+// Run-time type information: classes with their fields, methods and marks, structures, enumerations, interfaces, and
+// the types that fields are made of (references, lists, maps, optional values). Authored content, JSON with type tags,
+// cloning, managers and the console all use it. See Describe.h for how a type describes itself, and Types.h for finding
+// types by name.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ namespace qorv {
 enum class TypeKind : uint8_t {
   None,
   Bool,
-  Char,  // a 16-bit text unit
+  Char,  // a UTF-16 code unit
   SByte,
   Byte,
   Short,
@@ -47,7 +47,8 @@ enum class TypeKind : uint8_t {
   Any,  // Value
 };
 
-// Data that a class, field, method or enumeration member carries for others to find.
+// The base of attributes that can be attached to classes, fields, methods and enumeration members, and found at run
+// time.
 class Mark : public Object {
   QORV_TYPE(Mark, Object)
  public:
@@ -56,23 +57,23 @@ class Mark : public Object {
 
 using Marks = std::vector<Ref<Mark>>;
 
-// One field of a class or structure, reached by its place in the object, or by functions for computed ones.
+// A field of a class or structure. Accessed by its offset, or by functions for computed fields.
 class FieldInfo {
  public:
   const std::string& Name() const { return m_name; }
   const TypeInfo& Declaring() const { return *m_declaring; }
-  // How the value is stored, and the type it was declared as: the same but for references.
+  // The type that is stored, and the declared type. They only differ for references: Ref<T> and T.
   const TypeInfo& Stored() const { return m_stored(); }
   const TypeInfo& Type() const;
 
   // a_object is the address of the class or structure that has the field.
   Value Get(const void* a_object) const;
-  // Converts numbers and texts where that loses nothing; false, and nothing changed, when the value does not fit.
+  // Converts numbers and texts if nothing is lost. Returns false and changes nothing if the value does not fit.
   bool Set(void* a_object, const Value& a_value) const;
-  // Where the value lies; none for a computed field.
+  // The address of the value, or null for a computed field.
   void* Address(void* a_object) const;
   const void* Address(const void* a_object) const { return Address(const_cast<void*>(a_object)); }
-  // For whoever wrote to its Address: lets the object act on the new value.
+  // Call this after writing to Address(), so that the object can react to the new value (see Then).
   void TellWritten(void* a_object) const {
     if (m_then) m_then(a_object);
   }
@@ -80,7 +81,7 @@ class FieldInfo {
   const std::string& JsonName() const { return m_jsonName.empty() ? m_name : m_jsonName; }
   const std::vector<std::string>& AlsoRead() const { return m_alsoRead; }
   bool JsonIgnored() const { return m_jsonIgnored; }
-  bool IsJsonMember() const { return !m_jsonName.empty(); }  // said to be one, not just public
+  bool IsJsonMember() const { return !m_jsonName.empty(); }  // declared by InJson or JsonName, not just public
   bool IsJsonWritten() const { return m_jsonWritten; }
   bool IsByName() const { return m_byName; }
   bool IsPrivate() const { return m_private; }
@@ -90,16 +91,17 @@ class FieldInfo {
   template <class T>
   const T* FindMark() const;
 
-  // Said while describing.
+  // --- Options for use in descriptions ---
   FieldInfo& JsonName(std::string a_name) { return m_jsonName = std::move(a_name), *this; }
-  FieldInfo& InJson() { return JsonName(m_name); }  // for private fields, and in classes that opt in field by field
-  FieldInfo& JsonReadOnly() { return m_jsonWritten = false, InJson(); }  // an older form, read and never written
+  FieldInfo& InJson() { return JsonName(m_name); }  // for private fields, and for classes with JsonOptIn
+  FieldInfo& JsonReadOnly() { return m_jsonWritten = false, InJson(); }  // an outdated field: read, but never written
   FieldInfo& AlsoRead(std::string a_name) { return m_alsoRead.push_back(std::move(a_name)), *this; }
   FieldInfo& JsonIgnore() { return m_jsonIgnored = true, *this; }
-  FieldInfo& ByName() { return m_byName = true, *this; }  // content and lists store the object's name, not an id
+  FieldInfo& ByName() { return m_byName = true, *this; }  // content and lists store the name of the object, not its id
   FieldInfo& Private() { return m_private = true, *this; }
   FieldInfo& With(Ref<Mark> a_mark) { return m_marks.push_back(std::move(a_mark)), *this; }
-  // Calls the object's method after each Set, so that it can act on the new value. Copying by Address does not.
+  // Calls a method of the object after each Set, so that the object can react to the new value. After writing to
+  // Address(), call TellWritten.
   template <auto Method>
   FieldInfo& Then() {
     m_then = [](void* a_object) { Call(Method, a_object); };
@@ -132,16 +134,16 @@ class FieldInfo {
 
 struct ParameterInfo {
   std::string name;
-  const TypeInfo* type = nullptr;  // for references the class referred to
+  const TypeInfo* type = nullptr;  // for references, the class they refer to
   std::optional<Value> byDefault;
 };
 
-// A method that can be called by its name: by clip events, bound controls, messages, hooks and the console.
+// A method that can be called by its name: by animation events, controls, messages, hooks and the console.
 class MethodInfo {
  public:
   const std::string& Name() const { return m_name; }
   const TypeInfo& Declaring() const { return *m_declaring; }
-  const TypeInfo& Result() const { return *m_result; }  // TypeKind::None when there is none
+  const TypeInfo& Result() const { return *m_result; }  // of TypeKind::None if the method returns nothing
   std::span<const ParameterInfo> Parameters() const { return m_parameters; }
   bool IsStatic() const { return m_static; }
   bool IsPrivate() const { return m_private; }
@@ -149,7 +151,8 @@ class MethodInfo {
   template <class T>
   const T* FindMark() const;
 
-  // Missing arguments take their defaults. Throws WrongType for a wrong number or kind of arguments.
+  // Missing arguments take their default values. Throws WrongType if the number or types of the arguments do not match,
+  // or if a_target is not of the declaring class.
   Value Call(Object* a_target, std::span<const Value> a_arguments = {}) const;
   Value Call(Object* a_target, const std::vector<Value>& a_arguments) const {
     return Call(a_target, std::span(a_arguments));
@@ -157,14 +160,14 @@ class MethodInfo {
   Value Call(Object* a_target, const Value& a_argument) const { return Call(a_target, std::span(&a_argument, 1)); }
   bool Accepts(std::span<const Value> a_arguments) const;
 
-  // Said while describing; parameters in their order.
+  // For use in descriptions. Names the parameters one after the other.
   MethodInfo& Parameter(std::string a_name, std::optional<Value> a_default = std::nullopt);
   MethodInfo& Private() { return m_private = true, *this; }
   MethodInfo& With(Ref<Mark> a_mark) { return m_marks.push_back(std::move(a_mark)), *this; }
 
  private:
   friend class TypeInfo;
-  // A member function pointer of any signature, kept as bytes; the caller knows how to read it.
+  // A function pointer of any signature, stored as bytes. m_caller converts it back.
   struct Pointer {
     alignas(8) std::byte bytes[16];
   };
@@ -188,7 +191,7 @@ class MethodInfo {
 struct EnumMember {
   std::string name;
   int64_t value = 0;
-  std::string text;  // its description, often empty
+  std::string text;  // description; often empty
   bool obsolete = false;
   Marks marks;
 
@@ -197,7 +200,7 @@ struct EnumMember {
   EnumMember& With(Ref<Mark> a_mark) { return marks.push_back(std::move(a_mark)), *this; }
 };
 
-// A class-wide property read by name, such as "Instance" or "ShuttingDown".
+// A static property that can be read by name, such as "Instance" or "ShuttingDown".
 struct StaticInfo {
   std::string name;
   std::function<Value()> get;
@@ -213,8 +216,9 @@ class TypeInfo {
   bool IsWhole() const { return m_kind >= TypeKind::SByte && m_kind <= TypeKind::ULong; }
   bool IsNumber() const { return m_kind >= TypeKind::SByte && m_kind <= TypeKind::Double; }
 
-  // "BuildingTemplate"; its name space "QorvSim.Common"; the class it is nested in, or none; and all of it:
-  // "QorvSim.Common.Outer+Inner". A type made from a generic one is called "List`1[[Full.Name, Module]]" in full.
+  // Name() is "BuildingTemplate", Namespace() "QorvSim.Common", Outer() the class in which this one is nested (may be
+  // null), and FullName() "QorvSim.Common.Outer+Inner". The full name of a generic type has the form
+  // "List`1[[Full.Name, Module]]".
   const std::string& Name() const { return m_name; }
   const std::string& Namespace() const { return Described().m_namespace; }
   const TypeInfo* Outer() const { return Described().m_outer; }
@@ -222,23 +226,25 @@ class TypeInfo {
   const std::string& Module() const { return Described().m_module; }
 
   const TypeInfo* Base() const { return m_base; }
-  const std::vector<const TypeInfo*>& Interfaces() const { return Described().m_interfaces; }  // own ones, as declared
-  bool Is(const TypeInfo& a_type) const {  // exactly it or derived from it; no interfaces
+  // Declared by this class, without inherited ones.
+  const std::vector<const TypeInfo*>& Interfaces() const { return Described().m_interfaces; }
+  bool Is(const TypeInfo& a_type) const {  // true for the same and for derived classes, not for interfaces
     return a_type.m_depth <= m_depth && m_ancestors[a_type.m_depth] == &a_type;
   }
   bool Implements(const TypeInfo& a_interface) const;
   bool Fits(const TypeInfo& a_slot) const { return Is(a_slot) || Implements(a_slot); }
   bool IsAbstract() const { return m_abstract; }
 
-  // For Singleton<X> and the like: the name of the generic definition and what it was made with.
+  // For types such as Singleton<X>: the name of the template and its arguments.
   const std::string& Generic() const { return m_generic; }
   const std::vector<const TypeInfo*>& Arguments() const { return Described().m_arguments; }
 
-  // A new empty object; none when the class is abstract or has no constructor without arguments.
+  // Returns a new object, or null if the class is abstract or has no default constructor.
   Ref<Object> Create() const;
   bool CanCreate() const { return m_create != nullptr; }
 
-  // Own ones in the order of their description. The Find functions go on to the bases, the nearest first.
+  // The members declared by this class itself, in the order of their description. The Find functions also search the
+  // base classes, the nearest first.
   const std::vector<FieldInfo>& Fields() const { return Described().m_fields; }
   const std::vector<MethodInfo>& Methods() const { return Described().m_methods; }
   const std::vector<StaticInfo>& Statics() const { return Described().m_statics; }
@@ -252,17 +258,18 @@ class TypeInfo {
   const T* FindMark() const {
     return static_cast<const T*>(FindMark(T::StaticType()));
   }
-  // All fields, the base's first; one hidden by a derived field of the same name is left out.
+  // All fields, those of the base class first. A field that is hidden by one of the same name in a derived class is
+  // left out.
   const std::vector<const FieldInfo*>& AllFields() const;
 
-  // Enumerations.
+  // --- Enumerations ---
   const std::vector<EnumMember>& Members() const { return Described().m_members; }
   const EnumMember* FindMember(std::string_view a_name, bool a_ignoreCase = false) const;
   const EnumMember* FindMember(int64_t a_value) const;
   const TypeInfo& Underlying() const { return Element(); }
 
-  // Shapes.
-  const TypeInfo& Element() const { return m_findElement(); }  // of lists, references, optional values; a map's value
+  // --- References, lists, maps and optional values ---
+  const TypeInfo& Element() const { return m_findElement(); }  // of a map: the type of its values
   const TypeInfo& Key() const { return m_findKey(); }
   const ValueOperations& Values() const { return m_values; }
   const ListOperations& List() const { return m_list; }
@@ -304,10 +311,10 @@ class TypeInfo {
   const TypeInfo* m_outer = nullptr;
   const TypeInfo& (*m_findElement)() = nullptr;
   const TypeInfo& (*m_findKey)() = nullptr;
-  std::vector<const TypeInfo*> m_ancestors;  // from the root down to this one
+  std::vector<const TypeInfo*> m_ancestors;  // from Object down to this class
   std::vector<const TypeInfo*> m_interfaces;
   std::vector<const TypeInfo*> m_arguments;
-  std::vector<const TypeInfo& (*)()> m_findArguments;  // asked late: an argument may derive from this very type
+  std::vector<const TypeInfo& (*)()> m_findArguments;  // called late, because an argument may derive from this type
   std::vector<FieldInfo> m_fields;
   std::vector<MethodInfo> m_methods;
   std::vector<StaticInfo> m_statics;

@@ -1,5 +1,5 @@
-// TypeOf<T>(): the run-time description of T, made at first use. Described classes, structures and enumerations have
-// their own; references, lists, maps and optional values are put together here.
+// TypeOf<T>() returns the run-time description of T. It is created at first use. Classes, structures and enumerations
+// describe themselves (Describe.h); this file describes references, lists, maps and optional values.
 #pragma once
 
 #include <array>
@@ -25,7 +25,8 @@ enum class TypeKind : uint8_t;
 
 using TypeGetter = const TypeInfo& (*)();
 
-// Containers claim to be comparable whatever they hold, so their contents are asked.
+// True if T can be compared with ==. Containers declare operator== for any content, so their element types are checked
+// instead.
 template <class T>
 constexpr bool IsComparable() {
   if constexpr (requires {
@@ -90,7 +91,7 @@ const ValueOperations& OperationsOf() {
   return operations;
 }
 
-// Puts descriptions together without knowing the C++ type.
+// Creates descriptions of types whose C++ type it does not know.
 struct TypeMaker {
   static TypeInfo* New();
   static void MakeRoot(TypeInfo& a_type);
@@ -106,7 +107,7 @@ struct TypeMaker {
                                   const OptionalOperations& a_optional);
 };
 
-// A container of another kind joins in by specialising this.
+// Specialise this to describe another kind of container.
 template <class T>
 struct TypeShape {
   static_assert(sizeof(T) == 0,

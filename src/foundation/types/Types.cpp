@@ -15,13 +15,13 @@ namespace qorv {
 
 namespace {
 
-// `list` guards the list only and is never held while anything else is asked, since types are registered inside the
-// initialisation of static variables. Descriptions run under `describe`.
+// `list` guards only the vectors and must not be held while calling other code, because types are registered during the
+// initialisation of static variables. `describe` is held while a description runs.
 struct Registry {
   std::mutex list;
   std::vector<TypeInfo*> named;
-  std::vector<TypeInfo*> made;   // lists, maps and the like; found by full name, in no listing
-  std::atomic<size_t> count{0};  // of both
+  std::vector<TypeInfo*> made;   // lists, maps, optional values and basic types; found by full name only
+  std::atomic<size_t> count{0};  // of both vectors
   std::recursive_mutex describe;
 
   std::mutex index;
@@ -29,7 +29,7 @@ struct Registry {
   size_t indexedMade = 0;
   std::vector<const TypeInfo*> sorted;
   std::unordered_map<std::string_view, const TypeInfo*> byFullName;
-  std::unordered_map<std::string_view, const TypeInfo*> byShortName;  // none where several share it
+  std::unordered_map<std::string_view, const TypeInfo*> byShortName;  // null if several types share the name
 };
 
 Registry& TheRegistry() {
@@ -129,7 +129,7 @@ void TypeInfo::Describe() const {
   type.m_describing = true;
   try {
     type.DescribeSelf();
-  } catch (...) {  // whoever asks next gets the same error, not half of the description
+  } catch (...) {  // the next caller gets the same error instead of an incomplete description
     type.m_interfaces.clear();
     type.m_arguments.clear();
     type.m_fields.clear();
@@ -156,7 +156,7 @@ void TypeInfo::DescribeSelf() {
   if (!m_arguments.empty()) {
     name += "`" + std::to_string(m_arguments.size()) + "[";
     for (const TypeInfo* argument : m_arguments) {
-      // An argument may be the class that derives from this one and is being described right now.
+      // An argument may be a class that derives from this type and whose description is running.
       name += "[" + (argument->m_describing ? argument->m_name : argument->FullName());
       name += ", " + argument->m_module + "]";
       if (argument != m_arguments.back()) name += ",";
@@ -164,7 +164,7 @@ void TypeInfo::DescribeSelf() {
     name += "]";
   }
   m_fullName = m_outer ? m_outer->FullName() + "+" + name : Join(m_namespace, ".", name);
-  if (m_kind == TypeKind::Reference) {  // called like what it refers to
+  if (m_kind == TypeKind::Reference) {  // has the name of the type that it refers to
     m_fullName = m_findElement().FullName();
     m_module = m_findElement().Module();
   }
@@ -185,7 +185,8 @@ static void IndexNamed(Registry& a_registry, const std::vector<TypeInfo*>& a_nam
   a_registry.indexedMade = 0;
 }
 
-// Descriptions that are read for the first time bring new lists and the like all the time, but no new names.
+// Running a description often registers new list types and the like, but no named types. So only those are added to the
+// index, unless named types were registered, too.
 static void UpdateIndex(Registry& a_registry) {
   if (a_registry.indexedNamed + a_registry.indexedMade == a_registry.count.load(std::memory_order_acquire)) return;
   std::vector<TypeInfo*> named, made;
@@ -195,7 +196,7 @@ static void UpdateIndex(Registry& a_registry) {
     const size_t first = named.empty() ? a_registry.indexedMade : 0;
     made.assign(a_registry.made.begin() + static_cast<ptrdiff_t>(first), a_registry.made.end());
   }
-  for (const TypeInfo* type : named) type->FullName();  // a wrong description ends it here, with the old index whole
+  for (const TypeInfo* type : named) type->FullName();  // if a description throws, the old index remains valid
   for (const TypeInfo* type : made) type->FullName();
   if (!named.empty()) IndexNamed(a_registry, named);
   for (const TypeInfo* type : made) {

@@ -1,4 +1,4 @@
-// Finds registered types by name. Text from outside can name registered types only.
+// Finds registered types by name. Names may come from outside the program: only registered types can be found.
 #pragma once
 
 #include <string>
@@ -9,23 +9,24 @@
 
 namespace qorv {
 
-// The module that all classes of the program belong to; stands in type tags that peers read too.
+// The module of all classes of the game. It is part of type tags, which servers also read.
 inline constexpr const char* c_gameModule = "QVClient";
-// The module of the basic types.
+// The module of basic types.
 inline constexpr const char* c_languageModule = "Language";
 
 class Types {
  public:
-  // Classes, structures, interfaces and enumerations, sorted by full name.
+  // Returns all classes, structures, interfaces and enumerations, sorted by full name.
   static std::vector<const TypeInfo*> All();
-  // "Name.Space.Class", "Name.Space.Class, Module", or the short name when only one type has it. None: no such type.
+  // Finds a type by "Name.Space.Class", "Name.Space.Class, Module", or by its short name if that is unique. Returns
+  // null if there is no such type.
   static const TypeInfo* Find(std::string_view a_name);
-  // Also lists, maps and optional values that the program uses: "List`1[[Name.Space.Class, Module]]".
+  // Also finds lists, maps and optional values that the program uses: "List`1[[Name.Space.Class, Module]]".
   static const TypeInfo* FindFull(std::string_view a_fullName);
-  // Strict subclasses and implementing classes, sorted by full name.
+  // Returns the derived or implementing classes without the type itself, sorted by full name.
   static std::vector<const TypeInfo*> Derived(const TypeInfo& a_type);
 
-  // Describes everything now. Throws when two types share a full name. Called once at start-up.
+  // Runs all descriptions. Throws std::logic_error if two types share a full name. Called once at start-up.
   static void Close();
 };
 

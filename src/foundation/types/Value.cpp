@@ -14,10 +14,10 @@ namespace qorv {
 
 namespace {
 
-// Wide enough for every whole number there is.
+// Can hold all values of int64_t and uint64_t.
 __extension__ using Wide = __int128;
 
-// Calls a_call with a number of the C++ type that the kind stands for.
+// Calls a_call with a zero of the C++ integer type for that kind.
 template <class Call>
 auto WithWhole(TypeKind a_kind, Call a_call) {
   switch (a_kind) {

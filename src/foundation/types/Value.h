@@ -1,5 +1,5 @@
-// One value of any registered type, with its type: what fields give and take, methods are called with, and messages
-// and the console pass on. An object is held by reference; everything else is a copy.
+// A value of any registered type together with its type. Used for the values of fields, the arguments of methods,
+// messages and the console. Holds a reference to an object, and a copy of anything else.
 #pragma once
 
 #include <concepts>
@@ -25,7 +25,7 @@ concept ValueContent =
 
 class Value {
  public:
-  Value() noexcept = default;  // none
+  Value() noexcept = default;  // holds nothing: IsNone() is true
   Value(std::nullptr_t) noexcept {}
   Value(Object* a_object);
   template <class T>
@@ -33,7 +33,7 @@ class Value {
   Value(const char* a_text) : Value(std::string(a_text)) {}
   template <ValueContent T>
   Value(T&& a_value);
-  // A copy of the value of type a_type at a_address; references give the object they refer to.
+  // Copies the value of type a_type at a_address. For a reference, holds the object it refers to.
   Value(const TypeInfo& a_type, const void* a_address);
 
   Value(const Value& a_other);
@@ -43,12 +43,12 @@ class Value {
 
   bool IsNone() const { return !m_type || (IsObject() && !GetObject()); }
   explicit operator bool() const { return !IsNone(); }
-  // The exact type; for an object its class, also when it was destroyed. None has the type of kind None.
+  // The exact type. For an object its class, even if the object is destroyed. TypeKind::None if this holds nothing.
   const TypeInfo& Type() const;
 
   bool IsObject() const;
-  // None for other values and for destroyed objects. A value that was not given a name gives a Ref (an InterfaceRef for
-  // an interface), since the object may end with it.
+  // Returns null for destroyed objects and for values that are not objects. On a temporary Value, returns a Ref (or an
+  // InterfaceRef), because the Value may hold the last reference.
   Object* GetObject() const&;
   Ref<Object> GetObject() && { return GetObject(); }
   template <class T>
@@ -66,7 +66,7 @@ class Value {
     }
   }
 
-  // The value when it is exactly a T, or none. Not for objects.
+  // Returns the value if it is exactly a T, else null. Not for objects.
   template <ValueContent T>
   const T* Get() const& {
     return m_type == &TypeOf<T>() ? static_cast<const T*>(Data()) : nullptr;
@@ -76,19 +76,21 @@ class Value {
     const T* value = Get<T>();
     return value ? std::optional<T>(*value) : std::nullopt;
   }
-  // As a T, converted between numbers, texts and enumerations where nothing is lost; throws WrongType otherwise.
+  // Returns the value as a T. Converts between numbers, texts and enumerations if nothing is lost; otherwise throws
+  // WrongType.
   template <class T>
   T To() const;
 
   const void* Data() const { return m_large ? m_large : m_small; }
   void* Data() { return m_large ? m_large : m_small; }
 
-  // Writes the value over the one at a_address, of type a_type, with the same conversions. False: nothing changed.
+  // Assigns the value to the variable of type a_type at a_address, with the same conversions as To. Returns false and
+  // changes nothing if that is impossible.
   bool StoreTo(const TypeInfo& a_type, void* a_address) const;
 
   bool FitsInto(const TypeInfo& a_type) const;
 
-  // Numbers in invariant form, texts as they are, enumerations by member name, objects by their own text.
+  // Numbers are formatted independently of the language, and enumerations by member name. Objects use their ToString().
   std::string ToText() const;
 
   friend bool operator==(const Value& a_left, const Value& a_right);
@@ -98,7 +100,7 @@ class Value {
   void Reset() noexcept;
   [[noreturn]] void ThrowCannotConvert(const TypeInfo& a_wanted) const;
 
-  const TypeInfo* m_type = nullptr;  // for objects their class
+  const TypeInfo* m_type = nullptr;  // for objects, their class
   void* m_large = nullptr;
   alignas(16) std::byte m_small[32];
 };
@@ -114,7 +116,7 @@ T Value::To() const {
     if (const std::string* text = Get<std::string>()) return *text;
     ThrowCannotConvert(TypeOf<std::string>());
   } else if constexpr (std::is_pointer_v<T>) {
-    return To<Ref<std::remove_pointer_t<T>>>().Get();  // the value itself keeps the object alive
+    return To<Ref<std::remove_pointer_t<T>>>().Get();  // the Value keeps the object alive
   } else {
     T result{};
     if (!StoreTo(TypeOf<T>(), &result)) ThrowCannotConvert(TypeOf<T>());

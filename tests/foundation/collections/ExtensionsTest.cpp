@@ -28,7 +28,7 @@ auto ToList(const S& a_sequence) {
   return result;
 }
 
-TEST(Enumerable_Extension, TakesWhatMayBeAbsent) {
+TEST(Enumerable_Extension, AcceptsNullSequencesAndFunctions) {
   const Numbers numbers = {3, 1, 2};
   const Numbers* absent = nullptr;
   EXPECT_TRUE(Sequences::IsNullOrEmpty(absent));
@@ -48,7 +48,7 @@ TEST(Enumerable_Extension, TakesWhatMayBeAbsent) {
   EXPECT_EQ(sum, 6);
 }
 
-TEST(Enumerable_Extension, ExtremesAreTheFirstOfEqualOnes) {
+TEST(Enumerable_Extension, ReturnsFirstOfSeveralEqualExtremes) {
   const std::vector<std::string> words = {"bb", "a", "c", "dd"};
   const auto byLength = [](const std::string& a, const std::string& b) {
     return static_cast<int>(a.size()) - static_cast<int>(b.size());
@@ -64,7 +64,7 @@ TEST(Enumerable_Extension, ExtremesAreTheFirstOfEqualOnes) {
   EXPECT_EQ(Sequences::MaxOrDefault(Numbers{2, 1, 3}, Reversed(), 7), 1);
 }
 
-TEST(Enumerable_Extension, LazySequencesWorkAnewOnEachWalk) {
+TEST(Enumerable_Extension, ComputesLazySequencesAnewOnEachIteration) {
   EXPECT_THAT(ToList(Sequences::Repeat(std::string("x"), 2)), ElementsAre("x", "x"));
   EXPECT_THAT(ToList(Sequences::Repeat(1, -3)), ElementsAre());
 
@@ -87,7 +87,7 @@ TEST(Enumerable_Extension, LazySequencesWorkAnewOnEachWalk) {
   EXPECT_THAT(ToList(counted), ElementsAre(3, 3, 4, 4, 4));
 }
 
-TEST(List_Extension, Reorders) {
+TEST(List_Extension, SwapsMovesAndRemovesElements) {
   Numbers list = {1, 2, 3, 4};
   EXPECT_THAT(List_Extension::Swap(list, 0, 3), ElementsAre(4, 2, 3, 1));
   EXPECT_THROW(List_Extension::Swap(Numbers(), 0, 0), IndexOutOfRange);
@@ -103,7 +103,7 @@ TEST(List_Extension, Reorders) {
   EXPECT_THROW(ListHelper::RemoveSwap(list, 2), IndexOutOfRange);
 }
 
-TEST(List_Extension, Resizes) {
+TEST(List_Extension, ResizesWithNewElements) {
   std::vector<Ref<Object>> objects;
   List_Extension::Resize(objects, 2);
   ASSERT_EQ(objects.size(), 2u);
@@ -115,7 +115,7 @@ TEST(List_Extension, Resizes) {
   List_Extension::Resize(static_cast<Numbers*>(nullptr), 3);
 }
 
-TEST(List_Extension, PicksAtRandom) {
+TEST(List_Extension, ShufflesAndSelectsUniformly) {
   Numbers list = {1, 2, 3, 4};
   std::map<Numbers, int> orders;
   for (int i = 0; i < 5000; ++i) {
@@ -133,7 +133,7 @@ TEST(List_Extension, PicksAtRandom) {
   EXPECT_EQ(List_Extension::SelectRandom(list, [](int a_number) { return a_number > 4; }), 0);
 }
 
-TEST(ReadOnlyDictionary, ShowsTheOwnersChanges) {
+TEST(ReadOnlyDictionary, ShowsChangesOfDictionaryAndRejectsOwn) {
   std::map<std::string, int> counts;
   auto view = Dictionary_Extension::AsReadOnly(counts);
   counts["a"] = 1;
@@ -160,14 +160,14 @@ TEST(ReadOnlyDictionary, ShowsTheOwnersChanges) {
   EXPECT_EQ(Dictionary_Extension::AsReadOnly(absent).Count(), 0);
 }
 
-TEST(Collections, SetsAndArraysArePrepared) {
+TEST(Collections, ReservesSetsAndPopulatesArrays) {
   std::unordered_set<int> set;
   EXPECT_GE(HashSet_Extension::SetCapacity(set, 100).bucket_count(), 100u);
   std::vector<std::vector<int>> lists = {{1}, {2}};
   EXPECT_THAT(Array_Extension::Populate(lists), ElementsAre(Numbers(), Numbers()));
 }
 
-TEST(WeakRef, KeepsItsHashCode) {
+TEST(WeakRef, KeepsHashCodeOfDeletedObject) {
   Ref<Object> object = New<Object>();
   const WeakRef<Object> weak(object.Get());
   EXPECT_EQ(weak.Target(), object);

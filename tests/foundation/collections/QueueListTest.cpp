@@ -27,8 +27,8 @@ auto PoppedFromEnd(L& a_list) {
   return result;
 }
 
-// Battles that were fought with this order must replay.
-TEST(QueueList, AnOpenListEmptiedFromItsEndKeepsItsOldMapping) {
+// Recorded battles depend on this order when they are replayed.
+TEST(QueueList, KeepsIndexMappingWhenEmptiedByPopEnd) {
   SortedQueueList<int> open(8);
   open.Add(5);
   open.Add(3);
@@ -41,7 +41,7 @@ TEST(QueueList, AnOpenListEmptiedFromItsEndKeepsItsOldMapping) {
   EXPECT_THAT(PoppedFromEnd(open), ElementsAre(30, 25, 20, 15, 10, 5));
 }
 
-TEST(QueueList, WalkingIgnoresTheOldMapping) {
+TEST(QueueList, IteratesIndependentlyOfIndexMapping) {
   QueueList<std::string> list(4);
   list.Enqueue("A");
   list.InsertAt("B", 0);
@@ -58,7 +58,7 @@ TEST(QueueList, WalkingIgnoresTheOldMapping) {
   EXPECT_EQ(list[1], "D");
 }
 
-TEST(QueueList, AnyOrderOfChangesKeepsTheOrderOfItems) {
+TEST(QueueList, KeepsOrderThroughRandomChanges) {
   std::mt19937 random(7);
   for (int run = 0; run < 300; ++run) {
     QueueList<std::string> list(1 + run % 7);
@@ -118,7 +118,7 @@ struct Node : Object {
   int cost;
 };
 
-TEST(SortedQueueList, HoldsOneOfSeveralEqualItems) {
+TEST(SortedQueueList, RejectsDuplicates) {
   SortedQueueList<Ref<Node>> list(2);
   const Ref<Node> kept = New<Node>(7);
   list.Add(New<Node>(9));
@@ -143,8 +143,9 @@ TEST(SortedQueueList, HoldsOneOfSeveralEqualItems) {
   EXPECT_THROW(list.Add(nullptr), std::invalid_argument);
 }
 
-// Whatever is done to a list with the old mapping, it stays within its slots, and empty ones sort first.
-TEST(QueueList, TheOldMappingNeverLeavesTheArray) {
+// After arbitrary changes with the irregular index mapping (see QueueList.h), the list must not access memory outside
+// its array. Slots without an element hold null, which sorts first.
+TEST(QueueList, StaysWithinArrayWithIrregularMapping) {
   std::mt19937 random(7);
   const auto below = [&](int32_t a_count) { return static_cast<int32_t>(random() % static_cast<uint32_t>(a_count)); };
   for (int round = 0; round < 2000; ++round) {
@@ -173,7 +174,7 @@ TEST(QueueList, TheOldMappingNeverLeavesTheArray) {
   }
 }
 
-TEST(QueueList, MisuseIsNamed) {
+TEST(QueueList, ThrowsWithMessageOnMisuse) {
   const auto message = [](auto a_call) -> std::string {
     try {
       a_call();

@@ -8,7 +8,7 @@
 namespace qorv {
 namespace {
 
-TEST(StableSort, EqualElementsKeepTheirOrder) {
+TEST(StableSort, KeepsOrderOfEqualElements) {
   std::mt19937 random(7);
   for (size_t size = 0; size < 70; ++size) {
     std::vector<std::pair<int, int>> list;
@@ -20,8 +20,8 @@ TEST(StableSort, EqualElementsKeepTheirOrder) {
   }
 }
 
-// Units rate places against each other by rules that run in a circle.
-TEST(StableSort, KeepsAllElementsWhateverTheComparisonSays) {
+// Units compare targets by rules that can be circular (a before b before c before a).
+TEST(StableSort, KeepsAllElementsWithInconsistentComparison) {
   std::mt19937 random(7);
   std::vector<std::unique_ptr<int>> list;
   for (int i = 0; i < 1000; ++i) list.push_back(std::make_unique<int>(i));

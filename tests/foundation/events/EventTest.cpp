@@ -32,7 +32,7 @@ void Free() {
   s_called.push_back(0);
 }
 
-TEST(Event, ARoundCallsThoseOfItsBeginning) {
+TEST(Event, IgnoresChangesDuringRaise) {
   Event<> event;
   Ref<Listener> second = New<Listener>(2), third = New<Listener>(3), fourth = New<Listener>(4);
   bool first = true;
@@ -50,7 +50,7 @@ TEST(Event, ARoundCallsThoseOfItsBeginning) {
   EXPECT_THAT(TakeCalled(), ElementsAre(1, 3, 4));
 }
 
-TEST(Event, WhoDoesNotRunIsSkippedInHisPlace) {
+TEST(Event, SkipsComponentsThatAreNotRunning) {
   struct Screen : Listener {
     using Listener::Listener;
     bool Running() const { return isRunning; }
@@ -74,7 +74,7 @@ TEST(Event, WhoDoesNotRunIsSkippedInHisPlace) {
   EXPECT_THAT(TakeCalled(), ElementsAre(2));
 }
 
-TEST(Event, RemovingTakesTheNewestEqualEntry) {
+TEST(Event, RemovesNewestOfEqualSubscriptions) {
   Event<> event;
   Ref<Listener> one = New<Listener>(1), two = New<Listener>(2);
   event.Add(one, &Listener::Hear);
@@ -82,7 +82,7 @@ TEST(Event, RemovingTakesTheNewestEqualEntry) {
   event.Add(one, &Listener::Hear);
   event.Remove(two, &Listener::Hear);
   event.Remove(one, &Listener::Hear);
-  event.Remove(EventToken());  // names nobody
+  event.Remove(EventToken());  // an empty token: no effect
   event.Raise();
   EXPECT_THAT(TakeCalled(), ElementsAre(1, 0));
   EventToken token = event.Add(one.Get(), [] { s_called.push_back(7); });
@@ -94,9 +94,9 @@ TEST(Event, RemovingTakesTheNewestEqualEntry) {
   EXPECT_FALSE(event.Has());
 }
 
-TEST(Event, IsAValue) {
+TEST(Event, CanBeCopiedJoinedAndAssigned) {
   Event<std::string> event;
-  event.Add(New<Listener>(1), &Listener::HearValue);  // kept by the event
+  event.Add(New<Listener>(1), &Listener::HearValue);  // the event holds the only reference
   Event<std::string> before = event;
   event.Add(New<Listener>(2), &Listener::HearValue);
   event.Join(before);
@@ -111,7 +111,7 @@ TEST(Event, IsAValue) {
   EXPECT_TRUE(before.Has());
 }
 
-TEST(Event, TheLastResultCounts) {
+TEST(Event, ReturnsResultOfLastSubscriber) {
   Event<int(int)> event;
   EXPECT_EQ(event.Raise(2), 0);
   event.Add(New<Listener>(5), &Listener::Answer);
@@ -121,7 +121,7 @@ TEST(Event, TheLastResultCounts) {
   EXPECT_EQ(event.Raise(2), 42);
 }
 
-TEST(Event, AnErrorGoesToTheRaiser) {
+TEST(Event, PassesExceptionsToCallerOfRaise) {
   Event<> event;
   event.Add(nullptr, [] { throw std::runtime_error("on purpose"); });
   event.Add(&Free);
@@ -129,7 +129,7 @@ TEST(Event, AnErrorGoesToTheRaiser) {
   EXPECT_THAT(TakeCalled(), IsEmpty());
 }
 
-TEST(Event, SubscribersComeAndGoFromAnyThread) {
+TEST(Event, AddsAndRemovesOnSeveralThreads) {
   Event<> event;
   std::atomic<int> calls{0};
   std::vector<std::thread> threads;

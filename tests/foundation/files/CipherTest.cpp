@@ -11,7 +11,7 @@ constexpr Cipher::Key c_key = {0x2b, 0x7e, 0x15, 0x16, 0x28, 0xae, 0xd2, 0xa6,
                                0xab, 0xf7, 0x15, 0x88, 0x09, 0xcf, 0x4f, 0x3c};
 constexpr Cipher::Key c_start = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
 
-TEST(Cipher, EnciphersByThePublishedExample) {
+TEST(Cipher, MatchesPublishedTestVector) {
   const std::string plain = "\x6b\xc1\xbe\xe2\x2e\x40\x9f\x96\xe9\x3d\x7e\x11\x73\x93\x17\x2a";
   std::string secret = Cipher::Encipher(plain, c_key, c_start);
   EXPECT_EQ(secret.size(), 32u) << "a full block is followed by one of filling";
@@ -19,7 +19,7 @@ TEST(Cipher, EnciphersByThePublishedExample) {
   EXPECT_EQ(Cipher::Decipher(secret, c_key, c_start), plain);
 }
 
-TEST(Cipher, TakesTextsOfAnyLength) {
+TEST(Cipher, EncryptsTextsOfAnyLength) {
   for (size_t length : {0, 1, 15, 16, 17, 1000}) {
     std::string plain(length, 'x');
     std::string secret = Cipher::Encipher(plain, c_key, c_start);
@@ -28,7 +28,7 @@ TEST(Cipher, TakesTextsOfAnyLength) {
   }
 }
 
-TEST(Cipher, RefusesDamagedBytes) {
+TEST(Cipher, RejectsDamagedBytes) {
   std::string secret = Cipher::Encipher("text", c_key, c_start);
   EXPECT_EQ(Cipher::Decipher(secret.substr(1), c_key, c_start), std::nullopt);
   EXPECT_EQ(Cipher::Decipher("", c_key, c_start), std::nullopt);
@@ -36,7 +36,7 @@ TEST(Cipher, RefusesDamagedBytes) {
   EXPECT_EQ(Cipher::Decipher(secret, c_key, c_start), "text") << "a failure leaves nothing behind";
 }
 
-TEST(Cipher, HasTheUsualChecksums) {
+TEST(Cipher, CalculatesStandardChecksums) {
   EXPECT_EQ(Cipher::Crc32("123456789"), 0xCBF43926u);
   EXPECT_EQ(Cipher::Crc32("789", Cipher::Crc32({}, Cipher::Crc32("123456"))), 0xCBF43926u);
   std::array<uint8_t, 20> digest = Cipher::Sha1("abc");
@@ -44,7 +44,7 @@ TEST(Cipher, HasTheUsualChecksums) {
   EXPECT_EQ(digest[19], 0x9D);
 }
 
-TEST(Cipher, MakesIdsThatDiffer) {
+TEST(Cipher, GeneratesUniqueGuids) {
   std::string id = Cipher::NewGuid();
   EXPECT_TRUE(Pattern("^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$").IsIn(id)) << id;
   EXPECT_NE(id, Cipher::NewGuid());

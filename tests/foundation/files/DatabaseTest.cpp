@@ -18,7 +18,7 @@ class DatabaseTest : public testing::Test {
   Database m_database = Database::InMemory();
 };
 
-TEST_F(DatabaseTest, KeepsWhatItIsGiven) {
+TEST_F(DatabaseTest, StoresValuesUnchanged) {
   const std::string name = "x'); drop table ledger; --";
   m_database.Execute("insert into ledger (cid, amount) values (?, ?)", name, std::numeric_limits<int64_t>::min());
   EXPECT_EQ(m_database.LastInsertId(), 1);
@@ -37,7 +37,7 @@ TEST_F(DatabaseTest, KeepsWhatItIsGiven) {
   EXPECT_THROW(rows[0].Text("no such column"), DatabaseError);
 }
 
-TEST_F(DatabaseTest, DoesAllOfATransactionOrNothing) {
+TEST_F(DatabaseTest, RollsBackUncommittedTransactions) {
   try {
     Database::Transaction transaction(m_database);
     m_database.Execute("insert into ledger (id) values (?)", 1);
@@ -55,13 +55,13 @@ TEST_F(DatabaseTest, DoesAllOfATransactionOrNothing) {
   EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(DatabaseTest, RefusesMistakes) {
+TEST_F(DatabaseTest, RejectsInvalidStatements) {
   EXPECT_THROW(m_database.Execute("insert into ledger (id) values (?)"), DatabaseError) << "a value is missing";
   EXPECT_THROW(m_database.Execute("delete from ledger; delete from ledger"), DatabaseError);
   EXPECT_THROW(m_database.Execute("nonsense"), DatabaseError);
 }
 
-TEST(Database, KeepsItsFile) {
+TEST(Database, PersistsAndDetectsInvalidFiles) {
   std::string path = Folders::Files() + "/Ledger.db";
   { Database(path).Execute("create table t (x integer)"); }
   EXPECT_TRUE(Database(path).Query("select * from t").empty());

@@ -5,7 +5,7 @@
 namespace qorv {
 namespace {
 
-TEST(Deflate, GivesExactlyTheLengthAskedFor) {
+TEST(Deflate, ReturnsExactlyTheRequestedLength) {
   std::string bytes(100'000, 'a');
   std::string stream = Deflate::Compress(bytes);
   EXPECT_EQ(stream.substr(0, 2), "\x78\x9C") << "the head of level 6";
@@ -16,7 +16,7 @@ TEST(Deflate, GivesExactlyTheLengthAskedFor) {
   EXPECT_EQ(Deflate::Expand(Deflate::Compress(""), 0), "");
 }
 
-TEST(Deflate, RefusesDamagedStreams) {
+TEST(Deflate, RejectsDamagedStreams) {
   std::string stream = Deflate::Compress("some text that is long enough");
   EXPECT_EQ(Deflate::Expand(stream, -1), std::nullopt);
   EXPECT_EQ(Deflate::Expand(stream, INT32_MAX), std::nullopt);

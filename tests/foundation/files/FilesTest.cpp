@@ -25,7 +25,7 @@ FileError::Kind KindOf(const std::function<void()>& a_call) {
   return FileError::InputOutput;
 }
 
-TEST(Files, KeepsEveryByte) {
+TEST(Files, WritesAndReadsBinaryData) {
   std::string path = Folders::Files() + "/bytes";
   std::string bytes("a\0\r\n\xFF", 5);
   Files::Replace(path, "something longer than the bytes that follow");
@@ -39,7 +39,7 @@ TEST(Files, KeepsEveryByte) {
   EXPECT_FALSE(Files::Delete(path));
 }
 
-TEST(Files, TellWhenTheyChanged) {
+TEST(Files, ReadsAndSetsModificationTime) {
   std::string path = Folders::Files() + "/dated";
   Files::Replace(path, "");
   struct stat facts;
@@ -51,7 +51,7 @@ TEST(Files, TellWhenTheyChanged) {
   EXPECT_EQ(Files::Changed(path), moment);
 }
 
-TEST(Files, ReadersSeeWholeContentsWhileWritersReplaceThem) {
+TEST(Files, ReplacesAtomicallyForConcurrentReaders) {
   std::string path = Folders::Files() + "/shared";
   Files::Replace(path, std::string(50000, 'a'));
   std::atomic<bool> stop = false;
@@ -68,7 +68,7 @@ TEST(Files, ReadersSeeWholeContentsWhileWritersReplaceThem) {
   second.join();
 }
 
-TEST(Files, AFailedReplaceLeavesTheOldContent) {
+TEST(Files, KeepsOldContentIfReplaceFails) {
   std::string folder = Folders::Files() + "/taken/inside";
   Files::MakeFolders(folder);
   EXPECT_THROW(Files::Replace(Folders::Files() + "/taken", "x"), FileError);
@@ -76,7 +76,7 @@ TEST(Files, AFailedReplaceLeavesTheOldContent) {
   EXPECT_TRUE(Files::Exists(folder));
 }
 
-TEST(Files, CutsLinesAtEveryKindOfEnd) {
+TEST(Files, SplitsLinesAtAllLineEnds) {
   std::string path = Folders::Files() + "/lines";
   Files::Replace(path, "\xEF\xBB\xBFone\r\ntwo\n\nfour\rfive");
   EXPECT_EQ(Files::ReadLines(path), (Lines{"one", "two", "", "four", "five"}));
@@ -84,7 +84,7 @@ TEST(Files, CutsLinesAtEveryKindOfEnd) {
   EXPECT_EQ(Files::ReadLines(path), Lines{"one"});
 }
 
-TEST(Files, TellsKindsOfErrorsApart) {
+TEST(Files, DistinguishesKindsOfErrors) {
   std::string folder = Folders::Files();
   EXPECT_EQ(KindOf([&] { Files::Read(folder + "/none"); }), FileError::Missing);
   EXPECT_EQ(KindOf([&] { Files::Replace(folder + "/none/file", ""); }), FileError::Missing);
@@ -93,7 +93,7 @@ TEST(Files, TellsKindsOfErrorsApart) {
   EXPECT_EQ(KindOf([&] { Files::Append("/dev/full", "x"); }), FileError::InputOutput);
 }
 
-TEST(Files, JoinsOnlyNamesThatStayInside) {
+TEST(Files, RejectsNamesThatLeaveTheFolder) {
   EXPECT_EQ(Files::Join("/f", "a.json"), "/f/a.json");
   EXPECT_EQ(Files::Join("/f", "a/./b/../c/"), "/f/a/c");
   for (std::string name : {"", ".", "..", "/etc/passwd", "../f2/x", "a/../../x", "a/.."}) {
@@ -102,9 +102,9 @@ TEST(Files, JoinsOnlyNamesThatStayInside) {
   EXPECT_EQ(KindOf([&] { Files::Join("/f", std::string_view("a\0b", 3)); }), FileError::Refused);
 }
 
-TEST(Folders, AreAbsoluteAndHaveNoSlashAtTheirEnd) {
+TEST(Folders, NormalisesPathsAndRestrictsPermissions) {
   std::string root = Folders::Application();
-  Files::MakeFolders(root + "/own/files");  // by somebody who leaves it open to all
+  Files::MakeFolders(root + "/own/files");  // with permissions for everyone
   Folders::Set(
       {.files = root + "/own/files/", .cache = root + "/own/cache//", .data = ".", .external = {}, .application = "/"});
   EXPECT_EQ(Folders::Files(), root + "/own/files");

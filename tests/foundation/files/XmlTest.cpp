@@ -29,7 +29,7 @@ TEST(Xml, ReadsATree) {
   EXPECT_FALSE(top.Child("Nothing").Child("below"));
 }
 
-TEST(Xml, KeepsWhatStoodBeforeAnErrorAndTellsIt) {
+TEST(Xml, KeepsNodesBeforeASyntaxError) {
   XmlDocument document;
   EXPECT_NE(document.Read("<a><b>1</b><c>2</a>"), "");
   EXPECT_EQ(document.Root().Child("a").Child("b").InnerText(), "1");
@@ -37,7 +37,7 @@ TEST(Xml, KeepsWhatStoodBeforeAnErrorAndTellsIt) {
   EXPECT_NE(document.Read(""), "");
 }
 
-TEST(Xml, IncludesNothingFromOutside) {
+TEST(Xml, IgnoresExternalEntities) {
   XmlDocument document;
   document.Read(R"(<!DOCTYPE a [<!ENTITY x SYSTEM "file:///etc/hostname"><!ENTITY y "long">]><a>&x;&y;</a>)");
   EXPECT_EQ(document.Root().Child("a").InnerText(), "&x;&y;");
@@ -59,7 +59,7 @@ TEST(Xml, WritesIndentedTextThatReadsBack) {
   EXPECT_EQ(copy.ToText(), text);
 }
 
-TEST(Xml, EveryTextComesBackOrIsRefused) {
+TEST(Xml, PreservesAllTextsOrRejectsThem) {
   for (const std::string text : {" ", "\n", "\r\n\t ", "a\rb", "a\r\n", " a ", "&#13;<]]>\"'", ""}) {
     XmlDocument document;
     XmlNode element = document.Root().AddElement("a");

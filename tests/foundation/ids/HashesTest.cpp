@@ -14,7 +14,7 @@
 namespace qorv {
 namespace {
 
-TEST(HashAlgorithms, TextsKeepTheirNumbers) {
+TEST(HashAlgorithms, CalculatesKnownHashes) {
   const struct {
     const char* text;
     uint32_t djb, ap;
@@ -23,7 +23,7 @@ TEST(HashAlgorithms, TextsKeepTheirNumbers) {
       {"", 0, 0, 0},
       {"abc", 193485963, 1635866907, 26499},
       {"a long name that fills all bits", 1368096109, 558199312, 132707315},
-      {"ü€😀", 2106521738, 486412482, 4115920},  // by 16-bit units
+      {"ü€😀", 2106521738, 486412482, 4115920},  // hashes UTF-16 code units, not bytes
   };
   for (const auto& test : cases) {
     EXPECT_EQ(HashAlgorithms::DJBHash(test.text), test.djb) << test.text;
@@ -36,20 +36,20 @@ TEST(HashAlgorithms, TextsKeepTheirNumbers) {
   EXPECT_EQ(HashAlgorithms::DJBHash(std::vector<uint8_t>()), 0u);
 }
 
-TEST(CRC, RemaindersContinue) {
+TEST(CRC, ContinuesFromEarlierRemainder) {
   const std::vector<uint8_t> bytes = {'a', 'b', 'c'};
   EXPECT_EQ(CRC::CalcCRC32(bytes), 0xCA6598D0u);
   EXPECT_EQ(~CRC::CalcCRC32(bytes, 0xFFFFFFFF), 0x352441C2u);
   EXPECT_EQ(CRC::CalcCRC32("abc"), 0xCA6598D0u);
   EXPECT_EQ(CRC::CalcCRC32("c", CRC::CalcCRC32("ab")), 0xCA6598D0u);
-  EXPECT_EQ(CRC::CalcCRC32("š"), CRC::CalcCRC32("a"));  // U+0161 counts with its low byte
+  EXPECT_EQ(CRC::CalcCRC32("š"), CRC::CalcCRC32("a"));  // only the low byte of U+0161 counts
 
   const std::vector<uint8_t> widened = {'a', 0, 0, 0};
   EXPECT_EQ(CRC::CalcCRC32(uint8_t{'a'}), CRC::CalcCRC32(widened));
   EXPECT_EQ(CRC::CalcCRC32(std::vector<uint32_t>{'a', 7}), CRC::CalcCRC32(7u, CRC::CalcCRC32('a')));
 }
 
-TEST(CRC, Files) {
+TEST(CRC, CalculatesRemainderOfFile) {
   const std::string path = Folders::Files() + "/crc";
   const std::string content(1500, 'x');
   Files::Replace(path, content);
@@ -59,8 +59,8 @@ TEST(CRC, Files) {
   EXPECT_EQ(CRC::CalcCRC32OfFile(Folders::Files()), 0u);
 }
 
-// Battles are verified elsewhere with the same tables.
-TEST(CRC, TheTablesOfFixedMathAreUnchanged) {
+// The server replays battles with the same tables.
+TEST(CRC, MatchesKnownTablesOfFixedMath) {
   uint32_t sines = 0;
   for (const FixedValue sine : FixedMath::s_sinTable) sines = CRC::CalcCRC32(sine.m_rawValue, sines);
   EXPECT_EQ(sines, 0x7AC4AD67u);
@@ -71,7 +71,7 @@ TEST(CRC, TheTablesOfFixedMathAreUnchanged) {
   EXPECT_EQ(arctangents, 0x92D43B8Cu);
 }
 
-TEST(Endian, SwapsForTheOtherOrder) {
+TEST(Endian, SwapsBytesForOtherByteOrder) {
   EXPECT_EQ(Endian::Swap(true, 0x01020304), 0x01020304);
   EXPECT_EQ(Endian::Swap(false, 0x01020304), 0x04030201);
   EXPECT_EQ(Endian::Swap(false, int16_t{0x0180}), int16_t(0x8001));

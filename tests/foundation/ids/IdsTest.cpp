@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* c_text = "00112233-4455-6677-8899-aabbccddeeff";
 
-TEST(tid, TextAndNumber) {
+TEST(tid, ConvertsToTextAndGeneratesPositiveIds) {
   const tid id(static_cast<int32_t>(HashAlgorithms::DJBHash("abc")));
   EXPECT_EQ(id.GetTIDWithPrefix(), "TID:193485963");
   EXPECT_EQ(tid().GetTIDWithPrefix(), "TID:0");
@@ -22,7 +22,7 @@ TEST(tid, TextAndNumber) {
   for (int i = 0; i < 100; ++i) EXPECT_GT(tid::GenerateTemplateID(), 0);
 }
 
-TEST(GUID, KeepsItsTextAndComparesItsValue) {
+TEST(GUID, KeepsTextAndComparesValue) {
   const std::string upper = "00112233-4455-6677-8899-AABBCCDDEEFF";
   const GUID kept(upper);
   EXPECT_EQ(kept.ToString(), upper);
@@ -38,7 +38,7 @@ TEST(GUID, KeepsItsTextAndComparesItsValue) {
                                                            0xaa, 0xbb, 0xcc, 0xdd, 0xee, 0xff}));
 }
 
-TEST(GUID, ReadsAllStandardForms) {
+TEST(GUID, ParsesAllStandardFormats) {
   GUID id;
   for (const char* text : {
            "00112233445566778899aabbccddeeff",
@@ -59,7 +59,7 @@ TEST(GUID, ReadsAllStandardForms) {
   }
 }
 
-TEST(GUID, NoneIsToldByValueOrByText) {
+TEST(GUID, DistinguishesEmptyFromZeroGuid) {
   const GUID none;
   EXPECT_EQ(none, GUID::INVALID_GUID);
   EXPECT_FALSE(none.IsValid());
@@ -74,7 +74,7 @@ TEST(GUID, NoneIsToldByValueOrByText) {
   EXPECT_EQ(GUID(random.ToString()), random);
 }
 
-TEST(GUID, Records) {
+TEST(GUID, ConvertsToAndFromJson) {
   const std::string record = std::string(R"({"m_ID":")") + c_text + "\"}";
   EXPECT_EQ(ToJson(GUID(c_text)).ToText(), record);
   EXPECT_EQ(FromJson<GUID>(record).ToString(), c_text);
@@ -91,7 +91,7 @@ TEST(GUID, Records) {
   EXPECT_TRUE(GUID::IsNull(id));
 }
 
-TEST(DataPointRef, ActsAsItsNumber) {
+TEST(DataPointRef, ConvertsToNumber) {
   EXPECT_EQ(DataPointRef("") + 1, 1);
   EXPECT_EQ(DataPointRef("2.5").ToString(), "2.5");
   EXPECT_EQ(DataPointRef(2, "table").GetReference(), "table");

@@ -18,7 +18,7 @@ using testing::HasSubstr;
 
 enum class Metal : uint8_t { Iron, Gold };
 
-// A value with a JSON form of its own.
+// A structure with a custom JSON form.
 struct Hex {
   QORV_STRUCT(Hex)
   int raw = 0;
@@ -73,7 +73,7 @@ class Bag : public Object, public ObjectList {
   std::vector<Value> m_content;
 };
 
-// Writes and reads the flags of old records through one field that has another form now.
+// Has a field m_isCompleted from an older format, which is read but not written.
 class Mission : public Object {
   QORV_TYPE(Mission, Object)
  public:
@@ -156,7 +156,7 @@ constexpr const char* c_chestText =
     R"("m_anything":{"$type":"Shop.Crown, QVClient","ID":3,"m_weight":"ff","m_metal":1,"m_jewel":null},)"
     R"("m_inner":null,"Open":true})";
 
-TEST(JsonRecords, ObjectsAreWrittenByTheirDescriptionAndReadBack) {
+TEST(JsonRecords, WritesAndReadsDescribedObjects) {
   const Ref<Chest> chest = MakeChest();
   EXPECT_EQ(ToJson(chest, c_tagged).ToText(), c_chestText);
   EXPECT_EQ(chest->m_writes, 1);
@@ -169,14 +169,14 @@ TEST(JsonRecords, ObjectsAreWrittenByTheirDescriptionAndReadBack) {
   EXPECT_EQ(ToJson(*read, c_tagged).ToText(), c_chestText);
 }
 
-TEST(JsonRecords, WithoutTagsTheDeclaredClassesAreMade) {
+TEST(JsonRecords, CreatesDeclaredClassesWithoutTags) {
   const auto chest = FromJson<Ref<Chest>>(c_chestText);
   EXPECT_EQ(chest->m_items[1]->Type().Name(), "Item");
   EXPECT_EQ(chest->m_items[1]->m_id, 3);
   EXPECT_EQ(chest->m_anything.Get<Json>()->operator[]("ID").AsInt(), 3);
 }
 
-TEST(JsonRecords, UnknownMembersArePassedOverAndMissingOnesKeepTheirValues) {
+TEST(JsonRecords, IgnoresUnknownMembersAndKeepsMissingOnes) {
   const auto chest = FromJson<Ref<Chest>>(R"({"x":{"y":[1]},"m_limit":5,"m_secret":1,"m_writes":9,"Open":false})");
   EXPECT_EQ(chest->m_label, "made!");
   EXPECT_EQ(chest->m_limit, 5);
@@ -195,31 +195,31 @@ class Doubling : public Object {
 QORV_DESCRIBE(Doubling) {
   type.Add("half", &Self::half).Then<&Self::HalfWasWritten>();
 }
-TEST(JsonRecords, AnObjectHearsOfItsNewValues) {
+TEST(JsonRecords, CallsThenMethodAfterReadingField) {
   EXPECT_EQ(FromJson<Ref<Doubling>>(R"({"half":3})")->whole, 6);
 }
 
-TEST(JsonRecords, ASingleCharacterIsAText) {
+TEST(JsonRecords, WritesCharactersAsText) {
   EXPECT_EQ(ToJson(u'ü'), Json("ü"));
   EXPECT_EQ(FromJson<char16_t>(Json("ü")), u'ü');
   EXPECT_THROW(FromJson<char16_t>(Json("üü")), JsonError);
 }
 
-TEST(JsonRecords, OldMemberNamesAreReadAndNeverWritten) {
+TEST(JsonRecords, ReadsButNeverWritesOldMemberNames) {
   EXPECT_EQ(FromJson<Ref<Item>>(R"({"m_oldId":4})")->m_id, 4);
   const auto mission = FromJson<Ref<Mission>>(R"({"m_isCompleted":true,"m_unmarked":5})");
   EXPECT_EQ(ToJson(mission).ToText(), R"({"m_flags":1})");
   EXPECT_EQ(mission->m_unmarked, 1);
 }
 
-TEST(JsonRecords, ListClassesAreWrittenAsLists) {
+TEST(JsonRecords, WritesListClassesAsArrays) {
   Ref<Bag> bag = New<Bag>();
   bag->m_content = {1, "x", New<Item>()};
   const std::string text = ToJson(bag, c_tagged).ToText();
   EXPECT_EQ(text, R"([1,"x",{"$type":"Shop.Item, QVClient","ID":0,"m_weight":"0"}])");
   EXPECT_EQ(ToJson(FromJson<Ref<Bag>>(text, c_tagged), c_tagged).ToText(), text);
 
-  // In a place that could hold anything, lists of all kinds say what they are.
+  // In a field that can hold any type, lists are written with a type tag.
   Ref<Chest> chest = New<Chest>();
   chest->m_anything = bag;
   EXPECT_THAT(ToJson(chest, c_tagged).ToText(), HasSubstr(R"("m_anything":{"$type":"Bag, QVClient","$values":[1,)"));
@@ -229,14 +229,14 @@ TEST(JsonRecords, ListClassesAreWrittenAsLists) {
   EXPECT_EQ(FromJson<Ref<Chest>>(list, c_tagged)->m_anything.Get<std::vector<Ref<Item>>>()->size(), 1U);
 }
 
-TEST(JsonRecords, MapsMayHaveIdsAsKeys) {
+TEST(JsonRecords, SupportsGuidsAsMapKeys) {
   const std::map<GUID, int> counts{{GUID("edf73f15-77d8-481d-8ee5-332582e3dd85"), 2}};
   const Json json = ToJson(counts);
   EXPECT_EQ(json.ToText(), R"({"edf73f15-77d8-481d-8ee5-332582e3dd85":2})");
   EXPECT_EQ((FromJson<std::map<GUID, int>>(json)), counts);
 }
 
-TEST(JsonRecords, WhatDoesNotFitFailsTheReadAndSaysWhere) {
+TEST(JsonRecords, NamesFieldsThatCannotBeRead) {
   struct Case {
     std::string text, message;
   };
@@ -261,7 +261,7 @@ TEST(JsonRecords, WhatDoesNotFitFailsTheReadAndSaysWhere) {
   }
 }
 
-TEST(JsonRecords, LargeNumbersAndMoneyKeepAllTheirDigits) {
+TEST(JsonRecords, KeepsAllDigitsOfLargeNumbersAndDecimals) {
   for (const char* text : {"12345678901234567.89", "-0.1234567890123456789012345678", "0.30000000000000004", "5"}) {
     Decimal money;
     ASSERT_TRUE(Decimal::TryParse(text, money));
@@ -273,7 +273,7 @@ TEST(JsonRecords, LargeNumbersAndMoneyKeepAllTheirDigits) {
   EXPECT_THROW(FromJson<int64_t>(ToJson(UINT64_MAX).ToText()), JsonError);
 }
 
-TEST(JsonRecords, AnObjectInsideItselfIsAnErrorOrLeftOut) {
+TEST(JsonRecords, RejectsOrOmitsReferenceCycles) {
   Ref<Chest> chest = New<Chest>();
   chest->m_inner = chest;
   EXPECT_THROW(ToJson(chest), JsonError);

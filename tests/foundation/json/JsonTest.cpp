@@ -11,7 +11,7 @@ namespace {
 
 using testing::HasSubstr;
 
-TEST(Json, IsReadAndWrittenAsTheSameText) {
+TEST(Json, PreservesTextThroughParseAndWrite) {
   for (const std::string text : {
            R"({"a":5,"b":5.0})",
            R"([9223372036854775807,-9223372036854775808,0.1,1e300,-0.0])",
@@ -23,11 +23,11 @@ TEST(Json, IsReadAndWrittenAsTheSameText) {
   }
 }
 
-TEST(Json, KeepsTheFirstPlaceAndTheLastValueOfEqualNames) {
+TEST(Json, KeepsLastValueOfDuplicateNames) {
   EXPECT_EQ(Json::Parse(R"({"a":1,"b":2,"a":3,"c":4,"a":5})").ToText(), R"({"a":5,"b":2,"c":4})");
 }
 
-TEST(Json, FaultsNameLineAndColumn) {
+TEST(Json, ReportsLineAndColumnOfErrors) {
   struct Case {
     std::string text;
     int line, column;
@@ -70,7 +70,7 @@ TEST(Json, FaultsNameLineAndColumn) {
   EXPECT_NO_THROW(Json::Parse(deep + std::string(deep.size(), ']')));
 }
 
-TEST(Json, NumbersKeepTheirValue) {
+TEST(Json, PreservesValuesOfNumbers) {
   const std::string zeros(400, '0');
   const struct {
     std::string text;
@@ -101,21 +101,21 @@ TEST(Json, NumbersKeepTheirValue) {
   EXPECT_EQ(money[0].AsNumber(), 12345678901234567.89);
 }
 
-TEST(Json, WhatIsWrittenCanBeRead) {
+TEST(Json, RejectsWritingWhatCannotBeParsed) {
   Json deep;
   for (size_t i = 0; i < JsonTokens::c_maxDepth; ++i) deep = Json::Array({std::move(deep)});
   EXPECT_EQ(Json::Parse(deep.ToText()), deep);
   EXPECT_THROW(Json::Array({std::move(deep)}).ToText(), JsonError);
 }
 
-TEST(Json, HalvesOfCharactersDoNotSpoilTheText) {
+TEST(Json, ReplacesUnpairedSurrogates) {
   EXPECT_EQ(Json::Parse(R"(["\ud83d\ude00 \\ud83d","cut \ud83d","\ude00","\ud83dx\ud83d\ud83d\ude00"])").ToText(),
             "[\"😀 \\\\ud83d\",\"cut \uFFFD\",\"\uFFFD\",\"\uFFFDx\uFFFD😀\"]");
   EXPECT_EQ(Json::Parse(R"("\ude00한")"), Json("\uFFFD한"));
   EXPECT_THROW(Json::Parse(R"("\ud8")"), JsonError);
 }
 
-TEST(Json, ReadsLeniently) {
+TEST(Json, ConvertsBetweenKinds) {
   const Json json = Json::Parse(R"({"whole":5,"half":2.5,"text":"7","true":true,"null":null,"list":[1],"word":"x"})");
   EXPECT_EQ(json["whole"].AsText(), "5");
   EXPECT_EQ(json["half"].AsText(), "2.5");
@@ -132,7 +132,7 @@ TEST(Json, ReadsLeniently) {
   EXPECT_EQ(Json(int64_t{1} << 40).AsInt(), std::nullopt);
 }
 
-TEST(Json, IsBuiltInCode) {
+TEST(Json, BuildsAndChangesDocuments) {
   Json json = Json::Object({{"id", 7}, {"share", 0.1F}, {"tags", Json::Array({"a", nullptr})}});
   json.Set("id", 8);
   json.Set("new", Json()).Add(true);
@@ -143,7 +143,7 @@ TEST(Json, IsBuiltInCode) {
   EXPECT_THROW(json.Add(1), JsonError);
 }
 
-TEST(JsonTokens, KeepKindsApart) {
+TEST(JsonTokens, DistinguishesKindsOfTokens) {
   JsonTokens tokens(R"({"a":5,"b":[5.0,NaN,-Infinity,"x","/Date(-12)/","2026-03-07T18:00:00",true,null]})");
   using enum JsonToken;
   std::vector<JsonToken> kinds;
@@ -162,7 +162,7 @@ TEST(JsonTokens, KeepKindsApart) {
   EXPECT_THROW(date.Text(), JsonError);
 }
 
-TEST(JsonTokens, SkipPassesOverAWholeValue) {
+TEST(JsonTokens, SkipsWholeValues) {
   JsonTokens tokens(R"({"a":[[1],{"b":2}],"c":3,"d":{"e":{}}})");
   tokens.Next();
   tokens.Next();

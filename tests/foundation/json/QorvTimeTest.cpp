@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-TEST(QorvTime, ReadsMillisecondsFromWhateverCarriesThem) {
+TEST(QorvTime, ReadsMillisecondsInAllStoredForms) {
   struct Case {
     const char* json;
     double milliseconds;

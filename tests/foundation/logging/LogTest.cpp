@@ -21,7 +21,7 @@ class Sink final : public log::Reactor {
     lines.push_back(a_record.GetString());
     if (onWrite) onWrite();
   }
-  bool OnActivate() override { return false; }  // a sink that says so is heard all the same
+  bool OnActivate() override { return false; }  // lines must arrive even though this returns false
   bool OnDeactivate() override { return true; }
   bool IsSupported() const override { return true; }
 };
@@ -35,7 +35,7 @@ struct LogTest : testing::Test {
   using Lines = std::vector<std::string>;
 };
 
-TEST_F(LogTest, OneSinksFilterSilencesAChannelForAllOthersToo) {
+TEST_F(LogTest, AppliesChannelFilterOfOneSinkToAll) {
   LogSubSystem& pool = LogSubSystem::Create("Pool", LogLevel::All);
   Ref<Sink> a = Install("A", LogLevel::Status);
   Ref<Sink> b = Install("B", LogLevel::Status);
@@ -46,14 +46,14 @@ TEST_F(LogTest, OneSinksFilterSilencesAChannelForAllOthersToo) {
 
   EXPECT_EQ(a->lines, Lines{"[WARN] Pool: full 3"});
   EXPECT_EQ(b->lines, a->lines);
-  // By channel, All takes the filter away again.
+  // LogLevel::All removes the filter for the channel.
   a->AddFilter(LogLevel::All, {&pool});
   log::Final(pool.Status() + "empty");
   EXPECT_EQ(b->lines.size(), 2u);
   EXPECT_EQ(a->lines.size(), 2u);
 }
 
-TEST_F(LogTest, AFilterByNameIsRemovedByTheSameName) {
+TEST_F(LogTest, RemovesFilterByChannelName) {
   Ref<Sink> sink = Install("Names", LogLevel::Status);
   LogSubSystem& channel = LogSubSystem::Create("Two Words");
   sink->AddFilter("Two Words", LogLevel::Abort);
@@ -63,7 +63,7 @@ TEST_F(LogTest, AFilterByNameIsRemovedByTheSameName) {
   EXPECT_EQ(sink->lines, Lines{"[STAT] Two Words: yes"});
 }
 
-TEST_F(LogTest, AFilterOnAChannelYetToComeTakesEffectWithIt) {
+TEST_F(LogTest, AppliesFilterToChannelCreatedLater) {
   Ref<Sink> sink = Install("Late", LogLevel::None);
   sink->AddFilterList("Later; Other|", LogLevel::Status);
   LogSubSystem& later = LogSubSystem::Create("Later");
@@ -75,15 +75,15 @@ TEST_F(LogTest, AFilterOnAChannelYetToComeTakesEffectWithIt) {
   EXPECT_EQ(Logger::FindReactor("Late"), nullptr);
 }
 
-TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
+TEST_F(LogTest, AppendsValuesAsTextAndIgnoresNull) {
   Ref<Sink> sink = Install("Pieces", LogLevel::All);
   LogSubSystem& channel = LogSubSystem::Create("");
   EXPECT_EQ(channel.Name, "Unknown");
   const char* none = nullptr;
   log::Final(channel.Log(LogLevel::All) + -5 + ' ' + 0.5f + " " + true + none + std::optional<int>() +
              std::optional<int>(7) + Ref<Object>() + LogLevel::Status + static_cast<LogLevel>(7));
-  log::Final(channel.Error() + none);                // never begun
-  log::Final(channel.ErrorAssert(true) + "unseen");  // the condition holds
+  log::Final(channel.Error() + none);                // null adds no text, so nothing is written
+  log::Final(channel.ErrorAssert(true) + "unseen");  // not written, because the condition holds
   log::Final(channel.Log(LogLevel::None) + "unseen");
   try {
     try {
@@ -98,15 +98,15 @@ TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
             (Lines{"[ALL ] Unknown: -5 0.5 True7Status7", "[ERRO] Unknown: outer\n---- Inner exception ----inner\n"}));
 }
 
-TEST_F(LogTest, FormattedPiecesAreFilledInOnlyForWantedLines) {
+TEST_F(LogTest, FormatsOnlyAcceptedLines) {
   Ref<Sink> sink = Install("Formats", LogLevel::Status);
   LogSubSystem& channel = LogSubSystem::Create("Formats of towns", LogLevel::Status);
-  log::Final(channel.Trace() + LogFormat("{7}"));  // would be an error
+  log::Final(channel.Trace() + LogFormat("{7}"));  // an invalid format, which would throw if it were used
   log::Final(channel.Status() + LogFormat("{0} of {1:x}", std::string("town"), 255) + CallStack());
   EXPECT_EQ(sink->lines, Lines{"[STAT] Formats of towns: town of ff"});
 }
 
-TEST_F(LogTest, ASinkMayLogAndRemoveSinksWhileALineIsHandedOut) {
+TEST_F(LogTest, AllowsLoggingAndUninstallingDuringWrite) {
   LogSubSystem& channel = LogSubSystem::Create("Busy");
   Ref<Sink> first = Install("First", LogLevel::Error);
   Ref<Sink> second = Install("Second", LogLevel::Error);
@@ -120,7 +120,7 @@ TEST_F(LogTest, ASinkMayLogAndRemoveSinksWhileALineIsHandedOut) {
   EXPECT_EQ(second->lines, (Lines{"[ERRO] Busy: nested", "[ERRO] Busy: outer"}));
 }
 
-TEST_F(LogTest, ALineEndsOnceHoweverManyCopiesOfItAreEnded) {
+TEST_F(LogTest, WritesCopiedLineOnce) {
   Ref<Sink> sink = Install("Copies", LogLevel::Status);
   const LogSubSystem& channel = LogSubSystem::Create("Copied");
   log line = channel.Status() + "once";
@@ -135,7 +135,7 @@ TEST_F(LogTest, ALineEndsOnceHoweverManyCopiesOfItAreEnded) {
   EXPECT_EQ(sink->lines, (Lines{"[STAT] Copied: once", "[STAT] Copied: one", "[STAT] Copied: two"}));
 }
 
-TEST_F(LogTest, ASinkThatCouldNotBeMadeIsForgotten) {
+TEST_F(LogTest, UnregistersSinkWhoseConstructorThrows) {
   struct Broken final : log::Reactor {
     Broken() : Reactor("Broken", LogLevel::All) {
       Activate();
@@ -153,7 +153,7 @@ TEST_F(LogTest, ASinkThatCouldNotBeMadeIsForgotten) {
   EXPECT_EQ(sink->lines, Lines{"[STAT] Broken: heard"});
 }
 
-TEST_F(LogTest, RecordsHaveFixedColumns) {
+TEST_F(LogTest, FormatsRecordsInFixedColumns) {
   struct Case {
     const char* channel;
     LogLevel level;
@@ -167,7 +167,7 @@ TEST_F(LogTest, RecordsHaveFixedColumns) {
   }
 }
 
-TEST_F(LogTest, StackFramesNameTheirClassOnlyWhereAsked) {
+TEST_F(LogTest, FormatsStackTraces) {
   const std::vector<StackFrame> frames = {{"Space", "Town", "Build", {"int", "text"}, "/src/Town.cpp", 12},
                                           {"", "", "hidden", {}, "", 0},
                                           {"", "Town", ".ctor", {}, "", 0}};
@@ -176,7 +176,7 @@ TEST_F(LogTest, StackFramesNameTheirClassOnlyWhereAsked) {
             "Space.Town:Build(int, text) (at /src/Town.cpp:12)\nTown:.ctor()\n");
 }
 
-TEST_F(LogTest, DebugLevelsAreShadesOfGrey) {
+TEST_F(LogTest, MapsLevelsToColours) {
   EXPECT_EQ(HardCopyLog::GetColor(LogLevel::DebugMed), Color(0.5f, 0.5f, 0.5f));
   EXPECT_EQ(HardCopyLog::GetColor(LogLevel::Status), Color(1, 1, 1));
   EXPECT_EQ(HardCopyLog::GetColor(LogLevel::Abort), HardCopyLog::GetColor(LogType::Error));

@@ -21,7 +21,7 @@ TEST(Chance, StaysWithinItsBounds) {
   Chance::Whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
 }
 
-TEST(Chance, RepeatsAfterASeed) {
+TEST(Chance, RepeatsSequenceForSameSeed) {
   Chance::Seed(1);
   int first = Chance::Whole(0, 1'000'000);
   Chance::Seed(1);

@@ -10,7 +10,7 @@ constexpr FixedValue c_one = FixedValue::ONE;
 constexpr FixedValue c_negOne = FixedValue::NEGONE;
 constexpr FixedValue c_zero = FixedValue::ZERO;
 
-TEST(FixedMath, SineAndCosine) {
+TEST(FixedMath, CalculatesSineAndCosine) {
   EXPECT_EQ(FixedMath::Sin(1024), c_one);
   EXPECT_EQ(FixedMath::Sin(-1024), Raw(-16383));
   EXPECT_EQ(FixedMath::Sin(4096 + 512), Raw(11585));
@@ -19,7 +19,7 @@ TEST(FixedMath, SineAndCosine) {
   EXPECT_EQ(FixedMath::Cos(INT32_MAX), FixedMath::Sin(1023));
 }
 
-TEST(FixedMath, ArcsineAndArccosineKeepTheirSearchOrder) {
+TEST(FixedMath, CalculatesArcsineAndArccosineBySearch) {
   const struct {
     FixedValue value;
     int32_t asin, acos;
@@ -33,7 +33,7 @@ TEST(FixedMath, ArcsineAndArccosineKeepTheirSearchOrder) {
   }
 }
 
-TEST(FixedMath, Arctangent) {
+TEST(FixedMath, CalculatesArctangent) {
   const struct {
     FixedValue y, x;
     int32_t angle;
@@ -58,7 +58,7 @@ TEST(FixedMath, Arctangent) {
   }
 }
 
-TEST(FixedMath, AbsoluteValueAndSignHaveTheirLimits) {
+TEST(FixedMath, CalculatesAbsoluteValueAndSign) {
   EXPECT_EQ(FixedMath::Abs(c_negOne), c_one);
   EXPECT_EQ(FixedMath::Abs(Raw((1 << 28) + 1)), Raw((1 << 28) + 3));
   EXPECT_EQ(FixedMath::Abs(FixedValue::MaxValue), Raw(-INT32_MAX));
@@ -71,7 +71,7 @@ TEST(FixedMath, AbsoluteValueAndSignHaveTheirLimits) {
   EXPECT_EQ(FixedMath::Sign(Raw(INT32_MIN)), c_zero);
 }
 
-TEST(FixedMath, Rounding) {
+TEST(FixedMath, RoundsToIntegers) {
   const struct { float value, round, floor, ceiling; } cases[] = {{0.5f, 1, 0, 1}, {0.25f, 0, 0, 1}, {2, 2, 2, 2}};
   for (const auto& test : cases) {
     EXPECT_EQ(FixedMath::Round(test.value), FixedValue(test.round)) << test.value;
@@ -86,7 +86,7 @@ TEST(FixedMath, Rounding) {
   EXPECT_EQ(FixedMath::Round(FixedValue::MaxValue), Raw(INT32_MIN));
 }
 
-TEST(FixedMath, ClampAndInterpolation) {
+TEST(FixedMath, ClampsAndInterpolates) {
   EXPECT_EQ(FixedMath::Clamp(FixedValue(5), FixedValue(10), c_one), FixedValue(10));
   EXPECT_EQ(FixedMath::Lerp(c_zero, c_one, FixedValue::POINTFIVE), FixedValue::POINTFIVE);
   EXPECT_EQ(FixedMath::Lerp(Raw(-1), c_zero, FixedValue::POINTFIVE), Raw(-1));
@@ -94,7 +94,7 @@ TEST(FixedMath, ClampAndInterpolation) {
   EXPECT_EQ(FixedMath::Lerp(c_zero, c_one, FixedValue(3)), c_one);
 }
 
-TEST(FixedMath, DegreesAndTurns) {
+TEST(FixedMath, ConvertsDegreesAndCalculatesRotations) {
   EXPECT_EQ(FixedMath::ToFixedAngle(-90.0f), -1024);
   EXPECT_EQ(FixedMath::ToFixedAngle(359.9f), 4094);
   EXPECT_EQ(FixedMath::ToFixedAngle(FixedValue(10)), 113);
@@ -108,7 +108,7 @@ TEST(FixedMath, DegreesAndTurns) {
   EXPECT_EQ(FixedMath::DeltaAngle(0, 8000), 3904);
 }
 
-TEST(FixedMath, SmallComponentsOfUnitVectorsVanish) {
+TEST(FixedMath, RoundsSmallNormalComponentsToZero) {
   EXPECT_EQ(FixedMath::SafeNormalComponent(Raw(127), c_one), c_zero);
   EXPECT_EQ(FixedMath::SafeNormalComponent(Raw(128), c_one), Raw(128));
   EXPECT_EQ(FixedMath::SafeNormalComponent(Raw(-200), c_one), Raw(-200));

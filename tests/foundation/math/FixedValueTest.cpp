@@ -15,7 +15,7 @@ namespace {
 static_assert(sizeof(FixedValue) == 4);
 static_assert(!std::is_convertible_v<int, FixedValue>, "whole numbers would lose a raw unit as floats");
 
-TEST(FixedValue, FloatsBecomeRawInThreeSinglePrecisionSteps) {
+TEST(FixedValue, ConvertsFloatsInSinglePrecision) {
   const struct {
     float value;
     int32_t raw;
@@ -30,7 +30,7 @@ TEST(FixedValue, FloatsBecomeRawInThreeSinglePrecisionSteps) {
       {0.00003f, 0},
       {-0.00003f, 0},
       {100.5f, 100 * 16384 + 8192},
-      {512.00006f, 8388610},  // the half that is added is rounded itself
+      {512.00006f, 8388610},  // adding 0.5 rounds the sum to single precision
       {1e30f, INT32_MAX},
       {-1e30f, INT32_MIN},
       {131072.0f, INT32_MAX},
@@ -42,7 +42,7 @@ TEST(FixedValue, FloatsBecomeRawInThreeSinglePrecisionSteps) {
   EXPECT_EQ(FixedValue(-0.1), FixedValue(-0.1f));
 }
 
-TEST(FixedValue, WholeNumbersAreExactAndWrap) {
+TEST(FixedValue, ConvertsIntegersExactlyAndWraps) {
   EXPECT_EQ(FixedValue(-1), FixedValue::NEGONE);
   EXPECT_EQ(FixedValue(131071).m_rawValue, 131071 * 16384);
   EXPECT_EQ(FixedValue(131072).m_rawValue, INT32_MIN);
@@ -51,7 +51,7 @@ TEST(FixedValue, WholeNumbersAreExactAndWrap) {
   EXPECT_EQ(Raw(-4096).FractionalPart(), 0.75f);
 }
 
-TEST(FixedValue, SumsWrap) {
+TEST(FixedValue, WrapsSums) {
   EXPECT_EQ(FixedValue::MaxValue + FixedValue::Epsilon, Raw(INT32_MIN));
   EXPECT_EQ(-FixedValue::MinValue, FixedValue::MaxValue);
   EXPECT_EQ(-Raw(INT32_MIN), Raw(INT32_MIN));
@@ -59,7 +59,7 @@ TEST(FixedValue, SumsWrap) {
   EXPECT_EQ(FixedValue::TWO - 0.5f, Raw(24576));
 }
 
-TEST(FixedValue, ProductsRoundDownAndWrap) {
+TEST(FixedValue, RoundsProductsDownAndWraps) {
   EXPECT_EQ(Raw(1) * Raw(1), Raw(0));
   EXPECT_EQ(Raw(-1) * Raw(1), Raw(-1));
   EXPECT_EQ(Raw(-1) * Raw(16383), Raw(-1));
@@ -68,7 +68,7 @@ TEST(FixedValue, ProductsRoundDownAndWrap) {
   EXPECT_EQ(FixedValue(4) * FixedValue(65536), FixedValue::ZERO);
 }
 
-TEST(FixedValue, QuotientsRoundTowardZeroAndWrap) {
+TEST(FixedValue, RoundsQuotientsTowardZeroAndWraps) {
   EXPECT_EQ(FixedValue::ONE / FixedValue(3), Raw(5461));
   EXPECT_EQ(FixedValue::NEGONE / FixedValue(3), Raw(-5461));
   EXPECT_EQ(FixedValue::ONE / FixedValue::Epsilon, FixedValue(16384));
@@ -77,7 +77,7 @@ TEST(FixedValue, QuotientsRoundTowardZeroAndWrap) {
   EXPECT_THROW(FixedValue::ONE / FixedValue::ZERO, std::domain_error);
 }
 
-TEST(FixedValue, RootIsTheLowerNeighbour) {
+TEST(FixedValue, RoundsSquareRootsDown) {
   for (const int32_t raw : {0, 1, 2, 3, 4096, 16383, 16384, 32768, 1 << 28, INT32_MAX - 1, INT32_MAX}) {
     FixedValue root = Raw(raw);
     root.Sqrt();
@@ -95,20 +95,20 @@ TEST(FixedValue, RootIsTheLowerNeighbour) {
   EXPECT_EQ(negative, FixedValue::NEGONE);
 }
 
-TEST(FixedValue, ComparingGivesTheWrappedDifference) {
+TEST(FixedValue, ComparesByWrappedDifference) {
   EXPECT_EQ(FixedValue(3).CompareTo(FixedValue::ONE), 32768);
   EXPECT_LT(FixedValue::MaxValue.CompareTo(FixedValue::NEGONE), 0);
   EXPECT_GT(FixedValue::MaxValue, FixedValue::NEGONE);
 }
 
-TEST(FixedValue, Text) {
+TEST(FixedValue, ConvertsToText) {
   EXPECT_EQ(FixedValue::ONE.ToString(), "1");
   EXPECT_EQ(FixedValue::POINTONE.ToString(), "0.09997559");
   EXPECT_EQ(FixedValue::Epsilon.ToString(), "6.103516E-05");
   EXPECT_EQ(FixedValue(-100000.5f).ToString(), "-100000.5");
 }
 
-TEST(FixedValue, IsStoredAsHexadecimalRawValue) {
+TEST(FixedValue, ConvertsToHexadecimalJson) {
   EXPECT_EQ(ToJson(FixedValue::ONE), Json("4000"));
   EXPECT_EQ(ToJson(FixedValue::NEGONE), Json("ffffc000"));
   EXPECT_EQ(ToJson(FixedValue::ZERO), Json("0"));

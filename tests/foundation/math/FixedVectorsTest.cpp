@@ -11,7 +11,7 @@ namespace {
 
 static_assert(sizeof(FixedVector2) == 8 && sizeof(FixedVector3) == 12);
 
-// Whole numbers would be taken for floats, and long ones cut.
+// Multiplying by an integer must not compile, because it would convert to float. A 64-bit integer would be truncated.
 template <class A, class B>
 concept CanMultiply = requires(A a, B b) {
   a* b;
@@ -19,7 +19,7 @@ concept CanMultiply = requires(A a, B b) {
 static_assert(CanMultiply<FixedVector2, float> && !CanMultiply<FixedVector2, int> && !CanMultiply<int, FixedVector3>);
 static_assert(std::constructible_from<FixedValue, int32_t> && !std::constructible_from<FixedValue, int64_t>);
 
-TEST(FixedVectors, LengthsFollowTheirGuards) {
+TEST(FixedVectors, CalculatesLengthsWithLimits) {
   const struct {
     FixedVector2 vector;
     FixedValue length, square;
@@ -32,7 +32,7 @@ TEST(FixedVectors, LengthsFollowTheirGuards) {
       {Raw(128, 0), Raw(128), FixedValue::Epsilon},
       {{362, 0}, FixedValue(362), FixedValue(362 * 362)},
       {{363, 0}, FixedValue(363), FixedValue::MaxValue},
-      {Raw(363 * 16384 + 15, 0), FixedValue(363), FixedValue::MaxValue},  // the low 4 bits are lost
+      {Raw(363 * 16384 + 15, 0), FixedValue(363), FixedValue::MaxValue},  // the lowest 4 bits are lost
       {{5792, 0}, FixedValue(5792), FixedValue::MaxValue},
       {{0, -5793}, FixedValue::MaxValue, FixedValue::MaxValue},
   };
@@ -45,7 +45,7 @@ TEST(FixedVectors, LengthsFollowTheirGuards) {
   EXPECT_EQ(FixedVector2::Distance({1, 1}, {4, 5}), FixedValue(5));
 }
 
-TEST(FixedVectors, UnitVectors) {
+TEST(FixedVectors, Normalises) {
   FixedVector2 unit = Raw(7, 7);
   EXPECT_FALSE(Raw(127, 0).Normalize(unit));
   EXPECT_EQ(unit, Raw(7, 7));
@@ -59,13 +59,13 @@ TEST(FixedVectors, UnitVectors) {
   EXPECT_EQ(direction, FixedVector3::DOWN);
 }
 
-TEST(FixedVectors, AFloatAndAFixedFactorRoundDifferently) {
+TEST(FixedVectors, RoundsDifferentlyForFloatAndFixedFactors) {
   EXPECT_EQ(FixedVector2(1, 0) * -1.0f, Raw(-16383, 0));
   EXPECT_EQ(FixedVector2(1, 0) * FixedValue::NEGONE, Raw(-16384, 0));
   EXPECT_EQ(0.5f * FixedVector2(-1, 0), Raw(-8191, 0));
 }
 
-TEST(FixedVectors, AWalkKeepsItsRawSteps) {
+TEST(FixedVectors, AccumulatesStepsExactly) {
   FixedVector2 step(3, 4);
   step.Normalize();
   step = step * FixedValue::POINTONE;
@@ -75,7 +75,7 @@ TEST(FixedVectors, AWalkKeepsItsRawSteps) {
   EXPECT_EQ(ToJson(position), Json("7314,9984"));
 }
 
-TEST(FixedVectors, TurnsGoTheWayOfGrowingAngles) {
+TEST(FixedVectors, RotatesInDirectionOfGrowingAngles) {
   EXPECT_EQ(FixedVector2::Forward(0), FixedVector2(0, 1));
   EXPECT_EQ(FixedVector2::Forward(0).Spin90(), FixedVector2::Forward(1024));
   EXPECT_EQ(FixedVector2::Forward(418), Raw(9800, 13130));
@@ -85,12 +85,12 @@ TEST(FixedVectors, TurnsGoTheWayOfGrowingAngles) {
   EXPECT_EQ(FixedVector3::Cross({1, 0, 0}, {0, 1, 0}), FixedVector3(0, 0, 1));
 }
 
-TEST(FixedVectors, HashAndText) {
+TEST(FixedVectors, CalculatesHashAndText) {
   EXPECT_EQ(Raw(24576, -8192).GetHashCode(), -14);
   EXPECT_EQ(FixedVector3(1.5f, 0.0f, 2.0f).ToString(), "(1.5, 0, 2)");
 }
 
-TEST(FixedVectors, StoredForms) {
+TEST(FixedVectors, ConvertsToAndFromJson) {
   EXPECT_EQ(ToJson(FixedVector2(1, -1)), Json("4000,ffffc000"));
   EXPECT_EQ(ToJson(FixedVector3(1, -1, 0)), Json("4000,ffffc000,0"));
   EXPECT_EQ(FromJson<FixedVector3>(Json("4000, ffffc000 ,zz")), FixedVector3(1, -1, 0));
@@ -101,7 +101,7 @@ TEST(FixedVectors, StoredForms) {
   }
 }
 
-TEST(FixedPlane, ARayMeetsTheLine) {
+TEST(FixedPlane, IntersectsRayWithPlane) {
   const FixedPlane plane({0, 0, 0}, {0, 0, 1}, {0, 1, 0});
   EXPECT_EQ(plane.normal, QuadPoint(FixedValue::NEGONE, FixedValue::ZERO));
   EXPECT_EQ(plane.GetDistanceToPoint(QuadPoint(FixedVector2(-2, 0))), FixedValue::TWO);
@@ -120,12 +120,13 @@ TEST(FixedPlane, ARayMeetsTheLine) {
   EXPECT_EQ(none.normal, QuadPoint::ZERO);
 }
 
-TEST(FixedRay, DirectionsBecomeUnitVectorsUpToALength) {
+TEST(FixedRay, NormalisesDirectionsUpToALimit) {
   const auto direction = [](FixedVector2 a_direction) {
     return FixedVector2(FixedRay(QuadPoint::ZERO, QuadPoint(a_direction)).direction);
   };
   EXPECT_EQ(direction({3, 4}), Raw(9830, 13107));
-  EXPECT_EQ(direction(Raw(100, 0)), Raw(12800, 0));  // the root of a length's lower limit
+  // Scaled by the root of the squared length, which has a lower limit.
+  EXPECT_EQ(direction(Raw(100, 0)), Raw(12800, 0));
   EXPECT_GT(direction({724, 0}).Magnitude(), FixedValue(1.9f));
 }
 

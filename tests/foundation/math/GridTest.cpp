@@ -11,7 +11,7 @@
 namespace qorv {
 namespace {
 
-TEST(IntVector2, FromText) {
+TEST(IntVector2, ParsesText) {
   const struct {
     const char* text;
     IntVector2 value;
@@ -20,14 +20,14 @@ TEST(IntVector2, FromText) {
   EXPECT_EQ(IntVector2(3, -4).ToString(), "3, -4");
 }
 
-TEST(IntVector2, WrapsAndHashes) {
+TEST(IntVector2, WrapsSumsAndCalculatesHash) {
   EXPECT_EQ(IntVector2(INT32_MAX, 0) + IntVector2(1, 2), IntVector2(INT32_MIN, 2));
   EXPECT_EQ(IntVector2(1 << 30, -1) * 4, IntVector2(0, -4));
   EXPECT_EQ(IntVector2(-1, 0).GetHashCode(), 65535);
   EXPECT_EQ(IntVector2(3, -4).GetHashCode(), 3 | -(4 << 16));
 }
 
-TEST(Range, BoundsStayInOrder) {
+TEST(Range, KeepsBoundsInOrder) {
   IntRange range(5, 2);
   EXPECT_EQ(range, IntRange(2, 5));
   EXPECT_EQ(range.Length(), 4);
@@ -44,7 +44,7 @@ TEST(Range, BoundsStayInOrder) {
   EXPECT_THROW(IntRange(std::vector<IntRange>()), IndexOutOfRange);
 }
 
-TEST(Rectangle, CountsCellsAndMovesItsEdges) {
+TEST(Rectangle, CalculatesSizeAndMovesEdges) {
   Rectangle zone(IntVector2(4, 2), IntVector2(1, 6));
   EXPECT_EQ(zone.Width(), 4);
   EXPECT_EQ(zone.Height(), 5);
@@ -61,7 +61,7 @@ TEST(Rectangle, CountsCellsAndMovesItsEdges) {
   EXPECT_EQ(zone, Rectangle(IntRange(0, 5), IntRange(3, 7)));
 }
 
-TEST(Rectangle, NamesTheValidCorners) {
+TEST(Rectangle, ThrowsForInvalidCorners) {
   const auto message = [](auto a_call) -> std::string {
     try {
       a_call();
@@ -74,7 +74,7 @@ TEST(Rectangle, NamesTheValidCorners) {
   EXPECT_EQ(message([] { return Rectangle().Point(0); }), "0 used: Valid range is 1 - 4.");
 }
 
-TEST(IntVector2, StoredForms) {
+TEST(IntVector2, ConvertsToAndFromJson) {
   EXPECT_EQ(ToJson(IntVector2(3, -4)), Json("3,-4"));
   EXPECT_EQ(FromJson<IntVector2>(Json("7, 8 ,9")), IntVector2(7, 8));
   EXPECT_EQ(FromJson<IntVector2>(R"({"X":1,"Y":2})"), IntVector2(1, 2));
@@ -83,7 +83,7 @@ TEST(IntVector2, StoredForms) {
   }
 }
 
-TEST(Rectangle, StoredForms) {
+TEST(Rectangle, ConvertsToAndFromJson) {
   Rectangle zone(IntVector2(1, 2), IntVector2(4, 6));
   EXPECT_EQ(ToJson(zone), Json("1,4,2,6"));
   EXPECT_EQ(FromJson<Rectangle>(Json("4,1,6,2")), zone);
@@ -100,7 +100,7 @@ TEST(Rectangle, StoredForms) {
   EXPECT_EQ(FromJson<std::optional<Rectangle>>(ToJson(none)), Rectangle());
 }
 
-TEST(Point2D, Arithmetic) {
+TEST(Point2D, CalculatesPerComponent) {
   EXPECT_EQ(IntPoint2D(1, 2) + IntPoint2D(3, 4), IntPoint2D(4, 6));
   EXPECT_EQ(IntPoint2D(1, 2).GetHashCode(), 399);
   EXPECT_EQ(IntPoint2D(1, -2).ToString(), "1, -2");

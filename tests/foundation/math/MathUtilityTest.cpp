@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-TEST(MathUtility, RangesOfAngles) {
+TEST(MathUtility, ChecksRangesOfAngles) {
   EXPECT_TRUE(MathUtility::AngleBetween(10, 350, 20));
   EXPECT_FALSE(MathUtility::AngleBetween(180, 350, 20));
   EXPECT_TRUE(MathUtility::AngleBetween(-10, 340, 355));
@@ -17,7 +17,7 @@ TEST(MathUtility, RangesOfAngles) {
   EXPECT_FALSE(MathUtility::AngleInRange(200, 5));
 }
 
-TEST(MathUtility, DirectionsAreHeldAtACone) {
+TEST(MathUtility, LimitsDirectionsToACone) {
   const float cosine = MathUtility::CosFromDegrees(30);
   const Vector3 inside = MathUtility::LimitMaxDeviationAngle({0, 3, 4}, cosine, Vector3::Forward);
   EXPECT_NEAR(Angle(inside, Vector3::Forward), 30, 0.01f);
@@ -28,14 +28,14 @@ TEST(MathUtility, DirectionsAreHeldAtACone) {
   EXPECT_NEAR(Angle(outside, Vector3::Forward), 30, 0.01f);
 }
 
-TEST(MathUtility, Easing) {
+TEST(MathUtility, EasesInAndOut) {
   EXPECT_EQ(MathUtility::EaseInOutCubic(0, 10, 4, 2), 10);
   EXPECT_EQ(MathUtility::EaseInOutCubic(0.5f, 10, 4, 2), 10.25f);
   EXPECT_EQ(MathUtility::EaseInOutCubic(1, 10, 4, 2), 12);
   EXPECT_EQ(MathUtility::EaseInOutCubic(5, Vector3(10, 0, 0), Vector3(4, 1, 0), 2), Vector3(14, 1, 0));
 }
 
-TEST(MathUtility, NearestPointOfASegment) {
+TEST(MathUtility, FindsNearestPointOfSegment) {
   const Vector3 start(0, 0, 0), end(10, 0, 0);
   const struct {
     Vector3 point, chosen;
@@ -50,7 +50,7 @@ TEST(MathUtility, NearestPointOfASegment) {
   }
 }
 
-TEST(MathUtility, SmallHelpers) {
+TEST(MathUtility, WrapsClampsAndBlends) {
   EXPECT_EQ(MathUtility::SphericalWrapAround({5, 0, 0}, {0, 0, 0}, 4), Vector3(-3, 0, 0));
   EXPECT_EQ(MathUtility::SphericalWrapAround({3, 0, 0}, {0, 0, 0}, 4), Vector3(3, 0, 0));
   EXPECT_EQ(MathUtility::Clamp(5, 0, 3), 3);
@@ -60,7 +60,7 @@ TEST(MathUtility, SmallHelpers) {
   EXPECT_NEAR(random.Magnitude(), 1, 1e-5f);
 }
 
-TEST(VectorSmoother, ClosesInWithoutOvershooting) {
+TEST(VectorSmoother, ReachesTargetWithoutOvershooting) {
   VectorSmoother smoother({0, 0, 0}, {0, 0, 0});
   float last = 0;
   for (int frame = 0; frame < 60; ++frame) {

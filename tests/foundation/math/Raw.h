@@ -1,4 +1,4 @@
-// Fixed-point numbers by their raw units.
+// Creates fixed-point numbers and vectors from raw values.
 #pragma once
 
 #include "foundation/math/FixedVectors.h"

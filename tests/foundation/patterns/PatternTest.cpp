@@ -9,7 +9,7 @@ namespace {
 
 using testing::Test;
 
-TEST(Pattern, FindsWithGroups) {
+TEST(Pattern, FindsMatchesWithGroups) {
   Pattern pattern("bytes [0-9]*-[0-9]*/([0-9]*)(x)?");
   auto match = pattern.Find("range: bytes 1-2/345");
   ASSERT_TRUE(match);
@@ -23,7 +23,7 @@ TEST(Pattern, MatchesAtAPlace) {
   Pattern parameter(R"(\$[^#\$&\{\}%\s]+\$)");
 }
 
-TEST(Pattern, SplitsWithTheGroupsBetween) {
+TEST(Pattern, SplitsAndIncludesGroups) {
   Pattern link(R"(<a href=([^>\n\s]+)>(.*?)(</a>))", Pattern::DotMatchesAll);
   std::vector<std::string_view> pieces = {"Read ", "x.y", "Privacy\nPolicy", "</a>", " now", "z", "", "</a>", ""};
   EXPECT_EQ(link.Split("Read <a href=x.y>Privacy\nPolicy</a> now<a href=z></a>"), pieces);
@@ -31,13 +31,13 @@ TEST(Pattern, SplitsWithTheGroupsBetween) {
   EXPECT_EQ(Pattern("x*").Split("aü"), (std::vector<std::string_view>{"", "a", "ü", ""}));
 }
 
-TEST(Pattern, KnowsLettersOfAllKinds) {
+TEST(Pattern, SupportsUnicodeLetters) {
   EXPECT_TRUE(Pattern("^größe$", Pattern::IgnoreCase).IsIn("GRÖßE"));
   EXPECT_TRUE(Pattern(R"(^\w+\s\w+$)").IsIn("état\u00A0東"));
   EXPECT_TRUE(Pattern("b").IsIn("\xFF\xFE b")) << "beside bytes that are no text";
 }
 
-TEST(Pattern, CannotHangHoweverManyPlacesAMatchMayStartAt) {
+TEST(Pattern, LimitsStepsForManyStartPositions) {
   const auto steps = [] { return std::clock(); };
   std::string links;
   while (links.size() < 100'000) links += "<a href=x>";
@@ -49,7 +49,7 @@ TEST(Pattern, CannotHangHoweverManyPlacesAMatchMayStartAt) {
   EXPECT_TRUE(link.IsIn("<a href=x>" + std::string(100'000, '.') + "</a>")) << "a long match is none of that";
 }
 
-TEST(Pattern, CannotHang) {
+TEST(Pattern, LimitsStepsOfExponentialPatterns) {
   std::string text(40, 'a');
   EXPECT_FALSE(Pattern("(a+)+$").IsIn(text + "b"));
   EXPECT_THROW(Pattern("(a"), PatternError);

@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-TEST(CompareText, SortsNamesAsPeopleDo) {
+TEST(CompareText, SortsNamesByLettersAccentsAndCase) {
   const std::vector<std::string> sorted = {"",      "_x",  "1",   "10",    "2",     "a",    "A",    "á",   "ab",
                                            "Ab",    "B",   "C",   "cote",  "Cote",  "coté", "côte", "é",   "Émile",
                                            "emily", "œuf", "Zoë", "ωμέγα", "Андре", "Ёлка", "ель",  "жук", "東"};
@@ -18,7 +18,7 @@ TEST(CompareText, SortsNamesAsPeopleDo) {
   EXPECT_EQ(names, sorted);
 }
 
-TEST(CompareText, TellsEqualFromAlike) {
+TEST(CompareText, DistinguishesAccentedLetters) {
   EXPECT_TRUE(CompareText("Größe", "Größe") == 0);
   EXPECT_TRUE(CompareText("e\u0301tat", "etat") != 0) << "an accent of its own";
   EXPECT_TRUE(CompareText("e\u0301tat", "\u00E9tau") < 0) << "the same letters so far";

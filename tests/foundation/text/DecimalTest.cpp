@@ -17,7 +17,7 @@ Decimal Of(std::string_view a_text) {
 
 constexpr std::string_view c_largest = "79228162514264337593543950335";
 
-TEST(Decimal, CalculatesInTens) {
+TEST(Decimal, CalculatesExactly) {
   struct {
     std::string_view left;
     char sign;
@@ -28,8 +28,10 @@ TEST(Decimal, CalculatesInTens) {
       {"-5", '+', "3.5", "-1.5"},
       {"3.5", '-', "3.50", "0.00"},
       {"1", '+', "0.0000000000000000000000000001", "1.0000000000000000000000000001"},
-      {"7922816251426433759354395033", '+', "0.35", "7922816251426433759354395033.4"},  // 30 digits: one is lost
-      {"79228162514264337593543950334", '+', "0.5", "79228162514264337593543950334"},   // half, to even
+      // 30 digits, so one is rounded away.
+      {"7922816251426433759354395033", '+', "0.35", "7922816251426433759354395033.4"},
+      // A half is rounded to the even neighbour.
+      {"79228162514264337593543950334", '+', "0.5", "79228162514264337593543950334"},
       {"79228162514264337593543950333", '+', "0.5", "79228162514264337593543950334"},
       {"1.20", '*', "-2.5", "-3.000"},
       {"0.00000000000001", '*', "0.000000000000015", "0.0000000000000000000000000002"},
@@ -60,7 +62,7 @@ TEST(Decimal, ComparesByValue) {
   EXPECT_GT(Of("0.0000000000000000000000000001"), Decimal(0));
 }
 
-TEST(Decimal, RoundsHalvesToEvenAndCutsTowardZero) {
+TEST(Decimal, RoundsHalvesToEvenAndTruncates) {
   EXPECT_EQ(Of("2.345").Round(2).ToText(), "2.34");
   EXPECT_EQ(Of("2.355").Round(2).ToText(), "2.36");
   EXPECT_EQ(Of("-2.5").Round().ToText(), "-2");
@@ -72,7 +74,7 @@ TEST(Decimal, RoundsHalvesToEvenAndCutsTowardZero) {
   EXPECT_THROW(Of("2147483648").ToInt32(), std::overflow_error);
 }
 
-TEST(Decimal, KeepsItsStoredWords) {
+TEST(Decimal, ConvertsToAndFromWords) {
   std::array<uint32_t, 4> words = {1250, 0, 0, 0x80020000};
   EXPECT_EQ(Of("-12.50").Words(), words);
   EXPECT_EQ(Decimal::FromWords(words).ToText(), "-12.50");
@@ -80,7 +82,7 @@ TEST(Decimal, KeepsItsStoredWords) {
   EXPECT_THROW(Decimal::FromWords({1, 0, 0, 29 << 16}), std::invalid_argument);
 }
 
-TEST(Decimal, TakesFloatsByTheDigitsTheyAreGoodFor) {
+TEST(Decimal, ConvertsFloatsBySignificantDigits) {
   EXPECT_EQ(Decimal(0.1 + 0.2).ToText(), "0.3");
   EXPECT_EQ(Decimal(9.99f).ToText(), "9.99");
   EXPECT_EQ(Decimal(1e20).ToText(), "100000000000000000000");
@@ -90,14 +92,14 @@ TEST(Decimal, TakesFloatsByTheDigitsTheyAreGoodFor) {
   EXPECT_THROW(Decimal(std::numeric_limits<double>::quiet_NaN()), std::overflow_error);
 }
 
-TEST(Decimal, ThrowsWhereAResultDoesNotFit) {
+TEST(Decimal, ThrowsOnOverflow) {
   EXPECT_THROW(Of(c_largest) + Decimal(1), std::overflow_error);
   EXPECT_THROW(Of(c_largest) * Decimal(2), std::overflow_error);
   EXPECT_THROW(Of(c_largest) / Of("0.1"), std::overflow_error);
   EXPECT_THROW(Decimal(1) / Decimal(0), std::domain_error);
 }
 
-TEST(Decimal, ReadsText) {
+TEST(Decimal, ParsesText) {
   struct {
     std::string_view text, result;
   } cases[] = {

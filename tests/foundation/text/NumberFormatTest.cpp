@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-TEST(NumberFormat, WritesEveryFormatInUse) {
+TEST(NumberFormat, SupportsAllFormats) {
   struct {
     double value;
     std::string_view format, text;
@@ -19,7 +19,7 @@ TEST(NumberFormat, WritesEveryFormatInUse) {
       {1234567.5, "F0", "1234568"},
       {-1234.5, "N0", "-1,235"},
       {999.999, "N2", "1,000.00"},
-      {2.675, "F2", "2.68"},  // lies below in binary; half by its 15 digits
+      {2.675, "F2", "2.68"},  // slightly below 2.675 in binary, but rounded by its 15 significant digits
       {0.25, "F1", "0.3"},
       {0.05, "F1", "0.1"},
       {0.04, "F1", "0.0"},
@@ -47,7 +47,7 @@ TEST(NumberFormat, WritesEveryFormatInUse) {
   for (const auto& row : cases) EXPECT_EQ(FormatNumber(row.value, row.format), row.text) << row.format;
 }
 
-TEST(NumberFormat, KnowsTheWidthOfWholeNumbers) {
+TEST(NumberFormat, FormatsIntegersByTheirWidth) {
   EXPECT_EQ(FormatNumber(16384, "x"), "4000");
   EXPECT_EQ(FormatNumber(-16384, "x"), "ffffc000");
   EXPECT_EQ(FormatNumber(int64_t{-1}, "X"), "FFFFFFFFFFFFFFFF");
@@ -59,7 +59,7 @@ TEST(NumberFormat, KnowsTheWidthOfWholeNumbers) {
   EXPECT_EQ(FormatNumber(0.15f, "F1"), "0.2") << "by the 7 digits of a float";
 }
 
-TEST(NumberFormat, FollowsACultureOnlyWhenAsked) {
+TEST(NumberFormat, UsesCultureOnlyIfPassed) {
   constexpr double c_value = 1234567.5;
   struct {
     std::string_view name, shown, plain;
@@ -84,7 +84,7 @@ TEST(NumberFormat, FollowsACultureOnlyWhenAsked) {
   EXPECT_EQ(FormatNumber(c_value, "N2", ungrouped), "1234567,50");
 }
 
-TEST(NumberFormat, RefusesWhatIsNoFormat) {
+TEST(NumberFormat, RejectsInvalidFormats) {
   for (std::string_view format : {"Q2", "Nx", "N-1", "x2", "N1000", "abc"})
     EXPECT_THROW(FormatNumber(1.5, format), FormatError) << format;
 }

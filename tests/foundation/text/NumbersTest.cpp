@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-TEST(Numbers, WritesFloatsByTheirGoodDigits) {
+TEST(Numbers, WritesSignificantDigitsOfFloats) {
   struct {
     double value;
     std::string_view asDouble, asFloat;
@@ -48,7 +48,7 @@ void ExpectRefused(std::initializer_list<std::string_view> a_texts) {
   }
 }
 
-TEST(Numbers, ReadsWhatIsANumberOfTheType) {
+TEST(Numbers, ParsesNumbersInRange) {
   ExpectRead<int32_t>(" +42\n", 42);
   ExpectRead<int64_t>("-9223372036854775808", std::numeric_limits<int64_t>::min());
   ExpectRead<uint64_t>("18446744073709551615", std::numeric_limits<uint64_t>::max());
@@ -67,7 +67,7 @@ TEST(Numbers, ReadsWhatIsANumberOfTheType) {
   ExpectRefused<bool>({"1", "yes", ""});
 }
 
-TEST(Numbers, ReadsHexadecimalDigitsAlone) {
+TEST(Numbers, ParsesHexadecimalDigits) {
   uint32_t value = 0;
   EXPECT_TRUE(TryParseHex(" 0000ffffFFFF ", value));
   EXPECT_EQ(value, 0xFFFFFFFFu);

@@ -19,7 +19,7 @@ namespace {
 
 using Parts = std::vector<std::string_view>;
 
-TEST(String_Extension, TellsWhatIsEmpty) {
+TEST(String_Extension, ChecksForEmptyText) {
   EXPECT_EQ(String_Extension::NullIfEmpty(""), std::nullopt);
   EXPECT_EQ(String_Extension::NullIfEmpty(" "), " ");
   EXPECT_EQ(String_Extension::NullIfWhitespace(" \t "), std::nullopt);
@@ -30,7 +30,7 @@ TEST(String_Extension, TellsWhatIsEmpty) {
   EXPECT_TRUE(String_Extension::Contains("Über", "üB", true));
 }
 
-TEST(String_Extension, CutsTexts) {
+TEST(String_Extension, SplitsTexts) {
   EXPECT_EQ(String_Extension::Split("a, b,,c", {",", ", "}), (Parts{"a", " b", "", "c"}));
   EXPECT_EQ(String_Extension::Split("a, b,,c", {", ", ","}), (Parts{"a", "b", "", "c"}));
   EXPECT_EQ(String_Extension::Split("--a--b", "--", SplitOptions::DropEmpty), (Parts{"a", "b"}));
@@ -51,7 +51,7 @@ TEST(String_Extension, CutsTexts) {
   EXPECT_EQ(String_Extension::AsHex("abc€"), "610062006300ac20");
 }
 
-TEST(String_Extension, WritesLengthsOfTime) {
+TEST(String_Extension, FormatsDurations) {
   struct Case {
     float seconds;
     const char* nice;
@@ -81,7 +81,7 @@ TEST(String_Extension, WritesLengthsOfTime) {
   EXPECT_THROW(String_Extension::ToShortTimeString("2d h"), FormatError);
 }
 
-TEST(Int32_Extension, WritesTheLowestByteFirst) {
+TEST(Int32_Extension, WritesLittleEndian) {
   std::array<uint8_t, 6> bytes{9, 9, 9, 9, 9, 9};
   Int32_Extension::CopyToBytes(258, bytes, 1);
   EXPECT_EQ(bytes, (std::array<uint8_t, 6>{9, 2, 1, 0, 0, 9}));
@@ -93,7 +93,7 @@ TEST(Int32_Extension, WritesTheLowestByteFirst) {
   EXPECT_EQ(bytes[5], 9);
 }
 
-TEST(EpochTimeConversion, ReadsAndWritesServerTimes) {
+TEST(EpochTimeConversion, ConvertsServerTimes) {
   using Epoch = EpochTimeConversion_Extension;
   const DateTime start(1970, 1, 1, DateTimeKind::Utc);
   for (const char* text : {"0", "", "abc"}) EXPECT_EQ(Epoch::TryParseUTC(text), start) << text;
@@ -117,7 +117,7 @@ TEST(EpochTimeConversion, ReadsAndWritesServerTimes) {
   EXPECT_THROW(FromJson<DateTime>(Json(1000), options), NotSupported);
 }
 
-TEST(JavaForms, AreReadLeniently) {
+TEST(JavaForms, ParsesLeniently) {
   using Ranges = std::vector<std::pair<int64_t, int64_t>>;
   const auto read = &JavaArray_Extension::TryParseJavaIndexes;
   EXPECT_EQ(read("[3-7, 10, 12-12]"), (Ranges{{3, 7}, {10, 10}, {12, 12}}));

@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-TEST(Signal, LetsOneWaitThroughUnlessManual) {
+TEST(Signal, ClearsAfterWaitUnlessManual) {
   Signal automatic, manual(Signal::Manual);
   EXPECT_FALSE(automatic.Test());
   automatic.Set();
@@ -25,7 +25,7 @@ TEST(Signal, LetsOneWaitThroughUnlessManual) {
   EXPECT_FALSE(manual.Wait(TimeSpan(1)));
 }
 
-TEST(Signal, TheFirstOfSeveralWinsAndOnlyItIsCleared) {
+TEST(Signal, ReturnsFirstSetSignalAndClearsIt) {
   Signal work, stop;
   stop.Set();
   work.Set();
@@ -34,7 +34,7 @@ TEST(Signal, TheFirstOfSeveralWinsAndOnlyItIsCleared) {
   EXPECT_EQ(Signal::WaitAny({&work, &stop}, TimeSpan(1)), std::nullopt);
 }
 
-TEST(Signal, WakesAWorkerUntilItIsStopped) {
+TEST(Signal, WakesWaitingThread) {
   Signal work, done, stop;
   std::atomic<int> rounds = 0;
   std::string name;

@@ -7,7 +7,7 @@
 
 namespace qorv {
 
-TEST(SyncQueue, HandsEverythingOverInOrderAndEmptyValuesAfterwards) {
+TEST(SyncQueue, DequeuesInOrderOnAnotherThread) {
   SyncQueue<int> queue(std::vector{1, 2});
   std::thread other([&] {
     for (int i = 3; i <= 1000; ++i) queue.LockEnqueue(i);

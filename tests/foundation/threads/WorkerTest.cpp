@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-TEST(Worker, DoesItsWorkInOrderAndDropsWhatHasNotBegun) {
+TEST(Worker, RunsFunctionsInOrderAndDropsPendingOnes) {
   std::string done;
   {
     Worker worker("Letters");
@@ -36,7 +36,7 @@ TEST(Worker, DoesItsWorkInOrderAndDropsWhatHasNotBegun) {
   EXPECT_EQ(count, 1);
 }
 
-TEST(Worker, AnAwaitedValueIsMadeOnceWhoeverComesFirst) {
+TEST(Worker, ComputesAwaitedValueOnce) {
   std::atomic<int> made = 0;
   const auto make = [&made] { return ++made; };
   Worker worker("Values");

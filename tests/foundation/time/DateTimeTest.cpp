@@ -20,10 +20,10 @@ void UseDeviceZone(const char* a_rules) {
   TimeZone::SetLocal(TimeZone::Device());
 }
 
-TEST(DateTime, KnowsTheCalendar) {
+TEST(DateTime, MatchesCalendar) {
   EXPECT_EQ((DateTime(2024, 2, 29) + TimeSpan(366, 0, 0, 0)).ToText("yyyy-MM-dd"), "2025-03-01");
 
-  // Every day there is, against a count of its own.
+  // Compares every day of the years 1 to 9999 with a calendar that is counted up here.
   int year = 1, month = 1, day = 1, dayOfYear = 1;
   for (int64_t i = 0; i <= DateTime::c_maxTicks / TimeSpan::c_ticksPerDay; ++i) {
     DateTime date(i * TimeSpan::c_ticksPerDay);
@@ -41,7 +41,7 @@ TEST(DateTime, KnowsTheCalendar) {
   EXPECT_EQ(year, 10000);
 }
 
-TEST(DateTime, HasParts) {
+TEST(DateTime, ReturnsParts) {
   DateTime date(2026, 3, 7, 14, 5, 9, DateTimeKind::Utc);
   EXPECT_EQ(date.DayOfWeek(), DayOfWeek::Saturday);
   EXPECT_EQ(date.Date(), DateTime(2026, 3, 7));
@@ -49,7 +49,7 @@ TEST(DateTime, HasParts) {
   EXPECT_EQ(date, date.WithKind(DateTimeKind::Local)) << "the kind does not count";
 }
 
-TEST(DateTime, ThrowsOutsideOfItsYears) {
+TEST(DateTime, ThrowsForInvalidDates) {
   EXPECT_THROW(DateTime(2023, 2, 29), std::out_of_range);
   EXPECT_THROW(DateTime(2023, 1, 1, 24, 0, 0), std::out_of_range);
   EXPECT_THROW(DateTime() - TimeSpan(1), std::out_of_range);
@@ -57,7 +57,7 @@ TEST(DateTime, ThrowsOutsideOfItsYears) {
   EXPECT_THROW(DateTime::FromUnixMilliseconds(3e14), std::out_of_range);
 }
 
-TEST(DateTime, CountsMillisecondsSince1970) {
+TEST(DateTime, ConvertsUnixMilliseconds) {
   DateTime epoch(1970, 1, 1, DateTimeKind::Utc);
   EXPECT_EQ(DateTime::FromUnixMilliseconds(1000.5) - epoch, TimeSpan(10'005'000));
   EXPECT_EQ(DateTime::FromUnixMilliseconds(0.00025) - epoch, TimeSpan(2)) << "2.5 ticks, to even";
@@ -66,7 +66,7 @@ TEST(DateTime, CountsMillisecondsSince1970) {
   EXPECT_EQ((epoch - TimeSpan(15'000)).ToUnixMilliseconds(), -1);
 }
 
-TEST(DateTime, ConvertsByTheLocalZone) {
+TEST(DateTime, ConvertsToLocalTime) {
   TimeZone::SetLocal(TimeZone::Fixed(c_hour + c_hour));
   DateTime utc(1970, 1, 1, DateTimeKind::Utc);
   EXPECT_EQ(utc.ToLocal() - utc, c_hour + c_hour);
@@ -74,8 +74,8 @@ TEST(DateTime, ConvertsByTheLocalZone) {
   EXPECT_EQ(DateTime().ToUtc(), DateTime()) << "stays within the years";
 }
 
-TEST(DateTime, SurvivesTheChangeOfSummerTime) {
-  // In Ireland winter is the season that counts as changed.
+TEST(DateTime, ConvertsAroundDaylightSavingChanges) {
+  // Irish rules define winter time as the daylight saving time, with a negative offset.
   for (const char* zone : {"IST-1GMT0,M10.5.0,M3.5.0/1", "CET-1CEST,M3.5.0,M10.5.0/3"}) {
     UseDeviceZone(zone);
     for (DateTime utc = DateTime(2024, 3, 30, DateTimeKind::Utc); utc.Year() == 2024; utc += TimeSpan(0, 0, 30, 0))
@@ -92,7 +92,7 @@ TEST(DateTime, SurvivesTheChangeOfSummerTime) {
   EXPECT_EQ(utcOf("2024-10-27 02:30"), "01:30") << "an hour that came twice";
 }
 
-TEST(DateTime, WritesByPattern) {
+TEST(DateTime, FormatsByPattern) {
   TimeZone::SetLocal(TimeZone::Fixed(TimeSpan(0, -5, -30, 0)));
   DateTime date = DateTime(2026, 3, 7, 14, 5, 9, DateTimeKind::Utc) + TimeSpan(1'200'000);
   struct {
@@ -111,7 +111,7 @@ TEST(DateTime, WritesByPattern) {
   EXPECT_EQ(DateTime(2026, 3, 7, DateTimeKind::Local).ToText(DateTime::c_iso8601), "2026-03-07T00:00:00-05:30");
 }
 
-TEST(DateTime, ReadsText) {
+TEST(DateTime, ParsesText) {
   TimeZone::SetLocal(TimeZone::Fixed(c_hour));
   struct {
     std::string_view text;
@@ -141,7 +141,7 @@ TEST(DateTime, ReadsText) {
   }
 }
 
-TEST(DateTime, ReadsOnePatternWithBlanksAnywhere) {
+TEST(DateTime, ParsesByPatternIgnoringWhiteSpace) {
   DateTime date;
   EXPECT_TRUE(DateTime::TryParse(" 2026 - 03-07  14:05 ", "yyyy-MM-dd HH:mm", date));
   EXPECT_EQ(date, DateTime(2026, 3, 7, 14, 5, 0));
@@ -150,7 +150,7 @@ TEST(DateTime, ReadsOnePatternWithBlanksAnywhere) {
   EXPECT_FALSE(DateTime::TryParse(std::string(30, '9'), std::string(30, 'y'), date));
 }
 
-TEST(TimeSpan, ReadsAndWritesText) {
+TEST(TimeSpan, ConvertsToAndFromText) {
   struct {
     std::string_view text;
     int64_t ticks;
@@ -176,7 +176,7 @@ TEST(TimeSpan, ReadsAndWritesText) {
   }
 }
 
-TEST(TimeSpan, HasPartsAndTotals) {
+TEST(TimeSpan, ReturnsPartsAndTotals) {
   TimeSpan span(1, 2, 3, 4, 500);
   EXPECT_DOUBLE_EQ(span.TotalHours(), 26.05125);
   EXPECT_EQ((-span).Hours(), -2);

@@ -28,7 +28,7 @@ auto List(Sequence&& a_sequence) {
   return list;
 }
 
-TEST(Enum, OnlyExactNamesAndDescriptionsAreRead) {
+TEST(Enum, ParsesOnlyExactNamesAndDescriptions) {
   RARITY rarity = RARITY::EPIC;
   for (const char* text : {"common", " COMMON", "1", "COMMON,RARE", ""}) {
     EXPECT_FALSE(Enum<RARITY>::TryParse(text, rarity)) << text;
@@ -37,20 +37,20 @@ TEST(Enum, OnlyExactNamesAndDescriptionsAreRead) {
   EXPECT_TRUE(Enum<RARITY>::TryParse("COMMON", rarity));
   EXPECT_EQ(rarity, RARITY::COMMON);
 
-  // Two members share a text: the lower value wins.
+  // Two members have this text. The one with the lower value is returned.
   Provider provider = Provider::Phone;
   EXPECT_TRUE(Enum_Extension::TryParse("by post", provider));
   EXPECT_EQ(provider, Provider::Mail);
 }
 
-TEST(Enum, NegativeMembersComeLastInValueOrder) {
+TEST(Enum, SortsNegativeValuesLast) {
   using enum Enums::RARITY;
   EXPECT_EQ(Enum<RARITY>::Values(), (std::vector{STARTER, COMMON, RARE, EPIC, LEGENDARY, NONE}));
   EXPECT_EQ(Enum_Extension::Max<RARITY>(), 4);
   EXPECT_THROW(Enum_Extension::Max<int>(), std::invalid_argument);
 }
 
-TEST(Enum, FlagSetsYieldCombinedMembersToo) {
+TEST(Enum, SplitsFlagsIncludingCombinedMembers) {
   using enum Enums::BuildingType;
   EXPECT_EQ(List(Enum<BuildingType>::GetFlags(7)), (std::vector{TOWER, FODDER, STAR, BUILDING}));
   EXPECT_EQ(List(Enum_Extension::GetFlags(ALL)), (std::vector{TOWER, FODDER, STAR, BUILDING, WALL, ALL}));
@@ -62,7 +62,7 @@ TEST(Enum, FlagSetsYieldCombinedMembersToo) {
   EXPECT_THROW(Enum<RARITY>::GetFlags(RARITY::NONE), std::overflow_error);
 }
 
-TEST(Enum, MembersTellTheirTextAndMarks) {
+TEST(Enum, ReturnsDescriptionsAndMarks) {
   EXPECT_EQ(Enum_Extension::GetDescription(Provider::Letter), "by post");
   EXPECT_EQ(Enum_Extension::GetDescription(Provider::Phone), "Phone");
   EXPECT_EQ(Enum_Extension::GetDescription(static_cast<Provider>(9)), "9");
@@ -72,7 +72,7 @@ TEST(Enum, MembersTellTheirTextAndMarks) {
   EXPECT_FALSE(Enum_Extension::IsNameObsolete<Provider>("old"));
 }
 
-TEST(Enums, SharedValuesThatServersKnowStayFixed) {
+TEST(Enums, KeepsValuesKnownToServers) {
   EXPECT_EQ(static_cast<int>(Enums::DAMAGEMODCAT::NONE), 9);
   EXPECT_EQ(static_cast<int>(Enums::StatBlockType::PowerDeploymentRadius), 48);
   EXPECT_EQ(static_cast<int>(Enums::LOOTSORTORDER::BOOSTER_LEGENDARY), 18);

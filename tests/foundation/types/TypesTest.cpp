@@ -82,7 +82,7 @@ QORV_DESCRIBE(Cat) {
 
 namespace {
 
-TEST(Types, AClassThatNothingRefersToIsFoundByEachOfItsNames) {
+TEST(Types, FindsClassesByAllTheirNames) {
   const TypeInfo* cat = Types::Find("Zoo.Cat");
   ASSERT_NE(cat, nullptr);
   EXPECT_EQ(Types::Find("Cat"), cat);
@@ -93,7 +93,7 @@ TEST(Types, AClassThatNothingRefersToIsFoundByEachOfItsNames) {
   EXPECT_EQ(cat->Create()->ToText(), "Zoo.Cat");
 }
 
-TEST(Types, FieldsOfBasesAreReadAndWrittenThroughTheRegistry) {
+TEST(Types, ReadsAndWritesInheritedFields) {
   Ref<Cat> cat = New<Cat>();
   const TypeInfo& type = cat->Type();
   ASSERT_EQ(type.AllFields().size(), 7u);
@@ -109,7 +109,7 @@ TEST(Types, FieldsOfBasesAreReadAndWrittenThroughTheRegistry) {
   EXPECT_TRUE(type.FindField("m_home")->Set(cat.Get(), "12"));
   EXPECT_EQ(cat->m_home.x, 12);
   EXPECT_FALSE(type.FindField("m_home")->Set(cat.Get(), New<Animal>()));
-  EXPECT_EQ(cat->m_moves, 1);  // told of the value that was stored
+  EXPECT_EQ(cat->m_moves, 1);  // CountMove was called for the value that was stored, but not for the rejected one
 
   EXPECT_TRUE(type.FindField("m_speed")->Set(cat.Get(), 3));
   EXPECT_EQ(cat->m_speed, 3.0f);
@@ -122,7 +122,7 @@ TEST(Types, FieldsOfBasesAreReadAndWrittenThroughTheRegistry) {
   EXPECT_NE(cat->m_mother, nullptr);
 }
 
-TEST(Types, MethodsAreCalledByNameWithDefaults) {
+TEST(Types, CallsMethodsByNameWithDefaults) {
   Ref<Cat> cat = New<Cat>();
   const MethodInfo* feed = cat->Type().FindMethod("Feed");
   ASSERT_NE(feed, nullptr);
@@ -133,7 +133,7 @@ TEST(Types, MethodsAreCalledByNameWithDefaults) {
   EXPECT_THROW(feed->Call(New<Object>().Get(), Value(2)), WrongType);
 }
 
-TEST(Types, ListsAreWalkedWithoutKnowingTheirClass) {
+TEST(Types, AccessesListsOfUnknownType) {
   Ref<Cat> cat = New<Cat>();
   cat->m_friends = {New<Animal>(), nullptr};
   const FieldInfo* field = cat->Type().FindField("m_friends");
@@ -146,7 +146,8 @@ TEST(Types, ListsAreWalkedWithoutKnowingTheirClass) {
   cat->m_friends.clear();
 }
 
-// Described at first use only, as all class templates are: the others here are all asked for when a type is looked up.
+// A class template, because its description only runs when it is used. Those of other classes would run at the first
+// Types::Find and make all tests here fail.
 template <class Fault>
 class Careless : public Object {
   QORV_GENERIC(Careless, Object, Fault)
@@ -166,7 +167,7 @@ class Careless : public Object {
   }
 };
 
-TEST(Types, AWrongDescriptionNamesItsMemberWheneverItIsAskedFor) {
+TEST(Types, ReportsInvalidDescriptionsEachTime) {
   const auto faultOf = [](auto a_call) -> std::string {
     try {
       a_call();
@@ -185,7 +186,7 @@ TEST(Types, AWrongDescriptionNamesItsMemberWheneverItIsAskedFor) {
 class Misplaced : public Nameable, public Object {};
 static_assert(!StartsAsObject<Misplaced>() && StartsAsObject<Animal>());
 
-TEST(Refs, WeakCellsForgetWhatIsGone) {
+TEST(Refs, ReturnsNullFromWeakCellAfterDeletion) {
   Ref<Cat> cat = New<Cat>();
   WeakCell cell(cat.Get());
   EXPECT_EQ(Ref<Object>::Adopt(cell.Lock()), cat);

@@ -1,5 +1,5 @@
-// A growing row of bits with a compact text form. The town's grid keeps in it which of its tiles hold a wall, one bit
-// for each tile, and the game server gets the text.
+// A growing sequence of bits with a compact text form. The town's grid uses it to send the server which tiles have a
+// wall, one bit per tile.
 #pragma once
 
 #include <array>
@@ -16,18 +16,18 @@ class BitStream {
   static constexpr int32_t c_bitsPerBlock = 8 * c_bytesPerBlock;
 
   BitStream() : m_blocks(1) {}
-  // Stands on the first bit. Throws when the text is damaged.
+  // The position is the first bit. Throws std::invalid_argument for an invalid text.
   explicit BitStream(std::string_view a_hexData);
 
-  // Two upper-case hexadecimal digits for each byte; bit n is bit n mod 8 of its byte, counted from the lowest.
+  // Two upper-case hexadecimal digits per byte. Bit n is bit n % 8 of its byte, counted from the lowest.
   std::string EncodedString() const;
-  // Meant for a new stream. Reads small letters too.
+  // Only for a new stream. Accepts lower-case digits, too.
   void SetEncodedString(std::string_view a_hexData);
 
-  // Throws when the position lies behind the last block.
+  // Throws IndexOutOfRange if the position is after the last block.
   void SetPosition(int32_t a_bitPos);
-  // Bits that were never written are 0. Reading goes on to the end of the block only; behind it, it throws until
-  // SetPosition is called.
+  // Bits that were never written are 0. Reading stops at the end of the current block: ReadBit() then throws
+  // IndexOutOfRange until SetPosition is called.
   bool ReadBit();
   bool ReadBit(int32_t a_bitPos);
   void WriteBit(bool a_state);

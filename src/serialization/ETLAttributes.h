@@ -1,5 +1,5 @@
-// Marks for the export of game content into flat report tables: a class becomes a table, its marked fields, properties
-// and methods become columns. The export tool reads them from the type registry; the client itself never does.
+// Marks for exporting game content to flat report tables: a class becomes a table, and its marked fields, properties
+// and methods become columns. Only the export tool uses them, through the type registry.
 //
 //   type.With(New<ETLObjectAttribute>("crystal_attribute"));
 //   type.Add("Rarity", &Self::Rarity).With(New<ETLDataAttribute>());
@@ -26,10 +26,10 @@ class ETLDataAttribute final : public Mark {
   QORV_TYPE(ETLDataAttribute, Mark)
  public:
   explicit ETLDataAttribute(std::optional<std::string> a_name = std::nullopt) : Name(std::move(a_name)) {}
-  std::optional<std::string> Name;  // of the column; none leaves the choice to the tool
+  std::optional<std::string> Name;  // of the column; nullopt: the export tool chooses it
 };
 
-// On settings assets that the tool creates itself.
+// For settings assets that the export tool creates itself.
 class CreateETLObjectTypeAttribute final : public Mark {
   QORV_TYPE(CreateETLObjectTypeAttribute, Mark)
  public:
@@ -48,7 +48,7 @@ class ETLCustomIDAttribute final : public Mark {
   QORV_TYPE(ETLCustomIDAttribute, Mark)
 };
 
-// A manager that offers the objects to export.
+// An interface for managers that provide objects to export.
 class IETLGenerator {
   QORV_INTERFACE(IETLGenerator)
   virtual ~IETLGenerator() = default;

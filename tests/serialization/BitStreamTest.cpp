@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-TEST(BitStream, WallsOfAGrid) {
+TEST(BitStream, WritesAndReadsBits) {
   BitStream written;
   for (int tile = 0; tile < 100; ++tile) written.WriteBit(tile % 3 == 0);
   EXPECT_EQ(written.EncodedString(), "49922449922449922449922409");
@@ -36,7 +36,7 @@ TEST(BitStream, GrowsByBlocks) {
   EXPECT_EQ(stream.EncodedString().substr(0, 4), "FBFF");
 }
 
-TEST(BitStream, ReadingEndsWithTheBlock) {
+TEST(BitStream, ThrowsAfterEndOfBlock) {
   BitStream stream("00");
   EXPECT_THROW(stream.ReadBit(BitStream::c_bitsPerBlock), IndexOutOfRange);
   EXPECT_THROW(stream.ReadBit(-1), IndexOutOfRange);
@@ -45,7 +45,7 @@ TEST(BitStream, ReadingEndsWithTheBlock) {
   EXPECT_THROW(stream.WriteBit(true), IndexOutOfRange);
 }
 
-TEST(BitStream, ReadsOnlyWholeBytes) {
+TEST(BitStream, RejectsInvalidText) {
   EXPECT_EQ(BitStream("ab 4").EncodedString(), "AB04");
   for (const char* damaged : {"abc", "0x", "  ", "-1"}) {
     EXPECT_THROW(BitStream stream(damaged), std::invalid_argument) << damaged;

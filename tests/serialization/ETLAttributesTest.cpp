@@ -33,8 +33,8 @@ QORV_DESCRIBE(CrystalRows) {
 
 namespace {
 
-// As the export tool goes about it: from the managers to their objects, then to the table and its columns.
-TEST(ETLAttributes, TablesAndColumnsAreFoundThroughTheRegistry) {
+// Does what the export tool does: finds the objects through their manager, then the table and its columns.
+TEST(ETLAttributes, FindsTablesAndColumnsThroughRegistry) {
   Ref<CrystalRows> rows = New<CrystalRows>();
   ASSERT_TRUE(rows->Type().Implements(TypeOf<IETLGenerator>()));
   const Ref<Object> row = rows->GetETLObjects().at(0);

@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-// The first flags among the marks that are not none.
+// Returns the first flags other than PF_NONE, or PF_NONE.
 PropertyFlags FirstFlags(const Marks& a_marks) {
   for (const Ref<Mark>& mark : a_marks) {
     const auto* flags = As<PropertyFlagsAttribute>(mark.Get());
@@ -18,7 +18,7 @@ PropertyFlags FirstFlags(const Marks& a_marks) {
   return PropertyFlags::PF_NONE;
 }
 
-// Computed fields have no place of their own, and the stored forms know no maps.
+// Computed fields have no storage, and the list formats do not support maps.
 bool CanBeStored(const FieldInfo& a_field) {
   return !a_field.IsComputed() && a_field.Stored().Kind() != TypeKind::Map;
 }

@@ -1,7 +1,7 @@
-// The fields of one class that the stored list forms write, worked out once. They go out in the order of their names.
+// The fields of a class that the list formats (see Serializer.h) write, sorted by name. Computed once per class.
 //
-// A class or a field says with PropertyFlagsAttribute whether it is saved. What a class says holds for its fields and
-// for derived classes; what a field says comes first.
+// PropertyFlagsAttribute on a class or field determines whether it is saved. On a class, it applies to all its fields
+// and to derived classes; on a field, it takes precedence.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class PropertyList {
  public:
   static const PropertyList& GetOrCreate(const TypeInfo& a_type);
 
-  const std::string& Name() const { return m_name; }  // the serialized name of the class
+  const std::string& Name() const { return m_name; }  // the name of the class in the list formats
   const std::vector<const FieldInfo*>& Fields() const { return m_fieldInfo; }
   const FieldInfo* GetFieldInfo(std::string_view a_name) const;
 

@@ -43,7 +43,7 @@ float ParseFloat(std::string_view a_text) {
   return value;
 }
 
-// Missing numbers at the end are 0, more than N are passed over.
+// Reads up to N numbers. Missing ones are 0, and further ones are ignored.
 template <size_t N>
 Floats<N> ReadFloats(std::string_view a_text) {
   const auto pieces = Pieces(a_text, {" ", ",", "(", ")"});
@@ -53,7 +53,7 @@ Floats<N> ReadFloats(std::string_view a_text) {
   return values;
 }
 
-// Exactly N numbers.
+// Requires exactly N numbers.
 template <size_t N>
 Floats<N> ReadAllFloats(std::string_view a_text, Separators a_separators, const char* a_message) {
   const auto pieces = Pieces(a_text, a_separators);
@@ -127,7 +127,7 @@ void Parse(std::string_view a_text, Matrix4x4& a_value) {
   for (int i = 0; i < 16; ++i) a_value(i / 4, i % 4) = v[i];
 }
 
-// The engine's own structures, each with its form.
+// The text form of an engine type such as Vector3.
 struct EngineForm {
   const TypeInfo* type;
   std::string (*write)(const Value&);
@@ -155,7 +155,7 @@ int64_t ToNumber(const Value& a_enumeration) {
   return number;
 }
 
-// The member's name; the names of several flags; else the number.
+// Returns the name of the member, or the names of several flags, or the number if there are no matching members.
 std::string EnumerationText(const Value& a_value) {
   const TypeInfo& type = a_value.Type();
   const int64_t value = ToNumber(a_value);
@@ -204,7 +204,8 @@ Value ParseWhole(const TypeInfo& a_type, std::string_view a_text) {
   return {a_type, scratch.Get()};
 }
 
-// Dates, decimals, and structures with a text form of their own.
+// Parses dates, decimals, and structures with a text form. An invalid text gives an empty Value for structures, and an
+// exception for the other types.
 Value ParseOwnForm(const TypeInfo& a_type, std::string_view a_text) {
   Scratch scratch(a_type);
   const bool isStructure = a_type.Kind() == TypeKind::Structure;

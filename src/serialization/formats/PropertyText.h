@@ -1,5 +1,5 @@
-// Single values as the one piece of text that the stored list forms keep, and back. Numbers are written with 7 or 15
-// digits and vectors with one decimal, so what is read back may differ a little from what was written.
+// Converts single values to the text used by the list formats (see Serializer.h), and back. Numbers are written with 7
+// or 15 digits and vectors with one decimal place, so some precision is lost.
 #pragma once
 
 #include <string>
@@ -9,14 +9,14 @@
 
 namespace qorv {
 
-// Numbers, truth values, texts, enumerations, dates, and structures that have a text form. A structure without one is
-// stored field by field, as classes are.
+// True for numbers, bool, texts, enumerations, dates, and structures with a text form. Other structures are stored
+// field by field, like classes.
 bool CanCastToString(const TypeInfo& a_type);
 
 std::string CastPropertyToString(const Value& a_value);
 
-// None for an empty text, for an enumeration member that there is not, and for a structure that refuses the text.
-// Throws SerializerError when a number, date or vector is malformed.
+// Returns an empty Value for an empty text, for an unknown enumeration member, and for a structure that rejects the
+// text. Throws SerializerError for an invalid number, date or vector.
 Value CastPropertyToType(const TypeInfo& a_type, std::string_view a_text);
 
 }  // namespace qorv

@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-// Optional values that are texts stay optional: a text that does not fit is none then.
+// An optional value with a text form keeps its type, so that an invalid text makes it empty instead of throwing.
 const TypeInfo& Inner(const TypeInfo& a_stored) {
   const bool isAround =
       a_stored.Kind() == TypeKind::Reference || (a_stored.Kind() == TypeKind::Optional && !CanCastToString(a_stored));

@@ -1,5 +1,4 @@
-// How the stored list forms treat a place that can hold a value: the declared type of a field, or the exact type of an
-// item of a list.
+// Determines how the list formats (see Serializer.h) store a field or a list item, based on its type.
 #pragma once
 
 #include <vector>
@@ -9,9 +8,9 @@
 namespace qorv {
 
 enum class PropertyForm : uint8_t {
-  Array,      // of a fixed length
-  Transform,  // a part of the owner's tree, stored by its name
-  Asset,      // any other scene object, component or asset, stored by its template id
+  Array,      // of fixed length
+  Transform,  // a scene object or component in the owner's tree, stored by name
+  Asset,      // any other scene object, component or asset, stored by template id
   Text,
   Class,  // stored field by field
   Unsupported,
@@ -22,30 +21,30 @@ struct PropertyType {
   PropertyType(const TypeInfo& a_stored, bool a_byName);
 
   PropertyForm Form() const;
-  // A list, or a class that is one.
+  // True for lists, and for classes that implement ObjectList.
   bool IsList() const;
-  // For the items of this list. What is said of the list by name holds for its items.
+  // The type of this list's items. They are stored by name if the list is.
   PropertyType Item() const;
   PropertyType Of(const Value& a_item) const { return {a_item.Type(), byName}; }
 
-  const TypeInfo* type;  // without what is around it: a reference, or an optional value that is no text
+  const TypeInfo* type;  // for a reference or an optional value without a text form, the type it contains
   bool byName;
 };
 
-// True for lists and for objects that are one; none is no list.
+// True for lists, and for objects that implement ObjectList. False for an empty Value.
 bool IsList(const Value& a_value);
 std::vector<Value> ItemsOf(const Value& a_list);
 
-// An empty value of the type: 0, false, an empty text or list, a structure as it is made.
+// Returns the default value of the type: 0, false, an empty text or list, a default-constructed structure.
 Value MakeEmpty(const TypeInfo& a_type);
 
-// Makes a list of a declared type item by item.
+// Builds a list of a given type item by item.
 class ListMaker {
  public:
-  // a_place: the list object to fill, when it is a member that cannot be replaced.
+  // a_place is the list object to fill, if it is a member and cannot be replaced; else null.
   ListMaker(const TypeInfo& a_type, Object* a_place);
 
-  // Throws SerializerError when the item is of another class.
+  // Throws SerializerError if the item is of the wrong type.
   void Add(const Value& a_item);
   const Value& List() const { return m_list; }
   Value Take() { return std::move(m_list); }

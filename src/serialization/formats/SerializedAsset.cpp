@@ -47,7 +47,7 @@ bool SerializedAssetText::Load() {
   if (!text || text->empty()) return false;
   try {
     Decode(*text);
-  } catch (const std::exception&) {  // a damaged asset is none
+  } catch (const std::exception&) {  // a damaged asset counts as missing
   }
   return static_cast<bool>(m_pAsset);
 }
@@ -62,7 +62,7 @@ void SerializedAssetText::Decode(const std::string& a_text) {
     SerializerJSON json;
     json.SetData(a_text);
     Take(json.Load());
-    // Not the list form: a plain record of the class.
+    // The text is not in the list format, so read it as a plain record of the class.
     if (!m_pAsset) m_pAsset = JsonRecords::ReadObject(Json::Parse(a_text), GetBaseType(), {});
   }
 }

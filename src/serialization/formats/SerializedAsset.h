@@ -1,5 +1,5 @@
-// An object that is loaded from a text asset, named by its path or as "TID:" and its template id. How the name ends
-// tells the form of the text: ".xml" or ".json"; an asset whose name ends otherwise is not decoded.
+// An object that is loaded from a text asset. The asset is named by its path, or by "TID:" and its template id. The
+// name must end with ".xml" or ".json", which determines the format.
 #pragma once
 
 #include <string>
@@ -18,12 +18,12 @@ class ISerializedAsset {
   virtual const std::string& GetAssetName() const = 0;
   virtual void SetAssetName(std::string a_sAssetName) = 0;
   virtual Ref<Object> GetAsset() = 0;
-  virtual void SetAsset(const Ref<Object>& a_pObject) = 0;  // throws when it is of the wrong class
+  virtual void SetAsset(const Ref<Object>& a_pObject) = 0;  // throws WrongType if the object is of the wrong class
   virtual void Reset() = 0;
   virtual bool Load() = 0;
 };
 
-// What needs no knowledge of T.
+// The parts of SerializedAsset that do not depend on T.
 class SerializedAssetText : public Object, public ISerializedAsset {
   QORV_TYPE(SerializedAssetText, Object)
  public:
@@ -34,7 +34,7 @@ class SerializedAssetText : public Object, public ISerializedAsset {
   Ref<Object> GetAsset() override;
   void SetAsset(const Ref<Object>& a_pAsset) override;
   void Reset() override;
-  // Whether an asset is held afterwards, be it an older one.
+  // Returns true if an asset is available afterwards, including one that was loaded or set earlier.
   bool Load() override;
 
  private:
@@ -62,7 +62,7 @@ class SerializedAsset : public SerializedAssetText {
   SerializedAsset() = default;
 };
 
-// Where authored assets lie, by how they are delivered.
+// The folder of the authored assets, which depends on whether asset bundles are enabled.
 struct SerializedAssetConstants {
   static const std::string& AssetFolder();
 };

@@ -1,5 +1,5 @@
-// The older of the two authored lists, for tutorial actions, cinematic timelines and key frames. Its text is an array
-// of lines or XML; the lines count where both are there.
+// The older of two classes for authored lists, used for tutorial actions, cinematic timelines and key frames. The list
+// is stored as an array of lines or as XML. If both exist, the lines are used.
 #pragma once
 
 #include "engine/content/SerializedItems.h"

@@ -1,5 +1,5 @@
-// The newer of the two authored lists, for the requirements and results of the rule engine and for loot. Its text is
-// XML, an array of lines, or JSON; the first that is there counts, in this order.
+// The newer of two classes for authored lists, used for loot and for the conditions and results of the rule engine. The
+// list is stored as XML, an array of lines, or JSON. If there are several, the first of these is used.
 #pragma once
 
 #include "engine/content/SerializedItems.h"
@@ -14,7 +14,7 @@ class SerializedListBridge : public SerializedItems {
   explicit SerializedListBridge(const TypeInfo& a_pType, SerializerBridgeFormat a_format = SerializerBridgeFormat::JSON)
       : SerializedItems(a_pType), m_format(a_format) {}
 
-  // The form into which a content editor writes the list.
+  // The format in which a content editor stores the list.
   SerializerBridgeFormat GetEmbeddedFormat() const { return m_format; }
   void SetEmbeddedFormat(SerializerBridgeFormat a_format);
 

@@ -21,7 +21,7 @@ QORV_DESCRIBE(SerializedObjectBridgeText) {
 SceneObject* SerializedObjectText::GetObjectOwner() const {
   if (!m_pObjectOwner) return nullptr;
   const Ref<Object> owner = Ref<Object>::Adopt(m_pObjectOwner->Lock());
-  return As<SceneObject>(owner.Get());  // its scene keeps it
+  return As<SceneObject>(owner.Get());  // the scene keeps the object alive
 }
 
 void SerializedObjectText::SetObjectOwner(SceneObject* a_pOwner) {

@@ -1,6 +1,5 @@
-// One object inside authored content whose class may be any that derives from T. It lies there as text, and is made
-// when it is first asked for. SerializedObject keeps XML, SerializedObjectBridge JSON or XML; JSON counts where both
-// are there.
+// An object inside authored content whose class can be any that derives from T. It is stored as text and created at the
+// first access. SerializedObject stores XML; SerializedObjectBridge stores JSON or XML, and uses JSON if both exist.
 #pragma once
 
 #include <memory>
@@ -20,11 +19,11 @@ class ISerializedObject {
   virtual const TypeInfo& GetObjectType() const = 0;
   virtual SceneObject* GetObjectOwner() const = 0;
   virtual void SetObjectOwner(SceneObject* a_pOwner) = 0;
-  virtual void SetObject(const Ref<Object>& a_pObject) = 0;  // throws when it is of the wrong class
+  virtual void SetObject(const Ref<Object>& a_pObject) = 0;  // throws WrongType if the object is of the wrong class
   virtual Ref<Object> GetObject() = 0;
 };
 
-// What needs no knowledge of T.
+// The parts of SerializedObject that do not depend on T.
 class SerializedObjectText : public Object, public ISerializedObject {
   QORV_TYPE(SerializedObjectText, Object)
  public:
@@ -32,14 +31,14 @@ class SerializedObjectText : public Object, public ISerializedObject {
   void SetObjectOwner(SceneObject* a_pOwner) override;
   void SetObject(const Ref<Object>& a_pObject) override;
   Ref<Object> GetObject() override;
-  // The object's own text; empty as long as it was not made.
+  // Returns the object's ToString(), or an empty text if the object has not been created yet.
   std::string ToString() const override;
 
-  virtual void SaveObject();  // nothing while the game plays
+  virtual void SaveObject();  // does nothing while the game is running
   virtual void LoadObject();
 
  protected:
-  // Keeps the object when it is of the right class, else nothing.
+  // Stores the object if its class fits GetObjectType(), else null.
   void Take(const Value& a_object);
 
   Ref<Object> m_pObject;

@@ -41,7 +41,7 @@ void SerializedTypes::InitializeTypes() {
   RegisterType("float", TypeOf<float>());
   RegisterType("double", TypeOf<double>());
   RegisterType("std::string", TypeOf<std::string>());
-  RegisterType("text", TypeOf<std::string>());  // both are read, the last is written
+  RegisterType("text", TypeOf<std::string>());  // replaces the name above for writing; both can be read
   for (const TypeInfo* type : Types::All()) {
     const bool isStored = type->Kind() == TypeKind::Class || type->Kind() == TypeKind::Structure;
     if (isStored && type->Module() == c_gameModule) RegisterType(GetSerializedName(*type), *type);

@@ -1,5 +1,5 @@
-// The names under which the stored list forms know the program's types, both ways: "class Space.Name::Class" for
-// classes, the simple name for structures, "int", "float" and the like for basic values. For the main thread.
+// Maps types to their names in the list formats (see Serializer.h) and back: "class Space.Name::Class" for classes, the
+// short name for structures, and names such as "int" and "float" for basic types. Main thread only.
 #pragma once
 
 #include <string>
@@ -11,12 +11,12 @@ class TypeInfo;
 
 class SerializedTypes {
  public:
-  // Fills the table. Called while the program starts, else at the first look-up.
+  // Fills the table. Called at program start, or else by the first lookup.
   static void InitializeTypes();
-  // Replaces what stood under the name or for the type.
+  // Replaces earlier entries for that name and that type.
   static void RegisterType(std::string a_name, const TypeInfo& a_type);
   static const TypeInfo* GetTypeFromName(std::string_view a_name);
-  // a_nested: as the beginning of another class's name.
+  // a_nested: the name is used as the prefix of a nested class, so "class " is omitted.
   static std::string GetSerializedName(const TypeInfo& a_type, bool a_nested = false);
 };
 

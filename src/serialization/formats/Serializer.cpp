@@ -47,7 +47,7 @@ SceneObject* FindNamed(SceneObject& a_object, std::string_view a_name) {
   return nullptr;
 }
 
-// The object, or the bytes of the structure.
+// Returns the address of the object or structure.
 void* AddressOf(Value& a_object) {
   return a_object.IsObject() ? a_object.GetObject() : a_object.Data();
 }

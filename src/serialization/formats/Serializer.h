@@ -1,9 +1,10 @@
-// Base of the three forms in which lists and objects lie inside authored content: XML, an array of lines, and JSON. A
-// form holds one document: Save or SetData fills it, Load makes new objects from it each time.
+// The base class of the three list formats, in which lists and objects are stored inside authored content: XML
+// (SerializerXML), an array of lines (SerializerArray), and JSON (SerializerJSON). An instance holds one document. Save
+// and SetData fill it; each call of Load creates new objects from it.
 //
-// What is saved of a class is told in PropertyList.h. Objects may have methods "OnPreLoad", "OnPostLoad", "OnPreSave"
-// and "OnPostSave", which are called by name. Scene objects, components and assets are never written themselves but as
-// "TID:" and their template id. For the main thread.
+// PropertyList.h describes which fields are saved. If an object has methods called "OnPreLoad", "OnPostLoad",
+// "OnPreSave" or "OnPostSave", they are called. References to scene objects, components and assets are written as
+// "TID:" and their template id. Main thread only.
 #pragma once
 
 #include <optional>
@@ -29,40 +30,41 @@ class Serializer {
   virtual ~Serializer() = default;
 
   virtual std::string GetData() const = 0;
-  virtual void SetData(std::string a_data) = 0;  // also enciphered data
+  virtual void SetData(std::string a_data) = 0;  // accepts encrypted data, too
   virtual void Save(const Value& a_object) = 0;
   virtual Value Load() = 0;
 
-  // Components are made on this object while loading, and what is stored by name is found below it.
+  // Load creates components on this object, and searches it for objects that are stored by name.
   void SetGameObject(SceneObject* a_gameObject);
 
-  // By the name of a form, "XML" or "SAR". What goes wrong gives none or false.
+  // Convert by the name of the format, "XML" or "SAR" (SerializerArray). On failure they return an empty Value, nullopt
+  // or false.
   static Value Load(std::string a_data, std::string_view a_dataFormat);
   static std::optional<std::string> Save(const Value& a_object, std::string_view a_dataFormat);
-  // The same with a file of the program's own folder, "name.format".
+  // The same for the file "name.format" in Folders::Files().
   static Value LoadFile(const std::string& a_fileName, const std::string& a_dataFormat);
   static bool SaveFile(const std::string& a_fileName, const Value& a_object, const std::string& a_dataFormat);
 
-  // A new object or structure; none for a data asset that cannot be made. A component that the owner or something
-  // active below it has already is taken instead.
+  // Creates an object or structure. For a component, returns an existing one of the owner or its active children if
+  // there is one, else adds one to the owner. Returns an empty Value for a data asset that cannot be created.
   static Value MakeObject(const TypeInfo& a_type, SceneObject* a_owner);
   static void InvokeObjectFunction(const Value& a_object, std::string_view a_name);
   static int GetEngineObjectID(const EngineObject* a_object);
 
  protected:
   static Value GetProperty(const FieldInfo& a_field, const Value& a_object);
-  // None empties the field. Throws SerializerError when the value is of another type.
+  // An empty value resets the field. Throws SerializerError if the value is of another type.
   static void SetProperty(const FieldInfo& a_field, Value& a_object, const Value& a_value);
-  // The object that is a member by value and is filled where it lies; else none.
+  // Returns the object if the field holds one by value, so that it must be filled in place. Else returns null.
   static Object* GetPlace(const FieldInfo& a_field, Value& a_object);
 
-  static std::string WriteReference(const Value& a_asset);  // empty when it has no id
+  static std::string WriteReference(const Value& a_asset);  // empty if the asset has no id
   static Value ReadReference(std::string_view a_text);
   static std::string GetTransformName(const Value& a_transform);
   static Value FindTransform(SceneObject* a_owner, const PropertyType& a_type, std::string_view a_name);
 
-  // Counts how deep a reader or writer is. A damaged text, or an object that contains itself, must not exhaust the
-  // stack: too deep throws SerializerError.
+  // Counts the nesting depth. Throws SerializerError if it is too deep, so that a damaged text, or an object that
+  // contains itself, cannot overflow the stack.
   class Nesting {
    public:
     explicit Nesting(int& a_depth);

@@ -75,7 +75,7 @@ class SerializerArray::Writer {
  public:
   explicit Writer(Lines& a_lines) : m_lines(a_lines) {}
 
-  // Whether the value wrote anything behind the length of its run.
+  // Returns false if nothing was written apart from the length of the run.
   bool Write(const Value& a_value, const PropertyType& a_declared) {
     const size_t start = m_lines.size();
     m_lines.emplace_back();
@@ -124,7 +124,7 @@ class SerializerArray::Writer {
       if (!item.IsNone()) {
         Write(item, a_declared.Of(item));
       } else if (a_isArray) {
-        m_lines.emplace_back("1");  // keeps the place of the items behind it
+        m_lines.emplace_back("1");  // an empty run, which keeps the positions of the following items
       } else {
         continue;
       }
@@ -184,7 +184,7 @@ class SerializerArray::Reader {
   }
 
  private:
-  // a_place: the object to fill when the value is a member that cannot be replaced.
+  // a_place is the object to fill, if it is a member and cannot be replaced; else null.
   Value Read(const PropertyType& a_declared, const TypeInfo* a_listType, Object* a_place) {
     const int start = m_feed.At;
     const int length = m_feed.PopInt();
@@ -244,7 +244,7 @@ class SerializerArray::Reader {
     const PropertyType declared(a_field);
     const TypeInfo* listType = nullptr;
     if (declared.type->IsClass()) {
-      // The list that the constructor made knows of what class its items are; the stored one does not.
+      // The stored list does not contain the type of its items. The list that the constructor created knows it.
       const auto current = GetProperty(a_field, a_object).GetObject<SerializedList>();
       if (current) listType = current->GetListType();
     }
@@ -269,7 +269,7 @@ class SerializerArray::Reader {
     return list.Take();
   }
 
-  // A damaged count must not make the reader loop or allocate without end.
+  // Limits the count, so that damaged data cannot cause an endless loop or a huge allocation.
   int ReadCount(int a_kind, std::string_view a_text) const {
     int32_t count;
     if (!TryParse(a_text, count) || count > m_feed.Left()) ThrowCount(a_kind, a_text);

@@ -1,7 +1,8 @@
-// Objects as an array of text lines: the form in which authored lists are kept inside content and decoded on first use.
+// Stores objects as an array of text lines. This is the format of authored lists inside content, which are decoded at
+// their first use.
 //
-// Every value is a run of lines: the number of its lines, its kind, then its body. A reader steps over what it cannot
-// use by the first line of the run. The root run follows a version line:
+// Every value is a run of lines: the number of lines in the run, the kind (CacheType), and the data. A reader skips
+// unknown data by means of the number. The first run follows a line with the version:
 //
 //   V1 / 8 / 201 / class LMEntry / 1 / ap / 3 / 203 / text
 #pragma once
@@ -32,14 +33,14 @@ class SerializerArray : public Serializer {
     List = 207
   };
 
-  // The place of a reader among the lines.
+  // The lines to read and the current position.
   class CacheFeed {
    public:
     explicit CacheFeed(const Lines& a_data) : Data(a_data) {}
 
-    // The next line of the run that begins at a_start and has a_length lines; empty behind its end.
+    // Returns the next line of the run that begins at a_start and has a_length lines, or an empty text after its end.
     std::string_view Pop(int a_start, int a_length);
-    int PopInt();  // 0 when the line is no number, and at the end
+    int PopInt();  // returns 0 at the end, and if the line is not a number
     std::string_view Peek(int a_ahead) const;
     int Left() const { return static_cast<int>(Data.size()) - At; }
 
@@ -47,16 +48,16 @@ class SerializerArray : public Serializer {
     int At = 0;
   };
 
-  // What reading needs to know of a class, found once for each name.
+  // The type and fields of a class. Looked up once per name and cached.
   struct ClassInfo {
-    const TypeInfo* ClassType = nullptr;  // none: no such class
+    const TypeInfo* ClassType = nullptr;  // null if the class is unknown
     const PropertyList* Properties = nullptr;
 
     static const ClassInfo& FindOrCreate(std::string_view a_className);
   };
 
-  // The byte form: the name of the root's class and the lines, each with "\r\n". A text that itself has a line break
-  // cannot be kept that way and throws.
+  // The file format: the class name of the root object, then the lines, each with "\r\n". Throws SerializerError if a
+  // text contains a line break.
   std::string GetData() const override;
   void SetData(std::string a_data) override;
   void Save(const Value& a_object) override;
@@ -65,9 +66,9 @@ class SerializerArray : public Serializer {
   const Lines& GetDataArray() const { return m_dataArray; }
   void SetDataArray(Lines a_lines, const TypeInfo& a_type);
 
-  // Leaves the lines alone for none.
+  // Does not change a_lines if the object is empty.
   static void Save(const Value& a_object, Lines& a_lines);
-  // The root was declared as a_type. a_listType is for a root that is a SerializedList: the class of its items.
+  // a_type is the declared type of the root. If the root is a SerializedList, a_listType is the type of its items.
   static Value Instantiate(SceneObject* a_owner, const TypeInfo& a_type, const TypeInfo* a_listType,
                            const Lines& a_lines);
 

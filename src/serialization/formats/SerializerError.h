@@ -1,4 +1,4 @@
-// A stored form cannot be read or written. The lists, objects and files that hold one decide what that means.
+// Thrown if data in one of the list formats cannot be read or written.
 #pragma once
 
 #include <stdexcept>

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* c_typeName = "_Type";
 
-// The text of a plain value. A number or truth value counts as its text.
+// Returns the text of a simple value. Numbers and bools are converted.
 std::string TextOf(const Json& a_token, const PropertyType& a_declared) {
   if (a_token.IsArray() || a_token.IsObject()) {
     throw SerializerError("SerializerJSON -- Expected Value type for type:" + a_declared.type->Name());
@@ -135,7 +135,7 @@ Value SerializerJSON::LoadProperty(const Json& a_token, const PropertyType& a_de
     case PropertyForm::Text:
       return CastPropertyToType(*a_declared.type, TextOf(a_token, a_declared));
     case PropertyForm::Class:
-      // Others write a structure without a text form as its bare name.
+      // Other programs write a structure without a text form as its class name only.
       if (a_declared.type->Kind() == TypeKind::Structure && !a_token.IsObject()) return {};
       return LoadObject(a_token, a_place);
     default:

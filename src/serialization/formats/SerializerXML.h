@@ -1,11 +1,12 @@
-// Objects as an XML document: the older form of authored lists, and that of the locale manifests.
+// Stores objects as an XML document. This is the older format of authored lists, and the format of the locale
+// manifests.
 //
 //   <Objects><Class Name="class LMList">
 //     <items><Class Name="class LMEntry"><ap>...</ap><nm>...</nm></Class></items>
 //     <items>...</items>
 //   </Class></Objects>
 //
-// The items of a list are elements of the field's name, one after the other.
+// Each item of a list is an element with the name of the field.
 #pragma once
 
 #include "foundation/files/Xml.h"
@@ -21,17 +22,18 @@ class SerializerXML : public Serializer {
   Value Load() override;
 
   std::string GetXML() const { return m_XML.ToText(); }
-  void ParseXML(std::string_view a_text);  // throws SerializerError when it is malformed
-  // The document from and to a file.
+  void ParseXML(std::string_view a_text);  // throws SerializerError for invalid XML
+  // Read and write the document in a file.
   void LoadXML(const std::string& a_fileName);
   void SaveXML(const std::string& a_fileName) const;
 
  private:
   void SaveObject(XmlNode a_parent, const Value& a_object);
   void SaveProperty(XmlNode a_parent, const std::string& a_name, const PropertyType& a_declared, const Value& a_value);
-  // The object in the "Class" element below; a_place is filled instead of a new object where it can be.
+  // Reads the object from the "Class" element below a_element. Fills a_place if it is of the same class, else creates a
+  // new object.
   Value LoadObject(XmlNode a_element, Object* a_place);
-  // Moves a_node behind what it read.
+  // Moves a_node to the first element after the property.
   Value LoadProperty(XmlNode& a_node, const PropertyType& a_declared, Object* a_place);
   Value LoadValue(XmlNode a_node, const PropertyType& a_declared, Object* a_place);
 

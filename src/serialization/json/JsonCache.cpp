@@ -11,7 +11,7 @@ static LogSubSystem& SubSys() {
   return channel;
 }
 
-// A folder that cannot be written must not end whoever stores something there.
+// Logs the error and returns false, so that callers continue if a file cannot be written.
 static bool Refused(const FileError& a_error) {
   log::Final(SubSys().Error() + a_error.what());
   return false;

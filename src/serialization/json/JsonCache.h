@@ -1,5 +1,5 @@
-// Small records that belong to an account and survive a restart without being part of the player's data: one JSON file
-// each, read at most once in a run. T is a record, a list or a map. Main thread only.
+// Stores small records per account that are not part of the player's data: one JSON file each, read at most once per
+// program run. T is a record, a list or a map. Main thread only.
 #pragma once
 
 #include <map>
@@ -11,12 +11,12 @@
 
 namespace qorv {
 
-// The files, without the records.
+// The parts of JsonCache that do not depend on T.
 struct JsonCacheFiles {
   static std::string Path(const std::string& a_prefix, const std::string& a_CID);
-  // An id that would leave the folder has no records.
+  // False for an id that would lead to another folder. Such ids have no records.
   static bool IsFileName(const std::string& a_CID);
-  static std::optional<std::string> Read(const std::string& a_path);  // none: no file
+  static std::optional<std::string> Read(const std::string& a_path);  // nullopt if there is no file
   static bool Replace(const std::string& a_path, const std::string& a_text);
   static bool Delete(const std::string& a_path);
 };
@@ -30,13 +30,14 @@ class JsonCache {
     return JsonCacheFiles::Path(a_prefix, a_CID);
   }
 
-  // The one kept in memory, else that of the file; none when there is neither. Whoever changes it saves it.
+  // Returns the record from memory, else from its file, or null if there is none. After changing the record, call
+  // SaveToStorage.
   static Record GetFromCID(const std::string& a_prefix, const std::string& a_CID) {
     auto known = Records().find(a_prefix + a_CID);
     return known != Records().end() ? known->second : LoadFromStorage(a_prefix, a_CID);
   }
 
-  // A file that is no such record gives an empty one, which is kept.
+  // If the file is invalid, returns an empty record and keeps it in memory.
   static Record LoadFromStorage(const std::string& a_prefix, const std::string& a_CID) {
     if (!JsonCacheFiles::IsFileName(a_CID)) return nullptr;
     const std::optional<std::string> text = JsonCacheFiles::Read(FileFromCID(a_prefix, a_CID));

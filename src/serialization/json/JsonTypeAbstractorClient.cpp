@@ -9,9 +9,9 @@ namespace qorv {
 namespace {
 
 constexpr std::string_view c_serverSpace = "ClientMeta.";
-constexpr size_t c_longestName = 1024;  // generic names may be nested; an endless one would exhaust the stack
+constexpr size_t c_longestName = 1024;  // names can be nested, and a very long one would overflow the stack
 
-// The place of the "]" that closes the "[" at a_open, or npos.
+// Returns the position of the "]" that closes the "[" at a_open, or npos.
 size_t FindClosing(std::string_view a_text, size_t a_open) {
   int depth = 0;
   for (size_t i = a_open; i < a_text.size(); ++i) {

@@ -1,5 +1,5 @@
-// Finds the classes that the game server's replies name. The server knows them under other modules, also inside the
-// names of generic classes, and some under a name space of its own.
+// Finds the classes that are named in responses of the game server. The server uses other module names, also within the
+// names of generic types, and the additional namespace "ClientMeta" for some classes.
 #pragma once
 
 #include <optional>
@@ -17,10 +17,10 @@ class JsonTypeAbstractorClient {
   static LogSubSystem& SubSys;
 
   static const TypeInfo* BindToType(std::string_view a_assemblyName, std::string_view a_typeName);
-  // "List`1[[Name.Class, Elsewhere]]" with the modules of this program in place of others; unchanged when it names an
-  // unknown class or is damaged.
+  // Replaces the modules in names such as "List`1[[Name.Class, Elsewhere]]" by those of this program. Returns the name
+  // unchanged if it is invalid or contains an unknown class.
   static std::string DecodeTypeName(std::string_view a_originalTypeName);
-  // "[Name.Class, Module],[...]"; nothing when one of them cannot be found.
+  // Parses "[Name.Class, Module],[...]". Returns nullopt if one of the types cannot be found.
   static std::optional<std::vector<const TypeInfo*>> DecodeGenericTypeList(std::string_view a_genericArgs);
 };
 

@@ -30,13 +30,13 @@ void QSJsonReader::ProcessObject(const PropertyHandler& a_propertyHandler) {
       Next();
       a_propertyHandler(*this, name);
     }
-    Skip();  // what nobody read, also the rest of a list
+    Skip();  // skip what the handler did not read, including the rest of a list
   }
 }
 
 std::string QSJsonReader::ValueAsString() const {
   if (IsValueNull()) return "";
-  return Kind() == JsonToken::Date ? DateText() : Text();  // a player may have typed it
+  return Kind() == JsonToken::Date ? DateText() : Text();  // texts entered by players can look like a date
 }
 
 int QSJsonReader::ValueAsInt() const {
@@ -54,7 +54,7 @@ std::optional<QorvTime> QSJsonReader::ValueAsQorvTime() const {
   if (IsValueNull()) return std::nullopt;
   const double time = ValueAsDouble();
   if (std::isnan(time)) return QorvTime();
-  return std::max(QorvTime(time), QorvTime(DateTime(0, DateTimeKind::Utc)));  // no date lies before that one
+  return std::max(QorvTime(time), QorvTime(DateTime(0, DateTimeKind::Utc)));  // limited to the earliest possible date
 }
 
 std::vector<int> QSJsonReader::ValueAsIntList() {
@@ -75,8 +75,6 @@ std::vector<std::string> QSJsonReader::ValueAsStringList() {
   while (Next() && Kind() != JsonToken::EndArray) list.push_back(ValueAsString());
   return list;
 }
-
-// --- Records ---
 
 void QSJsonReader::ReadRecord(Object& a_record) {
   const JsonContract& contract = JsonContract::Of(a_record.Type());
@@ -173,7 +171,7 @@ void QSJsonReader::ReadItems(const TypeInfo& a_type, void* a_list, bool a_mayBeN
   }
 }
 
-// Most are named by numbers; negative ones do not count.
+// Reads a map. If the keys are integers, negative ones are ignored.
 void QSJsonReader::ReadEntries(const TypeInfo& a_type, void* a_map, bool a_mayBeNone) {
   a_type.Map().clear(a_map);
   ProcessObject([&](QSJsonReader&, const std::string& a_name) {

@@ -1,11 +1,11 @@
-// Reads the player's data as the server sends it: one large document, passed over once. A record is read by its
-// description:
+// Reads the player's data as the server sends it: a large JSON document that is read in a single pass. A record is read
+// by its description:
 //
 //   QORV_DESCRIBE(Experience) { QORV_FIELDS(m_points, m_level); }
 //   Experience::Experience(QSJsonReader& a_reader) { a_reader.ReadRecord(*this); }
 //
-// The server writes whole numbers and fractions as different things, and so they are read: a value of another kind
-// throws JsonError, which ends the reading of the whole document.
+// Integers and fractions are distinguished, as the server does. A value of the wrong kind throws JsonError, which
+// aborts reading the whole document.
 #pragma once
 
 #include <functional>
@@ -27,36 +27,38 @@ class QSJsonReader : public JsonTokens {
  public:
   using PropertyHandler = std::function<void(QSJsonReader&, const std::string& a_name)>;
 
-  // Stands on the first token.
+  // The current token is the first one.
   explicit QSJsonReader(std::string a_text);
 
-  // Calls the handler for each member of the object that starts here, standing on its value, and ends on the end of
-  // the object. A nested value that the handler leaves alone is passed over. Elsewhere than at the start of an object
-  // nothing happens.
+  // Calls the handler for each member of the object that starts at the current token. During the call, the current
+  // token is the member's value. If the handler does not read it, it is skipped. Afterwards the current token is the
+  // end of the object. Does nothing if the current token does not start an object.
   void ProcessObject(const PropertyHandler& a_propertyHandler);
 
-  // Reads the object that starts here into the members of those names. Where a record belongs that holds another one,
-  // anything but an object makes an empty one; RecordMarks.h has what a class can say of that. Names that a field had
-  // before do not count.
+  // Reads the object at the current token into the described fields of the record. If a field refers to another record,
+  // any value that is not an object gives an empty one; RecordMarks.h has marks that change this. Former names of
+  // fields (AlsoRead) are ignored.
   void ReadRecord(Object& a_record);
-  // For whoever walks over the object himself: the member whose value starts here; false when the record has none.
+  // For use in a handler of ProcessObject: reads the current value into the member of that name. Returns false if the
+  // record has no such member.
   bool ReadMember(Object& a_record, const std::string& a_name);
 
   bool IsValueNull() const { return Kind() == JsonToken::Null; }
-  std::string ValueAsString() const;  // empty for null; a date as it is written
+  std::string ValueAsString() const;  // empty for null; dates are returned as written
   int ValueAsInt() const;             // the low 32 bits
   double ValueAsDouble() const { return Fraction(); }
   float ValueAsFloat() const { return static_cast<float>(Fraction()); }
   bool ValueAsBool() const { return Bool(); }
   DateTime ValueAsDateTime() const;
-  std::optional<QorvTime> ValueAsQorvTime() const;  // none for null
+  std::optional<QorvTime> ValueAsQorvTime() const;  // nullopt for null
 
-  // Read the array that starts here and end on its end; for any other value they give nothing and stay on it.
+  // Read the array at the current token, and move to its end. For any other value they return an empty result and do
+  // not move.
   std::vector<int> ValueAsIntList();
-  std::optional<std::vector<int>> ValueAsIntArray();  // none for null
+  std::optional<std::vector<int>> ValueAsIntArray();  // nullopt for null
   std::vector<std::string> ValueAsStringList();
   std::vector<std::string> ValueAsStringArray() { return ValueAsStringList(); }
-  // Records that read themselves.
+  // Reads an array of records whose constructor takes a QSJsonReader.
   template <class T>
   std::vector<Ref<T>> ReadList() {
     std::vector<Ref<T>> list;

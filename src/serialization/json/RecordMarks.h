@@ -1,10 +1,9 @@
-// What a class says in its description about how it stands in the player's record, where the kinds of its fields do not
-// tell it (`QSJsonReader::ReadRecord`):
+// Marks for the description of a class that change how QSJsonReader::ReadRecord reads it from the player's data:
 //
 //   type.Add("GuildSafe", &Self::m_guildSafe).InJson().With(New<MayBeNone>());
 //   type.Add("MaxTownWalls", &Self::MaxTownWalls).InJson().With(New<NotInRecord>());
 //   type.Add("m_resources", &Self::m_resources).InJson().With(ReadBy<Self>(&ReadResources));
-//   type.With(MadeBy(&StorageItem::Read));  // the record tells which class it is
+//   type.With(MadeBy(&StorageItem::Read));  // the data determines the derived class
 #pragma once
 
 #include "foundation/types/TypeInfo.h"
@@ -13,17 +12,18 @@ namespace qorv {
 
 class QSJsonReader;
 
-// On a field that refers to a record, or to several: null is none. Elsewhere it is an empty record.
+// On a field that refers to one or several records: JSON null becomes a null reference. Without this mark it becomes an
+// empty record.
 class MayBeNone : public Mark {
   QORV_TYPE(MayBeNone, Mark)
 };
 
-// On a field: what the player's record says of it does not count. On a method with `JsonAfterRead`: it stays away then.
+// On a field: ReadRecord ignores it. On a JsonAfterRead method: ReadRecord does not call it.
 class NotInRecord : public Mark {
   QORV_TYPE(NotInRecord, Mark)
 };
 
-// Reads a field in a way of its own.
+// On a field: reads it with a custom function (see ReadBy).
 class RecordForm : public Mark {
   QORV_TYPE(RecordForm, Mark)
  public:
@@ -40,7 +40,8 @@ Ref<Mark> ReadBy(void (*a_read)(T&, QSJsonReader&)) {
   return New<Form>(a_read);
 }
 
-// On a class: makes its records; by their own constructor if nothing else is said. None: there is no record.
+// On a class: creates its records with a custom function (see MadeBy), by default with the constructor that takes a
+// QSJsonReader. If the function returns null, there is no record.
 class RecordMaker : public Mark {
   QORV_TYPE(RecordMaker, Mark)
  public:

@@ -1,5 +1,5 @@
-// Scene objects, components and assets inside JSON records are written as "TID:" and their template id. A data asset
-// that is no template has no id to be found by and is written in full.
+// Writes references to scene objects, components and assets in JSON records as "TID:" and their template id. Data
+// assets that are not templates have no id, so they are written in full.
 #pragma once
 
 #include "foundation/json/JsonMarks.h"

@@ -18,19 +18,19 @@ bool ReflectedType::IsVisible() const {
 
 namespace {
 
-// The registry counts the two roots among the game's classes, since they are written in the same language.
+// Object and Mark are in the game's module, but the generator treats them as types of the language.
 bool IsLanguage(const TypeInfo& a_type) {
   return a_type.Module() == c_languageModule || &a_type == &TypeOf<Object>() || &a_type == &TypeOf<Mark>();
 }
 
-// References to descriptions stay valid for ever: none of the containers moves or drops what it holds.
+// The references it returns stay valid forever, because its containers never move or remove elements.
 class Reflection {
  public:
   const ReflectedType& Of(const TypeInfo& a_type) {
     if (a_type.Kind() == TypeKind::Reference) return Of(a_type.Element());
     const auto [place, isNew] = m_types.try_emplace(&a_type);
     ReflectedType& type = place->second;
-    if (isNew) Describe(type, a_type);  // a type may be among the arguments of its own base
+    if (isNew) Describe(type, a_type);  // after the insertion, because a type can be an argument of its own base
     return type;
   }
 
@@ -120,7 +120,7 @@ class Reflection {
     return members;
   }
 
-  // A mark is told by the fields it describes: all of them are values given by name.
+  // The described fields of a mark become named values.
   std::vector<ReflectedAttribute> AttributesOf(const Marks& a_marks) {
     std::vector<ReflectedAttribute> attributes;
     for (const Ref<Mark>& mark : a_marks) {
@@ -139,8 +139,8 @@ class Reflection {
     return {&type, std::move(a_value)};
   }
 
-  // The registry knows finished types only. What the definition looks like shows in the first type made from it, with
-  // the arguments turned back into parameters.
+  // The registry only has finished types. A generic definition is derived from the first type that was made from it, by
+  // replacing its arguments with parameters.
   const ReflectedType& DefinitionOf(const ReflectedType& a_made) {
     ReflectedType& type = m_named[a_made.space + "." + a_made.name];
     if (type.isDefinition) return type;
@@ -183,8 +183,8 @@ class Reflection {
   }
 
   std::unordered_map<const TypeInfo*, ReflectedType> m_types;
-  std::map<std::string, ReflectedType> m_named;  // generic definitions and what only the language has
-  std::deque<ReflectedType> m_open;              // parameters, and types made with them
+  std::map<std::string, ReflectedType> m_named;  // generic definitions, and types that only exist in the language
+  std::deque<ReflectedType> m_open;              // generic parameters, and types that contain them
 };
 
 Reflection& TheReflection() {

@@ -1,6 +1,6 @@
-// What the type library generator reads of a type. Reflect() gives it for every type of the run-time registry and adds
-// what the registry does not keep: arrays, and the generic definitions that types like Singleton<Safes> are made from.
-// Used from one thread.
+// Type descriptions for the type library generator (TypeIndex.h). Reflect() converts a type of the run-time registry
+// and adds what the registry does not have: arrays, and the definitions of generic types such as Singleton<Safes>.
+// Single thread only.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@
 
 namespace qorv::MetadataGen {
 
-// The name space of the types that come with the language.
+// The namespace of the types that belong to the language.
 inline constexpr const char* c_languageNamespace = "Language";
 
 struct TypeFlags {
@@ -24,7 +24,7 @@ struct TypeFlags {
     NestedPublic = 2,
     NestedPrivate = 3,
     NestedFamily = 4,
-    Visibility = 7,  // the bits of the four above
+    Visibility = 7,  // mask for the four values above
     Interface = 0x20,
     Abstract = 0x80,
     Sealed = 0x100,
@@ -39,17 +39,17 @@ struct FieldFlags {
 struct ReflectedType;
 
 struct ReflectedValue {
-  const ReflectedType* type = nullptr;  // none: no value
+  const ReflectedType* type = nullptr;  // null: no value
   Value value;
 };
 
-// One use of a mark: its class and the values it was made with.
+// A mark on a type or member: its class and values.
 struct ReflectedAttribute {
   struct Argument {
     const ReflectedType* declared = nullptr;
     ReflectedValue value;
   };
-  const ReflectedType* constructor = nullptr;  // the class that declares it
+  const ReflectedType* constructor = nullptr;  // the class that declares the constructor
   std::vector<Argument> arguments;
   std::vector<std::pair<std::string, ReflectedValue>> named;
 };
@@ -62,39 +62,39 @@ inline std::vector<ReflectedAttribute> NoAttributes() {
 // A field or a property.
 struct ReflectedMember {
   std::string name;
-  const ReflectedType* type = nullptr;  // none: it cannot be read
+  const ReflectedType* type = nullptr;  // null: the type cannot be read
   uint32_t flags = FieldFlags::Public;
   bool isProperty = false;
   bool isWritable = true;
-  ReflectedValue value;  // of a constant, or the current one of a static field
+  ReflectedValue value;  // of a constant or static field
   ReflectedAttributes attributes = NoAttributes;
 
   bool IsStatic() const { return flags & FieldFlags::Static; }
 };
 
-// The members of a type cannot be listed because a library that they need is missing.
+// Thrown by ReflectedType::members if a library that the members need is missing.
 struct MissingLibrary : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
 struct ReflectedType {
-  enum Kind { Class, Array, Enumeration, Parameter };  // a class is also a structure or an interface
+  enum Kind { Class, Array, Enumeration, Parameter };  // Class includes structures and interfaces
   Kind kind = Class;
-  std::string name;      // a generic one ends with its arity: "List`1"
-  std::string space;     // its name space
-  std::string fullName;  // none for a generic parameter and for a type with one among its arguments
-  std::string module;    // that defines it; none for a generic parameter
+  std::string name;      // with the number of parameters if generic: "List`1"
+  std::string space;     // namespace
+  std::string fullName;  // empty for generic parameters and for types that contain one
+  std::string module;    // empty for generic parameters
   uint32_t flags = TypeFlags::Public;
-  bool isDefinition = false;       // of a generic type
-  bool isDelegate = false;         // a type of functions
-  bool hasAbstractMethod = false;  // own or inherited
+  bool isDefinition = false;       // true for the definition of a generic type
+  bool isDelegate = false;         // true for function types
+  bool hasAbstractMethod = false;  // including inherited ones
   const ReflectedType* declaring = nullptr;
   const ReflectedType* base = nullptr;
   const ReflectedType* element = nullptr;     // of an array
-  const ReflectedType* definition = nullptr;  // that a generic type was made from
+  const ReflectedType* definition = nullptr;  // the definition that a generic type was made from
   std::vector<const ReflectedType*> interfaces;
-  std::vector<const ReflectedType*> arguments;  // of a definition its parameters
-  // Own ones, those of an enumeration included. May throw MissingLibrary.
+  std::vector<const ReflectedType*> arguments;  // arguments of a generic type, or parameters of a definition
+  // The members that the type itself declares, including those of an enumeration. May throw MissingLibrary.
   std::function<std::vector<ReflectedMember>()> members = [] { return std::vector<ReflectedMember>(); };
   ReflectedAttributes attributes = NoAttributes;
 
@@ -110,7 +110,7 @@ template <class T>
 const ReflectedType& Reflect() {
   return Reflect(TypeOf<T>());
 }
-// What every enumeration derives from.
+// The base of all enumerations.
 const ReflectedType& ReflectEnumerationBase();
 
 }  // namespace qorv::MetadataGen

@@ -25,7 +25,7 @@ bool IsNestedIn(const TypeGraph::Node& a_root, const TypeGraph::Node& a_child) {
   return a_child.ID().starts_with(a_root.ID());
 }
 
-// The nodes that have no place in the order yet. Links to placed ones no longer count.
+// The nodes that are not in the order yet. Links to nodes that have been placed are ignored.
 class Unplaced {
  public:
   struct Item {
@@ -33,7 +33,7 @@ class Unplaced {
     std::vector<Item*> links;
     std::vector<Item*> referencedBy;
     bool isIdle = true;
-    int visit = 0;  // see FindGroups
+    int visit = 0;  // the order of visits in FindGroups; 0: not visited
     int group = 0;
   };
   using Templates = std::vector<TypeTemplatePtr>;
@@ -52,12 +52,12 @@ class Unplaced {
 
   bool Any() const { return !m_idle.empty(); }
 
-  // Places all nodes that need no unplaced node.
+  // Places all nodes that do not depend on unplaced nodes.
   bool GetActiveForwards(Templates& a_placed) { return PlaceFree(&Item::links, a_placed); }
-  // Places all nodes that no unplaced node needs.
+  // Places all nodes that no unplaced node depends on.
   bool GetActiveBackwards(Templates& a_placed) { return PlaceFree(&Item::referencedBy, a_placed); }
 
-  // For cycles: places the one node that leads to the fewest others.
+  // Breaks a cycle by placing the node that leads to the fewest unplaced nodes.
   void ResolveConflicted(Templates& a_placed) {
     FindGroups();
     Item* best = nullptr;
@@ -72,7 +72,7 @@ class Unplaced {
       best = item;
       least = count;
     }
-    // The type around it goes first when it leads to no more.
+    // A nested type must not precede the type that contains it, unless that one leads to more nodes.
     while (best->node->Template->IsNested) {
       const auto enclosing = m_byName.find(best->node->Template->DeclaringTypeName);
       if (enclosing == m_byName.end() || !enclosing->second->isIdle || CountLinks(*enclosing->second) != least) break;
@@ -99,8 +99,9 @@ class Unplaced {
     a_placed.push_back(a_item.node->Template);
   }
 
-  // How many unplaced nodes the node leads to, itself included when it is in a cycle. Only the least count matters, and
-  // it belongs to nodes that lead into one closed group and nowhere else; all others count as many.
+  // Returns the number of unplaced nodes that the node leads to, including itself if it is in a cycle. Only the
+  // smallest number matters, and it belongs to a node that leads to a single closed group. For all other nodes this
+  // returns c_many.
   int CountLinks(const Item& a_item) const {
     int group = 0;
     for (const Item* next : a_item.links) {
@@ -111,7 +112,8 @@ class Unplaced {
     return m_closedSizes[group];
   }
 
-  // A group is made of unplaced nodes that all lead to each other. Found by Tarjan's algorithm.
+  // Finds the groups of unplaced nodes that all lead to each other (strongly connected components), with Tarjan's
+  // algorithm.
   void FindGroups() {
     for (Item* item : m_idle) item->visit = item->group = 0;
     m_visits = 0;
@@ -121,7 +123,7 @@ class Unplaced {
     }
   }
 
-  // Gives the earliest visited node of an open group that the node leads to.
+  // Returns the earliest visited node without a group that the node leads to.
   int Visit(Item& a_item) {
     const size_t start = m_path.size();
     m_path.push_back(&a_item);
@@ -148,8 +150,8 @@ class Unplaced {
   std::unordered_map<std::string_view, Item*> m_byName;
 
   int m_visits = 0;
-  std::vector<Item*> m_path;       // visited, without a group yet
-  std::vector<int> m_closedSizes;  // of each group that leads nowhere else, from 1; many for the others
+  std::vector<Item*> m_path;       // nodes that have been visited, but have no group yet
+  std::vector<int> m_closedSizes;  // sizes of the groups, from index 1; c_many for groups that lead to other groups
 };
 
 }  // namespace
@@ -182,7 +184,7 @@ void TypeGraph::LinkUnlessLinked(Node& a_from, Node& a_to) {
   if (!IsLinked(a_from, a_to)) Link(a_from, a_to);
 }
 
-// What a base or member was made from a generic definition with is needed too.
+// A type also depends on the arguments of its generic base and of its members' generic types.
 void TypeGraph::LinkArguments(Node& a_node) {
   const TypeTemplate& type = *a_node.Template;
   if (Node* base = FindNode(type.BaseTypeName); base && base->Template->IsGenericImpl()) {
@@ -217,7 +219,7 @@ void TypeGraph::BuildImplicitLinks() {
     }
   }
   for (Node& node : m_nodes) {
-    const size_t count = node.Links.size();  // those added here are not looked at
+    const size_t count = node.Links.size();  // ignore links that are added below
     for (size_t i = 0; i < count; ++i) {
       Node* outer = FindNode(node.Links[i]);
       if (!outer || !outer->Template->IsNested) continue;

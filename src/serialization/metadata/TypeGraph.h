@@ -1,5 +1,5 @@
-// Which types need which others, and from that the order in which TypeWriter writes them: what others need comes first.
-// TypeIndex fills the graph; it is also the writer's table from full names to templates.
+// The dependencies between types. They determine the order in which TypeWriter writes the types: a type follows those
+// it depends on. TypeIndex fills the graph; TypeWriter also uses it to find templates by full name.
 #pragma once
 
 #include <deque>
@@ -19,7 +19,7 @@ class TypeGraph {
  public:
   struct Node {
     TypeTemplatePtr Template;
-    std::vector<std::string> Links;  // full names of what it needs
+    std::vector<std::string> Links;  // full names of the types that this one depends on
     std::vector<std::string> ReferencedBy;
 
     const std::string& ID() const { return Template->FullName; }
@@ -34,15 +34,15 @@ class TypeGraph {
 
   void Add(const TypeTemplatePtr& a_template) { GetNode(a_template); }
   Node& GetNode(const TypeTemplatePtr& a_template);
-  // a_from needs a_to.
+  // Declares that a_from depends on a_to.
   void Add(const TypeTemplatePtr& a_from, const TypeTemplatePtr& a_to);
 
-  // Adds what only shows once all types are there. Called once, before Resolve.
+  // Adds dependencies that can only be determined once all types have been added. Call once, before Resolve.
   void BuildImplicitLinks();
-  // All templates in the order of writing. Tells each its place and sorts its nested types by theirs.
+  // Returns all templates in the order of writing. Sets the WriteOrder of each template, and sorts its nested types.
   std::vector<TypeTemplatePtr> Resolve() const;
 
-  // What the templates' built types point into once they were written.
+  // Owns the types that the templates point to after TypeWriter has run.
   std::shared_ptr<TypeLibrary> Library;
 
  private:
@@ -50,7 +50,7 @@ class TypeGraph {
   void LinkArguments(Node& a_node);
 
   std::deque<Node> m_nodes;
-  std::unordered_map<std::string_view, Node*> m_byName;  // the keys are the templates' own names
+  std::unordered_map<std::string_view, Node*> m_byName;  // the keys refer to the names in the templates
 };
 
 }  // namespace qorv::MetadataGen

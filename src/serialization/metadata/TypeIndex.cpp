@@ -11,7 +11,7 @@ namespace qorv::MetadataGen {
 
 namespace {
 
-// The compiler keeps the value of a property "Level" without code of its own in a field "<Level>Backing".
+// The compiler stores the value of an automatic property "Level" in a field "<Level>Backing".
 constexpr std::string_view c_backingField = ">Backing";
 
 std::string GetAssemblyQualifiedName(const ReflectedType& a_type) {
@@ -60,7 +60,7 @@ bool IsGenericArg(const TypeTemplate& a_owner, const ReflectedType& a_type) {
          });
 }
 
-// Only values of the language's own plain types can be written.
+// Only values of basic types can be written as constants.
 std::optional<ReflectedValue> GetDefaultValue(const ReflectedMember& a_field) {
   const ReflectedType* type = a_field.value.type;
   if (!type || type->IsGeneric()) return std::nullopt;
@@ -73,7 +73,7 @@ std::optional<ReflectedValue> GetDefaultValue(const ReflectedMember& a_field) {
 TypeIndex::TypeIndex() {
   m_allowExternal.emplace_back("^" + std::string(c_languageNamespace) + "\\.");
   m_modules.emplace_back("\\b" + std::string(c_gameModule) + "\\b");
-  // The engine, its editor, libraries that may come with the program, and the generator itself.
+  // The engine, its editor, third-party libraries, and the generator itself.
   for (const char* pattern : {"^Engine\\.", "^EngineEditor\\.", "^ParserGenerator\\.", "^Json\\.", "^JsonText\\.",
                               "SocialSdk", "^MetadataGen\\."}) {
     m_remove.emplace_back(pattern);
@@ -111,10 +111,10 @@ TypeTemplatePtr TypeIndex::AddType(const ReflectedType* a_type) {
   type->IsExternal = isExternal;
   type->Group = GetGroup(*a_type);
   if (!TemplateCanBeLoaded(*type)) return nullptr;
-  // Its element or definition may have a member of this very type.
+  // TemplateCanBeLoaded may have added this type, as a member of its element or definition.
   if (TypeTemplatePtr known = FindType(type->FullName)) return known;
 
-  Graph.Add(type);  // from here on, references back to the type end at this template
+  Graph.Add(type);  // added before its members, so that references back to this type find the template
   LoadDeclaringType(type);
   type->CustomAttributes = LoadCustomAttributes(type, a_type->attributes, type->FullName);
   switch (type->Group) {
@@ -187,7 +187,7 @@ void TypeIndex::LoadGenericDef(Template a_template) {
   EnumerateMembers(a_template);
 }
 
-// The arguments themselves are not described here: they are when something else needs them.
+// The arguments are not added here, only if another type needs them.
 void TypeIndex::LoadGenericImpl(Template a_template) {
   const ReflectedType& type = *a_template->OriginalType;
   const TypeTemplatePtr definition = AddType(type.definition);
@@ -209,7 +209,7 @@ void TypeIndex::LoadGenericImpl(Template a_template) {
 void TypeIndex::LoadBaseType(Template a_template) {
   const ReflectedType* base = a_template->OriginalType->base;
   if (!base) return;
-  // What is written has no methods: it could not derive from a library class that asks for some.
+  // Types are written without methods, so they cannot derive from an external class with abstract methods.
   if (!a_template->IsExternal && !IsInternal(*base) && base->IsAbstract() && base->hasAbstractMethod) return;
   if (const TypeTemplatePtr type = AddType(base)) {
     a_template->BaseTypeName = type->FullName;
@@ -286,7 +286,7 @@ std::vector<AttributeTemplate> TypeIndex::LoadCustomAttributes(Template a_templa
   return attributes;
 }
 
-// None when the mark cannot be written as it was meant.
+// Returns nullopt if the mark cannot be written with all its arguments.
 std::optional<AttributeTemplate> TypeIndex::LoadCustomAttribute(const ReflectedAttribute& a_attribute) {
   const TypeTemplatePtr type = AddType(a_attribute.constructor);
   if (!type) return std::nullopt;
@@ -308,7 +308,8 @@ std::optional<AttributeTemplate> TypeIndex::LoadCustomAttribute(const ReflectedA
     return attribute;
   }
 
-  // The class is written with an empty constructor, so each argument goes into the first free field of its type.
+  // The class of the mark is written with an empty constructor, so each argument is assigned to the first free field of
+  // its type.
   for (const ReflectedAttribute::Argument& argument : a_attribute.arguments) {
     const TypeTemplatePtr argumentType = AddType(argument.declared);
     const auto value = ReplicateAttributeValue(argument.value);

@@ -1,5 +1,5 @@
-// First half of the type library generator: describes the program's data types and the types they need. A build step
-// gives it every type to describe, orders the graph and hands it to TypeWriter:
+// The first half of the type library generator: describes the program's data types and the types they depend on. A
+// build step adds all types, sorts the graph and passes it to TypeWriter:
 //
 //   TypeIndex index;
 //   for (const TypeInfo* type : Types::All()) index.AddType(&Reflect(*type));
@@ -20,14 +20,14 @@ class TypeIndex {
  public:
   TypeIndex();
 
-  // The type's template, new or known; none when the type is not to be described. Throws when a member of an
-  // enumeration does not fit into 32 bits.
+  // Returns the template of the type, which may already exist, or null if the type is excluded. Throws WrongType if a
+  // member of an enumeration does not fit 32 bits.
   TypeTemplatePtr AddType(const ReflectedType* a_type);
   TypeTemplatePtr FindType(std::string_view a_name) const { return Graph.Find(a_name); }
 
   TypeGraph Graph;
 
-  // On the console, the error's text on a line of its own.
+  // Prints the message, and the text of the error on a separate line.
   static void LogError(const std::exception* a_error, std::string_view a_message);
 
  private:
@@ -54,8 +54,8 @@ class TypeIndex {
   std::optional<ReflectedValue> ReplicateAttributeValue(const ReflectedValue& a_value);
 
   std::vector<Pattern> m_allowExternal;  // types of the language that may be referred to
-  std::vector<Pattern> m_modules;        // the program's own types
-  std::vector<Pattern> m_remove;         // never described, whatever else matches
+  std::vector<Pattern> m_modules;        // types of the program
+  std::vector<Pattern> m_remove;         // types that are always excluded
 };
 
 }  // namespace qorv::MetadataGen

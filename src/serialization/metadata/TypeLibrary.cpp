@@ -147,8 +147,8 @@ LibraryType& TypeLibrary::MakeArray(LibraryType& a_element) {
   return type;
 }
 
-// The layout of the file is told once, for writing and reading: a stream takes one value after the other. Whole numbers
-// are four bytes, the lowest first; texts and lists begin with their length, types are told by their number.
+// The functions Exchange define the file format for both writing and reading. Integers are four bytes, little-endian.
+// Texts and lists begin with their length, and types are stored by their number.
 namespace {
 
 constexpr std::string_view c_mark = "QVTYPES\1";
@@ -220,7 +220,8 @@ struct Loading : ByteReader<LibraryError> {
     (Get(a_values), ...);
   }
 
-  // Every item takes a byte at least, so a wrong number never asks for much more memory than the file is long.
+  // Every item takes at least one byte. This check keeps a damaged length from allocating much more than the size of
+  // the file.
   uint32_t Length() {
     const uint32_t length = Number();
     if (length > rest.size()) throw LibraryError("the file is cut short");
@@ -253,14 +254,15 @@ struct Loading : ByteReader<LibraryError> {
   std::deque<LibraryType>& types;
 };
 
-// So that whoever walks a library that was read comes to an end and meets no missing type.
+// Checks a library from a file, so that iterating over its types always ends and never finds null.
 void CheckRead(const std::deque<LibraryType>& a_types) {
   const auto check = [](bool a_isSound) {
     if (!a_isSound) throw LibraryError("The types of the library do not fit together.");
   };
   constexpr size_t c_longestName = 2000;
-  std::vector<size_t> lengths(a_types.size() + 1);  // of the full names, so that none grows without end
-  std::vector<uint32_t> walks(a_types.size() + 1);  // over the bases: the type whose walk came by
+  std::vector<size_t> lengths(a_types.size() + 1);  // lengths of the full names, which are limited
+  // For each type, the number of the type whose chain of bases last included it; finds cycles.
+  std::vector<uint32_t> walks(a_types.size() + 1);
   for (const LibraryType& type : a_types) {
     const auto isEarlier = [&](const LibraryType* a_other) { return a_other && a_other->number < type.number; };
     check(!type.enclosing || (isEarlier(type.enclosing) && type.enclosing->kind == LibraryType::Kind::Class));

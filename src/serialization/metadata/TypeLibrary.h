@@ -1,8 +1,8 @@
-// A library of types without code: TypeWriter builds and saves it, Read gives it back. A type can be changed until it
-// is completed. Mistakes throw LibraryError.
+// A library of types without code. TypeWriter builds and saves it; Read loads it from a file. A type can be changed
+// until Complete() is called. Errors throw LibraryError.
 //
-// The file holds a mark with the format's version, the library's name, its types in the order of their making, and a
-// checksum of all that. The same types made in the same order give the same bytes.
+// The file has a header with the format's version, the name of the library, its types in the order of their creation,
+// and a checksum. The same types in the same order give an identical file.
 #pragma once
 
 #include <cstdint>
@@ -26,15 +26,15 @@ struct LibraryError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A number, switch or text, with the type that it has in the program.
+// A number, bool or text with the name of its type.
 struct LibraryValue {
   std::string type;
-  std::string text;  // gives the same number again
+  std::string text;  // can be converted back to the same number
 
   static LibraryValue Of(const ReflectedValue& a_value);
 };
 
-// One use of a mark.
+// A mark on a type or member.
 struct LibraryAttribute {
   LibraryType* type = nullptr;
   std::vector<LibraryValue> arguments;
@@ -49,7 +49,7 @@ struct LibraryField {
   std::vector<LibraryAttribute> attributes;
 };
 
-// Takes no arguments and does nothing.
+// A constructor without arguments and code.
 struct LibraryConstructor {
   uint32_t flags = 0;  // FieldFlags
   uint32_t callingConvention = 0;
@@ -57,34 +57,34 @@ struct LibraryConstructor {
 
 struct LibraryType {
   enum class Kind : uint32_t {
-    Outside,      // of another library; the name is the full one
-    Class,        // also a structure, an interface, or an enumeration inside another type
-    Enumeration,  // on its own
-    Parameter,    // of a generic definition
-    Instance,     // made from a generic definition
+    Outside,      // a type of another library; name is its full name
+    Class,        // includes structures, interfaces, and nested enumerations
+    Enumeration,  // an enumeration that is not nested
+    Parameter,    // a parameter of a generic definition
+    Instance,     // a type made from a generic definition
     Array,
   };
 
   Kind kind = Kind::Outside;
-  std::string name;                     // within the enclosing type
-  std::string library;                  // that an outside type belongs to
+  std::string name;                     // without the name of the enclosing type
+  std::string library;                  // the library of an Outside type
   uint32_t flags = 0;                   // TypeFlags
-  LibraryType* enclosing = nullptr;     // for a parameter its definition
-  LibraryType* parent = nullptr;        // for an instance its definition, for an array its element
-  std::vector<LibraryType*> arguments;  // of a definition its parameters
+  LibraryType* enclosing = nullptr;     // for a parameter, its definition
+  LibraryType* parent = nullptr;        // for an instance, its definition; for an array, its element type
+  std::vector<LibraryType*> arguments;  // for a definition, its parameters
   std::vector<LibraryType*> interfaces;
-  std::deque<LibraryField> fields;  // a deque, since templates point to them
+  std::deque<LibraryField> fields;  // a deque, because MemberTemplate::DynamicInfo points to the elements
   std::deque<LibraryConstructor> constructors;
   std::vector<LibraryAttribute> attributes;
-  uint32_t number = 0;  // its place in the library, from 1
+  uint32_t number = 0;  // position in the library, from 1
   bool isComplete = false;
 
   std::string FullName() const;
   const LibraryField* FindField(std::string_view a_name) const;
-  // A class that can still be changed.
+  // True for a class that can still be changed.
   bool IsOpenClass() const { return kind == Kind::Class && !isComplete; }
 
-  void SetParent(LibraryType* a_parent);  // or none
+  void SetParent(LibraryType* a_parent);  // may be null
   LibraryField& DefineField(std::string a_name, LibraryType& a_type, uint32_t a_flags);
   void Complete();
 
@@ -101,7 +101,7 @@ class TypeLibrary {
   const std::string name;
 
   const std::deque<LibraryType>& Types() const { return m_types; }
-  // A type of this library by its full name, or one of another that it refers to.
+  // Finds a type of this library, or a type of another library that it refers to. Returns null if there is none.
   const LibraryType* Find(std::string_view a_fullName) const;
 
   LibraryType& Refer(const ReflectedType& a_type);
@@ -111,9 +111,9 @@ class TypeLibrary {
   LibraryType& Instantiate(LibraryType& a_definition, std::vector<LibraryType*> a_arguments);
   LibraryType& MakeArray(LibraryType& a_element);
 
-  // Replaces the file. Throws when one of the defined types is not complete.
+  // Replaces the file. Throws LibraryError if a type of this library is not complete.
   void Save(const std::string& a_path);
-  // From the bytes of a file. Throws when it is damaged or of another kind.
+  // Throws LibraryError if the data is damaged or is not a type library.
   static std::unique_ptr<TypeLibrary> Read(std::string_view a_bytes);
 
  private:

@@ -1,5 +1,5 @@
-// What the type library generator keeps of a type while it runs. TypeIndex fills the templates, TypeGraph orders them,
-// TypeWriter builds the library from them. Types refer to each other by full name.
+// The descriptions of types in the type library generator. TypeIndex creates them, TypeGraph sorts them, and TypeWriter
+// builds the library from them. Types refer to each other by full name.
 #pragma once
 
 #include <cstdint>
@@ -17,11 +17,11 @@ struct LibraryConstructor;
 struct LibraryField;
 class LibraryType;
 
-// One use of a mark on a type or member.
+// A mark on a type or member.
 struct AttributeTemplate {
   std::string TypeName;
   bool IsExternal = false;
-  // Of an external mark: the class whose constructor takes the arguments.
+  // For a mark of the language: the class whose constructor takes CTorArgs.
   const ReflectedType* CTorInfo = nullptr;
   std::vector<ReflectedValue> CTorArgs;
   std::vector<std::pair<std::string, ReflectedValue>> MemberValues;
@@ -31,7 +31,7 @@ struct AttributeTemplate {
 
 struct MemberTemplate {
   std::string Name;
-  std::string TypeName;  // or the name of the owner's generic parameter; empty for a type that is not described
+  std::string TypeName;  // the name of a generic parameter of the owner, or empty if the type is not described
   bool IsField = false;
   uint32_t Attributes = 0;
   std::vector<AttributeTemplate> CustomAttributes;
@@ -46,8 +46,8 @@ struct MemberTemplate {
 // A parameter of a generic definition, or an argument of a type made from it.
 struct GenericArgTemplate {
   std::string ArgName;
-  std::string TypeName;   // of a finished argument
-  std::string AliasName;  // of the generic parameter that stands here
+  std::string TypeName;   // of an argument that is a type
+  std::string AliasName;  // of an argument that is a generic parameter
   LibraryType* DynamicType = nullptr;
 };
 
@@ -59,14 +59,15 @@ struct TypeTemplate {
   std::string DeclaringTypeName;
   std::string Namespace;
   std::string FullName;
-  std::string BaseTypeName;  // for an array its element, for a type made from a generic one the definition
+  // For an array, its element type; for a type made from a generic definition, the definition.
+  std::string BaseTypeName;
   std::vector<std::string> Interfaces;
   uint32_t Attributes = 0;  // TypeFlags
   std::vector<AttributeTemplate> CustomAttributes;
   bool IsStatic = false;
   bool IsSerializable = false;
   bool IsVisible = false;
-  bool IsExternal = false;  // comes with the language: referred to, never written
+  bool IsExternal = false;  // belongs to the language: referred to, but never written
   bool IsInterface = false;
   int32_t WriteOrder = 0;
   TypeGroup Group = TypeGroup::CLASS;
@@ -89,8 +90,9 @@ struct TypeTemplate {
 
   const MemberTemplate* FindMember(std::string_view a_name) const;
 
-  // "Space.Outer.Inner", "Space.Pair~<A, B>" for a definition, "Space.Pair<Space.Unit, Space.Tower>" for a type made
-  // from it. Empty for a type that cannot be named: a plain one inside a generic one.
+  // Returns "Space.Outer.Inner", "Space.Pair~<A, B>" for a generic definition, and "Space.Pair<Space.Unit,
+  // Space.Tower>" for a type made from it. Returns an empty text for a type without a valid name: one that is nested in
+  // a generic type.
   static std::string GetFullName(const ReflectedType& a_type);
   static std::string GetGenericParams(const std::vector<const ReflectedType*>& a_types);
 };

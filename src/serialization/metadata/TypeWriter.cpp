@@ -14,7 +14,7 @@ namespace {
 
 constexpr uint32_t c_standardCall = 1;
 
-// A step that fails for one type is reported and does not end the others.
+// Runs a step for a single type. A LibraryError is reported and does not affect other types.
 void Try(const std::string& a_failure, const std::function<void()>& a_step) {
   try {
     a_step();
@@ -23,8 +23,8 @@ void Try(const std::string& a_failure, const std::function<void()>& a_step) {
   }
 }
 
-// The phases run one after the other, each over all types: what a phase needs and an earlier one did not build is left
-// out.
+// The build has several phases, each over all types. If a phase needs something that an earlier phase did not build, it
+// is left out.
 class State {
  public:
   State(const std::string& a_baseName, TypeGraph& a_graph, const std::vector<TypeTemplatePtr>& a_types)
@@ -39,7 +39,7 @@ class State {
       if (type->IsExternal && !isMade) {
         type->DynamicType = &m_library.Refer(*type->OriginalType);
       } else if (type->IsArray() || isMade || type->IsNested) {
-        continue;  // nested ones are created with the type around them
+        continue;  // nested types are created with the enclosing type
       } else if (type->IsEnum()) {
         AddEnum(m_library.DefineEnum(GetRelativeName(*type), TypeFlags::Public), *type);
       } else {
@@ -135,14 +135,15 @@ class State {
     return type ? type->DynamicType : nullptr;
   }
 
-  // The base itself, or the definition behind one that was made with generic parameters.
+  // Returns the base, or its definition if it was made with generic parameters.
   TypeTemplatePtr FindBaseDefinition(const TypeTemplate& a_type) const {
     TypeTemplatePtr base = m_graph.Find(a_type.BaseTypeName);
     while (base && base->IsGenericImplPartial()) base = m_graph.Find(base->BaseTypeName);
     return base;
   }
 
-  // The name under which a type is defined: within the enclosing type, and with the arity of a generic one.
+  // The name of a type in the library: without the name of the enclosing type, and with the number of generic
+  // parameters.
   std::string GetRelativeName(const TypeTemplate& a_type) const {
     std::string name = m_namespace + a_type.FullName;
     if (a_type.IsGeneric()) {
@@ -194,7 +195,7 @@ class State {
     }
   }
 
-  // None for a type that could not be built.
+  // Returns null for a type that could not be built.
   LibraryType* FindFieldType(const TypeTemplate& a_owner, const std::string& a_name) {
     const auto parameter = std::ranges::find(a_owner.GenericArguments, a_name, &GenericArgTemplate::ArgName);
     if (parameter != a_owner.GenericArguments.end()) return parameter->DynamicType;
@@ -236,13 +237,13 @@ class State {
     return built;
   }
 
-  std::string m_namespace;  // in front of the name of every type
+  std::string m_namespace;  // prefix of all type names
   TypeGraph& m_graph;
   const std::vector<TypeTemplatePtr>& m_types;
   TypeLibrary& m_library;
 };
 
-// So that writing the same types once more gives the same file.
+// Resets earlier results, so that writing the same types again gives an identical file.
 void ForgetBuiltTypes(const TypeGraph& a_graph) {
   for (const TypeGraph::Node& node : a_graph.Nodes()) {
     TypeTemplate& type = *node.Template;
@@ -258,7 +259,7 @@ void ForgetBuiltTypes(const TypeGraph& a_graph) {
 void TypeWriter::Write(std::string_view a_dllName, TypeGraph& a_graph, const std::vector<TypeTemplatePtr>& a_types) {
   std::string path(a_dllName);
   std::ranges::replace(path, '\\', '/');
-  const size_t nameStart = path.rfind('/') + 1;  // 0 without a folder
+  const size_t nameStart = path.rfind('/') + 1;  // 0 if there is no folder
   const size_t ending = path.rfind('.');
   if (ending == path.npos || ending < nameStart) throw std::invalid_argument("The name has no ending: " + path);
   const std::string folder = nameStart == 0 ? "./" : path.substr(0, nameStart);

@@ -1,5 +1,5 @@
-// Second half of the type library generator: builds the described types without their code and saves them as a library
-// file. Types of the language are referred to, not written. How the generator is driven is told in TypeIndex.h.
+// The second half of the type library generator: builds the described types, without code, and saves them in a library
+// file. Types of the language are referred to, but not written. See TypeIndex.h for an example.
 #pragma once
 
 #include <string_view>
@@ -11,9 +11,9 @@ namespace qorv::MetadataGen {
 
 class TypeWriter {
  public:
-  // a_dllName: path with folder and ending; the folder is made when it is missing, the file always ends in ".dll".
-  // a_types: what a_graph resolved to. Single types, bases and marks that cannot be built are reported on the console
-  // and left out; where the library as a whole would be wrong this throws, and no file is written.
+  // a_dllName is a path with an extension, which is replaced by ".dll". A missing folder is created. a_types is the
+  // result of a_graph.Resolve(). Types, bases and marks that cannot be built are reported on the console and left out.
+  // Throws LibraryError, without writing a file, if a type remains incomplete.
   static void Write(std::string_view a_dllName, TypeGraph& a_graph, const std::vector<TypeTemplatePtr>& a_types);
 };
 

@@ -1,6 +1,6 @@
-// What the inner code needs of the assets. Stored forms never write an asset itself but "TID:" and its template id, and
-// read it by asking for that id. Pools load their templates here and have them kept for a while. The asset factory and
-// the asset cache install their side; without them nothing has an id, no id has an asset and nothing is kept.
+// Access to assets for code in inner folders. The list formats store references to assets as "TID:" and a template id,
+// and pools load and cache their templates here. Implemented by the asset factory and the asset cache; without them, no
+// asset is found or cached.
 #pragma once
 
 #include <functional>
@@ -18,29 +18,30 @@ class EngineObject;
 class SceneObject;
 enum class LoadPriority;
 
-// What becomes of a cached asset whose time is over.
+// What happens to a cached asset when it expires.
 enum class FlushMethod { Remove, Destroy, Unload, NeverFlush };
 
 class AssetPort : public PortOf<AssetPort> {
  public:
   virtual ~AssetPort() = default;
 
-  // The id that the object carries itself or on its scene object; 0: none.
+  // Returns the template id of the object or of its scene object, or 0 if there is none.
   virtual int GetTIDFromObject(const EngineObject& /*a_object*/) { return 0; }
-  // The id that the asset manifest gives to a name; 0: none.
+  // Returns the id for a name in the asset manifest, or 0 if there is none.
   virtual int FindIDByObjectName(const std::string& /*a_name*/) { return 0; }
   virtual Ref<EngineObject> LoadAsset(int a_id);
-  // The content of the text asset of that path or "TID:" reference.
+  // Returns the content of a text asset, given by path or "TID:" reference.
   virtual std::optional<std::string> LoadText(const std::string& /*a_asset*/) { return std::nullopt; }
   virtual bool BundlesEnabled() { return false; }
 
-  // The cache. a_ttl counts the times that it is swept.
+  // --- Cache ---
+  // a_ttl is the number of sweeps of the cache for which an asset is kept.
   virtual bool IsAssetCached(int a_id);
-  // The template of the id, loaded now when it is not there; none when it cannot be.
+  // Returns the template with that id, and loads it if necessary. Returns null if it cannot be loaded.
   virtual Ref<SceneObject> CacheAsset(int a_id, int a_ttl, FlushMethod a_flushMethod);
   virtual void AddToCache(EngineObject* a_object, FlushMethod a_flushMethod);
-  // Loads over several frames, in each for so many milliseconds. Tells of each id with what was loaded, or none, its
-  // number and that of all, and then once that all are through.
+  // Loads assets over several frames, for up to a_maxThreadTime milliseconds per frame. Calls a_progressCallback once
+  // for each id, with null if loading failed, and a_completeCallback once at the end.
   using Progress = std::function<void(int a_id, EngineObject* a_object, int a_index, int a_totalCount)>;
   virtual void CacheAssetsAsync(const std::vector<int>& a_ids, int a_ttl, std::function<void()> a_completeCallback,
                                 Progress a_progressCallback, int64_t a_maxThreadTime, LoadPriority a_threadPriority,

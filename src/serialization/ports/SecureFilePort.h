@@ -1,4 +1,5 @@
-// Stored data may be enciphered. Reading it needs the cipher of the protected files, which installs itself here.
+// Decrypts stored data. The decoder is installed by the code for protected files; without it, Decode returns the data
+// unchanged.
 #pragma once
 
 #include <string>
@@ -7,7 +8,7 @@ namespace qorv {
 
 class SecureFilePort {
  public:
-  // Gives back the plain bytes; data without the mark of the enciphered form is given back unchanged.
+  // Returns the decrypted data, or the data unchanged if it does not have the mark of encrypted files.
   using Decoder = std::string (*)(std::string a_data);
 
   static std::string Decode(std::string a_data);

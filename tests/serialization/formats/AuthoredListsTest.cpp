@@ -1,4 +1,4 @@
-// Lists whose items may be of different classes, inside content files.
+// Lists in content files whose items are of different classes.
 #include <gmock/gmock.h>
 
 #include "engine/content/Content.h"
@@ -41,7 +41,7 @@ QORV_DESCRIBE(RewardSteps) {
   QORV_FIELDS(m_steps, m_anything);
 }
 
-TEST(AuthoredLists, AreWrittenAsLists) {
+TEST(AuthoredLists, LoadsListsFromContentFiles) {
   LogLines logged;
   ContentFiles files{
       {"resources/Steps.tree", R"({"name": "Steps", "parts": [{"type": "Label"}, {"type": "RewardSteps",

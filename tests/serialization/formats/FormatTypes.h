@@ -1,4 +1,4 @@
-// Classes that the tests of the stored forms write and read, and assets with template ids.
+// Classes and assets for the tests of the list formats.
 #pragma once
 
 #include <map>
@@ -28,13 +28,13 @@ class LMList : public Object {
   std::vector<Ref<LMEntry>> items;
 };
 
-// A structure without a text form: stored like a class.
+// A structure without a text form, which is stored field by field.
 struct Cost {
   QORV_STRUCT(Cost)
   int amount = 0;
 };
 
-// One field of each kind.
+// Has a field of each kind.
 class Sample : public Object {
   QORV_TYPE(Sample, Object)
  public:
@@ -53,18 +53,18 @@ class Sample : public Object {
   Ref<Sample> inner;
   Ref<Asset> asset;
   SerializedList amounts{TypeOf<int>()};
-  int left = 5;  // marked as not saved
+  int left = 5;  // marked with PF_NONE: not saved
   std::string calls;
 };
 
 class DerivedSample : public Sample {
   QORV_TYPE(DerivedSample, Sample)
  public:
-  int number = 70;  // hides the base's
+  int number = 70;  // hides the field of the base class
   int Extra = 1;
 };
 
-// Acts on a part of the tree that holds it, which is stored by its name.
+// A component whose target is stored by name.
 class Mover : public Component {
   QORV_TYPE(Mover, Component)
  public:
@@ -79,7 +79,7 @@ class Emblem : public Asset {
   Emblem() = default;
 };
 
-// Installed as long as it lives. `picture` has the id 1234567.
+// Provides assets while this object exists. The template id of `picture` is 1234567.
 class TestAssets : public AssetPort {
  public:
   const Installation installed{*this};

@@ -45,14 +45,14 @@ Value ReadLines(const Lines& a_lines, const TypeInfo& a_type = TypeOf<Object>())
   return SerializerArray::Instantiate(nullptr, a_type, nullptr, a_lines);
 }
 
-TEST(SerializerArray, KeepsAListInRunsOfLines) {
+TEST(SerializerArray, WritesListAsRunsOfLines) {
   Lines lines;
   SerializerArray::Save(MakeList(), lines);
   EXPECT_THAT(lines, ElementsAre("V1", "20", "201", "class LMList", "1", "items", "15", "207", "1", "12", "201",
                                  "class LMEntry", "2", "ap", "3", "203", "P", "nm", "3", "203", "N"));
 }
 
-TEST(ListFormFiles, HoldTheDocumentOfXMLAndJSON) {
+TEST(ListFormFiles, SaveAndLoadXMLAndJSON) {
   const std::string file = Folders::Files() + "/list";
   SerializerXML xml, readXML;
   xml.Save(MakeList());
@@ -69,7 +69,7 @@ TEST(ListFormFiles, HoldTheDocumentOfXMLAndJSON) {
   EXPECT_EQ(SerializerJSON::LoadJObject(object).GetObject<LMList>()->items[0]->ap, "P");
 }
 
-// What holds for each of the three forms.
+// Tests that run for all three list formats.
 class ListForms : public testing::TestWithParam<std::unique_ptr<Serializer> (*)()> {
  protected:
   Value Load(const std::string& a_text) {
@@ -99,7 +99,7 @@ INSTANTIATE_TEST_SUITE_P(All, ListForms,
                          testing::Values(&Make<SerializerArray>, &Make<SerializerXML>, &Make<SerializerJSON>),
                          [](const auto& a_info) { return c_formNames[a_info.index]; });
 
-TEST_P(ListForms, ReadBackWhatTheyWrote) {
+TEST_P(ListForms, ReadWhatTheyWrote) {
   Ref<Sample> sample = New<Sample>();
   sample->number = -3;
   sample->text = "a <b> \"c\" ü";
@@ -132,13 +132,13 @@ TEST_P(ListForms, ReadBackWhatTheyWrote) {
   EXPECT_EQ(sample->calls, "presave postsave ");
 }
 
-TEST_P(ListForms, WhatIsWrittenCanBeRead) {
+TEST_P(ListForms, LimitNestingDepth) {
   const Ref<Sample> itself = New<Sample>();
   itself->inner = itself;
   EXPECT_THROW(Save(itself), SerializerError);
   itself->inner = nullptr;
 
-  // As deep as the form takes it.
+  // Find the greatest depth that the format can write. All these documents must be readable.
   Ref<Sample> deep;
   size_t written = 0;
   try {
@@ -157,17 +157,17 @@ TEST_P(ListForms, WhatIsWrittenCanBeRead) {
   EXPECT_LT(written, 300U);
 }
 
-TEST_P(ListForms, EmptyAndMissingValuesReadAsNone) {
+TEST_P(ListForms, ReadMissingValuesAsNull) {
   Ref<Sample> sample = New<Sample>();
   sample->text = "";
-  sample->asset = New<Emblem>();  // has no id
+  sample->asset = New<Emblem>();  // has no template id
   const Value value = SaveAndLoad(sample);
   EXPECT_EQ(value.GetObject<Sample>()->text, "");
   EXPECT_EQ(value.GetObject<Sample>()->inner, nullptr);
   EXPECT_EQ(value.GetObject<Sample>()->asset, nullptr);
 }
 
-TEST_P(ListForms, AnOptionalValueThatDoesNotFitIsNone) {
+TEST_P(ListForms, ReadInvalidOptionalValueAsEmpty) {
   Ref<Sample> sample = New<Sample>();
   sample->share = 0.25F;
   Save(sample);
@@ -175,7 +175,7 @@ TEST_P(ListForms, AnOptionalValueThatDoesNotFitIsNone) {
   EXPECT_EQ(Load(text).GetObject<Sample>()->share, std::nullopt);
 }
 
-TEST_P(ListForms, PassOverFieldsAndClassesThatAreNoMore) {
+TEST_P(ListForms, IgnoreUnknownFieldsAndClasses) {
   SaveAndLoad(MakeList());
   const auto loadRenamed = [&](const std::string& a_from, const std::string& a_to) {
     std::string changed = text;
@@ -187,17 +187,17 @@ TEST_P(ListForms, PassOverFieldsAndClassesThatAreNoMore) {
   const Value renamed = loadRenamed("ap", "old");
   EXPECT_EQ(renamed.GetObject<LMList>()->items[0]->ap, "");
   EXPECT_EQ(renamed.GetObject<LMList>()->items[0]->nm, "N");
-  // The JSON form keeps the place of an item that it cannot make.
+  // The JSON format adds null for an item that cannot be created.
   const size_t kept = text.starts_with('{') ? 1 : 0;
   EXPECT_EQ(loadRenamed("LMEntry", "Gone").GetObject<LMList>()->items.size(), kept);
 }
 
-TEST_P(ListForms, ComponentsAreFoundOrMadeOnTheOwner) {
+TEST_P(ListForms, FindOrAddComponentsOnOwner) {
   const Ref<SceneObject> owner = SceneObject::NewTemplate("owner");
   const Ref<SceneObject> child = SceneObject::NewTemplate("child");
   child->SetParent(owner.Get(), Keep::Local);
   child->SetActive(false);
-  if (dynamic_cast<SerializerArray*>(GetParam()().get())) {  // would write a reference to the component
+  if (dynamic_cast<SerializerArray*>(GetParam()().get())) {  // this format would write a reference to the component
     text = "class Mover\nV1\n12\n201\nclass Mover\n2\nspeed\n3\n203\n5\ntarget\n3\n205\nchild\n";
   } else {
     Ref<SceneObject> source = SceneObject::NewTemplate("source");
@@ -208,7 +208,7 @@ TEST_P(ListForms, ComponentsAreFoundOrMadeOnTheOwner) {
   }
   const std::unique_ptr<Serializer> reader = GetParam()();
   reader->SetData(text);
-  EXPECT_THROW(reader->Load(), SerializerError);  // nothing to put it on
+  EXPECT_THROW(reader->Load(), SerializerError);  // there is no scene object to add the component to
   reader->SetGameObject(owner.Get());
   const Value first = reader->Load();
   EXPECT_EQ(first.GetObject<Mover>(), owner->Get<Mover>());
@@ -218,7 +218,7 @@ TEST_P(ListForms, ComponentsAreFoundOrMadeOnTheOwner) {
   EXPECT_EQ(owner->Components().size(), 1U);
 }
 
-TEST(SerializerXML, WritesTheItemsOfAListSideBySide) {
+TEST(SerializerXML, WritesListItemsAsSiblings) {
   SerializerXML xml;
   xml.Save(MakeList());
   EXPECT_EQ(xml.GetXML(), R"(<Objects>
@@ -234,7 +234,7 @@ TEST(SerializerXML, WritesTheItemsOfAListSideBySide) {
 )");
 }
 
-TEST(SerializerXML, NeitherFetchesNorExpandsEntities) {
+TEST(SerializerXML, IgnoresEntities) {
   SerializerXML xml;
   xml.ParseXML(R"(<!DOCTYPE Objects [<!ENTITY e SYSTEM "file:///etc/passwd"><!ENTITY a "aaaa">]>)"
                R"(<Objects><Class Name="class LMEntry"><ap>&e;</ap><nm>&a;</nm></Class></Objects>)");
@@ -243,7 +243,7 @@ TEST(SerializerXML, NeitherFetchesNorExpandsEntities) {
   EXPECT_EQ(entry.GetObject<LMEntry>()->nm, "&a;");
 }
 
-TEST(SerializerJSON, NamesTheClassAndWritesTexts) {
+TEST(SerializerJSON, WritesClassNamesAndTexts) {
   SerializerJSON json;
   json.Save(MakeList());
   EXPECT_EQ(Json::Parse(json.GetJSON()).ToText(),
@@ -256,7 +256,7 @@ TEST(SerializerJSON, NamesTheClassAndWritesTexts) {
   EXPECT_THAT(sample.GetObject<Sample>()->numbers, ElementsAre(1, 2));
 }
 
-TEST(SerializerJSON, SaysWhichFieldIsWrong) {
+TEST(SerializerJSON, NamesInvalidFieldInError) {
   const std::pair<const char*, const char*> cases[] = {
       {R"("inner":null)", "Error loading field class Test.Forms::Sample::inner: "},
       {R"("numbers":5)", "Expected ArrayList type for type:List"},
@@ -271,17 +271,17 @@ TEST(SerializerJSON, SaysWhichFieldIsWrong) {
   }
 }
 
-TEST(SerializerArray, StepsOverDamagedRuns) {
+TEST(SerializerArray, SkipsDamagedRuns) {
   EXPECT_TRUE(ReadLines({"V1"}).IsNone());
   EXPECT_TRUE(ReadLines({"V1", "1"}).IsNone());
   EXPECT_TRUE(ReadLines({"V1", "2", "201"}).IsNone());
   EXPECT_TRUE(ReadLines({"V1", "2", "203"}, TypeOf<std::string>()).IsNone());
   EXPECT_EQ(ReadLines({"V1", "3", "String", "x"}, TypeOf<std::string>()), Value("x"));
-  // A run that claims more lines than there are ends with the text.
+  // If a run claims to be longer than the text, it ends with the text.
   EXPECT_EQ(ReadLines({"V1", "2147483647", "203", "x"}, TypeOf<std::string>()), Value("x"));
 }
 
-TEST(SerializerArray, ReferencesNeedNoPrefixAndNoIdIsNone) {
+TEST(SerializerArray, ReadsReferencesWithAndWithoutPrefix) {
   TestAssets assets;
   EXPECT_TRUE(ReadLines({"V1", "3", "204", "TID:0"}, TypeOf<Asset>()).IsNone());
   EXPECT_TRUE(ReadLines({"V1", "3", "204", "x"}, TypeOf<Asset>()).IsNone());
@@ -289,7 +289,7 @@ TEST(SerializerArray, ReferencesNeedNoPrefixAndNoIdIsNone) {
   EXPECT_EQ(ReadLines({"V1", "3", "204", "1234567"}, TypeOf<Asset>()), Value(assets.picture));
 }
 
-TEST(SerializerArray, RefusesWhatItCannotKnow) {
+TEST(SerializerArray, RejectsInvalidLines) {
   const std::pair<Lines, const char*> cases[] = {
       {{"V2", "1"}, "SerializedArray cache version V2 not recognized. thrown @ line 1 = 1"},
       {{"V1", "3", "202", ""}, "SerializedArray CacheType of 202 202 not recognized."},
@@ -311,18 +311,18 @@ TEST(SerializerArray, RefusesWhatItCannotKnow) {
   EXPECT_THROW(form.GetData(), SerializerError);
 }
 
-TEST(SerializerArray, AListOfAnAbstractClassCannotBeMade) {
+TEST(SerializerArray, ThrowsForListOfAbstractClass) {
   const Lines lines{"V1", "11", "201", "class AnyListHolder", "1", "list", "6", "207", "1", "3", "203", "x"};
   EXPECT_THROW(ReadLines(lines), SerializerError);
 }
 
-TEST(SerializerArray, AListThatKnowsItsClassMakesItsTextsOfIt) {
+TEST(SerializerArray, ConvertsItemsToTypeOfExistingList) {
   const Value read =
       ReadLines({"V1", "11", "201", "class Test.Forms::Sample", "1", "amounts", "6", "207", "1", "3", "203", "5"});
   EXPECT_EQ(read.GetObject<Sample>()->amounts.At(0), Value(5));
 }
 
-TEST(PropertyList, HoldsTheMarkedFieldsByName) {
+TEST(PropertyList, ListsMarkedFieldsByName) {
   const PropertyList& list = PropertyList::GetOrCreate(TypeOf<DerivedSample>());
   std::vector<std::string> names;
   for (const FieldInfo* field : list.Fields()) names.push_back(field->Name());
@@ -331,7 +331,7 @@ TEST(PropertyList, HoldsTheMarkedFieldsByName) {
   EXPECT_EQ(&list.GetFieldInfo("number")->Declaring(), &TypeOf<DerivedSample>());
 }
 
-TEST(SerializedTypes, NamesFollowTheirRules) {
+TEST(SerializedTypes, ConvertsTypesToNamesAndBack) {
   EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<Sample>()), "class Test.Forms::Sample");
   EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<Cost>()), "Cost");
   EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<DerivedSample>()), "class Test.Forms::Sample::DerivedSample");
@@ -342,7 +342,7 @@ TEST(SerializedTypes, NamesFollowTheirRules) {
   EXPECT_EQ(SerializedTypes::GetTypeFromName("LMList"), nullptr);
 }
 
-TEST(Serializer, WritesAndReadsFilesByTheNameOfAForm) {
+TEST(Serializer, SavesAndLoadsFilesByFormatName) {
   EXPECT_TRUE(Serializer::SaveFile("list", MakeList(), "sar"));
   EXPECT_EQ(Serializer::LoadFile("list", "sar").GetObject<LMList>()->items[0]->nm, "N");
   EXPECT_EQ(Serializer::Save(MakeList(), "JSON"), std::nullopt);

@@ -27,7 +27,7 @@ QORV_DESCRIBE_ENUM(Side) {
 
 namespace {
 
-TEST(PropertyText, ValuesAreWrittenInTheStoredForm) {
+TEST(PropertyText, WritesAndReadsValues) {
   const std::pair<Value, const char*> cases[] = {
       {Value(), ""},
       {-5, "-5"},
@@ -62,7 +62,7 @@ T Parse(std::string_view a_text) {
   return CastPropertyToType(TypeOf<T>(), a_text).template To<T>();
 }
 
-TEST(PropertyText, ReadsWhatPeopleAndOlderFilesWrote) {
+TEST(PropertyText, ReadsOtherNotations) {
   EXPECT_TRUE(Parse<bool>(" TRUE "));
   EXPECT_TRUE(Parse<bool>("-2"));
   EXPECT_FALSE(Parse<bool>("0"));
@@ -75,7 +75,7 @@ TEST(PropertyText, ReadsWhatPeopleAndOlderFilesWrote) {
   EXPECT_EQ(Parse<TimeSpan>("1.02:03:04"), TimeSpan(1, 2, 3, 4));
 }
 
-TEST(PropertyText, EmptyAndUnknownAreNoneAndMalformedIsAnError) {
+TEST(PropertyText, DistinguishesUnknownFromInvalidText) {
   EXPECT_TRUE(CastPropertyToType(TypeOf<std::string>(), "").IsNone());
   EXPECT_TRUE(CastPropertyToType(TypeOf<Side>(), "left").IsNone());
   EXPECT_TRUE(CastPropertyToType(TypeOf<std::optional<int>>(), "x").IsNone());

@@ -14,7 +14,7 @@ namespace {
 using testing::ElementsAre;
 using testing::ThrowsMessage;
 
-// What a content editor stored in the field, and what it stores there.
+// Write and read a field as a content editor does.
 void Store(Object& a_holder, const char* a_field, const Value& a_value) {
   ASSERT_TRUE(a_holder.Type().FindField(a_field)->Set(&a_holder, a_value));
 }
@@ -26,7 +26,7 @@ class AuthoredContent : public testing::Test {
  protected:
   AuthoredContent() { Device::Facts().playing = false; }
 
-  // The text that a list of one entry with this text gets in the given form.
+  // Returns a list with one entry that has this text.
   template <class List>
   static Ref<List> Write(const char* a_ap) {
     Ref<List> list = New<List>(TypeOf<LMEntry>());
@@ -36,7 +36,7 @@ class AuthoredContent : public testing::Test {
   static std::string First(SerializedItems& a_list) { return a_list.At(0).GetObject<LMEntry>()->ap; }
 };
 
-TEST_F(AuthoredContent, ListsAreStoredInTheirFormAndLoadedFromIt) {
+TEST_F(AuthoredContent, SavesAndLoadsListsInEachFormat) {
   for (const auto format : {SerializerBridgeFormat::SERIALIZER_XML, SerializerBridgeFormat::SERIALIZER_ARRAY,
                             SerializerBridgeFormat::JSON}) {
     const auto list = Write<SerializedListBridge>("a");
@@ -50,7 +50,7 @@ TEST_F(AuthoredContent, ListsAreStoredInTheirFormAndLoadedFromIt) {
   }
 }
 
-TEST_F(AuthoredContent, WhichStoredTextCountsDependsOnTheHolder) {
+TEST_F(AuthoredContent, PrefersOneOfSeveralStoredFormats) {
   Value lines = Stored(*Write<SerializedList>("lines"), "m_pListCache");
   SerializerXML xml;
   xml.Save(Write<SerializedList>("xml"));
@@ -80,7 +80,7 @@ TEST_F(AuthoredContent, WhichStoredTextCountsDependsOnTheHolder) {
   EXPECT_EQ(object->Get()->ap, "json");
 }
 
-TEST_F(AuthoredContent, IsReadOnlyWhileTheGamePlays) {
+TEST_F(AuthoredContent, DoesNotSaveWhileGameIsRunning) {
   const auto list = Write<SerializedListBridge>("a");
   const Value before = Stored(*list, "m_sJson");
   Device::Facts().playing = true;
@@ -90,7 +90,7 @@ TEST_F(AuthoredContent, IsReadOnlyWhileTheGamePlays) {
   EXPECT_NE(before, Value(""));
 }
 
-TEST_F(AuthoredContent, DamagedJsonIsAnEmptyListAndDamagedLinesAnError) {
+TEST_F(AuthoredContent, IgnoresDamagedJsonButRejectsDamagedLines) {
   const Ref<SerializedListBridge> list = New<SerializedListBridge>();
   Store(*list, "m_sJson", "{\"Obj\":[");
   EXPECT_EQ(list->Count(), 0U);
@@ -99,7 +99,7 @@ TEST_F(AuthoredContent, DamagedJsonIsAnEmptyListAndDamagedLinesAnError) {
   EXPECT_THROW(lines->Count(), std::runtime_error);
 }
 
-TEST(SerializedList, AddsOnlyProperSubclassesByClass) {
+TEST(SerializedList, AddsOnlyDerivedClasses) {
   SerializedList list(TypeOf<Sample>());
   EXPECT_EQ(list.Add(TypeOf<Sample>()), nullptr);
   EXPECT_EQ(list.Add(TypeOf<LMEntry>()), nullptr);
@@ -110,7 +110,7 @@ TEST(SerializedList, AddsOnlyProperSubclassesByClass) {
   EXPECT_EQ(SerializedList().AddRange({}), -1);
 }
 
-TEST(SerializedList, IteratorsStepEitherWay) {
+TEST(SerializedList, IteratesInBothDirections) {
   SerializedList list;
   const Ref<LMEntry> a = New<LMEntry>("A", ""), b = New<LMEntry>("B", ""), c = New<LMEntry>("C", "");
   list.AddRange(std::vector<Value>{a, b, c});
@@ -139,7 +139,7 @@ TEST(SerializedList, IteratorsStepEitherWay) {
               ThrowsMessage<std::invalid_argument>("Iterator decrementer has to be a positive, non-zero number."));
 }
 
-TEST(SerializedObject, TakesObjectsOfItsClassOnly) {
+TEST(SerializedObject, RejectsObjectsOfOtherClasses) {
   SerializedObject<Sample> holder;
   EXPECT_EQ(holder.Get(), nullptr);
   EXPECT_THAT([&] { holder.SetObject(New<LMEntry>()); },
@@ -150,7 +150,7 @@ TEST(SerializedObject, TakesObjectsOfItsClassOnly) {
   EXPECT_EQ(holder.Get(), nullptr);
 }
 
-TEST(SerializedObject, TravelsInJsonAsItsObject) {
+TEST(SerializedObject, WritesHeldObjectAsJson) {
   SerializedObjectBridge<Sample> holder;
   Store(holder, "m_sJsonData", SerializerBridge::ToJson(New<DerivedSample>()));
   const Json json = ToJson(holder, SerializerBridge::JsonSettings());
@@ -161,7 +161,7 @@ TEST(SerializedObject, TravelsInJsonAsItsObject) {
 
 class EntryAsset : public SerializedAsset<LMEntry> {};
 
-TEST(SerializedAsset, IsDecodedByHowItsNameEnds) {
+TEST(SerializedAsset, DecodesByFileExtension) {
   TestAssets assets;
   assets.texts = {{"list.XML", SerializerBridge::ToXML(New<LMEntry>("xml", ""), nullptr)},
                   {"list.json", R"({"Objects":{"_Type":"class LMEntry","ap":"json"}})"},

@@ -8,7 +8,7 @@ namespace qorv {
 
 using Counts = JsonCache<std::map<std::string, int>>;
 
-TEST(JsonCache, ARecordIsReadOnceAndSavedInPlace) {
+TEST(JsonCache, ReadsFileOnceAndSavesRecord) {
   EXPECT_EQ(Counts::GetFromCID("EventCounts_", "123"), nullptr);
   const std::string file = Counts::FileFromCID("EventCounts_", "123");
   EXPECT_TRUE(file.ends_with("/EventCounts_123.json"));
@@ -26,7 +26,7 @@ TEST(JsonCache, ARecordIsReadOnceAndSavedInPlace) {
   EXPECT_EQ(Counts::GetFromCID("EventCounts_", "123"), nullptr);
 }
 
-TEST(JsonCache, ABrokenFileGivesAnEmptyRecordThatStays) {
+TEST(JsonCache, ReturnsEmptyRecordForDamagedFile) {
   const std::string file = Counts::FileFromCID("PromoData", "7");
   Files::Replace(file, R"({"a":1,"b":"no number"})");
   Counts::Record record = Counts::GetFromCID("PromoData", "7");
@@ -36,7 +36,7 @@ TEST(JsonCache, ABrokenFileGivesAnEmptyRecordThatStays) {
   EXPECT_EQ(Counts::GetFromCID("PromoData", "7"), record);
 }
 
-TEST(JsonCache, AnIdCannotLeaveTheFolder) {
+TEST(JsonCache, RejectsIdsThatLeaveTheFolder) {
   const std::string outside = "/../../outside";
   EXPECT_FALSE(Counts::SaveToStorage(std::make_shared<std::map<std::string, int>>(), "X", outside));
   EXPECT_EQ(Counts::GetFromCID("X", outside), nullptr);

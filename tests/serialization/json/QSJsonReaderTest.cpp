@@ -20,7 +20,7 @@ struct Timer {
   TimeSpan length;
 };
 
-// The way the client takes the player out of the server's reply.
+// Reads the player from a response as the client does.
 std::optional<Timer> ReadPlayer(std::string a_text) {
   QSJsonReader reader(std::move(a_text));
   std::optional<Timer> result;
@@ -30,7 +30,7 @@ std::optional<Timer> ReadPlayer(std::string a_text) {
   return result;
 }
 
-TEST(QSJsonReader, PassesOverWhatNobodyReads) {
+TEST(QSJsonReader, SkipsUnreadValues) {
   const auto timer = ReadPlayer(
       R"({"x":{"a":[1,{"b":2}]},"Obj":{"skip":[[1],2],"m_startTime":1772906400000.0,"m_length":"1.02:03:04"},"y":[]})");
   ASSERT_TRUE(timer);
@@ -42,7 +42,7 @@ TEST(QSJsonReader, PassesOverWhatNobodyReads) {
   EXPECT_FALSE(ReadPlayer(R"([{"Obj":{}}])"));
 }
 
-TEST(QSJsonReader, ConvertsNothingButTheWidthOfWholeNumbers) {
+TEST(QSJsonReader, RejectsValuesOfOtherKinds) {
   QSJsonReader wide("4294967297");
   EXPECT_EQ(wide.ValueAsInt(), 1);
   EXPECT_THROW(wide.ValueAsDouble(), JsonError);
@@ -59,7 +59,7 @@ TEST(QSJsonReader, ConvertsNothingButTheWidthOfWholeNumbers) {
   EXPECT_THROW(null.ValueAsBool(), JsonError);
 }
 
-TEST(QSJsonReader, ReadsListsToTheirEndAndLeavesOtherValuesAlone) {
+TEST(QSJsonReader, ReadsListsAndIgnoresOtherValues) {
   QSJsonReader reader(R"({"ints":[1,2],"texts":["a",null],"none":7,"part":[1,2,{"a":3}],"last":"/Date(1000)/"})");
   std::vector<std::string> names;
   reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
@@ -72,10 +72,10 @@ TEST(QSJsonReader, ReadsListsToTheirEndAndLeavesOtherValuesAlone) {
       EXPECT_THAT(a_reader.ValueAsIntList(), ElementsAre());
       EXPECT_EQ(a_reader.ValueAsInt(), 7);
     } else if (a_name == "part") {
-      a_reader.Next();  // only its first item
+      a_reader.Next();  // reads only the first item
     } else {
       EXPECT_EQ(a_reader.ValueAsDateTime(), DateTime(1970, 1, 1, 0, 0, 1));
-      EXPECT_EQ(a_reader.ValueAsString(), "/Date(1000)/");  // as the name of a town
+      EXPECT_EQ(a_reader.ValueAsString(), "/Date(1000)/");  // a player may have entered this as the name of a town
     }
   });
   EXPECT_THAT(names, ElementsAre("ints", "texts", "none", "part", "last"));

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* c_id = "0f8fad5b-d9cb-469f-a165-70867728950e";
 
-// A data asset that is no template: it has no id to be found by.
+// A data asset that is not a template, so it has no id.
 class Settings : public DataAsset {
   QORV_TYPE(Settings, DataAsset)
  public:
@@ -35,7 +35,7 @@ class Service : public Component {
 class Manager : public Singleton<Manager> {
   QORV_TYPE(Manager, Singleton<Manager>)
 };
-// Held as a single instance without deriving from Singleton.
+// A singleton that does not derive from Singleton.
 class Reachable : public Object, public ISingletonOnCreateInstance {
   QORV_TYPE(Reachable, Object)
  public:
@@ -58,7 +58,7 @@ QORV_DESCRIBE(Reachable) {
 
 namespace {
 
-TEST(SerializerBridge, WrapsAndTagsTheObject) {
+TEST(SerializerBridge, WritesObjectWithTypeTag) {
   const std::string text = SerializerBridge::ToJson(GUID(c_id));
   EXPECT_EQ(text, std::string(R"({"Obj":{"$type":"Platform.Utility.GUID, QVClient","m_ID":")") + c_id + R"("}})");
   EXPECT_EQ(*SerializerBridge::FromJson(text).Get<GUID>(), GUID(c_id));
@@ -70,7 +70,7 @@ TEST(SerializerBridge, WrapsAndTagsTheObject) {
   EXPECT_EQ(SerializerBridge::FromJson(R"({"Obj":5.0})"), Value(5.0));
 }
 
-TEST(SerializerBridge, WhatWasReadLivesAsLongAsItIsHeld) {
+TEST(SerializerBridge, KeepsObjectsOfTemporaryValuesAlive) {
   const std::string text = R"({"Obj":{"$type":"LMEntry, Elsewhere","ap":"a"}})";
   const auto entry = SerializerBridge::FromJson(text).GetObject<LMEntry>();
   ASSERT_TRUE(entry);
@@ -79,7 +79,7 @@ TEST(SerializerBridge, WhatWasReadLivesAsLongAsItIsHeld) {
   EXPECT_EQ(member, Json("a"));
 }
 
-TEST(SerializerBridge, FindsClassesOfOtherModulesAndMakesNothingElse) {
+TEST(SerializerBridge, CreatesOnlyDataClasses) {
   EXPECT_TRUE(SerializerBridge::FromJson(R"({"Obj":{"$type":"LMEntry, Elsewhere","ap":"a"}})").GetObject<LMEntry>());
   for (const char* text : {
            R"({"Obj":{"$type":"Nobody, QVClient"}})",
@@ -98,7 +98,7 @@ TEST(SerializerBridge, FindsClassesOfOtherModulesAndMakesNothingElse) {
   }
 }
 
-TEST(SerializerBridge, WritesAssetsByTheirIdAndSettingsInFull) {
+TEST(SerializerBridge, WritesAssetsByIdAndSettingsInFull) {
   TestAssets assets;
   Ref<Shop> shop = New<Shop>();
   shop->m_icon = assets.picture;
@@ -124,7 +124,7 @@ TEST(SerializerBridge, WritesAssetsByTheirIdAndSettingsInFull) {
   EXPECT_TRUE(readIcon("1234567").IsNone());
 }
 
-TEST(SerializerBridge, TellsTheFormsOfAResourceApart) {
+TEST(SerializerBridge, DetectsFormatOfText) {
   const std::string xml = SerializerBridge::ToXML(New<LMEntry>("a", ""), nullptr);
   EXPECT_TRUE(SerializerBridge::Load(xml).GetObject<LMEntry>());
   EXPECT_TRUE(SerializerBridge::Load(std::string(119, ' ') + xml).GetObject<LMEntry>());
@@ -136,7 +136,7 @@ TEST(SerializerBridge, TellsTheFormsOfAResourceApart) {
   EXPECT_TRUE(SerializerBridge::Load("").IsNone());
 }
 
-TEST(JsonTypeAbstractorClient, UnderstandsTheServersNames) {
+TEST(JsonTypeAbstractorClient, FindsTypesByServerNames) {
   const auto bind = [](const char* a_name) { return JsonTypeAbstractorClient::BindToType("Server", a_name); };
   EXPECT_EQ(bind("LMEntry"), &TypeOf<LMEntry>());
   EXPECT_EQ(bind("ClientMeta.LMEntry"), &TypeOf<LMEntry>());

@@ -1,5 +1,5 @@
-// Types as a registry could describe them, made by hand: generic definitions, properties, library classes and whatever
-// else the program itself has no example of.
+// Creates type descriptions manually, for cases that the program's own types do not cover: generic definitions,
+// properties, library classes and others.
 #pragma once
 
 #include <algorithm>
@@ -12,7 +12,7 @@ namespace qorv::MetadataGen {
 
 class MadeUpTypes {
  public:
-  // "Game.Unit": a class of the program that derives from the language's root.
+  // Creates a class of the program, such as "Game.Unit". Its base is Object.
   ReflectedType& Class(const std::string& a_fullName) {
     ReflectedType& type = m_types.emplace_back();
     const size_t dot = a_fullName.rfind('.');
@@ -51,7 +51,7 @@ class MadeUpTypes {
     type.element = &a_element;
     return type;
   }
-  // Its parameters are called as told.
+  // Creates a generic definition with these parameter names.
   ReflectedType& Definition(const std::string& a_fullName, const std::vector<std::string>& a_parameters) {
     ReflectedType& type = Class(a_fullName + "`" + std::to_string(a_parameters.size()));
     type.isDefinition = true;
@@ -93,7 +93,7 @@ class MadeUpTypes {
   static ReflectedValue ValueOf(T a_value) {
     return {&Reflect<T>(), Value(a_value)};
   }
-  // As an argument that was declared with the value's own type.
+  // An argument whose declared type is the type of the value.
   static ReflectedAttribute::Argument Argument(const ReflectedValue& a_value) { return {a_value.type, a_value}; }
 
  private:

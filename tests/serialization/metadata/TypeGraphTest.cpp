@@ -22,7 +22,7 @@ class TypeGraphTest : public testing::Test {
     return type;
   }
 
-  // "Box<Unit>", made from a generic definition.
+  // Creates a type made from a generic definition, such as "Box<Unit>".
   TypeTemplatePtr Made(const std::string& a_name, const TypeTemplatePtr& a_argument) {
     TypeTemplatePtr made = Type(a_name);
     made->Group = TypeTemplate::TypeGroup::GENERIC_IMPL;
@@ -43,7 +43,7 @@ class TypeGraphTest : public testing::Test {
   TypeGraph graph;
 };
 
-TEST_F(TypeGraphTest, WhatIsNeededComesFirst) {
+TEST_F(TypeGraphTest, PlacesDependenciesFirst) {
   EXPECT_THAT(Order(), ElementsAre());
   const auto a = Type("A"), b = Type("B"), c = Type("C");
   graph.Add(a, b);
@@ -54,21 +54,21 @@ TEST_F(TypeGraphTest, WhatIsNeededComesFirst) {
   EXPECT_THAT(Order(), ElementsAre("C", "B", "A"));
 }
 
-TEST_F(TypeGraphTest, OfTwoThatNeedEachOtherTheLaterComesFirst) {
+TEST_F(TypeGraphTest, PlacesLaterTypeOfCycleFirst) {
   const auto tower = Type("Tower"), unit = Type("Unit");
   graph.Add(tower, unit);
   graph.Add(unit, tower);
   EXPECT_THAT(Order(), ElementsAre("Unit", "Tower"));
 }
 
-TEST_F(TypeGraphTest, TheLaterWaitsWhenItsNameBeginsWithTheEarlierOnes) {
+TEST_F(TypeGraphTest, KeepsOrderInCycleIfNameIsPrefix) {
   const auto unit = Type("Unit"), units = Type("Units");
   graph.Add(unit, units);
   graph.Add(units, unit);
   EXPECT_THAT(Order(), ElementsAre("Unit", "Units"));
 }
 
-TEST_F(TypeGraphTest, TheLaterWaitsWhenItHasMoreLinks) {
+TEST_F(TypeGraphTest, PlacesTypeWithFewerLinksFirst) {
   const auto tower = Type("Tower"), unit = Type("Unit"), number = Type("Number");
   graph.Add(tower, unit);
   graph.Add(unit, tower);
@@ -76,13 +76,13 @@ TEST_F(TypeGraphTest, TheLaterWaitsWhenItHasMoreLinks) {
   EXPECT_THAT(Order(), ElementsAre("Number", "Tower", "Unit"));
 }
 
-TEST_F(TypeGraphTest, OfTwoCyclesTheSmallerComesFirst) {
+TEST_F(TypeGraphTest, PlacesSmallerCycleFirst) {
   const auto a = Type("A"), b = Type("B"), c = Type("C"), d = Type("D"), e = Type("E");
   for (const auto& [from, to] : {std::pair(c, d), {d, e}, {e, c}, {a, b}, {b, a}}) graph.Add(from, to);
   EXPECT_THAT(Order(), ElementsAre("B", "A", "E", "D", "C"));
 }
 
-TEST_F(TypeGraphTest, WhatNobodyNeedsComesAfterTheCycleItLeadsInto) {
+TEST_F(TypeGraphTest, PlacesUnreferencedTypesAfterCycle) {
   const auto screen = Type("Screen"), army = Type("Army"), menu = Type("Menu");
   const auto unit = Type("Unit"), tower = Type("Tower");
   graph.Add(menu, screen);
@@ -90,11 +90,11 @@ TEST_F(TypeGraphTest, WhatNobodyNeedsComesAfterTheCycleItLeadsInto) {
   graph.Add(army, unit);
   graph.Add(unit, tower);
   graph.Add(tower, unit);
-  // Found from behind: first Army and Menu, then Screen.
+  // Placed from the end: first Army and Menu, then Screen.
   EXPECT_THAT(Order(), ElementsAre("Tower", "Unit", "Screen", "Menu", "Army"));
 }
 
-TEST_F(TypeGraphTest, ANestedTypeComesAfterItsClassUnlessTheClassNeedsIt) {
+TEST_F(TypeGraphTest, PlacesNestedTypesAfterClassUnlessRequired) {
   const auto tower = Type("Tower"), free = Type("Tower.Free", tower), gun = Type("Tower.Gun", tower);
   tower->NestedTypes.insert(tower->NestedTypes.begin(), "Tower.Missing");
   graph.Add(tower, gun);
@@ -102,7 +102,7 @@ TEST_F(TypeGraphTest, ANestedTypeComesAfterItsClassUnlessTheClassNeedsIt) {
   EXPECT_THAT(tower->NestedTypes, ElementsAre("Tower.Gun", "Tower.Free"));
 }
 
-TEST_F(TypeGraphTest, WhoNeedsADeeplyNestedTypeNeedsTheOutermost) {
+TEST_F(TypeGraphTest, LinksToOutermostTypeOfNestedOnes) {
   const auto tower = Type("Tower"), gun = Type("Tower.Gun", tower), shot = Type("Tower.Gun.Shot", gun);
   const auto user = Type("User");
   graph.Add(user, shot);
@@ -111,7 +111,7 @@ TEST_F(TypeGraphTest, WhoNeedsADeeplyNestedTypeNeedsTheOutermost) {
   EXPECT_THAT(graph.FindNode("Tower")->ReferencedBy, ElementsAre("Tower.Gun", "Tower.Gun.Shot", "User"));
 }
 
-TEST_F(TypeGraphTest, ArgumentsOfGenericBasesAndMembersAreNeeded) {
+TEST_F(TypeGraphTest, LinksToArgumentsOfGenericTypes) {
   const auto unit = Type("Unit"), boxOfUnit = Made("Box<Unit>", unit), army = Type("Army"), token = Type("Token");
   army->BaseTypeName = "Box<Unit>";
   const auto part = Type("Army.Part", army);
@@ -121,7 +121,7 @@ TEST_F(TypeGraphTest, ArgumentsOfGenericBasesAndMembersAreNeeded) {
   graph.BuildImplicitLinks();
   EXPECT_THAT(graph.FindNode("Army")->Links, ElementsAre("Unit", "Token"));
   EXPECT_THAT(graph.FindNode("Box<Unit>")->Links, ElementsAre("Unit"));
-  EXPECT_THAT(graph.FindNode("Box<Token>")->Links, ElementsAre());  // only bases pass it on
+  EXPECT_THAT(graph.FindNode("Box<Token>")->Links, ElementsAre());  // only generic bases depend on their arguments
 }
 
 }  // namespace

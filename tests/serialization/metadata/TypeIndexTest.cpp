@@ -57,7 +57,7 @@ class TypeIndexTest : public testing::Test, protected MadeUpTypes {
   TypeIndex index;
 };
 
-TEST_F(TypeIndexTest, FullNames) {
+TEST_F(TypeIndexTest, BuildsFullNames) {
   const ReflectedType& unit = Class("Game.Unit");
   const ReflectedType& gun = Nested(unit, "Gun");
   const ReflectedType& pair = Definition("Game.Pair", {"A", "B"});
@@ -69,14 +69,14 @@ TEST_F(TypeIndexTest, FullNames) {
   EXPECT_EQ(TypeTemplate::GetFullName(Made(pair, {&unit, &gun})), "Game.Pair<Game.Unit, Game.Unit.Gun>");
   EXPECT_EQ(TypeTemplate::GetFullName(partial), "Game.Pair<B, Game.Unit>");
   EXPECT_EQ(TypeTemplate::GetFullName(Made(pair, {&partial, &unit})), "Game.Pair<Pair`2, Game.Unit>");
-  // Counts as generic without an arity of its own.
+  // Nested in a generic type, so it counts as generic, but its name has no number of parameters.
   inPair.definition = &pair;
   EXPECT_EQ(TypeTemplate::GetFullName(inPair), "");
   EXPECT_EQ(TypeTemplate::GetFullName(Nested(inPair, "Inner")), "");
   EXPECT_EQ(TypeTemplate::GetFullName(Made(pair, {&inPair, &unit})), "Game.Pair<Game.Unit>");
 }
 
-TEST_F(TypeIndexTest, WhatIsNotDescribed) {
+TEST_F(TypeIndexTest, ExcludesUnsupportedTypes) {
   ReflectedType& elsewhere = Class("Other.Thing");
   elsewhere.module = "Other";
   ReflectedType& comparable = LanguageClass("Comparable");
@@ -97,7 +97,7 @@ TEST_F(TypeIndexTest, WhatIsNotDescribed) {
   EXPECT_EQ(index.Graph.Count(), 0);
 }
 
-TEST_F(TypeIndexTest, ATypeEntersBeforeWhatItRefersToButAfterItsElementOrDefinition) {
+TEST_F(TypeIndexTest, AddsTypesInDefinedOrder) {
   ReflectedType& unit = Class("Game.Unit");
   ReflectedType& base = Class("Game.Base");
   ReflectedType& list = Definition("Language.List", {"T"});
@@ -116,7 +116,7 @@ TEST_F(TypeIndexTest, ATypeEntersBeforeWhatItRefersToButAfterItsElementOrDefinit
   EXPECT_TRUE(index.FindType("Language.List<Game.Unit>")->IsExternal);
 }
 
-TEST_F(TypeIndexTest, AnArrayIsDescribedOnceThoughItsElementHasOne) {
+TEST_F(TypeIndexTest, DescribesRecursiveArrayOnce) {
   ReflectedType& unit = Class("Game.Unit");
   const ReflectedType& units = ArrayOf(unit);
   Fill(unit, {Field("m_parts", units)});
@@ -125,7 +125,7 @@ TEST_F(TypeIndexTest, AnArrayIsDescribedOnceThoughItsElementHasOne) {
   EXPECT_THAT(Names(), ElementsAre("Game.Unit", "Language.Object", "Game.Unit[]"));
 }
 
-TEST_F(TypeIndexTest, AClassWithAMemberOfItsOwnNestedTypeIsPlacedAfterIt) {
+TEST_F(TypeIndexTest, PlacesClassAfterNestedTypeOfItsMember) {
   ReflectedType& tower = Class("Game.Tower");
   const ReflectedType& gun = Nested(tower, "Gun");
   Fill(tower, {Field("m_gun", gun)});
@@ -137,7 +137,7 @@ TEST_F(TypeIndexTest, AClassWithAMemberOfItsOwnNestedTypeIsPlacedAfterIt) {
   EXPECT_GT(index.FindType("Game.Tower.Shield")->WriteOrder, index.FindType("Game.Tower")->WriteOrder);
 }
 
-TEST_F(TypeIndexTest, MembersAreFieldsAndPropertiesWithoutCodeOfTheirOwn) {
+TEST_F(TypeIndexTest, ListsFieldsAndAutomaticProperties) {
   ReflectedType& unit = Class("Game.Unit");
   const ReflectedType& number = Reflect<int32_t>();
   const auto property = [&](const std::string& a_name, bool a_isWritable) {
@@ -161,7 +161,7 @@ TEST_F(TypeIndexTest, MembersAreFieldsAndPropertiesWithoutCodeOfTheirOwn) {
   EXPECT_TRUE(type->Members[2].IsProperty);
 }
 
-TEST_F(TypeIndexTest, ALibraryBaseThatAsksForMethodsIsLeftOut) {
+TEST_F(TypeIndexTest, OmitsExternalBaseWithAbstractMethods) {
   ReflectedType& stream = LanguageClass("Stream");
   stream.flags |= TypeFlags::Abstract;
   ReflectedType& file = Class("Game.File");
@@ -174,14 +174,14 @@ TEST_F(TypeIndexTest, ALibraryBaseThatAsksForMethodsIsLeftOut) {
   EXPECT_THAT(index.Graph.FindNode("Game.Socket")->Links, ElementsAre());
 }
 
-TEST_F(TypeIndexTest, GenericTypesTellTheirArguments) {
+TEST_F(TypeIndexTest, DescribesGenericArguments) {
   ReflectedType& pair = Definition("Game.Pair", {"A", "B"});
   const ReflectedType& unit = Class("Game.Unit");
   const ReflectedType& partial = Made(pair, {pair.arguments[1], &unit});
   Fill(pair, {Field("m_a", *pair.arguments[0]), Field("m_other", partial)});
 
   EXPECT_EQ(index.AddType(&Made(pair, {&unit, &unit}))->GenericArguments[1].TypeName, "Game.Unit");
-  EXPECT_EQ(index.FindType("Game.Unit"), nullptr);  // not needed by itself
+  EXPECT_EQ(index.FindType("Game.Unit"), nullptr);  // arguments are not added by themselves
   const TypeTemplatePtr definition = index.FindType("Game.Pair~<A, B>");
   EXPECT_EQ(definition->TypeName, "Pair");
   EXPECT_THAT(MembersOf(*definition), ElementsAre("A m_a", "Game.Pair<B, Game.Unit> m_other"));
@@ -191,7 +191,7 @@ TEST_F(TypeIndexTest, GenericTypesTellTheirArguments) {
   EXPECT_EQ(other->GenericArguments[1].TypeName, "Game.Unit");
 }
 
-TEST_F(TypeIndexTest, AMarkOfTheLanguageKeepsItsArgumentsAndLosesWhatIsNamed) {
+TEST_F(TypeIndexTest, KeepsOnlyConstructorArgumentsOfExternalMarks) {
   ReflectedType& unit = Class("Game.Unit");
   ReflectedType& obsolete = LanguageClass("Obsolete");
   const ReflectedType& kind = Enum("Game.Kind", {{"Air", 1}, {"Ground", 2}});
@@ -210,7 +210,7 @@ TEST_F(TypeIndexTest, AMarkOfTheLanguageKeepsItsArgumentsAndLosesWhatIsNamed) {
   EXPECT_TRUE(index.AddType(&tower)->CustomAttributes.empty());
 }
 
-TEST_F(TypeIndexTest, ArgumentsOfTheProgramsOwnMarksGoIntoFreeFieldsOfTheirType) {
+TEST_F(TypeIndexTest, AssignsMarkArgumentsToFieldsByType) {
   const ReflectedType& number = Reflect<int32_t>();
   ReflectedType& limits = Class("Game.Limits");
   Fill(limits, {Field("m_low", number), Field("m_name", Reflect<std::string>()), Field("m_high", number)});
@@ -231,7 +231,7 @@ TEST_F(TypeIndexTest, ArgumentsOfTheProgramsOwnMarksGoIntoFreeFieldsOfTheirType)
   EXPECT_THAT(valuesOf({&limits, {Argument(ValueOf(1.5f))}, {{"m_low", ValueOf(1)}}}), ElementsAre());
 }
 
-TEST_F(TypeIndexTest, WhatCannotBeReadIsReportedAndLeftOut) {
+TEST_F(TypeIndexTest, ReportsAndOmitsUnreadableMembers) {
   ReflectedType& unit = Class("Game.Unit");
   ReflectedMember level = Field("m_level", Reflect<int32_t>());
   level.attributes = []() -> std::vector<ReflectedAttribute> { throw std::runtime_error("damaged"); };
@@ -251,7 +251,7 @@ TEST_F(TypeIndexTest, WhatCannotBeReadIsReportedAndLeftOut) {
   EXPECT_THROW(index.AddType(&Enum("Game.Huge", {{"All", int64_t(1) << 40}})), WrongType);
 }
 
-TEST_F(TypeIndexTest, TheRegistrysGenericClassesGetADefinition) {
+TEST_F(TypeIndexTest, CreatesDefinitionsOfRegisteredGenericClasses) {
   index.AddType(&Reflect<AppleCrate>());
   EXPECT_EQ(index.FindType("Storage.AppleCrate")->BaseTypeName, "Storage.Crate<Apple>");
   const TypeTemplatePtr definition = index.FindType("Storage.Crate~<T>");

@@ -63,7 +63,7 @@ using testing::ElementsAre;
 
 class TypeWriterTest : public testing::Test, protected MadeUpTypes {
  protected:
-  // Describes the types added so far, writes them and reads the file.
+  // Writes the types added so far and reads the file.
   const TypeLibrary& Write(const std::string& a_name = "Data.dll") {
     index.Graph.BuildImplicitLinks();
     TypeWriter::Write(folder + a_name, index.Graph, index.Graph.Resolve());
@@ -103,7 +103,7 @@ class TypeWriterTest : public testing::Test, protected MadeUpTypes {
   std::unique_ptr<TypeLibrary> library;
 };
 
-TEST_F(TypeWriterTest, AClassTravelsFromTheRegistryIntoTheFile) {
+TEST_F(TypeWriterTest, WritesRegisteredClasses) {
   index.AddType(&Reflect<ArmyUnit>());
   index.Graph.BuildImplicitLinks();
   std::vector<std::string> order;
@@ -121,7 +121,7 @@ TEST_F(TypeWriterTest, AClassTravelsFromTheRegistryIntoTheFile) {
   EXPECT_TRUE(Written("Data.Army.Kind").constructors.empty());
 }
 
-TEST_F(TypeWriterTest, MarksCarryTheirValues) {
+TEST_F(TypeWriterTest, WritesValuesOfMarks) {
   index.AddType(&Reflect<ArmyRecord>());
   Write();
   const LibraryType& record = Written("Data.Army.ArmyRecord");
@@ -129,7 +129,7 @@ TEST_F(TypeWriterTest, MarksCarryTheirValues) {
   EXPECT_THAT(ValuesOf(record.fields[0].attributes), ElementsAre("Data.TimeAttribute m_bInSeconds=True"));
 }
 
-TEST_F(TypeWriterTest, AMemberLosesTheNamedValuesOfAMarkThatIsWrittenLater) {
+TEST_F(TypeWriterTest, OmitsNamedValuesOfMarksWrittenLater) {
   ReflectedType& unit = Class("Game.Unit");
   ReflectedType& mark = Class("Game.Mark");
   Fill(mark, {Field("m_unit", unit), Field("m_order", Reflect<int32_t>()), Field("m_text", Reflect<std::string>())});
@@ -143,7 +143,7 @@ TEST_F(TypeWriterTest, AMemberLosesTheNamedValuesOfAMarkThatIsWrittenLater) {
   EXPECT_THAT(ValuesOf(Written("Data.Game.Unit").attributes), ElementsAre("Data.Game.Mark m_order=3"));
 }
 
-TEST_F(TypeWriterTest, NestedTypesBecomePublicInsideTheirClass) {
+TEST_F(TypeWriterTest, MakesNestedTypesPublic) {
   ReflectedType& tower = Class("Game.Tower");
   ReflectedType& gun = Nested(tower, "Gun");
   gun.flags = TypeFlags::NestedPrivate | TypeFlags::Abstract;
@@ -169,7 +169,7 @@ TEST_F(TypeWriterTest, NestedTypesBecomePublicInsideTheirClass) {
   EXPECT_TRUE(Written("Data.Game.IFiring").constructors.empty());
 }
 
-TEST_F(TypeWriterTest, GenericTypes) {
+TEST_F(TypeWriterTest, WritesGenericTypes) {
   const ReflectedType& unit = Class("Game.Unit");
   ReflectedType& pair = Definition("Game.Pair", {"A", "B"});
   ReflectedType& swapped = Definition("Game.Swapped", {"X", "Y"});
@@ -183,7 +183,8 @@ TEST_F(TypeWriterTest, GenericTypes) {
   for (const ReflectedType* type : {&swapped, &fixed, &army}) index.AddType(type);
   Write();
   EXPECT_THAT(FieldsOf("Data.Game.Pair`2"), ElementsAre("A m_a", "Data.Game.Pair`2<B, A> m_turned"));
-  // A partly open base takes the parameters in their own order; one that is complete is not built yet.
+  // A base with generic parameters gets the parameters of the derived type in their order. A base without any has not
+  // been built at this point, so it is left out.
   EXPECT_EQ(ParentOf("Data.Game.Swapped`2"), "Data.Game.Pair`2<X, Y>");
   EXPECT_EQ(ParentOf("Data.Game.Fixed`1"), "");
   EXPECT_EQ(ParentOf("Data.Game.Army"), "Data.Game.Pair`2<Data.Game.Unit, Data.Game.Unit>");
@@ -191,7 +192,7 @@ TEST_F(TypeWriterTest, GenericTypes) {
                                                       "Data.Game.Unit[] m_all", "Data.Game.Unit m_leader"));
 }
 
-TEST_F(TypeWriterTest, WhatCannotBeBuiltIsReportedAndLeftOut) {
+TEST_F(TypeWriterTest, ReportsAndOmitsInvalidTypes) {
   ReflectedType& egg = Class("Game.Egg");
   ReflectedType& hen = Class("Game.Hen");
   egg.base = &hen;
@@ -211,7 +212,7 @@ TEST_F(TypeWriterTest, WhatCannotBeBuiltIsReportedAndLeftOut) {
   EXPECT_EQ(ParentOf("Data.Game.Egg"), "");
 }
 
-TEST_F(TypeWriterTest, NoFileIsWrittenWhenATypeStaysIncomplete) {
+TEST_F(TypeWriterTest, WritesNoFileWithIncompleteTypes) {
   ReflectedType& sealed = Class("Game.Sealed");
   sealed.flags |= TypeFlags::Sealed;
   ReflectedType& heir = Class("Game.Heir");
@@ -224,7 +225,7 @@ TEST_F(TypeWriterTest, NoFileIsWrittenWhenATypeStaysIncomplete) {
   EXPECT_FALSE(Files::Exists(folder + "Incomplete.dll"));
 }
 
-TEST_F(TypeWriterTest, TheFileNameGivesFolderAndNamespace) {
+TEST_F(TypeWriterTest, DerivesFolderAndNamespaceFromFileName) {
   index.AddType(&Class("Game.Unit"));
   EXPECT_NE(Write("new/QV-Data-1.dll").Find("QVData1.Game.Unit"), nullptr);
   EXPECT_EQ(library->name, "QV-Data-1");
@@ -235,7 +236,7 @@ TEST_F(TypeWriterTest, TheFileNameGivesFolderAndNamespace) {
   EXPECT_TRUE(Files::Exists(folder + "Here.dll"));
 }
 
-TEST_F(TypeWriterTest, AllRegisteredTypesAreWrittenTheSameWayEachTime) {
+TEST_F(TypeWriterTest, WritesIdenticalFileEachTime) {
   for (const TypeInfo* type : Types::All()) index.AddType(&Reflect(*type));
   Write();
   const std::string first = Files::Read(folder + "Data.dll");
@@ -247,7 +248,7 @@ TEST_F(TypeWriterTest, AllRegisteredTypesAreWrittenTheSameWayEachTime) {
   EXPECT_EQ(Files::Read(folder + "Data.dll"), first);
 }
 
-TEST_F(TypeWriterTest, DamagedFilesAreRefused) {
+TEST_F(TypeWriterTest, RejectsDamagedFiles) {
   index.AddType(&Reflect<ArmyRecord>());
   Write();
   const std::string whole = Files::Read(folder + "Data.dll");
@@ -263,7 +264,7 @@ TEST_F(TypeWriterTest, DamagedFilesAreRefused) {
   const auto number = [](uint32_t a_number) {
     return std::string{char(a_number), char(a_number >> 8), char(a_number >> 16), char(a_number >> 24)};
   };
-  // 50,000 classes, each inside the one before; and a file of 4 MB that claims a million types.
+  // A file with 50,000 nested classes, and a file of 4 MB that claims to have a million types.
   std::string nested = whole.substr(0, 8) + number(0) + number(50'000);
   for (uint32_t i = 0; i < 50'000; ++i) {
     nested += number(1) + number(1) + "a" + number(0) + number(0) + number(i);
@@ -273,7 +274,7 @@ TEST_F(TypeWriterTest, DamagedFilesAreRefused) {
   const std::string claims = whole.substr(0, 8) + number(0) + number(1'000'000) + std::string(4 << 20, '\0');
   EXPECT_THROW(TypeLibrary::Read(withChecksum(claims)), LibraryError);
 
-  // Also with a checksum that fits: what is read can be walked, or nothing is read.
+  // With a valid checksum, damaged data must either be rejected or be safe to iterate over.
   int refused = 0;
   for (size_t place = 8; place + 4 < whole.size(); ++place) {
     for (const int damage : {0x01, 0x06, 0xFF}) {

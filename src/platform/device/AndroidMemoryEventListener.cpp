@@ -13,7 +13,7 @@ QORV_DESCRIBE(AndroidMemoryEventListener) {
 LogSubSystem& AndroidMemoryEventListener::SubSys = LogSubSystem::Create("LowMem", LogLevel::All);
 
 void AndroidMemoryEventListener::OnCreateInstance() {
-  Owner().SetName("QVAndroidMemoryEventListener");  // the phone sends its messages to this name
+  Owner().SetName("QVAndroidMemoryEventListener");  // the device's plug-in sends its messages to this name
   const auto activity =
       NativeBridge::Class("com.Felderwyn.player.FelderwynActivity").Call<NativeObject>("getCurrentActivity");
   if (activity) activity.Call("EnableMemoryNotifications");

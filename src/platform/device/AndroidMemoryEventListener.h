@@ -1,5 +1,5 @@
-// Hears from the phone that memory runs short, and tells whoever registered. It is made when the first one does so,
-// through OS::SetTrimMemoryCallback and OS::SetLowMemoryCallback.
+// Receives the low-memory notifications of Android and calls the registered callbacks. Created by the first call of
+// OS::SetTrimMemoryCallback or OS::SetLowMemoryCallback.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ class LogSubSystem;
 class AndroidMemoryEventListener final : public MonoSingleton<AndroidMemoryEventListener> {
   QORV_TYPE(AndroidMemoryEventListener, MonoSingleton<AndroidMemoryEventListener>)
  public:
-  // The phone's trim levels.
+  // The trim levels of Android.
   static constexpr int32_t TRIM_MEMORY_COMPLETE = 80;
   static constexpr int32_t TRIM_MEMORY_MODERATE = 60;
   static constexpr int32_t TRIM_MEMORY_BACKGROUND = 40;
@@ -35,7 +35,7 @@ class AndroidMemoryEventListener final : public MonoSingleton<AndroidMemoryEvent
   void OnCreateInstance() override;
 
  private:
-  // Called by the phone, by name.
+  // Called by the device's plug-in, by name.
   void HandleTrimMemory(const std::string& message);
   void HandleLowMemory(const std::string& message);
 };

@@ -1,4 +1,4 @@
-// Opens the page of an app in the device's store: for updates, ratings and other games of the maker.
+// Opens the page of an app in the device's store: for updates, ratings and the publisher's other games.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 namespace qorv {
 
 struct NativeStore {
-  static void Open(const std::string& a_bundleID, const std::string& a_appleId);  // nothing while content is edited
+  static void Open(const std::string& a_bundleID, const std::string& a_appleId);  // does nothing in a content editor
   static std::string GetAppleID();
 };
 

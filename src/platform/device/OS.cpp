@@ -23,7 +23,7 @@ Result Ask(const char* a_method, const Arguments&... a_arguments) {
   return androidOS.Call<Result>(a_method, a_arguments...);
 }
 
-// None while the app has no activity.
+// Returns null while the app has no activity.
 NativeObject CurrentActivity() {
   return NativeBridge::Class("com.Felderwyn.player.FelderwynActivity").Call<NativeObject>("getCurrentActivity");
 }
@@ -129,7 +129,7 @@ std::string OS::GetDeviceId(const std::string& a_strategy) {
     GUID id;
     id.GenerateID();
     Preferences::Set(c_key, id.ToString() + "-InstallID");
-    Preferences::Save();  // an account may hang on it
+    Preferences::Save();  // saved at once, because an account may be linked to this id
   }
   return Preferences::Get(c_key, "");
 }

@@ -1,5 +1,5 @@
-// The one place where the client asks the device about itself. What it answers comes from the maker's plug-in on the
-// phone, or from what stands in for it; an error of the plug-in reaches the caller.
+// Information about the device and its operating system. Most functions call the native plug-in, or its replacement on
+// other platforms. Exceptions of the plug-in reach the caller.
 #pragma once
 
 #include <cstdint>
@@ -27,20 +27,20 @@ class OS {
   static std::string GetStoreName();        // "Google", "Amazon", "Apple", "Windows" or "Unknown"
   static std::string GetCountryCodeFromSettings();
 
-  // Every local file of the client lies below this folder.
+  // The folder that contains all local files of the client.
   static std::string GetStableFilesDirectory(bool a_suppressEditorSplit = false);
   static bool IsPersistentDataPathSuspect();
   static std::string GetAndroidExternalFilesDirectory();
-  static int64_t GetFileSize(const std::string& a_path);  // the plug-in is told the name alone
+  static int64_t GetFileSize(const std::string& a_path);  // passes only the file name to the plug-in
   static int64_t EstimateFreeStorageBytes();
 
-  static int64_t GetVirtualSize();  // bytes, as the next
+  static int64_t GetVirtualSize();  // bytes, as below
   static int64_t GetResidentSize();
   static int64_t GetSystemMemorySize();  // megabytes
   static std::string GetAndroidGLVersion();
 
-  // "PerInstall" (or "2") gives an id that is made once and lasts as long as the preferences. For all others the device
-  // is asked.
+  // For "PerInstall" or "2", returns an id that is generated once and stored in the preferences. For any other
+  // strategy, returns the device's id.
   static std::string GetDeviceId(const std::string& a_strategy);
   static std::string GetAdvertisingId();
   static bool IsAdTrackingEnabled();
@@ -50,7 +50,7 @@ class OS {
 
   static void SetTrimMemoryCallback(TrimMemoryCallback a_callback);
   static void SetLowMemoryCallback(LowMemoryCallback a_callback);
-  static void SetWillTerminateCallback(const WillTerminateCallback& /*a_callback*/) {}  // the phone does not tell
+  static void SetWillTerminateCallback(const WillTerminateCallback& /*a_callback*/) {}  // not supported by the device
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// What is known of the platform of a device. Each platform has a kind of its own.
+// The base class for information about a device's platform, with one derived class per platform.
 #pragma once
 
 #include <cstdint>

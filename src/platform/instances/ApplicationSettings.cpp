@@ -20,7 +20,7 @@ std::string GetPrefixFromType(const TypeInfo& a_type) {
   return prefix ? prefix->get().ToText() : "";
 }
 
-// Makes the registry known before anybody needs it.
+// Installs the settings as SettingsPort during static initialisation.
 struct Installed {
   Installed() {
     SettingsPort::Install([](const std::string& a_key) -> std::optional<std::string> {

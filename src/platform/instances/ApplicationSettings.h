@@ -1,5 +1,5 @@
-// The settings that a build brings along, in groups: each owns the values under one prefix and reads them from a text
-// resource. "ReflectionFiles/ApplicationSettingsTypes" lists the groups. Inner code asks through SettingsPort.
+// The settings of the build, in groups. Each group has the values under one prefix and reads them from a text resource.
+// "ReflectionFiles/ApplicationSettingsTypes" lists the groups. Code in inner folders uses SettingsPort instead.
 //
 //   const int depth = ApplicationSettings::Instance()->GetValue<int32_t>("QVWWW.QueueDepth");
 #pragma once
@@ -25,10 +25,11 @@ class ApplicationSettings final : public Singleton<ApplicationSettings> {
   ApplicationSettings();
   ~ApplicationSettings() override;
 
-  // Reads all groups anew; what was changed since is lost.
+  // Reads all groups again and discards changes.
   void Reload();
 
-  // By "group.name"; a group may have dots itself. What does not exist is empty, or the type's own default.
+  // The key is "group.name"; the group may itself contain dots. A missing setting gives an empty text, or the default
+  // value of the type.
   std::string Item(const std::string& a_key) const { return Find(a_key).value_or(""); }
   template <class T>
   T GetValue(const std::string& a_key) const {
@@ -41,21 +42,22 @@ class ApplicationSettings final : public Singleton<ApplicationSettings> {
     }
     return value;
   }
-  // Only in groups that can be changed.
+  // Does nothing for groups that are read-only.
   void SetValue(const std::string& a_key, const Value& a_value);
 
-  IAppSettings* GetSettingInstance(const std::string& a_prefix) const;  // may be none
+  IAppSettings* GetSettingInstance(const std::string& a_prefix) const;  // null if there is no such group
   std::vector<IAppSettings*> GetAllSettingsObjects() const;
   void PopulateDictionary(std::map<std::string, std::string>& a_map) const;
   bool ValidateSettings() const;
 
-  // At the last dot; without one both are empty.
+  // Splits the key at the last dot. Without a dot, returns false and two empty texts.
   static bool ExtractGroupAndName(const std::string& a_key, std::string& a_group, std::string& a_name);
 
  private:
   std::optional<std::string> Find(const std::string& a_key) const;
 
-  std::vector<std::pair<std::string, InterfaceRef<IAppSettings>>> m_allSettings;  // by prefix, in the list's order
+  // By prefix, in the order of the list of groups.
+  std::vector<std::pair<std::string, InterfaceRef<IAppSettings>>> m_allSettings;
 };
 
 }  // namespace qorv

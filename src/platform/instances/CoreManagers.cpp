@@ -11,7 +11,7 @@ namespace {
 
 struct CoreInterface {
   const TypeInfo* interface = nullptr;
-  const TypeInfo* manager = nullptr;  // the class that implements it; none when no listed one does
+  const TypeInfo* manager = nullptr;  // the class that implements it; null if no listed class does
 };
 
 std::vector<CoreInterface> MakeInterfaces() {
@@ -47,7 +47,7 @@ bool CoreManagers::IsCoreManagerInterface(const TypeInfo& a_filterType) {
 Object* CoreManagers::Find(const TypeInfo& a_interface) {
   static std::map<const TypeInfo*, Ref<Object>> sm_managers;
   const auto [known, isNew] = sm_managers.try_emplace(&a_interface);
-  // Who asks again while the manager is being made gets none.
+  // Returns null if called again while the manager is being created.
   if (!isNew) return known->second.Get();
   const auto found = std::ranges::find(CoreInterfaces(), &a_interface, &CoreInterface::interface);
   if (!found->manager) return nullptr;

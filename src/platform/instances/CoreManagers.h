@@ -1,9 +1,9 @@
-// Finds the managers of the services by what they are, for code that does not name the game's own classes:
+// Finds the managers of services by their interface, for code that does not know the classes of the game:
 //
 //   if (IPersistManager* storage = CoreManagers::PersistManager()) storage->FlushImmediate(...);
 //
-// "ReflectionFiles/CoreManagerInterfaces" lists the classes; the most derived one of a kind counts. The first answer
-// stays for the whole run, also when there was no manager. Main thread.
+// "ReflectionFiles/CoreManagerInterfaces" lists the classes. If several implement an interface, the most derived one is
+// used. The first result is cached for the whole program run, even if it is null. Main thread only.
 #pragma once
 
 #include "platform/ports/ServiceManagers.h"
@@ -16,7 +16,7 @@ class CoreManagers {
  public:
   static constexpr const char* REFLECTION_FILE = "CoreManagerInterfaces";
 
-  // Each may be none.
+  // All of these may return null.
   static IAppsFlyerManager* AppsFlyerManager() { return FindManager<IAppsFlyerManager>(); }
   static ICatalogManager* CatalogManager() { return FindManager<ICatalogManager>(); }
   static ICurrencyManager* CurrencyManager() { return FindManager<ICurrencyManager>(); }
@@ -30,7 +30,7 @@ class CoreManagers {
   static ITapjoyManager* TapjoyManager() { return FindManager<ITapjoyManager>(); }
   static IUserManager* UserManager() { return FindManager<IUserManager>(); }
 
-  // A class that can be listed.
+  // True for classes that the list may contain.
   static bool IsCoreManagerInterface(const TypeInfo& a_filterType);
 
  private:

@@ -1,4 +1,4 @@
-// Lists of class names among the built-in text resources, one full name a line.
+// Reads lists of classes from built-in text resources, with one full class name per line.
 #pragma once
 
 #include <functional>
@@ -12,8 +12,8 @@ class TypeInfo;
 
 class ReflectionFile {
  public:
-  // In the order of the file; lines that name no type are passed over, and a missing file is an empty list.
-  // The filter says what the list was made to hold; the list is taken as written.
+  // Returns the types in the order of the file. Unknown names are skipped, and a missing file gives an empty list.
+  // a_typeFilter documents which types the list is meant for; it is not applied.
   static std::vector<const TypeInfo*> LoadTypes(std::string_view a_filename,
                                                 const std::function<bool(const TypeInfo&)>& a_typeFilter);
   static std::string GetInternalFilename(std::string_view a_filename) {

@@ -12,7 +12,7 @@
 namespace qorv {
 
 QORV_DESCRIBE_INTERFACE(ISingletonOnCreateInstance) {
-  type.With(New<JsonCreation>(false));  // there is only one
+  type.With(New<JsonCreation>(false));  // JSON must not create a second instance
 }
 
 Object* SingletonState::Instance() {
@@ -23,7 +23,7 @@ Object* SingletonState::Instance() {
     throw std::logic_error("Singleton -- Making an Instance call of Type<" + m_type.FullName() +
                            "> while Initializing the singleton GameObject.");
   }
-  if (m_held) DestroyInstance(m_held);  // it was destroyed without saying so
+  if (m_held) DestroyInstance(m_held);  // it was destroyed without a call of DestroyInstance
   if (initialized || hasError || IsShuttingDown()) return nullptr;
 
   struct Creating {
@@ -105,7 +105,8 @@ void SingletonState::DestroyInstance(const Object* a_instance) {
   m_held = nullptr;
   initialized = false;
   initializing = false;
-  // One of its own methods may be saying so: it goes when the frame is over.
+  // DestroyInstance may have been called by a method of the instance, so the instance is deleted at the end of the
+  // frame.
   MainThread::Post([instance = std::exchange(m_keeper, nullptr)] {});
 }
 
@@ -114,8 +115,8 @@ void SingletonState::RefuseSecond() const {
 }
 
 void SingletonState::OnComponentCreated(Object* a_component) {
-  if (initializing) return;  // this very component is being made
-  if (!Held()) Instance();   // finds it in the scene
+  if (initializing) return;  // Instance() is creating this component
+  if (!Held()) Instance();   // finds this component in the scene
   VerifyCreate(a_component);
 }
 
@@ -142,9 +143,9 @@ bool SingletonDerivationHelper::IsDerivedSingleton(const TypeInfo& a_filterType)
 
 const TypeInfo& SingletonDerivationHelper::FindDerivedType(const TypeInfo& a_toResolve) {
   using Overrides = std::map<const TypeInfo*, const TypeInfo*>;
-  // Published only once it is complete; a failure leaves it to be built at the next call.
+  // Only assigned once it is complete. If building it throws, the next call tries again.
   static const Overrides& overrides = []() -> const Overrides& {
-    MainThread::Guard();  // the lists are content: the program asks for its first instance before it has workers
+    MainThread::Guard();  // reads content, so the first instance must be created on the main thread
     auto built = std::make_unique<Overrides>();
     const std::vector<const TypeInfo*> derivedTypes =
         ReflectionFile::LoadTypes("DerivedSingletons", IsDerivedSingleton);

@@ -1,6 +1,6 @@
-// Managers and services exist once in the program. A plain manager derives from Singleton<T>, one that lives on a scene
-// object from MonoSingleton<T>; other classes can be held as Singleton<T> too. The instance is made at its first use,
-// and may be of a listed subclass (SingletonDerivationHelper).
+// Base classes for managers and services of which there is only one instance: Singleton<T> for plain classes,
+// MonoSingleton<T> for components. Other classes can be used as Singleton<T>, too. The instance is created at its first
+// use, and may be of a derived class (see SingletonDerivationHelper).
 #pragma once
 
 #include <atomic>
@@ -11,29 +11,29 @@
 
 namespace qorv {
 
-// The hook of a freshly made instance.
+// OnCreateInstance is called once, after the instance has been created.
 class ISingletonOnCreateInstance {
   QORV_INTERFACE(ISingletonOnCreateInstance)
   virtual ~ISingletonOnCreateInstance() = default;
   virtual void OnCreateInstance() = 0;
 };
 
-// What is kept for each T, and all that needs no knowledge of T.
+// The state for each T, and the code that does not depend on T.
 class SingletonState {
  public:
   explicit SingletonState(const TypeInfo& a_type) : m_type(a_type) {}
 
   Object* Instance();
-  // None once it was destroyed, whether or not its class said so.
+  // Returns null if the instance does not exist or was destroyed, even if DestroyInstance was not called.
   Object* Held() const {
     Object* held = m_held.load(std::memory_order_acquire);
     return held && !held->Destroyed() ? held : nullptr;
   }
-  // Said by the instance; and no component is made any more once the program quits.
+  // True after OnApplicationQuit. For components also while the program quits, unless an instance exists.
   bool IsShuttingDown() const;
   void VerifyCreate(const Object* a_instance) const;
   void DestroyInstance(const Object* a_instance);
-  void RefuseSecond() const;  // for the constructor of a plain single instance
+  void RefuseSecond() const;  // called by the constructor of Singleton; throws if there already is an instance
   void OnComponentCreated(Object* a_component);
 
   std::atomic<bool> initialized{false};
@@ -63,7 +63,8 @@ class Singleton : public Object, public ISingletonOnCreateInstance {
   }
 
  public:
-  // None while the program shuts down and after a creation that failed, unless an instance exists. Any thread.
+  // Creates the instance if necessary. Returns null if it does not exist and the program is shutting down, or an
+  // earlier creation failed. Thread-safe.
   static T* Instance() { return static_cast<T*>(State().Instance()); }
   static bool HasInstance() { return State().Held() != nullptr; }
   static bool Initialized() { return State().initialized; }
@@ -113,7 +114,7 @@ class MonoSingleton : public Component, public ISingletonOnCreateInstance {
   virtual bool DestroyGameObjectOnQuit() const = 0;
   void OnCreateInstance() override {}
 
-  // Subclasses that have these hooks too call these first.
+  // Derived classes that override these functions must call them first.
   void OnCreated() override { Singleton<T>::State().OnComponentCreated(this); }
   void OnQuit() override {
     Singleton<T>::OnApplicationQuit();
@@ -125,11 +126,12 @@ class MonoSingleton : public Component, public ISingletonOnCreateInstance {
   MonoSingleton() = default;
 };
 
-// Which listed subclass is made in place of a manager. The lists are text resources below "ReflectionFiles/".
+// Selects the derived class to create instead of a singleton's own class. The classes are listed in the text resources
+// "ReflectionFiles/BaseSingletons" and "ReflectionFiles/DerivedSingletons".
 class SingletonDerivationHelper {
  public:
   static const TypeInfo& FindDerivedType(const TypeInfo& a_toResolve);
-  // What the two lists are made of.
+  // True for classes that the respective list may contain.
   static bool IsBaseSingleton(const TypeInfo& a_filterType);
   static bool IsDerivedSingleton(const TypeInfo& a_filterType);
 };

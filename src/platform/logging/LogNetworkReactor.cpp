@@ -65,7 +65,7 @@ LogNetworkReactor::LogNetworkReactor(std::string a_serverAddress, std::string a_
   try {
     PersistedLevels::SaveToStorage(std::make_shared<std::vector<PersistedLogLevel>>(m_persistedLogLevels),
                                    c_cachePrefix, ContactID());
-  } catch (const FileError&) {  // those that expired are dropped again the next time
+  } catch (const FileError&) {  // expired levels are removed at the next start
   }
 }
 
@@ -99,7 +99,8 @@ bool LogNetworkReactor::AddPersistedLogLevel(const Json& a_Object) {
 
 void LogNetworkReactor::Write(const log::LevelSetting& a_level, const LogSubSystem& a_subsys,
                               const log::Record& a_record) {
-  // Started first: its first step finds the queue empty, and the line leaves in the next frame.
+  // Started before the line is added: the first step runs immediately and must find an empty queue, so that the line is
+  // sent in the next frame.
   if (MainThread::Is()) {
     StartProcessingQueue();
   } else {

@@ -1,5 +1,6 @@
-// The sink that posts severe lines to the logging service, at most one in a frame. The service can change its levels
-// for one account by mail, for all channels or one, and until a given time; such changes are kept for the account.
+// A sink that sends severe log lines to the logging service, at most one per frame. The service can change the log
+// level for an account through an in-game mail, for one channel or all, and optionally until a given time. These
+// changes are stored per account.
 #pragma once
 
 #include <string>
@@ -21,13 +22,13 @@ class LogNetworkReactor final : public log::Reactor {
     QORV_STRUCT(PersistedLogLevel)
     std::string ExpireTime;  // "yyyy-MM-dd HH:mm" in UTC; empty: never
     std::string LogLevel = "Critical";
-    std::string SubSystem;  // empty: the level of all channels without a filter
+    std::string SubSystem;  // empty: all channels without a filter of their own
   };
 
   LogNetworkReactor(std::string a_serverAddress, std::string a_appID, std::string a_appVersion, std::string a_name,
                     LogLevel a_defaultTriggerLevel);
 
-  // One level change as it came by mail; false when it has expired or names no level.
+  // Applies a level change from a mail. Returns false if it has expired or its level is invalid.
   bool AddPersistedLogLevel(const Json& a_Object);
   bool ApplyPersistedLogLevel(const PersistedLogLevel& a_Level, bool a_bAdd);
 

@@ -1,4 +1,4 @@
-// The routines of log sinks run under the sink's name.
+// Runs the routines of log sinks under the name of the sink.
 #include "foundation/logging/Log.h"
 #include "platform/tasks/Runnable.h"
 

@@ -1,5 +1,5 @@
-// Put on a scene object to narrow the device's log to a level or to some channels, or to switch it off. What it sets
-// stays when the scene goes.
+// A component that limits the device's log to a level or to some channels, or switches it off. The changes remain when
+// the scene is unloaded.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class LoggingSettings final : public Component {
 
  private:
   LogLevel m_debugLogLevel = LogLevel::Status;
-  std::string m_debugFilter;  // channel names separated by ",", ";", "|" or blanks; empty: all channels
+  std::string m_debugFilter;  // channel names separated by ",", ";", "|" or spaces; empty: all channels
   bool m_uninstallEditorDebugReactor = false;
 };
 

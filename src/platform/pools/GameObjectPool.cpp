@@ -28,7 +28,7 @@ constexpr ObjectFlags c_notSaved =
 
 struct State {
   std::map<int32_t, Ref<GameObjectPool>> pools;
-  std::vector<int32_t> toUnload;  // pools that fell idle, each once
+  std::vector<int32_t> toUnload;  // ids of idle pools, without duplicates
   RoutineHandle unload;
   RoutineHandle unloadAssets;
   Ref<SceneObject> poolItemsParent;
@@ -70,7 +70,7 @@ SceneObject* GameObjectPool::MakeCopy() {
 SceneObject* GameObjectPool::Get() {
   SceneObject* object = nullptr;
   while (!object && !m_stack.empty()) {
-    object = m_stack.back().Get();  // none: others destroyed it
+    object = m_stack.back().Get();  // null if it was destroyed outside the pool
     m_isIdle[m_stack.back().Peek()] = false;
     m_stack.pop_back();
   }
@@ -86,7 +86,7 @@ SceneObject* GameObjectPool::Get() {
 void GameObjectPool::Release(SceneObject* a_object) {
   if (!IsOut(a_object)) return;
   a_object->SetActive(false);
-  if (IsOut(a_object)) PutAside(*a_object);  // unless its own hooks gave it back already
+  if (IsOut(a_object)) PutAside(*a_object);  // OnDisabled may already have released it
 }
 
 bool GameObjectPool::IsOut(const SceneObject* a_object) const {
@@ -192,7 +192,7 @@ Routine GameObjectPool::DelayUnloadPool() {
 
 void GameObjectPool::UnloadEmptyPools(bool /*a_printError*/, bool a_unloadAssets) {
   std::vector<int32_t>& toUnload = The().toUnload;
-  std::erase_if(toUnload, IsInUse);  // used again since
+  std::erase_if(toUnload, IsInUse);  // in use again
   for (const auto& [id, pool] : The().pools) {
     if (!IsInUse(id) && !WaitsForUnload(id)) toUnload.push_back(id);
   }

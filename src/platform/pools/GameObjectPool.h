@@ -1,5 +1,5 @@
-// Scene objects that come and go all the time (units, effects, markers, list entries) are taken from pools of copies,
-// one pool for each template, and given back. A copy finds its pool again by its component TemplateID.
+// Pools of scene objects that are created and destroyed often, such as units, effects, markers and list entries. There
+// is one pool per template. A copy finds its pool by its TemplateID component.
 //
 //   SceneObject* marker = GameObjectPool::GetFromPool(c_markerTID);   // inactive, at the root of the scene
 //   marker->SetPosition(place);
@@ -7,8 +7,8 @@
 //   ...
 //   GameObjectPool::ReleaseToPool(marker);
 //
-// Idle copies outlive scenes; those in use end with theirs.
-// Pools in which nothing is used are unloaded 300 s after the first of them fell idle. Main thread only.
+// Idle copies survive a change of the scene; copies in use are destroyed with their scene. Pools without copies in use
+// are unloaded 300 s after the first of them became idle. Main thread only.
 #pragma once
 
 #include <functional>
@@ -28,31 +28,33 @@ class GameObjectPool final : public Object {
   static constexpr float UNLOAD_AFTER_SECS = 300.0f;
   static LogSubSystem& SubSys;
 
-  // Idle copies wait below the parent, which is switched off.
+  // Idle copies are placed below a_defaultParent, which is deactivated.
   GameObjectPool(Ref<SceneObject> a_prefab, SceneObject* a_defaultParent);
 
-  SceneObject* Get();  // none without a template
-  // Nothing happens for what is idle already, or comes from elsewhere.
+  SceneObject* Get();  // null if the template was destroyed
+  // Does nothing if the object is already idle or is not from this pool.
   void Release(SceneObject* a_object);
-  void Prefill(int32_t a_count);  // up to so many copies in all
-  void Clear();                   // copies in use end too
+  void Prefill(int32_t a_count);  // until the pool has a_count copies, including those in use
+  void Clear();                   // also destroys the copies in use
 
   SceneObject* Prefab() const { return m_prefab.Get(); }
   SceneObject* DefaultParent() const { return m_defaultParent.Get(); }
   int32_t CountAll() const { return static_cast<int32_t>(m_instances.size()); }
   int32_t CountInactive() const { return static_cast<int32_t>(m_stack.size()); }
-  int32_t CountActive() const { return CountAll() - CountInactive(); }  // those that others destroyed count too
+  // Includes copies that were destroyed outside the pool.
+  int32_t CountActive() const { return CountAll() - CountInactive(); }
   const std::vector<Ref<SceneObject>>& Instances() const { return m_instances; }
 
-  // By template id. The pool is made at its first use; none for the id 0 and for a template that cannot be loaded.
+  // Finds the pool by template id, and creates it at its first use. Returns null for id 0, and if the template cannot
+  // be loaded.
   static GameObjectPool* GetOrCreatePool(int32_t a_tid);
-  static GameObjectPool* GetPool(int32_t a_tid);  // never makes one
+  static GameObjectPool* GetPool(int32_t a_tid);  // null if the pool does not exist
   static SceneObject* GetPrefabForPool(int32_t a_tid);
   static SceneObject* GetFromPool(int32_t a_tid);
   static void ReleaseToPool(SceneObject* a_object);
   static void ReleaseToPool(Component* a_component);
   static void PrefillPool(int32_t a_tid, int32_t a_count);
-  // The component of that class on the object.
+  // Return the component of type T.
   template <class T>
   static T* GetPrefabForPool(int32_t a_tid) {
     const SceneObject* prefab = GetPrefabForPool(a_tid);
@@ -62,35 +64,35 @@ class GameObjectPool final : public Object {
   static T* GetFromPool(int32_t a_tid) {
     SceneObject* object = GetFromPool(a_tid);
     T* component = object ? object->Get<T>() : nullptr;
-    if (!component) ReleaseToPool(object);  // nobody else could
+    if (!component) ReleaseToPool(object);  // the caller gets null and could not release it
     return component;
   }
 
-  // a_unloadAssets: once nothing more waits to be unloaded, also the assets that nobody uses.
-  static void UnloadPool(int32_t a_tid, bool a_unloadAssets);            // with the copies in use
-  static void UnloadEmptyPools(bool a_printError, bool a_unloadAssets);  // those in which nothing is used
-  static void ClearAll();                                                // tells nobody
+  // If a_unloadAssets is true, unused assets are unloaded as well, as soon as no other pool is waiting to be unloaded.
+  static void UnloadPool(int32_t a_tid, bool a_unloadAssets);            // also destroys the copies in use
+  static void UnloadEmptyPools(bool a_printError, bool a_unloadAssets);  // pools without copies in use
+  static void ClearAll();                                                // does not call OnPoolUnloaded
 
   static SceneObject* PoolItemsParent();
 
   using AssetLoaderMethod = std::function<Ref<SceneObject>(int32_t a_tid)>;
-  static AssetLoaderMethod OnLoadAsset;  // in place of the asset factory
+  static AssetLoaderMethod OnLoadAsset;  // if set, loads the templates instead of AssetPort
   static std::function<void(int32_t a_tid)> OnPoolUnloaded;
 
  private:
   static Routine DelayUnloadPool();
   static Routine UnloadUnusedAssetsCR();
 
-  SceneObject* WaitingPlace();  // the default parent; a new one when it went with its scene
+  SceneObject* WaitingPlace();  // the default parent, or PoolItemsParent() if it was destroyed
   SceneObject* MakeCopy();
   void PutAside(SceneObject& a_object);
-  bool IsOut(const SceneObject* a_object) const;  // a copy of this pool that is not idle
+  bool IsOut(const SceneObject* a_object) const;  // true for a copy of this pool that is in use
 
   Ref<SceneObject> m_prefab;
   Ref<SceneObject> m_defaultParent;
-  std::vector<Ref<SceneObject>> m_instances;              // in the order of their making
-  std::vector<Ref<SceneObject>> m_stack;                  // the idle ones, taken from the end
-  std::unordered_map<const SceneObject*, bool> m_isIdle;  // for each instance
+  std::vector<Ref<SceneObject>> m_instances;              // in the order of creation
+  std::vector<Ref<SceneObject>> m_stack;                  // idle copies; taken from the end
+  std::unordered_map<const SceneObject*, bool> m_isIdle;  // for each copy, whether it is idle
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// Templates can name others that must be ready with them: whatever loads a template ahead of its use asks each of its
-// components that is an IPrecache to do the same for what it will need.
+// An interface for components whose template needs other templates. If a template is loaded in advance, OnPrecache is
+// called on each of its components, which should load what they will need.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ class IPrecache {
   virtual void OnPrecache(bool a_async) = 0;
 };
 
-// Has one copy of each listed template ready. It never waits with that, whatever it is told.
+// Keeps one copy of each listed template ready. Always loads synchronously, even if a_async is true.
 class PrecacheBehaviour final : public Component, public IPrecache {
   QORV_TYPE(PrecacheBehaviour, Component)
  public:

@@ -24,13 +24,13 @@ struct Prefill {
   int caching = 0;
   int asyncCaching = 0;
   PrefillHelper::Priority priority = PrefillHelper::Priority::High;
-  std::vector<int32_t> cacheQueue;  // to be loaded
+  std::vector<int32_t> cacheQueue;  // ids of templates to load
   std::vector<int32_t> prefillQueue;
   Counts prefillCount;
   std::vector<int32_t> lowPriorityPrefillQueue;
-  Counts lowPriorityPrefillCount;  // only where it is above the other count
-  bool isPrefilling = false;       // the routine runs
-  uint64_t frame = 0;              // in which it worked last, and for how long
+  Counts lowPriorityPrefillCount;  // only contains counts above those in prefillCount
+  bool isPrefilling = false;       // PrefillAsyncCR is running
+  uint64_t frame = 0;              // the frame of the last call of PrefillSome; `work` measures the time spent in it
   Stopwatch work;
 };
 
@@ -39,7 +39,7 @@ Prefill& ThePrefill() {
   return state;
 }
 
-// While it lives, Caching() is true.
+// Caching() is true while such an object exists.
 struct CachingScope {
   CachingScope() { ++ThePrefill().caching; }
   ~CachingScope() { --ThePrefill().caching; }
@@ -157,13 +157,13 @@ void PrefillHelper::Precache(const SceneObject* a_obj, bool a_async) {
   }
 }
 
-// One batch at a time; what is asked for meanwhile makes the next one.
+// Loads one batch at a time. Requests that arrive meanwhile form the next batch.
 void PrefillHelper::CheckAsyncCache() {
   Prefill& state = ThePrefill();
   if (state.asyncCaching > 0 || state.cacheQueue.empty()) return;
   ++state.asyncCaching;
   const auto onCached = [](int a_tid, EngineObject* a_obj, int, int) {
-    if (!ThePrefill().prefillCount.contains(a_tid)) return;  // was made ready at once
+    if (!ThePrefill().prefillCount.contains(a_tid)) return;  // CacheAndPrefill has already prepared it
     {
       const CachingScope scope;
       Precache(As<SceneObject>(a_obj), true);
@@ -209,13 +209,13 @@ Routine PrefillHelper::PrefillAsyncCR() {
   }
 }
 
-// Begins with the newest.
+// Starts with the newest request.
 void PrefillHelper::PrefillSome() {
   const CachingScope scope;
   Prefill& state = ThePrefill();
   const bool isLow = state.priority == Priority::Low;
   const int64_t threadTime = isLow ? ASYNC_LOW_PRIORITY_PREFILL_THREAD_TIME_MS : ASYNC_PREFILL_THREAD_TIME_MS;
-  // A frame may see several requests, and each begins at once: they share its time.
+  // Several requests in a frame each start immediately. Together they must not exceed the time limit of the frame.
   if (std::exchange(state.frame, Clock::Frame()) != Clock::Frame()) state.work.Reset();
   state.work.Start();
   std::vector<int32_t>& queue = CurrentPrefillQueue();

@@ -19,7 +19,7 @@ std::map<std::string, std::string> ReadSettingLines(const char* a_resource, std:
     if (line.empty()) continue;
     const size_t split = std::min(line.find('='), line.size());
     std::string_view name = line.substr(0, split);
-    // With the dot that follows it.
+    // Also removes the dot after the prefix.
     if (name.size() > a_prefix.size() && name.starts_with(a_prefix)) name.remove_prefix(a_prefix.size() + 1);
     settings[std::string(Trim(name))] = split == line.size() ? "" : std::string(Trim(line.substr(split + 1)));
   }

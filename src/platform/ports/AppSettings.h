@@ -1,5 +1,5 @@
-// A group of the application's settings: the values under one prefix of keys, read from a text resource. The registry
-// of the settings makes the groups and answers SettingsPort from them.
+// A group of application settings: the values under one prefix, read from a text resource. ApplicationSettings creates
+// the groups and makes them available through SettingsPort.
 #pragma once
 
 #include <map>
@@ -25,7 +25,8 @@ class IMutableAppSettings : public IAppSettings {
   virtual void SetItem(const std::string& a_key, const std::string& a_value) = 0;
 };
 
-// The lines "NAME=VALUE" of a text resource; names may bring the prefix of their group. Nothing without the resource.
+// Reads the lines "NAME=VALUE" of a text resource, and removes the prefix from the names. Returns an empty map if the
+// resource is missing.
 std::map<std::string, std::string> ReadSettingLines(const char* a_resource, std::string_view a_prefix);
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// How inner code puts localised texts on screen without knowing them: their classes belong to the localisation, which
-// installs its side here. Without it such a text does not show.
+// Lets code in inner folders show localised texts. Their classes belong to the localisation, which installs its
+// implementation here. Without it, no text is shown.
 #pragma once
 
 #include <string>
@@ -12,22 +12,22 @@ class LocalizationText;
 class MadlibBlock;
 class Value;
 
-// A text on screen that keeps a localised text and the arguments for it, and follows the player's language.
+// A text widget that holds a localised text with its arguments, and is updated when the player changes the language.
 class ILocalizedText {
  public:
   virtual ~ILocalizedText() = default;
 
   virtual LocalizationText* GetLocalizationText() const = 0;
   virtual void SetLocalizationText(LocalizationText* a_text) = 0;
-  virtual MadlibBlock* MadLibs() const = 0;             // never none
-  virtual void SetMadLibs(MadlibBlock* a_madLibs) = 0;  // none empties the present ones
+  virtual MadlibBlock* MadLibs() const = 0;             // never null
+  virtual void SetMadLibs(MadlibBlock* a_madLibs) = 0;  // null clears the present arguments
 
   virtual bool ForceUpper() const = 0;
   virtual void SetForceUpper(bool a_forces) = 0;
   virtual bool ForceLower() const = 0;
   virtual void SetForceLower(bool a_forces) = 0;
 
-  // Shows what was set.
+  // Updates the widget after changes.
   virtual void RefreshText() = 0;
 };
 
@@ -38,7 +38,7 @@ class LocalizedTextPort : public PortOf<LocalizedTextPort> {
   virtual std::string Text(LocalizationText& /*a_text*/) { return {}; }
   virtual std::string GetStringWithFormat(LocalizationText& /*a_text*/, MadlibBlock& /*a_args*/) { return {}; }
   virtual bool Empty(const MadlibBlock& /*a_args*/) { return true; }
-  // Whole numbers of 32 and 64 bits, floats, texts, localised texts and other objects.
+  // Supports integers of 32 and 64 bits, floats, texts, localised texts and other objects.
   virtual void AddArg(MadlibBlock& /*a_args*/, const std::string& /*a_token*/, const Value& /*a_value*/) {}
 
   static LocalizedTextPort& None();

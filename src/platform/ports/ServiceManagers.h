@@ -1,6 +1,6 @@
-// What the managers of the services are called by code that does not know which class this program has for them. Each
-// manager implements the one that is its own; CoreManagers finds it by that. What several managers of a kind would have
-// in common stands here. (Where that is nothing so far, the destructor makes the interface abstract.)
+// Interfaces of the service managers, for code that does not know the classes of the game. Each manager implements one
+// of them; CoreManagers finds it by its interface. (Interfaces without functions have a pure virtual destructor, which
+// makes them abstract.)
 #pragma once
 
 #include <functional>
@@ -24,12 +24,13 @@ class IAppsFlyerManager {
     std::string Text;
   };
   virtual ~IAppsFlyerManager() = default;
-  // With pairs, or with one map of texts; throws for anything else. False without the attribution service, as the next.
+  // a_args holds pairs, or a single map of texts; throws for anything else. This and the next function return false if
+  // there is no attribution service.
   virtual bool PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args) = 0;
   virtual bool PostPlayTimerEvent() = 0;
-  // For real money.
+  // For purchases with real money.
   virtual bool PostPurchaseEvent(const std::string& a_currency, const Decimal& a_cost, const std::string& a_sku) = 0;
-  virtual void Register() = 0;  // the player who has signed in
+  virtual void Register() = 0;  // registers the player who is signed in
 };
 class ICatalogManager {
   QORV_INTERFACE(ICatalogManager)
@@ -44,15 +45,15 @@ class ICurrencyManager {
 class ICustomerSupportManager {
   QORV_INTERFACE(ICustomerSupportManager)
   virtual ~ICustomerSupportManager() = default;
-  virtual bool CreateSupportTicket() = 0;  // whether the page opens
-  // Beside those that are there.
+  virtual bool CreateSupportTicket() = 0;  // returns true if the support page opens
+  // Adds callbacks to those that are already registered.
   virtual void SetCallbacks(std::function<void()> a_OnError, std::function<void(bool a_withError)> a_OnClose) = 0;
 };
 class IFriendManager {
   QORV_INTERFACE(IFriendManager)
   virtual ~IFriendManager() = default;
   virtual bool CanCollectSocialGifts() = 0;
-  // Whether the store can make what the gift brings.
+  // True if the store supports the contents of the gift.
   virtual bool IsGiftValid(const SocialGift* a_gift) = 0;
   virtual void NotifyGiftsReceived(const std::string& a_title, const std::string& a_body,
                                    const std::vector<Ref<SocialGift>>& a_gifts) = 0;
@@ -70,22 +71,22 @@ class IMarketingManager {
   QORV_INTERFACE(IMarketingManager)
   virtual ~IMarketingManager() = default;
   virtual void Init() = 0;              // for the account that is signed in
-  virtual bool PostLoginEvent() = 0;    // after each login. False when nobody took it
-  virtual void SetupAdvertising() = 0;  // after the store has started
+  virtual bool PostLoginEvent() = 0;    // call after each login; returns false if no service received the event
+  virtual void SetupAdvertising() = 0;  // call after the store has started
 };
 class IPersistManager {
   QORV_INTERFACE(IPersistManager)
   virtual ~IPersistManager() = default;
-  // a_forceRestart: another player than before has signed in.
+  // a_forceRestart: a different player has signed in.
   virtual void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) = 0;
   virtual void FlushImmediate(std::function<void()> a_onFlushComplete) = 0;
-  virtual void LoadPlayerData() = 0;  // what is not part of his town: his picture
+  virtual void LoadPlayerData() = 0;  // loads data that is not part of the town, such as the player's picture
 };
 class IPushNotificationManager {
   QORV_INTERFACE(IPushNotificationManager)
   virtual ~IPushNotificationManager() = 0;
 };
-// A network of advertisements. The game has none and does without.
+// An advertising network. This game has none.
 class ITapjoyManager {
   QORV_INTERFACE(ITapjoyManager)
   virtual ~ITapjoyManager() = default;
@@ -101,7 +102,7 @@ class ITapjoyManager {
 class IUserManager {
   QORV_INTERFACE(IUserManager)
   virtual ~IUserManager() = default;
-  // By the ids of their handles. Those whom the services do not know are left out.
+  // Loads users by the ids of their handles. Unknown users are omitted from the result.
   virtual void LoadUsers(const std::vector<std::string>& a_handleIDs,
                          std::function<void(const std::vector<InterfaceRef<IPlatformUserProfile>>&)> a_onLoaded) = 0;
   virtual void NotifyFriendRequestAccepted() = 0;

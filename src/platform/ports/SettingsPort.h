@@ -1,4 +1,4 @@
-// The application's settings, as far as inner code asks for them. They install themselves here; without them no setting
+// Lets code in inner folders read application settings. ApplicationSettings installs itself here; until then no setting
 // has a value.
 #pragma once
 
@@ -11,7 +11,8 @@ class SettingsPort {
  public:
   using Reader = std::optional<std::string> (*)(const std::string& a_key);
 
-  // The value of a key made of group, dot and name: "proj.PackageName". None when there is no such group.
+  // Returns the value for a key of the form "group.name", such as "proj.PackageName", or nullopt if the group does not
+  // exist.
   static std::optional<std::string> Item(const std::string& a_key);
   static void Install(Reader a_reader);
 };

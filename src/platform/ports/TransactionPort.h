@@ -1,5 +1,5 @@
-// Posts a form in the name of the player's account. The request queue of the services and the login stand behind it;
-// while they have not installed themselves there is no account, and every request is over at once.
+// Sends a form on behalf of the player's account. Implemented by the request queue of the services and the login.
+// Without them there is no account, and requests are not sent.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class WebForm;
 
 class TransactionPort : public PortOf<TransactionPort> {
  public:
-  // A routine waits for it with `co_await request`.
+  // A routine can wait for it with `co_await request`.
   class Request : public WaitObject {
    public:
     virtual bool isDone() const = 0;
@@ -21,9 +21,9 @@ class TransactionPort : public PortOf<TransactionPort> {
   };
 
   virtual ~TransactionPort() = default;
-  // The contact id of the account; empty when the device has none.
+  // The contact id of the account, or an empty text if there is no account.
   virtual std::string ContactID() { return {}; }
-  // With the queue's usual time-out and network, without waiting for a connection.
+  // Uses the default timeout and network of the request queue, and does not wait for a connection.
   virtual Ref<Request> RequestContentsWithTransaction(const std::string& /*a_url*/, const std::string& /*a_contactId*/,
                                                       const WebForm& /*a_postData*/) {
     return nullptr;

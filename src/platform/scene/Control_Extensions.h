@@ -1,4 +1,4 @@
-// One-line setters for what screens show. Nothing happens for a control that is missing or was destroyed.
+// Setters for controls that may be null or destroyed; they do nothing then.
 #pragma once
 
 #include <string>
@@ -22,7 +22,8 @@ class Visual;
 
 struct Graphic_Extension {
   static void SetColor(const Ref<Visual>& a_graphic, Color a_color);
-  static void SetMaterial(const Ref<Visual>& a_graphic, const Ref<Material>& a_material);  // none changes nothing
+  // Does nothing if a_material is null.
+  static void SetMaterial(const Ref<Visual>& a_graphic, const Ref<Material>& a_material);
 };
 struct Shadow_Extension {
   static void SetEffectColor(const Ref<Shadow>& a_shadow, Color a_color);
@@ -37,7 +38,7 @@ struct Text_Extension {
   static void SetText(const Ref<Label>& a_label, std::string a_text);
 };
 
-// These act only where the value is another one.
+// The following setters do nothing if the value does not change.
 struct Toggle_Extension {
   static void SetIsOn(const Ref<Toggle>& a_toggle, bool a_isOn);
 };

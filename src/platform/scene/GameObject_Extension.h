@@ -1,5 +1,5 @@
-// What screens and views do with scene objects all the time: find parts by name, switch and mark whole trees, measure
-// and end them. Nothing happens for an object that is missing or was destroyed.
+// Helpers for scene objects: find parts by name, set properties of whole trees, measure and destroy objects. They do
+// nothing if the object is null or destroyed.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class Sprite;
 
 class GameObject_Extension {
  public:
-  // The first one on the object itself or below it whose object has exactly that name.
+  // Returns the first component on the object or below it whose scene object has exactly that name.
   template <class T>
   static T* GetComponentWithName(const Ref<SceneObject>& a_object, std::string_view a_name, bool a_includeInactive) {
     if (!a_object) return nullptr;
@@ -27,7 +27,7 @@ class GameObject_Extension {
     return a_object ? a_object->GetOrAdd<T>() : nullptr;
   }
 
-  // These find inactive ones too.
+  // These functions also find inactive objects.
   template <class T>
   static T* SetBehaviorEnabled(const Ref<SceneObject>& a_object, std::string_view a_name, bool a_enabled) {
     T* component = GetComponentWithName<T>(a_object, a_name, true);
@@ -41,13 +41,13 @@ class GameObject_Extension {
   static void SetLayerRecursive(const Ref<SceneObject>& a_object, int a_layer);
   static void SetHideFlagsRecursive(const Ref<SceneObject>& a_object, ObjectFlags a_flags);
 
-  // Around the object's own place and all that is seen of its tree.
+  // The box that contains the object's position and everything visible in its tree.
   static Bounds GetTotalBounds(const Ref<SceneObject>& a_object);
 
-  // In the next frame.
+  // Destroys the object in the next frame.
   static void DestroyAfter(const Ref<SceneObject>& a_object);
 
-  // The shown object of that name, or else a copy of one.
+  // Finds an active object by name, or else by the name with "(Clone)" appended.
   static SceneObject* FindOrFindClone(const std::string& a_name);
 
   static void AddRequiredClickAudio(const Ref<SceneObject>& a_object);

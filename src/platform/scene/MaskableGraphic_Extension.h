@@ -1,5 +1,5 @@
-// Puts localised texts on screen, on widgets that follow the player's language and on plain labels. Nothing happens for
-// a widget that is missing, or shows no text.
+// Shows localised texts on widgets that implement ILocalizedText and on plain labels. Does nothing if the widget is
+// null or does not show text.
 #pragma once
 
 #include <string>
@@ -13,9 +13,9 @@ class MadlibBlock;
 class Visual;
 
 struct MaskableGraphic_Extension {
-  // Without arguments a localised widget keeps those it has.
+  // If a_madlibs is null, a localised widget keeps its present arguments.
   static void SetText(const Ref<Visual>& a_widget, LocalizationText* a_caption, MadlibBlock* a_madlibs = nullptr);
-  // One argument of a localised widget. Several are set without refreshing but for the last.
+  // Sets an argument of a localised widget. To set several, pass true for a_refresh only with the last one.
   static void SetMadlibArgs(const Ref<Visual>& a_widget, const std::string& a_arg, const Value& a_value,
                             bool a_refresh);
 };

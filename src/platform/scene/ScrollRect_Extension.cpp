@@ -13,14 +13,14 @@ struct Corners {
   Vector2 min, max;
 };
 
-// In the space of the scroll view.
+// Returns the corners in the coordinates of the scroll view.
 Corners CornersOf(const ScreenRect& a_rect, const ScrollView& a_scroll) {
   const auto corners = a_rect.Corners();
   const Vector3 min = a_scroll.Owner().PointToLocal(corners[0]), max = a_scroll.Owner().PointToLocal(corners[2]);
   return {{min.x, min.y}, {max.x, max.y}};
 }
 
-// Moves the content by so much, as far as it goes.
+// Moves the content by that distance, within its limits.
 void MoveBy(ScrollView& a_scroll, Vector2 a_by) {
   const Vector2 room = a_scroll.Content()->Size() - a_scroll.Place().Size();
   Vector2 position = a_scroll.Position();
@@ -43,8 +43,8 @@ void ScrollRect_Extension::CenterToItem(const Ref<ScrollView>& a_scroll, const R
 void ScrollRect_Extension::MoveToItem(const Ref<ScrollView>& a_scroll, const Ref<ScreenRect>& a_item) {
   if (!a_scroll || !a_scroll->Content() || !a_item) return;
   const Corners item = CornersOf(*a_item, *a_scroll), view = CornersOf(a_scroll->Place(), *a_scroll);
-  Vector2 low = view.min - item.min;   // above 0 where the item sticks out to the left or below
-  Vector2 high = view.max - item.max;  // below 0 where it does to the right or above
+  Vector2 low = view.min - item.min;   // positive if the item extends beyond the left or lower edge
+  Vector2 high = view.max - item.max;  // negative if it extends beyond the right or upper edge
   const SceneObject* list = a_item->Owner().Parent();
   if (const LayoutGroup* group = list ? list->Get<LayoutGroup>() : nullptr) {
     const Insets& padding = group->Padding();

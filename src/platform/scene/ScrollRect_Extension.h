@@ -1,4 +1,4 @@
-// Scrolls lists to one of their items, at once. Nothing happens when either is missing.
+// Scrolls lists to an item without animation. Does nothing if one of the arguments is null.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -9,9 +9,9 @@ class ScreenRect;
 class ScrollView;
 
 struct ScrollRect_Extension {
-  // Its middle to the middle of the view.
+  // Scrolls until the item is in the centre of the view.
   static void CenterToItem(const Ref<ScrollView>& a_scroll, const Ref<ScreenRect>& a_item);
-  // Just so far that it is seen whole, with the padding of the list around it.
+  // Scrolls just far enough to show the whole item with the padding of its list.
   static void MoveToItem(const Ref<ScrollView>& a_scroll, const Ref<ScreenRect>& a_item);
 };
 

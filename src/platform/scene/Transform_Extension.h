@@ -1,4 +1,4 @@
-// The place of scene objects in their tree. Nothing happens for one that is missing or was destroyed.
+// Helpers for the position of scene objects in their tree. They do nothing if the object is null or destroyed.
 #pragma once
 
 #include <string_view>
@@ -8,14 +8,15 @@
 namespace qorv {
 
 struct Transform_Extension {
-  // To the place of its parent, unturned and unscaled.
+  // Resets the local position, rotation and scale.
   static void Reset(const Ref<SceneObject>& a_object);
-  // Keeps place and rotation in the world. The scale becomes the same on all axes: that of x in the world.
+  // Changes the parent and keeps the position and rotation in the world. The scale becomes uniform, using the x
+  // component of the former world scale.
   static void SetParentWorldPositionStays(const Ref<SceneObject>& a_object, const Ref<SceneObject>& a_parent);
 };
 
 struct TransformUtils {
-  // The first one below the object, itself not included, depth first and in any letter case.
+  // Searches below the object, depth first, ignoring case. The object itself is not included.
   static SceneObject* FindNode(const Ref<SceneObject>& a_object, std::string_view a_name);
 };
 

@@ -16,7 +16,7 @@ Routine BackgroundTask::FinishCR(Ref<BackgroundTask> a_task) {
   a_task->m_isComplete = true;
 }
 
-// Keeps the task as long as its routine runs.
+// a_task keeps the task alive while the routine runs.
 Routine BackgroundTask::CompleteCR(Ref<BackgroundTask> a_task) {
   co_await Through(a_task->Complete());
 }

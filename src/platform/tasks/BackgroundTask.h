@@ -1,5 +1,5 @@
-// A piece of work that would hold up the main thread: reading and writing databases and files, calls into the store.
-// See TaskProcessor.
+// Work that would block the main thread, such as accessing databases, files and the native store. Run it with a
+// TaskProcessor.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -9,15 +9,16 @@ namespace qorv {
 class BackgroundTask : public Object {
   QORV_TYPE(BackgroundTask, Object)
  public:
-  // Complete() has run to its end.
+  // True once Complete() has finished.
   bool IsComplete() const { return m_isComplete; }
 
-  virtual void PreProcess() {}  // when it is handed over, on the thread that does so
-  // On the worker. An error that leaves it is logged, and the task never completes: who waits for it catches its own.
+  virtual void PreProcess() {}  // called by AddTask, on the calling thread
+  // Called on the worker thread. If it throws, the exception is logged and Complete() is never called, so tasks that
+  // others wait for must catch their own exceptions.
   virtual void Process() = 0;
-  virtual Routine Complete() = 0;  // on the main thread
+  virtual Routine Complete() = 0;  // called on the main thread after Process()
 
-  // Runs Complete.
+  // Runs Complete() as a routine.
   void Finish();
 
  protected:

@@ -14,12 +14,12 @@ LogSubSystem& Runnable::SubSys = LogSubSystem::Create("Runnable", LogLevel::All,
 Event<bool> Runnable::OnPause;
 Event<> Runnable::OnUpdate;
 
-// One started routine.
+// A routine that was started by Run.
 class Runnable::RunnableRoutine final : public Object {
  public:
   RunnableRoutine(Routine a_routine, std::string a_name) : Name(std::move(a_name)), m_stepper(std::move(a_routine)) {}
 
-  // False when it ends here.
+  // Returns false if the routine ends.
   bool Step() {
     if (Cancel) return false;
     Runnable* runnable = Instance();
@@ -51,7 +51,7 @@ class Runnable::RunnableRoutine final : public Object {
 };
 
 Routine Runnable::Drive(Ref<RunnableRoutine> a_routine) {
-  // However the routine ends, by an error or with the program, its record leaves the list.
+  // Removes the routine from the list however it ends, including by an exception or at program end.
   struct Record {
     const RunnableRoutine* routine;
     ~Record() {

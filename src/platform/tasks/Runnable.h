@@ -1,7 +1,9 @@
-// Runs routines of code that is no component of its own, under a name by which they can be counted, stopped and
-// cancelled; web requests learn from it which named routine made them. Also passes on each frame, pause and resume.
+// Runs routines for code that is not a component. Routines have a name, by which they can be counted, stopped and
+// cancelled. Web requests use it to find out which routine created them. Also raises events for frames, pause and
+// resume.
 //
-// A routine does not keep the object whose member it is. Where that may go earlier, the routine takes it along:
+// A routine does not keep the object alive whose member function it is. If the object could be deleted earlier, pass a
+// reference to the routine:
 //
 //   static Routine ExecuteCR(Ref<Transaction> a_self);
 //   Runnable::Run(ExecuteCR(this), "StoreTransaction");
@@ -25,22 +27,23 @@ class Runnable final : public MonoSingleton<Runnable> {
   static constexpr int c_frameOrder = -100;
 
   static LogSubSystem& SubSys;
-  static Event<bool> OnPause;  // paused?
+  static Event<bool> OnPause;  // true: paused, false: resumed
   static Event<> OnUpdate;
 
-  // Runs the first step inside the call. Empty when the routine ended there, and once the program shuts down.
+  // Runs the first step immediately. Returns an empty handle if the routine has ended by then, or if the program is
+  // shutting down.
   static RoutineHandle Run(Routine a_coroutine, std::string a_name = "");
-  // The routines of that name take one more step, then end.
+  // The routines of that name run one more step and then end.
   static void Stop(const std::string& a_name);
-  // They take no further step.
+  // The routines of that name end without running another step.
   static void Cancel(const std::string& a_name);
-  // How many run under the name, without those that were stopped or cancelled.
+  // Returns the number of routines of that name, except those that were stopped or cancelled.
   static int32_t TrackedCount(const std::string& a_name);
-  // The names of the routines whose step runs at this moment, the innermost last: the live list, to be copied. None
-  // when there are none.
+  // Returns the names of the routines that are being executed, the innermost last, or null if there are none. The list
+  // changes during execution, so copy it.
   static const std::vector<std::string>* GetExecutingRunnables();
 
-  // Raises OnUpdate and steps every routine once, beside what the frame does.
+  // Raises OnUpdate and runs one step of every routine, in addition to the normal steps of the frame.
   void PulseRunnables();
 
   bool DestroyGameObjectOnQuit() const override { return true; }

@@ -41,7 +41,7 @@ TaskProcessor::~TaskProcessor() {
 
 void TaskProcessor::Start() {
   processThread.Start();
-  Runnable::Instance();  // raises the event
+  Runnable::Instance();  // creates Runnable, which raises OnUpdate
   Runnable::OnUpdate.Add(this, &TaskProcessor::Update);
   m_isActive = true;
 }
@@ -67,11 +67,11 @@ void TaskProcessor::ThreadProc() {
     static LogSubSystem& SubSys = LogSubSystem::Create("TaskProcessor", LogLevel::All);
     log::Final(SubSys.Error() + "AttachCurrentThread failed with code " + code);
   }
-  // What was added comes before the end.
+  // Tasks that were added before Stop() are processed before the thread ends.
   while (Signal::WaitAny({&m_addedTaskEvent, &m_stopProcessingEvent}) == 0) {
     while (Ref<BackgroundTask> task = m_pendingTasks.LockDequeue()) {
       task->m_hasFailed = !Guarded(task.Get(), "a background task", [&] { task->Process(); });
-      m_completedTasks.LockEnqueue(std::move(task));  // nothing of it stays on this thread
+      m_completedTasks.LockEnqueue(std::move(task));  // moved, so that the task is never destroyed on this thread
       ++s_processed;
       m_completedTaskEvent.Set();
     }

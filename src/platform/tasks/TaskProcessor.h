@@ -1,6 +1,6 @@
-// One worker thread that runs background tasks in their order, and hands them back to the main thread, which completes
-// them. The currency ledger, the catalog and the native store own one each. Whoever starts it stops it before the
-// program ends, while routines still run.
+// A worker thread that runs background tasks one after another. The main thread then completes them. The currency
+// ledger, the catalog and the native store have one each. The owner must call Stop() before the program ends, while
+// routines still run.
 #pragma once
 
 #include <atomic>
@@ -18,18 +18,18 @@ class TaskProcessor final : public Object {
   TaskProcessor();
   ~TaskProcessor() override;
 
-  void Start();  // once
-  // Waits until all that was added is processed.
+  void Start();  // must be called at most once
+  // Blocks until all tasks have been processed.
   void Stop();
   bool IsActive() const { return m_isActive; }
 
   void AddTask(const Ref<BackgroundTask>& a_task);
-  // Takes back what the worker has done; called in every frame.
+  // Completes the tasks that the worker has processed. Called in every frame.
   void Update();
-  // Tasks of any processor that were not taken back yet; for tests that stop the clock meanwhile.
+  // The number of tasks of all processors that are not completed yet. For tests, which stop the clock meanwhile.
   static int UnderWay();
-  static bool HasNews();  // one of them is processed
-  // While it lives, one of them waits for the player, and is not counted.
+  static bool HasNews();  // true if one of these tasks has been processed
+  // While such an object exists, a task is waiting for the player, and UnderWay() does not count it.
   struct Pause {
     Pause();
     ~Pause();
@@ -48,7 +48,7 @@ class TaskProcessor final : public Object {
   SyncQueue<Ref<BackgroundTask>> m_pendingTasks;
   SyncQueue<Ref<BackgroundTask>> m_completedTasks;
   std::atomic<bool> m_isActive = false;
-  Thread processThread;  // last, so that it ends before the others go
+  Thread processThread;  // last member, so that the thread ends before the other members are destroyed
 };
 
 }  // namespace qorv

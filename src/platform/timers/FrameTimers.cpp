@@ -11,7 +11,7 @@ FrameTimer::FrameTimer(Runs a_runs, float a_scale, bool a_enabled)
 
 float FrameTimer::Now() const {
   const TimeManager* manager = TimeManager::Instance();
-  if (!manager) return 0;  // the program ends
+  if (!manager) return 0;  // the program is shutting down
   return m_runs == Runs::Always ? manager->TimeReal() : manager->TimePause();
 }
 

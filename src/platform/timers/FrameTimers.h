@@ -1,5 +1,5 @@
-// Cheap interval timers in seconds on the clocks of TimeManager: for periodic checks, tap and idle times. Nobody steps
-// them; they are asked.
+// Simple interval timers in seconds, based on the clocks of TimeManager: for periodic checks, taps and idle times. They
+// have no callbacks; callers check them.
 #pragma once
 
 namespace qorv {
@@ -8,14 +8,14 @@ class FrameTimer {
  public:
   float StartTime = 0;
   bool IsEnabled = false;
-  float Scale = 0;  // how long it runs
+  float Scale = 0;  // duration
 
   float ElapsedTime() const { return Now() - StartTime; }
-  float RemainingTime() const { return Scale - ElapsedTime(); }                   // below 0 once the time is up
-  float NormalizedTime() const { return Scale > 0 ? ElapsedTime() / Scale : 1; }  // goes on above 1
+  float RemainingTime() const { return Scale - ElapsedTime(); }                   // negative after the end
+  float NormalizedTime() const { return Scale > 0 ? ElapsedTime() / Scale : 1; }  // above 1 after the end
   bool IsUp() const { return IsEnabled && Scale <= ElapsedTime(); }
 
-  // Starts anew, and enables it.
+  // Restarts and enables the timer.
   void Reset();
   void Reset(float a_newScale);
   void Delay(float a_seconds) { StartTime += a_seconds; }
@@ -35,18 +35,18 @@ class TimerAbsolute : public FrameTimer {
   TimerAbsolute(float scale, bool enabled) : FrameTimer(Runs::Always, scale, enabled) {}
   void CopyFrom(const TimerAbsolute& a_otherTimer) { *this = a_otherTimer; }
 
-  // Disables it once the time is over; at the very end it still runs.
+  // Disables the timer after the end of its duration. Exactly at the end it is still running.
   bool CheckRunning();
   void Invalidate() { StartTime = Now() - Scale; }
 };
 
-// Stands still while the game is paused.
+// Stops while the game is paused.
 class TimerPausable : public FrameTimer {
  public:
   TimerPausable(float scale, bool enabled) : FrameTimer(Runs::UnlessPaused, scale, enabled) {}
   void CopyFrom(const TimerPausable& a_otherTimer) { *this = a_otherTimer; }
 
-  // Disables it once the time is up.
+  // Disables the timer at the end of its duration.
   bool CheckRunning();
   void Invalidate();
 };

@@ -1,5 +1,5 @@
-// The clocks of the client's interval timers (FrameTimers.h): one runs with every frame, the other stands still while
-// the game is paused. Pauses nest.
+// The clocks for the interval timers in FrameTimers.h: one always runs, the other stops while the game is paused.
+// Pauses can be nested.
 #pragma once
 
 #include "platform/instances/Singleton.h"
@@ -9,13 +9,13 @@ namespace qorv {
 class TimeManager final : public MonoSingleton<TimeManager> {
   QORV_TYPE(TimeManager, MonoSingleton<TimeManager>)
  public:
-  // Right behind the runner, so that all others see the same time in a frame.
+  // Directly after Runnable, so that all other components see the same time during a frame.
   static constexpr int c_frameOrder = -99;
 
   bool IsPaused() const { return m_pauseCount > 0; }
   void SetIsPaused(bool a_isPaused) { m_pauseCount += a_isPaused ? 1 : -1; }
 
-  // Seconds since this was made, and those of this frame.
+  // Seconds since this object was created, and seconds of the current frame.
   float TimeReal() const { return static_cast<float>(m_timeReal); }
   float TimePause() const { return static_cast<float>(m_timePause); }
   float DeltaTimeReal() const { return m_deltaTimeReal; }
@@ -30,7 +30,7 @@ class TimeManager final : public MonoSingleton<TimeManager> {
   int32_t m_pauseCount = 0;
   float m_deltaTimeReal = 0;
   float m_deltaTimePause = 0;
-  // Summed up exactly: after some days a float no longer moves by the length of a frame.
+  // Summed in double precision: after some days, adding the duration of a frame to a float would have no effect.
   double m_timeReal = 0;
   double m_timePause = 0;
 };

@@ -17,7 +17,7 @@ TimedCounter::TimedCounter(int32_t a_counterVal, int32_t a_numDays, int32_t a_nu
       m_counterMax(a_numItems) {}
 
 void TimedCounter::UpdateTimer() {
-  if (m_length < 1 || m_counterMax < 1) return;  // received without its members
+  if (m_length < 1 || m_counterMax < 1) return;  // received from the server without these fields
   while (Clock::Utc() > m_endTime) {
     m_startTime = m_endTime;
     m_endTime = m_startTime + TimeSpan::FromDays(m_length);

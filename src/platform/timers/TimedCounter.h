@@ -1,5 +1,6 @@
-// A counter that moves on by one, and back to 0 at its maximum, at the end of every period of whole days. The periods
-// count from the start of 2017 in UTC. The weekly faction of the world map is one; it comes from the server.
+// A counter that increases by one after every period of a number of days, and returns to 0 at its maximum. The first
+// period starts at the beginning of 2017 in UTC. Used for the weekly faction of the world map. The counter comes from
+// the server.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -13,11 +14,11 @@ class TimedCounter : public Object {
   TimedCounter() = default;
   TimedCounter(int32_t a_counterVal, int32_t a_numDays, int32_t a_numItems);
 
-  // Both catch up first with the periods that have passed.
+  // These functions first update the counter for the periods that have passed.
   int32_t CounterValue();
-  TimeSpan GetRemainingTime();  // of the current period
+  TimeSpan GetRemainingTime();  // until the end of the current period
 
-  // Folds the counter into the new range. A maximum below 1 changes nothing.
+  // Reduces the counter to the new range. Does nothing if a_amount is below 1.
   void UpdateMaxCount(int32_t a_amount);
   void SetCounterValue(int32_t a_counterVal) { m_counter = a_counterVal; }
 

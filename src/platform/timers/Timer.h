@@ -1,5 +1,5 @@
-// A span of time that began at some moment: safes, crates and guild timers of the player's data. It runs on the
-// device's clock; a subclass may bring another one.
+// A duration that starts at a given time, such as the timers of safes, crates and guilds in the player's data. It uses
+// the device's clock; derived classes can override Now().
 #pragma once
 
 #include "foundation/Ref.h"
@@ -14,24 +14,24 @@ class Timer : public Object {
   QORV_TYPE(Timer, Object)
  public:
   Timer() = default;
-  explicit Timer(TimeSpan a_length);  // from now on
+  explicit Timer(TimeSpan a_length);  // starts now
   Timer(const DateTime& a_startTime, TimeSpan a_length) : m_startTime(a_startTime), m_length(a_length) {}
-  // {"m_startTime": 1488326400000.0, "m_length": "1.02:03:04"}. A length that is none throws JsonError.
+  // Reads {"m_startTime": 1488326400000.0, "m_length": "1.02:03:04"}. Throws JsonError if the length is invalid.
   explicit Timer(QSJsonReader& a_jsonReader);
 
   DateTime StartTime() const { return m_startTime.AsDateTime(); }
   TimeSpan Length() const { return m_length; }
-  DateTime EndTime() const;  // the last moment of the calendar for one that ends later
+  DateTime EndTime() const;  // limited to the latest possible date
 
   bool IsComplete(const DateTime& a_dateTime) const { return a_dateTime >= EndTime(); }
   virtual bool IsComplete() const { return IsComplete(Now()); }
-  // Counts as complete so many seconds early.
+  // True if at most a_threshold seconds remain.
   virtual bool IsComplete(float a_threshold) const;
-  virtual TimeSpan GetRemainingTime() const;  // never below zero
-  // The share that has passed: 0 at the start, 1 at the end.
+  virtual TimeSpan GetRemainingTime() const;  // never negative
+  // Despite its name, returns the part that has passed: 0 at the start, 1 at the end.
   virtual float GetRemainingPercentage() const;
 
-  // Complete from its start on.
+  // Sets the length to 0, so that the timer is complete from its start.
   void ForceComplete() { m_length = TimeSpan(); }
 
  protected:

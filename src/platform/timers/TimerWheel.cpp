@@ -69,7 +69,7 @@ int32_t TimerWheel::AddTimer(float a_fIntervalSeconds, bool a_bRecurring, bool a
 bool TimerWheel::KillTimer(int32_t a_nTimerID) {
   const auto found = std::ranges::find(m_Timers, a_nTimerID, [](const Ref<Timer>& timer) { return timer->m_nTimerID; });
   if (found == m_Timers.end()) return false;
-  // A callback removes the timer that is next: the others wait for the next update.
+  // If a callback removes the next timer, the remaining timers wait for the next update.
   if (found == m_next) m_next = m_Timers.end();
   m_Timers.erase(found);
   return true;
@@ -79,7 +79,7 @@ void TimerWheel::Reschedule(Timers::iterator a_timer) {
   Timer& timer = **a_timer;
   const float from = timer.m_bLocked ? timer.m_fExpireTime : m_fCurrentTime;
   timer.m_fExpireTime = from + timer.m_fInterval;
-  // Without an interval it is due once in each update, not for ever in this one.
+  // Without an interval, the timer fires once per update instead of endlessly in this one.
   if (!(timer.m_fExpireTime > from)) {
     timer.m_fExpireTime = std::nextafter(m_fCurrentTime, std::numeric_limits<float>::infinity());
   }
@@ -100,7 +100,8 @@ void TimerWheel::Update() {
     if (MaxTimersPerUpdate >= 0 && fired >= MaxTimersPerUpdate) break;
     const Ref<Timer> timer = *m_next;
     if (m_fCurrentTime < timer->m_fExpireTime) break;
-    if (timer->m_nTimerID >= firstNew) {  // callbacks that ask again without an interval would never let this end
+    // Skip timers added by callbacks, or a timer that adds another one without an interval would never end.
+    if (timer->m_nTimerID >= firstNew) {
       ++m_next;
       continue;
     }

@@ -1,4 +1,4 @@
-// Calls back after given times, once or again and again, on a clock of its own. Main thread only.
+// Calls functions after a given time, once or repeatedly, based on a clock of its own. Main thread only.
 //
 //   TimerWheel::Instance()->Start(true);   // updates itself in every frame
 //   int id = TimerWheel::Instance()->AddTimer(2.5f, false, false, [](TimerWheel::Timer&) { ... });
@@ -22,29 +22,30 @@ class TimerWheel final : public Singleton<TimerWheel> {
   class Timer final : public Object {
    public:
     int32_t m_nTimerID = 0;
-    float m_fExpireTime = 0;  // on the wheel's clock
+    float m_fExpireTime = 0;  // in the time of the wheel's clock
     bool m_bRecurring = false;
-    bool m_bLocked = false;  // keeps its schedule when it was called late, instead of counting from that call
+    // True: repeats at fixed times, even if a call is late; false: the interval starts at the call.
+    bool m_bLocked = false;
     float m_fInterval = 0;
     TimerDelegate m_Delegate;
-    Ref<Object> m_dataObject;  // whatever the caller attached
+    Ref<Object> m_dataObject;  // arbitrary data of the caller
   };
 
-  static int32_t MaxTimersPerUpdate;  // below 0: no limit
+  static int32_t MaxTimersPerUpdate;  // negative: no limit
 
   TimerWheel() = default;
 
-  // Begins anew without timers. Without a time the wheel's clock starts at the game's.
+  // Restarts the wheel without timers. By default its clock starts at the current game time.
   bool Start(bool a_autoUpdate);
   bool Start(float a_fCurrentTime, bool a_autoUpdate);
-  bool Stop();  // false when it was not started
+  bool Stop();  // returns false if the wheel was not started
   void Update();
   float CurrentTime() const { return m_fCurrentTime; }
 
-  // Gives the id for KillTimer.
+  // Returns the id for KillTimer.
   int32_t AddTimer(float a_fIntervalSeconds, bool a_bRecurring, bool a_bLocked, TimerDelegate a_Delegate,
                    Ref<Object> a_dataObject = nullptr);
-  // False when there is none any more.
+  // Returns false if the timer no longer exists.
   bool KillTimer(int32_t a_nTimerID);
 
  private:
@@ -55,8 +56,8 @@ class TimerWheel final : public Singleton<TimerWheel> {
   void Reschedule(Timers::iterator a_timer);
 
   int32_t m_nNextTimerID = 1;
-  Timers m_Timers;                           // the next one first, equal ones in the order of their adding
-  Timers::iterator m_next = m_Timers.end();  // where Update goes on
+  Timers m_Timers;                           // sorted by time, then in the order in which they were added
+  Timers::iterator m_next = m_Timers.end();  // the next timer to check in Update
   bool m_bInitialized = false;
   float m_fLastRealTime = 0;
   float m_fCurrentTime = 0;

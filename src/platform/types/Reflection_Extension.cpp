@@ -17,7 +17,7 @@ static std::mutex s_lock;
 static ModuleList s_assemblies;
 static std::map<std::string, TypeList> s_types;
 static std::atomic<double> s_lastActive{0};
-static std::atomic<bool> s_canStartTimer{false};  // from the first frame on, while no expiry routine runs
+static std::atomic<bool> s_canStartTimer{false};  // true from the first frame, while TimeOut is not running
 
 ModuleList Reflection_Extension::GetCachedAssemblies() {
   s_lastActive = Clock::Real();
@@ -80,7 +80,7 @@ Routine Reflection_Extension::TimeOut() {
   }
 }
 
-// The first frame lets the timer start, and starts it.
+// Starts the clean-up timer in the first frame.
 static void OnFirstFrame() {
   Runnable::OnUpdate.Remove(&OnFirstFrame);
   if (!Runnable::ShuttingDown()) Reflection_Extension::StartCleanUpTimer(true);

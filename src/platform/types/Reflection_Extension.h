@@ -1,5 +1,5 @@
-// Keeps the lists of modules and types while questions keep coming, and drops them 10 seconds after the last one. The
-// lists that are handed out never change. Any thread.
+// Caches the lists of modules and types until 10 seconds after their last use. The returned lists never change.
+// Thread-safe.
 #pragma once
 
 #include "platform/types/TypeExtension.h"

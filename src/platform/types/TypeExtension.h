@@ -1,5 +1,5 @@
-// Questions about classes that managers ask at run time: members by name through the bases, marks, generic bases, and
-// the one most derived class below a base. The lists of modules and types come from the cache of Reflection_Extension.
+// Run-time queries about classes, used by managers: members including inherited ones, marks, generic bases, and the
+// most derived class of a base. The lists of modules and types come from the cache in Reflection_Extension.
 #pragma once
 
 #include <functional>
@@ -21,7 +21,7 @@ constexpr bool Has(BindingFlags a_flags, BindingFlags a_flag) {
   return (uint32_t(a_flags) & uint32_t(a_flag)) != 0;
 }
 
-using ModuleList = std::shared_ptr<const std::vector<std::string>>;  // full names
+using ModuleList = std::shared_ptr<const std::vector<std::string>>;  // full names of the modules
 using TypeList = std::shared_ptr<const std::vector<const TypeInfo*>>;
 
 struct TypeExtension {
@@ -30,7 +30,7 @@ struct TypeExtension {
   static std::function<ModuleList()> GetAssemblies;
   static std::function<TypeList(const std::string& a_module)> GetTypes;
 
-  // On the type, then on its bases, the nearest first; none when the walk ends without one.
+  // Search the type and then its bases, the nearest first. Return null or an empty Member if there is no match.
   static const FieldInfo* FindField(const TypeInfo& a_type, std::string_view a_name, BindingFlags a_flags);
   static const MethodInfo* FindMethod(const TypeInfo& a_type, std::string_view a_name, BindingFlags a_flags);
   static Member FindProperty(const TypeInfo& a_type, std::string_view a_name, BindingFlags a_flags);
@@ -44,12 +44,13 @@ struct TypeExtension {
     return a_type.FindMark<T>();
   }
 
-  // The type or one of its bases was made from the generic definition of that name ("Singleton", "List").
+  // True if the type or one of its bases was made from the generic type of that name ("Singleton", "List").
   static bool IsSubclassOfGeneric(const TypeInfo* a_type, std::string_view a_definition);
 
-  // Only the game's own modules count.
+  // Only counts types in modules of the game.
   static int32_t CountDerivedTypes(const TypeInfo& a_type);
-  // The deepest class of the one chain below the type, or the type itself. Two branches are an error.
+  // Returns the most derived class, or the type itself if there is no derived class. Throws std::logic_error if there
+  // are several branches.
   static const TypeInfo& FindDerivedType(const TypeInfo& a_type);
 };
 

@@ -13,7 +13,7 @@
 namespace qorv {
 namespace {
 
-TEST(OS, NamesFollowThePlatform) {
+TEST(OS, ReturnsNamesByPlatform) {
   DeviceFacts& facts = Device::Facts();
   struct Case {
     DevicePlatform platform;
@@ -45,7 +45,7 @@ TEST(OS, NamesFollowThePlatform) {
   EXPECT_EQ(OS::GetDeviceSignature(), "iOS 12|iPhone10,6");
 }
 
-TEST(OS, AsksThePlugIn) {
+TEST(OS, CallsPlugIn) {
   EXPECT_EQ(OS::GetStableFilesDirectory(), Folders::Files());
   EXPECT_FALSE(OS::IsPersistentDataPathSuspect());
   EXPECT_GT(OS::EstimateFreeStorageBytes(), 0);
@@ -71,7 +71,7 @@ TEST(OS, AsksThePlugIn) {
   }
 }
 
-TEST(OS, AnIdOfThisInstallationLastsAsLongAsThePreferences) {
+TEST(OS, StoresInstallationIdInPreferences) {
   const std::string id = OS::GetDeviceId("PerInstall");
   EXPECT_EQ(id.size(), 36 + std::string("-InstallID").size());
   EXPECT_TRUE(id.ends_with("-InstallID"));
@@ -81,7 +81,7 @@ TEST(OS, AnIdOfThisInstallationLastsAsLongAsThePreferences) {
   EXPECT_NE(OS::GetDeviceId("PerInstall"), id);
 }
 
-TEST(OS, TheActivityKnowsTheAdvertisingId) {
+TEST(OS, GetsAdvertisingIdFromActivity) {
   Device::Facts().advertisingId = "ad";
   Device::Facts().adTracking = true;
   EXPECT_EQ(OS::GetAdvertisingId(), "ad");
@@ -92,7 +92,7 @@ TEST(OS, TheActivityKnowsTheAdvertisingId) {
   EXPECT_FALSE(OS::IsAdTrackingEnabled());
 }
 
-TEST(OS, TellsWhenMemoryRunsShort) {
+TEST(OS, CallsBackOnLowMemory) {
   std::vector<int> levels;
   int low = 0;
   OS::SetTrimMemoryCallback([&](int a_level) { levels.push_back(a_level); });
@@ -103,7 +103,7 @@ TEST(OS, TellsWhenMemoryRunsShort) {
   EXPECT_EQ(low, 1);
 }
 
-TEST(NativeStore, OpensThePageOfAnApp) {
+TEST(NativeStore, OpensStorePageOfApp) {
   EXPECT_EQ(NativeStore::GetAppleID(), "");
   SettingsPort::Install([](const std::string& a_key) { return std::optional("value of " + a_key); });
   EXPECT_EQ(NativeStore::GetAppleID(), "value of proj.iTunesID");

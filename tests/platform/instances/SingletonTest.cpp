@@ -19,7 +19,7 @@ class Wheel : public Singleton<Wheel> {
 };
 QORV_DESCRIBE(Wheel) {}
 
-// Asks for itself while it is made.
+// Calls Instance() while it is being created.
 class Snake : public Singleton<Snake> {
   QORV_TYPE(Snake, Singleton<Snake>)
  public:
@@ -46,7 +46,7 @@ QORV_DESCRIBE(OakDesk) {}
 QORV_DESCRIBE(OldOakDesk) {}
 QORV_DESCRIBE(PineDesk) {}
 
-// Forgets to call the hook of its base.
+// Does not call OnDestroyed of its base class.
 class Lamp : public MonoSingleton<Lamp> {
   QORV_TYPE(Lamp, MonoSingleton<Lamp>)
  public:
@@ -55,7 +55,7 @@ class Lamp : public MonoSingleton<Lamp> {
 };
 QORV_DESCRIBE(Lamp) {}
 
-// Gives itself up in a method of its own.
+// Calls DestroyInstance in one of its own methods.
 class Fuse : public Singleton<Fuse> {
   QORV_TYPE(Fuse, Singleton<Fuse>)
  public:
@@ -69,7 +69,7 @@ class Fuse : public Singleton<Fuse> {
 };
 QORV_DESCRIBE(Fuse) {}
 
-// Held as a single instance without deriving from one of the bases, and made by a factory of its own.
+// A singleton that does not derive from Singleton or MonoSingleton, and has its own factory function.
 class Plant : public Object, public ISingletonOnCreateInstance {
   QORV_TYPE(Plant, Object)
  public:
@@ -104,7 +104,7 @@ struct SingletonTest : testing::Test {
   }
 };
 
-TEST_F(SingletonTest, APlainOneIsMadeOnceWhoeverAsksFirst) {
+TEST_F(SingletonTest, CreatesSingleInstanceFromSeveralThreads) {
   SingletonDerivationHelper::FindDerivedType(Wheel::StaticType());
   EXPECT_FALSE(Wheel::HasInstance());
   Wheel* elsewhere = nullptr;
@@ -121,7 +121,7 @@ TEST_F(SingletonTest, APlainOneIsMadeOnceWhoeverAsksFirst) {
   EXPECT_EQ(Wheel::Instance(), nullptr);
 }
 
-TEST_F(SingletonTest, OneThatGivesItselfUpLivesUntilTheFrameIsOver) {
+TEST_F(SingletonTest, DeletesInstanceAtEndOfFrame) {
   Fuse* first = Fuse::Instance();
   first->Blow();
   EXPECT_TRUE(first->isBlown);
@@ -135,20 +135,20 @@ TEST_F(SingletonTest, OneThatGivesItselfUpLivesUntilTheFrameIsOver) {
   EXPECT_EQ(Fuse::ended, 2);
 }
 
-TEST_F(SingletonTest, AskingForItselfWhileBeingMadeFailsForGood) {
+TEST_F(SingletonTest, ThrowsOnRecursiveCreation) {
   EXPECT_EQ(ErrorOf([] { Snake::Instance(); }),
             "Singleton -- Making an Instance call of Type<Snake> while Initializing the singleton GameObject.");
   EXPECT_TRUE(Snake::HasError());
   EXPECT_EQ(Snake::Instance(), nullptr);
 }
 
-TEST_F(SingletonTest, AFactoryAndTheHookServeClassesOfAnyBase) {
+TEST_F(SingletonTest, UsesFactoryFunctionAndCreationHook) {
   Plant* plant = Singleton<Plant>::Instance();
   EXPECT_TRUE(plant->isPotted);
   EXPECT_TRUE(plant->isWatered);
 }
 
-TEST_F(SingletonTest, TheMostDerivedListedClassTakesTheBasesPlace) {
+TEST_F(SingletonTest, CreatesMostDerivedListedClass) {
   List("Desk\r\nNoSuchClass\n", "OldOakDesk\nOakDesk\nPineDesk\n");
   Desk* desk = Desk::Instance();
   EXPECT_EQ(&desk->Type(), &OldOakDesk::StaticType());
@@ -171,8 +171,8 @@ TEST_F(SingletonTest, TheMostDerivedListedClassTakesTheBasesPlace) {
   EXPECT_EQ(Lamp::Instance(), nullptr) << "never made before, and not any more";
 }
 
-TEST_F(SingletonTest, AComponentInTheSceneIsTakenAndEndsWithIt) {
-  SceneObject::New("_Desk");  // a shell left over from somewhere
+TEST_F(SingletonTest, UsesExistingComponentInScene) {
+  SceneObject::New("_Desk");  // an object with the singleton's name, but without the component
   SceneObject* object = SceneObject::New("placed");
   object->SetActive(false);
   Desk* placed = object->Add<Desk>();
@@ -184,18 +184,18 @@ TEST_F(SingletonTest, AComponentInTheSceneIsTakenAndEndsWithIt) {
   EXPECT_EQ(Desk::Instance()->Name(), "_Desk");
 }
 
-TEST_F(SingletonTest, AfterItsObjectEndedThereIsNoneWhateverItsHooksDo) {
+TEST_F(SingletonTest, CreatesNewInstanceAfterObjectWasDestroyed) {
   DestroyNow(&Lamp::Instance()->Owner());
   EXPECT_FALSE(Lamp::HasInstance());
   EXPECT_TRUE(Lamp::Instance()->Owner().Shown());
 }
 
-TEST_F(SingletonTest, TwoInTheSceneAreAnError) {
+TEST_F(SingletonTest, ThrowsForTwoComponentsInScene) {
   SceneObject* object = SceneObject::New("both");
   object->SetActive(false);
   object->Add<Desk>();
   object->Add<Desk>();
-  Singleton<Desk>::State().initializing = true;  // both wake up unasked
+  Singleton<Desk>::State().initializing = true;  // so that both components are created without calling Instance()
   object->SetActive(true);
   Singleton<Desk>::State().initializing = false;
   EXPECT_TRUE(ErrorOf([] { Desk::Instance(); })

@@ -46,7 +46,7 @@ struct LogNetworkReactorTest : testing::Test, TransactionPort {
   const TransactionPort::Installation transactionPort{*this};
 };
 
-TEST_F(LogNetworkReactorTest, SevereLinesLeaveOneInAFrame) {
+TEST_F(LogNetworkReactorTest, SendsOneSevereLinePerFrame) {
   Ref<LogNetworkReactor> sink = Install();
   LogSubSystem& channel = LogSubSystem::Create("Town");
   for (int i = 0; i < 10; ++i) log::Final(channel.Critical() + "a\nb " + i);
@@ -63,14 +63,14 @@ TEST_F(LogNetworkReactorTest, SevereLinesLeaveOneInAFrame) {
             "cid=42&appId=app&appVersion=1.2&message=%5BCRIT%5D+%5Bapp+1.2%5D+%5B03%2F07%2F26+17%3A00%3A00%5D+%5B42%5D+"
             "%5BTown%5D+%5BCRIT%5D+Town%3A+a+b+3");
 
-  // What is still queued when the sink goes is posted at once, and nobody finds it any more.
+  // Uninstalling the sink sends the remaining lines immediately.
   log::Final(channel.Critical() + "last");
   EXPECT_TRUE(Logger::UninstallReactor("LogNetwork"));
   EXPECT_EQ(posts.size(), 11u);
   EXPECT_FALSE(Logger::UninstallReactor("LogNetwork"));
 }
 
-TEST_F(LogNetworkReactorTest, MailedLevelsAreKeptForTheAccountUntilTheyExpire) {
+TEST_F(LogNetworkReactorTest, StoresMailedLevelsUntilTheyExpire) {
   using Levels = JsonCache<std::vector<LogNetworkReactor::PersistedLogLevel>>;
   const std::string file = Levels::FileFromCID("PersistedLogLevel", "42");
   LogSubSystem& map = LogSubSystem::Create("WorldMap");
@@ -94,9 +94,9 @@ TEST_F(LogNetworkReactorTest, MailedLevelsAreKeptForTheAccountUntilTheyExpire) {
   EXPECT_EQ(Files::Read(file), "[]");
 }
 
-TEST_F(LogNetworkReactorTest, LevelsThatCannotBeReadAreNone) {
+TEST_F(LogNetworkReactorTest, IgnoresUnreadableLevels) {
   using Levels = JsonCache<std::vector<LogNetworkReactor::PersistedLogLevel>>;
-  Files::MakeFolders(Levels::FileFromCID("PersistedLogLevel", "42"));  // a folder in place of the file
+  Files::MakeFolders(Levels::FileFromCID("PersistedLogLevel", "42"));  // creates a folder with the name of the file
   Ref<LogNetworkReactor> sink = Install();
   log::Final(LogSubSystem::Create("Town").Critical() + "seen");
   clock.Frames(1);

@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-// The lines as the device's log gets them: the call and the text.
+// The lines that the device's log receives: method and text.
 static std::vector<std::pair<std::string, std::string>>& Lines() {
   static std::vector<std::pair<std::string, std::string>> lines;
   return lines;
@@ -37,7 +37,7 @@ struct LoggingSettingsTest : testing::Test {
   }
 };
 
-TEST_F(LoggingSettingsTest, TheDeviceLogShowsOnlyTheListedChannels) {
+TEST_F(LoggingSettingsTest, LimitsDeviceLogToListedChannels) {
   LogSubSystem& patching = LogSubSystem::Create("Patching");
   LogSubSystem& map = LogSubSystem::Create("WorldMap");
   log::Final(map.DebugMed() + "before");
@@ -49,7 +49,7 @@ TEST_F(LoggingSettingsTest, TheDeviceLogShowsOnlyTheListedChannels) {
                                                                        {"LogCritical", "[ABOR] Patching: now"}}));
 }
 
-TEST_F(LoggingSettingsTest, TheDeviceLogCanBeSwitchedOffBeforeTheFirstFrame) {
+TEST_F(LoggingSettingsTest, SwitchesDeviceLogOff) {
   LogSubSystem& channel = LogSubSystem::Create("Any");
   Place(LogLevel::Error, "", true);
   log::Final(channel.Error() + "still on");
@@ -58,7 +58,7 @@ TEST_F(LoggingSettingsTest, TheDeviceLogCanBeSwitchedOffBeforeTheFirstFrame) {
   EXPECT_EQ(Lines().size(), 1u);
 }
 
-TEST_F(LoggingSettingsTest, StackTextsAreMarkedLineByLine) {
+TEST_F(LoggingSettingsTest, FormatsStackTraceByLine) {
   EXPECT_EQ(LogSpy::FormatStack("one\ntwo\n"), std::string("--> one\0--> two\0", 16));
 }
 

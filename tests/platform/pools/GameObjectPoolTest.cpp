@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// Gives itself back when it is hidden.
+// Releases its object to the pool when it is deactivated.
 class SelfReleasing final : public Component {
   QORV_TYPE(SelfReleasing, Component)
  public:
@@ -35,11 +35,11 @@ struct GameObjectPoolTest : testing::Test {
   std::vector<int32_t> unloaded;
 };
 
-TEST_F(GameObjectPoolTest, IdlePoolsAreUnloadedAfterAWhile) {
+TEST_F(GameObjectPoolTest, UnloadsIdlePoolsAfterTimeLimit) {
   SceneObject* first = Take();
   SceneObject* second = Take();
   GameObjectPool::ReleaseToPool(first);
-  GameObjectPool::ReleaseToPool(second);  // at 0 s
+  GameObjectPool::ReleaseToPool(second);  // the time limit starts here
   clock.Frames(299, 1);
   EXPECT_EQ(Take(), second);
   clock.Frames(11, 1);
@@ -55,21 +55,21 @@ TEST_F(GameObjectPoolTest, IdlePoolsAreUnloadedAfterAWhile) {
   EXPECT_EQ(Pool().CountAll(), 1);
 }
 
-TEST_F(GameObjectPoolTest, TheTimeRunsFromTheFirstIdlePoolAndSparesWhatIsUsed) {
+TEST_F(GameObjectPoolTest, StartsTimeLimitAtFirstIdlePool) {
   const int32_t effect = templates.Add("effect"), marker = templates.Add("marker");
   SceneObject* shown = GameObjectPool::GetFromPool(marker);
   GameObjectPool::ReleaseToPool(Take());
   clock.Frames(200, 1);
   GameObjectPool::ReleaseToPool(GameObjectPool::GetFromPool(effect));
   GameObjectPool::ReleaseToPool(shown);
-  EXPECT_EQ(GameObjectPool::GetPool(marker)->Get(), shown);  // used again without the pool being asked for by id
+  EXPECT_EQ(GameObjectPool::GetPool(marker)->Get(), shown);  // taken from the pool directly, without GetFromPool
   Take();
   clock.Frames(101, 1);
   EXPECT_EQ(unloaded, std::vector{effect});
   EXPECT_EQ(GameObjectPool::GetPool(marker)->CountActive(), 1);
 }
 
-TEST_F(GameObjectPoolTest, CopiesAreHandedOutInactiveAtTheRoot) {
+TEST_F(GameObjectPoolTest, ReturnsInactiveCopiesAtSceneRoot) {
   SceneObject* object = Take();
   EXPECT_FALSE(object->Active());
   EXPECT_EQ(object->Parent(), nullptr);
@@ -84,7 +84,7 @@ TEST_F(GameObjectPoolTest, CopiesAreHandedOutInactiveAtTheRoot) {
   EXPECT_EQ(GameObjectPool::GetFromPool<TemplateID>(unit)->Owner().Position(), Vector3(1, 2, 3));
 }
 
-TEST_F(GameObjectPoolTest, WhatDoesNotBelongToAPoolIsLeftAlone) {
+TEST_F(GameObjectPoolTest, IgnoresObjectsFromElsewhere) {
   EXPECT_EQ(GameObjectPool::GetFromPool(0), nullptr);
   EXPECT_EQ(GameObjectPool::GetFromPool(17), nullptr);
   EXPECT_EQ(GameObjectPool::GetPool(17), nullptr);
@@ -102,7 +102,7 @@ TEST_F(GameObjectPoolTest, WhatDoesNotBelongToAPoolIsLeftAlone) {
   EXPECT_EQ(Pool().CountAll(), 3);
 }
 
-TEST_F(GameObjectPoolTest, CopiesThatOthersDestroyedCountAsActive) {
+TEST_F(GameObjectPoolTest, CountsDestroyedCopiesAsActive) {
   GameObjectPool::PrefillPool(unit, 2);
   const Ref<SceneObject> last = Pool().Instances()[1];
   DestroyNow(last);
@@ -113,7 +113,7 @@ TEST_F(GameObjectPoolTest, CopiesThatOthersDestroyedCountAsActive) {
   EXPECT_EQ(unloaded, std::vector<int32_t>());
 }
 
-TEST_F(GameObjectPoolTest, UnloadingEndsCopiesInUseAndUnusedAssets) {
+TEST_F(GameObjectPoolTest, DestroysCopiesInUseAndUnusedAssets) {
   const Ref<SceneObject> used = Take();
   GameObjectPool::PrefillPool(unit, 2);
   const Ref<SceneObject> idle = Pool().Instances()[1];
@@ -135,7 +135,7 @@ TEST_F(GameObjectPoolTest, UnloadingEndsCopiesInUseAndUnusedAssets) {
   EXPECT_EQ(unloaded.size(), 2u);
 }
 
-TEST_F(GameObjectPoolTest, AnObjectThatGivesItselfBackIsIdleOnce) {
+TEST_F(GameObjectPoolTest, HandlesObjectsThatReleaseThemselves) {
   templates.templates[unit]->Add<SelfReleasing>();
   SceneObject* object = Take();
   object->SetActive(true);
@@ -147,7 +147,7 @@ TEST_F(GameObjectPoolTest, AnObjectThatGivesItselfBackIsIdleOnce) {
   EXPECT_EQ(Pool().CountInactive(), 1);
 }
 
-TEST_F(GameObjectPoolTest, IdleCopiesOutliveTheSceneAndThoseInUseDoNot) {
+TEST_F(GameObjectPoolTest, KeepsOnlyIdleCopiesWhenSceneChanges) {
   GameObjectPool::PrefillPool(unit, 3);
   const Ref<SceneObject> used = Take();
   Scenes::SetSource([](const std::string&) { return Scenes::Trees(); });

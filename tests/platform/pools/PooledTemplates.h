@@ -1,4 +1,4 @@
-// Templates that pools can load by their ids, and a cache that is filled as the test says.
+// Provides templates for pools by id, and an asset cache that the test controls.
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@ class PooledTemplates : public AssetPort {
  public:
   const Installation installed{*this};
 
-  // Gives its id.
+  // Creates a template and returns its id.
   int32_t Add(const std::string& a_name) {
     const Ref<SceneObject> added = SceneObject::NewTemplate(a_name);
     auto* id = added->Add<TemplateID>();
@@ -40,7 +40,7 @@ class PooledTemplates : public AssetPort {
   void AddToCache(EngineObject* a_object, FlushMethod) override {
     cached.insert(As<SceneObject>(a_object)->Get<TemplateID>()->TID());
   }
-  // They wait for FinishLoading.
+  // Loading is completed by FinishLoading.
   void CacheAssetsAsync(const std::vector<int>& a_ids, int, std::function<void()> a_completeCallback,
                         Progress a_progressCallback, int64_t, LoadPriority, FlushMethod) override {
     loading = a_ids;

@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// Cannot bring along what it needs.
+// A component whose OnPrecache fails.
 class Careless final : public Component, public IPrecache {
   QORV_TYPE(Careless, Component)
  public:
@@ -33,7 +33,7 @@ struct PrefillHelperTest : testing::Test {
   const int32_t effect = templates.Add("effect");
 };
 
-TEST_F(PrefillHelperTest, ARequestAtOnceTakesOverWhatWaits) {
+TEST_F(PrefillHelperTest, IncludesPendingRequestsInImmediateOne) {
   PrefillHelper::CacheAndPrefillAsync(unit, 3, 10);
   PrefillHelper::CacheAndPrefill(unit, 5);
   EXPECT_EQ(Idle(unit), 10);
@@ -46,7 +46,7 @@ TEST_F(PrefillHelperTest, ARequestAtOnceTakesOverWhatWaits) {
   EXPECT_EQ(PrefillHelper::GetPrefillCount(effect), 0);
 }
 
-TEST_F(PrefillHelperTest, FightsGetOnlyWhatIsWorthTheTime) {
+TEST_F(PrefillHelperTest, FillsOnlyLowPriorityCountsDuringFights) {
   PrefillHelper::CacheAndPrefillAsync(unit, 2, 4);
   PrefillHelper::CacheAndPrefillAsync(effect, 3, 3);
   PrefillHelper::CacheAndPrefillAsync(99, 1, 0);  // cannot be loaded
@@ -83,11 +83,11 @@ TEST_F(PrefillHelperTest, KeepsTheLargerCounts) {
   EXPECT_EQ(Idle(unit), 8);
 }
 
-TEST_F(PrefillHelperTest, AFrameFillsUntilItsTimeIsUpButOneInAnyCase) {
+TEST_F(PrefillHelperTest, FillsWithinTimeLimitPerFrame) {
   std::vector<int32_t> ids;
   for (int i = 0; i < 6; ++i) ids.push_back(templates.Add("template"));
   templates.cached.insert(ids.begin(), ids.end());
-  int passing = 30;  // milliseconds that each template takes
+  int passing = 30;  // time in milliseconds to load a template
   GameObjectPool::OnLoadAsset = [&](int32_t a_tid) {
     EXPECT_TRUE(PrefillHelper::Caching());
     clock.Pass(passing / 1000.0);
@@ -95,20 +95,20 @@ TEST_F(PrefillHelperTest, AFrameFillsUntilItsTimeIsUpButOneInAnyCase) {
   };
   const auto filled = [&] { return std::ranges::count_if(ids, [&](int32_t a_id) { return Idle(a_id) > 0; }); };
 
-  PrefillHelper::CacheAndPrefillAsync(ids, 1, 2);  // begins at once
+  PrefillHelper::CacheAndPrefillAsync(ids, 1, 2);  // starts immediately
   EXPECT_EQ(filled(), 2);
   clock.Frames(1);
   EXPECT_EQ(filled(), 4);
-  EXPECT_EQ(Idle(ids[5]), 1);  // the newest first
+  EXPECT_EQ(Idle(ids[5]), 1);  // the newest request comes first
   PrefillHelper::SetCurrentPriority(PrefillHelper::Priority::Low);
   clock.Frames(1);
-  EXPECT_EQ(Idle(ids[5]), 2);  // takes no time, since its pool is there
+  EXPECT_EQ(Idle(ids[5]), 2);  // takes no time, because its pool already exists
   EXPECT_EQ(filled(), 5);
   clock.Frames(1);
   EXPECT_EQ(filled(), 6);
 }
 
-TEST_F(PrefillHelperTest, TemplatesBringOthersWithThem) {
+TEST_F(PrefillHelperTest, PrecachesDependentTemplates) {
   auto* precache = templates.templates[unit]->Add<PrecacheBehaviour>();
   precache->Type().FindField("m_precacheTIDs")->Set(precache, std::vector{effect, unit});
   PrefillHelper::CacheAndPrefill(unit, 1);
@@ -123,8 +123,8 @@ TEST_F(PrefillHelperTest, TemplatesBringOthersWithThem) {
   EXPECT_EQ(Idle(other), 2);
 }
 
-// Otherwise the batch would never end, and everything asked for later would wait for it.
-TEST_F(PrefillHelperTest, ATemplateThatFailsHoldsUpNoOther) {
+// Otherwise the batch would never finish, and all later requests would wait for it.
+TEST_F(PrefillHelperTest, ContinuesAfterFailedPrecache) {
   templates.templates[effect]->Add<Careless>();
   PrefillHelper::CacheAndPrefillAsync(std::vector{effect, unit}, 2, 0);
   templates.FinishLoading();
@@ -135,7 +135,7 @@ TEST_F(PrefillHelperTest, ATemplateThatFailsHoldsUpNoOther) {
   EXPECT_FALSE(PrefillHelper::AsyncCaching());
 }
 
-TEST_F(PrefillHelperTest, WithoutACachePoolsAreStillFilled) {
+TEST_F(PrefillHelperTest, FillsPoolsWithoutAssetCache) {
   const AssetPort::Installation none(AssetPort::None());
   GameObjectPool::OnLoadAsset = [&](int32_t a_tid) { return templates.templates[a_tid]; };
   PrefillHelper::CacheAndPrefillAsync(unit, 2, 0);

@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// Small stand-ins for the localisation.
+// Minimal replacements for the classes of the localisation.
 class LocalizationText final : public Object {
  public:
   explicit LocalizationText(std::string a_text) : text(std::move(a_text)) {}
@@ -64,11 +64,11 @@ struct LocalizedTexts : testing::Test {
   SceneObject* screen = SceneObject::New("screen");
 };
 
-TEST_F(LocalizedTexts, PlainLabelsShowTheTextOfTheMoment) {
+TEST_F(LocalizedTexts, SetsTextOfPlainLabels) {
   auto* label = screen->Add<Label>();
   label->SetText("before");
   MaskableGraphic_Extension::SetText(label, caption.Get());
-  EXPECT_EQ(label->Text(), "before");  // there is no localisation yet
+  EXPECT_EQ(label->Text(), "before");  // no localisation is installed yet
   const LocalizedTextPort::Installation installed(localisation);
   MaskableGraphic_Extension::SetText(label, caption.Get(), args.Get());
   EXPECT_EQ(label->Text(), "Gold");
@@ -83,7 +83,7 @@ TEST_F(LocalizedTexts, PlainLabelsShowTheTextOfTheMoment) {
   MaskableGraphic_Extension::SetText(SceneObject::New("picture")->Add<Picture>(), caption.Get());
 }
 
-TEST_F(LocalizedTexts, LocalisedWidgetsKeepTheirArguments) {
+TEST_F(LocalizedTexts, KeepsArgumentsOfLocalisedWidgets) {
   const LocalizedTextPort::Installation installed(localisation);
   auto* label = screen->Add<LocalizedLabel>();
   args->args["NUM"] = "5";
@@ -97,7 +97,7 @@ TEST_F(LocalizedTexts, LocalisedWidgetsKeepTheirArguments) {
   EXPECT_EQ(label->Text(), "Food NUM=2.5 TEXT=Bob");
 }
 
-TEST_F(LocalizedTexts, LabelsAndPicturesAreSetByName) {
+TEST_F(LocalizedTexts, SetsLabelsAndPicturesByName) {
   SceneObject* child = SceneObject::New("Title", screen);
   child->SetActive(false);
   auto* label = child->Add<Label>();

@@ -16,7 +16,7 @@
 
 namespace qorv {
 
-// Two units wide, high and deep.
+// A cube with a side length of 2.
 class DrawnCube final : public Drawn {
   QORV_TYPE(DrawnCube, Drawn)
  public:
@@ -40,7 +40,7 @@ struct SceneExtensions : testing::Test {
 
 using Objects = GameObject_Extension;
 
-TEST_F(SceneExtensions, PartsAreFoundByName) {
+TEST_F(SceneExtensions, FindsComponentsByName) {
   SceneObject* hidden = Add("Icon", top);
   hidden->SetActive(false);
   hidden->Add<DrawnCube>();
@@ -60,7 +60,7 @@ TEST_F(SceneExtensions, PartsAreFoundByName) {
   Objects::SetChildObjectActive(top, "none", true);
 }
 
-TEST_F(SceneExtensions, NodesAreFoundBelowInAnyLetterCaseAndDepthFirst) {
+TEST_F(SceneExtensions, FindsNodesDepthFirstIgnoringCase) {
   SceneObject* deep = Add("HEAD", Add("Body", top));
   SceneObject* direct = Add("head", top);
   EXPECT_EQ(TransformUtils::FindNode(top, "Head"), deep);
@@ -74,7 +74,7 @@ TEST_F(SceneExtensions, NodesAreFoundBelowInAnyLetterCaseAndDepthFirst) {
   EXPECT_EQ(Objects::FindOrFindClone("Tower"), plain);
 }
 
-TEST_F(SceneExtensions, WholeTreesAreMarked) {
+TEST_F(SceneExtensions, SetsPropertiesOfWholeTrees) {
   SceneObject* deep = Add("deep", Add("child", top));
   Objects::SetLayerRecursive(top, 9);
   Objects::SetHideFlagsRecursive(top, ObjectFlags::Hidden);
@@ -88,7 +88,7 @@ TEST_F(SceneExtensions, WholeTreesAreMarked) {
   EXPECT_EQ(top->GetAllInChildren<ClickSound>().size(), 1u);
 }
 
-TEST_F(SceneExtensions, ABoxHoldsThePlaceAndAllThatIsSeen) {
+TEST_F(SceneExtensions, CalculatesBoundsOfVisibleParts) {
   top->SetPosition({5, 0, 0});
   EXPECT_EQ(Objects::GetTotalBounds(top), Bounds({5, 0, 0}, {}));
   for (const float x : {10.0f, 20.0f, 30.0f}) {
@@ -101,7 +101,7 @@ TEST_F(SceneExtensions, ABoxHoldsThePlaceAndAllThatIsSeen) {
   EXPECT_EQ(Objects::GetTotalBounds(gone), Bounds());
 }
 
-TEST_F(SceneExtensions, ObjectsEndInTheNextFrame) {
+TEST_F(SceneExtensions, DestroysObjectsInNextFrame) {
   const Ref<SceneObject> object = Add("object", top), other = Add("other", top);
   Objects::DestroyAfter(object);
   Objects::DestroyAfter(other);
@@ -112,7 +112,7 @@ TEST_F(SceneExtensions, ObjectsEndInTheNextFrame) {
   EXPECT_FALSE(object);
 }
 
-TEST_F(SceneExtensions, ANewParentKeepsTheWorldPlace) {
+TEST_F(SceneExtensions, KeepsWorldPositionUnderNewParent) {
   SceneObject* object = Add("object", top);
   object->SetPosition({1, 2, 3});
   object->SetAngles({0, 90, 0});
@@ -136,7 +136,7 @@ TEST_F(SceneExtensions, ANewParentKeepsTheWorldPlace) {
   EXPECT_EQ(object->LocalScale(), Vector3::One);
 }
 
-TEST_F(SceneExtensions, SomeSettersActOnlyOnAChange) {
+TEST_F(SceneExtensions, IgnoresUnchangedValues) {
   auto* toggle = top->Add<Toggle>();
   int told = 0;
   toggle->onChanged.Add(nullptr, [&](bool) { ++told; });
@@ -163,7 +163,7 @@ struct ScrollTest : SceneExtensions {
     view->SetContent(content);
     view->SetPosition({0, 0});
   }
-  // So far from the lower left corner of the content.
+  // a_at is the offset from the lower left corner of the content.
   ScreenRect* Item(Vector2 a_at, Vector2 a_size) {
     ScreenRect* item = &SceneObject::New("Item", &content->Owner())->MakeRect();
     item->SetAnchors({0, 0}, {0, 0});
@@ -191,7 +191,7 @@ TEST_F(ScrollTest, MovesJustFarEnoughToShowAnItem) {
   EXPECT_EQ(view->Position(), before);
 
   view->vertical = true;
-  ScrollRect_Extension::MoveToItem(view, item);  // the corner below right of it
+  ScrollRect_Extension::MoveToItem(view, item);  // shows the item's lower right corner
   ExpectPosition(0.1f, 0.7f);
   ScrollRect_Extension::MoveToItem(view, Item({0, 80}, {10, 10}));
   ExpectPosition(0, 0.8f);
@@ -200,7 +200,7 @@ TEST_F(ScrollTest, MovesJustFarEnoughToShowAnItem) {
   ScrollRect_Extension::MoveToItem(view, item);
 }
 
-TEST_F(ScrollTest, KeepsThePaddingOfTheList) {
+TEST_F(ScrollTest, IncludesPaddingOfList) {
   view->vertical = false;
   Item({0, 0}, {100, 20});
   ScreenRect* item = Item({100, 0}, {80, 20});

@@ -21,7 +21,7 @@ struct RunnableTest : testing::Test {
   TestClock clock;
 };
 
-TEST_F(RunnableTest, StopAllowsOneMoreStepAndCancelNone) {
+TEST_F(RunnableTest, StopsAfterOneMoreStepAndCancelsImmediately) {
   int stopped[2] = {}, cancelled = 0;
   Runnable::Run(Count(&stopped[0]), "stop");
   Runnable::Run(Count(&stopped[1]), "stop");
@@ -37,7 +37,7 @@ TEST_F(RunnableTest, StopAllowsOneMoreStepAndCancelNone) {
   EXPECT_EQ(cancelled, 2);
 }
 
-TEST_F(RunnableTest, ARoutineThatEndsAtOnceGivesNoHandle) {
+TEST_F(RunnableTest, ReturnsEmptyHandleIfRoutineEnds) {
   int count = 0;
   EXPECT_FALSE(Runnable::Run(Once(&count), "once"));
   EXPECT_EQ(count, 1);
@@ -55,7 +55,7 @@ static Routine TellNames(std::vector<std::string>* a_outer, std::vector<std::str
   throw std::runtime_error("broken");
 }
 
-TEST_F(RunnableTest, ExecutingNamesAreNestedAndSurviveAnError) {
+TEST_F(RunnableTest, TracksNamesOfNestedRoutines) {
   std::vector<std::string> outer, inner;
   Runnable::Run(TellNames(&outer, &inner), "outer");
   clock.Frames(2);
@@ -65,7 +65,7 @@ TEST_F(RunnableTest, ExecutingNamesAreNestedAndSurviveAnError) {
   EXPECT_EQ(Runnable::TrackedCount("outer"), 0);
 }
 
-TEST_F(RunnableTest, PassesOnFramesAndPausesAndRefusesWorkAfterQuitting) {
+TEST_F(RunnableTest, RaisesEventsAndRejectsRoutinesAfterQuitting) {
   int frames = 0, count = 0;
   std::vector<bool> pauses;
   Runnable::OnUpdate.Add(nullptr, [&] { ++frames; });

@@ -41,7 +41,7 @@ class NotedTask final : public BackgroundTask {
 
 }  // namespace
 
-// Saves in the background, and waits for it when the program quits.
+// Saves data in a background task, and waits for it when the program quits.
 class Savings final : public MonoSingleton<Savings> {
   QORV_TYPE(Savings, MonoSingleton<Savings>)
  public:
@@ -62,7 +62,7 @@ struct TaskProcessorTest : testing::Test {
     processor->AddTask(task);
     return task;
   }
-  // Frames until the test holds; the worker takes real time.
+  // Runs frames until a_test returns true. The worker thread needs real time.
   void WaitFor(const std::function<bool()>& a_test) {
     for (int i = 0; i < 10000 && !a_test(); ++i) {
       clock.Frames(1);
@@ -77,7 +77,7 @@ struct TaskProcessorTest : testing::Test {
   Ref<TaskProcessor> processor = New<TaskProcessor>();
 };
 
-TEST_F(TaskProcessorTest, AFailingTaskDoesNotHoldUpTheOthers) {
+TEST_F(TaskProcessorTest, ContinuesAfterFailedTask) {
   processor->Start();
   EXPECT_TRUE(processor->IsActive());
   const Ref<NotedTask> first = Add("first"), broken = Add("broken"), third = Add("third");
@@ -92,7 +92,7 @@ TEST_F(TaskProcessorTest, AFailingTaskDoesNotHoldUpTheOthers) {
   EXPECT_EQ(processed, (Notes{"first on TaskProcessor", "broken on TaskProcessor", "third on TaskProcessor",
                               "fourth on TaskProcessor"}));
   ASSERT_FALSE(completed.empty());
-  EXPECT_EQ(completed.back(), "fourth");  // begun before Stop came back
+  EXPECT_EQ(completed.back(), "fourth");  // Stop() has started its Complete()
   completed.pop_back();
   EXPECT_LT(std::ranges::find(completed, "first"), std::ranges::find(completed, "third"));
   clock.Frames(2);
@@ -104,7 +104,7 @@ class EmptyTask final : public BackgroundTask {
   Routine Complete() override { return {}; }
 };
 
-TEST_F(TaskProcessorTest, ATaskIsCompleteInTheNextFrameAtTheEarliest) {
+TEST_F(TaskProcessorTest, CompletesTaskInNextFrame) {
   NativeBridge::SetAttachCode(7);
   processor->Start();
   const Ref<EmptyTask> task = New<EmptyTask>();
@@ -117,7 +117,7 @@ TEST_F(TaskProcessorTest, ATaskIsCompleteInTheNextFrameAtTheEarliest) {
   EXPECT_THROW(processor->Start(), std::logic_error);
 }
 
-TEST_F(TaskProcessorTest, WorkThatIsDoneWhenTheProgramQuitsIsCompleted) {
+TEST_F(TaskProcessorTest, CompletesTasksWhenProgramQuits) {
   processor->Start();
   Savings* first = Savings::Instance();
   const auto note = [this] { completed.push_back("posted"); };
@@ -130,7 +130,7 @@ TEST_F(TaskProcessorTest, WorkThatIsDoneWhenTheProgramQuitsIsCompleted) {
   EXPECT_EQ(completed, (Notes{"one", "two", "three", "posted"}));
 }
 
-TEST_F(TaskProcessorTest, OneThatWasNeverStoppedEndsWithTheProgram) {
+TEST_F(TaskProcessorTest, EndsWithoutStop) {
   processor->Start();
   processor->AddTask(New<EmptyTask>());
 }

@@ -11,7 +11,7 @@ namespace {
 struct TimerWheelTest : testing::Test {
   TimerWheelTest() { wheel.Start(0, false); }
 
-  // Notes its letter whenever it fires.
+  // Adds a timer that appends its letter to `fired`.
   int Add(char a_letter, float a_interval, bool a_recurring = false, bool a_locked = false) {
     return wheel.AddTimer(a_interval, a_recurring, a_locked, [this, a_letter](TimerWheel::Timer& a_timer) {
       fired += a_letter;
@@ -31,7 +31,7 @@ struct TimerWheelTest : testing::Test {
   float expiry = 0;
 };
 
-TEST_F(TimerWheelTest, FiresByTimeAndThenInTheOrderOfAdding) {
+TEST_F(TimerWheelTest, FiresByTimeThenByOrderOfAdding) {
   Add('c', 3);
   Add('a', 1);
   const int b = Add('b', 1);
@@ -45,7 +45,7 @@ TEST_F(TimerWheelTest, FiresByTimeAndThenInTheOrderOfAdding) {
   EXPECT_EQ(Update(9), "");
 }
 
-TEST_F(TimerWheelTest, LockedTimersKeepTheirSchedule) {
+TEST_F(TimerWheelTest, KeepsScheduleOfLockedTimers) {
   Add('l', 1, true, true);
   EXPECT_EQ(Update(3.5f), "l");
   EXPECT_EQ(expiry, 2);
@@ -58,26 +58,26 @@ TEST_F(TimerWheelTest, LockedTimersKeepTheirSchedule) {
   EXPECT_EQ(Update(0), "");
 }
 
-TEST_F(TimerWheelTest, AnOverdueTimerFiresAgainWhereTheWalkStillComesPast) {
+TEST_F(TimerWheelTest, FiresOverdueTimerSeveralTimesPerUpdate) {
   Add('l', 1, true, true);
   Add('x', 2.5f);
-  EXPECT_EQ(Update(3.5f), "lx");  // due again at 2, before x
+  EXPECT_EQ(Update(3.5f), "lx");  // due again at 2, which is before x
   EXPECT_EQ(Update(0), "l");
   wheel.Start(0, false);
   Add('l', 1, true, true);
   Add('x', 1.5f);
   Add('y', 3);
-  EXPECT_EQ(Update(3.5f), "lxlyl");  // due again at 2, behind x, and at 3, behind y
+  EXPECT_EQ(Update(3.5f), "lxlyl");  // due again at 2, after x, and at 3, after y
 }
 
-TEST_F(TimerWheelTest, WithoutIntervalItFiresOnceInEachUpdate) {
+TEST_F(TimerWheelTest, FiresOncePerUpdateWithoutInterval) {
   Add('a', 0, true);
   Add('b', 0, true, true);
   EXPECT_EQ(Update(1), "ab");
   EXPECT_EQ(Update(1), "ab");
 }
 
-TEST_F(TimerWheelTest, TimersThatAskAgainAtOnceWaitForTheNextUpdate) {
+TEST_F(TimerWheelTest, DefersTimersAddedByCallbacks) {
   std::function<void(TimerWheel::Timer&)> again = [&](TimerWheel::Timer&) {
     fired += 'a';
     ASSERT_LT(fired.size(), 10u);
@@ -89,7 +89,7 @@ TEST_F(TimerWheelTest, TimersThatAskAgainAtOnceWaitForTheNextUpdate) {
   EXPECT_EQ(Update(0), "aa");
 }
 
-TEST_F(TimerWheelTest, CallbacksMayKillAnyTimerAndFail) {
+TEST_F(TimerWheelTest, AllowsCallbacksToKillTimersAndThrow) {
   LogLines lines;
   int next = 0, own = 0;
   own = wheel.AddTimer(1, true, false, [&](TimerWheel::Timer&) {
@@ -100,12 +100,12 @@ TEST_F(TimerWheelTest, CallbacksMayKillAnyTimerAndFail) {
   });
   next = Add('n', 1);
   Add('z', 1);
-  EXPECT_EQ(Update(1), "k");  // the next one is gone: the others wait
+  EXPECT_EQ(Update(1), "k");  // the timer after the removed one waits for the next update
   EXPECT_EQ(lines.Count("broken"), 1u);
   EXPECT_EQ(Update(0), "z");
 }
 
-TEST_F(TimerWheelTest, UpdatesItselfUntilTheProgramEnds) {
+TEST_F(TimerWheelTest, UpdatesItselfUntilProgramQuits) {
   wheel.Start(true);
   Add('a', 0.125f, true);
   clock.Frames(3);

@@ -16,7 +16,7 @@ struct Timers : testing::Test {
   TestClock clock;
 };
 
-TEST_F(Timers, ATimerCountsOnTheDeviceClock) {
+TEST_F(Timers, UsesDeviceClock) {
   const Timer timer(TimeSpan::FromSeconds(8));
   EXPECT_EQ(timer.GetRemainingPercentage(), 0);
   clock.Pass(2);
@@ -41,12 +41,12 @@ TEST_F(Timers, ATimerCountsOnTheDeviceClock) {
   EXPECT_EQ(cut.GetRemainingPercentage(), 1);
 }
 
-TEST_F(Timers, ATimerIsReadFromThePlayersData) {
+TEST_F(Timers, ReadsTimerFromPlayerData) {
   QSJsonReader reader(R"({"m_startTime": 1000.0, "other": {"m_length": 1}, "m_length": "1.02:03:04.5"})");
   const Timer timer(reader);
   EXPECT_EQ(timer.StartTime(), DateTime(1970, 1, 1, 0, 0, 1));
   EXPECT_EQ(timer.Length(), TimeSpan(1, 2, 3, 4, 500));
-  const std::string text = ToJson(timer).ToText();  // the same form in messages
+  const std::string text = ToJson(timer).ToText();  // the same format as in messages
   EXPECT_EQ(text, R"({"m_startTime":1000.0,"m_length":"1.02:03:04.5000000"})");
   EXPECT_EQ(FromJson<Ref<Timer>>(text)->EndTime(), timer.EndTime());
 
@@ -58,7 +58,7 @@ TEST_F(Timers, ATimerIsReadFromThePlayersData) {
   }
 }
 
-TEST_F(Timers, OnlyPausableTimersStandStillWhilePaused) {
+TEST_F(Timers, StopsOnlyPausableTimersDuringPause) {
   TimerAbsolute early(1, true);
   EXPECT_FALSE(TimeManager::HasInstance());
   TimeManager* manager = TimeManager::Instance();
@@ -83,7 +83,7 @@ TEST_F(Timers, OnlyPausableTimersStandStillWhilePaused) {
   EXPECT_EQ(pausable.NormalizedTime(), 1);
 }
 
-TEST_F(Timers, AtItsVeryEndOnlyTheAbsoluteTimerStillRuns) {
+TEST_F(Timers, KeepsAbsoluteTimerRunningExactlyAtEnd) {
   TimeManager::Instance();
   TimerAbsolute absolute(1, true);
   TimerPausable pausable(1, true);
@@ -92,7 +92,7 @@ TEST_F(Timers, AtItsVeryEndOnlyTheAbsoluteTimerStillRuns) {
   EXPECT_TRUE(absolute.CheckRunning());
   EXPECT_TRUE(pausable.IsUp());
   EXPECT_FALSE(pausable.CheckRunning());
-  EXPECT_FALSE(pausable.IsUp());  // it is disabled now
+  EXPECT_FALSE(pausable.IsUp());  // CheckRunning has disabled it
 
   absolute.Reset();
   pausable.Reset();
@@ -106,7 +106,7 @@ TEST_F(Timers, AtItsVeryEndOnlyTheAbsoluteTimerStillRuns) {
   EXPECT_FALSE(absolute.CheckRunning());
 }
 
-TEST_F(Timers, TheWeeklyCounterMovesOnAfterEachWeek) {
+TEST_F(Timers, IncreasesWeeklyCounter) {
   clock.SetUtc(DateTime(2026, 3, 7, 18, 0, 0));
   TimedCounter weekly(0, 7, 5);
   EXPECT_EQ(weekly.CounterValue(), 3);
@@ -116,7 +116,7 @@ TEST_F(Timers, TheWeeklyCounterMovesOnAfterEachWeek) {
   EXPECT_EQ(String_Extension::FormatTime(seconds, true), "6h 00m");
 
   clock.SetUtc(DateTime(2026, 3, 8));
-  EXPECT_EQ(weekly.CounterValue(), 3);  // at the very end of its period
+  EXPECT_EQ(weekly.CounterValue(), 3);  // exactly at the end of the period
   clock.Pass(0.001);
   EXPECT_EQ(weekly.CounterValue(), 4);
   weekly.UpdateMaxCount(9);
@@ -125,7 +125,7 @@ TEST_F(Timers, TheWeeklyCounterMovesOnAfterEachWeek) {
   EXPECT_EQ(weekly.CounterValue(), 1);
 }
 
-TEST_F(Timers, ACounterComesFromTheServer) {
+TEST_F(Timers, ReadsCounterFromServerData) {
   clock.SetUtc(DateTime(2026, 3, 7, 18, 0, 0));
   auto weekly =
       FromJson<Ref<TimedCounter>>(R"({"m_startTime": "2026-02-15T00:00:00Z", "m_endTime": "2026-02-22T00:00:00Z",
@@ -134,7 +134,7 @@ TEST_F(Timers, ACounterComesFromTheServer) {
   EXPECT_EQ(weekly->GetRemainingTime(), TimeSpan::FromHours(6));
 }
 
-TEST_F(Timers, ACounterWithoutPeriodOrMaximumStands) {
+TEST_F(Timers, KeepsCounterWithoutPeriodOrMaximum) {
   for (const char* text :
        {R"({"m_counter": 4})", R"({"m_counter": 4, "m_length": 7})", R"({"m_counter": 4, "m_counterMax": 5})"}) {
     auto counter = FromJson<Ref<TimedCounter>>(text);

@@ -39,8 +39,8 @@ QORV_DESCRIBE(Twig) {}
 
 using enum BindingFlags;
 
-TEST(TypeExtension, TheDeepestClassOfOneChainIsFound) {
-  EXPECT_EQ(&TypeExtension::FindDerivedType(TypeOf<Root>()), &TypeOf<Leaf>());  // Bud belongs to no game module
+TEST(TypeExtension, FindsMostDerivedClass) {
+  EXPECT_EQ(&TypeExtension::FindDerivedType(TypeOf<Root>()), &TypeOf<Leaf>());  // Bud is not in a module of the game
   EXPECT_EQ(&TypeExtension::FindDerivedType(TypeOf<Leaf>()), &TypeOf<Leaf>());
   EXPECT_EQ(TypeExtension::CountDerivedTypes(TypeOf<Root>()), 2);
 
@@ -58,7 +58,7 @@ TEST(TypeExtension, TheDeepestClassOfOneChainIsFound) {
   }
 }
 
-TEST(TypeExtension, MembersOfBasesAreFoundUnderTheFlagsAsked) {
+TEST(TypeExtension, FindsInheritedMembersByFlags) {
   const TypeInfo& leaf = TypeOf<Leaf>();
   EXPECT_NE(TypeExtension::FindMethod(leaf, "Make", Static | NonPublic), nullptr);
   EXPECT_EQ(TypeExtension::FindMethod(leaf, "Make", Static | Public), nullptr);
@@ -71,11 +71,11 @@ TEST(TypeExtension, MembersOfBasesAreFoundUnderTheFlagsAsked) {
   EXPECT_FALSE(TypeExtension::IsSubclassOfGeneric(&leaf, "MonoSingleton"));
 }
 
-TEST(Reflection_Extension, ListsAreDroppedTenSecondsAfterTheirLastUse) {
+TEST(Reflection_Extension, ClearsCacheTenSecondsAfterLastUse) {
   TestClock clock;
   const char* name = "Reflection_Extension";
   const ModuleList early = Reflection_Extension::GetCachedAssemblies();
-  EXPECT_FALSE(Runnable::HasInstance());  // nothing starts before the first frame
+  EXPECT_FALSE(Runnable::HasInstance());  // nothing is started before the first frame
 
   Runnable::Instance();
   clock.Frames(2, 1);
@@ -88,7 +88,7 @@ TEST(Reflection_Extension, ListsAreDroppedTenSecondsAfterTheirLastUse) {
 
   EXPECT_NE(Reflection_Extension::GetCachedAssemblies(), early);
   EXPECT_EQ(Runnable::TrackedCount(name), 1);
-  EXPECT_FALSE(early->empty());  // whoever still walks the old list is safe
+  EXPECT_FALSE(early->empty());  // callers can continue to use the old list
 }
 
 }  // namespace qorv

@@ -15,10 +15,11 @@ using TemplateParsing::TokenType;
 
 namespace {
 
-// Names and messages of other players are texts of the language, too: they must not ask for gigabytes.
+// Limits for the width and precision of numbers. Names and messages of other players are parsed as well, and must not
+// cause huge allocations.
 constexpr int32_t c_widest = 255;
 constexpr int32_t c_mostPrecise = 99;
-constexpr size_t c_mostInserted = 30'000;  // characters that arguments and options bring into one text
+constexpr size_t c_mostInserted = 30'000;  // characters that arguments and options may add to a text
 
 std::string_view Strip(std::string_view a_text, std::string_view a_characters) {
   const size_t first = a_text.find_first_not_of(a_characters);
@@ -26,7 +27,7 @@ std::string_view Strip(std::string_view a_text, std::string_view a_characters) {
   return a_text.substr(first, a_text.find_last_not_of(a_characters) - first + 1);
 }
 
-// Digits alone; whatever is larger than the largest counts as that.
+// Parses digits. Returns a_largest for larger numbers.
 int32_t ReadNumber(std::string_view a_digits, int32_t a_largest) {
   int32_t number = 0;
   const auto read = std::from_chars(a_digits.data(), a_digits.data() + a_digits.size(), number);
@@ -73,7 +74,7 @@ std::string Grammar::Parse(std::string_view a_str) {
 }
 
 bool Grammar::TakeRoom(size_t a_size) const {
-  const bool isFirst = m_data->m_inserted == 0;  // that one may be a whole page
+  const bool isFirst = m_data->m_inserted == 0;  // the first insertion may have any length
   if (!isFirst && m_data->m_inserted + a_size > c_mostInserted) return false;
   m_data->m_inserted += a_size;
   return true;
@@ -145,7 +146,7 @@ std::string Grammar::EvalOptionBlock(const Node& a_node) {
     if (node.token.Type != TokenType::Option) continue;
     options.push_back({SubParse(node.TextOf(TokenType::OPTION_SET)), SelectorOf(node)});
   }
-  // Which option shows is known only when the whole text is there: an argument further on may decide.
+  // The option can only be chosen once the whole text has been evaluated, because a later argument may determine it.
   m_data->m_allOptions.push_back({std::move(options), m_currentIndex});
   return "$" + std::to_string(m_data->m_allOptions.size() - 1) + "$";
 }
@@ -190,7 +191,7 @@ void Grammar::Replace(size_t a_optionNumber, std::string_view a_optionText) {
   size_t at = m_finalString.find(place);
   if (at == m_finalString.npos) return;
   if (a_optionText.empty() && at > 0) {
-    // Where nothing shows between two blanks, one of them goes, too.
+    // If an empty option is between two spaces, remove one of them.
     size_t start = at - 1;
     while (start > 0 && (static_cast<unsigned char>(m_finalString[start]) & 0xC0) == 0x80) --start;
     const std::string before = m_finalString.substr(start, at - start);

@@ -1,6 +1,6 @@
-// Fills a text of the small language (TemplateParser.h): arguments are replaced by their values, and each block of
-// options shows the one that fits the number or gender of the argument shown last under its index. Values and options
-// are texts of the language, too, up to a depth of three.
+// Evaluates texts with the mark-up that TemplateParser.h describes. Arguments are replaced by their values. Of each
+// block of options, the one is shown that matches the number or gender of the last argument with the same index. Values
+// and options may themselves contain mark-up, up to a depth of three.
 #pragma once
 
 #include <cstdint>
@@ -27,14 +27,14 @@ class Grammar {
   Grammar();
 
   void ClearParams();
-  // Under the name "preKey_TOKEN", or "TOKEN" alone. Keeps the value of this moment.
+  // Adds an argument under the name "preKey_TOKEN", or "TOKEN" if a_preKey is empty. Copies the current value.
   void AddMadlibArg(std::string_view a_preKey, const MadlibArg& a_argument);
-  // Without white space at both ends.
+  // Returns the evaluated text without white space at both ends.
   std::string Parse(std::string_view a_str);
 
  private:
   using Node = TemplateParsing::ParseNode;
-  using Text = std::optional<std::string>;  // none where the parser found a fault
+  using Text = std::optional<std::string>;  // nullopt after a syntax error
 
   struct Parameter {
     std::string m_options;
@@ -48,12 +48,12 @@ class Grammar {
     std::vector<OptionData> m_optionList;
     int32_t m_associatedIndex;
   };
-  // What a text and those within it have in common.
+  // The state that a text shares with the texts inserted into it.
   struct Data {
     std::map<std::string, Parameter, std::less<>> m_paramList;
     std::map<int32_t, std::string> m_paramOptions;
     std::vector<OptionBlock> m_allOptions;
-    size_t m_inserted = 0;  // characters that arguments and options have brought
+    size_t m_inserted = 0;  // number of characters that arguments and options have added
   };
   struct Format {
     std::string flags;

@@ -1,5 +1,5 @@
-// One language of the game in all the forms that it is written in: "zh_TW" for the game itself, "zh-TW" for numbers and
-// files, and the shorter ones that some services want.
+// A language code in all forms in use: "zh_TW" in the game, "zh-TW" for number formats and files, and shorter forms for
+// some services.
 #pragma once
 
 #include <functional>
@@ -21,21 +21,21 @@ class LocIsoCode {
   static const LocIsoCode English;
   static const std::vector<LocIsoCode> SupportedLocales;
 
-  explicit LocIsoCode(std::string_view a_isoCode);  // blanks are left out
+  explicit LocIsoCode(std::string_view a_isoCode);  // spaces are removed
 
   const std::string& QVIsoCode() const { return m_qvIsoCode; }
-  const std::string& CultureCode() const { return m_cultureCode; }  // "zh-HK" for zh_CN
+  const std::string& CultureCode() const { return m_cultureCode; }  // "zh-HK" for "zh_CN", else the code with a hyphen
   const std::string& GoogleIsoCode() const { return m_googleIsoCode; }
   const std::string& LanguageCode() const { return m_languageCode; }
   const std::string& ToString() const { return m_qvIsoCode; }
 
   static LocIsoCode FromQVIsoCode(std::string_view a_code) { return LocIsoCode(a_code); }
-  static std::vector<LocIsoCode> FromQVIsoCodeList(std::string_view a_list);  // separated by commas
+  static std::vector<LocIsoCode> FromQVIsoCodeList(std::string_view a_list);  // comma-separated
   static std::vector<LocIsoCode> FromQVIsoCodeList(const std::vector<std::string>& a_codes);
-  // "fr-FR", or "zh-HK|zh_CN" to say the game's own code too.
+  // Accepts "fr-FR", or "zh-HK|zh_CN" if the code of the game differs.
   static LocIsoCode FromCultureCode(std::string_view a_code);
   static std::vector<LocIsoCode> FromCultureCodeList(std::string_view a_list);
-  // The default for English and for languages that the game does not speak.
+  // Returns a_default for English and for unsupported languages.
   static LocIsoCode FromSystemLanguage(SystemLanguage a_language, const LocIsoCode& a_default = English);
 
   bool operator==(const LocIsoCode& a_other) const { return m_qvIsoCode == a_other.m_qvIsoCode; }

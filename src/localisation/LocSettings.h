@@ -1,5 +1,5 @@
-// The texts that many screens share, set in the content, and the one way in which the game writes durations, ranges and
-// counts. The client root holds it.
+// Texts that are shared by many screens, and functions that format durations, ranges and counts. The content sets the
+// texts. Use LocSettings::Current() to access them.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class LocalizationText;
 class MadlibBlock;
 class Visual;
 
-// Name of the text, and the field that content sets.
+// The name of the function that returns the text, and the field that the content sets.
 #define QORV_SHARED_TEXTS(TEXT)                                                                    \
   TEXT(Nothing, m_nothing)                                                                         \
   TEXT(AndTxt, m_andTxt)                                                                           \
@@ -132,7 +132,7 @@ class Visual;
 class LocSettings final : public TemplateObject {
   QORV_TYPE(LocSettings, TemplateObject)
  public:
-  static const LocSettings& Current();  // those of the client; without one they are all empty
+  static const LocSettings& Current();  // the texts of the client; all empty if there is no client
 
   static constexpr const char* GENERIC_MESSAGE_MADLIB = "TEXT";
   static constexpr const char* GENERIC_NUMBER_MADLIB = "NUM";
@@ -152,25 +152,26 @@ class LocSettings final : public TemplateObject {
   QORV_SHARED_TEXTS(QORV_TEXT)
 #undef QORV_TEXT
 
-  // None when no record is for exactly that type.
+  // Returns null if there is no text for exactly that type.
   LocalizationText* GetMovementTypeString(EMovementType a_movementType) const;
-  // The chat text of a game event, by its key; may be none.
+  // Returns the chat message for a game event by its key, or null.
   LocalizationText* GetQorvGameEventMessage(const std::string& a_localizationKey) const;
 
-  // The two largest units, cut and not rounded: "1d 5h", "2h", "59m", "30s". The block takes the numbers.
+  // Formats a duration with its two largest units, rounded down: "1d 5h", "2h", "59m", "30s". The numbers are added to
+  // a_madlibs.
   LocalizationText* GetTimeText(TimeSpan a_timeSpan, MadlibBlock& a_madlibs) const;
   std::string GetTimeString(TimeSpan a_timeSpan) const;
   std::string GetTimeString(float a_timeInSecs) const;
   void FormatWithTime(const Ref<Visual>& a_text, TimeSpan a_timeSpan) const;
   void FormatWithTime(const Ref<Visual>& a_text, float a_timeInSecs) const;
-  // Minutes and seconds alone.
+  // Shows minutes and seconds, without larger units.
   void FormatWithCombatTime(const Ref<Visual>& a_text, TimeSpan a_timeSpan) const;
-  // The largest unit alone; below the smallest one "online now".
+  // Shows only the largest unit, or "online now" for durations below the smallest one.
   void FormatWithTimeSpanApproximation(const Ref<Visual>& a_text, TimeSpan a_timeSpan, bool a_supportSeconds) const;
-  // How long ago somebody was last there.
+  // Describes how long ago a player was last online.
   std::string FormatTimeSpanToActivityString(TimeSpan a_timeSpan) const;
 
-  // For a range in tiles, or in the world's units to be converted.
+  // a_range is in tiles, or in world units if a_convert is true.
   LocalizationText* GetTileCountLocText(FixedValue a_range, bool a_convert, bool a_descriptive) const;
   LocalizationText* GetTileCountLocText(float a_range, bool a_convert, bool a_descriptive) const;
 
@@ -178,7 +179,7 @@ class LocSettings final : public TemplateObject {
   void SetAsNumberText(const Ref<Visual>& a_text, int32_t a_value, bool a_showPlus) const;
   void SetAsNumberRangeText(const Ref<Visual>& a_text, int32_t a_minValue, int32_t a_maxValue) const;
   void SetAsNumberOutOfNumber(const Ref<Visual>& a_text, int32_t a_currValue, int32_t a_maxValue) const;
-  // "first" to "tenth"; an empty text for any other number.
+  // Returns "first" to "tenth", or an empty text for other numbers.
   LocalizationText* GetNthText(int32_t a_int) const;
 
  private:
@@ -188,7 +189,7 @@ class LocSettings final : public TemplateObject {
   Ref<LocalizationText> m_gainedTokenEvent;
   Ref<LocalizationText> m_townLevelUpEvent;
   Ref<LocalizationText> m_promotionEvent;
-  // For mails that the server sends.
+  // Used for mails that the server sends.
   Ref<LocalizationText> m_guildRequestAcceptedTitle;
   Ref<LocalizationText> m_guildRequestAcceptedBody;
   Ref<LocalizationText> m_guildRequestReceivedTitle;

@@ -1,5 +1,5 @@
-// The languages that this build offers, from the built-in text "LocaleRegistry.txt": "en-US,fr-FR,zh-HK|zh_CN". Never
-// empty; the first one is the default. Made when it is needed, and not kept.
+// The languages of this build, from the text resource "LocaleRegistry.txt": "en-US,fr-FR,zh-HK|zh_CN". Never empty; the
+// first language is the default.
 #pragma once
 
 #include <string_view>
@@ -21,7 +21,7 @@ class LocaleRegistry {
   static LocaleRegistry FromList(std::vector<LocIsoCode> a_list);
 
   const LocIsoCode& DefaultEntry() const { return m_list.front(); }
-  // None when there is none.
+  // Return null if there is no such language.
   const LocIsoCode* FindByCultureCode(std::string_view a_code) const;
   const LocIsoCode* FindByIsoCode(std::string_view a_code) const;
   auto begin() const { return m_list.begin(); }

@@ -1,5 +1,4 @@
-// The group of the application's settings for texts. Only the content editor keeps data in it; in the game every key
-// reads as the empty text.
+// The settings group for localisation. Only the content editor stores data in it; in the game all settings are empty.
 #pragma once
 
 #include <string>
@@ -17,7 +16,7 @@ struct ReplacementSet {
 
 struct LocalizationSettingsData {
   QORV_STRUCT(LocalizationSettingsData)
-  void Clear();  // the material stays
+  void Clear();  // does not change m_defaultMaterial
 
   bool m_editorMultiLanguageSupport = false;
   bool m_allowUnapprovedText = false;

@@ -12,7 +12,7 @@
 namespace qorv {
 namespace {
 
-// What inner code asks of the localisation.
+// Implements the port through which inner folders use localised texts.
 class LocalizedTexts final : public LocalizedTextPort {
  public:
   const Installation installed{*this};

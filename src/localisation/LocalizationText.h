@@ -1,5 +1,5 @@
-// A text of the game by its section and key, as screens, templates and settings store it. It reads as the text of the
-// player's language, which is looked up once per language; a text that was not found is looked for again at each read.
+// A localised text, stored by section and key in screens, templates and settings. Text() returns it in the player's
+// language. The result is cached until the language changes, unless the text was not found.
 #pragma once
 
 #include <optional>
@@ -20,9 +20,9 @@ class LocalizationText : public Object {
   static constexpr const char* DEFAULT_SECTION = "Global";
 
   LocalizationText() = default;
-  LocalizationText(const LocalizationText& a_copy);  // without what was looked up
+  LocalizationText(const LocalizationText& a_copy);  // does not copy the cached text
   LocalizationText& operator=(const LocalizationText& a_copy);
-  // "Section_Key", split at the first underscore; throws without one.
+  // Splits "Section_Key" at the first underscore. Throws std::invalid_argument if there is none.
   explicit LocalizationText(std::string_view a_sectionKey);
   LocalizationText(std::string a_section, std::string a_key);
 
@@ -38,7 +38,7 @@ class LocalizationText : public Object {
   std::string ToString() const override;
 
   std::string m_localizationSection = DEFAULT_SECTION;
-  std::optional<std::string> m_localizationKey;  // none and empty differ: only the latter is looked up
+  std::optional<std::string> m_localizationKey;  // an empty key is looked up, nullopt is not
 
  private:
   std::string m_locale;

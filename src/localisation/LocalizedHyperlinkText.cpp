@@ -19,7 +19,7 @@ QORV_DESCRIBE(LocalizedHyperlinkTextButton) {
 
 namespace {
 
-// Around the characters from first to last, as far as they have vertices.
+// Adds the rectangle around the characters from a_first to a_last, if they have vertices.
 void AddBoundingRect(const std::vector<ScreenVertex>& a_vertices, int a_first, int a_last, std::vector<Rect>& a_area) {
   const size_t first = static_cast<size_t>(a_first) * 4;
   const size_t end = std::min(static_cast<size_t>(a_last + 1) * 4, a_vertices.size());
@@ -39,7 +39,7 @@ void LocalizedHyperlinkText::SetText(std::string a_text) {
   if (a_text == sourceText) return;
   sourceText = std::move(a_text);
   Label::SetText(OnBeforeValueChange(sourceText));
-  MarkText();  // the same words may have other links
+  MarkText();  // the visible text may be the same, but with other links
 }
 
 std::string LocalizedHyperlinkText::OnBeforeValueChange(const std::string& a_text) {
@@ -130,7 +130,7 @@ bool LocalizedHyperlinkTextButton::TakesHit(Vector2 a_pixel, const Camera* a_cam
   if (!TargetText) return false;
   const auto found = TargetText->AreaForClass().find(Owner().Name());
   if (found == TargetText->AreaForClass().end()) {
-    Owner().SetActive(false);  // the link has left the text
+    Owner().SetActive(false);  // the text no longer contains this link
     return false;
   }
   Vector2 local;

@@ -1,5 +1,5 @@
-// A localised text with links: "Read our <a href=https://x.example/p>Privacy Policy</a>". The mark-up does not show; a
-// tap on the words opens the address, a tap beside them reaches what lies below.
+// A localised text with links: "Read our <a href=https://x.example/p>Privacy Policy</a>". The mark-up is not shown.
+// Tapping the words of a link opens its URL; taps elsewhere reach the controls below the text.
 #pragma once
 
 #include <map>
@@ -15,14 +15,14 @@ namespace qorv {
 class LocalizedHyperlinkText final : public LocalizedText {
   QORV_TYPE(LocalizedHyperlinkText, LocalizedText)
  public:
-  // First and last character of the words in the displayed text, in 16-bit units.
+  // The first and last character of a link in the visible text, in UTF-16 code units.
   using CharRange = std::pair<int, int>;
-  using Areas = std::vector<std::vector<Rect>>;  // for each occurrence one rectangle a line
+  using Areas = std::vector<std::vector<Rect>>;  // for each occurrence of the link, one rectangle per line
 
   LocalizedHyperlinkText() = default;
 
   void SetText(std::string a_text) override;
-  // By address.
+  // The characters and areas of the links, by URL.
   const std::map<std::string, std::vector<CharRange>>& CharsIdForClass() const { return m_charsIdForClass; }
   const std::map<std::string, Areas>& AreaForClass() const { return m_areaForClass; }
 
@@ -44,7 +44,8 @@ class LocalizedHyperlinkText final : public LocalizedText {
   std::map<std::string, Areas> m_areaForClass;
 };
 
-// Covers the text for one address, and takes hits only on its words. Its object is named after the address.
+// An invisible button for the links with one URL. It covers the whole text, but only accepts taps on the words of these
+// links. Its scene object is named after the URL.
 class LocalizedHyperlinkTextButton final : public Button, public HitFilter {
   QORV_TYPE(LocalizedHyperlinkTextButton, Button)
  public:

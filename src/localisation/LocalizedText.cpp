@@ -54,12 +54,12 @@ void LocalizedText::RefreshText() {
 
 void LocalizedText::OnStarted() {
   Label::OnStarted();
-  StringTable::Instance();  // it has to hear of another language before this text reads its own again
+  StringTable::Instance();  // must subscribe to OnLocaleChanged before this text, to clear its cache first
   ShowOwnText();
   LocalePort::OnLocaleChanged.Add(this, &LocalizedText::ShowOwnText);
 }
 
-// Without a key it shows what was authored or set, be it nothing.
+// Without a key, the label keeps its present text.
 void LocalizedText::ShowOwnText() {
   if (m_text && m_text->Key()) RefreshText();
 }
@@ -76,7 +76,7 @@ void LocalizedTextPlus::RefreshText() {
 
 std::string LocalizedTextPlus::ToSmallCaps(std::string_view a_text, int32_t a_tall, int32_t a_small,
                                            bool a_capEachWord) {
-  // How far a letter's tags reach, with sizes of two digits: blanks up to there are not looked at.
+  // The number of characters that the tags add for sizes of two digits. Spaces within that distance are skipped.
   constexpr size_t step = 18;
   std::u32string text;
   while (!a_text.empty()) text += TakeCharacter(a_text);

@@ -1,4 +1,4 @@
-// A label that shows a localised text with its arguments and reads it anew when the language changes.
+// A label that shows a localised text with arguments, and is updated when the language changes.
 #pragma once
 
 #include "engine/screen/Label.h"
@@ -15,13 +15,13 @@ class LocalizedText : public Label, public ILocalizedText {
   void SetLocalizationText(LocalizationText* a_text) override;
   MadlibBlock* MadLibs() const override;
   void SetMadLibs(MadlibBlock* a_madLibs) override;
-  bool ForceUpper() const override { return m_bForceUpper; }  // wins over lower case
+  bool ForceUpper() const override { return m_bForceUpper; }  // takes precedence over ForceLower
   void SetForceUpper(bool a_forces) override { m_bForceUpper = a_forces; }
   bool ForceLower() const override { return m_bForceLower; }
   void SetForceLower(bool a_forces) override { m_bForceLower = a_forces; }
 
   void RefreshText() override;
-  // Before its letter case is forced. Without arguments the mark-up of the text shows as it stands.
+  // The text before its case is changed. If there are no arguments, mark-up in the text is not evaluated.
   std::string GenerateDisplayString() const;
 
   void OnStarted() override;
@@ -31,12 +31,12 @@ class LocalizedText : public Label, public ILocalizedText {
   void ShowOwnText();
 
   Ref<LocalizationText> m_text;
-  Ref<MadlibBlock> m_madLibs;  // never none
+  Ref<MadlibBlock> m_madLibs;  // never null
   bool m_bForceUpper = false;
   bool m_bForceLower = false;
 };
 
-// In small capitals: the first letter, or that of each word, is larger.
+// Shows the text in small capitals, with a larger first letter of the text or of each word.
 class LocalizedTextPlus final : public LocalizedText {
   QORV_TYPE(LocalizedTextPlus, LocalizedText)
  public:

@@ -13,7 +13,8 @@ QORV_DESCRIBE(MadlibBlockList) {}
 
 namespace {
 
-// Where the brackets at the end of a text begin: "Bob[m]" is shown as "Bob" and asks for the options of "m".
+// Returns the position of the brackets at the end of a text, or npos. "Bob[m]" is shown as "Bob" and selects the
+// options marked with "m".
 size_t FindSuffix(std::string_view a_text) {
   if (a_text.ends_with('\n')) a_text.remove_suffix(1);
   if (!a_text.ends_with(']')) return a_text.npos;
@@ -37,7 +38,7 @@ std::string OptionOf(T a_value) {
   return option.empty() ? option : option + "]";
 }
 
-// The value as the widest type of its kind; none when it is of another kind.
+// Converts the value to the widest type of its kind. Returns nullopt if it is not of one of these types.
 template <class Wide, class... Types>
 std::optional<Wide> Read(const Value& a_value) {
   std::optional<Wide> result;
@@ -57,8 +58,8 @@ std::optional<double> AsFloating(const Value& a_value) {
   return Read<double, float, double>(a_value);
 }
 
-// The letters before a number's width: t groups digits, - moves blanks behind, 0 fills with zeros, + shows the sign, a
-// drops it, z cuts zeros at the end.
+// Formats numbers. The flags are t: with group separators, -: left-aligned, 0: padded with zeros, +: always with a
+// sign, a: absolute value, z: without trailing zeros.
 class NumberWriter {
  public:
   NumberWriter(std::string_view a_flags, int32_t a_width) : m_flags(a_flags), m_width(a_width) {
@@ -91,7 +92,7 @@ class NumberWriter {
   void TrimZeros(std::string& a_text) const {
     const size_t sign = a_text.find(m_culture.decimalSign);
     if (sign == a_text.npos) return;
-    const size_t end = a_text.find_last_not_of(' ') + 1;  // blanks that fill the width stay
+    const size_t end = a_text.find_last_not_of(' ') + 1;  // keeps the spaces that pad the text
     size_t kept = a_text.find_last_not_of('0', end - 1) + 1;
     if (kept == sign + m_culture.decimalSign.size()) kept = sign;
     a_text.erase(kept, end - kept);
@@ -110,7 +111,7 @@ class ValueArg final : public MadlibArg {
   const std::string& Token() const override { return m_madlibToken; }
   Ref<MadlibArg> Clone() const override { return New<ValueArg>(m_madlibToken, m_madlibArgument); }
 
-  // False when it is of another type.
+  // Replaces the value. Returns false if the new one is of another type.
   bool Take(Value& a_value) {
     if (&m_madlibArgument.Type() != &a_value.Type()) return false;
     m_madlibArgument = std::move(a_value);
@@ -128,7 +129,7 @@ class ValueArg final : public MadlibArg {
   std::string Format(std::string_view a_flags, int32_t a_width, int32_t a_precision) const override {
     const NumberWriter writer(a_flags, a_width);
     if (const auto number = AsSigned(m_madlibArgument)) {
-      // The smallest number has no magnitude of its own and stays as it is.
+      // INT64_MIN has no positive counterpart and remains negative.
       const bool turns = writer.Has('a') && *number < 0;
       return writer.Write(turns ? static_cast<int64_t>(0 - static_cast<uint64_t>(*number)) : *number, 0);
     }

@@ -1,5 +1,5 @@
-// Named arguments for a text with variable parts: "$NUM$ of $MAX$". Whoever shows a text fills a block and hands both
-// to the text component or the string table.
+// Named arguments for texts with placeholders, such as "$NUM$ of $MAX$". Pass the block and the text to a text
+// component or to StringTable.
 #pragma once
 
 #include <concepts>
@@ -14,7 +14,7 @@
 
 namespace qorv {
 
-// One argument: its name, what it shows as, and which option of a text it asks for.
+// An argument: its name, its formatted value, and the options of a text that it selects.
 class MadlibArg : public Object {
  public:
   virtual const std::string& Token() const = 0;
@@ -29,8 +29,8 @@ class MadlibBlock : public Object {
   MadlibBlock() = default;
   explicit MadlibBlock(std::string a_blockToken) : m_blockToken(std::move(a_blockToken)) {}
 
-  // Replaces what stood under the name; an argument of the same type stays and takes the value. Whole numbers, floats
-  // and texts ask for options of a text ("[1]", "[-]", "m" for "Bob[m]"), all else shows as its own text.
+  // Adds or replaces an argument. If the type is the same, the existing MadlibArg is updated. Integers, floats and
+  // texts can select options of a text ("[1]", "[-]", "m" for "Bob[m]"). Other values are shown by their text form.
   template <class T>
   void AddArg(std::string a_token, const T& a_value) {
     if constexpr (std::convertible_to<const T&, std::string_view>) {
@@ -51,7 +51,7 @@ class MadlibBlock : public Object {
   void Put(std::string a_token, Value a_value);
 
   std::string m_blockToken;
-  std::vector<Ref<MadlibArg>> m_madlibs;  // in the order of their adding
+  std::vector<Ref<MadlibArg>> m_madlibs;  // in the order in which they were added
 };
 
 class MadlibBlockList : public Object {

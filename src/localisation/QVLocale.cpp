@@ -18,8 +18,8 @@ bool QVLocale::SetLocale(const qorv::LocIsoCode& a_locale) {
   Culture::SetCurrent(*culture);
   m_isoCode = a_locale.QVIsoCode();
   m_locIsoCode = a_locale;
-  LocalePort::OnLocaleChanged.Raise();  // the texts first: the others read them
-  // A listener may set another language: those behind it still hear of this one.
+  LocalePort::OnLocaleChanged.Raise();  // raised first, so that the other listeners read the new texts
+  // Passes a copy of the code, because a listener may change the language again.
   OnLocaleChanged.Raise(*culture, std::string(m_isoCode));
   return true;
 }

@@ -1,5 +1,5 @@
-// The language that the game is shown in. It begins with no language at all (an empty name) and changes by SetLocale
-// only. Who shows texts listens to OnLocaleChanged, and reads them again inside that call. Main thread only.
+// The current language of the game. It is empty until the first call of SetLocale. Code that shows texts should listen
+// to OnLocaleChanged and update them during the event. Main thread only.
 #pragma once
 
 #include <optional>
@@ -25,13 +25,13 @@ class QVLocale : public Singleton<QVLocale> {
   const Culture& CurrentLocale() const { return *m_currentLocale; }
   const Culture& NumberFormat() const { return *m_currentLocale; }
   std::string GroupSeparator() const { return std::string(m_currentLocale->groupSign); }
-  const std::string& IsoCode() const { return m_isoCode; }  // "en_US" once a language was set
+  const std::string& IsoCode() const { return m_isoCode; }  // "en_US"; empty until a language is set
   const std::optional<qorv::LocIsoCode>& LocIsoCode() const { return m_locIsoCode; }
 
-  // False when nothing is known of its numbers; nothing changes then. Numbers that are shown follow it.
+  // Returns false and changes nothing if the number format of the language is unknown. Also sets Culture::Current().
   bool SetLocale(const qorv::LocIsoCode& a_locale);
 
-  // Also when the language stays the same.
+  // Raised by every successful call of SetLocale, even if the language is the same.
   Event<const Culture&, const std::string&> OnLocaleChanged;
 
  private:

@@ -1,5 +1,5 @@
-// Names one text: a section and a key within it, joined as "Section_Key". Equal means equal hashes, so it is no key for
-// maps.
+// Identifies a text by section and key, joined as "Section_Key". Equals only compares the hash codes, so do not use
+// this as the key of a map.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,8 @@ class STKey {
   static constexpr char SECTION_SPLIT = '_';
 
   STKey() = default;
-  STKey(std::string a_section, std::string a_key);  // a key without a section is dropped
-  explicit STKey(std::string_view a_sectionKey);    // without "_" the section is empty
+  STKey(std::string a_section, std::string a_key);  // an empty section also clears the key
+  explicit STKey(std::string_view a_sectionKey);    // the section is empty if there is no "_"
 
   const std::string& Section() const { return m_section; }
   const std::string& Key() const { return m_key; }

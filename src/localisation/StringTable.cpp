@@ -69,7 +69,7 @@ bool StringSection::Add(std::string a_key, std::string a_text) {
   return m_sectionStrings.try_emplace(std::move(a_key), std::move(a_text)).second;
 }
 
-// One load of one section, and who waits for it.
+// Loads a section and calls the callbacks that wait for it.
 class StringParser final : public Object {
  public:
   explicit StringParser(std::string a_sectionName) : m_sectionName(std::move(a_sectionName)) {}
@@ -77,7 +77,7 @@ class StringParser final : public Object {
   void Load() { OnStringsLoaded(ReadFile(m_sectionName)); }
   void AddPending(StringTable::StringTableLoadedDelegate a_callback) { m_callbacks.push_back(std::move(a_callback)); }
 
-  // The file is read in one go, so that what arrives is always of the language of that moment.
+  // Reads the file in a single step, so that its texts are always in the current language.
   static Routine StartAsyncLoad(Ref<StringParser> a_self) {
     co_await NextFrame();
     a_self->Load();
@@ -90,7 +90,8 @@ class StringParser final : public Object {
     if (a_text && !table->GetSection(m_sectionName)) table->AddStringSection(ReadSection(m_sectionName, *a_text));
     const Ref<StringSection> section = table->GetSection(m_sectionName);
     for (size_t i = 0; i < m_callbacks.size(); ++i) {
-      const StringTable::StringTableLoadedDelegate callback = m_callbacks[i];  // it may add others
+      // Copied, because the callback may add others.
+      const StringTable::StringTableLoadedDelegate callback = m_callbacks[i];
       if (callback) callback(m_sectionName, static_cast<bool>(section));
       if (section) section->AddRef();
     }

@@ -1,8 +1,7 @@
-// The texts of the player's language, by section and key. A section is read from its file at the first look-up, or
-// over some frames when somebody asks for it in time; a change of language forgets them all.
+// The texts in the player's language, by section and key. A section is loaded at the first lookup, or in advance by
+// LoadStringSection. A change of the language discards all sections.
 //
-// The file "Strings/Section.txt" holds a key and its text on alternating lines; "\n" in a text is a line end. The last
-// text ends with the file.
+// The file "Strings/Section.txt" contains keys and texts on alternating lines. "\n" in a text is a line break.
 #pragma once
 
 #include <functional>
@@ -28,11 +27,11 @@ class StringSection final : public Object {
   const std::string& Name() const { return m_name; }
   const std::unordered_map<std::string, std::string>& Dict() const { return m_sectionStrings; }
   const std::string* Find(const std::string& a_key) const;
-  // False when the key is there already: the first text stays.
+  // Returns false and keeps the existing text if the key already exists.
   bool Add(std::string a_key, std::string a_text);
 
   void AddRef() { ++m_refCount; }
-  bool RemoveRef() { return --m_refCount < 1; }  // whether nobody is left
+  bool RemoveRef() { return --m_refCount < 1; }  // returns true if there are no references left
   int32_t Count() const { return m_refCount; }
 
  private:
@@ -52,42 +51,43 @@ class StringTable : public Singleton<StringTable> {
   StringTable() = default;
   void OnCreateInstance() override;
 
-  // "*Section_Key" for an unknown key, "**Section_Key" for a section without a file. Such a file is looked for again
-  // only after Clear. What it gives holds until the next call.
+  // Returns "*Section_Key" for an unknown key, and "**Section_Key" if the section has no file. A missing file is not
+  // looked for again until Clear(). The returned reference is valid until the next call.
   const std::string& GetString(const std::string& a_section, const std::string& a_key, bool& a_found);
   const std::string& GetString(const STKey& a_key, bool& a_found);
   const std::string& GetString(const STKey& a_key);
 
-  // Fills the text's variable parts, and reads its mark-up also without any.
+  // Evaluates the mark-up of the text and inserts the arguments. a_args may be empty.
   std::string FormatString(const std::string& a_formatString, const MadlibBlockList& a_args);
   std::string FormatString(const std::string& a_formatString, const MadlibBlock& a_args);
   std::string GetStringWithFormat(const STKey& a_key, const MadlibBlockList& a_args);
   std::string GetStringWithFormat(const STKey& a_key, const MadlibBlock& a_args);
 
-  // Each request holds the section until it is released, also one without a callback. Calls back at once when the
-  // section is there.
+  // Loads a section asynchronously. Each call must be followed by a call of ReleaseStringSection, even without a
+  // callback. If the section is already loaded, a_callback is called immediately.
   bool LoadStringSection(const std::string& a_sectionName, StringTableLoadedDelegate a_callback = nullptr);
-  // False for a section that is not there. The last release drops it.
+  // Returns false if the section is not loaded. The last release unloads it.
   bool ReleaseStringSection(const std::string& a_sectionName);
 
-  std::vector<std::string> GetLoadedStrings() const;  // also sections without a file; sorted
+  std::vector<std::string> GetLoadedStrings() const;  // sorted; includes sections without a file
   StringSection* GetSection(const std::string& a_sectionName) const;
-  bool AddStringSection(Ref<StringSection> a_section);  // false when there is one, or its file was missing
+  // Returns false if the section exists, or if its file was missing.
+  bool AddStringSection(Ref<StringSection> a_section);
   void RemovePending(const std::string& a_sectionName) { m_pendingLoads.erase(a_sectionName); }
   void Clear() { m_stringTable.clear(); }
-  void DumpStringTable() const;  // to the log
+  void DumpStringTable() const;  // writes all texts to the log
 
-  // Writes dashes, quotation marks and blanks of typesetting as those of a keyboard.
+  // Replaces typographic dashes, quotation marks and spaces by ASCII characters.
   static void ReplaceSpecialCharacters(std::string& a_text);
 
  private:
   void OnLocaleChanged() { Clear(); }
   void AddArguments(const MadlibBlock& a_block);
 
-  std::unordered_map<std::string, Ref<StringSection>> m_stringTable;  // none: its file is missing
+  std::unordered_map<std::string, Ref<StringSection>> m_stringTable;  // null if the file is missing
   std::unordered_map<std::string, Ref<StringParser>> m_pendingLoads;
   Grammar m_grammar;
-  std::string m_missing;  // the answer for a text that was not found
+  std::string m_missing;  // the result of GetString for a text that was not found
 };
 
 }  // namespace qorv

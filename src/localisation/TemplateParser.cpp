@@ -12,7 +12,7 @@ constexpr std::string_view c_tags = "#$&{}%";
 constexpr std::string_view c_brackets = "[]{}|";
 constexpr std::string_view c_digits = "0123456789";
 
-// How far the text consists of these characters, or of all others.
+// Return the end of the characters from a_from on that are in a_set (Run) or not in a_set (RunWithout).
 size_t Run(std::string_view a_text, size_t a_from, std::string_view a_set) {
   return std::min(a_text.find_first_not_of(a_set, a_from), a_text.size());
 }
@@ -33,18 +33,18 @@ bool HasWhiteSpace(std::string_view a_text) {
 
 constexpr size_t c_none = std::string_view::npos;
 
-// Players' signs have this letter behind them (WithoutTags), and mean nothing.
+// WithoutTags appends U+FEFF to special characters in players' texts, so that they are not parsed as mark-up.
 bool IsPlainSign(std::string_view a_text) {
   return !a_text.empty() && (a_text[0] == '\\' || c_tags.find(a_text[0]) != c_tags.npos) &&
          a_text.substr(1).starts_with("\ufeff");
 }
 
-// How many bytes at the text's beginning are such a token; c_none when it does not begin with one.
+// Returns the length in bytes of the token of that type at the start of the text, or c_none if there is none.
 size_t Match(TokenType a_type, std::string_view a_text) {
   const auto begins = [&](char a_character) { return Has(a_text, 0, a_character); };
   const auto one = [&](char a_character) { return begins(a_character) ? 1 : c_none; };
   const auto some = [](size_t a_end, size_t a_least) { return a_end > a_least ? a_end : c_none; };
-  // At least one character, then the last.
+  // Requires at least one character before a_last.
   const auto ending = [&](size_t a_end, char a_last) {
     return a_end > 1 && Has(a_text, a_end, a_last) ? a_end + 1 : c_none;
   };

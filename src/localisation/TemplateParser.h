@@ -1,5 +1,5 @@
-// The small language of localised texts: "#2:$NAME$ has %t$NUM$ {coin[1]|coins}". The parser cuts a text into a tree
-// that Grammar evaluates. Nothing stops it: what does not fit is noted, and the rest is read on.
+// Parses the mark-up of localised texts, such as "#2:$NAME$ has %t$NUM$ {coin[1]|coins}", into a tree that Grammar
+// evaluates. Syntax errors are recorded and do not stop the parser.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,11 @@
 
 namespace qorv::TemplateParsing {
 
-// Of several that fit the longest counts, between equal ones the first of this list.
+// If several tokens match, the longest one is used; of several with the same length, the first in this list.
 enum class TokenType : int32_t {
   None,
   Undetermined,
-  // rules
+  // Rules:
   Start,
   Top,
   Index,
@@ -26,7 +26,7 @@ enum class TokenType : int32_t {
   EscapeTags,
   BasicText,
   TagsAsText,
-  // pieces of text
+  // Tokens:
   INDEX,               // #2:
   OPTION_BLOCK_START,  // {text
   OPTION_BLOCK_END,    // }
@@ -39,12 +39,12 @@ enum class TokenType : int32_t {
   TAGS,                // one of # $ & { } %
   NOT_TAGS,
   END_OF_TEXT,
-  WHITESPACE,  // also none
+  WHITESPACE,  // may be empty
 };
 
 const char* NameOf(TokenType a_type);
 
-// Places count bytes; the text lies in the one that was parsed.
+// Positions are in bytes. text refers to the parsed text.
 struct Token {
   TokenType Type = TokenType::Undetermined;
   size_t startpos = 0;
@@ -58,7 +58,8 @@ class Scanner {
  public:
   void Init(std::string_view a_input);
 
-  // The token found stays in force until it is scanned, whatever is expected by then.
+  // Returns the next token. Until Scan is called, further calls return the same token, even if other types are
+  // expected.
   Token LookAhead(std::initializer_list<TokenType> a_expectedtokens);
   Token Scan(std::initializer_list<TokenType> a_expectedtokens);
 
@@ -72,9 +73,9 @@ struct ParseNode {
   Token token;
   std::vector<ParseNode> nodes = {};
 
-  // The child of that kind with that place among them; may be none.
+  // Returns the child of that type with that index among the children of the type, or null.
   const ParseNode* Find(TokenType a_type, size_t a_index = 0) const;
-  std::string_view TextOf(TokenType a_type) const;  // empty without such a child
+  std::string_view TextOf(TokenType a_type) const;  // empty if there is no such child
 };
 
 struct ParseError {
@@ -83,7 +84,7 @@ struct ParseError {
 
   std::string message;
   int32_t code = 0;
-  // In characters; line and column count from 1. The column is 0 at the end of the text.
+  // In UTF-16 code units. Lines and columns start at 1. The column is 0 at the end of a line and of the text.
   int32_t line = 0;
   int32_t col = 0;
   int32_t pos = 0;
@@ -98,7 +99,7 @@ struct ParseTree {
 
 class Parser {
  public:
-  // The tree is valid as long as the text.
+  // The tree refers to a_input, which must outlive it.
   ParseTree Parse(std::string_view a_input);
 
  private:
@@ -109,7 +110,7 @@ class Parser {
   void ParseFormatNumber(ParseNode& a_parent);
   void ParseTokens(ParseNode& a_parent, TokenType a_rule, std::initializer_list<TokenType> a_tokens);
 
-  // False, with an error, when something else stands there: the rule ends then.
+  // Returns false and records an error if the next token is of another type. The rule ends then.
   bool Take(ParseNode& a_node, TokenType a_type);
   bool IsNext(TokenType a_type) { return m_scanner.LookAhead({a_type}).Type == a_type; }
   void AddError(const Token& a_token, int32_t a_code, const std::string& a_expected);

@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-TEST(LocDocTest, ATextChangedByHandIsNoticed) {
+TEST(LocDocTest, DetectsManuallyChangedText) {
   TestClock clock;
   clock.SetUtc(DateTime(2017, 1, 2, 13, 45, 0, DateTimeKind::Utc));
   LocDoc doc;
@@ -38,7 +38,7 @@ TEST(LocDocTest, ATextChangedByHandIsNoticed) {
   EXPECT_THROW(LocDoc::Load(""), LocDocException);
 }
 
-TEST(LocDocTest, FilesThatUseATextAreFound) {
+TEST(LocDocTest, FindsFilesThatReferToText) {
   const std::string root = Folders::Files() + "/Assets";
   Files::MakeFolders(root);
   Files::Replace(root + "/a.xml",
@@ -52,7 +52,7 @@ TEST(LocDocTest, FilesThatUseATextAreFound) {
   EXPECT_EQ(found["Global/Title"].References, (std::vector<std::string>{"Assets/a.xml", "Assets/b.asset"}));
 }
 
-TEST(LocDocTest, FilesMayNestAsDeepAsTheyLike) {
+TEST(LocDocTest, ScansDeeplyNestedFiles) {
   const std::string file = Folders::Files() + "/deep.xml";
   std::string text;
   for (int i = 0; i < 200'000; ++i) text += "<a>";
@@ -62,7 +62,7 @@ TEST(LocDocTest, FilesMayNestAsDeepAsTheyLike) {
   EXPECT_TRUE(found.empty());
 }
 
-TEST(LocDocTest, SectionsAreListedAsPeopleSortThem) {
+TEST(LocDocTest, SortsSectionsIgnoringCase) {
   LocDoc doc;
   for (const char* name : {"B", "a", "C"}) doc.SetText(name, "Key", "Text");
   SectionList list(doc.Sections);

@@ -11,7 +11,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(LocIsoCode, HasAllItsForms) {
+TEST(LocIsoCode, ConvertsToAllForms) {
   std::string forms;
   for (const char* code : {"zh_CN", "zh_TW", " fr _FR"}) {
     const LocIsoCode locale(code);
@@ -24,7 +24,7 @@ TEST(LocIsoCode, HasAllItsForms) {
   for (const LocIsoCode& locale : LocIsoCode::SupportedLocales) EXPECT_TRUE(Culture::Find(locale.CultureCode()));
 }
 
-TEST(LocaleRegistry, ReadsPairsOfCodes) {
+TEST(LocaleRegistry, ParsesPairsOfCodes) {
   const LocaleRegistry registry = LocaleRegistry::FromList(" en-US , zh-HK | zh_CN,fr-FR ");
   EXPECT_THAT(std::vector(registry.begin(), registry.end()),
               ElementsAre(LocIsoCode("en_US"), LocIsoCode("zh_CN"), LocIsoCode("fr_FR")));
@@ -33,7 +33,7 @@ TEST(LocaleRegistry, ReadsPairsOfCodes) {
   EXPECT_EQ(LocaleRegistry::FromFile().DefaultEntry(), "en_US");
 }
 
-TEST(QVLocale, TellsOfEachLanguageThatIsSet) {
+TEST(QVLocale, RaisesEventForEachSetLocale) {
   QVLocale& locale = *QVLocale::Instance();
   EXPECT_EQ(locale.Name(), "");
   std::string told;

@@ -10,15 +10,15 @@ namespace qorv {
 static bool HasText(const std::string& a_section, std::string_view a_key) {
   const std::string path = "content/resources/Strings/" + a_section + ".txt";
   if (!Files::Exists(path)) return false;
-  const std::vector<std::string> lines = Files::ReadLines(path);  // keys and texts in turn
+  const std::vector<std::string> lines = Files::ReadLines(path);  // keys and texts alternate
   for (size_t i = 0; i < lines.size(); i += 2) {
     if (lines[i] == a_key) return true;
   }
   return false;
 }
 
-// One that is missing shows only when somebody does what it answers.
-TEST(TextsInCode, AreInTheContent) {
+// A missing text would otherwise only be noticed when the message appears in the game.
+TEST(TextsInCode, ExistInContent) {
   const Pattern names(R"-(\bLocalizationText>?\(\s*"(\w+)",\s*"(\w+)"\s*[,)])-");
   int texts = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {

@@ -52,17 +52,17 @@ struct Texts : testing::Test, AssetPort {
   const AssetPort::Installation assetPort{*this};
 };
 
-TEST_F(Texts, NumbersAndGendersChooseTheOptions) {
+TEST_F(Texts, ChoosesOptionsByNumberAndGender) {
   const std::string text = "$NAME$ opened %t$N$ {safe[1]|safes} with {his[m]|her[f]|their} key";
   EXPECT_EQ(With(text, 1200), "Ann opened 1,200 safes with her key");
-  EXPECT_EQ(With(text, 1), "Ann opened 1 safe with their key");  // the number spoke last
+  EXPECT_EQ(With(text, 1), "Ann opened 1 safe with their key");  // the last argument determines the options
   EXPECT_EQ(With("#2:$NAME$ opened %t$N$ {safe[1]|safes} with #2:{his[m]|her[f]|their} key", 1),
             "Ann opened 1 safe with her key");
   SetLanguage("de-DE");
   EXPECT_EQ(With(text, 1200), "Ann opened 1.200 safes with her key");
 }
 
-TEST_F(Texts, ANameThatRepeatsItselfStaysShort) {
+TEST_F(Texts, LimitsLengthOfRecursiveNames) {
   for (const std::string part : {"$NAME$", "\\$0\\$", "{$NAME$}"}) {
     std::string name;
     while (name.size() < 1000) name += part;
@@ -71,8 +71,8 @@ TEST_F(Texts, ANameThatRepeatsItselfStaysShort) {
   EXPECT_EQ(With("$NAME$", 1, std::string(50'000, 'x')).size(), 50'000u);
 }
 
-// Else one player could take another one's name wherever a text tells of him.
-TEST_F(Texts, NamesOfPlayersAreSeenAsTheyWereWritten) {
+// Otherwise a player could imitate another player's name in texts that mention him.
+TEST_F(Texts, ShowsPlayerNamesUnchanged) {
   for (const std::string name :
        {"Ann[f]", "Ann{x[f]|}", "$N$", "#2:$N$", "50%t$N$", "A\\nB\\", "\\$0\\$", "{a|b} & {c}"}) {
     std::string shown = With("Block $NAME$? {Sir[m]|Madam[f]|Fox}", 7, WithoutTags(name));
@@ -81,7 +81,7 @@ TEST_F(Texts, NamesOfPlayersAreSeenAsTheyWereWritten) {
   }
 }
 
-TEST_F(Texts, MarkUpIsFilled) {
+TEST_F(Texts, EvaluatesMarkUp) {
   const struct {
     const char* text;
     Value n;
@@ -124,7 +124,7 @@ TEST_F(Texts, MarkUpIsFilled) {
   EXPECT_EQ(With("#99999999999:$N$ #99999999999:{a[1]|b}", 1), "1 a");
 }
 
-TEST_F(Texts, FaultsOfATextAreNoted) {
+TEST_F(Texts, ReportsSyntaxErrors) {
   const struct {
     const char* text;
     const char* message;
@@ -149,7 +149,7 @@ TEST_F(Texts, FaultsOfATextAreNoted) {
             "ParseTree\n  Start\n    Top\n      BasicText\n        NOT_TAGS 'ab'\n    EOF ''\n");
 }
 
-TEST_F(Texts, ArgumentsOfTheSameTypeStay) {
+TEST_F(Texts, ReusesArgumentsOfSameType) {
   MadlibBlock block;
   block.AddArg("N", 1);
   const Ref<MadlibArg> first = block.ArgumentList()[0];
@@ -161,7 +161,7 @@ TEST_F(Texts, ArgumentsOfTheSameTypeStay) {
   EXPECT_EQ(block.ArgumentList().size(), 1u);
 }
 
-TEST_F(Texts, ATextFollowsTheLanguage) {
+TEST_F(Texts, UpdatesTextWhenLanguageChanges) {
   LocalizationText title("Global_Title");
   EXPECT_EQ(title.Text(), "**Global_Title");
   EXPECT_EQ(title.Text(), "**Global_Title");
@@ -176,7 +176,7 @@ TEST_F(Texts, ATextFollowsTheLanguage) {
   EXPECT_EQ(title.Text(), "Bonjour");
 }
 
-TEST_F(Texts, SectionsAreHeldByTheirRequests) {
+TEST_F(Texts, KeepsSectionsUntilReleased) {
   StringTable& table = *StringTable::Instance();
   files["Strings/Shop.txt"] = "Title\nShop";
   std::string calls;
@@ -195,14 +195,14 @@ TEST_F(Texts, SectionsAreHeldByTheirRequests) {
   EXPECT_FALSE(table.ReleaseStringSection("Shop"));
 }
 
-TEST_F(Texts, KeysAreCutAtTheFirstUnderscore) {
+TEST_F(Texts, SplitsKeysAtFirstUnderscore) {
   EXPECT_EQ(STKey("Global_Title_Long").Key(), "Title_Long");
   EXPECT_EQ(STKey("Title").Section(), "");
   EXPECT_EQ(STKey("", "Title").Name(), "_");
   EXPECT_TRUE(STKey("A_b").Equals(STKey("A", "b")));
 }
 
-TEST_F(Texts, LabelsFollowTheLanguage) {
+TEST_F(Texts, UpdatesLabelsWhenLanguageChanges) {
   files["Strings/Global.txt"] = "Title\nHello\\nthere";
   auto* label = SceneObject::New("Label")->Add<LocalizedText>();
   label->SetLocalizationText(New<LocalizationText>("Global_Title").Get());
@@ -215,19 +215,19 @@ TEST_F(Texts, LabelsFollowTheLanguage) {
   files["Strings/Global.txt"] = "Title\nDéjà";
   SetLanguage("fr-FR");
   EXPECT_EQ(label->Text(), "DÉJÀ");
-  EXPECT_EQ(name->Text(), "Bob");  // no text of the language
+  EXPECT_EQ(name->Text(), "Bob");  // has no localised text
   DestroyNow(&name->Owner());
   DestroyNow(&label->Owner());
 }
 
-TEST_F(Texts, SmallCapitals) {
+TEST_F(Texts, FormatsSmallCapitals) {
   EXPECT_EQ(LocalizedTextPlus::ToSmallCaps("hello world", 60, 50, true),
             "<SIZE=50><SIZE=60>H</SIZE>ELLO <SIZE=60>W</SIZE>ORLD</SIZE>");
   EXPECT_EQ(LocalizedTextPlus::ToSmallCaps("été ", 60, 50, true), "<SIZE=50><SIZE=60>É</SIZE>TÉ </SIZE>");
   EXPECT_EQ(LocalizedTextPlus::ToSmallCaps("", 60, 50, true), "");
 }
 
-TEST_F(Texts, LinksOpenWhereTheirWordsAre) {
+TEST_F(Texts, OpensLinksOnlyAtTheirWords) {
   Display::SetSize(1000, 1000);
   auto* canvas = SceneObject::New("Canvas")->Add<Canvas>();
   auto* text = SceneObject::New("Text", &canvas->Owner())->Add<LocalizedHyperlinkText>();
@@ -256,7 +256,7 @@ TEST_F(Texts, LinksOpenWhereTheirWordsAre) {
   DestroyNow(&canvas->Owner());
 }
 
-TEST_F(Texts, DurationsAreCut) {
+TEST_F(Texts, RoundsDurationsDown) {
   const auto settings = New<LocSettings>();
   *settings->NumDaysAndHours() = LocalizationText("Global_DH");
   *settings->NumSecondsAbbreviation() = LocalizationText("Global_S");

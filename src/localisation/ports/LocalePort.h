@@ -1,5 +1,5 @@
-// The languages of the game, as far as texts and the choice of a language need them. Whoever changes the language sets
-// Culture::Current() first and raises OnLocaleChanged then.
+// Lets code in inner folders read and change the language of the game. To change the language, set Culture::Current()
+// first and then raise OnLocaleChanged.
 #pragma once
 
 #include <string>
@@ -13,14 +13,14 @@ class LocalePort : public PortOf<LocalePort> {
  public:
   virtual ~LocalePort() = default;
 
-  // "fr_FR"; English while none was set.
+  // Returns a code such as "fr_FR", or "en_US" if no language has been set.
   virtual std::string CurrentCode() const;
-  // Changes the language with all its files, and keeps the choice for the next start. False for one that is not known.
+  // Changes the language and all its files, and saves the choice. Returns false if the language is not supported.
   virtual bool SetLocalePreference(const std::string& a_code);
-  // Changes only how numbers are written and what the language is called.
+  // Only changes the number format and the language code.
   virtual void TryChangeLocale(const std::string& a_code);
 
-  // The string table hears of it first and forgets its texts, then every text on screen reads its own anew.
+  // StringTable must be the first listener: it discards its texts before visible texts are updated.
   static Event<> OnLocaleChanged;
 
   static LocalePort& None();

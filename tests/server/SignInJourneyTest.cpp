@@ -14,6 +14,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "net/server_actions/TownActions.h"
+#include "screens/ScreenEvents.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/ClientSocial.h"
@@ -28,6 +29,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "storage/LocalData.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/purchases/Purchasing.h"
@@ -338,6 +340,22 @@ TEST_F(LinkedJourneyTest, TheTownOfALinkedAccountCanBeTakenOver) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
   EXPECT_EQ(Game().Player->GoldBalance(), gold + 77);
   EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
+}
+
+TEST_F(LinkedJourneyTest, TakingOverATownHidesFormerEventTimerAndMapBadge) {
+  constexpr int32_t c_purse = 2;
+  ScreenEvents::Start(*Game().Player->Data, c_purse);
+  QorvEventData::OnSynced.Raise();
+  TownHUDUI::Instance()->ShowMapNotifcation(true);
+  const TestScreen home(TownHUDUI::Instance());
+  EXPECT_TRUE(home.IsShown("Shop/Event"));
+  EXPECT_TRUE(home.IsShown("Battle/New"));
+  Link(c_anna);
+  LoginClient::Instance()->Login(AuthenProvider::AP_GOOGLE_PLAY, true, false);
+  AnswerBox("Go");
+  WaitForLogin();
+  EXPECT_FALSE(home.IsShown("Shop/Event"));
+  EXPECT_FALSE(home.IsShown("Battle/New"));
 }
 
 TEST_F(LinkedJourneyTest, ATownThatIsRearrangedStaysWithItsAccount) {

@@ -42,6 +42,7 @@
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/Screens.h"
@@ -317,6 +318,7 @@ void TownClientManager::ReloadPlayerTown() {
     if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->FreeBars();
     bar->UpdateSAFEIndicators(false, true);
   }
+  QorvEventData::OnSynced.Raise();  // no later sync follows for a player without access to events
   OnPlayerReloadedEvent.Raise();
   m_loadingTown = false;
 }

@@ -76,7 +76,10 @@ void TownHUDUI::OnStarted() {
   QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
   // The clock of an offer shares its place with that of an event.
   TieredSpenderEventTimer::OnShowTieredSpenderTimer.Add(this, [this](bool) { SetDMOfferNotif(); });
-  Account::OnGoes.Add(this, [] { NewspaperUI::CloseOpen(); });
+  Account::OnGoes.Add(this, [this] {
+    NewspaperUI::CloseOpen();
+    ShowMapNotifcation(false);  // no refresh changes the badge of a town at level 1
+  });
 }
 
 void TownHUDUI::ShowConditionalButtons() {

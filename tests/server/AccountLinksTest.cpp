@@ -156,6 +156,7 @@ TEST_F(TwoDevicesTest, WhoLinksAnAccountWithATownChoosesBetweenBoth) {
     WaitForTown();
     EXPECT_EQ(Town(), Read("town"));
     EXPECT_EQ(Level(), 3);
+    EXPECT_FALSE(Journey::Seen<OptionsView>().IsOpen());
   });
   On("new", [&] {
     EXPECT_EQ(Town(), Read("town"));

@@ -19,6 +19,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "net/Account.h"
 #include "net/TimeUtility.h"
 #include "platform/device/OS.h"
 #include "services/login/LoginClient.h"
@@ -63,6 +64,7 @@ static GameOptionsManager& Options() {
 }
 
 void OptionsView::OnCreated() {
+  Account::OnCame.AddWhileRunning(this, &OptionsView::OnCloseClicked);
   if (m_clickBlocker) m_clickBlocker->OnHideCallback = [this] { OnCloseClicked(); };
   if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
   for (const Ref<QorvLoginButton>& button : m_loginControls) {

@@ -25,11 +25,12 @@ QORV_DESCRIBE(Animator) {
 
 namespace {
 
-constexpr uint32_t c_mostChanges = 8;  // of the state in one frame
+constexpr uint32_t c_mostChanges = 8;  // maximum number of state changes per animator and frame
 constexpr double c_never = std::numeric_limits<double>::infinity();
-constexpr double c_rounding = 1e-6;  // whatever is due within it is due now: calls first, then transitions
+// Tolerance in seconds: events and transitions this close are due now, events first.
+constexpr double c_rounding = 1e-6;
 
-const Animator* s_calling = nullptr;  // the one whose clip makes a call
+const Animator* s_calling = nullptr;  // the animator whose clip event is being called; null outside of events
 
 ShownList<Animator>& RunningAnimators() {
   static ShownList<Animator>& running = *new ShownList<Animator>;
@@ -40,7 +41,7 @@ bool IsTurning(const AnimatorGraph::Node& a_node) {
   return a_node.loop && a_node.clip && a_node.clip->length > 0;
 }
 
-// The moments at which a clip makes its calls, in their order, over all rounds.
+// Iterates over the events of a clip in the order of their times, over all repetitions of a looping clip.
 class EventTimes {
  public:
   EventTimes(const AnimatorGraph::Node& a_node, double a_after)
@@ -131,7 +132,7 @@ std::vector<Animator::PlayingClip> Animator::Clips() const {
   return {{Node().clip->Name(), Node().clip->length}};
 }
 
-// --- Beginning and end ---
+// --- Start and reset ---
 
 void Animator::Wake() {
   if (m_isAwake) return;
@@ -164,13 +165,13 @@ void Animator::OnEnabled() {
 
 void Animator::OnDisabled() {
   RunningAnimators().Remove(m_place);
-  // What it moves stands where the call was due that switches it off, however long the frame was, or where that call
-  // puts it afterwards.
+  // If one of the clip's own events disables the animator, the objects keep the pose of that event's time, however long
+  // the frame was.
   if (s_calling == this && Runs() && !Destroyed() && Owner().Shown()) ApplyPose();
 }
 
-// Nobody tells a component that is switched off when its object is hidden, but its routines end then: those of all,
-// once everybody was told.
+// Resets the animator when its object is hidden. OnDisabled is not called for a component that is already disabled, but
+// hiding an object ends the routines of all its components, after every OnDisabled.
 Routine Animator::ForgetWhenHiddenCR(Animator* a_animator) {
   const struct Guard {
     Animator* animator;
@@ -181,7 +182,7 @@ Routine Animator::ForgetWhenHiddenCR(Animator* a_animator) {
   co_await Seconds(std::numeric_limits<float>::max());
 }
 
-// --- Time ---
+// --- Frame step ---
 
 [[maybe_unused]] static const bool s_joined = [] {
   FrameLoop::Join(FrameLoop::Part::Animators, &Animator::RunAll);
@@ -203,7 +204,8 @@ void Animator::RunAll() {
       Guarded(animator, "its graph", [&] { animator->Run(seconds); });
     }
   }
-  // What their calls have opened begins in the next frame. It is drawn in this one already, as it begins.
+  // Animators that were enabled by an event of this frame start in the next frame, but their first pose is already
+  // drawn in this one.
   for (size_t i = count; i < running.size(); ++i) {
     Animator* animator = running[i];
     if (animator && animator->Runs() && animator->m_isNew) {
@@ -232,7 +234,8 @@ void Animator::Enter(size_t a_node, double a_time, float a_fade) {
   if (pose && a_fade > 0) pose->Remember();
 }
 
-// By a call, since it was running. One that is off from the start is being stepped by hand.
+// True if an event has disabled or destroyed the animator. An animator that was already disabled is being advanced by
+// code and continues.
 bool Animator::WasStopped(bool a_wasRunning) const {
   return Destroyed() || (a_wasRunning && !Running());
 }
@@ -247,7 +250,8 @@ void Animator::Run(double a_seconds) {
       isPoseOld = true;
       GoOn(0);
     } else if (const AnimatorGraph::Step* step = FindDueStep()) {
-      // Whatever the next state does not move stays as this one leaves it. The pose may change what is due.
+      // Apply the old state's last pose first: the next state may not animate the same fields. The pose may also change
+      // which transition is due, so the search starts again.
       if (std::exchange(isPoseOld, false)) {
         ApplyPose();
         continue;
@@ -306,9 +310,10 @@ double Animator::TimeToNextStep() const {
   return Node().speed > 0 ? time / Node().speed : c_never;
 }
 
-// Makes the calls on the way. Gives how many of the seconds passed before one of them changed the state or stopped it.
+// Advances the time of the current state and calls the events on the way. Returns the seconds that were used up, which
+// is less than a_seconds if an event changed the state or disabled the animator.
 double Animator::GoOn(double a_seconds) {
-  const Ref<AnimatorGraph> graph = m_graph;  // a call may replace it
+  const Ref<AnimatorGraph> graph = m_graph;  // keeps the graph alive: an event may replace it
   const AnimatorGraph::Node& node = Node();
   const uint32_t state = m_changes;
   const bool isRunning = Running();
@@ -316,9 +321,10 @@ double Animator::GoOn(double a_seconds) {
   m_time += a_seconds * node.speed;
   m_fadeLeft = std::max(0.0f, m_fadeLeft - static_cast<float>(a_seconds));
   const double until = m_time + c_rounding;
-  // Nothing was called yet when the state is new.
+  // In a new state the events at time 0 are due as well.
   for (EventTimes next(node, a_seconds > 0 ? from + c_rounding : -1); next.At() <= until; next.Next()) {
-    const double end = std::exchange(m_time, next.At());  // where it goes on if it is switched off
+    // M_time is the event's time during the call, so that a disabled animator resumes from there.
+    const double end = std::exchange(m_time, next.At());
     const Animator* before = std::exchange(s_calling, this);
     Fire(next.Event().call, next.Event().with);
     s_calling = before;
@@ -332,7 +338,7 @@ void Animator::Fire(const std::string& a_method, const Value& a_argument) {
   CallComponents(Owner(), a_method, a_argument);
 }
 
-// True when it stays as it is.
+// Returns true if the pose will not change any more in this state.
 bool Animator::ApplyPose() {
   const Ref<ClipPose> pose = m_poses[m_node];
   if (!pose || !Node().clip) return true;
@@ -347,7 +353,7 @@ bool Animator::ApplyPose() {
   return isLast && m_changes == state;
 }
 
-// Most animators stand in a state and wait.
+// Computes until when RunAll can skip this animator, since most animators wait in a finished state.
 void Animator::Plan(bool a_isPoseDone) {
   m_quietUntil = 0;
   if (!a_isPoseDone || m_fadeLeft > 0 || m_isNew) return;

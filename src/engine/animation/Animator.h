@@ -1,8 +1,9 @@
-// Plays an AnimatorGraph on its object: code sets parameters, the graph moves from state to state, the clips of the
-// states move the tree and call methods of the components beside the animator. One layer, called 0.
+// Plays an AnimatorGraph on its object. Code sets parameters, the graph changes its state accordingly, and the clips of
+// the states animate the object's tree and call methods of the components on the same object. There is a single layer,
+// named "0".
 //
-// Hiding the object brings the first state back, and the parameters as they were authored. The component switched off
-// keeps its state and goes on from there.
+// Hiding the object resets the animator to the first state and the initial parameters. Disabling only the component
+// keeps the state, and enabling it resumes from there.
 #pragma once
 
 #include <string>
@@ -17,47 +18,49 @@ namespace qorv {
 
 class ClipPose;
 
-// Where an animator is.
+// The current state of an animator.
 struct AnimatorState {
   int32_t nameHash = 0;
-  int32_t pathHash = 0;  // of "0." and the name
-  float share = 0;       // of the clip's length that passed: 2.5 is half through the third round
+  int32_t pathHash = 0;  // hash of the layer and the name: "0.Name"
+  float share = 0;       // elapsed time divided by the clip's length: 2.5 is halfway through the third repetition
 
   bool Is(NameHash a_name) const { return nameHash == a_name.value || pathHash == a_name.value; }
 };
 
-// The pose of what no camera can see need not be kept up. Transitions and calls go on in any case.
+// PoseWhenSeen skips the pose while no camera shows the object's layer. Transitions and events continue either way.
 enum class HiddenMode { Always, PoseWhenSeen };
 QORV_ENUM(HiddenMode)
 
 class Animator final : public Component {
   QORV_TYPE(Animator, Component)
  public:
-  // Its object is shown and it has a graph. Before that setters do nothing, and getters give false or 0.
+  // True if the object is shown and the animator has a graph. Otherwise setters do nothing, and getters return false or
+  // 0.
   bool Ready() const;
 
   const Ref<AnimatorGraph>& Graph() const { return m_graph; }
   bool HasGraph() const { return m_graph != nullptr; }
-  void SetGraph(Ref<AnimatorGraph> a_graph);  // starts anew in its first state
+  void SetGraph(Ref<AnimatorGraph> a_graph);  // restarts in the first state of the new graph
 
-  // By name or hash. What the graph does not know is ignored.
+  // Parameters are given by name or hash. Unknown parameters are ignored.
   void Set(NameHash a_parameter, bool a_value) { SetNumber(a_parameter, a_value); }
   void Set(NameHash a_parameter, int a_value) { SetNumber(a_parameter, a_value); }
   void Set(NameHash a_parameter, float a_value) { SetNumber(a_parameter, a_value); }
   bool GetBool(NameHash a_parameter) const { return GetNumber(a_parameter) != 0; }
   int GetInt(NameHash a_parameter) const { return static_cast<int>(GetNumber(a_parameter)); }
   float GetFloat(NameHash a_parameter) const { return static_cast<float>(GetNumber(a_parameter)); }
-  // Stays set until a transition uses it.
+  // The trigger stays set until a transition uses it.
   void Trigger(NameHash a_parameter) { SetNumber(a_parameter, 1); }
   void ResetTrigger(NameHash a_parameter) { SetNumber(a_parameter, 0); }
   const std::vector<AnimatorGraph::Parameter>& Parameters() const;
 
-  // At once, without a fade. a_share 1: at its end.
+  // Changes the state immediately, without a fade. a_share is the start position in the clip: 0 is its start, 1 its
+  // end.
   void Play(NameHash a_state, float a_share = 0);
   bool HasState(NameHash a_state) const;
-  // Still told while others hear that the object is hidden.
+  // Remains valid during the OnDisabled callbacks of an object that is being hidden.
   AnimatorState State() const;
-  // Those that play now, the one of the present state first; empty for a state without one.
+  // The clip of the current state; empty if the state has none.
   struct PlayingClip {
     std::string name;
     float length;
@@ -65,13 +68,13 @@ class Animator final : public Component {
   std::vector<PlayingClip> Clips() const;
   bool Fading() const { return m_fadeLeft > 0; }
 
-  // Goes on by so many seconds now; 0 takes the transitions that are due and applies the present pose.
+  // Advances the animator immediately by a_seconds. With 0, takes the transitions that are due and applies the current
+  // pose.
   void Advance(float a_seconds);
-  // Back to the first state, with the parameters as authored.
+  // Returns to the first state and the initial parameters.
   void Restart();
 
-  // Makes the call that a clip would make: of the method of every component on this object that has it. Clips call it,
-  // and tests.
+  // Calls the method on every component of this object that has it, as an event of a clip does. Also used by tests.
   void Fire(const std::string& a_method, const Value& a_argument = {});
 
   float speed = 1;
@@ -80,10 +83,10 @@ class Animator final : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  static void RunAll();  // the frame's step
+  static void RunAll();  // called by FrameLoop once per frame
 
  private:
-  bool Runs() const { return m_isAwake && m_graph; }  // a graph may be unloaded at any moment
+  bool Runs() const { return m_isAwake && m_graph; }  // the graph may be unloaded at any time
   const AnimatorGraph::Node& Node() const { return m_graph->Nodes()[m_node]; }
   size_t FindNode(NameHash a_state) const;
   void SetNumber(NameHash a_parameter, double a_value);
@@ -105,18 +108,18 @@ class Animator final : public Component {
 
   Ref<AnimatorGraph> m_graph;
 
-  // The rest is empty until it is needed, and again when the object was hidden.
+  // Empty until the animator is used for the first time, and again after the object was hidden.
   std::vector<double> m_values;
-  std::vector<Ref<ClipPose>> m_poses;  // of the states that were entered
+  std::vector<Ref<ClipPose>> m_poses;  // by state; null for states that were not entered yet
   size_t m_node = 0;
-  double m_time = 0;        // in the state's clip, over all rounds
-  double m_quietUntil = 0;  // until that time nothing else happens
+  double m_time = 0;        // seconds in the current clip, including all repetitions
+  double m_quietUntil = 0;  // until this m_time neither events nor transitions are due
   float m_fade = 0;
   float m_fadeLeft = 0;
-  uint32_t m_changes = 0;  // of the state
+  uint32_t m_changes = 0;  // number of state changes and resets
   bool m_isAwake = false;
-  bool m_isNew = false;   // the calls at 0 are still to be made
-  RoutineHandle m_watch;  // ends when the object is hidden
+  bool m_isNew = false;   // the events at time 0 were not called yet
+  RoutineHandle m_watch;  // resets the animator when the object is hidden
   int m_place = -1;
 };
 

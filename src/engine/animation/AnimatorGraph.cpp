@@ -134,7 +134,8 @@ void AnimatorGraph::AddParameter(const std::string& a_name, ParameterKind a_kind
   m_parameters.push_back({a_name, HashName(a_name), a_kind, a_initial});
 }
 
-// What is asked for as "!name" anywhere is a switch, what is compared a number, everything else a trigger.
+// Declares the parameters that are not listed. Their kind follows from the conditions: "!name" makes a Bool, a
+// comparison makes a number, anything else a Trigger.
 void AnimatorGraph::DeclareWhatConditionsName() {
   std::map<std::string, ParameterKind> found;
   for (const Entry& entry : transitions) {
@@ -148,14 +149,14 @@ void AnimatorGraph::DeclareWhatConditionsName() {
   }
   for (const auto& [name, kind] : found) {
     if (std::ranges::find(m_parameters, name, &Parameter::name) != m_parameters.end()) continue;
-    // Conditions that were not divided by commas would be one trigger that nobody ever sets.
+    // Without this check, conditions that are not separated by commas would become one trigger that is never set.
     const auto isPart = [](char a_letter) { return a_letter == '_' || std::isalnum(static_cast<uint8_t>(a_letter)); };
     if (!std::ranges::all_of(name, isPart)) throw ContentError(fmt::format("there is no parameter \"{}\"", name));
     AddParameter(name, kind, 0);
   }
 }
 
-// A state that makes the calls of the transition that leads to it.
+// Adds a state whose clip calls the events of the transition that leads to it.
 void AnimatorGraph::AddStandIn(Entry& a_entry, std::vector<State>& a_states) {
   const Ref<Clip> clip = New<Clip>();
   clip->length = a_entry.after;
@@ -176,7 +177,8 @@ void AnimatorGraph::AddSteps(const Entry& a_entry, const std::vector<State>& a_s
     m_nodes[FindState(a_states, a_entry.from)].steps.push_back(step);
     return;
   }
-  // From any state; into itself only when it is triggered, or it would never end.
+  // A transition from any state. It leads from its target to itself only if it has a trigger, as it would repeat
+  // forever otherwise.
   const bool isTriggered = IsTriggered(step.conditions);
   for (size_t i = 0; i < m_nodes.size(); ++i) {
     Node& node = m_nodes[i];

@@ -1,17 +1,18 @@
-// What an Animator can do: states that play clips, and the transitions between them. A `.graph` file, or written where
-// it is used:
+// The states of an Animator, the clips that they play, and the transitions between them. Loaded from a `.graph` file,
+// or written directly in the field that uses it:
 //
 //   { "parameters": {"bMoving": false, "Tier": 0, "Attack": "trigger"},
 //     "states": [{"name": "Idle", "clip": "@Clips/Idle", "loop": true}, {"name": "Run", "clip": "@Clips/Run"}],
 //     "transitions": [{"from": "Idle", "to": "Run", "when": "bMoving, Tier > 1", "fade": 0.2},
 //                     {"from": "Run", "to": "Idle", "when": "!bMoving", "share": 0.9}] }
 //
-// Conditions: "name" a switch that is on, or a trigger; "!name"; "name > 2", "<", "=". All of them must hold. Of
-// several transitions the first in the file is taken. Parameters that are not listed follow from the conditions.
+// Conditions are "name" (a Bool that is true, or a set trigger), "!name", "name > 2", "name < 2" and "name = 2". All
+// conditions of a transition must hold. If several transitions are due, the first one in the file is taken. Parameters
+// that are not listed are declared by the conditions that use them.
 //
-// A screen that has no looks yet needs only the calls that its clips will make. The first three of these are full
-// entries, each with a state of its own that is called like its conditions. What a trigger began makes its calls before
-// a switch that is on leads elsewhere.
+// A screen without animations only needs the events that its clips would call. For a transition with "call" or
+// "events", a state is created that is named after the conditions. If such a state was entered by a trigger,
+// transitions from any state wait until its events were called, unless they have a trigger themselves.
 //
 //   { "transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"},
 //                     {"when": "bShow", "events": [[0, "OnOpenBegin"], [0.2, "OnOpenComplete"]]},
@@ -34,7 +35,7 @@ class AnimatorGraph final : public DataAsset {
   QORV_TYPE(AnimatorGraph, DataAsset)
  public:
   AnimatorGraph() = default;
-  // From the text of a file; throws ContentError when it is wrong.
+  // Parses the text of a `.graph` file. Throws ContentError if it is invalid.
   static Ref<AnimatorGraph> FromText(std::string a_text);
 
   struct State {
@@ -47,12 +48,13 @@ class AnimatorGraph final : public DataAsset {
   };
   struct Entry {
     QORV_STRUCT(Entry)
-    std::string from;  // empty: any state
+    std::string from;  // empty for a transition from any state
     std::string to;
     std::string when;
-    float share = 0;  // of the clip that must have passed: 2.5 is half through the third round
-    float fade = 0;   // seconds
-    // Without a state to go to: one is made that makes these calls.
+    // Earliest position in the clip, as a multiple of its length: 2.5 is halfway through the third repetition.
+    float share = 0;
+    float fade = 0;  // seconds
+    // If "call" or "events" is set, a state is created that calls them, and the transition leads to it.
     float after = 0;
     std::string call;
     Value with;
@@ -60,13 +62,13 @@ class AnimatorGraph final : public DataAsset {
     bool operator==(const Entry&) const = default;
   };
 
-  // As authored; code that fills them calls OnAfterDeserialize.
+  // The authored form. Code that changes these fields must call OnAfterDeserialize afterwards.
   std::map<std::string, Value> parameters;
   std::vector<State> states;
   std::vector<Entry> transitions;
   void OnAfterDeserialize();
 
-  // As the animator reads it.
+  // The compiled form, which Animator reads.
   struct Parameter {
     std::string name;
     int32_t hash;
@@ -87,13 +89,13 @@ class AnimatorGraph final : public DataAsset {
   };
   struct Node {
     int32_t nameHash;
-    int32_t pathHash;  // of "0." and the name: of the only layer
+    int32_t pathHash;  // hash of "0." and the name, where "0" is the only layer
     Ref<Clip> clip;
     float speed;
     bool loop;
     std::vector<Step> steps;
-    double length;                // of the clip; 1 second without one
-    bool isCallingFirst = false;  // see above
+    double length;                // seconds; 1 for a state without a clip
+    bool isCallingFirst = false;  // transitions from any state without a trigger wait for the end of the clip
   };
   const std::vector<Parameter>& Parameters() const { return m_parameters; }
   const std::vector<Node>& Nodes() const { return m_nodes; }

@@ -1,12 +1,12 @@
-// A movement of a tree over time: numbers that follow curves, pictures and switches that change, and calls at set
-// moments. States of an AnimatorGraph play clips, and so does a ClipPlayer. Written where it is used, or as a `.data`
-// file of its own:
+// An animation of a tree of objects: numbers that follow curves, sprites that change, and methods that are called at
+// given times. Played by the states of an AnimatorGraph and by ClipPlayer. Written directly in the field that uses it,
+// or as a `.data` file:
 //
 //   { "type": "Clip", "curves": {"#Icon.at.y": [[0, 0], [0.3, 120]], "#/FadeGroup.opacity": [[0, 0], [0.2, 1]]},
 //     "swaps": {"#Icon/Picture.sprite": [[0, "@Icons/open"], [0.1, "@Icons/shut"]]},
 //     "events": [[0, "OnOpenBegin"], [0.3, "Animator_AddItem", 2]] }
 //
-// Paths start at the object of the animator: TreePath.h.
+// Paths are relative to the animator's object, see TreePath.h.
 #pragma once
 
 #include <map>
@@ -24,8 +24,8 @@ class Sprite;
 struct ClipEvent {
   QORV_STRUCT(ClipEvent)
   float time = 0;
-  std::string call;  // of every component on the animator's own object that has it
-  Value with;        // none, or a number, truth value or text
+  std::string call;  // method to call on every component of the animator's object that has it
+  Value with;        // argument: empty, a number, a bool or a string
   bool operator==(const ClipEvent&) const = default;
 };
 
@@ -41,13 +41,13 @@ class Clip final : public DataAsset {
  public:
   Clip() = default;
 
-  std::string name;  // none: that of its file, or of the state that it is written in
-  float length = 0;  // seconds; at least up to the last key and event
+  std::string name;  // if empty, the name of the file or of the state that contains the clip
+  float length = 0;  // seconds; extended to the last key and event
   std::map<std::string, Curve> curves;
   std::map<std::string, std::vector<ClipSwap>> swaps;
-  std::vector<ClipEvent> events;  // by time
+  std::vector<ClipEvent> events;  // sorted by time
 
-  // After the fields were filled by code.
+  // Must be called after code has changed the fields.
   void OnAfterDeserialize();
 };
 

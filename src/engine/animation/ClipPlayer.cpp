@@ -40,7 +40,7 @@ bool ClipPlayer::Play(std::string_view a_name) {
   if (found == clips.end() || !Owner().Shown()) return false;
   m_playing = *found;
   m_pose = New<ClipPose>(*m_playing, Owner());
-  m_time = -1;  // its first calls are still to be made
+  m_time = -1;  // negative: the events at time 0 were not called yet
   return true;
 }
 
@@ -59,8 +59,8 @@ void ClipPlayer::Run(float a_seconds) {
   for (const ClipEvent& event : clip->events) {
     if (event.time <= from || event.time > until) continue;
     CallComponents(Owner(), event.call, event.with);
-    if (m_playing != clip || m_time != until) return;  // it plays something else now
-    if (!Running()) {                                  // it was switched off, and goes on from here
+    if (m_playing != clip || m_time != until) return;  // the event has started another clip
+    if (!Running()) {                                  // the event has disabled the player: resume from here later
       m_time = event.time;
       return;
     }

@@ -1,4 +1,4 @@
-// Plays one clip at a time on its object, by name and without a graph.
+// Plays one of its clips at a time on its object, by name. Unlike Animator it needs no graph.
 #pragma once
 
 #include <string_view>
@@ -16,15 +16,16 @@ class ClipPlayer final : public Component {
  public:
   std::vector<Ref<Clip>> clips;
 
-  // From its start, in place of what plays. False when there is none of that name.
+  // Starts the clip from its beginning and replaces the current one. Returns false if there is no clip of that name or
+  // the object is hidden.
   bool Play(std::string_view a_name);
   void Stop() { m_playing = nullptr; }
-  const Ref<Clip>& Playing() const { return m_playing; }  // none once it is through
+  const Ref<Clip>& Playing() const { return m_playing; }  // null after the clip has ended
 
   void OnEnabled() override;
   void OnDisabled() override;
 
-  static void RunAll();  // the frame's step
+  static void RunAll();  // called by FrameLoop once per frame
 
  private:
   void Run(float a_seconds);

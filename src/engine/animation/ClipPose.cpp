@@ -34,7 +34,7 @@ NumberPlace::NumberPlace(SceneObject& a_root, const std::string& a_path) {
   m_life = m_object->Life();
   m_steps = std::move(field.steps);
   if (&m_steps.front()->Declaring() == &Component::StaticType()) m_kind = Kind::Enabled;
-  // What most clips move goes the short way.
+  // Shortcut for the fields that most clips animate.
   const std::string& name = m_steps.front()->Name();
   if (!As<SceneObject>(m_object) || m_steps.size() != 2) return;
   m_axis = static_cast<uint8_t>(m_steps.back()->Name()[0] - 'x');

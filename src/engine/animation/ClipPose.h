@@ -1,5 +1,5 @@
-// Puts a tree into the pose that a clip has at some moment. Where its curves lead is found once; paths that lead
-// nowhere in this tree are logged and left out. For Animator and ClipPlayer.
+// Applies the pose that a clip has at a given time to a tree of objects. The paths of the clip are resolved once. Paths
+// that do not exist in the tree are logged and ignored. Used by Animator and ClipPlayer.
 #pragma once
 
 #include <vector>
@@ -10,38 +10,39 @@
 
 namespace qorv {
 
-// Calls the method of every component on the object that has it. Errors are logged and stop nothing else.
+// Calls the method on every component of the object that has it. Exceptions are logged and do not stop the other calls.
 void CallComponents(SceneObject& a_object, const std::string& a_method, const Value& a_argument);
 
-// A number somewhere in a tree: a described field or a part of it.
+// A number in a tree of objects: a described field, or a member of one.
 class NumberPlace {
  public:
   NumberPlace(SceneObject& a_root, const std::string& a_path);
 
   bool Found() const { return m_object != nullptr; }
-  // Nothing happens, and 0 is read, once the object is gone.
+  // Once the object is destroyed, Get returns 0 and Set does nothing.
   float Get() const;
   void Set(float a_number) const;
 
  private:
   enum class Kind : uint8_t { At, Turn, Scale, Enabled, Field };
-  void* Inside(void* a_object) const;  // the number itself, in what the first field holds
+  void* Inside(void* a_object) const;  // address of the number within the value of the first field
 
   EngineObject* m_object = nullptr;
-  Ref<Object> m_life;  // reads as none when the object is gone; does not keep it
+  Ref<Object> m_life;  // null once the object is destroyed; does not keep it alive
   Kind m_kind = Kind::Field;
   uint8_t m_axis = 0;
   std::vector<const FieldInfo*> m_steps;
 };
 
-// Switches that it turns run hooks, which may end whoever applies it: hold it meanwhile.
+// Applying a pose may enable or disable objects. Their callbacks may release this pose, so callers must hold a
+// reference.
 class ClipPose final : public Object {
  public:
   ClipPose(const Clip& a_clip, SceneObject& a_root);
 
-  // From here on Apply can lead over from the present pose.
+  // Stores the current values as the start of a fade.
   void Remember();
-  // a_share 1: the clip's pose; below it, that far on the way from the remembered one.
+  // Blends from the values stored by Remember (a_share 0) to the pose of the clip (a_share 1).
   void Apply(float a_time, float a_share = 1) const;
 
  private:
@@ -56,7 +57,7 @@ class ClipPose final : public Object {
     const std::vector<ClipSwap>* list;
   };
 
-  Ref<const Clip> m_clip;  // has the curves
+  Ref<const Clip> m_clip;  // owns the curves that m_numbers and m_swaps point to
   std::vector<Number> m_numbers;
   std::vector<Swap> m_swaps;
 };

@@ -1,7 +1,7 @@
-// A number that changes over time: how a movement gathers speed, how a tint comes and goes. Fields of this type are
-// written as lists of keys, [time, value, tangent before, tangent behind], or name a `.curve` file:
+// A number as a function of time, such as the easing of a movement or a fade. Fields of this type are written as a list
+// of keys, [time, value, incoming tangent, outgoing tangent], or refer to a `.curve` file:
 //
-//   "m_fadeCurve": [[0, 0], [1, 1]]          without tangents it sets out and arrives gently
+//   "m_fadeCurve": [[0, 0], [1, 1]]          eases in and out, since tangents default to 0
 #pragma once
 
 #include <vector>
@@ -15,15 +15,15 @@ struct CurveKey {
   QORV_STRUCT(CurveKey)
   float time = 0;
   float value = 0;
-  float in = 0;  // how steeply it rises when it gets there, and when it goes on
+  float in = 0;  // tangents (value per second) before and after the key
   float out = 0;
   bool operator==(const CurveKey&) const = default;
 };
 
 struct Curve {
-  std::vector<CurveKey> keys;  // by time
+  std::vector<CurveKey> keys;  // sorted by time
 
-  // Before the first and behind the last key their values hold. Without keys it is 0.
+  // Returns the value of the nearest key for times outside of the keys, and 0 without keys.
   float At(float a_time) const;
   float Length() const { return keys.empty() ? 0 : keys.back().time; }
 
@@ -31,7 +31,7 @@ struct Curve {
   bool operator==(const Curve&) const = default;
 };
 
-// For the registry it is the list of its keys.
+// The type registry treats a curve as the list of its keys.
 template <>
 struct TypeShape<Curve> {
   static const TypeInfo& Make();

@@ -1,4 +1,4 @@
-// A colour that changes from 0 to 1: over the life of a particle, along a line.
+// A colour as a function of a number from 0 to 1, such as the age of a particle or the position on a line.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ struct Gradient {
   struct ColorKey {
     QORV_STRUCT(ColorKey)
     float time = 0;
-    Color color;  // its opacity does not count
+    Color color;  // its opacity is ignored
     bool operator==(const ColorKey&) const = default;
   };
   struct OpacityKey {
@@ -24,7 +24,8 @@ struct Gradient {
     bool operator==(const OpacityKey&) const = default;
   };
 
-  // Sorted by time. Before the first and behind the last key their values hold; without keys it is white, and solid.
+  // Both lists are sorted by time. Outside of the keys the value of the nearest key applies. Without keys the gradient
+  // is opaque white.
   std::vector<ColorKey> colors;
   std::vector<OpacityKey> opacities;
 

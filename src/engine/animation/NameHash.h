@@ -1,4 +1,4 @@
-// Names of parameters, states and the like as numbers: equal for equal names in the whole program, never 0 or -1.
+// Hashes the name of a parameter, a state or the like. Never returns 0 or -1.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@ namespace qorv {
 
 int32_t HashName(std::string_view a_name);
 
-// Lets functions take a name or its hash.
+// A function parameter that accepts either a name or its hash.
 struct NameHash {
   NameHash(int32_t a_hash) : value(a_hash) {}
   NameHash(std::string_view a_name) : value(HashName(a_name)) {}

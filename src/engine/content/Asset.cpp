@@ -13,7 +13,7 @@ QORV_DESCRIBE(Asset) {
 QORV_DESCRIBE(DataAsset) {
   type.Namespace("Engine");
   type.With(New<JsonCreation>(true));
-  // {"type": "HintSettings", "id": 1203, "m_delay": 0.5}
+  // Example of a `.data` file: {"type": "HintSettings", "id": 1203, "m_delay": 0.5}
   type.With(New<FileForm>(".data", [](const ContentFile& a_file) { return ReadAssetFile(a_file, StaticType()); }));
 }
 QORV_DESCRIBE(TextResource) {

@@ -1,5 +1,5 @@
-// Base of what is authored in files or made in their place: textures, materials, sounds, data. See Content.h for
-// loading, and FileForm.h for how a class says which files it is made from.
+// Base class of everything that is loaded from content files or created in their place: textures, materials, sounds,
+// settings. Content.h loads assets, and FileForm.h declares which files a class is loaded from.
 #pragma once
 
 #include <string>
@@ -15,11 +15,12 @@ class Asset : public EngineObject {
   Asset() = default;
 };
 
-// A record of settings that many share: a `.data` file holds one, of any class derived from this.
+// A set of fields that is shared by everything that refers to it. A `.data` file holds one, of any class derived from
+// DataAsset.
 class DataAsset : public Asset {
   QORV_TYPE(DataAsset, Asset)
  public:
-  // One without a file, with what its constructor sets. None when the class cannot be made.
+  // Creates an asset without a file, with the values of its constructor. Returns null if the class cannot be created.
   static Ref<DataAsset> Create(const TypeInfo& a_type);
   template <class T>
   static Ref<T> Create() {
@@ -30,7 +31,7 @@ class DataAsset : public Asset {
   DataAsset() = default;
 };
 
-// A file that nothing else is made from: texts, tables, and bytes for whoever knows them.
+// The content of a file that no other class is loaded from, such as texts, tables and binary data.
 class TextResource final : public Asset {
   QORV_TYPE(TextResource, Asset)
  public:
@@ -38,7 +39,7 @@ class TextResource final : public Asset {
   explicit TextResource(std::string a_bytes) : m_bytes(std::move(a_bytes)) {}
 
   const std::string& Bytes() const { return m_bytes; }
-  // Without the mark that some editors put before UTF-8.
+  // The bytes without a UTF-8 byte order mark.
   std::string_view Text() const;
 
   size_t MemoryUsed() const override;

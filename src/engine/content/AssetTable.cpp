@@ -35,7 +35,7 @@ struct Form {
   const FileForm* form;
 };
 
-// What the classes say about their files.
+// The FileForm marks of all described classes, by file ending and by source class.
 struct Forms {
   std::map<std::string, Form, std::less<>> byEnding;
   std::multimap<const TypeInfo*, Form> bySource;
@@ -74,7 +74,7 @@ bool IsPart(const TypeInfo& a_class) {
   return a_class.Is(Component::StaticType()) || a_class.Kind() == TypeKind::Interface;
 }
 
-// Whether loading the slot may give something of that class.
+// True if an asset of type a_type may be, or may contain, an instance of a_class.
 bool MayGive(const TypeInfo& a_type, const TypeInfo& a_class) {
   return a_type.Fits(a_class) || a_class.Is(a_type) || a_class.Kind() == TypeKind::Interface ||
          (&a_type == &SceneObject::StaticType() && IsPart(a_class));
@@ -101,7 +101,7 @@ void AssetTable::AddFile(std::string a_path) {
   const Form form = forms.For(a_path);
   auto add = [&](const Form& a_form, Slot* a_source) {
     auto& slot = m_slots.emplace_back(new Slot{this, a_path, a_form.type, a_form.form, a_source, nullptr});
-    // A file of its own stands before what is made from another one.
+    // An asset that is loaded from its own file takes precedence over one that is made from another asset.
     std::vector<Slot*>& slots = m_byAddress[std::string(AddressOf(a_path))];
     slots.insert(
         a_source ? slots.end() : std::ranges::find_if(slots, [](const Slot* a_slot) { return a_slot->source; }),
@@ -117,9 +117,9 @@ void AssetTable::AddFile(std::string a_path) {
 void AssetTable::AddAsset(const std::string& a_address, Ref<EngineObject> a_asset) {
   const TypeInfo* type = &a_asset->Type();
   const auto& slot = m_slots.emplace_back(new Slot{this, a_address, type, nullptr, nullptr, std::move(a_asset)});
-  if (a_address.empty()) return;  // kept, but not to be found
+  if (a_address.empty()) return;  // kept alive, but cannot be found
   std::vector<Slot*>& slots = m_byAddress[a_address];
-  slots.insert(slots.begin(), slot.get());  // stands before a file of its kind
+  slots.insert(slots.begin(), slot.get());  // takes precedence over a file with the same address
 }
 
 Ref<EngineObject> AssetTable::Load(const TypeInfo& a_class, std::string_view a_address) {
@@ -202,7 +202,7 @@ bool AssetTable::IsLoading(const EngineObject& a_asset) {
   return std::ranges::any_of(s_loading, [&](const Slot* a) { return a->asset == &a_asset; });
 }
 
-// What was loaded along with something that failed may refer to it.
+// Destroys everything that was loaded along with a failed asset, since it may refer to that asset.
 void AssetTable::TakeBack(size_t a_first) {
   for (size_t i = a_first; i < s_loaded.size(); ++i) DestroyNow(std::exchange(s_loaded[i]->asset, nullptr));
   s_loaded.resize(a_first);
@@ -214,10 +214,11 @@ void AssetTable::EndAll() {
 
 // --- Unloading ---
 
-// Without their files, until nobody holds anything of theirs.
+// Tables that were removed from use, but whose assets may still be referenced.
 static std::vector<std::unique_ptr<AssetTable>>& s_left = *new std::vector<std::unique_ptr<AssetTable>>;
 
-// Whose asset each object is of: thousands of them are entered and looked up between two frames.
+// Maps objects to the index of the asset that they belong to. A hash table of its own because thousands of objects are
+// added and looked up between two frames.
 class Owners {
  public:
   void Add(const Object* a_object, size_t a_owner) {
@@ -235,7 +236,7 @@ class Owners {
     size_t owner = 0;
   };
 
-  // Its own, or the free one where it would stand.
+  // Returns the entry of the object, or the free entry where it has to be inserted.
   Entry* Place(const Object* a_object) {
     size_t at = reinterpret_cast<uintptr_t>(a_object) / alignof(std::max_align_t) * 0x9E3779B97F4A7C15u >> m_shift;
     while (m_places[at].object && m_places[at].object != a_object) at = (at + 1) % m_places.size();
@@ -254,12 +255,13 @@ class Owners {
   size_t m_count = 0;
 };
 
-// Who holds the assets: other assets, or somebody outside. All objects and components of a tree count together.
+// Finds out which assets are referenced by other assets, and which from outside. All objects and components of a tree
+// count as one asset.
 class AssetTable::Usage final : public ObjectFields::Follower {
  public:
   explicit Usage(const std::vector<Slot*>& a_slots) : m_assets(a_slots.size()) {
     for (m_now = 0; m_now < a_slots.size(); ++m_now) Add(*a_slots[m_now]->asset);
-    constexpr size_t c_ahead = 8;  // the objects are scattered over the memory
+    constexpr size_t c_ahead = 8;  // prefetch distance: the objects are scattered in memory
     for (size_t i = 0; i < m_all.size(); ++i) {
       if (i + c_ahead < m_all.size()) __builtin_prefetch(m_all[i + c_ahead].object);
       m_now = m_all[i].asset;
@@ -291,7 +293,7 @@ class AssetTable::Usage final : public ObjectFields::Follower {
     size_t asset;
   };
 
-  // The table, the parent or the object it is on has one reference to each.
+  // The count leaves out one reference to each object: that of its table, parent or owner.
   void Add(EngineObject& a_object) {
     m_owners.Add(&a_object, m_now);
     m_all.push_back({&a_object, m_now});
@@ -320,7 +322,8 @@ class AssetTable::Usage final : public ObjectFields::Follower {
   size_t m_now = 0;
 };
 
-// Nobody has the asset yet but itself and what was loaded for it.
+// Counts the references to a newly loaded asset that cannot be found through described fields. At this point, only the
+// asset itself and the assets that were loaded for it can hold them.
 int AssetTable::CountOwnHolds(size_t a_first) {
   const std::vector<Slot*> loaded(s_loaded.begin() + static_cast<ptrdiff_t>(a_first), s_loaded.end());
   return Usage(loaded).OutsideHolds(0);

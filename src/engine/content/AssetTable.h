@@ -1,5 +1,5 @@
-// The files of one place, the content folder or an opened bundle, and what was loaded from them. For Content and Bundle
-// only.
+// The files of the content folder or of one bundle, and the assets that were loaded from them. Used only by Content and
+// Bundle.
 #pragma once
 
 #include <cstdint>
@@ -19,47 +19,49 @@ struct ContentFile;
 
 class AssetTable {
  public:
-  using ReadFile = std::function<std::string(const std::string& a_path)>;  // throws when it cannot
+  using ReadFile = std::function<std::string(const std::string& a_path)>;  // throws if the file cannot be read
   explicit AssetTable(ReadFile a_read);
   ~AssetTable();
 
   void AddFile(std::string a_path);
-  void AddAsset(const std::string& a_address, Ref<EngineObject> a_asset);  // no address: kept only
+  // An asset without an address is kept alive, but cannot be found.
+  void AddAsset(const std::string& a_address, Ref<EngineObject> a_asset);
 
   Ref<EngineObject> Load(const TypeInfo& a_class, std::string_view a_address);
   Ref<EngineObject> LoadFile(const TypeInfo& a_class, std::string_view a_fileName);
-  // Ends everything that was loaded, also for those who still hold it.
+  // Destroys all loaded assets, even if they are still referenced.
   void EndAll();
 
-  // What a file means by an address: looked for in the table whose file is being loaded, then in all others, the newest
-  // first. So bundles renew what came with the program.
+  // Resolves an address in a content file. Searches the table whose file is being loaded first, then all tables from
+  // the newest to the oldest, so that bundles can replace assets that came with the program.
   static Ref<EngineObject> Refer(const TypeInfo& a_class, std::string_view a_address);
-  // The asset that is being loaded is there, though not filled yet: files that refer back to it find it.
+  // Registers the asset that is being loaded before its fields are filled, so that files which refer back to it can
+  // find it.
   static void Announce(EngineObject& a_asset);
   static bool IsLoading(const EngineObject& a_asset);
 
-  // In all tables: drops what nobody else holds. False when there was nothing. What goes may have held others in ways
-  // that nobody can see: they are free once the frame is over.
+  // Unloads the unreferenced assets of all tables. Returns false if there were none. Unloaded assets may release
+  // further ones at the end of the frame, so callers repeat this until it returns false.
   static bool UnloadUnused();
-  // Its files are gone. What is still held of its assets lives on.
+  // Removes the table from use. Its assets stay alive as long as they are referenced.
   static void Leave(std::unique_ptr<AssetTable> a_table);
 
-  // What a file of that name becomes, or a base of it.
+  // The class, or a base class, of the asset that is loaded from a file of that name.
   static const TypeInfo& ClassOf(std::string_view a_path);
-  // Its path without the last ending.
+  // The path without its last ending.
   static std::string_view AddressOf(std::string_view a_path);
 
  private:
-  // One asset that a file gives. A picture is two of them: a texture and a sprite.
+  // One asset. A file can have several: a picture is loaded as a texture and as a sprite.
   struct Slot {
     AssetTable* table;
     std::string path;
-    const TypeInfo* type;  // its class, or a base of it
-    const FileForm* form;  // none: made by code
+    const TypeInfo* type;  // the class of the asset, or a base class
+    const FileForm* form;  // null if the asset was created by code
     Slot* source = nullptr;
     Ref<EngineObject> asset;
     bool isLoading = false;
-    int ownHolds = 0;  // references to itself in ways that nobody can see
+    int ownHolds = 0;  // references by itself that are not in described fields
   };
   class Usage;
 
@@ -72,11 +74,11 @@ class AssetTable {
   ReadFile m_read;
   std::vector<std::unique_ptr<Slot>> m_slots;
   std::unordered_map<std::string, std::vector<Slot*>> m_byAddress;
-  std::unordered_map<std::string, std::vector<Slot*>> m_byName;  // with ending, without folder
+  std::unordered_map<std::string, std::vector<Slot*>> m_byName;  // by file name with ending, without folder
 
   static std::vector<AssetTable*> s_all;
-  static std::vector<Slot*> s_loading;  // the innermost last
-  static std::vector<Slot*> s_loaded;   // since the outermost began
+  static std::vector<Slot*> s_loading;  // the assets that are being loaded, the innermost last
+  static std::vector<Slot*> s_loaded;   // everything loaded since the outermost Get began
 };
 
 }  // namespace qorv

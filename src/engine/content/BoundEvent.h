@@ -1,5 +1,5 @@
-// An event whose first subscribers are said in the content: calls of methods by name. Controls offer them for clicks
-// and changes, components as fields.
+// An event that can call methods named in content files, besides the listeners that are added in code. Used for clicks
+// and changes of controls, and as a field of components.
 //
 //   BoundEvent<> onClick;                                  type.Add("onClick", &Self::onClick);
 //   BoundEvent<bool> onChanged;
@@ -18,13 +18,13 @@ namespace qorv {
 
 struct BoundCall {
   QORV_STRUCT(BoundCall)
-  Ref<Component> on;  // skipped while there is none
-  std::string call;   // a method of its class or of a base class
-  Value with;         // none, or a number, truth value or text
+  Ref<Component> on;  // null: the call is skipped
+  std::string call;   // a method of the component's class or of a base class
+  Value with;         // argument: empty, a number, a bool or a string
   bool enabled = true;
 
-  // a_given: what the event tells its subscribers. A call without an argument of its own passes it on when the method
-  // takes it.
+  // Calls the method with the argument `with`. If that is empty, passes a_given, the argument of the event, provided
+  // that the method accepts it.
   void Run(const Value& a_given = {}) const;
 };
 
@@ -35,10 +35,11 @@ class BoundEvent : public Event<Args...> {
 
   bool Has() const { return !calls.empty() || Event<Args...>::Has(); }
 
-  // The bound calls in their order, then the listeners that code added. An error in a bound call stops nothing else.
+  // Runs the bound calls in order, then the listeners that were added in code. An exception in a bound call is logged
+  // and does not stop the others.
   void Raise(Args... a_arguments) const {
     for (size_t i = 0; i < calls.size(); ++i) {
-      const BoundCall call = calls[i];  // it may change the list
+      const BoundCall call = calls[i];  // a copy: the call may change the list
       call.Run(Given(a_arguments...));
     }
     Event<Args...>::Raise(a_arguments...);
@@ -49,7 +50,8 @@ class BoundEvent : public Event<Args...> {
   static Value Given(const auto& a_first, const auto&...) { return a_first; }
 };
 
-// For the registry it is the list of its calls: they are read and copied, listeners are not.
+// The type registry treats the event as the list of its calls. Copying an event copies the calls, but not the
+// listeners.
 template <class... Args>
 struct TypeShape<BoundEvent<Args...>> {
   using Bound = BoundEvent<Args...>;

@@ -1,11 +1,12 @@
-// Builds a template in code as a file would describe it, for tests and for stand-ins of content that is still to come:
+// Builds a template in code with the members that a `.tree` file would have. Used by tests and in place of missing
+// content:
 //
 //   Ref<SceneObject> hint = Build("Hint").Id(5).Inactive()
 //       .With<HintView>({{"m_delay", 0.5}, {"m_title", "#Title/Label"}})
 //       .Child(Build("Title").With<Label>({{"text", "?"}}))
 //       .Child(Build("Close").With<Button>().Bind("onClick", "#/HintView", "Finish", 1));
 //
-// What cannot be written as text is set on the finished tree.
+// Values that cannot be written as JSON have to be set on the finished tree.
 #pragma once
 
 #include <string>
@@ -22,7 +23,7 @@ class Build {
 
   Build& Id(int32_t a_id) { return Member("id", a_id); }
   Build& Inactive() { return Member("active", false); }
-  // Anything else that an object of a file can have: "tag", "layer", "place", "rect".
+  // Sets any other member that an object in a `.tree` file can have: "tag", "layer", "place", "rect".
   Build& Member(std::string_view a_name, Json a_value);
   template <class T>
   Build& With(std::vector<JsonMember> a_fields = {}) {
@@ -30,13 +31,13 @@ class Build {
   }
   Build& With(const TypeInfo& a_class, std::vector<JsonMember> a_fields);
   Build& Child(const Build& a_child);
-  // A call of the component added last.
+  // Adds a call to an event of the component that was added last.
   Build& Bind(std::string_view a_event, std::string a_on, std::string a_method, Json a_with = nullptr);
 
-  // The template; throws ContentError when something is wrong with it. It stays until the program ends.
+  // Creates the template, which is kept until the program ends. Throws ContentError if it is invalid.
   operator Ref<SceneObject>() const { return Make(); }
   Ref<SceneObject> Make() const;
-  // Puts it where a file with its id and name would be.
+  // Creates the template and makes it available to Content by its name and id, like a file.
   Ref<SceneObject> Register() const;
 
  private:

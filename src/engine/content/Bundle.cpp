@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::string_view c_mark = "QAB1";
 constexpr std::string_view c_sceneEnding = ".scene";
-constexpr uint32_t c_bestRatio = 1032;  // zlib cannot do better
+constexpr uint32_t c_bestRatio = 1032;  // the best compression ratio that zlib can reach
 
 std::string SceneName(std::string_view a_path) {
   a_path.remove_prefix(a_path.rfind('/') + 1);

@@ -1,7 +1,7 @@
-// A packed folder of content, as it ships with the program or is downloaded later. qorv_pack writes them.
+// A packed content folder that is shipped with the program or downloaded later. Created by qorv_pack.
 //
-// Format, numbers in four bytes, the lowest first: "QAB1", the CRC-32 of all that follows; the number of files, and of
-// each its path, template id (0: none), packed and full length; the files as zlib streams, one after the other.
+// Format, with all numbers in four bytes, little-endian: "QAB1"; the CRC-32 of everything that follows; the number of
+// files; for each file its path, template id (0: none), packed size and full size; then the files as zlib streams.
 #pragma once
 
 #include <map>
@@ -21,8 +21,8 @@ struct ContentFile;
 class Bundle final : public Object {
   QORV_TYPE(Bundle, Object)
  public:
-  // None when the bytes are damaged; a_error then says why. Its text holds "CRC Mismatch" when they are not those that
-  // were written.
+  // Returns null if the bytes are damaged and stores the reason in a_error. It contains "CRC Mismatch" if the checksum
+  // is wrong.
   static Ref<Bundle> Open(std::string a_bytes, std::string* a_error = nullptr);
   static Ref<Bundle> OpenFile(const std::string& a_path, std::string* a_error = nullptr);
 
@@ -35,7 +35,8 @@ class Bundle final : public Object {
 
   ~Bundle() override;
 
-  // By the file's own name with its ending: "hint.png". None when there is no such asset, and once it is unloaded.
+  // Loads an asset by its file name with ending, such as "hint.png". Returns null if there is no such asset or the
+  // bundle is unloaded.
   Ref<EngineObject> Load(const TypeInfo& a_class, std::string_view a_fileName);
   template <class T>
   Ref<T> Load(std::string_view a_fileName) {
@@ -47,15 +48,16 @@ class Bundle final : public Object {
     return LoadLater(T::StaticType(), std::move(a_fileName));
   }
 
-  // They can be loaded by name as long as the bundle is.
+  // The scenes of this bundle. Scenes can load them by name while the bundle is loaded.
   const std::vector<std::string>& SceneNames() const { return m_scenes; }
 
-  // What was taken from it lives on, or ends for everybody. A second call does nothing.
+  // Releases the files of the bundle. Assets that were loaded from it stay alive (Keep) or are destroyed even if they
+  // are still referenced (Destroy). Does nothing if the bundle is already unloaded.
   enum class Taken { Keep, Destroy };
   void Unload(Taken a_taken);
   bool Loaded() const { return m_assets != nullptr; }
 
-  // Among all bundles that are loaded; for Content.
+  // Search all loaded bundles. Used by Content.
   static bool FindScene(const std::string& a_name, ContentFile& a_file);
   static std::string FindPath(int32_t a_id);
 
@@ -73,7 +75,7 @@ class Bundle final : public Object {
   std::map<std::string, Packed> m_files;
   std::map<int32_t, std::string> m_ids;
   std::vector<std::string> m_scenes;
-  std::unique_ptr<AssetTable> m_assets;  // none once unloaded
+  std::unique_ptr<AssetTable> m_assets;  // null once unloaded
 
   static std::vector<Bundle*> s_loaded;
 };

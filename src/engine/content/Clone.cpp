@@ -11,8 +11,8 @@ namespace qorv {
 
 namespace {
 
-// Which copy stands for which original. All entries lie in one piece, since there are many, few are asked for, and they
-// are dropped at once.
+// Maps originals to their copies. A flat hash table, because there are many entries, few look-ups, and all entries are
+// released together.
 class CopyTable {
  public:
   explicit CopyTable(size_t a_expected) : m_entries(std::bit_ceil(2 * a_expected + 8)) {}
@@ -41,13 +41,13 @@ class CopyTable {
     return m_entries[place];
   }
 
-  std::vector<Entry> m_entries;  // as many as a power of two
+  std::vector<Entry> m_entries;  // the size is a power of two
   size_t m_count = 0;
 };
 
 }  // namespace
 
-// First all objects and components are made, then the fields are filled, innermost first.
+// Copies a tree in two steps: creates all objects and components, then copies the fields, innermost components first.
 class TreeCopy final : public ObjectFields::Follower {
  public:
   explicit TreeCopy(const SceneObject& a_source) : m_source(a_source), m_copies(Count(a_source)) {}
@@ -98,7 +98,7 @@ class TreeCopy final : public ObjectFields::Follower {
   }
 
   Component* MakeComponent(const Component& a_source, SceneObject& a_owner, size_t a_place) {
-    // Some components bring others with them.
+    // The component may exist already, since some components add others to their object.
     const std::vector<Ref<Component>>& present = a_owner.m_components;
     const bool isThere = a_place < present.size() && &present[a_place].Peek()->Type() == &a_source.Type();
     Component* copy = isThere ? present[a_place].Peek() : a_owner.Add(a_source.Type());
@@ -127,8 +127,8 @@ class TreeCopy final : public ObjectFields::Follower {
 
   const SceneObject& m_source;
   CopyTable m_copies;
-  Pairs m_components;  // innermost first
-  Pairs m_made;        // of the objects whose children are being made
+  Pairs m_components;  // original and copy, innermost first
+  Pairs m_made;        // for objects whose children are still being copied
   std::vector<Ref<Object>> m_records;
   std::vector<Ref<Object>> m_toTell;
 };

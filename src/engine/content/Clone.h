@@ -1,13 +1,13 @@
-// Copies trees of scene objects: names, places, switches, components and their described fields. References to what
-// lies inside the tree point into the copy, also those in lists, maps, records and bound calls; all others stay as they
-// are. Records are copied, assets are shared. See SceneObject::Clone for putting a copy into the scene.
+// Copies trees of scene objects with their components and described fields. References to objects inside the tree point
+// into the copy afterwards, including those in lists, maps, records and bound calls. Other references are kept. Records
+// are copied, assets are shared. SceneObject::Clone also adds the copy to the scene.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
 
 namespace qorv {
 
-// The source may be a template or live; the copy is a template, with the name of the source.
+// The source may be a template or a live object. The copy is a template with the same name.
 Ref<SceneObject> CopyTree(const SceneObject& a_source);
 
 }  // namespace qorv

@@ -57,7 +57,7 @@ State& The() {
 
 std::string ReadFile(const std::string& a_path) {
   const auto found = The().folder->Files().find(a_path);
-  // Unpacked content has no such file yet.
+  // Unpacked content has no file with the template ids, so it is generated.
   if (found == The().folder->Files().end()) return WriteTemplateIds(Content::Ids());
   return Files::Read(found->second);
 }
@@ -228,11 +228,12 @@ Ref<EngineObject> Content::Refer(const TypeInfo& a_class, std::string_view a_ref
   const char* end = a_reference.data() + a_reference.size();
   const bool isId = std::from_chars(a_reference.data(), end, id).ptr == end && id > 0;
   if (!isId) return AssetTable::Refer(a_class, a_reference);
-  // Downloaded bundles may be newer than the table that came with the program.
+  // Check the bundles first: downloaded ones may be newer than the id table that was shipped with the program.
   const auto known = Ids().find(id);
   for (const std::string& path : {Bundle::FindPath(id), known == Ids().end() ? "" : known->second}) {
     if (path.empty()) continue;
-    if (Ref<EngineObject> made = AssetTable::Refer(a_class, path)) return made;  // by code, without an ending
+    // Assets created by code have no ending.
+    if (Ref<EngineObject> made = AssetTable::Refer(a_class, path)) return made;
     if (Ref<EngineObject> found = AssetTable::Refer(a_class, AssetTable::AddressOf(path))) return found;
   }
   return nullptr;

@@ -1,11 +1,11 @@
-// Finds, loads and keeps what is authored in files: scene objects, settings, texts, pictures, sounds. An address is the
-// path of a file below `content/resources` or `content/bundles` without its last ending: "Icons/hint" for "hint.png".
-// What is loaded stays, one object for everybody, until it is unloaded. Main thread only.
+// Finds, loads and caches assets: scene objects, settings, texts, pictures, sounds. The address of an asset is the path
+// of its file below `content/resources` or `content/bundles` without the last ending, such as "Icons/hint" for
+// "hint.png". Every caller gets the same object, which stays loaded until it is unloaded. Main thread only.
 //
 //   Ref<Sprite> icon = Content::Load<Sprite>("Icons/hint");
 //   SceneObject* hint = SceneObject::Clone(*Content::Load<SceneObject>("Common/Hint"));
 //
-// Classes join by saying which files they are made from: FileForm.h.
+// Classes declare which files they are loaded from with FileForm.
 #pragma once
 
 #include <cstdint>
@@ -25,49 +25,50 @@ QORV_ENUM(LoadPriority)
 
 class Content {
  public:
-  // At once. None when nothing of that class lies there; several classes may share an address. A component class gives
-  // the component of the tree's root.
+  // Loads the asset immediately. Returns null if there is none of that class at the address; assets of different
+  // classes may share an address. For a component class, returns that component of the root of the tree.
   static Ref<EngineObject> Load(const TypeInfo& a_class, std::string_view a_address);
   template <class T>
   static Ref<T> Load(std::string_view a_address) {
     return As<T>(Load(T::StaticType(), a_address));
   }
 
-  // In one of the next frames; the operation's result is what Load gives.
+  // Loads the asset in one of the next frames. The result of the operation is the same as that of Load.
   static Ref<Operation> LoadLater(const TypeInfo& a_class, std::string a_address);
   template <class T>
   static Ref<Operation> LoadLater(std::string a_address) {
     return LoadLater(T::StaticType(), std::move(a_address));
   }
-  // How much of a frame such loads may take: 2, 4, 10 or 50 ms. One is done in any case.
+  // Limits the time per frame that LoadLater may use: 2, 4, 10 or 50 ms. At least one asset is loaded per frame.
   static LoadPriority Priority();
   static void SetPriority(LoadPriority a_priority);
 
-  // The paths, with their endings, of all templates by their ids.
+  // The file paths of all templates, with their endings, by template id.
   static const std::map<int32_t, std::string>& Ids();
 
-  // Puts an asset that was made by code where a file would have put it.
+  // Registers an asset that was created by code, as if it had been loaded from a file.
   static void Add(std::string a_address, int32_t a_id, Ref<EngineObject> a_asset);
 
-  // Ends it, also for those who still hold it.
+  // Destroys the asset, even if it is still referenced.
   static void Unload(EngineObject* a_asset);
-  // Drops what nobody but this class holds, unless it is flagged ObjectFlags::NotUnloaded. Done a few frames later.
+  // Unloads all assets that are not referenced, except those with ObjectFlags::NotUnloaded. Takes a few frames.
   static Ref<Operation> UnloadUnused();
 
-  // The folder with `resources`, `bundles` and `scenes`; the one around the data folder unless said otherwise.
+  // Sets the folder that contains `resources`, `bundles` and `scenes`. The default is the parent of the data folder.
   static void SetFolder(std::string a_folder);
 
-  // Loads every file of the folder once. What is wrong with any of them is logged; false then. Files whose classes are
-  // still to be written may be named in `waiting.txt` beside `resources`; one that can be read must not stand there.
+  // Loads every file of the content folder and logs all faults. Returns false if there are any. Files that cannot be
+  // loaded yet because their class is missing are listed in `waiting.txt` next to `resources`. A listed file that does
+  // load is reported as a fault, too.
   static bool CheckAll();
-  // Rules about what several files say together: called by the check when all is loaded, they give what is wrong.
+  // A rule that concerns several files. CheckAll calls it after everything is loaded, and it returns the faults.
   using CheckRule = std::vector<std::string> (*)();
   static void JoinCheck(CheckRule a_rule);
-  // Rules about a single asset or a tree of a scene.
+  // A rule that is applied to each asset and to each tree of a scene. It returns the faults.
   using AssetRule = std::vector<std::string> (*)(const EngineObject& a_asset);
   static void JoinCheck(AssetRule a_rule);
 
-  // What "@address" or "@id" in a file means.
+  // Resolves a reference in a content file, "@address" or "@id", given without the "@".
   static Ref<EngineObject> Refer(const TypeInfo& a_class, std::string_view a_reference);
 
  private:

@@ -42,7 +42,7 @@ class Checker {
 
  private:
   void CheckCalls(const SceneObject& a_object, const Clip& a_clip, std::set<std::string>& a_called) {
-    // A look without a view of its own is used by others, which bring who takes the calls.
+    // A tree with engine components only is a reusable look. The trees that use it add the component with the methods.
     const bool isLook = std::ranges::all_of(a_object.Components(), [](const Ref<Component>& a_component) {
       return a_component->Type().Namespace() == "Engine";
     });
@@ -83,7 +83,7 @@ std::vector<std::string> CheckNames(std::string a_text) {
   std::vector<std::string> faults;
   try {
     JsonTokens tokens(std::move(a_text));
-    std::vector<std::set<std::string>> open;  // the names in each object around
+    std::vector<std::set<std::string>> open;  // the member names of each enclosing object
     while (tokens.Next()) {
       if (tokens.Kind() == JsonToken::StartObject) open.emplace_back();
       if (tokens.Kind() == JsonToken::EndObject) open.pop_back();
@@ -91,7 +91,7 @@ std::vector<std::string> CheckNames(std::string a_text) {
       faults.emplace_back(tokens.Fault("\"" + tokens.Name() + "\" stands there twice").what());
     }
   } catch (const JsonError&) {
-    // Whoever reads the file says so.
+    // Ignored here: loading the file reports the same error.
   }
   return faults;
 }

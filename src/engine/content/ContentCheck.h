@@ -1,4 +1,4 @@
-// What loads without an error and is wrong all the same: for Content::CheckAll.
+// Checks for faults in content files that load without an error. Used by Content::CheckAll.
 #pragma once
 
 #include <string>
@@ -9,17 +9,18 @@
 
 namespace qorv {
 
-// Marks a method that somebody waits for: an animator beside the component has to call it at some time.
+// Marks a method that must be called by a clip of the animator on the same object.
 //
 //   type.Method("Animator_OnFinishClosing", &Self::Animator_OnFinishClosing).With(New<AwaitedCall>());
 class AwaitedCall final : public Mark {
   QORV_TYPE(AwaitedCall, Mark)
 };
 
-// Calls of clips that nobody takes, and awaited calls that no clip makes: such a screen never opens or closes.
+// Reports clip events that call a method which no component has, and AwaitedCall methods that no clip calls. A screen
+// with such a fault may never open or close.
 std::vector<std::string> CheckTree(const SceneObject& a_tree);
 
-// Members that a JSON text gives twice: the later one wins.
+// Reports names that occur twice in one JSON object, where the second value would silently replace the first.
 std::vector<std::string> CheckNames(std::string a_text);
 
 }  // namespace qorv

@@ -66,9 +66,10 @@ void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
   }
 }
 
-// The member "id" of a JSON object; none: it has none.
+// Returns the member "id" of a JSON object, if it has one.
 static std::optional<int64_t> ReadId(std::string a_text) {
-  if (a_text.find("\"id\"") == std::string::npos) return std::nullopt;  // most files, and all large ones
+  // Fast path for most files, including all large ones.
+  if (a_text.find("\"id\"") == std::string::npos) return std::nullopt;
   JsonTokens tokens(std::move(a_text));
   tokens.Next();
   while (tokens.Next() && tokens.Kind() == JsonToken::Name) {
@@ -97,7 +98,7 @@ TemplateIds ContentFolder::FindIds(std::vector<std::string>& a_faults) const {
     if (&AssetTable::ClassOf(path) == &TextResource::StaticType()) continue;
     std::ifstream file(place);
     if ((file >> std::ws).peek() != '{') {
-      // Pictures and sounds cannot say an id: theirs comes from the address.
+      // Files that are not JSON, such as pictures and sounds, have no "id". Theirs is the hash of the address.
       add(HashAlgorithms::DJBHash(AssetTable::AddressOf(path)), path, false);
       continue;
     }

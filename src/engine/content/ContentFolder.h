@@ -1,5 +1,5 @@
-// The authored files as they lie on the disk: `resources` with built-in content, `bundles` with a folder for each
-// content bundle, `scenes`. For Content, which runs on them as they are, and for the packer.
+// The content files on the disk: `resources` with built-in content, `bundles` with a folder for each bundle, and
+// `scenes`. Used by Content, which can load them unpacked, and by the packer.
 #pragma once
 
 #include <cstdint>
@@ -11,10 +11,10 @@
 
 namespace qorv {
 
-// The template ids with the paths of their files, as "AssetManifest.bytes" holds them.
+// Template ids with the paths of their files. Stored in "AssetManifest.bytes".
 using TemplateIds = std::map<int32_t, std::string>;
 std::string WriteTemplateIds(const TemplateIds& a_ids);
-TemplateIds ReadTemplateIds(std::string_view a_bytes);  // throws ContentError when it is damaged
+TemplateIds ReadTemplateIds(std::string_view a_bytes);  // throws ContentError if the data is damaged
 
 class ContentFolder {
  public:
@@ -22,20 +22,20 @@ class ContentFolder {
 
   explicit ContentFolder(const std::string& a_folder);
 
-  // Their places on the disk by the paths below `resources` and `bundles`.
+  // Maps paths below `resources` and `bundles` to paths on the disk.
   using Places = std::map<std::string, std::string>;
   const Places& Files() const { return m_files; }
-  // Those of the scenes by their names.
+  // The scene files by scene name.
   const Places& Scenes() const { return m_scenes; }
-  // The files of each bundle by their paths, scenes too.
+  // The files of each bundle by path, including scenes.
   const std::map<std::string, Places>& Bundles() const { return m_bundles; }
 
-  // The paths that `waiting.txt` names, one a line: files whose classes are still to be written.
+  // The paths listed in `waiting.txt`, one per line: files whose classes do not exist yet.
   const std::set<std::string>& Waiting() const { return m_waiting; }
 
-  // Names that are there twice: of scenes, and of files with their endings, whatever their folders.
+  // Duplicate names: scenes of the same name, and files with the same name and ending, even in different folders.
   const std::vector<std::string>& Faults() const { return m_faults; }
-  // Faults: two files with one id, or a file with an id that is none.
+  // Collects the template ids of all files. Adds invalid and duplicate ids to a_faults.
   TemplateIds FindIds(std::vector<std::string>& a_faults) const;
 
  private:

@@ -31,7 +31,7 @@ std::string Show(const Json& a_json) {
   std::string text = a_json.ToText();
   size_t length = 60;
   if (text.size() <= length) return text;
-  while ((text[length] & 0xC0) == 0x80) --length;  // not within a letter
+  while ((text[length] & 0xC0) == 0x80) --length;  // do not cut within a UTF-8 character
   return text.substr(0, length) + "...";
 }
 
@@ -50,7 +50,7 @@ Value ReadNumber(const Json& a_json) {
   }
 }
 
-// An event that tells something passes it on to methods that take it.
+// Checks that the method exists. Without an authored argument, a method may take the argument of the event or none.
 void CheckCall(const BoundCall& a_call, const TypeInfo& a_event) {
   if (!a_call.on) throw ContentError(fmt::format("nothing is said on what {} is called", a_call.call));
   const TypeInfo& type = a_call.on->Type();
@@ -73,7 +73,7 @@ void ThrowAt(std::string_view a_place, const std::exception& a_error) {
   throw ContentError(fmt::format("{}{}{}", a_place, isDeeper ? "" : ": ", inner->place), inner->fault);
 }
 
-// Of several classes with one short name the only one that stands for the base.
+// Finds a class by its short name. If several classes share the name, only one of them may derive from a_base.
 static const TypeInfo* FindAmong(const std::string& a_name, const TypeInfo& a_base) {
   static std::map<std::pair<const TypeInfo*, std::string>, const TypeInfo*> s_known;
   const auto [known, isNew] = s_known.try_emplace({&a_base, a_name});
@@ -173,7 +173,8 @@ void ContentReader::ReadInside(const Json& a_json, std::span<const FieldInfo* co
   }
 }
 
-// A text that names a file with such a value. Texts of all other values go their own ways.
+// Reads the value from the `.curve` or `.gradient` file that a_json refers to as "@address". Returns false if a_json is
+// not such a reference.
 static bool ReadValueFile(const Json& a_json, const TypeInfo& a_type, void* a_address) {
   const std::string text = a_json.IsText() ? a_json.AsText().value_or("") : "";
   if (!text.starts_with('@')) return false;
@@ -224,7 +225,8 @@ void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_add
       if (auto* items = a_json.IsArray() ? dynamic_cast<SerializedItems*>(static_cast<Object*>(a_address)) : nullptr) {
         return ReadItems(a_json, *items);
       }
-      return ReadFields(a_json, a_type, a_address, {"type"});  // told with the object that it is a member of
+      // OnAfterDeserialize is called for the object that contains it.
+      return ReadFields(a_json, a_type, a_address, {"type"});
     default:
       if (!a_type.IsNumber() || !ReadNumber(a_json).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
   }
@@ -359,7 +361,7 @@ Ref<Object> ContentReader::ReadRecord(const Json& a_json, const TypeInfo& a_clas
     ReadItems(a_json, static_cast<SerializedItems&>(*items));
     return items;
   }
-  // Data assets can be written where they are used; all others have files of their own.
+  // Only data assets can be written inline. Other assets need files of their own.
   const bool isRecord = !a_class.Is(EngineObject::StaticType()) || a_class.Is(DataAsset::StaticType());
   if (!a_json.IsObject() || !isRecord) ThrowUnfit(a_json, a_class);
   const Json* name = a_json.Find("type");

@@ -1,13 +1,13 @@
-// Fills described fields from authored JSON. Everything is checked: an unknown field, class, method, asset or name, or
-// a value of another kind, throws a ContentError that says where it stands.
+// Fills described fields from authored JSON. Unknown fields, classes, methods, assets and names, and values of the
+// wrong type, throw a ContentError that states the position.
 //
-//   record         {"m_delay": 0.5, "m_size": {"x": 1, "y": 2}}; "type" names its class where that may differ. A list
-//                  gives the fields in their order: [1, 2]. The only field of a record can stand for it: 7 for a tid.
-//   authored list  [{"type": "TimedDelay", "m_seconds": 2}, ...]: each item says its class (SerializedItems.h)
-//   reference      "#Title/Label" within the tree (TreePath.h), "@Icons/hint" or "@1344760248" an asset
-//   enumeration    "EPIC"; several flags as a list
+//   record         {"m_delay": 0.5, "m_size": {"x": 1, "y": 2}}; "type" names the class where it may be a derived one.
+//                  An array gives the fields in order: [1, 2]. A record with one field may be written as its value: 7
+//   authored list  [{"type": "TimedDelay", "m_seconds": 2}, ...]: each item names its class (SerializedItems.h)
+//   reference      "#Title/Label" within the tree (TreePath.h); "@Icons/hint" or "@1344760248" for an asset
+//   enumeration    "EPIC"; several flags as an array
 //
-// Files with a form of their own (materials, meshes) use it as well:
+// Also used for file formats that belong to a single class, such as materials and meshes:
 //
 //   const Json json = ContentReader::Parse(a_file);
 //   ContentReader().ReadFields(json, *material, {"id"});
@@ -36,11 +36,11 @@ struct ContentError : std::runtime_error {
   ContentError(std::string a_place, std::string a_fault)
       : runtime_error(a_place + ": " + a_fault), place(std::move(a_place)), fault(std::move(a_fault)) {}
 
-  std::string place;  // empty: not said yet
+  std::string place;  // empty if not known yet
   std::string fault;
 };
 
-// Errors of the call say where they stand: each level puts its own name before them.
+// Rethrows the error as a ContentError with a_place added in front of its position. Called on every level of a file.
 [[noreturn]] void ThrowAt(std::string_view a_place, const std::exception& a_error);
 template <class Call>
 void AtPlace(std::string_view a_place, Call&& a_call) {
@@ -50,7 +50,7 @@ void AtPlace(std::string_view a_place, Call&& a_call) {
     ThrowAt(a_place, error);
   }
 }
-// An element of a list. Most lists are fine, and long: only a fault makes a text of its number.
+// For an element of a list. The index is converted to text only if there is an error, since lists can be long.
 template <class Call>
 void AtPlace(size_t a_index, Call&& a_call) {
   try {
@@ -62,20 +62,21 @@ void AtPlace(size_t a_index, Call&& a_call) {
 
 class ContentReader {
  public:
-  // a_tree: where "#" starts.
+  // a_tree: the root for paths that start with "#"; null if the file contains no tree.
   explicit ContentReader(SceneObject* a_tree = nullptr) : m_tree(a_tree) {}
 
   static Json Parse(const ContentFile& a_file);
 
-  // Fills the fields that the JSON object names, but for the members that its reader takes himself.
+  // Fills the fields that the JSON object contains, except for the members in a_others, which the caller reads itself.
   void ReadFields(const Json& a_json, Object& a_object, std::initializer_list<std::string_view> a_others = {});
   void ReadFields(const Json& a_json, const TypeInfo& a_type, void* a_address,
                   std::initializer_list<std::string_view> a_others = {});
   void Read(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName = false);
-  // A field, or a part of it, that a path names.
+  // Reads the value of the field, or of a member within it, that a_field refers to.
   void ReadAt(const Json& a_json, const TreePath::Field& a_field);
 
-  // Calls OnAfterDeserialize of all that was filled and has it, innermost first. What it throws is the file's fault.
+  // Calls OnAfterDeserialize on all objects that were filled, innermost first. Exceptions are reported as errors of the
+  // file.
   void Finish();
 
  private:
@@ -95,11 +96,12 @@ class ContentReader {
   std::vector<Ref<Object>> m_toTell;
 };
 
-// An asset whose described fields are written in the file, beside an "id" and, where it may be of a derived class, a
-// "type". For the forms of classes that need nothing more.
+// Reads an asset whose file consists of its described fields, an optional "id", and "type" if it may be of a derived
+// class.
 Ref<EngineObject> ReadAssetFile(const ContentFile& a_file, const TypeInfo& a_class);
 
-// The class of that name that can be made and stands for a_base.
+// Returns the class of that name. Throws ContentError if there is none, if it cannot be created, or if it does not
+// derive from a_base.
 const TypeInfo& FindClass(const Json& a_name, const TypeInfo& a_base);
 
 }  // namespace qorv

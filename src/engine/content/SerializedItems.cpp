@@ -19,7 +19,7 @@ SerializedItems::SerializedItems(const TypeInfo& a_type) : m_listType(&a_type) {
 SceneObject* SerializedItems::GetListOwner() const {
   if (!m_listOwner) return nullptr;
   const Ref<Object> owner = Ref<Object>::Adopt(m_listOwner->Lock());
-  return As<SceneObject>(owner.Get());  // its scene keeps it
+  return As<SceneObject>(owner.Get());  // the scene keeps the owner alive
 }
 
 void SerializedItems::SetListOwner(SceneObject* a_pObject) {

@@ -1,7 +1,7 @@
-// What both kinds of authored lists have in common. Their items may be of different classes. Files of our own write
-// them as any other list (ContentReader.h); content that comes as stored text keeps it, and the items are made when the
-// list is first used, and stay. While the game plays, changes touch the items only; in a content editor every change is
-// written back into the text.
+// Base class of the two kinds of authored lists, whose items may be of different classes. Content files write them as
+// ordinary lists (ContentReader.h). Content that stores a list as text keeps that text, and the items are created when
+// the list is first used. In the game, changes affect only the items. In a content editor, every change is also written
+// back into the text.
 #pragma once
 
 #include <memory>
@@ -25,23 +25,23 @@ class SerializedItems : public Object, public ObjectList {
   template <class T>
   class ReverseIterator;
 
-  // The class that all items derive from; "any" is TypeOf<Value>(), none a class that there is no more.
+  // The common base class of the items: TypeOf<Value>() for any type, null if the stored class no longer exists.
   const TypeInfo* GetListType() const { return m_listType; }
   void SetListType(const TypeInfo* a_type) { m_listType = a_type; }
-  // Components among the items are made on the owner.
+  // Components in the list are created on the owner.
   SceneObject* GetListOwner() const;
   void SetListOwner(SceneObject* a_pObject);
 
-  virtual void LoadList() = 0;  // once; later calls do nothing
-  virtual void SaveList() = 0;  // nothing while the game plays
+  virtual void LoadList() = 0;  // loads the items once; later calls do nothing
+  virtual void SaveList() = 0;  // does nothing in the game
 
   size_t Count() override { return Items().size(); }
   Value At(size_t a_index) override;
   void Set(size_t a_index, const Value& a_value);
   int Add(const Value& a_value) override;
-  // A new object of that class, which must derive from the list's class and not be it; else none.
+  // Creates an item of the given class and adds it. Returns null unless the class is derived from GetListType().
   Ref<Object> Add(const TypeInfo& a_pType);
-  int AddRange(std::span<const Value> a_values);  // gives the index of the last item
+  int AddRange(std::span<const Value> a_values);  // returns the index of the last item
   int AddRange(SerializedItems& a_values);
   void Insert(size_t a_index, const Value& a_value);
   void Remove(const Value& a_value);
@@ -50,14 +50,14 @@ class SerializedItems : public Object, public ObjectList {
   bool Contains(const Value& a_value) { return IndexOf(a_value) >= 0; }
   int IndexOf(const Value& a_value);
   std::vector<Value> ToArray() { return Items(); }
-  void CopyTo(std::vector<Value>& a_array, size_t a_index);  // throws when the array is too short
+  void CopyTo(std::vector<Value>& a_array, size_t a_index);  // throws if the array is too short
   bool IsFixedSize() const { return false; }
   bool IsReadOnly() const { return false; }
   bool IsSynchronized() const { return false; }
   SerializedItems& SyncRoot() { return *this; }
 
   const std::vector<Value>& AsReadOnly() { return Items(); }
-  // Throws when an item is something else.
+  // Throws if an item is not a T.
   template <class T>
   std::vector<Ref<T>> AsReadOnly();
   auto begin() { return Items().cbegin(); }
@@ -77,12 +77,12 @@ class SerializedItems : public Object, public ObjectList {
   explicit SerializedItems(const TypeInfo& a_type);
 
   std::vector<Value>& Items();
-  // The class of the stored name counts where the code has not set one.
+  // Sets the type from its stored name, unless the code has set it.
   void ResolveListType();
 
-  std::string m_sListType;  // the full name of the list's class
+  std::string m_sListType;  // full name of the item class
   const TypeInfo* m_listType;
-  std::optional<std::vector<Value>> m_objects;  // none until the list is loaded
+  std::optional<std::vector<Value>> m_objects;  // empty until the list is loaded
 
  private:
   void CheckIndex(size_t a_index, size_t a_count) const;
@@ -90,7 +90,7 @@ class SerializedItems : public Object, public ObjectList {
   std::shared_ptr<WeakCell> m_listOwner;
 };
 
-// The walk beneath both iterators. The number of items counts as it was at the start.
+// Common base of both iterators. The number of items is fixed when the iteration starts.
 class SerializedItemsWalk {
  public:
   bool IsBOL() const { return m_isBOL; }
@@ -112,7 +112,7 @@ class SerializedItemsWalk {
   bool m_isEOL;
 };
 
-// Gives the items that are a T, and none in place of the others:
+// Returns each item as a T, or null if it is of another class:
 //
 //   for (auto it = list.GetIterator<Requirement>(); it.MoveNextNotNull();) it.Item()->...
 template <class T>

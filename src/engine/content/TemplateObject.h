@@ -1,5 +1,5 @@
-// Templates: the authored units, buildings, screens and settings that the whole program knows by a number. A data asset
-// is one by deriving from TemplateObject; a scene object carries its number in the component TemplateID.
+// Templates are authored units, buildings, screens and settings that are identified by a number in the whole program. A
+// data asset is a template if it derives from TemplateObject. A scene object is one if it has the component TemplateID.
 #pragma once
 
 #include "engine/content/Asset.h"
@@ -16,13 +16,13 @@ class ITemplate {
   virtual int32_t TID() const = 0;
   virtual uint32_t UTID() const = 0;
   virtual bool IsNull() const = 0;
-  virtual std::string ToString() const = 0;  // the number
+  virtual std::string ToString() const = 0;  // the id as text
   virtual std::string GetTIDWithPrefix() const = 0;
   virtual void Clear() = 0;
   virtual void Generate() = 0;
 };
 
-// What both kinds have in common.
+// The common implementation of TemplateObject and TemplateID.
 template <class Base>
 class TemplateOf : public Base, public ITemplate {
  public:
@@ -35,7 +35,7 @@ class TemplateOf : public Base, public ITemplate {
   void Clear() override { m_tid.Clear(); }
   void Generate() override { m_tid.Generate(); }
 
-  // For one that may be missing.
+  // These functions also accept null and destroyed templates.
   static bool IsNull(const TemplateOf* a_template) { return IdOf(a_template) == 0; }
   static int32_t IdOf(const TemplateOf* a_template) {
     return a_template && !a_template->Destroyed() ? a_template->TID() : 0;

@@ -20,7 +20,7 @@ namespace qorv {
 
 namespace {
 
-// First the whole tree with its components, then their fields, which may refer to any of them.
+// Reads a tree in two steps: creates all objects and components, then fills the fields, which may refer to any of them.
 class TreeReader {
  public:
   explicit TreeReader(SceneObject& a_top) : m_top(a_top), m_reader(&a_top) {}
@@ -65,7 +65,7 @@ std::span<const JsonMember> MembersOf(const Json& a_json) {
   return a_json.Members();
 }
 
-// The way to an object looks at all its siblings: it is made only for an error.
+// Like AtPlace. Builds the object's path only for an error, since that is slow for objects with many siblings.
 template <class Call>
 void AtObject(const SceneObject& a_object, std::string_view a_rest, std::string_view a_name, Call&& a_call) {
   try {
@@ -89,7 +89,8 @@ void TreeReader::Make(const Json& a_json, SceneObject& a_object) {
   for (const auto& [name, value] : MembersOf(a_json)) {
     AtObject(a_object, ".", name, [&, &name = name, &value = value] { ReadMember(name, value, a_object); });
   }
-  // Its own components are made before its children, since other files may refer back to them, and filled after them.
+  // The object's components are created before its children, because the children's files may refer back to them, but
+  // they are filled after those of the children.
   const auto endOfParts = static_cast<ptrdiff_t>(m_parts.size());
   if (const Json* children = a_json.Find("children")) MakeChildren(*children, a_object);
   std::rotate(m_parts.begin() + static_cast<ptrdiff_t>(firstPart), m_parts.begin() + endOfParts, m_parts.end());

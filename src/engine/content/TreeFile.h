@@ -1,4 +1,4 @@
-// The text form of trees and scenes:
+// The file format of trees and scenes:
 //
 //   { "id": 1344760248, "name": "Hint", "active": false, "tag": "Untagged", "layer": "UI",
 //     "place": {"at": [0, 12, 0], "turn": [0, 90, 0], "scale": 1},
@@ -7,15 +7,15 @@
 //     "children": [ {"name": "Title", "parts": [{"type": "Label", "text": "?"}]},
 //                   {"use": "@Common/CloseButton", "name": "Close", "set": {"#Icon/Picture.color": [1, 0, 0, 1]}} ] }
 //
-// The anchors are those of the lower left and the upper right corner; two numbers hold both at one point.
+// "anchors" are those of the lower left and the upper right corner. With two numbers, both are at the same point.
 //
-// "use" puts a copy of another tree there, "set" changes fields of it. Its inner objects get children of their own by
-// their paths, so that a window frame is authored once and filled by whoever uses it:
+// "use" inserts a copy of another tree, and "set" changes fields in it. "children" can then map paths in the copy to
+// lists of additional children, so that several screens can share one window frame:
 //
 //   { "use": "@Stock/Window", "set": {"#Title/Label.text": "Shop"}, "children": {"#Body": [ ... ], "#Foot": [ ... ]} }
 //
-// A scene is a list of trees; "#" then starts
-// above them: "#HUD/Bar". Field values: ContentReader.h.
+// A scene is a list of trees. Paths in a scene start above these trees: "#HUD/Bar". ContentReader.h describes the
+// values of fields.
 #pragma once
 
 #include <string>
@@ -28,7 +28,7 @@ namespace qorv {
 class Json;
 struct ContentFile;
 
-// Throw when anything is wrong; nothing of it is left then.
+// Throw ContentError if the file is invalid. Objects that were already created are destroyed.
 Ref<EngineObject> ReadTreeFile(const ContentFile& a_file);
 Ref<SceneObject> ReadTree(const Json& a_json, const std::string& a_name);
 std::vector<Ref<SceneObject>> ReadSceneFile(const ContentFile& a_file);

@@ -9,7 +9,8 @@
 
 namespace qorv {
 
-// As a field of the type would be written; with an "id", the list of a curve's keys is its member "keys".
+// The file contains the value as it would be written in a field. To add an "id" to a curve, the list of its keys
+// becomes the member "keys".
 template <class T>
 static Ref<EngineObject> ReadValueFile(const ContentFile& a_file) {
   Json json = ContentReader::Parse(a_file);

@@ -1,5 +1,5 @@
-// A value that has a file of its own: a curve (`.curve`) or a colour gradient (`.gradient`). Fields of such a type copy
-// it when they name the file: "m_fadeCurve": "@Curves/Fade".
+// A curve (`.curve`) or colour gradient (`.gradient`) in a file of its own. A field of such a type copies the value if
+// it refers to the file: "m_fadeCurve": "@Curves/Fade".
 #pragma once
 
 #include "engine/content/Asset.h"

@@ -1,5 +1,5 @@
-// The game code's own debug class: whether this is a debug build, and lines drawn in the world. Its plain messages and
-// assertions are dropped; what is to be read goes to a log channel.
+// Debugging functions for game code: whether this is a debug build, and lines drawn in the world. The message and
+// assertion functions do nothing. Use a log channel for messages.
 #pragma once
 
 #include <string_view>
@@ -18,13 +18,13 @@ class Debug {
 
   static bool isDebugBuild();
 
-  // The engine has no console of its own; the flag is only kept.
+  // There is no developer console. The flag has no effect.
   static inline bool developerConsoleVisible = false;
   static void ClearDeveloperConsole() {}
   static void Break() { DebugBreak(); }
-  static void DebugBreak();  // stops in the debugger, if one is attached
+  static void DebugBreak();  // breaks into the debugger if one is attached
 
-  // Without a duration for this frame only.
+  // The line is drawn for a_duration seconds, or for one frame if that is 0.
   static void DrawLine(Vector3 a_start, Vector3 a_end, Color a_color = Color::White, float a_duration = 0,
                        bool a_depthTest = true);
   static void DrawRay(Vector3 a_start, Vector3 a_direction, Color a_color = Color::White, float a_duration = 0,
@@ -32,7 +32,7 @@ class Debug {
     DrawLine(a_start, a_start + a_direction, a_color, a_duration, a_depthTest);
   }
 
-  // With a context object these go to the engine's own output, which the log has switched off.
+  // These functions do nothing. They exist only so that calls with a context object compile.
   template <class Message>
   static void Log(const Message&, const Object* = nullptr) {}
   template <class Message>

@@ -12,7 +12,7 @@ std::vector<DebugLines::Item>& Lines() {
   return lines;
 }
 
-// Behind the drawing: what was seen in this frame and is due goes.
+// Removes expired lines. Runs after drawing, so that every line is shown for at least one frame.
 void DropOld() {
   std::erase_if(Lines(), [](const DebugLines::Item& a_line) { return a_line.until <= Clock::Game(); });
 }

@@ -1,4 +1,4 @@
-// Lines in the world, for looking at paths and areas while the game runs.
+// Lines in the world, for inspecting paths and areas while the game runs.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@ namespace qorv {
 
 class DebugLines {
  public:
-  // Seen for so many seconds of the game; for one frame when there are none.
+  // Draws the line for a_seconds of game time, or for one frame if that is 0.
   static void Line(Vector3 a_from, Vector3 a_to, Color a_color, float a_seconds = 0);
 
   struct Item {
@@ -18,7 +18,7 @@ class DebugLines {
     Color color;
     float until = 0;
   };
-  // What is to be drawn in this frame.
+  // The lines to draw in the current frame.
   static const std::vector<Item>& All();
 };
 

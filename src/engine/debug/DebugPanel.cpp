@@ -15,7 +15,7 @@ namespace qorv {
 
 namespace {
 
-// The library's side, there only while panels are drawn into a window.
+// Draws the panels with Dear ImGui. Exists only if the panels are shown in a window.
 class PanelCanvas {
  public:
   PanelCanvas() {
@@ -86,7 +86,7 @@ class PanelCanvas {
   }
 
  private:
-  static constexpr float c_fontSize = 26;  // twice the size that its letters are made for
+  static constexpr float c_fontSize = 26;  // pixels; twice the native size of the default font
 
   static ImVec2 Min(Rect a_area) { return {a_area.x, a_area.y}; }
   static ImVec2 Max(Rect a_area) { return {a_area.x + a_area.width, a_area.y + a_area.height}; }
@@ -121,9 +121,9 @@ class PanelCanvas {
 
 struct State {
   std::unique_ptr<PanelCanvas> canvas;
-  bool isDrawing = false;  // into the canvas
+  bool isDrawing = false;  // the hooks are drawing into the canvas
   bool isRecording = false;
-  uint64_t lastFrame = ~uint64_t{0};  // in which the hooks ran
+  uint64_t lastFrame = ~uint64_t{0};  // the last frame in which the hooks ran
   std::vector<DebugPanel::Item> recorded;
   std::optional<std::string> pressed;
 };

@@ -1,5 +1,6 @@
-// Panels of numbers and buttons over the game, for developers and testers: the frame rate, the memory. They are drawn
-// anew each time from a component's OnDebugPanel hook, and only there. Pixels count from the TOP left.
+// Panels with numbers and buttons on top of the game for developers and testers, such as the frame rate and the memory
+// usage. They are redrawn in every frame, and may only be drawn in a component's OnDebugPanel hook. Positions are in
+// pixels from the TOP left.
 #pragma once
 
 #include <string>
@@ -22,7 +23,7 @@ class DebugPanel {
  public:
   static void Box(Rect a_area);
   static void Text(Rect a_area, std::string_view a_text, const DebugStyle& a_style = {});
-  // True when it was pressed since the last frame.
+  // Returns true if the button was pressed since the last frame.
   static bool Button(Rect a_area, std::string_view a_text);
 
   struct Item {
@@ -32,13 +33,13 @@ class DebugPanel {
     std::string text;
     DebugStyle style;
   };
-  // Keeps what the panels draw in each frame, and runs their hooks once a frame when nobody draws them.
+  // Records what the panels draw in each frame. The hooks then run in every frame, even if no window shows the panels.
   static void SetRecording(bool a_recording);
   static const std::vector<Item>& Recorded();
-  // Presses the button of that text when it is drawn the next time.
+  // Simulates a press of the button with that text the next time it is drawn.
   static void Press(std::string a_text);
 
-  // For the window: runs the hooks and gives what they drew, in pixels from the BOTTOM left.
+  // Runs the hooks and returns what they have drawn, in pixels from the BOTTOM left. Called by the window.
   static const ScreenDrawing& Draw();
 };
 

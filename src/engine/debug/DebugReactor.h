@@ -1,4 +1,4 @@
-// The sink through which every written line reaches the device's system log.
+// Writes all log lines to the device's system log.
 #pragma once
 
 #include "engine/device/NativeBridge.h"
@@ -12,7 +12,7 @@ class DebugReactor final : public log::Reactor {
 
   explicit DebugReactor(LogLevel a_level) : Reactor(SUBSYS, a_level) {}
 
-  // The call of the device's log that a level goes through.
+  // The name of the system log's method for the level.
   static const char* MethodFor(LogLevel a_level);
 
  protected:

@@ -37,7 +37,7 @@ std::string ReadSystemFile(const std::string& a_path) {
   }
 }
 
-// "de_DE.UTF-8": language and country.
+// Returns language and country of the environment's locale: "de" and "DE" for "de_DE.UTF-8".
 std::pair<std::string, std::string> FindLocale() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* value = std::getenv(name);
@@ -62,7 +62,8 @@ SystemLanguage LanguageOf(std::string_view a_code) {
   return SystemLanguage::Unknown;
 }
 
-// Drawn where the machine has no number of its own. The copy outlives the preferences.
+// Returns a random id for machines that have none. It is also stored outside of the preferences, so that it survives
+// their loss.
 std::string DrawnMachineId() {
   const std::string copy = Folders::Cache() + "/MachineId";
   std::string machine = Preferences::Get("MachineId", ReadSystemFile(copy));
@@ -76,8 +77,8 @@ std::string DrawnMachineId() {
   return machine;
 }
 
-// The machine's own number must not leave it; a digest tells devices apart as well. Each data folder is a device of its
-// own, and stays the same one when it is moved: without an account that was linked, its town hangs on this.
+// The machine's id is hashed because it must not leave the machine. Every data folder gets an id of its own and keeps
+// it when it is moved: an unlinked player account can only be found by this id.
 std::string FindDeviceId() {
   if (std::string kept = Preferences::Get("DeviceId", ""); !kept.empty()) return kept;
   std::string machine = ReadSystemFile("/etc/machine-id");
@@ -109,7 +110,7 @@ DeviceFacts Find() {
   return facts;
 }
 
-// "/proc/self/statm" counts in pages: all of it first, then what is in memory.
+// "/proc/self/statm" contains page counts: first the total size of the program, then the resident size.
 int64_t MeasureMemory(bool a_resident) {
   std::string counts = ReadSystemFile("/proc/self/statm");
   size_t start = a_resident ? counts.find(' ') + 1 : 0;
@@ -130,7 +131,7 @@ std::string ReadBattery(const char* a_what) {
 std::vector<DeviceAction> s_actions;
 bool s_hasPlayer = false;
 
-// The address is one argument of the program that opens it; no shell reads it.
+// Passes the address as a single argument, without a shell.
 void OpenWithSystem(const std::string& a_address) {
   std::string program = "xdg-open";
   std::string address = a_address;

@@ -1,5 +1,5 @@
-// What the program knows about the device it runs on, and what it asks the device to do. Everything can be set, by
-// tests and by the options of the program: Device::Facts().language = SystemLanguage::German.
+// Information about the device, and actions such as opening a link. Tests and command line options can override all
+// values: Device::Facts().language = SystemLanguage::German.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// Named as the program shows them; "Player" is a build that plays, "Editor" one that edits content.
+// The names are shown in the program. "Player" is the game, "Editor" a build for editing content.
 enum class DevicePlatform {
   Android,
   IPhonePlayer,
@@ -44,7 +44,7 @@ enum class BatteryState { Unknown, Charging, Discharging, NotCharging, Full };
 QORV_ENUM(BatteryState)
 
 struct DeviceFacts {
-  // The client is the one for phones; on a desktop stand-ins take the place of the phone's plug-ins.
+  // The program is the phone client, also on a desktop, where stand-ins replace the phone's plug-ins.
   DevicePlatform platform = DevicePlatform::Android;
   bool playing = true;
   bool editor = false;
@@ -60,7 +60,7 @@ struct DeviceFacts {
   std::string engineName = "Qorv Engine";
   std::string engineVersion = "1.0";
 
-  // What the phone's plug-ins know beside that.
+  // Provided by the phone's plug-ins.
   std::string deviceId;  // stays the same on this device
   std::string graphicsVersion = "OpenGL ES 3.0";
   std::string advertisingId;
@@ -68,7 +68,7 @@ struct DeviceFacts {
   bool kindle = false;
   bool installedFromAmazon = false;
 
-  // Measured when asked for, unless set.
+  // Measured on each call, unless set here.
   std::optional<bool> debuggerAttached;
   std::optional<int64_t> residentBytes;
   std::optional<int64_t> virtualBytes;
@@ -79,7 +79,7 @@ struct DeviceFacts {
 struct DeviceAction {
   enum Kind { OpenLink, Vibrate, OpenSettings, OpenStorePage, Quit };
   Kind kind;
-  std::string what;  // the address or the name of the program in the store
+  std::string what;  // the URL, or the app's package name in the store
 
   bool operator==(const DeviceAction&) const = default;
 };
@@ -94,14 +94,14 @@ class Device {
   static qorv::BatteryState BatteryState();
   static float BatteryLevel();
 
-  // Each action is recorded, and carried out only when a player sits in front of a window.
-  static void OpenLink(const std::string& a_address);  // http, https, mailto and sms; any other is refused
+  // Every action is recorded in Actions(). It is carried out only if the game is shown in a window (SetHasPlayer).
+  static void OpenLink(const std::string& a_address);  // accepts http, https, mailto and sms only
   static void Vibrate();
   static void OpenSettings();
   static void OpenStorePage(const std::string& a_package);
   static void Quit();
   static const std::vector<DeviceAction>& Actions();
-  static void SetHasPlayer(bool a_hasPlayer);  // said by the window
+  static void SetHasPlayer(bool a_hasPlayer);  // called by the window
 };
 
 }  // namespace qorv

@@ -23,7 +23,7 @@ struct LogFile {
   int file = -1;
 
   void Open() {
-    // Only for the player's eyes, as all he keeps.
+    // readable by the user only
     file = ::open(path.c_str(), O_CREAT | O_APPEND | O_WRONLY | O_CLOEXEC, 0600);
     struct stat facts = {};
     size = file >= 0 && ::fstat(file, &facts) == 0 ? facts.st_size : 0;
@@ -38,12 +38,12 @@ struct LogFile {
       std::rename(path.c_str(), (path + ".old").c_str());
       Open();
     }
-    // At once, so that the last line before a crash is there. A full disk loses lines, nothing else.
+    // Unbuffered, so that the last line before a crash is written. If the disk is full, lines are lost.
     if (file >= 0 && ::write(file, a_line.data(), a_line.size()) > 0) size += static_cast<int64_t>(a_line.size());
   }
 };
 
-// Lines come to the very end of the process.
+// Never freed: lines may be written until the process ends.
 LogFile& File() {
   static LogFile& file = *new LogFile;
   return file;

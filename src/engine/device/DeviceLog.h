@@ -1,5 +1,5 @@
-// What a desktop has for the log of a phone: every line goes to standard error, and with its time and thread to a file,
-// once the program has opened one. So whoever reports a fault has something to send along. Usable from any thread.
+// The desktop's replacement for the system log of a phone. Writes every line to standard error and, after Open, with
+// time and thread id to a file that players can attach to a bug report. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -10,15 +10,14 @@ namespace qorv {
 
 class DeviceLog {
  public:
-  static constexpr int64_t c_largest = 2'000'000;  // bytes, before the file is turned over
+  static constexpr int64_t c_largest = 2'000'000;  // bytes; a larger file is renamed to "NAME.old"
 
-  // Goes on in the file that is there. The part before it lies beside it, as "NAME.old". Without the right to write
-  // there, lines go to standard error alone.
+  // Appends to an existing file. If the file cannot be written, lines go to standard error only.
   static void Open(const std::string& a_path, int64_t a_largest = c_largest);
   static void Close();
   static void Write(std::string_view a_tag, std::string_view a_message);
 
-  // Of a player who keeps his files in that folder.
+  // The log file of a player whose data folder is a_files.
   static std::string PathIn(const std::string& a_files) { return a_files + "/Client.log"; }
 };
 

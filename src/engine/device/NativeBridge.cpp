@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-// An object made of functions: a listener, or a small stand-in.
+// An object made of functions: a listener or a simple stand-in.
 class NativeFunctions final : public Object {
   QORV_TYPE(NativeFunctions, Object)
  public:
@@ -39,7 +39,7 @@ struct Installed {
   std::map<std::string, Ref<Object>> classes = MakeNativeStandIns();
 };
 
-// Never freed: the log writes through here to the very end.
+// Never freed: log lines pass through here until the process ends.
 Installed& TheInstalled() {
   static Installed& installed = *new Installed;
   return installed;

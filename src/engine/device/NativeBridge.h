@@ -1,13 +1,13 @@
-// The way to the plug-ins that are written for the phone itself: classes found by name, methods called by name. Off the
-// phone C++ objects stand in for them (NativeStandIns.h has those of the maker; tests install their own).
+// Calls the plug-ins that are written in the phone's own language. Classes and methods are found by name. On other
+// devices, C++ objects replace the plug-ins: NativeStandIns.h contains the standard ones, and tests install their own.
 //
 //   NativeObject login = NativeBridge::Class("com.Felderwyn.social.Login").Call<NativeObject>("Instance");
 //   login.Call("Setup", NativeBridge::Listener("com.Felderwyn.social.LoginListener",
 //                                              {{"Authenticated", [self](bool a_success) { self->Queue(a_success);
 //                                              }}}));
 //
-// Arguments and answers are texts, lists of texts, bool, whole numbers, bytes (as std::string), objects and listeners.
-// Usable from any thread.
+// Arguments and results can be strings, lists of strings, bool, integers, bytes (as std::string), objects and
+// listeners. Thread-safe.
 #pragma once
 
 #include <functional>
@@ -23,23 +23,23 @@
 
 namespace qorv {
 
-// No such class or method, or nothing to call it on. Errors of the plug-in itself reach the caller as they are.
+// Thrown if the class, method or object does not exist. Exceptions of the plug-in itself are passed on unchanged.
 struct NativeError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
 using NativeArguments = std::vector<Value>;
 
-// A handle of a plug-in's class or object; it releases itself.
+// A reference to a class or an object of a plug-in.
 class NativeObject {
  public:
   NativeObject() = default;
   NativeObject(Ref<Object> a_object) : m_object(std::move(a_object)) {}
 
-  // False for the empty answer. A class counts as there until it is called.
+  // False for a null result. Always true for a class, even if it does not exist.
   explicit operator bool() const { return m_object || !m_class.empty(); }
 
-  // An empty answer gives an empty result.
+  // Converts a null result to a default-constructed Result.
   template <class Result = void, class... Arguments>
   Result Call(std::string_view a_method, const Arguments&... a_arguments) const {
     Value answer = CallWith(a_method, {ToValue(a_arguments)...});
@@ -79,7 +79,8 @@ class NativeObject {
   Ref<Object> m_object;
 };
 
-// A function as a method that the other side calls by name; its parameters are taken from its own signature.
+// Wraps a function so that plug-ins can call it by name. The arguments are converted to the parameter types of the
+// function.
 class NativeMethod {
  public:
   template <class Function>
@@ -113,25 +114,27 @@ using NativeMethods = std::vector<std::pair<std::string, NativeMethod>>;
 
 class NativeBridge {
  public:
-  // May be kept for good. An unknown class gives NativeError at the first call.
+  // The result can be stored permanently. For an unknown class, the first call throws NativeError.
   static NativeObject Class(std::string a_name);
 
-  // What a plug-in calls back. It does so on a thread of its own: the functions hold what they need by Ref, and leave
-  // the work to the main thread.
+  // Creates an object whose methods a plug-in calls back, on a thread of its own. The functions must keep the objects
+  // that they use alive with Ref, and post their work to the main thread.
   static NativeObject Listener(std::string a_interface, NativeMethods a_methods);
 
-  // Puts an object in the place of a class, for good or until the next one: its described methods and fields are what
-  // others reach by name. Class-wide methods ("Instance") are methods of the same object.
+  // Replaces a class by an object. Its described methods and fields can then be called by name, including static
+  // methods such as "Instance". A second call for the same class replaces the object.
   static void Install(const std::string& a_class, Ref<Object> a_standIn);
-  static void Install(const std::string& a_class, NativeMethods a_methods);  // fields are methods without arguments
+  // Fields are given as methods without parameters.
+  static void Install(const std::string& a_class, NativeMethods a_methods);
 
-  // To be called by every thread that is not the main one before its first call and after its last. 0: fine.
+  // Every thread except the main one must call AttachThread before its first call to a plug-in and DetachThread after
+  // its last. Return 0 on success.
   static int AttachThread();
   static int DetachThread();
-  static void SetAttachCode(int a_code);  // for tests
+  static void SetAttachCode(int a_code);  // sets the result of AttachThread, for tests
 };
 
-// Room for the answers of the calls made while it lives; given back on every way out.
+// Reserves room for the results of plug-in calls, and releases it at the end of the scope.
 class NativeFrame {
  public:
   explicit NativeFrame(int a_room);
@@ -139,7 +142,7 @@ class NativeFrame {
   NativeFrame(const NativeFrame&) = delete;
   NativeFrame& operator=(const NativeFrame&) = delete;
 
-  static int Open();  // of this thread
+  static int Open();  // the number of open frames of this thread
 };
 
 }  // namespace qorv

@@ -40,7 +40,7 @@ class DeviceStandIn final : public Object {
   std::string GetInternalFilesDirectory() { return Folders::Files(); }
   std::string GetExternalFilesDirectory() { return Folders::External(); }
   int64_t GetFreeStorageBytes(const std::string& a_folder) { return Files::FreeBytes(a_folder); }
-  // Of a file that was shipped or stored; 0 for any other.
+  // Returns the size of a shipped or stored file, or 0 if there is none.
   int64_t GetOSFileSize(const std::string& a_name) {
     for (const std::string& folder : {Folders::Data(), Folders::Files()}) {
       std::string path = Files::Join(folder, a_name);
@@ -75,8 +75,8 @@ class ActivityStandIn final : public Object {
   Ref<Object> GetCurrentActivity() { return this; }
   std::string GetAdvertisingId() { return Device::Facts().advertisingId; }
   bool IsAdTrackingEnabled() { return Device::Facts().adTracking; }
-  // From then on a phone sends "HandleLowMemory" and "HandleTrimMemory" to the object "QVAndroidMemoryEventListener".
-  // A desktop has nothing to tell; tests send them with Messages.
+  // On a phone, this starts the messages "HandleLowMemory" and "HandleTrimMemory" to the object
+  // "QVAndroidMemoryEventListener". A desktop never sends them; tests do, with Messages.
   void EnableMemoryNotifications() {}
 };
 QORV_DESCRIBE(ActivityStandIn) {
@@ -97,7 +97,7 @@ NotificationStandIn& NotificationStandIn::Instance() {
 
 namespace {
 
-// The plug-in answers later, never inside the call.
+// Sends a reply in a later frame, never during the call, as the plug-in does.
 void Reply(std::string a_method, std::string a_text) {
   MainThread::Post([=] { Messages::Send("QVClientPN", a_method, a_text); });
 }
@@ -117,7 +117,7 @@ void NotificationStandIn::Stop() {
 
 void NotificationStandIn::ScheduleLocalNotification(const std::string& a_title, const std::string& a_text,
                                                     int32_t a_seconds, int32_t a_id, const std::string& a_data) {
-  // Not when it is made: the first line that is logged makes all stand-ins, maybe on another thread.
+  // Not in the constructor: the first log line creates all stand-ins, possibly on another thread.
   static const bool joined = (FrameLoop::Join(FrameLoop::Part::Inbox, [] { Instance().ShowDue(); }), true);
   (void)joined;
   CancelLocalNotification(a_id);

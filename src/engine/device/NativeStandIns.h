@@ -1,4 +1,4 @@
-// The maker's own plug-ins as they answer off the phone. NativeBridge has them from the start.
+// Replacements for the standard plug-ins on devices other than phones. NativeBridge installs them at the start.
 #pragma once
 
 #include <cstdint>
@@ -10,8 +10,8 @@
 
 namespace qorv {
 
-// "com.Felderwyn.pushnotification.PushNotification": keeps the notices that were scheduled and logs each when it is
-// due, as the device would show it. Its replies go to the scene object "QVClientPN". Main thread only.
+// Replaces "com.Felderwyn.pushnotification.PushNotification". Stores the scheduled notifications and logs each one when
+// it is due, where a phone would show it. Sends its replies to the scene object "QVClientPN". Main thread only.
 class NotificationStandIn final : public Object {
   QORV_TYPE(NotificationStandIn, Object)
  public:
@@ -20,16 +20,16 @@ class NotificationStandIn final : public Object {
     std::string title;
     std::string text;
     std::string data;
-    double due = 0;  // on the real clock
+    double due = 0;  // as Clock::Real
     bool shown = false;
   };
 
   static NotificationStandIn& Instance();
 
-  // Scheduled and not cancelled or opened, in the order of their scheduling.
+  // The notifications that were neither cancelled nor opened, in the order of scheduling.
   const std::vector<Notice>& Notices() const { return m_notices; }
-  // The player taps it, shown or not. A game that it starts hears of it once it has started the plug-in. False when
-  // there is none.
+  // Simulates a tap on the notification, whether it was shown or not. If the plug-in is not started yet, the game is
+  // notified after Start. Returns false if there is no such notification.
   bool Open(int32_t a_id);
 
   bool Started() const { return m_started; }
@@ -46,16 +46,16 @@ class NotificationStandIn final : public Object {
   void ShowDue();
 
   std::vector<Notice> m_notices;
-  std::vector<std::string> m_opened;  // before the start
+  std::vector<std::string> m_opened;  // taps before Start, as JSON
   bool m_started = false;
   bool m_paused = false;
 };
 
-// By class name:
-//   "com.Felderwyn.player.OS"                what Device knows, and its actions
-//   "com.Felderwyn.player.AndroidLogger"     writes to DeviceLog
-//   "com.Felderwyn.player.FelderwynActivity" the activity: advertising id, tracking flag
-//   and the one above
+// Returns the stand-ins by class name:
+//   "com.Felderwyn.player.OS"                             the values and actions of Device
+//   "com.Felderwyn.player.AndroidLogger"                  writes to DeviceLog
+//   "com.Felderwyn.player.FelderwynActivity"              the activity: advertising id, tracking flag
+//   "com.Felderwyn.pushnotification.PushNotification"     NotificationStandIn
 std::map<std::string, Ref<Object>> MakeNativeStandIns();
 
 }  // namespace qorv

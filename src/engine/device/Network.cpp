@@ -22,7 +22,7 @@ struct Settings {
 
 Settings s_settings;
 
-// Every address of every interface, and once more each interface without one.
+// Calls the function for every address of every interface. Interfaces without an address are included.
 template <class Function>
 bool ForEachAddress(Function a_function) {
   ifaddrs* first = nullptr;
@@ -54,7 +54,7 @@ Address ParseAddress(const std::string& a_text) {
 }
 
 NetworkKind FindKind() {
-  // Without an answer from the device a request is the better judge.
+  // If the interfaces cannot be read, assumes a connection and leaves it to the requests to fail.
   NetworkKind kind = NetworkKind::None;
   bool known = ForEachAddress([&](const ifaddrs& a_entry) {
     constexpr unsigned wanted = IFF_UP | IFF_RUNNING;
@@ -79,7 +79,7 @@ std::string FirstLineOf(const std::string& a_path) {
   return lines.empty() ? "" : lines[0];
 }
 
-// The addresses that stand behind a word at the beginning of a line.
+// Returns the addresses in lines that start with the given word.
 std::vector<Address> AddressesAfter(std::string_view a_word, const std::string& a_path) {
   std::vector<Address> addresses;
   for (const std::string& line : LinesOf(a_path)) {

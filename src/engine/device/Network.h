@@ -1,4 +1,4 @@
-// The device's way into the network, and its interfaces. Tests set the kind.
+// The kind of network connection and the network interfaces of the device.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ struct NetworkInterface {
   using Address = std::vector<uint8_t>;  // 4 or 16 bytes
 
   std::string name;
-  std::string id;  // the hardware address, "02:42:ac:11:00:02"
+  std::string id;  // hardware address, "02:42:ac:11:00:02"
   std::string description;
   std::string status = "Unknown";  // "Up", "Down", "Dormant", …
   std::vector<Address> dhcpServers;
@@ -27,11 +27,11 @@ struct NetworkInterface {
 
 class Network {
  public:
-  // Usable from any thread.
+  // Thread-safe.
   static NetworkKind Kind();
-  static void SetKind(std::optional<NetworkKind> a_kind);  // none: what the device has
+  static void SetKind(std::optional<NetworkKind> a_kind);  // for tests; std::nullopt restores the device's own value
 
-  // In the order of the device.
+  // In the order of the operating system.
   static std::vector<NetworkInterface> Interfaces();
 };
 

@@ -22,9 +22,9 @@ namespace {
 
 constexpr float c_longestStep = 1.0f / 3;
 constexpr float c_stepAfterPause = 1.0f / 30;
-constexpr double c_awakeWhilePaused = 5;  // seconds in which the last batch can leave
+constexpr double c_awakeWhilePaused = 5;  // seconds in which the last requests can be sent
 constexpr int c_rateWithoutDisplay = 60;
-constexpr int c_longestLeave = 90;  // frames
+constexpr int c_longestLeave = 90;  // frames to wait for the game to save
 
 struct Joined {
   int order;
@@ -32,18 +32,18 @@ struct Joined {
 };
 
 struct State {
-  std::array<std::list<Joined>, FrameLoop::c_parts> parts;  // functions may join while they run
-  std::atomic<bool> quitting = false;                       // any thread may ask
+  std::array<std::list<Joined>, FrameLoop::c_parts> parts;  // a list, since functions may join while others run
+  std::atomic<bool> quitting = false;                       // read by any thread
   bool paused = false;
   bool resumed = false;
   double pausedAt = 0;
-  bool hasFocus = true;  // what components were told last
+  bool hasFocus = true;  // the last value sent to components
   bool windowHasFocus = true;
   int targetRate = -1;
   std::function<bool()> isSaving;
 };
 
-std::atomic<bool> s_quitAsked = false;  // also by the system, at any moment
+std::atomic<bool> s_quitAsked = false;  // may be set by a signal handler at any time
 
 State& The() {
   static State& state = *new State;
@@ -73,7 +73,7 @@ void FrameLoop::Join(Part a_part, std::function<void()> a_function, int a_order)
 void FrameLoop::Step(float a_seconds) {
   State& state = The();
   Clock::Source().Pass(a_seconds);
-  Clock::BeginFrame();  // what the inbox starts belongs to this frame already
+  Clock::BeginFrame();  // requests started by the inbox belong to the new frame
 
   RunPart(Part::Inbox);
 
@@ -111,7 +111,7 @@ void FrameLoop::Run(int a_frames) {
     const double now = Clock::Real();
     Step(std::min(static_cast<float>(now - last), c_longestStep));
     last = now;
-    // A display holds its own rate where no other is asked for. A frame that came late does not hurry the next ones.
+    // Without a target rate, the display limits the frame rate. A late frame does not shorten the following ones.
     const bool hasDisplay = !The().parts[static_cast<size_t>(Part::Asleep)].empty();
     const int rate = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;
     if (rate == 0) return;

@@ -23,7 +23,7 @@ Posted& ThePosted() {
   return posted;
 }
 
-// Asked for first while the libraries are loaded, by the main thread.
+// First called by s_known below, during static initialisation, and therefore by the main thread.
 std::thread::id MainThreadId() {
   static const std::thread::id id = std::this_thread::get_id();
   return id;

@@ -1,5 +1,6 @@
-// Hands work from any thread to the main thread, which runs it in the inbox of the next frame, in order. When the
-// program quits, it is run between the OnQuit hooks, so that those who wait for their workers get back what was done.
+// Passes work from any thread to the main thread, which runs it in order during the inbox step of the next frame. When
+// the program quits, posted work also runs before each OnQuit hook and after the last one, so that results of worker
+// threads which a hook has waited for are not lost.
 #pragma once
 
 #include <functional>
@@ -10,14 +11,14 @@ class MainThread {
  public:
   static void Post(std::function<void()> a_function);
   static bool Is();
-  // Stands where only the main thread may come; any other one gets an error in test builds.
+  // Throws if called from any other thread. Only in builds with AddressSanitizer.
 #ifdef __SANITIZE_ADDRESS__
   static void Guard();
 #else
   static void Guard() {}
 #endif
 
-  // For the frame loop.
+  // Called by FrameLoop.
   static void RunPosted();
   static void DropPosted();
 };

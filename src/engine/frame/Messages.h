@@ -1,4 +1,4 @@
-// Messages by name: how the device's plug-ins reach components.
+// Calls components by the name of their object. Used by the plug-ins of the device.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@ namespace qorv {
 
 class Messages {
  public:
-  // Calls the method on every component of the shown object that has it. Nobody: logged.
+  // Calls the method on every component of the visible object that has it. Logs a warning if there is none.
   static void Send(std::string_view a_objectName, std::string_view a_method, const std::string& a_text);
 };
 

@@ -38,8 +38,9 @@ bool HasChecksum(std::string_view a_bytes, uint32_t a_crc) {
   return a_crc == 0 || a_crc == Cipher::Crc32(a_bytes);
 }
 
-// The files lie in one folder as "name@version" and carry the moment of their last use as their time, so the index can
-// be made anew at every start. The main thread asks and the disk thread changes.
+// The cached files and the index of them. Files are stored in one folder as "name@version", with the time of their last
+// use as modification time, so that the index can be rebuilt at each start. Read by the main thread, changed by the
+// disk thread.
 class Shelf {
  public:
   Shelf() : m_folder(Folders::Cache() + "/Downloads") {
@@ -70,7 +71,7 @@ class Shelf {
       if (HasChecksum(bytes, a_crc)) return bytes;
     } catch (const FileError&) {
     }
-    // The device has emptied its cache, or the disk is failing.
+    // The system may have cleared the cache folder, or the disk has an error.
     std::lock_guard lock(m_mutex);
     Drop(a_key);
     return std::nullopt;
@@ -103,7 +104,7 @@ class Shelf {
     }
   }
 
-  // Drops what has expired, then the longest unused until the rest fits.
+  // Removes expired files, then the least recently used ones until the cache fits its size limit.
   void Tidy(DateTime a_now) {
     std::lock_guard lock(m_mutex);
     std::vector<std::pair<DateTime, Key>> byUse;
@@ -138,7 +139,7 @@ class Shelf {
     if (PathOf(key) == path) {
       m_entries[key] = {Files::Size(path), Files::Changed(path)};
     } else {
-      Files::Delete(path);  // what a crash left half written
+      Files::Delete(path);  // remove partially written files of a crash
     }
   }
 
@@ -159,11 +160,11 @@ class Shelf {
 };
 
 Shelf& TheShelf() {
-  static Shelf& shelf = *new Shelf;  // the disk thread may use it to the very end
+  static Shelf& shelf = *new Shelf;  // never freed: the disk thread may use it until the process ends
   return shelf;
 }
 
-// Runs in the background once a download has arrived.
+// Validates a completed download. Runs on the disk thread.
 void Check(Transfer& a_transfer, uint32_t a_crc) {
   const std::string& status = a_transfer.replyHeaders["STATUS"];
   if (!status.starts_with("HTTP/1.1 200")) {

@@ -1,6 +1,5 @@
-// Downloads that are kept on the device under their name and version, so that a release is fetched once. The name is
-// the last part of the address: the folders in front of it change with each release. Wherever a name is asked for, the
-// whole address will do.
+// A cache of downloaded files on the device, by name and version. The name is the last part of the URL, since the
+// folders before it change with each release. Functions accept either the name or the whole URL.
 #pragma once
 
 #include <cstdint>
@@ -18,18 +17,18 @@ class DownloadCache {
   static constexpr int64_t c_longestExpiry = 12'960'000;  // 150 days
 
   static bool Ready();
-  // From memory. Version 0 is never kept.
+  // Answers from the index in memory, without disk access. Always false for version 0, which is not cached.
   static bool Holds(std::string_view a_name, int32_t a_version);
-  // Counts as a use.
+  // Marks the file as used, which delays its removal.
   static void Touch(std::string_view a_name, int32_t a_version);
 
-  // Served from the device where it holds the version, otherwise downloaded and kept, if the CRC-32 is right (0 is not
-  // checked). A wrong one gives the error "CRC Mismatch".
+  // Returns the cached file or downloads it. A download is cached unless its CRC-32 differs from a_crc, in which case
+  // the request fails with "CRC Mismatch". 0 skips the check.
   static Ref<WebRequest> Fetch(const std::string& a_url, int32_t a_version, uint32_t a_crc);
 
-  // What was not used for the longest time goes first.
+  // The least recently used files are removed first.
   static void SetLargestSize(int64_t a_bytes);
-  // What was not used for so long goes.
+  // Files that were not used for this time are removed.
   static void SetExpiry(int64_t a_seconds);
 };
 

@@ -25,16 +25,16 @@ constexpr int c_mostRedirects = 5;
 std::string s_trustedFile;
 
 void PrepareThread() {
-  // The game's frames go first.
+  // A low priority, so that transfers do not slow down the game's frames.
   ::setpriority(PRIO_PROCESS, static_cast<id_t>(::gettid()), 10);
-  // Writing to a connection that the server closed is an error like others.
+  // Writing to a closed connection should return an error instead of raising SIGPIPE.
   sigset_t signals;
   ::sigemptyset(&signals);
   ::sigaddset(&signals, SIGPIPE);
   ::pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 }
 
-// Newer protocols leave the reason out.
+// HTTP/2 and later do not transmit the reason phrase.
 std::string_view ReasonFor(long a_status) {
   constexpr std::pair<long, std::string_view> reasons[] = {{200, "OK"},
                                                            {201, "Created"},
@@ -60,7 +60,7 @@ std::string_view ReasonFor(long a_status) {
   return "Unknown";
 }
 
-// One exchange with a server. A redirect makes a new one.
+// One HTTP request with its response. A redirect creates another Exchange.
 class Exchange {
  public:
   Exchange(std::shared_ptr<Transfer> a_transfer, const Url& a_url, int a_redirects, bool a_sameServer)
@@ -76,7 +76,7 @@ class Exchange {
     Set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(Transfers::c_largestBody));
     Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L);  // whoever drops a request does not wait for a slow name service
+    Set(CURLOPT_QUICK_EXIT, 1L);  // do not wait for a slow DNS lookup when a request is cancelled
     if (!s_trustedFile.empty()) Set(CURLOPT_CAINFO, s_trustedFile.c_str());
     Set(CURLOPT_ERRORBUFFER, m_problem);
     Set(CURLOPT_HEADERFUNCTION, &OnHeader);
@@ -87,10 +87,11 @@ class Exchange {
       Set(CURLOPT_POST, 1L);
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer.post->size()));
       Set(CURLOPT_POSTFIELDS, transfer.post->c_str());
-      AddHeader("Expect:");  // large bodies leave without a question
+      AddHeader("Expect:");  // do not wait for "100 Continue" before sending large bodies
     }
     for (const auto& [name, value] : transfer.headers) {
-      // Another server gets none of what the caller tells his own, but for the part of the file that he wants.
+      // After a redirect to another server, the caller's headers are not sent, since they may contain credentials. Only
+      // the range is kept.
       if (a_sameServer || ToUpper(name) == "RANGE") AddHeader(value.empty() ? name + ";" : name + ": " + value);
     }
     Set(CURLOPT_HTTPHEADER, m_headers);
@@ -114,7 +115,7 @@ class Exchange {
     if (head > 0 && static_cast<size_t>(body) >= whole) m_transfer->sent = true;
   }
 
-  // The exchange that this reply leads to, if it does. Only a GET follows, and never to anything but the web.
+  // Returns the request that follows a redirect, or null. Only GET requests are redirected, and only to http and https.
   std::unique_ptr<Exchange> Redirect() const {
     bool moved = m_status == 301 || m_status == 302 || m_status == 303 || m_status == 307 || m_status == 308;
     auto location = m_replyHeaders.find("LOCATION");
@@ -152,12 +153,12 @@ class Exchange {
   }
 
   void AddHeader(const std::string& a_line) {
-    // A line end inside a value would begin a header of its own.
+    // A line break would allow a value to inject further headers.
     if (a_line.find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos) return;
     m_headers = curl_slist_append(m_headers, a_line.c_str());
   }
 
-  // The request layer sorts errors by what stands in these texts.
+  // The request layer classifies errors by these texts.
   std::string Describe(CURLcode a_result) const {
     std::string reason = m_problem[0] ? m_problem : curl_easy_strerror(a_result);
     if (!Reached(CURLINFO_NAMELOOKUP_TIME_T)) return "Could not resolve host: " + m_url.Host();
@@ -190,7 +191,7 @@ class Exchange {
     size_t colon = a_line.find(':');
     if (colon == std::string_view::npos) return;
     std::string name = ToUpper(Trim(a_line.substr(0, colon)));
-    if (name == "STATUS") return;  // some servers repeat it in a form of their own
+    if (name == "STATUS") return;  // some servers send a header of this name, which would replace the status line
     std::string& value = m_replyHeaders[name];
     if (!value.empty()) value += ", ";
     value += Trim(a_line.substr(colon + 1));
@@ -218,7 +219,7 @@ class Exchange {
   std::shared_ptr<Transfer> m_transfer;
   Url m_url;
   int m_redirects;
-  bool m_sameServer;  // as the caller asked, all the way here
+  bool m_sameServer;  // true while all redirects have led to the original server
   CURL* m_handle;
   curl_slist* m_headers = nullptr;
   char m_problem[CURL_ERROR_SIZE] = {};
@@ -325,7 +326,7 @@ class NetworkThread {
 
   Worker& m_disk;
   CURLM* m_multi;
-  std::list<std::unique_ptr<Exchange>> m_exchanges;  // the thread's own
+  std::list<std::unique_ptr<Exchange>> m_exchanges;  // used only by this thread
   std::mutex m_mutex;
   std::vector<std::shared_ptr<Transfer>> m_ordered;
   bool m_stop = false;
@@ -339,7 +340,7 @@ struct Threads {
 
 Threads& Running() {
   static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
-  // Never freed: each thread hands work to the other, and requests may be dropped when the program is almost gone.
+  // Never freed: the threads use each other, and requests may still be cancelled during static destruction.
   static Threads* threads = new Threads;
   struct AtExit {
     ~AtExit() {

@@ -1,5 +1,5 @@
-// Carries out web transfers in the background, one thread for all of them. Only the classes of this folder use it; the
-// program talks to WebRequest.
+// Performs HTTP transfers on one background thread. Used only by the classes of this folder. Other code uses
+// WebRequest.
 #pragma once
 
 #include <atomic>
@@ -14,23 +14,23 @@ namespace qorv {
 
 using WebHeaders = std::map<std::string, std::string>;
 
-// One transfer, shared by the thread that asked for it and the thread that carries it out.
+// One transfer, shared by the calling thread and the background thread.
 struct Transfer {
-  // The order, unchanged once it has started.
+  // The request. Must not change after Transfers::Start.
   std::string url;
-  std::optional<std::string> post;  // the body; none: GET
+  std::optional<std::string> post;  // request body; std::nullopt for GET
   WebHeaders headers;
-  // What is done with a fine reply before it counts as finished; runs in the background. May set the error.
+  // Called on the disk thread for a successful response, before the transfer is marked as finished. May set `error`.
   std::function<void(Transfer&)> whenReceived;
 
-  // May be read and written at any time.
-  std::atomic<bool> dropped = false;  // nobody waits for it any more
-  std::atomic<bool> sent = false;     // the server has the whole question
+  // These may be read and written by any thread at any time.
+  std::atomic<bool> dropped = false;  // cancelled by the caller
+  std::atomic<bool> sent = false;     // the request was sent completely
   std::atomic<int64_t> received = 0;
-  std::atomic<int64_t> expected = 0;  // 0: unknown
+  std::atomic<int64_t> expected = 0;  // response size in bytes; 0 if unknown
   std::atomic<bool> finished = false;
 
-  // The reply; belongs to the background until finished.
+  // The response. Must not be read before `finished` is true.
   std::string error;
   WebHeaders replyHeaders;  // by upper-case name
   std::string bytes;
@@ -39,7 +39,8 @@ struct Transfer {
     finished.store(true, std::memory_order_release);
     ++s_finished;
   }
-  static inline std::atomic<int64_t> s_finished = 0;  // of all time; for tests that wait for the next one
+  // Number of all finished transfers, for tests that wait for the next one.
+  static inline std::atomic<int64_t> s_finished = 0;
 };
 
 class Transfers {
@@ -48,11 +49,11 @@ class Transfers {
 
   static void Start(std::shared_ptr<Transfer> a_transfer);
   static void Drop(Transfer& a_transfer);
-  // Work on files in the background, in the order of the calls; apart from the transfers, so that none waits for a
+  // Runs the work on a separate thread for file access, in the order of the calls, so that transfers never wait for the
   // disk.
   static void OnDisk(std::function<void()> a_work);
 
-  // Trusts the certificates of this file in place of the device's; for tests with a server of their own.
+  // Replaces the device's trusted certificates by those in the file. For tests with their own server.
   static void Trust(std::string a_certificateFile);
 };
 

@@ -24,7 +24,7 @@ void AppendEscaped(std::string& a_text, char a_byte) {
   a_text += {'%', digits[byte >> 4], digits[byte & 15]};
 }
 
-// The byte behind a "%" at a_at; below 0 when there is none.
+// Returns the byte that is escaped at a_at, where a "%" stands, or -1 if the escape is invalid.
 int EscapedByte(std::string_view a_text, size_t a_at) {
   unsigned value = 0;
   if (a_at + 2 >= a_text.size()) return -1;
@@ -32,7 +32,7 @@ int EscapedByte(std::string_view a_text, size_t a_at) {
   return std::from_chars(first, first + 2, value, 16).ptr == first + 2 ? static_cast<int>(value) : -1;
 }
 
-// Keeps what may stand in an address and the escapes that are there, and escapes the rest.
+// Escapes all characters that are not allowed in a URL. Existing escapes are kept.
 std::string Clean(std::string_view a_text) {
   std::string text;
   for (size_t i = 0; i < a_text.size(); ++i) {
@@ -81,9 +81,9 @@ std::string WithoutDots(std::string_view a_path) {
 }
 
 struct AuthorityParts {
-  std::string_view user;  // with its "@"
+  std::string_view user;  // including the "@"
   std::string_view host;
-  std::string_view port;  // with its ":"
+  std::string_view port;  // including the ":"
 };
 
 AuthorityParts Split(std::string_view a_authority) {
@@ -104,7 +104,7 @@ bool IsHost(std::string_view a_host) {
     return a_host.size() > 2 && a_host.find_first_not_of("0123456789abcdefABCDEF:.", 1) == a_host.size() - 1 &&
            a_host.back() == ']';
   }
-  // Other letters than Latin ones are left to the name service.
+  // Non-ASCII host names are left to the DNS lookup.
   return !a_host.empty() && std::all_of(a_host.begin(), a_host.end(), [](char c) {
     return IsLetter(c) || IsDigit(c) || IsOneOf(c, "-._~") || static_cast<unsigned char>(c) >= 0x80;
   });
@@ -138,8 +138,8 @@ std::string UnescapeUrl(std::string_view a_text) {
   return Unescape(a_text, ' ');
 }
 
-// The five parts of a reference with their marks, as RFC 3986 (appendix B) cuts them. An absent one is empty; an
-// authority that is there but empty is "//".
+// The five components of a URL reference with their delimiters, split as in RFC 3986, appendix B. Missing components
+// are empty. An authority that is present but empty is "//".
 struct Url::Parts {
   explicit Parts(std::string_view a_text) {
     size_t colon = a_text.find_first_of(":/?#");

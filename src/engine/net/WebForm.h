@@ -1,5 +1,4 @@
-// The fields that a request posts, in the order in which they were added; a name may come more than once. A copy is a
-// form of its own.
+// The fields of a form that is sent with a POST request, in the order of adding. Names may occur more than once.
 #pragma once
 
 #include <concepts>
@@ -17,9 +16,9 @@ class WebForm {
     Add(a_name, std::string_view(std::to_string(a_value)));
   }
 
-  // application/x-www-form-urlencoded.
+  // The fields as application/x-www-form-urlencoded.
   const std::string& Body() const { return m_body; }
-  // To be sent with the body; the caller may add its own.
+  // Sent together with the body. Callers may add headers.
   std::map<std::string, std::string> headers = {{"Content-Type", "application/x-www-form-urlencoded"}};
 
  private:

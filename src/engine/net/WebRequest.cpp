@@ -17,14 +17,14 @@
 namespace qorv {
 namespace {
 
-// Those that are not done yet, in the order of their making. Never freed: some are dropped when the program is almost
-// gone.
+// The unfinished requests in the order of their creation. Never freed: requests may still be destroyed during static
+// destruction.
 std::vector<WebRequest*>& Waiting() {
   static std::vector<WebRequest*>& requests = *new std::vector<WebRequest*>;
   return requests;
 }
 
-// The path behind a file address; empty for every other address.
+// Returns the path of a file URL, or an empty text for any other URL.
 std::string_view PathOf(std::string_view a_url) {
   for (std::string_view prefix : {"file://", "jar:file://"}) {
     if (a_url.starts_with(prefix)) return a_url.substr(prefix.size());
@@ -152,7 +152,7 @@ std::string_view WebRequest::Text() const {
 
 Ref<Texture> WebRequest::AsPicture() const {
   Ref<Texture> picture = Bytes().empty() ? nullptr : Texture::Decode(Bytes());
-  // Servers answer with a few pixels where they have no picture.
+  // Some servers return a tiny placeholder instead of an error if they have no picture.
   constexpr int c_noPicture = 8;
   const bool isNone = picture && picture->Width() <= c_noPicture && picture->Height() <= c_noPicture;
   return isNone ? nullptr : picture;

@@ -1,5 +1,5 @@
-// One request to a server, or for a file of the program by its address. It starts at once in the background; what is
-// read here changes only between frames. Dropping the last Ref ends the transfer. Wait with `co_await Done(request)`.
+// A request to a server or for a local file, which starts immediately in the background. Its state changes only between
+// frames. Releasing the last Ref cancels the transfer. Wait for it with `co_await Done(request)`.
 #pragma once
 
 #include <cstdint>
@@ -24,37 +24,38 @@ using WebHeaders = std::map<std::string, std::string>;
 class WebRequest final : public Operation {
   QORV_TYPE(WebRequest, Operation)
  public:
-  // "http://", "https://", and below the data, files and cache folders "file://" and "jar:file://" followed by the path
-  // as it stands. There is no limit of time but 10 seconds for connecting.
+  // Accepts "http://" and "https://" URLs, and "file://" or "jar:file://" followed by an unescaped path below the data,
+  // files or cache folder. Connecting times out after 10 seconds; there is no other timeout.
   static Ref<WebRequest> Get(const std::string& a_url, WebHeaders a_headers = {});
   static Ref<WebRequest> Post(const std::string& a_url, std::string a_body, WebHeaders a_headers = {});
-  // The form's own headers go along; equal names in a_headers win.
+  // Also sends the headers of the form. Headers of the same name in a_headers take precedence.
   static Ref<WebRequest> Post(const std::string& a_url, const WebForm& a_form, WebHeaders a_headers = {});
-  // Waits for a file of the program; web addresses are refused.
+  // Reads a local file synchronously. Fails for web URLs.
   static Ref<WebRequest> Fetch(const std::string& a_url);
 
   int64_t Received() const { return m_received; }
 
-  // Once done. A status of 400 and more is an error too: "404 Not Found".
-  const std::string& Error() const;  // empty when all went well
+  // These are empty until the request is done. A status of 400 or higher is an error as well, such as "404 Not Found".
+  const std::string& Error() const;  // empty on success
   const std::string& Bytes() const;
-  std::string_view Text() const;  // without a byte-order mark
-  // None when the reply is no PNG or JPEG of more than 8 x 8 pixels, no OGG or WAV, no bundle. Pictures and sounds are
-  // decoded anew by each call, a bundle is opened by the first one and stays the same.
+  std::string_view Text() const;  // without a byte order mark
+  // Return null if the response is not a PNG or JPEG picture larger than 8 x 8 pixels, not an OGG or WAV sound, or not
+  // a bundle. AsPicture and AsSound decode again on every call, AsBundle always returns the same bundle.
   Ref<Texture> AsPicture() const;
   Ref<SoundClip> AsSound() const;
   Ref<Bundle> AsBundle() const;
 
-  // By upper-case name; "STATUS" is "HTTP/1.1 200 OK". None for files and for downloads through the cache.
+  // By upper-case name. "STATUS" contains the status line, "HTTP/1.1 200 OK". Empty for local files and for downloads
+  // through DownloadCache.
   const WebHeaders& Headers() const;
 
-  // Takes over what the background has done since the last frame.
+  // Updates all requests with the progress of the background thread. Called once per frame.
   static void Deliver();
-  // The addresses of those that are not done; for tests that stop the clock meanwhile.
+  // The URLs of all unfinished requests, for tests that stop the clock while requests are running.
   static std::vector<std::string> UnderWay();
-  static bool IsSending();  // for tests: one of them has not reached its server yet
+  static bool IsSending();  // for tests: true if a request was not sent completely yet
 
-  // Made before its transfer starts, or around one that has finished.
+  // For a transfer that was not started yet or has already finished.
   explicit WebRequest(std::shared_ptr<Transfer> a_transfer);
   ~WebRequest() override;
 

@@ -11,7 +11,7 @@
 namespace qorv {
 namespace {
 
-// "shop://open/item?sku=gold+1": scheme, "open/item", and the arguments.
+// Splits "shop://open/item?sku=gold+1" into the scheme "shop", the path "open/item" and the arguments.
 WebViewMessage ReadMessage(std::string a_url) {
   WebViewMessage message;
   std::string_view rest = a_url;
@@ -80,7 +80,7 @@ bool WebView::Close() {
 }
 
 void WebView::OnFrame() {
-  // A handler may destroy the page, or order the next one.
+  // A handler may destroy this component or load another page.
   Ref<WebView> self = this;
   for (std::string& message : std::exchange(m_messages, {})) {
     if (self) OnReceivedMessage.Raise(this, ReadMessage(std::move(message)));
@@ -108,7 +108,7 @@ void WebView::Complete() {
   m_page = reply->Text();
   auto location = reply->Headers().find("LOCATION");
   if (location != reply->Headers().end() && IsMessage(location->second)) m_messages.push_back(location->second);
-  // What a server answers is a page, also when it says that there is none.
+  // An error page of the server counts as loaded.
   bool fine = reply->Error().empty() || !m_page.empty();
   OnLoadComplete.Raise(this, fine, fine ? "" : reply->Error());
 }

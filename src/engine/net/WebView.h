@@ -1,6 +1,6 @@
-// A web page laid over the game: support, news, offers. Off the phone it fetches the page, keeps its text and shows
-// nothing; a test is the player who follows its links and closes it. All events but OnShouldClose come in a later frame
-// than the call that causes them.
+// A web page on top of the game, for support, news and offers. On devices other than phones, the page is downloaded but
+// not shown, and tests follow its links and close it. Except for OnShouldClose, events are raised in a later frame than
+// the call that causes them.
 #pragma once
 
 #include <map>
@@ -16,7 +16,7 @@ namespace qorv {
 
 class WebRequest;
 
-// The free space between the page and the edges of the screen, in pixels.
+// The distance between the page and the edges of the screen, in pixels.
 struct EdgeInsets {
   QORV_STRUCT(EdgeInsets)
   int32_t top = 0;
@@ -26,7 +26,7 @@ struct EdgeInsets {
   bool operator==(const EdgeInsets&) const = default;
 };
 
-// A link of the page that is meant for the game: "shop://open?sku=gold+1".
+// A link on the page that is handled by the game, such as "shop://open?sku=gold+1".
 struct WebViewMessage {
   std::string rawMessage;
   std::string scheme;
@@ -43,33 +43,33 @@ class WebView : public Component {
   EdgeInsets insets;
   bool showsSpinner = false;
 
-  // Links of a registered scheme lead nowhere: they are reported as messages.
+  // Links with a registered scheme raise OnReceivedMessage instead of loading a page.
   void AddUrlScheme(std::string a_scheme);
 
-  // Fields for the next page; with any the page is asked for by a form.
+  // Adds a form field for the next pages. If there are any, pages are requested with POST.
   void AddPostData(std::string_view a_name, std::string_view a_value) { m_form.Add(a_name, a_value); }
   const std::string& PostData() const { return m_form.Body(); }  // URL-encoded
   void ClearPostData() { m_form = {}; }
 
   void Load(std::string a_url) { Order(std::move(a_url), m_form); }
-  void Stop();  // no more events of that load
+  void Stop();  // cancels the current load; its events are not raised any more
   void Show() { m_visible = true; }
   void Hide() { m_visible = false; }
   bool Visible() const { return m_visible; }
 
-  // Of all pages.
-  static void ClearCookies() {}  // none are kept off the phone
-  void ClearCache() {}           // nor are pages
+  // For the pages of all web views.
+  static void ClearCookies() {}  // no-op: cookies are stored only on phones
+  void ClearCache() {}           // no-op: pages are cached only on phones
   std::string UserAgent() const;
 
-  Event<WebView*, const std::string&> OnLoadBegin;           // the address
-  Event<WebView*, bool, const std::string&> OnLoadComplete;  // fine?, what went wrong
-  Event<bool(WebView*)> OnShouldClose;                       // the player wants to close it: may it?
+  Event<WebView*, const std::string&> OnLoadBegin;           // URL
+  Event<WebView*, bool, const std::string&> OnLoadComplete;  // success, error text
+  Event<bool(WebView*)> OnShouldClose;  // called when the player closes the page; returns false to keep it open
   Event<WebView*, const WebViewMessage&> OnReceivedMessage;
 
-  // The player's side.
+  // The actions of the player.
   void FollowLink(std::string a_url);
-  bool Close();  // false when the game keeps it open
+  bool Close();  // returns false if OnShouldClose has kept the page open
   const std::string& PageText() const { return m_page; }
 
   void OnFrame() override;
@@ -84,10 +84,10 @@ class WebView : public Component {
   std::vector<std::string> m_schemes;
   WebForm m_form;
   bool m_visible = false;
-  std::string m_ordered;  // the address to load from the next frame on, with these fields
+  std::string m_ordered;  // URL to load in the next frame, with m_orderedForm
   WebForm m_orderedForm;
   std::vector<std::string> m_messages;
-  std::string m_url;  // of the page
+  std::string m_url;  // URL of the current page
   Ref<WebRequest> m_request;
   std::string m_page;
 };

@@ -12,14 +12,14 @@ class Operation : public Object {
   Operation() = default;
   bool Done() const { return m_done; }
   float Progress() const { return m_done ? 1.0f : m_progress; }
-  // What came of it, where the operation gives an object.
+  // The result, for operations that produce an object; null otherwise.
   const Ref<Object>& Result() const { return m_result; }
   template <class T>
   Ref<T> ResultAs() const {
     return As<T>(m_result);
   }
 
-  // Said by the part of the engine that carries it out; on the main thread, between frames.
+  // Called on the main thread, between frames, by the code that performs the operation.
   void SetProgress(float a_share) { m_progress = a_share; }
   void Finish(Ref<Object> a_result = nullptr) {
     m_result = std::move(a_result);

@@ -81,7 +81,7 @@ bool Stepper::Step() {
     Running running(this);
     if (running.before && !m_component) m_component = running.before->m_component;
     m_waits = false;
-    // Where one routine ends or begins another that it waits through, the next one goes on in the same step.
+    // If a routine ends, or continues with another one through ThroughWait, the next routine resumes in the same step.
     while (!m_waits && m_inner) m_inner.resume();
     if (m_waits) return true;
     error = m_outer.m_frame.promise().error;
@@ -108,13 +108,14 @@ bool RunWait::await_ready() {
   return !started;
 }
 
-// One that could not start costs a frame, in which a routine that hid its own object ends.
+// If the routine could not be started, waits for one frame. A routine that has hidden its own object ends during that
+// frame.
 void RunWait::await_suspend(Routine::Frame a_frame) {
   a_frame.promise().Suspend(Done(started));
 }
 
 void RunWait::await_resume() {
-  // Stepped on by hand before it ended: it goes on by itself.
+  // If this routine is resumed by a Stepper before the started one has ended, the started one continues on its own.
   if (started.Running()) Stepper::s_running->m_letGo.push_back(std::exchange(started, {}));
 }
 

@@ -1,5 +1,5 @@
-// Work that is spread over frames. A function that returns Routine runs step by step; what it awaits says when it
-// goes on:
+// Coroutines that are spread over several frames. A function that returns Routine runs until it awaits something, and
+// resumes when that is over:
 //
 //   Routine View::CloseCR(float a_delay) {   // parameters by value: they outlive the call
 //     co_await Seconds(a_delay);
@@ -9,12 +9,12 @@
 //   }
 //   m_closing = Start(CloseCR(0.5f));        // on a component; the first step runs inside the call
 //
-// A routine ends with its component and when the component's object is no longer shown; its locals are destroyed.
-// Several that are due in the same step of a frame go on in the order in which they were started. Main thread only.
+// A routine ends with its component, or when the component's object is hidden. Its local variables are destroyed then.
+// Routines that are due in the same step of a frame resume in the order in which they were started. Main thread only.
 //
-// Inside an awaited statement a lambda captures by reference or `this` only, and no record is put together from
-// objects: GCC 12 would destroy the copies twice. Name it in a statement of its own first (AwaitedStatementsTest looks
-// for it).
+// GCC 12 destroys temporaries in a co_await expression twice. Therefore, lambdas in such an expression may only capture
+// by reference or `this`, and structures that contain objects must be created in a separate statement before it.
+// AwaitedStatementsTest enforces this.
 #pragma once
 
 #include <coroutine>
@@ -34,7 +34,7 @@ class Operation;
 class Value;
 struct RoutineTask;
 
-// A routine that was not started yet. Whoever holds it may start it once; dropping it destroys it.
+// A routine that was not started yet. It can be started once. Destroying it destroys its parameters.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;
@@ -58,13 +58,14 @@ class [[nodiscard]] Routine {
   Frame m_frame;
 };
 
-// Names a started routine; empty for one that ended in its first step. Stays valid, and equal to its copies, for ever.
+// Refers to a started routine. Empty if the routine ended in its first step. Remains valid after the routine has ended.
 class RoutineHandle {
  public:
   RoutineHandle() noexcept = default;
   explicit operator bool() const noexcept { return m_number != 0; }
   bool Running() const noexcept;
-  // It never goes on and its locals are destroyed now. A routine that stops itself runs on to its next wait.
+  // Destroys the routine and its local variables immediately. A routine that stops itself continues until its next
+  // co_await.
   void Stop();
   bool operator==(const RoutineHandle&) const = default;
 
@@ -76,13 +77,13 @@ class RoutineHandle {
   uint64_t m_number = 0;
 };
 
-// A condition of one's own to wait for: asked at once, then once a frame, until it no longer waits.
+// Base class of custom conditions. Waits is called immediately, then once per frame until it returns false.
 class WaitObject : public Object {
  public:
   virtual bool Waits() = 0;
 };
 
-// Waits while the test is true. The test may have effects.
+// Waits while the function returns true. The function may have side effects.
 class While : public WaitObject {
  public:
   using Test = std::function<bool()>;
@@ -93,7 +94,7 @@ class While : public WaitObject {
   Test TestCondition;
 };
 
-// What a routine waits for. Can be awaited in turn, as code that steps a routine by hand does (see Stepper).
+// What a routine waits for. Returned by the functions below, and by Stepper::Wait.
 class Wait {
  public:
   enum class Kind : uint8_t { NextFrame, EndOfFrame, Seconds, RealSeconds, Condition, Routine };
@@ -108,7 +109,7 @@ class Wait {
   const Ref<WaitObject>& Condition() const { return m_condition; }
   RoutineHandle Awaited() const { return m_routine; }
 
-  // Whether there is nothing to wait for. Conditions are asked here.
+  // True if there is no need to wait. Evaluates the condition, if there is one.
   bool IsOver() const;
 
  private:
@@ -118,29 +119,30 @@ class Wait {
   RoutineHandle m_routine;
 };
 
-// The step of routines in the next frame; never in this one.
+// Resumes in the next frame, together with the other routines.
 inline Wait NextFrame() {
   return Wait();
 }
-// After everything else in this frame, before it is drawn; asked for there, at the next frame's end.
+// Resumes at the end of this frame, just before drawing. If called at the end of a frame, resumes at the end of the
+// next one.
 inline Wait EndOfFrame() {
   return Wait(Wait::Kind::EndOfFrame);
 }
-// By the game's clock, and by real time. 0 or less: the next frame.
+// Seconds of game time and of real time. 0 or less waits for the next frame.
 inline Wait Seconds(float a_seconds) {
   return Wait(Wait::Kind::Seconds, a_seconds);
 }
 inline Wait RealSeconds(float a_seconds) {
   return Wait(Wait::Kind::RealSeconds, a_seconds);
 }
-// Until the engine's operation is done; none costs one frame.
+// Waits for the operation to finish. Null waits for one frame.
 Wait Done(const Ref<Operation>& a_operation);
-// Until that routine ended or was stopped; then on at once. An empty handle costs one frame.
+// Waits for the routine to end or to be stopped, and resumes in the same frame. An empty handle waits for one frame.
 Wait Done(RoutineHandle a_routine);
 
-// Runs a routine step by step, whatever it waits for. Errors reach the caller.
+// Runs a routine step by step. Exceptions are passed on to the caller.
 //
-//   while (stepper.Step()) co_await stepper.Wait();   // the same as awaiting the routine itself
+//   while (stepper.Step()) co_await stepper.Wait();   // equivalent to awaiting the routine itself
 class Stepper {
  public:
   Stepper() noexcept = default;
@@ -149,10 +151,10 @@ class Stepper {
   Stepper& operator=(Stepper&& a_other) noexcept;
   ~Stepper();
 
-  // Runs up to the next wait; false when the routine ended.
+  // Resumes the routine until its next co_await. Returns false if it has ended.
   bool Step();
   bool Ended() const { return !m_outer; }
-  // What it waits for now, to be awaited as it is: a condition was already asked for this frame.
+  // What the routine is waiting for, as an awaitable. Its condition is not evaluated again in this frame.
   struct Waiting {
     qorv::Wait wait;
   };
@@ -165,22 +167,22 @@ class Stepper {
   friend struct RunWait;
   friend class Routines;
 
-  static Stepper* s_running;  // the innermost one whose routine is on the call stack
+  static Stepper* s_running;  // the stepper of the innermost routine on the call stack
 
-  // For the scheduler, which uses one again and again.
+  // Used by Routines, which reuses steppers.
   void Begin(Routine a_routine, Component& a_component);
   bool IsEmpty() const { return !m_outer && m_letGo.empty(); }
 
   Routine m_outer;
-  Routine::Frame m_inner;  // of the routines that wait through each other the last
+  Routine::Frame m_inner;  // the innermost coroutine in a chain of ThroughWait
   qorv::Wait m_wait;
   bool m_waits = false;
-  Component* m_component = nullptr;    // what routines that it runs are started on
-  std::vector<RoutineHandle> m_letGo;  // routines that it ran and did not wait for to their end
+  Component* m_component = nullptr;    // component for routines that this one starts with Run
+  std::vector<RoutineHandle> m_letGo;  // routines that were started with Run, but were left before they ended
 };
 
-// Starts the routine on the component that this one runs on, and waits for its end. The first step runs inside this
-// one's, the others are driven by the frame. It ends with this one.
+// Starts another routine on the same component and waits until it ends. Its first step runs immediately, and the frame
+// loop resumes it afterwards. If the waiting routine is stopped, so is the other one.
 struct [[nodiscard]] RunWait {
   explicit RunWait(Routine a_routine) : routine(std::move(a_routine)) {}
   RunWait(RunWait&&) = default;
@@ -196,8 +198,8 @@ inline RunWait Run(Routine a_routine) {
   return RunWait(std::move(a_routine));
 }
 
-// Runs the routine as a part of this one: its waits are this one's own, so that stepping by hand reaches them, and its
-// errors arrive here.
+// Runs another routine as a part of this one. Unlike with Run, a Stepper of this routine also steps through the other
+// one, and its exceptions are thrown here.
 struct [[nodiscard]] ThroughWait {
   bool await_ready() const noexcept { return !inner; }
   void await_suspend(Routine::Frame a_frame);
@@ -244,11 +246,12 @@ struct Routine::promise_type {
 
   void Suspend(Wait a_wait);
 
-  Frame outer;  // waits through this one
+  Frame outer;  // the coroutine that awaits this one through ThroughWait
   std::exception_ptr error;
 };
 
-// A described method may give back a Routine; whoever calls it by name takes it out with TakeRoutine and starts it.
+// For described methods that return a Routine. Callers that call them by name get the routine with TakeRoutine and
+// start it.
 Value ResultValue(Routine&& a_routine);
 Routine TakeRoutine(const Value& a_result);
 

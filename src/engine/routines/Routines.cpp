@@ -12,16 +12,17 @@
 
 namespace qorv {
 
-// One started routine. Tasks are used again; the number tells whether it is still the same routine.
+// A started routine. Tasks are reused, so a RoutineHandle compares the number to find out whether it still refers to
+// the same routine.
 struct RoutineTask {
-  uint64_t number = 0;  // in the order of starting; 0: free
+  uint64_t number = 0;  // increases with every start; 0 if the task is free
   Stepper stepper;
   Component* component = nullptr;
-  RoutineTask* newer = nullptr;  // the others on the component
+  RoutineTask* newer = nullptr;  // linked list of the routines of the component
   RoutineTask* older = nullptr;
   std::vector<RoutineHandle> awaitedBy;
   bool isStepping = false;
-  bool isStopped = false;  // while it was stepping
+  bool isStopped = false;  // stopped during its own step, to be ended after it
 };
 
 namespace {
@@ -29,17 +30,18 @@ namespace {
 struct Waiting {
   RoutineTask* task;
   uint64_t number;
-  uint64_t frame;  // in which it began to wait
+  uint64_t frame;  // the frame in which it began to wait
   bool IsCurrent() const { return task->number == number; }
 };
 
 struct Timed {
   double due;
   Waiting waiting;
-  bool operator<(const Timed& a_other) const { return due > a_other.due; }  // the earliest on top of the heap
+  // Reversed, so that the earliest is on top of the heap.
+  bool operator<(const Timed& a_other) const { return due > a_other.due; }
 };
 
-// Routines that wait for a time, the earliest first.
+// Routines that wait for a point in time, earliest first.
 class Timetable {
  public:
   void Add(double a_due, const Waiting& a_waiting) {
@@ -56,7 +58,7 @@ class Timetable {
   }
 
  private:
-  // Routines that were stopped would stay here until their time comes.
+  // Stopped routines would otherwise remain here until their time is reached.
   void DropStopped() {
     std::erase_if(m_entries, [](const Timed& a) { return !a.waiting.IsCurrent(); });
     std::make_heap(m_entries.begin(), m_entries.end());
@@ -71,13 +73,13 @@ struct State {
   std::deque<RoutineTask> tasks;
   std::vector<RoutineTask*> free;
   uint64_t lastNumber = 0;
-  std::vector<Waiting> frames;  // for the next frame, and those that ask a condition in each
-  std::vector<Waiting> ends;    // for the end of a frame
-  std::vector<Waiting> due;     // empty while they run
+  std::vector<Waiting> frames;  // due in the next frame, or waiting for a condition
+  std::vector<Waiting> ends;    // due at the end of the frame
+  std::vector<Waiting> due;     // reused buffer of RunDue
   Timetable gameTimes;
   Timetable realTimes;
   std::vector<RoutineHandle> woken;
-  int holds = 0;  // several routines are being ended together: nobody goes on before all are
+  int holds = 0;  // number of Hold objects, which postpone WakeWaiting
   bool closed = false;
 };
 
@@ -121,7 +123,7 @@ RoutineHandle Routines::Start(Component& a_component, Routine a_routine) {
   return Step(task) ? handle : RoutineHandle();
 }
 
-// One that waits for a condition only asks it again while that still holds it.
+// Resumes the routine, unless it waits for a condition that still holds. Returns false if it has ended.
 bool Routines::Step(RoutineTask& a_task) {
   a_task.isStepping = true;
   bool goesOn = false;
@@ -140,7 +142,7 @@ bool Routines::Step(RoutineTask& a_task) {
   return false;
 }
 
-// Routines that were stopped leave the list when it would have to grow.
+// Removes stopped routines before the list would have to grow.
 static void AddWaiting(std::vector<RoutineHandle>& a_list, RoutineHandle a_routine) {
   if (a_list.size() == a_list.capacity()) std::erase_if(a_list, [](RoutineHandle a) { return !a.Running(); });
   a_list.push_back(a_routine);
@@ -150,7 +152,7 @@ void Routines::Queue(RoutineTask& a_task) {
   State& state = The();
   const Wait& wait = a_task.stepper.WaitsFor();
   const Waiting waiting{&a_task, a_task.number, Clock::Frame()};
-  const bool isLater = wait.Duration() > 0;  // not so what is no number
+  const bool isLater = wait.Duration() > 0;  // false for NaN
   switch (wait.What()) {
     case Wait::Kind::EndOfFrame:
       state.ends.push_back(waiting);
@@ -173,7 +175,7 @@ void Routines::Queue(RoutineTask& a_task) {
   state.frames.push_back(waiting);
 }
 
-// The locals may start and stop other routines while they are destroyed, so the task is free before that.
+// Frees the task first: destroying the local variables may start and stop other routines.
 void Routines::End(RoutineTask& a_task) {
   State& state = The();
   Stepper ended;
@@ -217,7 +219,8 @@ Routines::Hold::~Hold() {
   --The().holds;
 }
 
-// What ends when the program quits was not brought to its end: nobody goes on as if it had been.
+// Resumes the routines that wait for ended ones. Does nothing when the program quits, because those routines were
+// stopped before their work was done.
 void Routines::WakeWaiting() {
   State& state = The();
   while (!state.woken.empty() && state.holds == 0 && !FrameLoop::Quitting()) {
@@ -233,7 +236,7 @@ void Routines::RunDue() {
   State& state = The();
   const uint64_t frame = Clock::Frame();
   auto firstNew = std::ranges::find_if(state.frames, [&](const Waiting& a) { return a.frame >= frame; });
-  std::vector<Waiting> due = std::exchange(state.due, {});  // its memory is used in each frame
+  std::vector<Waiting> due = std::exchange(state.due, {});  // reuses the memory in each frame
   due.assign(state.frames.begin(), firstNew);
   state.frames.erase(state.frames.begin(), firstNew);
   state.gameTimes.TakeDue(Clock::ExactGame(), due);
@@ -242,7 +245,7 @@ void Routines::RunDue() {
   for (const Waiting& waiting : due) {
     if (!waiting.IsCurrent()) continue;
     if (waiting.frame == frame) {
-      state.frames.push_back(waiting);  // a short time that began in this frame's inbox
+      state.frames.push_back(waiting);  // a short wait that began in the inbox step of this frame
     } else {
       Step(*waiting.task);
     }

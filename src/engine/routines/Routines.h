@@ -1,5 +1,5 @@
-// Keeps the started routines and lets them go on when they are due. Used by components and the frame loop; others
-// start and stop routines through Component and RoutineHandle.
+// Schedules the started routines. Used by Component and FrameLoop. Other code starts and stops routines with Component
+// and RoutineHandle.
 #pragma once
 
 #include "engine/routines/Routine.h"
@@ -11,10 +11,10 @@ class Routines {
   static bool MayStart(const Component& a_component);
   static RoutineHandle Start(Component& a_component, Routine a_routine);
   static void StopAll(Component& a_component);
-  // The same without letting those go on yet that wait for one of them; WakeWaiting does that.
+  // Stops the routines like StopAll, but does not resume the routines that wait for them until WakeWaiting is called.
   static void EndAll(Component& a_component);
   static void WakeWaiting();
-  // While it lives, nobody goes on who waits for a routine that ended. Call WakeWaiting afterwards.
+  // While a Hold exists, routines that wait for an ended routine are not resumed. Call WakeWaiting afterwards.
   struct Hold {
     Hold();
     ~Hold();
@@ -24,7 +24,7 @@ class Routines {
 
   static void RunDue();
   static void RunEndOfFrame();
-  // From here on nothing starts any more.
+  // After this call, no more routines can be started.
   static void Close();
 
  private:

@@ -20,8 +20,8 @@ LogSubSystem& PreferencesLog() {
 
 using Entry = std::variant<std::string, int32_t, float>;
 
-// The file: its number of entries, then a line for each: kind (text, whole number, float), key and value, separated
-// by tabs, with line ends, tabs and "\" escaped.
+// File format: the number of entries, then one line per entry with kind (t: text, i: integer, f: float), key and value,
+// separated by tabs. Line breaks, tabs and backslashes are escaped.
 constexpr std::string_view c_head = "preferences ";
 constexpr std::string_view c_kinds = "tif";
 
@@ -92,7 +92,7 @@ class Store {
       ::rename(m_path.c_str(), (m_path + ".unreadable").c_str());
     }
     m_changed = Read(Copy());
-    Save();  // the next start looks for the file itself
+    Save();  // restores the main file, which is read first at the next start
   }
 
   const Entry* Find(std::string_view a_key) const {
@@ -140,10 +140,10 @@ class Store {
   }
 
  private:
-  // The device's id may lie in here, and with it the player's town.
+  // A backup, since the preferences contain the device id, which identifies the player.
   std::string Copy() const { return m_path + ".copy"; }
 
-  // All of it, or nothing.
+  // Reads either the complete file or nothing.
   bool Read(const std::string& a_path) {
     try {
       if (Files::Exists(a_path) && ReadLines(Files::ReadLines(a_path))) return true;
@@ -152,7 +152,7 @@ class Store {
     m_entries.clear();
     return false;
   }
-  // False when any of it is not as it was written.
+  // Returns false if a line is invalid.
   bool ReadLines(const std::vector<std::string>& a_lines) {
     if (a_lines.empty() || !a_lines[0].starts_with(c_head)) return false;
     if (ParseNumber<size_t>(std::string_view(a_lines[0]).substr(c_head.size())) != a_lines.size() - 1) return false;

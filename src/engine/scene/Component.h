@@ -1,7 +1,7 @@
-// Base of everything that lives on a scene object. A component overrides the hooks that it needs (in its public part)
-// and calls the base's itself where it extends them. Their order: docs/frame.md.
+// Base class of everything that gives a scene object behaviour. A component overrides the hooks that it needs, in its
+// public part, and calls those of its base class where it extends them. docs/frame.md describes their order.
 //
-// A class may need an event that is called like a hook. A base of its own then takes the hook over:
+// A class may need an event with the name of a hook. An additional base class then has to override the hook:
 //
 //   struct SummaryHooks : Component {
 //     void OnDestroyed() final { WhenDestroyed(); }
@@ -33,40 +33,41 @@ class Component : public EngineObject {
   Component();
   ~Component() override;
 
-  // The scene object that it is on; stays readable after the end.
+  // The scene object that this component belongs to. Still accessible after the component is destroyed.
   SceneObject& Owner() const { return *m_owner; }
   const std::string& Name() const override;
   void SetName(std::string a_name) override;
   std::string ToString() const override;  // "objectName.ClassName[id]"
 
-  // The own switch. Off: no frame hooks, pointer events and rays; routines go on.
+  // A disabled component gets no frame hooks, pointer events and ray hits. Its routines continue.
   bool Enabled() const { return m_enabled; }
   void SetEnabled(bool a_enabled);
-  // Enabled, on an object that is shown.
+  // True if the component is enabled and its object is shown.
   bool Running() const { return m_running; }
 
-  // Runs the first step inside the call. Empty when the routine ended there, when the object is not shown, and once
-  // the program has quit.
+  // Starts the routine and runs its first step immediately. Returns an empty handle if the routine has ended in that
+  // step, or was not started because the object is hidden or the program is quitting.
   RoutineHandle Start(Routine a_routine);
   void StopAll();
 
-  // Whether it is of the class or a derived one.
+  // True if the component is of the class or of a class derived from it.
   bool Is(const TypeInfo& a_class) const;
 
-  // Calls the method of that name, also an inherited one; false when there is none that takes the argument. A method
-  // that gives back a Routine is started here.
+  // Calls the method of that name, which may be inherited. Returns false if there is none that accepts the argument. If
+  // the method returns a Routine, it is started.
   bool Call(std::string_view a_method);
   bool Call(std::string_view a_method, const Value& a_argument);
 
-  // Short for the owner's.
+  // Same as Owner().Get<T>().
   template <class T>
   T* Get() const;
 
-  // Lower runs earlier in OnFrame and OnLateFrame, and later in OnQuit. A class sets its own by declaring it again.
+  // Components with lower values run earlier in OnFrame and OnLateFrame, and later in OnQuit. A class sets its own
+  // order by redeclaring this constant.
   static constexpr int c_frameOrder = 0;
 
-  // Called once inside SceneObject::Add, before any field is filled, also on templates and copies. Not for the game:
-  // a screen control finds or makes its rectangle here.
+  // Called once by SceneObject::Add, before any field is filled, also on templates and copies. For engine classes only:
+  // screen controls create their ScreenRect here.
   virtual void OnAttached() {}
 
   virtual void OnCreated() {}
@@ -83,7 +84,7 @@ class Component : public EngineObject {
   virtual void OnRectChanged() {}
   virtual void OnDebugPanel() {}
 
-  // Which hooks a class has is read off the class itself, so that nobody is called for nothing.
+  // The hooks that a class overrides, determined at compile time, so that the others need not be called.
   enum Hook : uint32_t {
     HookStarted = 1,
     HookFrame = 2,
@@ -104,15 +105,15 @@ class Component : public EngineObject {
   friend class Routines;
 
   SceneObject* m_owner = nullptr;
-  RoutineTask* m_routines = nullptr;  // the newest of those that run on it
-  uint32_t m_startSlot = 0;           // its places among those that have the hooks
+  RoutineTask* m_routines = nullptr;  // the most recently started routine of this component
+  uint32_t m_startSlot = 0;           // positions in the SceneTree's lists of components with these hooks
   uint32_t m_frameSlot = 0;
   uint32_t m_lateFrameSlot = 0;
   bool m_enabled = true;
   bool m_running = false;
   bool m_created = false;
   bool m_started = false;
-  bool m_ended = false;  // OnDestroyed is running or through
+  bool m_ended = false;  // OnDestroyed was called
 };
 
 struct HookFinder {

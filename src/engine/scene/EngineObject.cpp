@@ -11,7 +11,7 @@ namespace qorv {
 
 QORV_DESCRIBE(EngineObject) {
   type.Namespace("Engine");
-  type.With(New<JsonCreation>(false));  // what lives in a scene is no data
+  type.With(New<JsonCreation>(false));  // JSON data cannot create engine objects; DataAsset overrides this
 }
 
 QORV_DESCRIBE_ENUM(ObjectFlags) {
@@ -27,7 +27,7 @@ class EngineObject::Lifetime final : public Object {
 
 namespace {
 
-// All that were made and not destroyed yet. Assets may come from loading threads.
+// All existing objects that are not destroyed. Guarded by a mutex, since assets may be created on other threads.
 struct LoadedObjects {
   std::mutex lock;
   std::vector<EngineObject*> objects;

@@ -1,5 +1,5 @@
-// What scene objects, components and assets have in common: an id of their own, a name, flags, and an end that comes
-// before their memory is freed. See Ref.h for what references read afterwards.
+// Base class of scene objects, components and assets. Each has a unique id, a name and flags. Destroying an object does
+// not free its memory while it is referenced. Ref.h describes how references to destroyed objects behave.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-// Stored and or-ed together; only NotUnloaded has an effect, on Content::UnloadUnused.
+// Only NotUnloaded has an effect, on Content::UnloadUnused. The other flags are just stored.
 enum class ObjectFlags : uint32_t {
   None = 0,
   Hidden = 1,
@@ -30,10 +30,10 @@ class EngineObject : public Object {
  public:
   static constexpr bool c_isEverDestroyed = true;
 
-  // Never reused in a run; still readable after the end.
+  // Unique while the program runs. Still available after the object is destroyed.
   uint32_t Id() const { return m_id; }
 
-  // A component's name is that of its scene object.
+  // A component has the name of its scene object.
   virtual const std::string& Name() const { return m_name; }
   virtual void SetName(std::string a_name) { m_name = std::move(a_name); }
 
@@ -42,20 +42,20 @@ class EngineObject : public Object {
 
   std::string ToString() const override;  // "name[id]"
 
-  // What the census counts for it. Assets that keep more than their own fields say so.
+  // Bytes that Scenes::Census counts for this object. Assets with additional data override this.
   virtual size_t MemoryUsed() const;
 
-  // Reads as none once this one is destroyed or freed.
+  // Returns a reference that becomes null when this object is destroyed or freed.
   Ref<Object> Life() const override;
 
-  // Destroy() was called; it ends with the next sweep.
+  // True if Destroy was called and the object has not been destroyed yet.
   bool Doomed() const { return m_isDoomed; }
 
  protected:
   EngineObject();
   ~EngineObject() override;
 
-  // References to it read as none from here on.
+  // After this call, references to this object are null.
   void MarkDestroyed();
 
   uint32_t m_id;
@@ -67,15 +67,15 @@ class EngineObject : public Object {
   friend class Scenes;
   class Lifetime;
 
-  mutable Lifetime* m_life = nullptr;  // made when somebody asks for it
-  size_t m_place = 0;                  // among all that are loaded
+  mutable Lifetime* m_life = nullptr;  // created by the first call of Life
+  size_t m_place = 0;                  // index in the list of all objects
   bool m_isDoomed = false;
 };
 
-// At the next sweep of the frame; until then the thing is whole. None and what is doomed already are ignored.
-// Assets are destroyed at once by Content::Unload instead.
+// Destroys the object at the end of the frame step that sweeps destroyed objects. Until then, it works as before.
+// Ignores null and repeated calls. To destroy assets, use Content::Unload.
 void Destroy(EngineObject* a_object);
-void Destroy(EngineObject* a_object, float a_seconds);  // on the game clock
+void Destroy(EngineObject* a_object, float a_seconds);  // after a_seconds of game time
 void DestroyNow(EngineObject* a_object);
 template <class T>
 void Destroy(const Ref<T>& a_object) {

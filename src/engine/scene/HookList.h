@@ -1,5 +1,5 @@
-// The components that have one of the frame hooks, by frame order and then in the order of enabling. They come and go
-// while they are being called.
+// The components that override one of the frame hooks, by frame order, then by the order of enabling. Components can be
+// added and removed while the hooks are running.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ namespace qorv {
 
 class HookList {
  public:
-  // a_slot: where a component keeps its place.
+  // a_slot: the member in which components store their position in this list.
   explicit HookList(uint32_t Component::*a_slot) : m_slot(a_slot) {}
 
   void Add(Component& a_component) {
@@ -28,7 +28,7 @@ class HookList {
     band.hasGaps = true;
   }
 
-  // Who is in the list now takes part in the next Run; who comes later does not.
+  // The next Run calls the components that are in the list now, but none that are added later.
   void MarkDue() {
     for (auto& [order, band] : m_bands) {
       if (band.hasGaps) Close(band);

@@ -1,5 +1,5 @@
-// Finds the objects of the scene by name: tutorials ask for many of them in every frame. The chains run through the
-// objects themselves, so that entering and leaving the scene allocates nothing.
+// Finds the objects of the scene by name. A hash table whose chains are stored in the objects themselves, so that
+// adding and removing objects needs no allocation. Tutorials search for many objects in every frame.
 #pragma once
 
 #include <functional>
@@ -48,7 +48,7 @@ class NameIndex {
     }
   }
 
-  std::vector<SceneObject*> m_chains;  // by the hash of the name; a power of two
+  std::vector<SceneObject*> m_chains;  // by hash of the name; the size is a power of two
   size_t m_count = 0;
 };
 

@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// What authored files and animations can set by name; copies are made without it.
+// The properties that content files and animations can set by name. Copying a tree does not use them.
 QORV_DESCRIBE(SceneObject) {
   type.Namespace("Engine");
   type.Property("name", &Self::Name, &Self::SetName);
@@ -31,9 +31,9 @@ static LogSubSystem& Channel() {
 SceneObject::SceneObject() = default;
 
 SceneObject::~SceneObject() {
-  if (Destroyed() && m_parent) m_parent->Drop();  // held since the end
-  // A template that nobody holds any more. Children that somebody holds become templates of their own; a component
-  // cannot do without its object.
+  if (Destroyed() && m_parent) m_parent->Drop();  // the counterpart of Hold in SceneTree::Release
+  // A template is no longer referenced. Children that are still referenced become separate templates. Components cannot
+  // exist without an object, so they are marked as destroyed and moved to a placeholder.
   for (const Ref<SceneObject>& child : m_children) child.Peek()->m_parent = nullptr;
   static SceneObject& s_gone = *new SceneObject;
   for (const Ref<Component>& component : m_components) {
@@ -215,7 +215,7 @@ void SceneObject::SetRotation(Quaternion a_rotation) {
   SetLocalRotation(m_parent ? m_parent->Rotation().Inverse() * a_rotation : a_rotation);
 }
 
-// Angles that come out of a rotation miss whole degrees by the last digits: 89.99999 is 90.
+// Removes rounding errors from angles that were calculated from a rotation: 89.99999 becomes 90.
 static Vector3 ReadAngles(Quaternion a_rotation) {
   auto whole = [](float a_angle) {
     const float nearest = std::round(a_angle);
@@ -258,7 +258,7 @@ Vector3 SceneObject::WorldScale() const {
   if ((above.x == above.y && above.y == above.z) || m_localRotation == Quaternion::Identity) {
     return Scale(above, m_localScale);
   }
-  // A turned object below one that is stretched: what is left of the matrix without its rotation.
+  // A rotated object below a non-uniformly scaled one: remove the rotation from the matrix and read the scale.
   const Quaternion back = Rotation().Inverse();
   const Matrix4x4& matrix = World().matrix;
   return {(back * matrix.Direction(Vector3::Right)).x, (back * matrix.Direction(Vector3::Up)).y,
@@ -288,7 +288,8 @@ const Matrix4x4& SceneObject::LocalToWorld() const {
 Matrix4x4 SceneObject::WorldToLocal() const {
   const Matrix4x4 back = World().matrix.Inverse();
   if (back(3, 3) != 0) return back;
-  // Something is scaled to nothing along an axis: there every point lies at 0, and the other axes have their way back.
+  // The matrix has no inverse, because an object is scaled to 0 along an axis. Map that axis to 0 and invert the other
+  // ones.
   auto share = [](float a_scale) { return a_scale == 0 ? 0 : 1 / a_scale; };
   const Vector3 scale(share(m_localScale.x), share(m_localScale.y), share(m_localScale.z));
   const Matrix4x4 own = Matrix4x4::FromPlacement({}, {}, scale) *

@@ -1,8 +1,8 @@
-// A node of a scene: a name, a place, children, and components that give it behaviour. Its scene owns it; a Ref held
-// elsewhere keeps only the shell alive.
+// A node of the scene tree with a name, a position, children, and components that give it behaviour. The scene owns its
+// objects. A Ref does not keep an object in the scene, but only its memory.
 //
-// A tree outside any scene is a template: it can be read, filled and copied, and no hook of it runs. Authored trees
-// are such templates. Enter() puts a finished tree into the scene and runs its hooks.
+// A tree outside of the scene is a template. It can be read, changed and copied, but its hooks do not run. Trees from
+// content files are templates. Enter adds a finished tree to the scene and runs its hooks.
 #pragma once
 
 #include <concepts>
@@ -15,8 +15,9 @@
 
 namespace qorv {
 
-// Which placement a new parent leaves as it was. In the world a rectangle keeps its size, too, and the edges of a
-// parent hold it no longer. Locally it keeps its anchors: one that is held by edges takes its size from the new parent.
+// Whether SetParent preserves the local or the world placement. With World, a rectangle also keeps its size and is no
+// longer attached to the edges of its parent. With Local, it keeps its anchors, so its size may depend on the new
+// parent.
 enum class Keep { Local, World };
 
 class SceneObject final : public EngineObject {
@@ -25,34 +26,36 @@ class SceneObject final : public EngineObject {
   SceneObject();
   ~SceneObject() override;
 
-  // At the root of the active scene, or below a parent; active. Below a template it becomes a part of that.
+  // Creates an active object at the root of the scene or below a parent. Below a template, it becomes a part of that
+  // template.
   static SceneObject* New(std::string a_name, SceneObject* a_parent = nullptr);
   static Ref<SceneObject> NewTemplate(std::string a_name);
-  // A copy of a template or of a live tree, called "name(Clone)", at the same local place (engine/content/Clone.cpp).
+  // Adds a copy of a template or a live tree to the scene, with the same local placement and the name "name(Clone)".
   static SceneObject* Clone(const SceneObject& a_source, SceneObject* a_parent = nullptr);
 
   void SetName(std::string a_name) override;
   bool IsTemplate() const { return !m_inScene; }
   void Enter(SceneObject* a_parent = nullptr);
 
-  // The tree. Hidden and doomed children count; a template's children are templates.
+  // The tree. Includes hidden children and those that will be destroyed at the end of the frame.
   SceneObject* Parent() const { return m_parent; }
-  void SetParent(SceneObject* a_parent, Keep a_keep);  // none: the root of the scene; becomes the last child
+  void SetParent(SceneObject* a_parent, Keep a_keep);  // null: the root of the scene; becomes the last child
   int ChildCount() const { return static_cast<int>(m_children.size()); }
   SceneObject* Child(int a_index) const;
-  SceneObject* FindChild(std::string_view a_name) const;  // direct children only, exact name
-  bool IsInside(const SceneObject* a_ancestor) const;     // itself counts
-  int Order() const;                                      // the place among its siblings
+  SceneObject* FindChild(std::string_view a_name) const;  // searches direct children by exact name
+  bool IsInside(const SceneObject* a_ancestor) const;     // true for the object itself, too
+  int Order() const;                                      // index among its siblings
   void SetOrder(int a_order);
   void MoveFirst() { SetOrder(0); }
   void MoveLast();
   SceneObject* Root() const;
-  void KeepAcrossScenes();  // called on the root of a tree
+  void KeepAcrossScenes();  // applies to the whole tree
 
-  bool Active() const { return m_active; }  // the own switch
-  bool Shown() const { return m_shown; }    // active, and so are all parents; never for templates
+  bool Active() const { return m_active; }  // the object's own setting
+  // True if the object and all its parents are active; always false for templates.
+  bool Shown() const { return m_shown; }
   void SetActive(bool a_active);
-  // How often it was hidden: who holds on to it finds out whether it was in between.
+  // The number of times that the object was hidden. Tells whether it was hidden between two points in time.
   uint16_t Hidings() const { return m_hidings; }
 
   const std::string& Tag() const { return m_tag; }
@@ -60,8 +63,8 @@ class SceneObject final : public EngineObject {
   int Layer() const { return m_layer; }
   void SetLayer(int a_layer);  // 0 to 31
 
-  // Components. Search order: the object itself, then its tree depth-first in child order; parents: itself, then up.
-  // T is a class, a base class or an interface.
+  // Components. GetInChildren searches the object itself, then its tree depth-first in child order. GetInParents
+  // searches the object itself, then its parents upwards. T can be a class, a base class or an interface.
   Component* Add(const TypeInfo& a_type);
   template <class T>
   T* Add() {
@@ -105,13 +108,13 @@ class SceneObject final : public EngineObject {
     return nullptr;
   }
 
-  // The part that lays the object out on a screen; none for objects of the world. It is one of the components, made
-  // by MakeRect, by Add<ScreenRect>(), or by adding any screen control. SetLocalPosition and SetParent tell it; it
-  // writes the local position itself when the layout moves the object.
+  // The component that places the object on a screen; null for objects of the world. Created by MakeRect, by
+  // Add<ScreenRect>(), or by adding a screen control. SetLocalPosition and SetParent update it, and it updates the
+  // local position when the layout changes.
   ScreenRect* Rect() const { return m_rect; }
   ScreenRect& MakeRect();
 
-  // Placement. Angles that were set read back as they were set.
+  // Placement. Angles are returned exactly as they were set.
   Vector3 LocalPosition() const;
   void SetLocalPosition(Vector3 a_position);
   Vector3 Position() const;
@@ -130,16 +133,16 @@ class SceneObject final : public EngineObject {
   Vector3 Forward() const { return Rotation() * Vector3::Forward; }
   Vector3 Up() const { return Rotation() * Vector3::Up; }
   Vector3 Right() const { return Rotation() * Vector3::Right; }
-  Vector3 PointToWorld(Vector3 a_local) const;  // with scale
+  Vector3 PointToWorld(Vector3 a_local) const;  // applies the scale
   Vector3 PointToLocal(Vector3 a_world) const;
-  Vector3 VectorToWorld(Vector3 a_local) const;  // with scale, without position
+  Vector3 VectorToWorld(Vector3 a_local) const;  // applies the scale, but not the position
   Vector3 VectorToLocal(Vector3 a_world) const;
   Vector3 DirectionToLocal(Vector3 a_world) const { return Rotation().Inverse() * a_world; }
   const Matrix4x4& LocalToWorld() const;
   Matrix4x4 WorldToLocal() const;
   void Turn(Vector3 a_ownAxis, float a_degrees);
   void LookAt(Vector3 a_point, Vector3 a_up = Vector3::Up);
-  // Rises whenever the world placement changed; views compare it instead of the matrix.
+  // Increases whenever the world placement changes. Cheaper to compare than the matrix.
   uint32_t PlacementVersion() const;
 
  private:
@@ -168,13 +171,13 @@ class SceneObject final : public EngineObject {
     }
   }
 
-  // The placement in the world, brought up to date along the way to the root when it is asked for.
+  // The placement in the world. Updated on demand, together with that of all parents.
   struct WorldPlace {
     Matrix4x4 matrix;
     Quaternion rotation;
     uint32_t version = 0;
     uint32_t parentVersion = 0;
-    bool isCurrent = false;  // as far as the object itself is concerned
+    bool isCurrent = false;  // false after the object's own placement has changed
   };
   const WorldPlace& World() const;
   void Moved() { m_world.isCurrent = false; }
@@ -189,12 +192,12 @@ class SceneObject final : public EngineObject {
 
   Vector3 m_localPosition;
   Quaternion m_localRotation;
-  Vector3 m_localAngles;  // that m_localRotation was set from
+  Vector3 m_localAngles;  // the angles from which m_localRotation was set
   bool m_hasLocalAngles = false;
   Vector3 m_localScale = Vector3::One;
   mutable WorldPlace m_world;
 
-  SceneObject* m_nextByName = nullptr;  // see NameIndex
+  SceneObject* m_nextByName = nullptr;  // the links of NameIndex
   SceneObject** m_placeByName = nullptr;
 
   std::string m_tag = "Untagged";
@@ -202,8 +205,8 @@ class SceneObject final : public EngineObject {
   bool m_active = true;
   bool m_shown = false;
   bool m_inScene = false;
-  bool m_isKept = false;    // a root that stays when the scene changes
-  bool m_isEnding = false;  // never shown again
+  bool m_isKept = false;    // a root object that is kept when the scene changes
+  bool m_isEnding = false;  // being destroyed; cannot be shown again
   uint16_t m_hidings = 0;
 };
 

@@ -25,11 +25,11 @@ struct SceneTree::State {
   NameIndex names;
   HookList frameHooks{&Component::m_frameSlot};
   HookList lateFrameHooks{&Component::m_lateFrameSlot};
-  std::vector<Component*> debugPanels;  // asked in every frame that is drawn; mostly there are none
-  std::vector<Component*> toStart;      // in the order of enabling; gaps for those who were disabled before their turn
+  std::vector<Component*> debugPanels;  // usually empty
+  std::vector<Component*> toStart;  // in the order of enabling; null for components that were disabled before OnStarted
   std::vector<Ref<EngineObject>> doomed;
   std::vector<Later> doomedLater;
-  std::vector<Ref<Object>> ended;  // their memory goes at the end of the frame
+  std::vector<Ref<Object>> ended;  // released at the end of the frame
   bool isClosed = false;
 };
 
@@ -156,7 +156,7 @@ void SceneTree::Attach(Component& a_component, SceneObject& a_owner) {
   Enable(a_component);
 }
 
-// --- The tree ---
+// --- Structure of the tree ---
 
 void SceneTree::MarkInScene(SceneObject& a_object) {
   a_object.m_inScene = true;
@@ -180,7 +180,7 @@ void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_
 }
 
 Ref<SceneObject> SceneTree::TakeOut(SceneObject& a_object) {
-  if (!a_object.m_parent && !a_object.m_inScene) return &a_object;  // the top of a template has no siblings
+  if (!a_object.m_parent && !a_object.m_inScene) return &a_object;  // the root of a template has no siblings
   Trees& siblings = Siblings(a_object.m_parent);
   auto place = std::ranges::find(siblings, &a_object, [](const Ref<SceneObject>& a) { return a.Peek(); });
   Ref<SceneObject> taken = std::move(*place);
@@ -188,7 +188,8 @@ Ref<SceneObject> SceneTree::TakeOut(SceneObject& a_object) {
   return taken;
 }
 
-// Below another parent, or to the root of where it is: of the scene, or of a template of its own.
+// Moves the object below another parent. Without a parent, it moves to the root of the scene, or becomes a separate
+// template if it is part of one.
 void SceneTree::Put(SceneObject& a_object, SceneObject* a_parent) {
   const Ref<SceneObject> object = TakeOut(a_object);
   a_object.m_parent = a_parent;
@@ -207,7 +208,7 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   const Ref<SceneObject> object = &a_object;
   if (a_keep == Keep::World && a_object.m_rect && a_parent != before) a_object.m_rect->LetGoOfEdges();
   Put(a_object, a_parent);
-  a_object.m_isKept &= !a_parent;  // what leaves a kept tree for the root belongs to the scene
+  a_object.m_isKept &= !a_parent;  // an object that moves from a kept tree to the root belongs to the scene again
   if (a_keep == Keep::World) {
     a_object.SetPosition(position);
     a_object.SetRotation(rotation);
@@ -218,7 +219,7 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   TellChildrenChanged(a_parent);
 }
 
-// Also those that are disabled.
+// Calls the hook on all components of the object, including disabled ones.
 template <class Call>
 void SceneTree::TellOwn(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call) {
   if (!a_object.m_shown) return;
@@ -239,7 +240,7 @@ void SceneTree::TellRectChanged(SceneObject& a_object) {
   TellOwn(a_object, Component::HookRectChanged, "OnRectChanged", [](Component& a) { a.OnRectChanged(); });
 }
 
-// --- The end ---
+// --- Destruction ---
 
 void SceneTree::Doom(EngineObject& a_object) {
   if (a_object.m_isDoomed || a_object.Destroyed()) return;
@@ -248,7 +249,7 @@ void SceneTree::Doom(EngineObject& a_object) {
 }
 
 void SceneTree::DoomLater(EngineObject& a_object, float a_seconds) {
-  if (!(a_seconds > 0)) return Doom(a_object);  // also what is no number
+  if (!(a_seconds > 0)) return Doom(a_object);  // immediately for NaN, too
   std::vector<State::Later>& later = The().doomedLater;
   const double due = Clock::ExactGame() + a_seconds;
   auto place = std::ranges::upper_bound(later, due, {}, &State::Later::due);
@@ -270,25 +271,26 @@ void SceneTree::End(EngineObject& a_object) {
 void SceneTree::EndTree(SceneObject& a_top) {
   if (a_top.m_isEnding) return;
   a_top.m_isEnding = true;
-  Hide(a_top);  // also when a tree around it is being hidden, whose walk has not come here yet
+  Hide(a_top);  // needed even if a parent is just being hidden, because that may not have reached this tree yet
 
   auto isDue = [](const Component& a_component) { return a_component.m_created && !a_component.m_ended; };
   std::vector<Component*> told;
-  // Again for those that the hooks moved into the tree.
+  // Repeated, since the hooks may add further components to the tree.
   for (std::vector<Component*> due; due.clear(), Collect(a_top, due, isDue), !due.empty();) {
     for (Component* component : due) {
       if (component->m_ended || !component->m_owner->IsInside(&a_top)) continue;
       component->m_ended = true;
-      Disable(*component);  // came into the tree while it was being hidden elsewhere
+      Disable(*component);  // the component may have been added while the tree was being hidden
       told.push_back(component);
       Guarded(component, "OnDestroyed", [&] { component->OnDestroyed(); });
     }
   }
-  // An object that left the tree lives on, but not those of its components that were told of their end.
+  // If a hook has moved an object out of the tree, the object survives, but not its components whose OnDestroyed was
+  // called.
   for (Component* component : told) {
     if (!component->Destroyed() && !component->m_owner->IsInside(&a_top)) EndComponent(*component);
   }
-  if (a_top.Destroyed()) return;  // a hook ended a tree around this one
+  if (a_top.Destroyed()) return;  // a hook has destroyed a tree that contains this one
 
   SceneObject* parent = a_top.m_parent;
   The().ended.push_back(TakeOut(a_top));
@@ -313,7 +315,7 @@ void SceneTree::EndComponent(Component& a_component) {
   Release(std::move(reference));
 }
 
-// The shells stay whole upwards: a component keeps its object, and an object its parent.
+// Destroyed components keep their object in memory, and objects keep their parent, so that these remain accessible.
 void SceneTree::Release(Ref<Component> a_reference) {
   a_reference->m_owner->Hold();
   a_reference->MarkDestroyed();
@@ -342,7 +344,7 @@ void SceneTree::Sweep() {
     if (later->object) Doom(*later->object);
   }
   state.doomedLater.erase(state.doomedLater.begin(), notDue);
-  // What the hooks destroy in turn ends in the same sweep.
+  // Objects that are destroyed by the hooks are included.
   for (size_t i = 0; i < state.doomed.size(); ++i) {
     const Ref<EngineObject> object = state.doomed[i];
     if (object) End(*object);
@@ -350,8 +352,8 @@ void SceneTree::Sweep() {
   state.doomed.clear();
 }
 
-// Cuts the references of an object, and of the records that only it has, to what was destroyed. They read as none in
-// any case; this lets objects go that refer to each other.
+// Clears the references of an object to destroyed objects, including those in records that only this object references.
+// Such references already read as null. Clearing them frees objects that refer to each other.
 static void LetGoOfDestroyed(Object& a_object) {
   struct Cutter final : ObjectFields::Follower {
     Object* Follow(Object* a_referred) override {
@@ -371,7 +373,7 @@ void SceneTree::FreeEnded() {
   }
 }
 
-// --- The frame ---
+// --- Steps of a frame ---
 
 void SceneTree::RunStarted() {
   std::vector<Component*>& toStart = The().toStart;
@@ -395,7 +397,7 @@ void SceneTree::RunLateFrame() {
   The().lateFrameHooks.Run("OnLateFrame", [](Component& a_component) { a_component.OnLateFrame(); });
 }
 
-// --- For everybody ---
+// --- Hooks that concern all components ---
 
 template <class Call>
 static void TellAll(std::vector<Component*> a_components, const char* a_name, Call a_call) {
@@ -437,14 +439,14 @@ void SceneTree::TellQuit() {
     return first != second ? first > second : a->Id() > b->Id();
   });
   TellAll(std::move(found), "OnQuit", [](Component& a) {
-    MainThread::RunPosted();  // what a worker handed back while the hook before waited for it
+    MainThread::RunPosted();  // passes on the results of worker threads that the previous hook has waited for
     if (!a.Destroyed()) a.OnQuit();
   });
 }
 
-// With what its hooks put to the root meanwhile.
+// Also destroys objects that the hooks add to the root meanwhile.
 void SceneTree::EndScene() {
-  constexpr int c_mostRounds = 100;  // there may be something that brings itself forth again whenever it ends
+  constexpr int c_mostRounds = 100;  // limits objects that create new ones whenever they are destroyed
   for (int round = 0; round < c_mostRounds; ++round) {
     Trees roots;
     for (const Ref<SceneObject>& root : The().roots) {

@@ -1,8 +1,9 @@
-// The life of all that is in the scene: which hooks run, in which order, and how things end. SceneObject, Component,
-// Scenes and the frame loop call it; nobody else does.
+// Manages the lifecycle of everything in the scene: which hooks are called, in which order, and how objects are
+// destroyed. Used only by SceneObject, Component, Scenes and the frame loop.
 //
-// Hooks may change anything while they are being called, their own object too. So each walk first notes whom it
-// concerns, and asks again at everyone's turn. What was destroyed keeps its memory until the frame is over (FreeEnded).
+// Hooks may change anything, including the object that they are called on. Therefore, each traversal first collects the
+// components, then checks each one again before its hook is called. Destroyed objects stay in memory until the end of
+// the frame (FreeEnded).
 #pragma once
 
 #include <cstdint>
@@ -22,11 +23,11 @@ class SceneTree {
   using Trees = std::vector<Ref<SceneObject>>;
 
   static NameIndex& Names();
-  // The siblings of an object: its parent's children, or the roots.
+  // The children of the parent, or the root objects if it is null.
   static Trees& Siblings(SceneObject* a_parent);
   static void Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_parent);
   static void Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep);
-  // Shows or hides a tree when its switches ask for the other now.
+  // Shows or hides the tree if its state does not match the `active` or `enabled` settings any more.
   static void Update(SceneObject& a_object);
   static void Update(Component& a_component);
   static void Attach(Component& a_component, SceneObject& a_owner);
@@ -39,7 +40,7 @@ class SceneTree {
 
   // The steps of a frame.
   static void RunStarted();
-  static void MarkDueForFrame();  // who comes later has no part in RunFrame
+  static void MarkDueForFrame();  // components that are added later are not called by RunFrame
   static void RunFrame();
   static void RunLateFrame();
   static void Sweep();
@@ -49,10 +50,10 @@ class SceneTree {
   static void TellFocus(bool a_focused);
   static void TellDebugPanels();
   static void TellQuit();
-  static void EndScene();       // all trees but the kept ones
-  static void EndEverything();  // newest tree first; nothing comes to life any more
+  static void EndScene();       // destroys all trees except those with KeepAcrossScenes
+  static void EndEverything();  // destroys the newest trees first; nothing can be shown afterwards
 
-  // Components of the tree that pass, parents first.
+  // Collects the components of the tree that pass the test, parents first.
   template <class Test>
   static void Collect(const SceneObject& a_top, std::vector<Component*>& a_found, Test a_test) {
     for (const Ref<Component>& component : a_top.m_components) {

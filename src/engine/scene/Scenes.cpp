@@ -44,7 +44,7 @@ Ref<Operation> Scenes::Load(std::string a_name) {
   return operation;
 }
 
-// Who waited for a routine of the old scene goes on when the new one is there.
+// Routines that wait for one of the old scene resume after the new scene has been loaded.
 static void ChangeTo(const std::string& a_name, const Scenes::Trees& a_trees) {
   const Routines::Hold nobodyGoesOn;
   SceneTree::EndScene();

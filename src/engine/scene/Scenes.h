@@ -1,4 +1,4 @@
-// The loaded scenes and everything on them: loading, finding, counting.
+// Loads scenes, and finds and counts the objects in them.
 #pragma once
 
 #include <functional>
@@ -16,23 +16,23 @@ class Operation;
 
 class Scenes {
  public:
-  // At the start of the next frame the objects of the old scene end, unless they are kept, and the new ones enter.
-  // An unknown name is logged and changes nothing.
+  // Changes to another scene at the start of the next frame. The objects of the old scene are destroyed, except those
+  // with KeepAcrossScenes. An unknown name is logged and has no effect.
   static Ref<Operation> Load(std::string a_name);
   static const std::string& ActiveName();
   static std::vector<std::string> LoadedNames();
   static Event<const std::string&> Loaded;
 
-  // Makes the trees of a scene, anew for each load; none for an unknown name. Installed by the content layer.
+  // Creates the trees of a scene each time it is loaded. Returns std::nullopt for an unknown name. Set by Content.
   using Trees = std::vector<Ref<SceneObject>>;
   using Source = std::function<std::optional<Trees>(const std::string& a_name)>;
   static void SetSource(Source a_source);
 
-  // Shown objects only; the oldest of several. "A/B" is B below A.
+  // Finds shown objects only. If there are several, returns the oldest. "A/B" finds B below A.
   static SceneObject* Find(std::string_view a_name);
   static SceneObject* FindTag(std::string_view a_tag);
   static std::vector<SceneObject*> AllWithTag(std::string_view a_tag);
-  // Loaded components of the type on shown objects, oldest first.
+  // Returns the components of the type on shown objects, oldest first.
   static std::vector<Component*> All(const TypeInfo& a_type);
   template <class T>
   static std::vector<T*> All() {
@@ -47,12 +47,12 @@ class Scenes {
     size_t number;
     size_t bytes;
   };
-  // For every exact type the loaded objects, components and assets, sorted by full name.
+  // Counts the existing objects, components and assets of each exact type, sorted by full type name.
   static std::vector<Count> Census();
 
  private:
   friend class FrameLoop;
-  static void Change();  // to the scenes that were asked for
+  static void Change();  // performs the requested changes; called at the start of a frame
 };
 
 }  // namespace qorv

@@ -1,5 +1,6 @@
-// A set of sounds that comes with a piece of content: groups, the buses they use, what songs do meanwhile, playlists.
-// A bank in the scene makes all of its groups at once. One that stays a template is asked for single groups.
+// The sounds of a part of the content: groups, their buses, the ducking of music, and playlists. A bank in the scene
+// registers all of this when it is shown. From a bank that remains a template, single groups are created with
+// CreateGroup.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -15,14 +16,14 @@ class MixerBank final : public Component {
     QORV_STRUCT(Bus)
     std::string name;
     float volume = 1;
-    bool existedBefore = false;  // known once CreateBuses ran
+    bool existedBefore = false;  // set by CreateBuses
     bool operator==(const Bus&) const = default;
   };
   struct Ducked {
     QORV_STRUCT(Ducked)
     std::string group;
-    float riseStart = 0.5f;  // share of the sound after which songs begin to rise again
-    float share = 0.5f;      // of the songs' volume meanwhile
+    float riseStart = 0.5f;  // share of the sound's length, from 0 to 1, after which the music gets louder again
+    float share = 0.5f;      // volume of the music meanwhile, relative to its normal volume
     bool operator==(const Ducked&) const = default;
   };
 
@@ -30,10 +31,10 @@ class MixerBank final : public Component {
   std::vector<Bus> buses;
   std::vector<Ducked> ducked;
   std::vector<Ref<Playlist>> playlists;
-  bool removesGroups = true;  // when it leaves the scene
+  bool removesGroups = true;  // when the bank is disabled or hidden
 
   void CreateBuses();
-  // None when there is no such group here.
+  // Returns null if the bank has no such group.
   Ref<MixerGroup> CreateGroup(std::string_view a_name);
 
   void OnEnabled() override;

@@ -123,7 +123,7 @@ void PlaylistController::Start(Ref<SoundClip> a_clip) {
   m_clip = std::move(a_clip);
   const bool isQuiet = std::ranges::all_of(
       All(), [](const PlaylistController* a_controller) { return a_controller->m_leaving.Ended(); });
-  m_voice.FadeOut(0);  // the device may be behind a clock that has jumped
+  m_voice.FadeOut(0);  // stop explicitly: the device may still be playing the old song
   m_state = State::Playing;
   const Song* song = CurrentSong();
   m_voice = Voice(m_clip, 1, song && song->loop, isQuiet ? 0 : c_fadeOut);
@@ -185,7 +185,8 @@ float PlaylistController::Fade() const {
 }
 
 void PlaylistController::StepAll() {
-  const std::vector<PlaylistController*> controllers = All();  // those who hear of the end may change them
+  // A copy: listeners of OnSongEnded may add or remove controllers.
+  const std::vector<PlaylistController*> controllers = All();
   for (PlaylistController* controller : controllers) controller->Step();
 }
 
@@ -195,7 +196,7 @@ float PlaylistController::Heard() const {
 
 void PlaylistController::Step() {
   if (m_leaving.Ended()) {
-    m_leaving = Voice();  // the device would play it on, as loud as it was last
+    m_leaving = Voice();  // release the device voice, which would continue at its last volume
   } else {
     m_leaving.Update(Heard(), Heard());
   }
@@ -204,13 +205,13 @@ void PlaylistController::Step() {
   const bool loops = song && song->loop;
   if (!loops) m_voice.EndWithThisRound();
   if (m_voice.Ended()) {
-    if (loops) {  // said since it began
+    if (loops) {  // `loop` was set after the song had started
       m_voice = Voice(m_clip, 1, true);
     } else {
       const std::string name = song ? song->name : "";
       m_state = State::Stopped;
       OnSongEnded.Raise(name);
-      // Whoever heard of it may have started another one.
+      // A listener may have started another song.
       if (m_state == State::Stopped && (goesOn || !m_queue.empty())) PlayNext();
     }
   }

@@ -1,5 +1,5 @@
-// Music: lists of songs by name, and the controllers that play one list each. A song that has to go before its end
-// fades out; the next one of that controller begins when it is gone.
+// Music: named lists of songs, and controllers that play one list each. A song that is stopped before its end fades
+// out, and the next song of that controller starts after the fade.
 #pragma once
 
 #include <deque>
@@ -17,7 +17,7 @@ struct Song {
   QORV_STRUCT(Song)
   Ref<SoundClip> clip;
   std::string name;
-  bool loop = false;  // starts again instead of ending
+  bool loop = false;  // repeat the song instead of ending it
 
   bool operator==(const Song&) const = default;
 };
@@ -28,7 +28,7 @@ class Playlist final : public Object {
   std::string name;
   std::vector<Song> songs;
 
-  // All, in the order in which they were added. Adding one of a known name replaces its songs.
+  // All playlists in the order of adding. Adding a playlist with an existing name replaces its songs.
   static const std::vector<Ref<Playlist>>& All();
   static Ref<Playlist> Find(std::string_view a_name);
   static Ref<Playlist> Add(std::string a_name, std::vector<Song> a_songs);
@@ -39,19 +39,20 @@ class PlaylistController final : public Component {
  public:
   enum class State { Stopped, Playing, Paused };
 
-  // All that are enabled and shown; the only one, or none when there are several; one by the name of its object.
+  // All returns the enabled and shown controllers. Single returns the only one, or null if there are none or several.
+  // Find searches by the name of the object.
   static const std::vector<PlaylistController*>& All();
   static PlaylistController* Single();
   static PlaylistController* Find(std::string_view a_name);
 
   const Ref<Playlist>& Current() const { return m_list; }
   State GetState() const;
-  const Song* CurrentSong() const;  // none when it is stopped
+  const Song* CurrentSong() const;  // null if stopped
 
-  // Changes the list; its first song starts, or the old one plays on to its end.
+  // Changes the playlist. Either starts its first song, or lets the current song play to its end.
   void ChangeList(Ref<Playlist> a_list, bool a_startFirst);
-  void PlayNext();  // behind the last song comes the first
-  // The song with the clip of that name, from the current list, comes next; at once when nothing plays.
+  void PlayNext();  // the first song follows the last one
+  // Plays the song with that clip name from the current list next, or immediately if the controller is stopped.
   void Queue(std::string_view a_clipName);
   void Stop();
   void Pause();
@@ -59,11 +60,11 @@ class PlaylistController final : public Component {
 
   static constexpr float c_fadeOut = 0.5f;  // seconds
 
-  bool goesOn = true;  // plays the next song by itself when one has ended
+  bool goesOn = true;  // start the next song when a song has ended
   float volume = 1;
-  std::string startList;  // played as soon as the controller is shown
+  std::string startList;  // name of the playlist that starts when the controller is shown
 
-  Event<const std::string&> OnSongEnded;  // with its name
+  Event<const std::string&> OnSongEnded;  // with the name of the song
 
   static void StopAll();
   static void PauseAll();
@@ -83,14 +84,14 @@ class PlaylistController final : public Component {
   float Fade() const;
 
   Ref<Playlist> m_list;
-  Ref<SoundClip> m_clip;  // of the song that plays; whether it loops is asked of the list when it has ended
+  Ref<SoundClip> m_clip;  // the clip of the current song; its `loop` setting is looked up in the list when it ends
   size_t m_next = 0;
   std::deque<Ref<SoundClip>> m_queue;
   Voice m_voice;
-  Voice m_leaving;  // fades out
+  Voice m_leaving;  // the previous song, while it fades out
   State m_state = State::Stopped;
   int m_place = -1;
-  // From one volume to another over a time of the real clock; a song that starts ends it.
+  // The current fade, in real time. Starting a song cancels it.
   float m_fadeFrom = 1;
   float m_fadeTo = 1;
   double m_fadeStart = 0;

@@ -22,7 +22,7 @@ size_t SoundClip::MemoryUsed() const {
   return sizeof *this + later + m_samples.capacity() * sizeof(int16_t) + m_packed.capacity();
 }
 
-// Who checks the content hears of a damaged file before a player misses the sound.
+// Lets Content::CheckAll report damaged sound files.
 [[maybe_unused]] static const bool s_checked = [] {
   Content::JoinCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
     const auto* clip = dynamic_cast<const SoundClip*>(&a_asset);
@@ -32,7 +32,7 @@ size_t SoundClip::MemoryUsed() const {
   return true;
 }();
 
-static constexpr float c_longest = 10 * 60;  // seconds; music too
+static constexpr float c_longest = 10 * 60;  // seconds; also applies to music
 
 static std::vector<int16_t> Unpack(SoundStream& a_stream, std::string& a_fault) {
   constexpr size_t c_part = 4096;  // frames

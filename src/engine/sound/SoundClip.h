@@ -1,5 +1,5 @@
-// A sound. A short one is unpacked before it is played: 16-bit samples that the device plays as they are. A long one,
-// music above all, stays packed and is unpacked while it plays. Its length counts without a sound device too.
+// A sound. Short sounds are decoded to 16-bit samples before they are played. Long ones, such as music, are decoded
+// while they are playing. The length is known even without a sound device.
 #pragma once
 
 #include <cstdint>
@@ -16,31 +16,31 @@ namespace qorv {
 class SoundClip final : public Asset {
   QORV_TYPE(SoundClip, Asset)
  public:
-  static constexpr int c_rate = 44100;            // frames a second, two samples each: left and right
-  static constexpr float c_longestUnpacked = 10;  // seconds
+  static constexpr int c_rate = 44100;            // frames per second; a frame consists of a left and a right sample
+  static constexpr float c_longestUnpacked = 10;  // seconds; longer sounds are decoded while they are playing
 
   SoundClip() = default;
-  // From the bytes of an OGG or WAV file. They may come from anywhere: whatever is wrong with them is logged and gives
-  // none.
+  // Decodes an OGG or WAV file, which may come from an untrusted source. Returns null and logs the reason if it is
+  // invalid.
   static Ref<SoundClip> Decode(std::string_view a_file, std::string a_name = "");
-  // The same of a file that was checked before. It is unpacked when it is first played: a game has hundreds of them.
-  // Damaged ones are silent.
+  // For files that were already checked by Content::CheckAll. The file is decoded when the sound is first played, since
+  // there are hundreds of them. Damaged files result in silence.
   static Ref<SoundClip> DecodeLater(const std::string& a_file, std::string a_name);
-  // There is a device: from here on such sounds are unpacked in the background, before they are played.
+  // Called when a sound device is available. After this, DecodeLater decodes on a background thread.
   static void ExpectPlaying();
-  // For tests and stand-ins.
+  // Creates a silent sound, for tests and as a placeholder.
   static Ref<SoundClip> Silence(float a_seconds, std::string a_name = "");
 
   float Length() const { return m_length; }  // seconds
   const std::vector<int16_t>& Samples() const { return m_later ? m_later->Get() : m_samples; }
-  const std::string& Packed() const { return m_packed; }  // the file of a long one, which has no samples
+  const std::string& Packed() const { return m_packed; }  // the encoded file of a long sound, which has no samples
 
   size_t MemoryUsed() const override;
 
  private:
   float m_length = 0;
   std::vector<int16_t> m_samples;
-  std::optional<Awaited<std::vector<int16_t>>> m_later;  // in place of them
+  std::optional<Awaited<std::vector<int16_t>>> m_later;  // decodes m_samples later; empty if they are already available
   std::string m_packed;
 };
 

@@ -1,4 +1,4 @@
-// Small components that play and hear sounds.
+// Small components that play sounds, and the listener.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-// Plays one clip of its own, without a group.
+// Plays a single clip, without a mixer group.
 class SoundSource final : public Component {
   QORV_TYPE(SoundSource, Component)
  public:
@@ -20,7 +20,7 @@ class SoundSource final : public Component {
   bool loops = false;
   bool playsWhenShown = true;
 
-  void Play();  // from the start
+  void Play();  // from the beginning
   void Stop();
   bool Playing() const { return !m_voice.Ended(); }
 
@@ -32,7 +32,7 @@ class SoundSource final : public Component {
   Voice m_voice;
 };
 
-// Where the player hears from: the first one that is enabled and shown.
+// The position from which sounds are heard: the first enabled and shown listener in the scene.
 class SoundListener final : public Component {
   QORV_TYPE(SoundListener, Component)
  public:
@@ -44,7 +44,7 @@ class SoundListener final : public Component {
   int m_place = -1;
 };
 
-// Plays a group when the object is clicked, and another one when the finger comes down on it.
+// Plays the sound group `press` when the object is touched, and `group` when it is clicked.
 class ClickSound final : public Component, public PointerDownHandler, public PointerClickHandler {
   QORV_TYPE(ClickSound, Component)
  public:
@@ -54,7 +54,7 @@ class ClickSound final : public Component, public PointerDownHandler, public Poi
   void OnPointerClick(PointerData& a_data) override;
 };
 
-// Plays a group when the event of that name is fired.
+// Plays a sound group when SoundMixer::FireEvent is called with that event name.
 class EventSound final : public Component {
   QORV_TYPE(EventSound, Component)
  public:
@@ -69,7 +69,8 @@ class EventSound final : public Component {
   int m_place = -1;
 };
 
-// Brings all songs to that volume when the event of that name is fired. The next song begins at its own.
+// Fades the music to a volume when SoundMixer::FireEvent is called with that event name. The next song starts at its
+// normal volume.
 class EventMusic final : public Component {
   QORV_TYPE(EventMusic, Component)
  public:
@@ -85,7 +86,7 @@ class EventMusic final : public Component {
   int m_place = -1;
 };
 
-// Plays a group at each step of a walk: the clips of the model call Step.
+// Plays a sound group for each step of a walking model, whose animation clips call Step.
 class StepSound final : public Component {
   QORV_TYPE(StepSound, Component)
  public:

@@ -26,14 +26,14 @@ LogSubSystem& SubSys() {
 }
 
 struct DeviceVoice {
-  int number = -1;                      // as it is known outside; a voice that is used again has another one
-  Ref<SoundClip> clip;                  // its samples are played
-  std::vector<int16_t> pitched;         // or these, when they had to be stretched
-  std::unique_ptr<SoundStream> stream;  // or what it unpacks
+  int number = -1;                      // the result of Play; unique for each played sound
+  Ref<SoundClip> clip;                  // owns the samples that are played
+  std::vector<int16_t> pitched;         // the resampled samples, if the pitch is not 1
+  std::unique_ptr<SoundStream> stream;  // the decoder of a long sound
   bool loops = false;
-  std::atomic<bool> isThrough{false};  // the stream
+  std::atomic<bool> isThrough{false};  // the stream has ended
   Mix_Chunk chunk{};
-  std::atomic<float> cutOff{0};  // the share of a tone's history that passes; 0: no filter
+  std::atomic<float> cutOff{0};  // coefficient of the high-pass filter; 0: no filter
   std::array<float, 2> input{};
   std::array<float, 2> output{};
 };
@@ -41,7 +41,7 @@ struct DeviceVoice {
 std::array<DeviceVoice, c_voices> s_voices;
 bool s_isOpen = false;
 
-// The library's channel for a voice that still plays, or none.
+// Returns the SDL_mixer channel of the voice, or -1 if it has ended.
 int ChannelOf(int a_voice) {
   if (!s_isOpen || a_voice < 0) return -1;
   const int channel = a_voice % c_voices;
@@ -65,7 +65,7 @@ void FillFromStream(DeviceVoice& a_voice, int16_t* a_samples, size_t a_frames) {
   }
 }
 
-// Runs on the device's own thread.
+// Called on the audio thread.
 void ShapeVoice(int, void* a_samples, int a_size, void* a_voice) {
   auto& voice = *static_cast<DeviceVoice*>(a_voice);
   if (voice.stream) FillFromStream(voice, static_cast<int16_t*>(a_samples), static_cast<size_t>(a_size) / 4);
@@ -156,7 +156,7 @@ int SoundDevice::Play(const Ref<SoundClip>& a_clip, float a_pitch, bool a_loop) 
   voice.stream = nullptr;
   voice.loops = a_loop;
   voice.isThrough = false;
-  // A stream fills in what it has over a short silence that goes round.
+  // A streamed sound plays a looping buffer of silence, which ShapeVoice overwrites with decoded samples.
   static const std::vector<int16_t> s_silence(8192);
   const std::vector<int16_t>* played = &a_clip->Samples();
   if (!a_clip->Packed().empty()) {
@@ -200,7 +200,7 @@ void SoundDevice::SetVolume(int a_voice, float a_left, float a_right) {
   const int channel = ChannelOf(a_voice);
   if (channel < 0) return;
   const float volume = std::clamp(std::max(a_left, a_right), 0.0f, 1.0f);
-  // 4 dB for all that plays together: the library cuts off what is louder while it adds.
+  // 4 dB of headroom, since the library clips the sum of all voices.
   constexpr float c_room = 0.63f;
   Mix_Volume(channel, static_cast<int>(std::lround(volume * c_room * MIX_MAX_VOLUME)));
   auto side = [&](float a_part) {

@@ -1,5 +1,5 @@
-// The device that sounds come out of. Without one every call does nothing, and sounds end on the clock all the same:
-// who plays what, and for how long, is the mixer's business (SoundMixer.h).
+// The audio output device. Without a device, all functions do nothing. Sounds still end on time, because SoundMixer and
+// Voice calculate that from the clock.
 #pragma once
 
 #include <cstdint>
@@ -12,18 +12,18 @@ class SoundClip;
 
 class SoundDevice {
  public:
-  // False, with a line in the log, when there is none.
+  // Returns false and logs the reason if there is no device.
   static bool Open();
   static void Close();
 
-  // The number of a voice for the calls below, which ignore one that has ended; -1 when all are busy. It is silent
-  // until it has a volume.
+  // Starts a sound with volume 0. Returns a number for the functions below, which ignore voices that have ended, or -1
+  // if all voices are in use.
   static int Play(const Ref<SoundClip>& a_clip, float a_pitch, bool a_loop);
   static void SetVolume(int a_voice, float a_left, float a_right);  // 0 to 1
-  static void SetHighPass(int a_voice, float a_hertz);              // 0: all tones pass
+  static void SetHighPass(int a_voice, float a_hertz);  // cutoff frequency of the high-pass filter; 0: no filter
   static void SetPaused(int a_voice, bool a_paused);
   static void Stop(int a_voice);
-  // Lets go of the clips that were played to their end.
+  // Releases the clips of sounds that have ended.
   static void FreeEnded();
 };
 

@@ -34,9 +34,9 @@ namespace {
 struct Playing {
   Ref<MixerGroup> group;
   Ref<SoundClip> clip;
-  double start = 0;  // on the real clock
+  double start = 0;  // as Clock::Real
   Ref<SceneObject> follow;
-  Vector3 place;  // where the object was last
+  Vector3 place;  // the last position of `follow`
   float volume = 1;
   Voice voice;
   Ref<Operation> done;
@@ -76,7 +76,7 @@ void Step();
 
 State& The() {
   static State state;
-  // Ahead of the routines, which wait for sounds to end.
+  // Runs before the routines, which may wait for sounds to end.
   static const bool joined = (FrameLoop::Join(FrameLoop::Part::Pointers, &Step, -100), true);
   (void)joined;
   return state;
@@ -94,7 +94,8 @@ Heard HeardFrom(const Playing& a_playing) {
   const Vector3 way = listener->Owner().DirectionToLocal(a_playing.place - listener->Owner().Position());
   const float distance = way.Magnitude();
   const float near = std::clamp(1 - distance / reach, 0.0f, 1.0f);
-  const float side = distance > 0 ? way.x / distance * 0.7f : 0;  // never quite silent on the far ear
+  // At most 0.7, so that both ears hear some of the sound.
+  const float side = distance > 0 ? way.x / distance * 0.7f : 0;
   return {near * std::min(1 - side, 1.0f), near * std::min(1 + side, 1.0f)};
 }
 
@@ -126,10 +127,10 @@ void Step() {
   SoundDevice::FreeEnded();
 }
 
-// Many alike in one moment are no more than a bang; two that are the same, no more than a loud one.
+// Limits sounds that start almost simultaneously: two audible ones per group, and one per clip.
 bool IsCrowded(const Ref<MixerGroup>& a_group, const SoundVariation& a_variation, double a_start) {
   constexpr double c_moment = 0.1;
-  constexpr double c_echo = 0.03;  // from here on the ear tells them apart
+  constexpr double c_echo = 0.03;  // seconds from which on two identical sounds are heard separately
   constexpr int c_atOnce = 2;
   const bool isDouble = std::ranges::any_of(The().playing, [&](const Playing& a_playing) {
     return a_playing.clip == a_variation.clip && std::abs(a_playing.start - a_start) < c_echo && IsHeard(a_playing);

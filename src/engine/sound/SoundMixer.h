@@ -1,7 +1,7 @@
-// Plays sounds by the names of their groups. Who plays, and until when, is counted on the real clock, so that a sound
-// ends at the same moment with and without a device. Names that nobody knows are ignored.
+// Plays sounds by the name of their group. The time at which a sound ends is calculated from the real clock, so it is
+// the same with and without a sound device. Unknown names are ignored.
 //
-// Songs are played by PlaylistController (Playlists.h); groups mostly come from a MixerBank (MixerBank.h).
+// Music is played by PlaylistController (Playlists.h). Most groups are registered by a MixerBank (MixerBank.h).
 #pragma once
 
 #include <optional>
@@ -24,7 +24,7 @@ struct SoundVariation {
   Ref<SoundClip> clip;
   float pitch = 1;
   float volume = 1;
-  int weight = 1;  // how often it is drawn, against the others
+  int weight = 1;  // relative probability of being chosen
 
   bool operator==(const SoundVariation&) const = default;
 };
@@ -34,14 +34,14 @@ struct MixerGroupData {
   std::string name = "";
   std::vector<SoundVariation> variations = {};
   float volume = 1;
-  std::string bus = "";  // none: the master only
+  std::string bus = "";  // empty: only the master volume applies
   bool loops = false;    // until it is stopped
-  float reach = 0;       // distance from the listener at which it falls silent; 0: heard everywhere alike
+  float reach = 0;       // distance from the listener at which the sound becomes silent; 0: the same volume everywhere
 
   bool operator==(const MixerGroupData&) const = default;
 };
 
-// A group that can be played now.
+// A registered group.
 class MixerGroup final : public Object {
   QORV_TYPE(MixerGroup, Object)
  public:
@@ -54,28 +54,28 @@ class MixerGroup final : public Object {
 };
 
 struct SoundPlay {
-  SceneObject* follow = nullptr;  // none: heard everywhere alike
+  SceneObject* follow = nullptr;  // the position of the sound; null: the same volume everywhere
   float volume = 1;
-  std::optional<float> pitch = std::nullopt;  // in place of the variation's own
+  std::optional<float> pitch = std::nullopt;  // replaces the pitch of the variation
   float delay = 0;                            // seconds
 };
 
 class SoundMixer {
  public:
-  // False until the first sounds can be played; what is played before is lost.
+  // False until the first sounds can be played. Sounds that are played before are ignored.
   static bool Ready();
   static void SetReady(bool a_ready);
 
-  static Ref<MixerGroup> AddGroup(MixerGroupData a_data);  // the existing one when the name is taken
+  static Ref<MixerGroup> AddGroup(MixerGroupData a_data);  // returns the existing group if the name is taken
   static Ref<MixerGroup> FindGroup(std::string_view a_name);
-  static void RemoveGroup(const Ref<MixerGroup>& a_group);  // its sounds end
+  static void RemoveGroup(const Ref<MixerGroup>& a_group);  // stops the group's sounds
 
   static void Play(std::string_view a_group, const SoundPlay& a_how = {});
-  // Done when the sound has ended or was stopped; at once when there is nothing to play.
+  // The operation is done when the sound has ended or was stopped, or immediately if there is nothing to play.
   static Ref<Operation> PlayAndWait(std::string_view a_group, const SoundPlay& a_how = {});
   static bool IsPlaying(std::string_view a_group);
 
-  // At once, or faded over so many seconds.
+  // Stop immediately, or fade out over a_fade seconds.
   static void StopGroup(std::string_view a_group, float a_fade = 0);
   static void StopGroupOn(const SceneObject* a_object, std::string_view a_group, float a_fade = 0);
   static void StopAllOn(const SceneObject* a_object, float a_fade = 0);
@@ -86,12 +86,12 @@ class SoundMixer {
   static void SetBusVolume(std::string_view a_name, float a_volume);
   static void DeleteBus(std::string_view a_name);
 
-  // While the group plays, songs go down to that share of their volume. They begin to rise again when a_riseStart of
-  // the sound (0 to 1) has passed.
+  // Reduces the volume of the music to a_share while the group is playing. The music gets louder again after
+  // a_riseStart (0 to 1) of the sound's length.
   static void Duck(std::string a_group, float a_riseStart, float a_share);
-  static float DuckedShare();  // now
+  static float DuckedShare();  // the current factor for the volume of the music
 
-  // Events by name; EventSound components hear them.
+  // Named events, which EventSound and EventMusic respond to.
   static bool HasEvent(std::string_view a_name);
   static void CreateEvent(std::string a_name);
   static void FireEvent(std::string_view a_name, Vector3 a_place);
@@ -100,7 +100,7 @@ class SoundMixer {
   static void Resume();
   static bool Paused();
 
-  // Of all groups, and of all songs. They hold for this run; SoundSettings keeps them.
+  // Master volumes of all groups and of the music. Not stored; use SoundSettings for that.
   static float Volume();
   static void SetVolume(float a_volume);
   static bool Muted();
@@ -111,19 +111,19 @@ class SoundMixer {
   static void SetMusicMuted(bool a_muted);
   static void MuteEverything();
 
-  // "BigWeaponHighPass", "TowersAffectedHighPass", "UnitsAffectedHighPass": on the bus of that name, tones below so
-  // many hertz are held back. False for another name.
+  // Sets the cutoff frequency in hertz of the high-pass filter of a bus: "BigWeaponHighPass", "TowersAffectedHighPass"
+  // or "UnitsAffectedHighPass". Returns false for other names.
   static bool SetNumber(std::string_view a_name, float a_value);
   static float GetNumber(std::string_view a_name);
 
-  // The last things it was asked for, for tests: "play Steps", "stop Steps", "fire SND_CIN_Start". When they are many,
-  // the oldest go.
+  // A log of the latest calls, for tests: "play Steps", "stop Steps", "fire SND_CIN_Start". The oldest entries are
+  // removed after a while.
   static constexpr size_t c_forgotten = 128;
   static const std::vector<std::string>& Asked();
   static void Note(std::string a_what);
 };
 
-// The player's choices, kept in the preferences. What was never chosen is none.
+// The player's sound settings, stored in the preferences. Settings that were never changed are std::nullopt.
 class SoundSettings {
  public:
   static std::optional<float> Volume();
@@ -131,13 +131,13 @@ class SoundSettings {
   static std::optional<float> MusicVolume();
   static std::optional<bool> MusicMuted();
 
-  // Stored, and heard at once.
+  // Store the setting and apply it immediately.
   static void SetVolume(float a_volume);
   static void SetMuted(bool a_muted);
   static void SetMusicVolume(float a_volume);
   static void SetMusicMuted(bool a_muted);
 
-  // Back to what was stored last; full and audible where nothing was.
+  // Applies the stored settings. The default is full volume, not muted.
   static void Restore();
 };
 

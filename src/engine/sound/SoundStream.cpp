@@ -12,9 +12,9 @@ namespace qorv {
 namespace {
 
 constexpr size_t c_longestFile = 64 << 20;
-constexpr sf_count_t c_part = 4096;  // frames that are unpacked at once
+constexpr sf_count_t c_part = 4096;  // number of frames to decode at a time
 
-// The library reads through these.
+// Lets libsndfile read from memory.
 struct MemoryFile {
   std::string_view bytes;
   sf_count_t at = 0;
@@ -80,9 +80,9 @@ std::unique_ptr<SoundStream> SoundStream::Open(std::string_view a_file, std::str
 float SoundStream::SecondsOfOgg(std::string_view a_file) {
   constexpr std::string_view c_page = "OggS";
   constexpr std::string_view c_head("\x01vorbis\0\0\0\0", 11);
-  constexpr size_t c_headAt = 28;  // behind that of the first page, which holds nothing else
+  constexpr size_t c_headAt = 28;  // the Vorbis header follows the page header, and is alone in the first page
   constexpr size_t c_rateAt = c_headAt + c_head.size() + 1;
-  constexpr size_t c_framesAt = 6;  // in each page: how many there are up to its end
+  constexpr size_t c_framesAt = 6;  // offset of the granule position: the number of frames up to the end of the page
   const auto number = [&](size_t a_at, size_t a_bytes) {
     uint64_t value = 0;
     for (size_t i = a_bytes; i-- > 0;) value = value << 8 | static_cast<uint8_t>(a_file[a_at + i]);

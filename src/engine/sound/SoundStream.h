@@ -1,5 +1,5 @@
-// Unpacks an OGG or WAV file piece by piece: at once for short sounds, while they play for long ones. The files may
-// come from anywhere; what their heads say of their length is no more than a hint.
+// Decodes an OGG or WAV file in parts. Files may come from an untrusted source, so the length in their header is only
+// an estimate.
 #pragma once
 
 #include <array>
@@ -14,15 +14,16 @@ namespace qorv {
 
 class SoundStream {
  public:
-  // The file has to stay as long as the stream. None, and why, when it holds no sound.
+  // a_file must outlive the stream. Returns null and stores the reason in a_fault if the file contains no valid sound.
   static std::unique_ptr<SoundStream> Open(std::string_view a_file, std::string& a_fault);
   ~SoundStream();
-  // As the first and the last page of an OGG file tell it, without unpacking anything; 0 when they do not.
+  // Reads the length from the first and the last page of an OGG file, without decoding it. Returns 0 if it cannot be
+  // determined.
   static float SecondsOfOgg(std::string_view a_file);
 
-  float Seconds() const { return m_seconds; }  // as the head says
+  float Seconds() const { return m_seconds; }  // according to the file's header
   void SetPitch(float a_pitch) { m_pitch = a_pitch; }
-  // Fills in so many frames as clips have them (SoundClip), left and right; less than that at its end.
+  // Decodes up to a_frames frames in the format of SoundClip. Returns a lower number only at the end of the sound.
   size_t Read(int16_t* a_to, size_t a_frames);
   void Rewind();
 
@@ -37,10 +38,10 @@ class SoundStream {
   std::unique_ptr<File> m_file;
   float m_seconds = 0;
   float m_pitch = 1;
-  std::vector<int16_t> m_part;  // unpacked, with all channels of the file
+  std::vector<int16_t> m_part;  // decoded samples with all channels of the file
   size_t m_partAt = 0;
   size_t m_partEnd = 0;
-  // What is heard lies between two frames of the file.
+  // The two frames of the file between which the current output frame is interpolated.
   Frame m_before{};
   Frame m_after{};
   double m_share = 1;

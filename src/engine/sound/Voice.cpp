@@ -15,7 +15,7 @@ Voice::Voice(Ref<SoundClip> a_clip, float a_pitch, bool a_loops, float a_delay)
       m_pitch(std::abs(a_pitch)),
       m_loops(a_loops),
       m_start(Clock::Real() + std::max(a_delay, 0.0f)) {
-  // A sound of pitch 0 would never end and never be heard.
+  // With pitch 0 the sound would never end, so its length is set to 0.
   const double length = m_clip && m_pitch > 0 ? static_cast<double>(m_clip->Length()) / m_pitch : 0;
   m_end = m_loops && length > 0 ? std::numeric_limits<double>::infinity() : m_start + length;
 }
@@ -26,7 +26,7 @@ Voice::Voice(Voice&& a_other) noexcept {
 Voice& Voice::operator=(Voice&& a_other) noexcept {
   std::swap(m_clip, a_other.m_clip);
   std::swap(m_device, a_other.m_device);
-  // The other one ends the sound that was here, and has to know whether it is through.
+  // Everything is swapped: a_other then stops the previous sound of this voice, and its destructor needs these values.
   std::swap(m_pitch, a_other.m_pitch);
   std::swap(m_loops, a_other.m_loops);
   std::swap(m_start, a_other.m_start);
@@ -39,7 +39,7 @@ Voice& Voice::operator=(Voice&& a_other) noexcept {
   return *this;
 }
 Voice::~Voice() {
-  // The device may be a little behind the clock: what ends by itself is heard to its end.
+  // A sound that ends by itself is not stopped, since the device may be slightly behind the clock.
   if (m_wasCut || !Ended()) SoundDevice::Stop(m_device);
 }
 

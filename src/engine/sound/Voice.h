@@ -1,5 +1,5 @@
-// One sound that plays: when it ends on the real clock, how loud it is now, and its voice on the device. Used by the
-// mixer for groups and by playlist controllers for songs.
+// A playing sound: when it ends in real time, its current volume, and its voice on the device. Used by SoundMixer and
+// PlaylistController.
 #pragma once
 
 #include "engine/sound/SoundClip.h"
@@ -14,15 +14,15 @@ class Voice {
   Voice& operator=(Voice&& a_other) noexcept;
   ~Voice();
 
-  // Starts the device's voice when the delay is over, and sets how loud it is.
+  // Starts the sound on the device once the delay is over, and sets its volume.
   void Update(float a_left, float a_right, float a_highPass = 0);
   void SetPaused(bool a_paused);
-  void FadeOut(float a_seconds);  // then it has ended
-  void EndWithThisRound();        // what loops; until then it plays on
-  float Fade() const;             // 1 until a fade begins, then down to 0
+  void FadeOut(float a_seconds);  // ends the sound after the fade
+  void EndWithThisRound();        // ends a looping sound after the current repetition
+  float Fade() const;             // factor for the volume: 1, decreasing to 0 during a fade
 
   bool Ended() const;
-  float Passed() const;  // share of the clip, 0 to 1
+  float Passed() const;  // share of the clip's length, 0 to 1
 
  private:
   double Now() const;

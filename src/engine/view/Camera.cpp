@@ -37,7 +37,7 @@ void Camera::OnDisabled() {
 }
 
 Camera* Camera::Main() {
-  // The oldest one: hiding a camera and showing it again must not put it behind a younger one.
+  // The oldest one, so that hiding and showing a camera does not change the result.
   Camera* oldest = nullptr;
   for (Camera* camera : All()) {
     if (camera->main && (!oldest || camera->Id() < oldest->Id())) oldest = camera;

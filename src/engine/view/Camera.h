@@ -1,5 +1,5 @@
-// A view of the world. All its arithmetic works without a window, from the place where its object stands now.
-// Pixels and viewport shares count from the lower left corner.
+// A view of the world. All calculations use the current position of its object and work without a window. Pixels and
+// viewport coordinates start in the lower left corner.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -11,51 +11,51 @@ class CameraPicture;
 class Camera final : public Component {
   QORV_TYPE(Camera, Component)
  public:
-  // The first shown and enabled camera that is marked as main; none without one.
+  // Returns the oldest shown and enabled camera with `main` set, or null.
   static Camera* Main();
-  // All that are enabled and shown, in the order of enabling.
+  // All enabled and shown cameras in the order of enabling.
   static const std::vector<Camera*>& All();
 
-  float fieldOfView = 60;  // from the lower to the upper edge, in degrees
+  float fieldOfView = 60;  // vertical, in degrees
   float nearPlane = 0.3f;
   float farPlane = 1000;
-  uint32_t layers = ~0u;  // one bit each
-  bool clears = true;     // off: draws over what is there, only depth starts anew
+  uint32_t layers = ~0u;  // bit mask
+  bool clears = true;     // false: draws over the existing picture and clears only the depth buffer
   Color background{0.19f, 0.3f, 0.47f, 0};
-  int order = 0;  // lower ones are drawn first
+  int order = 0;  // cameras with lower values are drawn first
   bool main = false;
 
-  // Draws into the picture in place of the display.
+  // If set, the camera draws into this picture instead of the display.
   const Ref<CameraPicture>& Target() const { return m_target; }
   void SetTarget(Ref<CameraPicture> a_target);
 
-  // Of the target, or of the display.
+  // Size of the target, or of the display if there is none.
   int PixelWidth() const;
   int PixelHeight() const;
   float Aspect() const;
 
-  // Never true for the layer that no camera draws.
+  // Always false for the layer that is never drawn.
   bool Sees(int a_layer) const;
 
-  // x and y from 0 to 1 within the view, z the distance along the view direction. Behind the camera z is below 0, and
-  // x and y are what the division gives.
+  // x and y range from 0 to 1 within the view, z is the distance along the view direction. For points behind the
+  // camera, z is negative, and x and y are not meaningful.
   Vector3 WorldToViewport(Vector3 a_point) const;
   Vector3 WorldToPixel(Vector3 a_point) const;
   Vector2 ViewportToPixel(Vector2 a_share) const;
-  // From the camera's own place through the pixel.
+  // Returns the ray from the camera through the pixel.
   Ray PixelRay(Vector2 a_pixel) const;
 
-  Matrix4x4 View() const;        // world to camera, which looks along +z
-  Matrix4x4 Projection() const;  // camera to the cube from -1 to 1
+  Matrix4x4 View() const;        // world to camera space; the camera looks along +z
+  Matrix4x4 Projection() const;  // camera space to clip space, with coordinates from -1 to 1
 
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  // What the arithmetic needs of its place and its angle, computed anew only when one of them changed.
+  // Cached values for the calculations. Updated when the placement, the field of view or the aspect ratio changes.
   struct Lens {
     Vector3 eye;
-    Vector3 across;  // towards the right edge; a point on the edge of the view reaches 0.5 at distance 1
+    Vector3 across;  // to the right; scaled so that a point at distance 1 on the edge of the view results in 0.5
     Vector3 up;
     Vector3 ahead;
     uint32_t placement = ~0u;

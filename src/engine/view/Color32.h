@@ -1,4 +1,4 @@
-// A colour in four bytes: pixels of textures, colours of mesh vertices, and authored ones: [255, 120, 0, 255].
+// A colour with 8 bits per channel, for pixels and mesh vertices. Written as [255, 120, 0, 255] in content files.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ struct Color32 {
 
   constexpr Color32() = default;
   constexpr Color32(uint8_t a_r, uint8_t a_g, uint8_t a_b, uint8_t a_a = 255) : r(a_r), g(a_g), b(a_b), a(a_a) {}
-  // To the nearest step; what lies outside 0 to 1 is cut off.
+  // Rounds to the nearest value and clamps to the range from 0 to 1.
   constexpr explicit Color32(Color a_color)
       : r(Step(a_color.r)), g(Step(a_color.g)), b(Step(a_color.b)), a(Step(a_color.a)) {}
   constexpr explicit operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }

@@ -1,4 +1,4 @@
-// Base of all components that are seen in the world: meshes, lines, particles.
+// Base class of all components that are visible in the world: meshes, lines, particles.
 #pragma once
 
 #include <string>
@@ -11,20 +11,22 @@ namespace qorv {
 class Drawn : public Component {
   QORV_TYPE(Drawn, Component)
  public:
-  // The box around it in the world, as its object stands now; a point when there is nothing to see.
+  // The bounding box in the world; a point if there is nothing to draw.
   virtual Bounds Box() const;
 
-  // The material it shares with others: writing it shows on all of them. Setting one replaces an own copy.
+  // The material, which other renderers may share: changes affect all of them. Setting it replaces the copy that
+  // OwnMaterial has created.
   const Ref<Material>& SharedMaterial() const { return m_material; }
   void SetSharedMaterial(Ref<Material> a_material);
-  // A copy for this renderer alone, made when it is first asked for and kept. None without a material.
+  // Returns a copy of the material that only this renderer uses. Created by the first call. Null if there is no
+  // material.
   const Ref<Material>& OwnMaterial();
 
-  // Values that stand above those of the material, for this renderer alone.
+  // Values that replace those of the material for this renderer.
   Overrides GetOverrides() const { return m_overrides; }
   void SetOverrides(Overrides a_overrides);
 
-  // Among things of one queue: by the layer, then by the order, then far to near.
+  // Objects of the same material queue are sorted by layer, then by order, then from far to near.
   const std::string& SortingLayer() const { return m_sortingLayer; }
   void SetSortingLayer(std::string a_name) { m_sortingLayer = std::move(a_name); }
   int SortingOrder() const { return m_sortingOrder; }
@@ -32,16 +34,16 @@ class Drawn : public Component {
 
   bool castsShadows = true;
 
-  // All that are enabled and shown, in the order of enabling.
+  // All enabled and shown components in the order of enabling.
   static const std::vector<Drawn*>& All();
 
   void OnAttached() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // For the window.
+  // Used by the window for drawing.
   const Overrides& OverridesToDraw() const { return m_overrides; }
-  uint32_t Change() const { return m_change; }  // rises with another material and with the overrides
+  uint32_t Change() const { return m_change; }  // increases when the material or the overrides are replaced
 
  private:
   Ref<Material> m_material;

@@ -1,5 +1,5 @@
-// The textures and meshes that gave up their readable copies in this frame. The window takes its own copies of them
-// when it draws; behind it, with or without a window, the memory is freed.
+// The textures and meshes whose readable data was released with DropCopy in this frame. The window copies the data to
+// the graphics device when it draws. After drawing, the memory is freed, also if there is no window.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,5 @@
-// A light of the world. Lit materials are drawn by the sun: of several the one that was shown last.
+// A light in the world. Only lights of the kind Sun have an effect, on lit materials. If there are several, the one
+// that was shown last is used.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,10 +9,10 @@ namespace qorv {
 enum class LightKind { Sun, Point, Spot };
 QORV_ENUM(LightKind)
 
-// What lit things of the world fade to, by their distance from its middle.
+// Fog: lit objects of the world fade to this colour with their distance from the centre of the world.
 struct Haze {
   QORV_STRUCT(Haze)
-  Color color{0.8f, 0.87f, 0.82f, 0.85f};  // its opacity: how much of it there is at most
+  Color color{0.8f, 0.87f, 0.82f, 0.85f};  // the opacity is the maximum density
   float start = 190;
   float end = 430;
   bool operator==(const Haze&) const = default;
@@ -20,18 +21,18 @@ struct Haze {
 class Light final : public Component {
   QORV_TYPE(Light, Component)
  public:
-  LightKind kind = LightKind::Sun;  // shines along its object's forward direction
+  LightKind kind = LightKind::Sun;  // shines along the object's forward direction
   Color color{1, 1, 1};
-  Haze haze;  // of a sun
+  Haze haze;  // only for LightKind::Sun
 
   static const std::vector<Light*>& All();
-  static const Light* Sun();  // none: a default one shines
+  static const Light* Sun();  // null: a default light is used
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   int m_place = -1;
-  uint32_t m_shown = 0;  // rises with each light that is shown
+  uint32_t m_shown = 0;  // increases with each light that is shown
 };
 
 }  // namespace qorv

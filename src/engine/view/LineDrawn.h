@@ -1,4 +1,4 @@
-// A band through points of the world that always faces the camera: beams, chains, trails of shots.
+// A band along points in the world that always faces the camera, for beams, chains and trails of shots.
 #pragma once
 
 #include "engine/animation/Gradient.h"
@@ -9,16 +9,16 @@ namespace qorv {
 class LineDrawn final : public Drawn {
   QORV_TYPE(LineDrawn, Drawn)
  public:
-  // Fewer than two show nothing.
+  // Nothing is drawn with less than two points.
   const std::vector<Vector3>& Points() const { return m_points; }
   void SetPoints(std::vector<Vector3> a_points) { m_points = std::move(a_points); }
   int Count() const { return static_cast<int>(m_points.size()); }
-  void SetCount(int a_count);  // new points lie at the origin
+  void SetCount(int a_count);  // new points are at the origin
   Vector3 Point(int a_index) const;
 
   float startWidth = 1;
   float endWidth = 1;
-  Gradient colors;  // from the first point to the last
+  Gradient colors;  // from the first to the last point
 
   Bounds Box() const override;
 

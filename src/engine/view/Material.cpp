@@ -11,7 +11,8 @@
 
 namespace qorv {
 
-// {"shader": "Lit", "colors": {"_Color": [1, 0.5, 0, 1]}, "textures": {"_MainTex": "@Textures/Grass"}}
+// The content of a `.material` file: {"shader": "Lit", "colors": {"_Color": [1, 0.5, 0, 1]}, "textures": {"_MainTex":
+// "@Textures/Grass"}}
 struct MaterialFile {
   QORV_STRUCT(MaterialFile)
   std::string shader = "Unlit";

@@ -1,5 +1,6 @@
-// How a surface looks: a shader by name and values by name. Values that the shader does not know are kept all the same.
-// One material is shared by many renderers; a renderer varies it with Overrides (Drawn.h) or takes a copy of its own.
+// The look of a surface: the name of a shader and named values for it. Values that the shader does not use are kept as
+// well. Several renderers can share a material. A renderer changes single values with Overrides (Drawn.h) or uses its
+// own copy.
 #pragma once
 
 #include <string>
@@ -13,11 +14,11 @@ namespace qorv {
 
 class Texture;
 
-// Colours and vectors are one kind of value, numbers and textures are others; a name may stand for one of each kind.
-// The scale of texture "X" lies in the first half of vector "X_ST", its offset in the second.
+// Colours are stored as vectors. Vectors, numbers and textures may use the same name independently. The scale of
+// texture "X" is stored in x and y of the vector "X_ST", its offset in z and w.
 class MaterialValues {
  public:
-  // What was never set reads as zeros, or none.
+  // Return 0 or null for values that were not set.
   Vector4 GetVector(std::string_view a_name) const;
   Color GetColor(std::string_view a_name) const;
   float GetNumber(std::string_view a_name) const;
@@ -34,7 +35,7 @@ class MaterialValues {
   bool Empty() const { return m_vectors.empty() && m_numbers.empty() && m_textures.empty(); }
 
  private:
-  // Few names each: a plain list is the quickest.
+  // Lists, since they contain only a few names each.
   template <class T>
   using Named = std::vector<std::pair<std::string, T>>;
 
@@ -51,21 +52,21 @@ class Material final : public Asset {
   static constexpr std::string_view c_mainTexture = "_MainTex";
   static constexpr int c_lastSolidQueue = 2500;
 
-  Material() = default;  // "Unlit", white
+  Material() = default;  // the shader "Unlit", white
   explicit Material(std::string a_shader);
   Ref<Material> Copy() const;
 
-  // "Lit", "Unlit", "Tinted", "Ground", "Ghost", "Sky", "Particles", "Line", "Picture", "GreyPicture", "Text". Another
-  // name is drawn as "Unlit".
+  // "Lit", "Unlit", "Tinted", "Ground", "Ghost", "Sky", "Particles", "Line", "Picture", "GreyPicture" or "Text". Other
+  // names are drawn as "Unlit".
   const std::string& Shader() const { return m_shader; }
   void SetShader(std::string a_shader);
 
-  // Lower queues are drawn earlier. Up to 2500 things are solid and drawn near to far, above it far to near and
-  // blended.
+  // Lower queues are drawn first. Up to 2500, objects are opaque and drawn from near to far. Above, they are blended
+  // and drawn from far to near.
   int Queue() const;
-  void SetQueue(int a_queue);  // -1: as the shader has it
+  void SetQueue(int a_queue);  // -1: the default of the shader
 
-  // A colour that was never set reads as white, a texture scale as (1, 1): as the shaders take them.
+  // Like the shaders, these return white for a colour and (1, 1) for a texture scale that were not set.
   Vector4 GetVector(std::string_view a_name) const;
   Color GetColor(std::string_view a_name) const;
   float GetNumber(std::string_view a_name) const { return m_values.GetNumber(a_name); }

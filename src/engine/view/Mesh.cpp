@@ -28,7 +28,7 @@ static float ReadNumber(JsonTokens& a_tokens) {
   return static_cast<float>(number);
 }
 
-// [[0, 0, 0], [0, 1, 0], [1, 0, 0]], with all numbers of each row.
+// Reads a list of rows such as [[0, 0, 0], [0, 1, 0], [1, 0, 0]]. Throws if a row has too few or too many numbers.
 template <class Row, class... Number>
 static void ReadRows(JsonTokens& a_tokens, std::vector<Row>& a_rows, Number Row::*... a_numbers) {
   const auto expect = [&](JsonToken a_kind) {
@@ -43,8 +43,8 @@ static void ReadRows(JsonTokens& a_tokens, std::vector<Row>& a_rows, Number Row:
   if (a_tokens.Kind() != JsonToken::EndArray) throw a_tokens.Fault("Another form");
 }
 
-// Most meshes are nothing but long lists of numbers, and more than half of all content: these are read from the text at
-// once. None for all other meshes, and for those with faults.
+// A fast parser for meshes that consist only of lists of numbers, since these are more than half of all content.
+// Returns std::nullopt for all other meshes and for invalid ones.
 static std::optional<MeshData> ReadPlainMesh(const std::string& a_text) try {
   MeshData mesh;
   JsonTokens tokens(a_text);
@@ -82,7 +82,8 @@ static Ref<Mesh> MakeMesh(MeshData a_data) {
   return mesh;
 }
 
-// {"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uvs": [[0, 0], [0, 1], [1, 0]], "triangles": [0, 1, 2]}
+// The content of a `.mesh` file: {"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uvs": [[0, 0], [0, 1], [1, 0]],
+// "triangles": [0, 1, 2]}
 static Ref<EngineObject> ReadMesh(const ContentFile& a_file) {
   if (std::optional<MeshData> plain = ReadPlainMesh(a_file.bytes)) return MakeMesh(std::move(*plain));
   const Json json = ContentReader::Parse(a_file);

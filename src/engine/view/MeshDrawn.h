@@ -1,4 +1,4 @@
-// Models: a mesh on its holder, drawn where its object stands; and one whose vertices follow bones.
+// Components for models: MeshHolder and MeshDrawn for a rigid mesh, SkinnedDrawn for one that is moved by bones.
 #pragma once
 
 #include "engine/view/Drawn.h"
@@ -9,11 +9,11 @@ namespace qorv {
 class MeshHolder final : public Component {
   QORV_TYPE(MeshHolder, Component)
  public:
-  // The mesh it shares with others.
+  // The mesh, which other objects may share.
   const Ref<Mesh>& Shared() const { return m_mesh; }
   void SetShared(Ref<Mesh> a_mesh);
-  // A copy for this holder alone, made when it is first asked for; from then on that is what is drawn. None without a
-  // mesh.
+  // Returns a copy of the mesh that only this object uses, and which is drawn from then on. Created by the first call.
+  // Null if there is no mesh.
   const Ref<Mesh>& Own();
 
  private:
@@ -21,7 +21,7 @@ class MeshHolder final : public Component {
   bool m_owns = false;
 };
 
-// Draws the mesh of the holder on the same object.
+// Draws the mesh of the MeshHolder on the same object.
 class MeshDrawn final : public Drawn {
   QORV_TYPE(MeshDrawn, Drawn)
  public:
@@ -34,11 +34,12 @@ class SkinnedDrawn final : public Drawn {
  public:
   const Ref<Mesh>& Model() const { return m_mesh; }
   void SetModel(Ref<Mesh> a_mesh) { m_mesh = std::move(a_mesh); }
-  // In the order in which the mesh numbers them. One that is missing leaves its vertices where the mesh has them.
+  // The bones in the order of the mesh's bone indices. Vertices of a missing bone are not moved.
   const std::vector<Ref<SceneObject>>& Bones() const { return m_bones; }
   void SetBones(std::vector<Ref<SceneObject>> a_bones) { m_bones = std::move(a_bones); }
 
-  // The authored box, in the object's space: it holds the model in all its poses. Without a size the mesh's own.
+  // A bounding box in the object's space that contains all poses of the model. If its size is 0, the box of the mesh is
+  // used.
   void SetLocalBox(const Bounds& a_box) { m_localBox = a_box; }
   Bounds Box() const override;
 
@@ -48,7 +49,7 @@ class SkinnedDrawn final : public Drawn {
   Bounds m_localBox;
 };
 
-// The box around a box that was moved, turned and scaled.
+// Returns the bounding box of a transformed box.
 Bounds Placed(const Bounds& a_box, const Matrix4x4& a_place);
 
 }  // namespace qorv

@@ -124,7 +124,7 @@ void Particles::Emit(int a_number, float a_age) {
 }
 
 float Particles::Chance() {
-  // Looks only: never the generator of the simulation.
+  // Its own generator: the simulation's random numbers must not depend on visual effects.
   m_chance = m_chance * 1664525u + 1013904223u;
   return static_cast<float>(m_chance >> 8) / (1 << 24);
 }

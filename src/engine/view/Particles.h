@@ -1,5 +1,4 @@
-// A source of many small pictures: smoke, sparks, falling stars. They live, and can be counted, without a window too,
-// on the game clock.
+// A particle system for smoke, sparks and similar effects. Particles are simulated in game time, also without a window.
 #pragma once
 
 #include "engine/animation/Curve.h"
@@ -12,51 +11,51 @@ class Particles final : public Drawn {
   QORV_TYPE(Particles, Drawn)
  public:
   struct Particle {
-    Vector3 start;  // in the object's space, or in the world
+    Vector3 start;  // in the object's space, or in world space if staysInWorld is set
     Vector3 velocity;
     float age = 0;
     float life = 0;
-    float turn = 0;  // of the picture, in degrees
+    float turn = 0;  // rotation of the picture in degrees
   };
 
-  // With those of the objects below it, unless told otherwise.
-  void Play(bool a_children = true);   // goes on after a pause, else from the start
+  // By default, these functions include the particle systems of all child objects.
+  void Play(bool a_children = true);   // resumes after Pause, otherwise starts from the beginning
   void Pause(bool a_children = true);  // everything holds still
-  void Stop(bool a_children = true);   // nothing new comes; what lives lives on
+  void Stop(bool a_children = true);   // emits no new particles; existing ones live on
   bool Playing() const { return m_state == State::Playing; }
   bool Paused() const { return m_state == State::Paused; }
 
   int Count() const { return static_cast<int>(m_particles.size()); }
-  // Some live, or more will come.
+  // True if there are particles or more will be emitted.
   bool Alive(bool a_children = true) const;
 
-  float duration = 5;  // seconds of one round
+  float duration = 5;  // seconds of one cycle
   bool looping = true;
-  float speed = 1;  // stays as it was set, also on an object that goes through a pool
+  float speed = 1;  // keeps its value when the object is reused by a pool
   bool playsWhenShown = true;
   bool emits = true;
-  float rate = 10;  // a second
-  int burst = 0;    // at the start of each round
+  float rate = 10;  // particles per second
+  int burst = 0;    // particles at the start of each cycle
   float startLifeMin = 5;
   float startLifeMax = 5;
   Gradient colorOverLife;
 
   float startSpeed = 5;
   float startSize = 1;
-  Curve sizeOverLife;         // as a share of it; without keys it stays
-  float spread = 25;          // degrees around the object's forward direction
-  float gravity = 0;          // downwards, in units a second squared
-  bool staysInWorld = false;  // what was sent out no longer follows the object
+  Curve sizeOverLife;         // factor for startSize; without keys the size is constant
+  float spread = 25;          // maximum angle to the object's forward direction in degrees
+  float gravity = 0;          // downwards, in units per second squared
+  bool staysInWorld = false;  // emitted particles do not follow the object
 
-  // All that is drawn by chance follows from it. To be set between Stop and Play.
+  // Seed of all random values. Set it between Stop and Play.
   uint32_t Seed() const { return m_seed; }
   void SetSeed(uint32_t a_seed) { m_seed = a_seed; }
 
-  // At most so many live at once; further ones do not come.
+  // The maximum number of particles. No more are emitted while it is reached.
   static constexpr size_t c_mostAtOnce = 1000;
 
   const std::vector<Particle>& Living() const { return m_particles; }
-  Vector3 PlaceOf(const Particle& a_particle) const;  // in the world
+  Vector3 PlaceOf(const Particle& a_particle) const;  // in world space
   float SizeOf(const Particle& a_particle) const;
   Bounds Box() const override;
 
@@ -71,14 +70,15 @@ class Particles final : public Drawn {
   void Step(float a_seconds);
   void Emit(int a_number, float a_age);
   bool WillEmit() const;
-  float Chance();  // 0 to 1
+  float Chance();  // random number from 0 to 1
   static void StepAll();
 
   State m_state = State::Stopped;
   std::vector<Particle> m_particles;
-  float m_time = 0;  // of this round
-  float m_owed = 0;  // the share of the next particle
-  // What stays in the world is sent out all along the way that the object went in this step.
+  float m_time = 0;  // seconds in the current cycle
+  float m_owed = 0;  // fractional number of particles still to be emitted
+  // The object's previous position and the length of the step. Particles with staysInWorld are emitted along the whole
+  // way in between.
   Vector3 m_before;
   float m_step = 0;
   uint32_t m_seed = 1;

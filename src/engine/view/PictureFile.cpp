@@ -28,7 +28,7 @@ void SetSize(PixelRows& a_picture, uint32_t a_width, uint32_t a_height) {
   a_picture.pixels.resize(size_t{a_width} * a_height);
 }
 
-// The lowest row comes first in our pictures: the library goes through them backwards.
+// A negative step makes the library write the rows from bottom to top, since PixelRows starts with the lowest row.
 int32_t RowStep(const PixelRows& a_picture) {
   return -a_picture.width * static_cast<int32_t>(sizeof(Color32));
 }
@@ -51,7 +51,7 @@ bool ReadPng(std::string_view a_file, PixelRows& a_picture, std::string& a_fault
   return isRead;
 }
 
-// The library reports through a jump. Nothing that needs a destructor may live in the functions that it leaves.
+// libjpeg reports errors with longjmp. Therefore, functions that call it must not contain objects with destructors.
 struct JpegReader {
   jpeg_decompress_struct decoder{};
   jpeg_error_mgr errors{};
@@ -66,14 +66,14 @@ struct JpegReader {
     a_decoder->err->format_message(a_decoder, reader.fault);
     std::longjmp(reader.onFault, 1);
   }
-  // What is missing would be filled with grey.
+  // Treats missing data as an error, which the library would replace by grey.
   static void OnMessage(j_common_ptr a_decoder, int a_level) {
     const int code = a_decoder->err->msg_code;
     if (a_level < 0 && (code == JWRN_JPEG_EOF || code == JWRN_HIT_MARKER || code == JWRN_HUFF_BAD_CODE)) {
       Fail(a_decoder);
     }
   }
-  // A small file can go over the whole picture thousands of times.
+  // Limits the number of scans. A small progressive file could contain thousands of scans of a large picture.
   static void OnProgress(j_common_ptr a_decoder) {
     constexpr int c_mostScans = 100;
     if (reinterpret_cast<j_decompress_ptr>(a_decoder)->input_scan_number <= c_mostScans) return;
@@ -117,7 +117,7 @@ struct JpegReader {
     return true;
   }
 
-  // Four inks, each as the light that it lets through.
+  // Converts CMYK pixels, whose values are inverted (255: no ink).
   static void MixInks(Color32* a_pixels, size_t a_count) {
     for (Color32* pixel = a_pixels; pixel < a_pixels + a_count; ++pixel) {
       const auto shade = [black = pixel->a](uint8_t a_ink) { return static_cast<uint8_t>(a_ink * black / 255); };

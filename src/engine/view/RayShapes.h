@@ -1,4 +1,4 @@
-// What rays can hit: boxes on scene objects. They stand where their object stands, at any moment.
+// Shapes that can be hit by rays: boxes that move with their scene objects.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,21 +9,21 @@ namespace qorv {
 class RayShape : public Component {
   QORV_TYPE(RayShape, Component)
  public:
-  // All that are enabled and shown, in the order of enabling.
+  // All enabled and shown shapes in the order of enabling.
   static const std::vector<RayShape*>& All();
 
-  // Where a ray of the object's space, whose direction may have any length, first enters the surface, in lengths of the
-  // direction. False: nowhere ahead, or it starts inside.
+  // Calculates where a ray in the object's space enters the shape, in multiples of the length of its direction. Returns
+  // false if the ray misses the shape or starts inside it.
   virtual bool Enters(const Ray& a_ray, float& a_distance) const = 0;
 
-  // The box around it in the world, computed anew only when the shape or its object changed.
+  // The bounding box in the world. Recalculated only if the shape or its object has changed.
   const Bounds& WorldBox() const;
 
   void OnEnabled() override;
   void OnDisabled() override;
 
  protected:
-  // Where the box around it in the object's space can be read from now on.
+  // a_box: the bounding box in the object's space. It must exist as long as the shape.
   explicit RayShape(const Bounds& a_box) : m_box(&a_box) {}
 
  private:
@@ -39,7 +39,7 @@ class RayBox final : public RayShape {
  public:
   RayBox() : RayShape(m_bounds) {}
 
-  // In the object's space; at first a cube with sides of 1 around its place.
+  // In the object's space. The default is a cube with side length 1 around the origin.
   Vector3 Center() const { return m_bounds.center; }
   void SetCenter(Vector3 a_center) { m_bounds.center = a_center; }
   Vector3 Size() const { return m_bounds.Size(); }

@@ -27,13 +27,14 @@ ShownList<RayShape>& TheRayShapes() {
   return list;
 }
 
-// Asks many boxes about one ray.
+// Tests one ray against many boxes.
 class Crossing {
  public:
   explicit Crossing(const Ray& a_ray)
       : m_origin(a_ray.origin), m_once(1 / a_ray.direction.x, 1 / a_ray.direction.y, 1 / a_ray.direction.z) {}
 
-  // Whether any of the ray lies in the box, and where it enters; that may be behind the start.
+  // Returns true if the ray intersects the box. a_enter is the distance at which it enters, negative if it starts
+  // inside.
   bool Finds(const Bounds& a_box, float& a_enter) const {
     const Vector3 first = Scale(a_box.Min() - m_origin, m_once);
     const Vector3 second = Scale(a_box.Max() - m_origin, m_once);
@@ -46,14 +47,15 @@ class Crossing {
   }
 
  private:
-  // Along a face within it there is no number; the order of the arguments then keeps what is known.
+  // If the ray lies in the plane of a face, one distance is NaN. The order of the arguments ensures that a_enter and
+  // a_leave never become NaN.
   static void Cut(float a_first, float a_second, float& a_enter, float& a_leave) {
     a_enter = std::max(a_enter, std::min(a_first, a_second));
     a_leave = std::min(a_leave, std::max(a_first, a_second));
   }
 
   Vector3 m_origin;
-  Vector3 m_once;  // lengths of the ray for one unit along each axis
+  Vector3 m_once;  // the inverse of the ray's direction
 };
 
 }  // namespace
@@ -91,7 +93,7 @@ RayHit Rays::First(const Ray& a_ray, uint32_t a_layers, float a_length) {
     if ((a_layers >> object.Layer() & 1) == 0) continue;
     float distance = 0;
     if (!crossing.Finds(shape->WorldBox(), distance)) continue;
-    // The direction keeps its length in the object's space, so that distances there are distances in the world.
+    // The direction is not normalised, so that distances in the object's space equal distances in the world.
     const Matrix4x4 toLocal = object.WorldToLocal();
     const Ray local{toLocal.Point(a_ray.origin), toLocal.Direction(a_ray.direction)};
     if (!shape->Enters(local, distance) || distance > nearest.distance) continue;

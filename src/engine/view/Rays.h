@@ -1,4 +1,4 @@
-// Finds what a ray hits: what lies under a finger, the ground below a building.
+// Finds objects that are hit by a ray, such as those below a finger or the ground below a building.
 #pragma once
 
 #include <limits>
@@ -23,10 +23,11 @@ struct RayHit {
 class Rays {
  public:
   static constexpr float c_unlimited = std::numeric_limits<float>::infinity();
-  // One bit for each layer. Layer 2 is left out when nobody asks for it.
+  // A bit mask of layers. By default, rays ignore layer 2.
   static constexpr uint32_t c_usualLayers = ~(1u << 2);
 
-  // The nearest shape; of several at the same distance the oldest. A shape in which the ray starts does not count.
+  // Returns the nearest shape, or the oldest one if several have the same distance. Ignores shapes in which the ray
+  // starts.
   static RayHit First(const Ray& a_ray, uint32_t a_layers = c_usualLayers, float a_length = c_unlimited);
 };
 

@@ -1,5 +1,5 @@
-// All components of one kind that are enabled and shown, in the order of enabling. Adding and removing cost the same
-// however many there are. Each component keeps its place in the list for it.
+// All enabled and shown components of a type, in the order of enabling. Each component stores its own index, so that
+// adding and removing take constant time.
 #pragma once
 
 #include <cstddef>
@@ -23,7 +23,7 @@ class ShownList {
     m_gaps = true;
   }
 
-  // Walk a copy when hooks may run on the way.
+  // Iterate over a copy if hooks may run meanwhile.
   const std::vector<T*>& Items() {
     if (m_gaps) Close();
     return m_items;

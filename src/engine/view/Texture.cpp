@@ -67,7 +67,7 @@ bool IsSide(int a_length) {
 
 }  // namespace
 
-// Who checks the content hears of a damaged file before a player misses the picture.
+// Lets Content::CheckAll report damaged picture files.
 [[maybe_unused]] static const bool s_checked = [] {
   Content::JoinCheck([](const EngineObject& a_asset) -> std::vector<std::string> {
     const auto* texture = dynamic_cast<const Texture*>(&a_asset);

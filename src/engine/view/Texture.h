@@ -1,5 +1,5 @@
-// A picture for materials and screens. Its pixels can be read and written without a window; the window keeps a copy of
-// its own, made anew after each Upload().
+// A picture for materials and screens. Its pixels can be read and changed without a window. The window keeps a copy on
+// the graphics device, which is updated after Upload.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@
 
 namespace qorv {
 
-// What lies beyond the picture's edges: its border pixels, or the picture again.
+// How the texture is continued beyond its edges: by its border pixels or by repetition.
 enum class TextureEdges { Clamp, Repeat };
 QORV_ENUM(TextureEdges)
 
@@ -21,31 +21,32 @@ class Texture : public Asset {
  public:
   static constexpr int c_maxSide = 4096;
 
-  Texture() = default;  // one clear pixel
-  // None when a side is below 1 or above the limit. All pixels are clear.
+  Texture() = default;  // one transparent pixel
+  // Creates a transparent texture. Returns null if a side is less than 1 or greater than c_maxSide.
   static Ref<Texture> Make(int a_width, int a_height);
-  // From the bytes of a PNG or JPEG file. They may come from anywhere: whatever is wrong with them is logged and gives
-  // none.
+  // Decodes a PNG or JPEG file, which may come from an untrusted source. Returns null and logs the reason if it is
+  // invalid.
   static Ref<Texture> Decode(std::string_view a_file, std::string a_name = "");
-  // The same of a file that was checked before. It is unpacked when its pixels are asked for: most pictures of the
-  // content are never looked at in one run. Damaged ones stay clear.
+  // For files that were already checked by Content::CheckAll. The file is decoded when its pixels are needed, since
+  // most pictures are not used in every session. Damaged files result in a transparent texture.
   static Ref<Texture> DecodeLater(std::string a_file, std::string a_name);
   bool IsWhole() const;
-  // There is a window: from here on such pictures are unpacked in the background, before they are drawn.
+  // Called when there is a window. After this, DecodeLater decodes on a background thread.
   static void ExpectDrawing();
 
   int Width() const { return m_width; }
   int Height() const { return m_height; }
 
-  // Replaces size and pixels by those of a PNG or JPEG file; false: nothing changed.
+  // Replaces the size and the pixels by those of a PNG or JPEG file. Returns false and changes nothing if the file is
+  // invalid.
   bool Load(std::string_view a_file);
 
-  // Row by row, the LOWEST row first. Throws std::logic_error once the copy was dropped.
+  // Row by row, starting with the LOWEST row. Throws std::logic_error after DropCopy.
   const std::vector<Color32>& Pixels() const;
-  // Exactly one for each pixel; shown after the next Upload().
+  // Requires exactly Width() * Height() pixels. The change is shown after the next Upload.
   void SetPixels(std::vector<Color32> a_pixels);
   void Upload() { ++m_change; }
-  // Frees the pixels after the next drawing; the picture can still be shown.
+  // Frees the pixels after the next frame is drawn. The texture can still be shown.
   void DropCopy();
   bool IsReadable() const { return m_readable; }
   std::string ToPng() const;
@@ -55,7 +56,8 @@ class Texture : public Asset {
 
   size_t MemoryUsed() const override;
 
-  // For the window. The number rises when its copy is out of date; the pixels are none once they were freed.
+  // Used by the window for drawing. Change increases when the window's copy is outdated. The pixels are empty after
+  // they were freed.
   uint32_t Change() const { return m_change; }
   const std::vector<Color32>& PixelsToDraw() const;
 
@@ -69,23 +71,24 @@ class Texture : public Asset {
   int m_width = 1;
   int m_height = 1;
   mutable std::vector<Color32> m_pixels{Color32()};
-  mutable std::shared_ptr<const Packed> m_packed;  // while nobody has asked for the pixels
+  mutable std::shared_ptr<const Packed> m_packed;  // the file, until its pixels are needed
   TextureEdges m_edges = TextureEdges::Repeat;
   uint32_t m_change = 1;
   bool m_readable = true;
 };
 
-// A picture that a camera draws. It keeps what was drawn last while the camera is off; it has no pixels to read.
-// Screens and the camera that they show name the same file: {"width": 512, "height": 512} in "Models.camerapicture".
+// A texture that a Camera draws into. It keeps the last picture while the camera is disabled. Its pixels cannot be
+// read. The camera and the screens that show the picture refer to the same file, for example "Models.camerapicture"
+// with the content {"width": 512, "height": 512}.
 class CameraPicture final : public Texture {
   QORV_TYPE(CameraPicture, Texture)
  public:
   CameraPicture();
   static Ref<CameraPicture> Make(int a_width, int a_height);
 
-  // With depth of 24 bits. Made when it is first drawn into.
+  // The picture has a depth buffer of 24 bits. Its memory is allocated when the camera first draws into it.
   void SetSize(int a_width, int a_height);
-  // Gives the memory back; what was drawn is lost.
+  // Frees the memory. The picture is lost.
   void Release();
 };
 

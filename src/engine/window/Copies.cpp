@@ -22,7 +22,7 @@ void SetEdges(TextureEdges a_edges) {
 
 }  // namespace
 
-// As the shaders read them: the colours multiplied by the opacity.
+// Multiplies the colours by their opacity, as the shaders expect it.
 static std::vector<Color32> Multiplied(std::vector<Color32> a_pixels) {
   for (Color32& pixel : a_pixels) {
     if (pixel.a == 255) continue;
@@ -36,7 +36,7 @@ TextureCopies::Copy& TextureCopies::Find(const Texture& a_texture) {
   Copy& copy = m_copies.try_emplace(a_texture.Id(), a_texture).first->second;
   if (copy.change == a_texture.Change()) return copy;
   copy.change = a_texture.Change();
-  copy.target = GlTarget();  // the picture of a camera was given back, or has another size
+  copy.target = GlTarget();  // discarded after CameraPicture::Release or a change of its size
   const std::vector<Color32>& pixels = a_texture.PixelsToDraw();
   if (pixels.empty()) return copy;
 
@@ -64,7 +64,7 @@ void TextureCopies::Bind(const Texture* a_texture) {
   } else if (copy.texture) {
     glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
   } else {
-    return BindPixel(m_clear, {});  // no camera has drawn into it yet
+    return BindPixel(m_clear, {});  // transparent: no camera has drawn into the picture yet
   }
   SetEdges(a_texture->Edges());
 }
@@ -104,7 +104,7 @@ void WorldVertex::Describe() {
 
 namespace {
 
-// Smooth where triangles share a vertex, with an edge where each has its own.
+// Returns smooth normals for vertices that several triangles share, and sharp edges between separate vertices.
 std::vector<Vector3> Normals(const MeshData& a_data, const std::vector<uint32_t>& a_triangles) {
   std::vector<Vector3> normals(a_data.vertices.size());
   for (size_t i = 0; i < a_triangles.size(); i += 3) {
@@ -139,7 +139,8 @@ void Fill(GLenum a_target, GlBuffer& a_buffer, const std::vector<T>& a_items) {
   glBufferData(a_target, static_cast<GLsizeiptr>(a_items.size() * sizeof(T)), a_items.data(), GL_STATIC_DRAW);
 }
 
-// Without those that lost a vertex: the vertices may have been replaced by fewer since.
+// Returns the triangles whose vertices all exist. The vertices may have been replaced by a shorter list after the
+// triangles were set.
 std::vector<uint32_t> WholeTriangles(const MeshData& a_data) {
   std::vector<uint32_t> whole;
   whole.reserve(a_data.triangles.size());

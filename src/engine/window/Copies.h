@@ -1,5 +1,5 @@
-// The window's own copies of textures and meshes: made when they are first drawn, made anew when they changed, freed
-// when the original is gone.
+// The copies of textures and meshes on the graphics device. They are created when a texture or mesh is first drawn,
+// updated when it has changed, and freed after it was destroyed.
 #pragma once
 
 #include <memory>
@@ -15,10 +15,10 @@ struct GlyphPicture;
 
 class TextureCopies {
  public:
-  // Binds the texture to the current unit; none is a white pixel.
+  // Binds the texture to the current texture unit. Null binds a white pixel.
   void Bind(const Texture* a_texture);
   void Bind(const GlyphPicture& a_picture);
-  // What a camera draws into.
+  // Returns the framebuffer for a picture that a camera draws into.
   GlTarget& Target(CameraPicture& a_picture);
 
   void Refresh(const Texture& a_texture) { Find(a_texture); }
@@ -30,7 +30,7 @@ class TextureCopies {
     explicit Copy(const Texture& a_texture) : original(&a_texture) {}
     WeakCell original;
     GlTexture texture;
-    GlTarget target;  // for the pictures of cameras
+    GlTarget target;  // only for a CameraPicture
     uint32_t change = 0;
   };
   struct GlyphCopy {
@@ -42,7 +42,7 @@ class TextureCopies {
 
   Copy& Find(const Texture& a_texture);
 
-  std::unordered_map<uint32_t, Copy> m_copies;  // by id
+  std::unordered_map<uint32_t, Copy> m_copies;  // by id of the texture
   std::unordered_map<const GlyphPicture*, GlyphCopy> m_glyphs;
   GlTexture m_white;
   GlTexture m_clear;
@@ -56,7 +56,7 @@ struct MeshCopy {
   GLsizei indexCount = 0;
   bool hasBones = false;
   uint32_t change = 0;
-  uint32_t number = 0;  // tells copies apart in sorting keys
+  uint32_t number = 0;  // unique number for sorting by mesh
 };
 
 class MeshCopies {
@@ -72,18 +72,18 @@ class MeshCopies {
     MeshCopy copy;
   };
 
-  std::unordered_map<uint32_t, std::unique_ptr<Kept>> m_copies;  // by id
+  std::unordered_map<uint32_t, std::unique_ptr<Kept>> m_copies;  // by id of the mesh
   uint32_t m_lastNumber = 0;
 };
 
-// How vertices of the world lie in buffers.
+// The format of world vertices in vertex buffers.
 struct WorldVertex {
   Vector3 at;
   int8_t normal[4] = {};
   Vector2 uv;
   Color32 color{255, 255, 255, 255};
 
-  // Tells the bound arrays about the bound buffer.
+  // Sets the vertex attributes of the bound vertex array for the bound buffer.
   static void Describe();
 };
 

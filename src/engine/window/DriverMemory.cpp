@@ -16,7 +16,7 @@ DriverMemory::~DriverMemory() {
 }
 
 void DriverMemory::KeepLoaded() {
-  // The check walks the memory of the driver's threads, and must find it.
+  // The leak check searches the memory of the driver's threads for pointers, so the driver must remain loaded.
   dl_iterate_phdr(
       [](dl_phdr_info* a_library, size_t, void*) {
         dlopen(a_library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);

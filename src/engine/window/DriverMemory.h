@@ -1,10 +1,10 @@
-// The graphics driver keeps some memory until the process ends, and unloads itself before. That misleads the leak check
-// of the test build; in other builds there is nothing to do.
+// Avoids false reports of the leak check in builds with AddressSanitizer: the graphics driver keeps memory until the
+// process ends, but is unloaded before. In other builds, this class does nothing.
 #pragma once
 
 namespace qorv {
 
-// While one of these lives, what is allocated is not checked.
+// Memory that is allocated while an instance exists is ignored by the leak check.
 class DriverMemory {
  public:
   DriverMemory();
@@ -12,7 +12,7 @@ class DriverMemory {
   DriverMemory(const DriverMemory&) = delete;
   DriverMemory& operator=(const DriverMemory&) = delete;
 
-  // To be called once the driver is there.
+  // Must be called after the driver was loaded.
   static void KeepLoaded();
 };
 

@@ -42,7 +42,7 @@ void GlTarget::SetSize(int a_width, int a_height) {
   glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples(), GL_DEPTH24_STENCIL8, m_width, m_height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) !=
-      GL_FRAMEBUFFER_COMPLETE) {  // without a stencil all but shadows is right
+      GL_FRAMEBUFFER_COMPLETE) {  // without a stencil buffer only the shadows are wrong
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, 0);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples(), GL_DEPTH_COMPONENT24, m_width, m_height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());

@@ -1,5 +1,5 @@
-// OpenGL 3.3 with names that free themselves, and programs put together from texts. All of it needs the window's
-// context, and is included by the files of this folder only.
+// Wrappers for OpenGL 3.3 objects, which delete them automatically, and for shader programs. They require the OpenGL
+// context of the window and are used only in this folder.
 #pragma once
 
 #include <epoxy/gl.h>
@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-// A place in the buffer that is bound, as OpenGL wants to be told of it.
+// Converts an offset in the bound buffer to the pointer that OpenGL functions expect.
 inline const void* Offset(size_t a_bytes) {
   return reinterpret_cast<const void*>(a_bytes);
 }
@@ -26,7 +26,7 @@ class GlName {
   }
   ~GlName() { Free(); }
 
-  // Made at the first use.
+  // Creates the OpenGL object at the first call.
   GLuint Get() {
     if (!m_name) Kind::Make(&m_name);
     return m_name;
@@ -68,16 +68,17 @@ using GlArrays = GlName<GlArraysKind>;
 using GlFrame = GlName<GlFrameKind>;
 using GlRender = GlName<GlRenderKind>;
 
-// What is drawn into, with depth. Edges are smoothed where the device draws itself; software has enough to do.
+// A framebuffer with colour and depth. Uses multisampling on graphics hardware, but not with software rendering, which
+// would be too slow.
 class GlTarget {
  public:
   int Width() const { return m_width; }
   int Height() const { return m_height; }
-  // Everything is made anew when the size is another one.
+  // Recreates the framebuffer if the size has changed.
   void SetSize(int a_width, int a_height);
 
   void Bind();
-  // To be called when all is drawn; then the picture can be used, and read.
+  // Must be called after drawing and before the picture is used or read.
   void Finish();
   GLuint Picture() { return m_picture.Get(); }
   void BindToRead() { glBindFramebuffer(GL_READ_FRAMEBUFFER, m_finished.Get()); }
@@ -85,7 +86,7 @@ class GlTarget {
  private:
   GlTexture m_picture;
   GlFrame m_finished;
-  GlFrame m_frame;  // the one that is drawn into; its samples become the picture
+  GlFrame m_frame;  // the framebuffer to draw into; Finish copies it to m_finished
   GlRender m_samples;
   GlRender m_depth;
   int m_width = 0;

@@ -66,8 +66,8 @@ void main() {
 }
 )";
 
-// Pictures are kept with their colours multiplied by their opacity: mixed with their neighbours, clear pixels then lend
-// them no colour.
+// The colours in textures are multiplied by their opacity. This way, transparent pixels do not affect the colour of
+// their neighbours when the texture is filtered.
 constexpr const char* c_reading = R"(
 uniform sampler2D u_picture;
 vec4 Picture(vec2 a_uv) {

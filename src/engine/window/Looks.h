@@ -1,4 +1,4 @@
-// The shaders by the names that materials use, and their programs, compiled when they are first drawn with.
+// The shaders, which materials refer to by name. Each shader program is compiled when it is first used.
 #pragma once
 
 #include <array>
@@ -10,9 +10,9 @@ namespace qorv {
 
 enum class Look { Lit, Unlit, Tinted, Ground, Ghost, Sky, Particles, Line, Picture, GreyPicture, Text, Shadow, Count };
 
-Look FindLook(std::string_view a_shader);  // an unknown name is Unlit
+Look FindLook(std::string_view a_shader);  // returns Look::Unlit for an unknown name
 
-// A program for things of the world. The instances lie in a buffer that is read as a texture: see WorldInstance.
+// A shader program for objects in the world. It reads the WorldInstance structures from a buffer texture.
 struct WorldProgram {
   GlProgram program;
   GLint viewProjection = -1;
@@ -34,7 +34,7 @@ class Programs {
   WorldProgram& World(Look a_look, bool a_solid, bool a_skinned);
   ScreenProgram& Screen(Look a_look);
 
-  // The texture units that the programs read.
+  // The texture units that the programs use.
   static constexpr int c_picture = 0;
   static constexpr int c_instances = 1;
   static constexpr int c_bones = 2;

@@ -13,8 +13,8 @@ namespace qorv {
 
 namespace {
 
-// Screens that are laid over everything: a world unit is a display pixel. Models on them reach as far in depth as the
-// display is wide.
+// Returns the view for canvases without a camera, where a world unit is a display pixel. The depth range for models on
+// them is the width of the display in both directions.
 WorldView ViewOfScreens(int a_width, int a_height) {
   const float width = static_cast<float>(a_width);
   const float height = static_cast<float>(a_height);
@@ -27,7 +27,7 @@ WorldView ViewOfScreens(int a_width, int a_height) {
   return view;
 }
 
-// Models stay within the masks around them.
+// Clips models on a canvas to the masks that contain them.
 void CutTo(const ScreenDrawing& a_canvas) {
   const Vector2 min = a_canvas.toWorld.Point(Vector3(a_canvas.modelClip->Min())).XY();
   const Vector2 max = a_canvas.toWorld.Point(Vector3(a_canvas.modelClip->Max())).XY();
@@ -104,7 +104,7 @@ void Painter::Draw(const Camera& a_camera) {
                        .camera = &a_camera};
   m_world.Draw(view);
   DrawLines(a_camera);
-  glEnable(GL_DEPTH_TEST);  // what stands before a canvas hides it
+  glEnable(GL_DEPTH_TEST);  // objects in front of a canvas hide it
   glDepthMask(GL_FALSE);
   for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
     if (IsSeenBy(*canvas, a_camera)) m_screens.Draw(*canvas, view.toView);

@@ -1,4 +1,5 @@
-// Draws one frame: for each camera what it sees, then the canvases, then the debug panels.
+// Draws a frame: for each camera the objects and canvases that it shows, then the canvases without a camera, then the
+// debug panels.
 #pragma once
 
 #include "engine/view/PictureFile.h"
@@ -11,11 +12,12 @@ class Painter {
  public:
   Painter();
 
-  // In each frame, drawn or not: copies of what gave up its own.
+  // Copies the data of textures and meshes that is about to be freed (DroppedCopies). Called in every frame, even if it
+  // is not drawn.
   void TakeDropped();
-  // Into a picture of its own, so that it can be read back whatever covers the window.
+  // Draws into a framebuffer of its own, which can be read even if other windows cover this one.
   void Draw(int a_width, int a_height);
-  // The picture into the window.
+  // Copies the framebuffer to the window.
   void Show();
   PixelRows Shot();
   int DrawCalls() const { return m_drawCalls; }

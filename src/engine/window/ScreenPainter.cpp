@@ -21,7 +21,7 @@ bool LookAlike(const ScreenRun& a, const ScreenRun& b) {
          (!a.clipped || a.clip == b.clip);
 }
 
-// What a run covers on its canvas, and whether its picture coordinates leave the picture.
+// The area that a run covers on its canvas, and whether it repeats its texture.
 struct Cover {
   Vector2 low{1e30f, 1e30f};
   Vector2 high{-1e30f, -1e30f};
@@ -40,7 +40,7 @@ struct Cover {
   }
 };
 
-// Runs that are drawn in one go.
+// Runs that are drawn with a single call.
 struct Group {
   std::vector<const ScreenRun*> runs;
   std::vector<Cover> covers;
@@ -126,7 +126,7 @@ void ScreenPainter::Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_world
 
 void ScreenPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView) {
   if (!m_clamped) {
-    // The far edge of a picture must not shine through at the near one.
+    // Clamping prevents that texture filtering blends in the opposite edge of the picture.
     glGenSamplers(1, &m_clamped);
     glSamplerParameteri(m_clamped, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glSamplerParameteri(m_clamped, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

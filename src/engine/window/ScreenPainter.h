@@ -1,5 +1,5 @@
-// Draws the canvases of screens. Each canvas has one buffer, which is filled anew only when the canvas changed; runs
-// that look alike are joined there as far as nothing between them lies over or under them.
+// Draws canvases. Each canvas has its own buffers, which are updated only when the canvas has changed. Runs with the
+// same texture and material are drawn together, unless something between them overlaps them.
 #pragma once
 
 #include <unordered_map>
@@ -16,18 +16,18 @@ class ScreenPainter {
   ScreenPainter(Programs& a_programs, TextureCopies& a_textures) : m_programs(a_programs), m_textures(a_textures) {}
 
   void Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_worldToView);
-  // Frees what belongs to canvases that were not drawn since the last call.
+  // Frees the buffers of canvases that were not drawn since the last call.
   void FreeUnused();
 
   int DrawCalls() const { return m_drawCalls; }  // since FreeUnused
 
-  // Tells the bound arrays about the bound buffer of screen vertices.
+  // Sets the vertex attributes of the bound vertex array for a buffer of ScreenVertex.
   static void DescribeVertices();
 
  private:
   struct Batch {
-    ScreenRun run;         // the first of those that look alike
-    bool repeats = false;  // shows its picture more than once
+    ScreenRun run;         // the first run of the group
+    bool repeats = false;  // the texture is repeated
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;
   };
@@ -46,7 +46,7 @@ class ScreenPainter {
 
   Programs& m_programs;
   TextureCopies& m_textures;
-  std::unordered_map<uint32_t, Copy> m_copies;  // by the id of the drawing
+  std::unordered_map<uint32_t, Copy> m_copies;  // by id of the drawing
   GLuint m_clamped = 0;
   int m_drawCalls = 0;
 };

@@ -81,7 +81,8 @@ void TakeEvents() {
 }
 
 void WaitForEvents() {
-  // The event stays in the queue. The system may ask the program to end without one.
+  // SDL_WaitEventTimeout leaves the event in the queue. The timeout is needed because the system may quit the program
+  // without an event.
   if (s_opened) SDL_WaitEventTimeout(nullptr, 500);
   TakeEvents();
 }
@@ -106,7 +107,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   }
   Close();
   const DriverMemory unchecked;
-  // Asking for a kind of display that is not there prints complaints.
+  // Requesting a video driver that is not available prints warnings.
   if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return a_fault = SDL_GetError(), false;
   auto opened = std::make_unique<Opened>();
@@ -138,7 +139,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   TellDisplay();
   Device::SetHasPlayer(!a_hidden);
   if (a_hidden) return true;
-  // Only a window that is seen holds the rate of its display, and is woken by it.
+  // Only for visible windows: these follow the refresh rate of the display, and their events wake the program.
   static const bool awaited = (FrameLoop::Join(FrameLoop::Part::Asleep, &WaitForEvents), true);
   (void)awaited;
   SDL_StartTextInput();

@@ -1,5 +1,5 @@
-// The window: shows the world, the screens and the debug panels at the end of each frame, and feeds fingers, mouse and
-// keys into Input. The program runs the same without one.
+// Shows the world, the screens and the debug panels at the end of each frame, and passes touch, mouse and key events to
+// Input. The program also runs without a window.
 #pragma once
 
 #include <string>
@@ -10,21 +10,23 @@ namespace qorv {
 
 class Window {
  public:
-  // From here on each frame is drawn. False, and a_fault says why, when that is not possible: there is no display, or
-  // no OpenGL 3.3. A hidden window needs no display; it is for pictures. Open it before content is loaded: textures and
-  // meshes that dropped their readable copy earlier cannot be drawn. An open one only takes the other size and title,
-  // and keeps its pictures.
+  // Opens the window, after which all frames are drawn. Returns false and stores the reason in a_fault if there is no
+  // display or no OpenGL 3.3. A hidden window needs no display and is used for screenshots. Must be called before
+  // content is loaded, since textures and meshes whose readable data was already freed cannot be drawn. If the window
+  // is already open, only its size and title change.
   static bool Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault);
   static void Close();
 
-  // Off: frames are not drawn, so that they pass faster. What they load can be drawn afterwards.
+  // With false, frames are not drawn, which makes them faster. Content that is loaded meanwhile can still be drawn
+  // later.
   static void SetDrawing(bool a_isOn);
 
-  // The last frame that was drawn, as pixels or as a PNG file. Without a window no pixels, and false.
+  // Returns the last drawn frame as pixels, or writes it to a PNG file. Without a window, returns an empty picture or
+  // false.
   static PixelRows Shot();
   static bool Shot(const std::string& a_file);
 
-  // What the last frame cost; for benchmarks and tests.
+  // The number of draw calls in the last frame, for benchmarks and tests.
   static int DrawCalls();
 };
 

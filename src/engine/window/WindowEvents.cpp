@@ -42,7 +42,7 @@ KeyCode CodeOf(SDL_Keycode a_key) {
   }
 }
 
-// Display pixels from the bottom left.
+// Returns display pixels from the lower left corner.
 Vector2 FingerPlace(const SDL_TouchFingerEvent& a_finger) {
   return {a_finger.x * static_cast<float>(Display::Width()), (1 - a_finger.y) * static_cast<float>(Display::Height())};
 }
@@ -50,7 +50,7 @@ Vector2 FingerPlace(const SDL_TouchFingerEvent& a_finger) {
 Vector2 MousePlace(SDL_Window* a_window, int a_x, int a_y) {
   int width = 1;
   int height = 1;
-  SDL_GetWindowSize(a_window, &width, &height);  // smaller than the pixels on fine displays
+  SDL_GetWindowSize(a_window, &width, &height);  // may be smaller than the size in pixels on high-resolution displays
   const float scale = static_cast<float>(Display::Width()) / static_cast<float>(width);
   return {static_cast<float>(a_x) * scale, static_cast<float>(height - a_y) * scale};
 }

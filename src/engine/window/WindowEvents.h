@@ -1,4 +1,4 @@
-// Turns what the device reports into Input, focus, pause and the end of the program.
+// Passes the events of the window to Input and FrameLoop.
 #pragma once
 
 struct SDL_Window;
@@ -7,7 +7,7 @@ namespace qorv {
 
 class WindowEvents {
  public:
-  // All that came since the last call. True when the window has another size or display.
+  // Handles all events since the last call. Returns true if the size or the display of the window has changed.
   static bool Take(SDL_Window* a_window);
 };
 

@@ -36,7 +36,7 @@ Vector3 SunAlong() {
   return sun ? sun->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
 }
 
-// Whether any of the box lies between the six faces of the view.
+// The visible volume of a view, for skipping objects outside of it.
 class Frustum {
  public:
   explicit Frustum(const Matrix4x4& a_viewProjection) {
@@ -61,7 +61,8 @@ class Frustum {
   Vector4 m_faces[6];
 };
 
-// By what a screen that is laid over everything knows a model on it: the top of its tree. 0 for all others.
+// For a model on a canvas without a camera, returns the id of the root of the model's tree, as used in
+// ScreenDrawing::models. Returns 0 for all other objects.
 uint32_t TopOnScreen(const SceneObject& a_object) {
   const SceneObject* top = &a_object;
   while (top && !top->Rect() && !(top->Parent() && top->Parent()->Rect())) top = top->Parent();
@@ -162,7 +163,7 @@ void WorldPainter::Add(const Drawn& a_drawn) {
 }
 
 void WorldPainter::AddBones(const SkinnedDrawn& a_skinned, Item& a_item) {
-  // The bones lead straight into the world.
+  // The bone matrices map directly to world space.
   const std::vector<Ref<SceneObject>>& bones = a_skinned.Bones();
   const std::vector<Matrix4x4>& bindPoses = a_skinned.Model()->BindPoses();
   a_item.surface.values.firstBone = static_cast<float>(m_bones.size() / 3);
@@ -210,9 +211,9 @@ void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  // Only land lies in haze: neither models on screens nor those whose picture is taken for one.
+  // Haze applies only to the world itself, not to models on screens or in camera pictures.
   m_isHazy = a_view.camera && !a_view.camera->Target();
-  // These are lit over the player's shoulder: to them the sun of the land would come from behind.
+  // Such models are lit from behind the viewer, since the world's sun might leave their front dark.
   m_light = m_isHazy ? SunAlong() : a_view.turn * Vector3(0.4f, -0.5f, 0.77f);
   bool isShaded = a_view.models != nullptr || a_part == Part::ScreenEffects;
   for (const Batch& batch : m_batches) {
@@ -245,7 +246,7 @@ void WorldPainter::Select(const WorldView& a_view, Part a_part) {
 }
 
 void WorldPainter::Sort() {
-  // Solid things by what can be drawn together, all others from back to front.
+  // Opaque objects are sorted into groups that can be drawn together, all others from back to front.
   const auto blended =
       std::partition(m_seen.begin(), m_seen.end(), [](const Item* a_item) { return IsSolid(a_item->surface.queue); });
   std::sort(m_seen.begin(), blended, [](const Item* a, const Item* b) {
@@ -280,7 +281,7 @@ void WorldPainter::MakeBatches() {
   });
 }
 
-// Each pixel of the ground is darkened once, however many things stand in its light.
+// Draws the shadows on the ground. The stencil buffer ensures that overlapping shadows darken each pixel only once.
 void WorldPainter::DrawShadows(const Matrix4x4& a_viewProjection) {
   const Vector3 along = SunAlong();
   if (along.y > -0.1f) return;
@@ -359,7 +360,7 @@ void WorldPainter::AddLine(const LineDrawn& a_line, Vector3 a_eye) {
   for (size_t i = 0; i < points.size(); ++i) {
     if (i > 0) passed += Distance(points[i - 1], points[i]);
     const float share = length > 0 ? passed / length : 0;
-    // Across the line's direction, as seen from the eye; at a bend halfway between both parts.
+    // Perpendicular to the line as seen from the camera. At a bend, uses the mean direction of both segments.
     const Vector3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
     const Vector3 across =
         Cross(along, a_eye - points[i]).Normalized() * (LerpUnclamped(a_line.startWidth, a_line.endWidth, share) / 2);

@@ -1,5 +1,5 @@
-// Draws what cameras see of the world. What is shown is gathered once a frame; for each camera it is sorted, and things
-// with the same mesh and the same look go to the library in one call.
+// Draws the objects of the world. Gather collects them once per frame. Draw sorts them for a camera and draws objects
+// with the same mesh and material in a single call.
 #pragma once
 
 #include <unordered_map>
@@ -18,9 +18,9 @@ class Particles;
 class SceneObject;
 class SkinnedDrawn;
 
-// What the shaders know of one thing: seven texels.
+// The data of one object for the shaders. Its size must be seven texels.
 struct WorldInstance {
-  Vector4 rows[3];  // its place in the world
+  Vector4 rows[3];  // the world transform
   Vector4 color;
   Vector4 tint;
   Vector4 textureScale;
@@ -29,13 +29,13 @@ struct WorldInstance {
   float unused[2] = {};
 };
 
-// From where the world is looked at.
+// The position and direction from which the world is drawn.
 struct WorldView {
-  Matrix4x4 toView;  // to the cube from -1 to 1
+  Matrix4x4 toView;  // world to clip space, with coordinates from -1 to 1
   Vector3 eye;
   Quaternion turn;
-  const Camera* camera = nullptr;                 // whose layers count
-  const std::vector<uint32_t>* models = nullptr;  // in place of a camera: those on a screen that are drawn
+  const Camera* camera = nullptr;                 // determines which layers are visible
+  const std::vector<uint32_t>* models = nullptr;  // if set instead of a camera, only these models on a canvas are drawn
 };
 
 class WorldPainter {
@@ -44,7 +44,8 @@ class WorldPainter {
       : m_programs(a_programs), m_textures(a_textures), m_meshes(a_meshes) {}
 
   void Gather();
-  // Into the bound target. Effects of screens lie over the canvases of their camera, so they are drawn apart.
+  // Draws into the bound framebuffer. Effects with a sorting layer of their own appear in front of the camera's
+  // canvases, so they are drawn separately.
   enum class Part { World, ScreenEffects };
   void Draw(const WorldView& a_view, Part a_part = Part::World);
 
@@ -59,24 +60,24 @@ class WorldPainter {
   };
   struct Item {
     const Drawn* drawn = nullptr;
-    MeshCopy* mesh = nullptr;  // none for lines and particles, whose triangles depend on the camera
+    MeshCopy* mesh = nullptr;  // null for lines and particles, whose triangles depend on the camera
     Surface surface;
     Bounds box;
     int layer = 0;
     int sortingLayer = 0;
-    uint32_t topOnScreen = 0;  // the top of its tree on a screen; 0 when a camera sees it
+    uint32_t topOnScreen = 0;  // the result of TopOnScreen; 0 for objects that cameras show
     bool mirrored = false;
     bool skinned = false;
     bool casts = false;
-    uint64_t group = 0;  // equal for things that can be drawn together
-    float distance = 0;  // from the camera that is drawn now
+    uint64_t group = 0;  // equal for objects that can be drawn together
+    float distance = 0;  // from the current camera
   };
   struct Batch {
     const Item* item = nullptr;
-    int first = 0;  // among the things that are seen
+    int first = 0;  // index in m_seen
     int count = 0;
     float nearest = 0;
-    int streamFirst = 0;  // the indices of lines and particles
+    int streamFirst = 0;  // index in m_streamIndices, for lines and particles
     int streamCount = 0;
   };
 
@@ -100,10 +101,10 @@ class WorldPainter {
   MeshCopies& m_meshes;
 
   std::vector<Item> m_items;
-  std::unordered_map<const Material*, Surface> m_surfaces;  // of this frame
+  std::unordered_map<const Material*, Surface> m_surfaces;  // cached for the current frame
   std::vector<Vector4> m_bones;
 
-  // For the camera that is drawn now.
+  // For the current camera.
   std::vector<Item*> m_seen;
   std::vector<Batch> m_batches;
   std::vector<WorldInstance> m_instances;
@@ -121,7 +122,7 @@ class WorldPainter {
   GlBuffer m_streamVertices;
   GlBuffer m_streamElements;
   bool m_isHazy = false;
-  Vector3 m_light;  // where it shines to
+  Vector3 m_light;  // direction of the light
   int m_drawCalls = 0;
 };
 

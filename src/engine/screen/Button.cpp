@@ -14,7 +14,7 @@ void Button::Press() {
   if (Usable()) onClick.Raise();
 }
 
-// Whoever listens may keep the button.
+// Removes the listeners, since they may hold references to the button.
 void Button::OnDestroyed() {
   onClick.Clear();
   onRefused.Clear();

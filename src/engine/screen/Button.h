@@ -1,4 +1,4 @@
-// Does something when it is tapped.
+// A control that raises an event when it is tapped.
 #pragma once
 
 #include "engine/content/BoundEvent.h"
@@ -12,14 +12,14 @@ class Button : public Control, public PointerClickHandler {
   Button() = default;
 
   BoundEvent<> onClick;
-  // Tapped while its own switch is off: time to say why.
+  // Raised when the button is tapped while it is not interactive, for example to explain why.
   BoundEvent<> onRefused;
 
-  // It spends or begins something. A finger that was tapping there when it came has to rest first, or to tap on for
-  // some seconds.
+  // For buttons that spend or start something. If such a button appears where the player is tapping, it ignores taps
+  // until the player has paused for half a second, or for 3 seconds if the tapping continues.
   bool needsRest = false;
 
-  // The same as a tap, where it can be used.
+  // Raises onClick if the button is usable.
   void Press();
 
   void OnPointerClick(PointerData& a_data) override;

@@ -16,7 +16,7 @@ namespace qorv {
 
 namespace {
 
-// Shown canvases, inner ones too, in the order of showing.
+// All shown canvases, including nested ones, in the order of showing.
 std::vector<Canvas*> s_shown;
 
 }  // namespace
@@ -39,7 +39,7 @@ void Canvas::OnAttached() {
 }
 
 void Canvas::OnCreated() {
-  FitToDisplay();  // before anybody on it looks at its size
+  FitToDisplay();  // so that the size is correct in OnCreated of other components
 }
 
 void Canvas::OnEnabled() {
@@ -138,7 +138,7 @@ void Canvas::FitToDisplay() {
     rotation = eye.Rotation();
     at = eye.Position() + eye.Forward() * m_distance;
   }
-  // Nothing below may tell of a change when there is none: this runs in every frame.
+  // Runs in every frame, so it only sets values that have changed and causes no unnecessary notifications.
   Place().SetPivot({0.5f, 0.5f});
   Place().SetSizeDelta(size);
   const SceneObject* parent = owner.Parent();
@@ -208,7 +208,7 @@ Vector2 ScreenScale::SizeOn(Vector2 a_display) const {
 }
 
 Vector2 ScreenScale::MatchedSize(Vector2 a_display) const {
-  // The matched side is the reference to the last bit.
+  // Avoid rounding errors: the matched side has exactly the reference size.
   if (m_match <= 0) return {m_reference.x, a_display.y * m_reference.x / a_display.x};
   if (m_match >= 1) return {a_display.x * m_reference.y / a_display.y, m_reference.y};
   const float density =

@@ -1,11 +1,12 @@
-// The root of a screen. It is as large as the display, or as what its camera sees, in canvas units; its pivot is the
-// centre. Laid over everything, a world unit is a display pixel, from the bottom left; drawn by a camera, the canvas
-// stands in front of it. It can also stand in the world like any other object, for icons over those who fight there.
+// The root of a screen. It has the size of the display, or of the view of its camera, in canvas units, and its pivot is
+// in the centre. Without a camera, it is drawn on top of everything, and a world unit is a display pixel, starting in
+// the lower left corner. With a camera, it is placed in front of it. It can also be placed in the world like any other
+// object, for example to show icons above units.
 //
-// Models below it are seen like its controls: over what comes before them in the tree, and under what comes after.
+// Models below a canvas are drawn in the order of the tree, like its controls.
 //
-// A canvas below another one gives its part of the screen an order of its own. It takes pointers only with a HitTester
-// beside it.
+// A canvas below another one can have its own drawing order. It receives pointer events only with a HitTester on the
+// same object.
 #pragma once
 
 #include <memory>
@@ -24,47 +25,48 @@ class Canvas final : public ScreenPart {
   Canvas();
   ~Canvas() override;
 
-  // The one that draws it; none: laid over everything.
+  // The camera that draws the canvas; null if it is drawn on top of everything.
   Camera* GetCamera() const;
   void SetCamera(Ref<Camera> a_camera);
-  // How far in front of its camera it stands, in world units.
+  // The distance to its camera in world units.
   float Distance() const { return m_distance; }
   void SetDistance(float a_distance);
 
-  // Stays where its object is, with the size it was given. Every camera that sees its layer draws it; what counts for
-  // fingers is the main one, and without a HitTester beside it they go through.
+  // A canvas in the world keeps the position and size of its object. It is drawn by every camera that shows its layer.
+  // Pointer events use the main camera, and pass through the canvas unless it has a HitTester.
   bool InWorld() const { return m_inWorld; }
   void SetInWorld(bool a_inWorld);
 
-  // Higher ones are drawn over lower ones, and the later in the tree among equals. A canvas below another one has a
-  // say in it only with an order of its own.
+  // Canvases with a higher order are drawn on top of those with a lower one. If it is equal, the later one in the tree
+  // is on top. For a canvas below another one, the order has an effect only if OwnOrder is set.
   bool OwnOrder() const { return m_ownOrder; }
   void SetOwnOrder(bool a_isOwn);
   int Order() const { return m_order; }
   void SetOrder(int a_order);
-  // Gives a part of a screen an order of its own. Fingers still reach it.
+  // Gives a part of a screen its own drawing order. It still receives pointer events.
   static void Raise(SceneObject& a_part, int a_order);
 
-  // The outermost canvas that this one belongs to; itself when it is one.
+  // Returns the outermost canvas above this one, or this one if there is none.
   const Canvas& Root() const;
   bool IsRoot() const { return !Above(); }
-  // Of a root canvas: no camera draws it.
+  // True if the canvas is drawn on top of everything. Call it on the root canvas.
   bool IsOverlaid() const { return !m_inWorld && !m_camera; }
-  // Display pixels for each canvas unit.
+  // Display pixels per canvas unit.
   float Density() const { return m_density; }
 
-  // The point of the rectangle's own space that lies under a display pixel. False, and zero, when the camera does not
-  // see its plane there. Without a camera pixels are world units.
+  // Converts a display pixel to a point in the rectangle's own space. Returns false and sets a_local to zero if the
+  // pixel's ray does not hit the plane of the rectangle. Without a camera, pixels are world units.
   static bool ScreenToLocal(const ScreenRect& a_rect, Vector2 a_pixel, const Camera* a_camera, Vector2& a_local);
-  // The same for a point of the world that a_from sees (none: one of an overlaid canvas).
+  // Converts a point in the world, as seen by the camera a_from. If that is null, a_point is on a canvas without a
+  // camera.
   static bool WorldToLocal(const ScreenRect& a_rect, Vector3 a_point, const Camera* a_from, const Camera* a_camera,
                            Vector2& a_local);
 
-  // Tells the canvases above the object that what they show of it is another.
+  // Must be called when the look of the object has changed. Updates the canvases above it.
   static void LooksChanged(const SceneObject& a_object);
-  // Lays out at once whatever is marked, on every canvas.
+  // Performs all pending layout changes on all canvases immediately.
   static void UpdateNow();
-  // Takes over the display's size; cameras that moved take their canvases along.
+  // Adjusts all canvases to the size of the display and the position of their cameras.
   static void FitAll();
 
   void OnCreated() override;
@@ -92,22 +94,24 @@ class Canvas final : public ScreenPart {
   bool m_ownOrder = false;
   bool m_isContentOld = true;
   float m_density = 1;
-  std::unique_ptr<CanvasContent> m_content;  // of root canvases, made when somebody looks
+  std::unique_ptr<CanvasContent> m_content;  // only for root canvases; created when needed
 };
 
-// Beside a root canvas: makes a canvas unit as large as it is on a display of the reference size.
+// Scales the root canvas on the same object, so that its content has the same size relative to the display as on a
+// display of the reference size.
 class ScreenScale final : public ScreenPart {
   QORV_TYPE(ScreenScale, ScreenPart)
  public:
   Vector2 Reference() const { return m_reference; }
   void SetReference(Vector2 a_size);
-  // 0: the canvas is always as wide as the reference, 1: as high; in between it is something of both.
+  // 0: the canvas always has the width of the reference, 1: its height. Values in between mix both.
   float Match() const { return m_match; }
   void SetMatch(float a_match);
-  // On a display with another shape everything gets smaller instead of losing this much room.
+  // The minimum size of the canvas in canvas units. On displays with another aspect ratio, everything gets smaller
+  // instead.
   void SetSmallest(Vector2 a_size);
 
-  // Canvas units on a display of so many pixels.
+  // Returns the size of the canvas in canvas units on a display of the given size in pixels.
   Vector2 SizeOn(Vector2 a_display) const;
 
   void OnEnabled() override;
@@ -124,7 +128,7 @@ class ScreenScale final : public ScreenPart {
   Vector2 m_smallest;
 };
 
-// Lets pointers reach what is drawn by the canvas beside it, when that is an inner one or stands in the world.
+// Lets a canvas receive pointer events if it is in the world or below another canvas.
 class HitTester final : public ScreenPart {
   QORV_TYPE(HitTester, ScreenPart)
  public:

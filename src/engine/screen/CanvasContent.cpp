@@ -22,7 +22,7 @@ Vector3 Column(const Matrix4x4& a_matrix, int a_column) {
   return {a_matrix(0, a_column), a_matrix(1, a_column), a_matrix(2, a_column)};
 }
 
-// Around the area, along the axes of the canvas.
+// Returns the bounding box of the area in canvas space.
 Rect BoxOf(const Rect& a_area, const Matrix4x4& a_toCanvas) {
   const Vector2 right = Column(a_toCanvas, 0).XY();
   const Vector2 up = Column(a_toCanvas, 1).XY();
@@ -38,7 +38,7 @@ Rect Common(const Rect& a_one, const Rect& a_other) {
   return {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
 }
 
-// From the child's space, given its parent's. Hardly any control is turned.
+// Returns the child's transform, given that of its parent. Rotation is handled separately, because it is rare.
 Matrix4x4 Below(const Matrix4x4& a_parent, const SceneObject& a_child) {
   const Quaternion rotation = a_child.LocalRotation();
   const Vector3 at = a_child.LocalPosition();
@@ -68,7 +68,7 @@ bool HasTester(const Canvas& a_canvas) {
   return tester && tester->Enabled();
 }
 
-// In the tree; neither lies below the other.
+// Compares the positions in the tree. Neither canvas may be below the other.
 bool ComesBefore(const Canvas* a_one, const Canvas* a_other) {
   const SceneObject* one = &a_one->Owner();
   const SceneObject* other = &a_other->Owner();
@@ -104,7 +104,8 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
   const std::vector<Ref<Component>>& components = a_object.Components();
   bool hasVisuals = false;
   bool hasModels = false;
-  // Masks, groups and canvases hold for the visuals of the same object, wherever they stand among its components.
+  // Process masks, groups and canvases first: they apply to the visuals of the same object, regardless of the order of
+  // the components.
   for (const Ref<Component>& reference : components) {
     const Component& component = *reference.Peek();
     const TypeInfo& type = component.Type();
@@ -140,7 +141,7 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
   }
 }
 
-// A canvas below the root one.
+// Handles a canvas below the root canvas.
 void CanvasContent::AddInner(const Canvas& a_canvas, State& a_state) {
   a_state.isTested = HasTester(a_canvas);
   if (!a_canvas.OwnOrder()) return;
@@ -156,7 +157,7 @@ size_t CanvasContent::StartLayer(int a_order, uint32_t a_id) {
   return place;
 }
 
-// Those on the object, or on its whole tree where that is none of screen controls.
+// Adds the models on the object. If the object is not a screen control, a_top stands for its whole tree.
 void CanvasContent::AddModels(const SceneObject& a_top, const State& a_state) {
   if (!m_root.IsOverlaid()) return;
   const ScreenDrawing& newest = m_layers[m_layers[a_state.layer].newest].drawing;
@@ -171,7 +172,7 @@ void CanvasContent::AddModels(const SceneObject& a_top, const State& a_state) {
 
 void CanvasContent::AddVisual(Visual& a_visual, const State& a_state) {
   if (!m_layers[m_layers[a_state.layer].newest].drawing.models.empty()) {
-    const size_t part = StartLayer(m_layers[a_state.layer].order, a_visual.Id());  // it lies over them
+    const size_t part = StartLayer(m_layers[a_state.layer].order, a_visual.Id());  // the visual is on top of the models
     m_layers[a_state.layer].newest = part;
   }
   Layer& layer = m_layers[m_layers[a_state.layer].newest];
@@ -242,7 +243,7 @@ void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<
   const Camera* camera = m_root.GetCamera();
   const Ray world = camera ? camera->PixelRay(a_pixel) : Ray{Vector3(a_pixel, -1e4f), Vector3::Forward};
   const Ray ray{m_fromWorld.Point(world.origin), m_fromWorld.Direction(world.direction)};
-  // Seen by a camera, what lies before or behind the canvas's plane is not hit where its box is.
+  // With a camera, rays are not perpendicular to the canvas, so the bounding boxes cannot be used.
   const bool boxesCount = !camera;
 
   for (size_t i = a_layer.hits.size(); i-- > 0;) {
@@ -260,7 +261,7 @@ void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<
 
 const std::vector<const ScreenDrawing*>& CanvasContent::DrawAll() {
   static std::vector<const ScreenDrawing*> drawings;
-  // Letters that are drawn for the first time may push all others to new places.
+  // Repeated, since adding new letters may change the positions of all letters in GlyphAtlas.
   for (int attempt = 0; attempt < 3; ++attempt) {
     drawings.clear();
     const uint32_t letters = GlyphAtlas::Order();
@@ -288,14 +289,15 @@ void CanvasContent::DrawLayer(Layer& a_layer) {
   drawing.vertices.clear();
   drawing.indices.clear();
   drawing.runs.clear();
-  static uint32_t s_changes = 0;  // of all layers: a canvas may take the place of another one
+  static uint32_t s_changes = 0;  // shared by all layers, because a layer may be reused for another canvas
   drawing.change = ++s_changes;
   for (const Entry& entry : a_layer.entries) DrawEntry(entry, drawing);
 }
 
 bool CanvasContent::IsSeen(const Entry& a_entry) const {
-  constexpr float c_effects = 32;                          // how far shadows may reach beyond their visual
-  if (!a_entry.clip && !m_root.IsOverlaid()) return true;  // what stands before the canvas's plane may reach into view
+  constexpr float c_effects = 32;  // maximum distance of shadows from their visual
+  // Objects in front of the plane of the canvas may still be visible.
+  if (!a_entry.clip && !m_root.IsOverlaid()) return true;
   const Rect seen = a_entry.clip.value_or(m_root.Place().Area());
   if (seen.width <= 0 || seen.height <= 0) return false;
   const Rect box = BoxOf(a_entry.visual->Bounds(), a_entry.toCanvas);
@@ -352,7 +354,7 @@ void CanvasContent::Tint(ScreenDrawing& a_drawing, size_t a_first, Color a_tint)
   }
 }
 
-// Shadows lie behind the visual: the copies take its place, and it follows them.
+// Inserts the copies for shadows before the visual's own vertices, so that they are drawn behind it.
 void CanvasContent::AddEffects(Visual& a_visual, float a_density, size_t a_count, ScreenDrawing& a_drawing) {
   std::vector<ScreenVertex>& vertices = a_drawing.vertices;
   const std::vector<Ref<Component>>& components = a_visual.Owner().Components();
@@ -373,7 +375,7 @@ void CanvasContent::AddEffects(Visual& a_visual, float a_density, size_t a_count
           vertices[i].uv = (*grown)[i - start].uv;
         }
         vertices[i].at += Vector3(offset);
-        const int opacity = vertices[i].color.a * color.a / 255;  // as clear as the visual is there
+        const int opacity = vertices[i].color.a * color.a / 255;  // as transparent as the visual at this point
         vertices[i].color = {color.r, color.g, color.b, static_cast<uint8_t>(opacity)};
       }
     }

@@ -1,5 +1,5 @@
-// All that a root canvas shows, in drawing order: what is hit and what is drawn is read off these lists. They are made
-// anew when somebody looks after a change.
+// Everything that a root canvas shows, in drawing order. Used for drawing and for hit tests. After a change, the lists
+// are rebuilt when they are next used.
 #pragma once
 
 #include <optional>
@@ -17,11 +17,11 @@ class CanvasContent {
  public:
   explicit CanvasContent(Canvas& a_root) : m_root(a_root) {}
 
-  // All that are shown, inner ones too.
+  // All shown canvases, including nested ones.
   static const std::vector<Canvas*>& Canvases();
   static CanvasContent& Of(Canvas& a_root);
 
-  // The visuals under a display pixel, front to back, appended. With a_first only the foremost one.
+  // Appends the visuals at a display pixel to a_found, front to back. With a_first, appends only the frontmost one.
   static void HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first = false);
   static const std::vector<const ScreenDrawing*>& DrawAll();
 
@@ -29,25 +29,26 @@ class CanvasContent {
     Visual* visual;
     Matrix4x4 toCanvas;
     std::optional<Rect> clip;  // in canvas space
-    float opacity;             // beside the visual's own
+    float opacity;             // of the groups above; does not include the visual's own opacity
 
     const Texture* DrawnTexture() const;
   };
-  // All that is shown on the display, back to front, with its root canvas.
+  // Returns all visuals on the display with their root canvas, back to front.
   static std::vector<std::pair<const Canvas*, Entry>> AllEntries();
 
   void Collect();
 
  private:
   struct Hit {
-    Rect box;  // in canvas space, cut to the masks
+    Rect box;  // in canvas space, clipped to the masks
     size_t entry;
   };
-  // What one canvas draws with an order of its own; in several parts where models stand between its visuals.
+  // The visuals of a canvas with its own drawing order. If there are models between its visuals, it is split into
+  // several layers.
   struct Layer {
     int order = 0;
-    uint32_t id = 0;    // of the canvas, or of the first visual of a further part
-    size_t newest = 0;  // where the last part of it is
+    uint32_t id = 0;    // of the canvas, or of the visual or model with which a further part starts
+    size_t newest = 0;  // index of the layer to which new visuals are added
     std::vector<Entry> entries;
     std::vector<Hit> hits;
     ScreenDrawing drawing;
@@ -58,16 +59,16 @@ class CanvasContent {
     CanvasContent* content;
     Layer* layer;
     bool isOverlaid;
-    float nearness;  // among those in the world
+    float nearness;  // only for canvases in the world
     int sequence;
   };
-  // What holds for an object and all below it.
+  // The properties that an object passes on to its children.
   struct State {
     Matrix4x4 toCanvas;
     size_t layer = 0;
     float opacity = 1;
     bool takesHits = true;
-    bool isTested = true;  // by the nearest canvas
+    bool isTested = true;  // the nearest canvas receives pointer events
     std::optional<Rect> clip;
   };
 
@@ -83,13 +84,13 @@ class CanvasContent {
   void DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) const;
   static void Tint(ScreenDrawing& a_drawing, size_t a_first, Color a_tint);
   static void AddEffects(Visual& a_visual, float a_density, size_t a_count, ScreenDrawing& a_drawing);
-  // Of all shown canvases, back to front.
+  // The layers of all shown canvases, back to front.
   static const std::vector<Ordered>& AllLayers();
 
   Canvas& m_root;
   Matrix4x4 m_fromWorld;
   std::vector<Layer> m_layers;
-  size_t m_layerCount = 0;  // those beyond it are kept for later
+  size_t m_layerCount = 0;  // the vector may contain more, which are reused later
 };
 
 }  // namespace qorv

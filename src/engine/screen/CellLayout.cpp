@@ -60,7 +60,7 @@ void CellLayout::SetFixed(CellCount a_fixed, int a_count) {
 
 void CellLayout::OnResized(bool a_width, bool a_height) {
   LayoutGroup::OnResized(a_width, a_height);
-  // The height tells how many columns there are, after the width was asked for: once more, then.
+  // The number of columns depends on the height, which is set after the width was measured, so a second pass is needed.
   if (a_height && m_fixed == CellCount::Free && m_columnsFirst) MarkArrangement();
 }
 
@@ -74,7 +74,7 @@ int CellLayout::FittingInto(Axis a_axis) const {
   const float spacing = PartOf(m_spacing, a_axis);
   const float step = PartOf(m_cellSize, a_axis) + spacing;
   if (!(step > 0)) return 1;
-  constexpr float c_rounding = 0.001f;  // a width made for exactly so many cells has room for them
+  constexpr float c_rounding = 0.001f;  // tolerance, so that a width calculated for n cells has room for n cells
   const float room = SizeAlong(a_axis) - Padding().Along(a_axis) + spacing + c_rounding;
   return static_cast<int>(std::clamp(std::floor(room / step), 1.0f, 1e6f));
 }
@@ -93,7 +93,8 @@ CellLayout::Counts CellLayout::CountCells() const {
 SizeNeed CellLayout::NeedOfItems(Axis a_axis) const {
   const int count = static_cast<int>(m_items.size());
   const float frame = Padding().Along(a_axis);
-  // A free layout can do with one cell across its lines, and likes to be as wide as high.
+  // In the direction of its lines, a layout with CellCount::Free requires one cell and prefers enough cells for a
+  // square.
   const Axis across = m_columnsFirst ? Axis::Vertical : Axis::Horizontal;
   if (m_fixed == CellCount::Free && a_axis == across) {
     const int square = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count))));

@@ -1,11 +1,12 @@
-// Places the children of its object in cells of one size, line after line.
+// Arranges the children of its object in a grid of cells of the same size.
 #pragma once
 
 #include "engine/screen/LayoutGroup.h"
 
 namespace qorv {
 
-// Free: as many columns as fit into the width (columns first: as many rows as fit into the height).
+// What SetFixed sets to a fixed number. Free: as many columns as fit into the width or, with ColumnsFirst, as many rows
+// as fit into the height.
 enum class CellCount { Free, Columns, Rows };
 QORV_ENUM(CellCount)
 
@@ -16,7 +17,7 @@ class CellLayout final : public LayoutGroup {
   void SetCellSize(Vector2 a_size);
   Vector2 Spacing() const { return m_spacing; }
   void SetSpacing(Vector2 a_spacing);
-  // Fills a column before it starts the next one, instead of a row.
+  // Fills the cells column by column instead of row by row.
   bool ColumnsFirst() const { return m_columnsFirst; }
   void SetColumnsFirst(bool a_columnsFirst);
   // What is fixed, and at how many.
@@ -36,7 +37,7 @@ class CellLayout final : public LayoutGroup {
     int rows;
   };
   Counts CountCells() const;
-  // Of so many cells next to each other.
+  // The length of a_cells adjacent cells, including the spacing between them.
   float Length(Axis a_axis, int a_cells) const;
   int FittingInto(Axis a_axis) const;
 

@@ -120,7 +120,8 @@ void Control::Refresh() {
   if (!m_interactive) {
     state = State::Disabled;
   } else if (m_isTouched && GroupsAllow()) {
-    state = m_isPressed ? State::Pressed : State::Highlighted;  // a finger that has left it would not click
+    // If the finger has left the control, releasing it is not a click.
+    state = m_isPressed ? State::Pressed : State::Highlighted;
   }
   if (state != m_shown) Show(state);
 }

@@ -1,5 +1,5 @@
-// Base of what a player can use on a screen: buttons, toggles, sliders, text fields. It shows by its target's colour or
-// sprite whether it is touched, pressed or switched off. What a fade group holds keeps its looks.
+// Base class of interactive elements: buttons, toggles, sliders, text fields. The colour or sprite of its target shows
+// whether the control is touched, pressed or disabled. Disabling it through a FadeGroup does not change its look.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ struct ControlColors {
   Color disabled{0.78f, 0.78f, 0.78f, 0.5f};
 };
 
-// Shown in place of the target's own sprite; none keeps it.
+// Sprites that replace the target's own one; null keeps it.
 struct ControlSprites {
   QORV_STRUCT(ControlSprites)
   Ref<Sprite> highlighted;
@@ -39,10 +39,10 @@ class Control : public ScreenPart,
                 public PointerExitHandler {
   QORV_TYPE(Control, ScreenPart)
  public:
-  // The own switch, beside Enabled().
+  // The control's own setting, which is independent of Enabled.
   bool Interactive() const { return m_interactive; }
   void SetInteractive(bool a_interactive);
-  // With all fade groups above, and enabled on a shown object.
+  // True if the control is interactive, enabled and shown, and no FadeGroup above it disables it.
   bool Usable() const;
 
   ControlLook Look() const { return m_look; }
@@ -50,7 +50,7 @@ class Control : public ScreenPart,
   void SetColors(const ControlColors& a_colors);
   const ControlSprites& Sprites() const { return m_sprites; }
   void SetSprites(ControlSprites a_sprites);
-  // Where the look shows; none: the visual on the same object.
+  // The visual that shows the state of the control. By default, the one on the same object.
   Visual* Target() const;
   void SetTarget(Ref<Visual> a_target);
 
@@ -66,9 +66,9 @@ class Control : public ScreenPart,
 
   Control() = default;
   void OnFieldWritten() override;
-  // Whether it can be used may have changed.
+  // Updates the look. Must be called when the state may have changed.
   void Refresh();
-  // Running, and no fade group above is switched off.
+  // True if the control is enabled and shown, and no FadeGroup above it disables it.
   bool GroupsAllow() const;
 
  private:
@@ -79,7 +79,7 @@ class Control : public ScreenPart,
   ControlColors m_colors;
   ControlSprites m_sprites;
   Ref<Visual> m_target;
-  float m_pressedSize = 1;  // of the whole object while a finger presses it
+  float m_pressedSize = 1;  // scale of the object while it is pressed
 
   State m_shown = State::None;
   bool m_isPressed = false;

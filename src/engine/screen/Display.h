@@ -1,5 +1,5 @@
-// The display that screens are laid out on. The window tells its size; without one it is what a test or the options
-// set.
+// The display that shows the screens. The window sets its size. Without a window, it is set by tests or command line
+// options.
 #pragma once
 
 #include "foundation/Object.h"
@@ -11,10 +11,10 @@ enum class Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeR
 QORV_ENUM(Orientation)
 
 struct DisplayFacts {
-  int width = 1920;  // pixels to draw in
+  int width = 1920;  // size of the drawing area in pixels
   int height = 1080;
   float dotsPerInch = 160;
-  int resolutionWidth = 1920;  // of the whole display
+  int resolutionWidth = 1920;  // size of the whole display in pixels
   int resolutionHeight = 1080;
   int refreshRate = 60;
   Orientation orientation = Orientation::LandscapeLeft;
@@ -29,9 +29,9 @@ class Display {
   static int Height() { return Facts().height; }
   static bool IsUpright() { return Height() > Width(); }
 
-  // For the window and for tests. Canvases have their new sizes when OnChanged is raised.
+  // Called by the window and by tests. When OnChanged is raised, all canvases have their new size.
   static void Set(const DisplayFacts& a_facts);
-  // As large as the whole display, with the orientation that follows from it.
+  // Sets both the drawing area and the whole display, and adjusts the orientation.
   static void SetSize(int a_width, int a_height);
 
   static Event<> OnChanged;

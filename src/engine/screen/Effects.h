@@ -1,11 +1,11 @@
-// What changes the look of the visuals on its object, or of all below it.
+// Components that change the look of the visuals on their object, or of all visuals below it.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"
 
 namespace qorv {
 
-// A copy behind the visual of the same object, in one colour.
+// Draws a copy in a single colour behind the visual on the same object.
 class Shadow : public ScreenPart {
   QORV_TYPE(Shadow, ScreenPart)
  public:
@@ -15,7 +15,7 @@ class Shadow : public ScreenPart {
   Vector2 Distance() const { return m_distance; }
   void SetDistance(Vector2 a_distance);
 
-  // Where the copies lie.
+  // The positions of the copies.
   virtual std::vector<Vector2> Offsets() const { return {m_distance}; }
 
  protected:
@@ -27,38 +27,39 @@ class Shadow : public ScreenPart {
   Vector2 m_distance{1, -1};
 };
 
-// Copies on all sides.
+// Draws copies on all four diagonals.
 class Outline final : public Shadow {
   QORV_TYPE(Outline, Shadow)
  public:
   std::vector<Vector2> Offsets() const override;
 };
 
-// The dark line around heavy letters, without gaps at any width. With a foot they stand up like blocks.
+// A dark outline for large text, without gaps at any width. With a foot, the letters look like blocks.
 class Rim final : public Shadow {
   QORV_TYPE(Rim, Shadow)
  public:
   Rim();
   std::vector<Vector2> Offsets() const override;
-  // Letters are grown once for all; then a copy of them lies on the foot and one behind the text.
+  // For visuals that can draw enlarged letters (Visual::DrawRim). These need only one copy, and a second one for the
+  // foot.
   float Width() const { return m_width; }
   std::vector<Vector2> OffsetsOfGrown() const;
 
  private:
   float m_width = 2;
-  float m_foot = 0;  // so much lower it is drawn once more
+  float m_foot = 0;  // height of the foot in canvas units; 0: none
 };
 
-// Holds for its object and all below it, together with the groups above.
+// Fades its object and all objects below it. Groups above it apply as well.
 class FadeGroup final : public ScreenPart {
   QORV_TYPE(FadeGroup, ScreenPart)
  public:
   float Opacity() const { return m_opacity; }
   void SetOpacity(float a_opacity);
-  // Off: no control below it can be used.
+  // If false, no control below the group can be used.
   bool Interactive() const { return m_interactive; }
   void SetInteractive(bool a_interactive) { m_interactive = a_interactive; }
-  // Off: fingers reach what lies behind it.
+  // If false, pointer events pass through to the objects behind it.
   bool BlocksHits() const { return m_blocksHits; }
   void SetBlocksHits(bool a_blocks);
 
@@ -71,13 +72,13 @@ class FadeGroup final : public ScreenPart {
   bool m_blocksHits = true;
 };
 
-// Cuts what is drawn and hit, on its object and below it, to its rectangle.
+// Clips drawing and hit tests of its object and everything below it to its rectangle.
 class ViewMask final : public ScreenPart {
   QORV_TYPE(ViewMask, ScreenPart)
  public:
   ViewMask() = default;
 
-  // What stays in view where its object itself was moved, and how far it may reach beyond.
+  // Moves the visible area relative to the rectangle by a_shift and enlarges it by a_margin on all sides.
   void SetShift(Vector2 a_shift, Vector2 a_margin);
   Rect Area() const;
 

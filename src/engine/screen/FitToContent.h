@@ -1,6 +1,6 @@
-// Makes its rectangle as large as the content of the same object wants it: its text, its picture or its group. Switched
-// off and on again it fits anew. Where a group above drives the size, the group has the last word. Windows whose texts
-// come from elsewhere need a largest size: what is in them then shares the room that there is.
+// Resizes its rectangle to the size of the content on the same object: a text, a picture or a layout group. If a layout
+// group above sets the size, that takes precedence. Boxes with text from external sources need a maximum size, which
+// their content then has to share.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"
@@ -18,7 +18,7 @@ class FitToContent final : public ScreenPart {
   Fit Along(Axis a_axis) const { return a_axis == Axis::Horizontal ? m_width : m_height; }
   void SetWidth(Fit a_fit);
   void SetHeight(Fit a_fit);
-  // 0: as large as the content likes.
+  // The maximum size; 0: unlimited.
   float Largest(Axis a_axis) const { return a_axis == Axis::Horizontal ? m_largestWidth : m_largestHeight; }
   void SetLargest(Axis a_axis, float a_size);
 

@@ -1,4 +1,5 @@
-// Decides for the visuals of its object whether a point of them takes hits: links within a text, pictures with holes.
+// Decides whether a point of the visuals on its object can be hit, for example for links in a text and pictures with
+// holes.
 #pragma once
 
 #include "foundation/math/Vectors.h"
@@ -10,7 +11,7 @@ class Camera;
 class HitFilter {
  public:
   virtual ~HitFilter() = default;
-  // A display pixel, and the camera that draws the canvas or none. It may switch its own object off.
+  // a_pixel is in display pixels. a_camera draws the canvas and may be null. The function may disable its own object.
   virtual bool TakesHit(Vector2 a_pixel, const Camera* a_camera) = 0;
 };
 

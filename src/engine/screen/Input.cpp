@@ -10,7 +10,7 @@ namespace {
 
 constexpr int c_mouse = -1;
 
-// What the device reported of one finger, or of the mouse.
+// An event of a finger or the mouse that was reported by the device.
 struct Report {
   enum Kind { Down, Move, Up, Cancel } kind;
   int pointer;
@@ -31,7 +31,7 @@ struct Button {
     wentDown = wentUp = false;
     isUsed &= held;
   }
-  // False: it has changed in this frame already, and the change has to wait for the next one.
+  // Returns false if the button has already changed in this frame. The new change then has to wait for the next frame.
   bool Set(bool a_held) {
     if (held == a_held) return true;
     if (wentDown || wentUp) return false;
@@ -69,31 +69,34 @@ void StartFrame(State& a_state) {
 }
 
 bool TakeMouse(State& a_state, const Report& a_report) {
-  // While fingers are on the screen the mouse is what the system makes of them.
+  // While fingers are on the screen, mouse events are emulated by the system and therefore ignored.
   if (!a_state.fingers.empty()) return true;
   a_state.hasMouse = true;
   if (a_report.kind == Report::Move) {
-    if (a_state.button.wentDown || a_state.button.wentUp) return false;  // it is seen where it was
+    // The press must be processed at its own position first.
+    if (a_state.button.wentDown || a_state.button.wentUp) return false;
     a_state.pointer = a_report.at;
     return true;
   }
   return a_state.button.Set(a_report.kind == Report::Down);
 }
 
-// False when it has to wait for the next frame.
+// Returns false if the report has to wait for the next frame.
 bool Take(State& a_state, const Report& a_report) {
   if (a_report.pointer == c_mouse) return TakeMouse(a_state, a_report);
   std::vector<Finger>& fingers = a_state.fingers;
   const auto finger = std::ranges::find(fingers, a_report.pointer, &Finger::id);
   const bool isKnown = finger != fingers.end();
   if (a_report.kind == Report::Down) {
-    if (isKnown) return finger->IsDown();  // down twice is nothing new; down again waits until the end was seen
-    if (!fingers.empty() && std::ranges::none_of(fingers, &Finger::IsDown)) return false;  // the pointer goes up first
+    // Ignore a repeated press; a new one waits until the end of the previous touch was processed.
+    if (isKnown) return finger->IsDown();
+    // Wait until the pointer was released.
+    if (!fingers.empty() && std::ranges::none_of(fingers, &Finger::IsDown)) return false;
     fingers.push_back({a_report.pointer, a_report.at, FingerPhase::Began});
     return true;
   }
   if (!isKnown || !finger->IsDown()) return true;
-  if (finger->phase == FingerPhase::Began) return false;  // the press is seen where it was
+  if (finger->phase == FingerPhase::Began) return false;  // the press must be processed at its own position first
   if (a_report.kind == Report::Move) {
     if (finger->at != a_report.at) finger->phase = FingerPhase::Moved;
   } else {
@@ -103,7 +106,7 @@ bool Take(State& a_state, const Report& a_report) {
   return true;
 }
 
-// The pointer is held while any finger is, and stands where the oldest of them is.
+// The pointer is pressed while any finger is down, and has the position of the first one.
 void DrivePointer(State& a_state) {
   if (a_state.fingers.empty()) return;
   a_state.hasMouse = false;
@@ -119,7 +122,7 @@ void Input::Run() {
   State& state = The();
   StartFrame(state);
 
-  // What waits keeps all that follows of the same finger waiting.
+  // If a report has to wait, all following ones of the same finger wait as well.
   std::vector<int> waiting;
   std::erase_if(state.reports, [&](const Report& a_report) {
     if (std::ranges::count(waiting, a_report.pointer) == 0 && Take(state, a_report)) return true;

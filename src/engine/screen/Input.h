@@ -1,9 +1,9 @@
-// Fingers, the pointer and keys, as one frame sees them: they change in its inbox and stay as they are until the next
-// one. The window, or a test, reports what the device did through the functions at the end, at any time on the main
-// thread; nothing is lost when a press and its release arrive between two frames.
+// The state of fingers, pointer and keys, which changes only in the inbox step of a frame. The window or a test reports
+// events with the functions at the end of the class, at any time on the main thread. If a press and its release arrive
+// between two frames, both are processed.
 //
-// Positions are display pixels from the bottom left. The first finger also drives the pointer, and when it leaves, the
-// next one that is still down; a mouse drives only the pointer, and then there are no fingers.
+// Positions are display pixels from the lower left corner. The first finger also moves the pointer. When it is lifted,
+// the next one takes over. A mouse moves only the pointer.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ struct Finger {
   bool IsDown() const { return phase < FingerPhase::Ended; }
 };
 
-// Escape is the device's back key.
+// Escape is also the back key of phones.
 enum class KeyCode {
   Return,
   KeypadEnter,
@@ -47,7 +47,7 @@ struct KeyState {
   bool wentUp = false;
 };
 
-// What was typed, in its order: a text, or a key that edits one.
+// An edit of the text that is being typed: either a text or a key.
 struct Typed {
   std::string text;
   KeyCode key = KeyCode::Count;
@@ -55,24 +55,25 @@ struct Typed {
 
 class Input {
  public:
-  // In the order of their arrival. An ended or cancelled one stays for exactly one frame.
+  // In the order of touching. A finger remains in the list for one frame after it has ended or was cancelled.
   static const std::vector<Finger>& Fingers();
 
-  // Whether the pointer is a mouse, which has a place without being pressed.
+  // True if the pointer is a mouse, which has a position even if it is not pressed.
   static bool HasMouse();
   static Vector2 Pointer();
-  static bool Down();  // in this frame
+  static bool Down();  // true only in the frame of the press
   static bool Held();
-  static bool Up();  // in this frame
-  // By how much the wheel was turned in this frame: rows to the right and up.
+  static bool Up();  // true only in the frame of the release
+  // The movement of the wheel in this frame: rows to the right and up.
   static Vector2 Wheel();
 
   static KeyState Key(KeyCode a_key);
-  // Said by who made use of a key: until it is up again, and that frame too, nobody else hears of it.
+  // Marks the key as handled. Key then returns an empty state up to and including the frame in which the key is
+  // released.
   static void Use(KeyCode a_key);
   static const std::vector<Typed>& TypedNow();
 
-  // For the window and for tests.
+  // Called by the window and by tests.
   static void FingerDown(int a_id, Vector2 a_at);
   static void FingerMove(int a_id, Vector2 a_at);
   static void FingerUp(int a_id, Vector2 a_at);
@@ -81,14 +82,14 @@ class Input {
   static void MouseDown();
   static void MouseUp();
   static void TurnWheel(Vector2 a_rows);
-  // Called again while the key is held, it repeats the key for the text that is edited.
+  // Repeated calls while the key is held repeat the key in the text that is being edited.
   static void KeyDown(KeyCode a_key);
   static void KeyUp(KeyCode a_key);
   static void Type(std::string_view a_text);
-  // Lifts everything that is down: the window lost the focus.
+  // Releases all fingers and keys. Called when the window loses the focus.
   static void ReleaseAll();
 
-  // The step of the frame, after the window's: takes over what was reported.
+  // Processes the reported events. Called once per frame, after the window has reported them.
   static void Run();
 };
 

@@ -14,7 +14,7 @@ namespace {
 
 std::vector<Ref<Label>> s_changed;
 
-// A width that was computed for a text has room for it, whatever the sums before made of it.
+// A tolerance of one unit, so that a text fits into the width that was calculated for it.
 constexpr TextUnits c_rounding = 1;
 
 TextUnits ToTextUnits(float a_length) {
@@ -90,7 +90,7 @@ void Label::OnFieldWritten() {
 
 void Label::OnEnabled() {
   Visual::OnEnabled();
-  MarkMesh();  // what changed while it was hidden is not listed
+  MarkMesh();  // changes were not listed while the label was hidden
 }
 
 void Label::MarkText() {
@@ -142,7 +142,7 @@ SizeNeed Label::MeasureWidth() {
 
 SizeNeed Label::MeasureHeight() {
   if (!m_bestFit) return {.preferred = Height()};
-  // The rectangle decides about the size then, not the other way round.
+  // With BestFit, the rectangle determines the text size. Measure the text with its normal size instead.
   ShapeFor(m_size);
   Break(m_lines);
   m_areLinesOld = true;
@@ -198,7 +198,7 @@ float Label::Height() {
 }
 
 size_t Label::CountShown(TextUnits& a_height) const {
-  // A line of which less than a half lies within the rectangle is left out; the first one never is.
+  // A line is hidden if less than half of it fits into the rectangle. The first line is always shown.
   const TextUnits room = ToTextUnits(Place().Height());
   size_t shown = 0;
   while (shown < m_lines.size() && (shown == 0 || m_lines[shown].above + m_lines[shown].Height() / 2 <= room)) ++shown;
@@ -238,7 +238,7 @@ int Label::PlaceAt(Vector2 a_point) {
   for (int i = place; i < m_lines[line].end; ++i) {
     const TextShape::Unit& unit = m_shape.Units()[static_cast<size_t>(i)];
     const float advance = ToLength(unit.advance);
-    if (unit.endsLine || (advance > 0 && a_point.x < pen + advance / 2)) break;  // never within a pair
+    if (unit.endsLine || (advance > 0 && a_point.x < pen + advance / 2)) break;  // not within a surrogate pair
     pen += advance;
     place = i + 1;
   }
@@ -285,7 +285,7 @@ void Label::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
     }
     pen = {start.x + ToLength(passed), start.y};
   }
-  // What is cut off ends where the text ends.
+  // The vertices of hidden lines are at the end of the visible text.
   while (a_vertices.size() < units.size() * 4) AddPiece(a_vertices, {pen.x, pen.y, 0, 0}, {}, GetColor());
 }
 
@@ -323,7 +323,7 @@ void Label::DrawLetters(Drawn& a_drawn, float a_density, float a_rim) {
   if (a_drawn.density == a_density && a_drawn.rim == a_rim && a_drawn.order == GlyphAtlas::Order()) return;
   a_drawn.density = a_density;
   a_drawn.rim = a_rim;
-  a_drawn.order = GlyphAtlas::Order();  // before: letters may move while others are added
+  a_drawn.order = GlyphAtlas::Order();  // stored first, since adding letters may change the order
   const std::vector<ScreenVertex>& vertices = Vertices();
   a_drawn.vertices.clear();
   const Font* font = ShownFont();
@@ -343,7 +343,7 @@ void Label::DrawLetters(Drawn& a_drawn, float a_density, float a_rim) {
     const GlyphPlace place = GlyphAtlas::Find(drawn, letter.glyph, pixels, isBold, span.slanted, rim);
     if (place.uv.width == 0) continue;
 
-    // The letter's pixels lie around the same pen that the vertices were made with.
+    // The vertices around the letter were calculated from the same pen position.
     const Vector2 pen = piece[0].at.XY() -
                         Vector2(ToLength(font->Scale(letter.left, size)), ToLength(font->Scale(letter.bottom, size)));
     const Vector2 min = pen + place.at.Min() * unit;

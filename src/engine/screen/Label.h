@@ -1,5 +1,5 @@
-// A text on a screen. Its lines follow from the rectangle's width; they are right after the layout step, and worked out
-// at once when somebody asks earlier. Places count 16-bit units of the displayed text, tags included.
+// A text on a screen. Its lines depend on the width of the rectangle. They are updated in the layout step, or earlier
+// if needed. Positions in the text are indices of UTF-16 units and include tags.
 #pragma once
 
 #include <string>
@@ -18,33 +18,33 @@ class Label : public Visual {
 
   float Size() const { return m_size; }
   void SetSize(float a_size);
-  // Between the two sizes, the largest whole one with which the text fits into the rectangle.
+  // Chooses the largest integer text size between the two limits with which the text fits into the rectangle.
   void SetBestFit(bool a_fits);
   void SetFitSizes(float a_smallest, float a_largest);
 
   void SetAlignment(Align a_alignment);
-  // Lines are broken at the width of the rectangle.
+  // Whether lines are wrapped at the width of the rectangle.
   void SetWraps(bool a_wraps);
   void SetRichText(bool a_isRich);
 
-  // The place of the first character of each line.
+  // The position of the first character of each line.
   const std::vector<int>& Lines();
-  // Of all lines.
+  // The total height of all lines.
   float Height();
-  // Four for each unit of the text: unit n has the vertices 4n to 4n + 3. Those of tags, and of lines for which the
-  // rectangle has no room, cover nothing.
+  // There are four vertices per UTF-16 unit: those of unit n start at 4n. Tags and hidden lines have vertices without
+  // an area.
   int VertexCount() { return static_cast<int>(Vertices().size()); }
 
-  // Between the units before and at a place: a rectangle without width, as high as the line.
+  // Returns the position of the caret before the unit a_place, as a rectangle of width 0 and the height of the line.
   Rect CaretAt(int a_place);
-  // The place whose caret is nearest to a point in the label's own space.
+  // Returns the text position that is nearest to a point in the label's own space.
   int PlaceAt(Vector2 a_point);
 
   void OnEnabled() override;
   SizeNeed MeasureWidth() override;
   SizeNeed MeasureHeight() override;
 
-  // Makes the vertices of all labels that changed: the end of the layout step.
+  // Updates the vertices of all changed labels. Called at the end of the layout step.
   static void FinishChanged();
 
  protected:
@@ -57,12 +57,12 @@ class Label : public Visual {
   void OnFieldWritten() override;
   void MarkMesh() override;
 
-  // The text, its font or its size is another one.
+  // Must be called when the text, its font or its size has changed.
   void MarkText();
 
  private:
   const Font* ShownFont() const;
-  // What was drawn last, as long as it holds.
+  // The vertices of the last call of Draw or DrawRim, for reuse.
   struct Drawn {
     std::vector<ScreenVertex> vertices;
     float density = 0;
@@ -74,7 +74,7 @@ class Label : public Visual {
   void Break(std::vector<TextLine>& a_lines) const;
   void BreakLines();
   bool Fits(float a_size);
-  // How many lines the rectangle has room for, and where they start.
+  // Returns the number of lines that fit into the rectangle, and their height.
   size_t CountShown(TextUnits& a_height) const;
   Vector2 StartOf(size_t a_line, TextUnits a_height) const;
   void AddLetter(std::vector<ScreenVertex>& a_vertices, const Font& a_font, const TextShape::Unit& a_unit,
@@ -90,12 +90,12 @@ class Label : public Visual {
   bool m_bestFit = false;
   bool m_wraps = true;
   bool m_richText = true;
-  bool m_endsInDots = false;  // lines that have no room
-  std::vector<int> m_dotsAt;  // the places of the letters that gave way to them, in their order
+  bool m_endsInDots = false;  // show an ellipsis where the text does not fit
+  std::vector<int> m_dotsAt;  // sorted positions of the letters that were replaced by an ellipsis
 
   bool m_isShapeOld = true;
   bool m_areLinesOld = true;
-  bool m_isListed = false;  // among those that FinishChanged looks at
+  bool m_isListed = false;  // in the list for FinishChanged
   float m_shapeSize = 0;
   TextShape m_shape;
   std::vector<TextLine> m_lines;

@@ -1,4 +1,4 @@
-// The names that content gives to tags, layers and sorting layers: data file "layers.json".
+// The names of layers, tags and sorting layers, from the data file "layers.json".
 #pragma once
 
 #include <string>
@@ -9,12 +9,13 @@ namespace qorv {
 
 class Layers {
  public:
-  // The number of a layer, 0 to 31; -1 when there is none of that name.
+  // Returns the number of the layer, from 0 to 31, or -1 if there is none of that name.
   static int Find(std::string_view a_name);
 
-  // All tags that objects may have, for checking authored ones.
+  // All valid tags, for checking content files.
   static const std::vector<std::string>& Tags();
-  // The place of a sorting layer: higher ones are drawn over lower ones. An unknown one is as "Default".
+  // Returns the index of a sorting layer. Higher ones are drawn on top of lower ones. Returns 0, the index of
+  // "Default", for an unknown name.
   static int SortingPlace(std::string_view a_name);
 };
 

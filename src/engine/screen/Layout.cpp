@@ -13,13 +13,13 @@ namespace qorv {
 
 namespace {
 
-// The outermost rectangles of those with work. One that comes back more often than this is left for the next frame:
-// somebody answers each layout with another size.
+// The outermost rectangles with pending changes. After c_maxRounds rounds, the rest is left for the next frame, since a
+// component might change its size after each layout.
 std::vector<Ref<ScreenRect>> s_queue;
 constexpr int c_maxRounds = 8;
 
-ScreenRect* s_rebuilt = nullptr;         // the one that Rebuild is at
-const ScreenRect* s_measured = nullptr;  // whose parts are being asked; what they change for it counts already
+ScreenRect* s_rebuilt = nullptr;         // the rectangle that Rebuild is processing
+const ScreenRect* s_measured = nullptr;  // being measured; changes by its components need no new layout
 
 template <class T>
 class Setting {
@@ -38,7 +38,7 @@ void TakeLarger(SizeNeed& a_need, const SizeNeed& a_other) {
   a_need.flexible = std::max(a_need.flexible, a_other.flexible);
 }
 
-// The hints of an object count before its content.
+// SizeHint components take precedence over the content of the object.
 SizeNeed Ask(const ScreenRect& a_rect, Axis a_axis) {
   SizeNeed hint;
   SizeNeed content;
@@ -82,7 +82,7 @@ void Layout::Mark(ScreenRect& a_rect, uint8_t a_work) {
 }
 
 void Layout::Queue(ScreenRect& a_top) {
-  // What is hidden is marked again when it is shown.
+  // Hidden rectangles are marked again when they are shown.
   if (a_top.m_work & Queued || &a_top == s_rebuilt || !a_top.Owner().Shown()) return;
   a_top.m_work |= Queued;
   s_queue.push_back(&a_top);
@@ -92,7 +92,7 @@ void Layout::Run() {
   for (int round = 0; round < c_maxRounds && !s_queue.empty(); ++round) {
     std::vector<Ref<ScreenRect>> due;
     due.swap(s_queue);
-    // Outer ones first: they may resize those within.
+    // Outer rectangles first, since they may resize the inner ones.
     std::vector<std::pair<int, ScreenRect*>> order;
     for (const Ref<ScreenRect>& rect : due) {
       rect.Peek()->m_work &= ~Queued;
@@ -167,7 +167,7 @@ void Layout::FitAlong(ScreenRect& a_rect, Axis a_axis) {
 void Layout::Arrange(ScreenRect& a_rect, Axis a_axis) {
   if (!(a_rect.m_work & Arranging(a_axis))) return;
   if (LayoutGroup* group = a_rect.ActiveGroup()) group->UpdatePlaces(a_axis);
-  // Who wants another size now that it has this one is placed anew in the next round.
+  // If the new size has changed the required size, the rectangle is arranged again in the next round.
   if (!(a_rect.m_work & Measuring(a_axis))) a_rect.m_work &= ~Arranging(a_axis);
 }
 

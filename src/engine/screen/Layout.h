@@ -1,5 +1,5 @@
-// Lays out what changed, once a frame and again after its end-of-frame routines: widths are asked for from the leaves
-// up and set from the top down, then heights likewise. What did not change costs nothing.
+// Arranges all rectangles that have changed, once per frame and again after the end-of-frame routines. First, widths
+// are measured from the leaves up and set from the root down, then heights. Unchanged rectangles are skipped.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,11 @@ enum class Axis;
 
 class Layout {
  public:
-  // At the next layout step; with the groups above that may move because of it.
+  // Arranges the rectangle in the next layout step, together with the groups above that depend on it.
   static void MarkForRebuild(ScreenRect& a_rect) { Mark(a_rect, All); }
-  // At once, with all that is marked above or below the rectangle.
+  // Arranges the rectangle immediately, including all pending changes above and below it.
   static void RebuildNow(ScreenRect& a_rect);
-  // Everything that is marked.
+  // Processes all pending changes.
   static void Run();
 
  private:
@@ -23,14 +23,14 @@ class Layout {
   friend class ScreenPart;
   friend class ScreenRect;
 
-  // What is to be done for a rectangle or for somebody below it. Bits of ScreenRect::m_work.
+  // The pending work for a rectangle or the objects below it. Flags of ScreenRect::m_work.
   enum Work : uint8_t {
     MeasureWidth = 1,
     MeasureHeight = 2,
     ArrangeWidth = 4,
     ArrangeHeight = 8,
     All = MeasureWidth | MeasureHeight | ArrangeWidth | ArrangeHeight,
-    Listed = 16,  // the group above knows
+    Listed = 16,  // in the list of changed children of the layout group above
     Queued = 32,
   };
   static uint8_t Measuring(Axis a_axis);

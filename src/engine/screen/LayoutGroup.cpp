@@ -56,7 +56,7 @@ void LayoutGroup::OnEnabled() {
 
 void LayoutGroup::OnDisabled() {
   ScreenPart::OnDisabled();
-  // From now on each child is laid out by itself.
+  // Without the group, each child is arranged on its own.
   for (int i = 0; i < Owner().ChildCount(); ++i) {
     if (ScreenRect* child = Owner().Child(i)->Rect()) Layout::MarkForRebuild(*child);
   }
@@ -82,7 +82,7 @@ void LayoutGroup::MarkArrangement() {
 void LayoutGroup::OnResized(bool a_width, bool a_height) {
   m_along[0].placesChanged |= a_width;
   m_along[1].placesChanged |= a_height;
-  // Another width may break texts within into other lines, and cells too.
+  // Another width may change the line breaks of texts and the number of cells, and therefore the height.
   m_along[1].needsChanged |= a_width;
   Layout::Mark(Place(),
                a_width ? Layout::ArrangeWidth | Layout::MeasureHeight | Layout::ArrangeHeight : Layout::ArrangeHeight);
@@ -102,7 +102,7 @@ void LayoutGroup::ListChild(ScreenRect& a_child) {
 }
 
 void LayoutGroup::ChildWasResized(ScreenRect& a_child, bool a_width, bool a_height) {
-  // A size that the group drives is put right again.
+  // If the group controls this size, it is restored.
   m_along[0].placesChanged |= a_width;
   m_along[1].placesChanged |= a_height;
   uint8_t work = (a_width ? Layout::ArrangeWidth : 0) | (a_height ? Layout::ArrangeHeight : 0);
@@ -141,7 +141,8 @@ void LayoutGroup::UpdateNeed(Item& a_item, Axis a_axis) {
 void LayoutGroup::UpdateNeeds(Axis a_axis) {
   if (m_itemsChanged) CollectItems();
   Along& along = m_along[static_cast<int>(a_axis)];
-  constexpr size_t c_fewChanges = 16;  // beyond it, searching each takes longer than asking all
+  // Above this number, updating all items is faster than searching for the changed ones.
+  constexpr size_t c_fewChanges = 16;
   if (along.allChanged || m_changed.size() > c_fewChanges) {
     for (Item& item : m_items) UpdateNeed(item, a_axis);
   } else {
@@ -162,7 +163,7 @@ void LayoutGroup::UpdatePlaces(Axis a_axis) {
   Along& along = m_along[static_cast<int>(a_axis)];
   if (along.placesChanged) Arrange(a_axis);
   along.placesChanged = false;
-  // Those that were resized are listed by now.
+  // Children that were resized above are in the list as well.
   for (size_t i = 0; i < m_changed.size(); ++i) Layout::Arrange(*m_changed[i], a_axis);
   if (a_axis == Axis::Horizontal) return;
   std::erase_if(m_changed, [](ScreenRect* a_child) {
@@ -200,7 +201,7 @@ Axis LineLayout::Direction() const {
 }
 void LineLayout::OnResized(bool a_width, bool a_height) {
   LayoutGroup::OnResized(a_width, a_height);
-  if (m_turns) MarkArrangement();  // the display may have turned
+  if (m_turns) MarkArrangement();  // the orientation of the display may have changed
 }
 
 SizeNeed LineLayout::NeedOfItems(Axis a_axis) const {
@@ -243,11 +244,11 @@ void LineLayout::ArrangeAlong(Axis a_axis) {
     sum.flexible += item.Need(a_axis).flexible;
   }
   const float room = SizeAlong(a_axis) - Padding().Along(a_axis) - Gaps();
-  float share = 1;  // of the way from the minimum to the preferred size
+  float share = 1;  // from the minimum (0) to the preferred size (1)
   if (sum.preferred > sum.minimum) {
     share = std::clamp((room - sum.minimum) / (sum.preferred - sum.minimum), 0.0f, 1.0f);
   }
-  const float rest = room - (sum.minimum + (sum.preferred - sum.minimum) * share);  // below 0 where they stick out
+  const float rest = room - (sum.minimum + (sum.preferred - sum.minimum) * share);  // negative if the items do not fit
   const bool fills = rest > 0 && sum.flexible > 0;
 
   float start = Padding().Before(a_axis);
@@ -265,7 +266,7 @@ void LineLayout::ArrangeAcross(Axis a_axis) {
   const float room = SizeAlong(a_axis) - Padding().Along(a_axis);
   for (const Item& item : m_items) {
     const SizeNeed& need = item.Need(a_axis);
-    float size = need.preferred;  // the child's own size where it is not driven
+    float size = need.preferred;  // the current size of the child if the group does not control it
     if (Drives(a_axis)) size = std::max(need.flexible > 0 ? room : std::min(need.preferred, room), need.minimum);
     Put(item, a_axis, Padding().Before(a_axis) + (room - size) * ShareBefore(Alignment(), a_axis), size);
   }

@@ -1,5 +1,5 @@
-// Places the children of its object next to each other. Children that are hidden, have no rectangle, or ignore the
-// layout take no part. A child's anchors are moved to the top left corner of the group.
+// Base class of components that arrange the children of their object. Children that are hidden, have no rectangle or
+// ignore the layout are skipped. The anchors of the arranged children are set to the upper left corner of the group.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ enum class Align {
 };
 QORV_ENUM(Align)
 
-// Of the free room, what lies before the content: 0, a half or all of it. From the left, or from the top.
+// Returns the share of the free space that is left of or above the content: 0, 0.5 or 1.
 float ShareBefore(Align a_align, Axis a_axis);
 
 struct Insets {
@@ -51,7 +51,8 @@ class LayoutGroup : public ScreenPart {
   SizeNeed MeasureHeight() final { return m_along[1].need; }
 
  protected:
-  // A child that takes part, and what it wants; where the group does not drive the axis that is the size it has.
+  // A child that is arranged, and its required size. If the group does not control the size along an axis, that is the
+  // child's current size.
   struct Item {
     ScreenRect* rect = nullptr;
     SizeNeed needs[2];
@@ -62,17 +63,17 @@ class LayoutGroup : public ScreenPart {
   LayoutGroup() = default;
   void OnResized(bool a_width, bool a_height) override;
   void OnFieldWritten() override { MarkArrangement(); }
-  // A setting changed: everything is placed anew.
+  // Must be called when a setting has changed. All children are arranged again.
   void MarkArrangement();
 
   virtual bool Drives(Axis a_axis) const = 0;
-  // From the items' needs to that of the group, padding included.
+  // Calculates the required size of the group, including padding, from that of its items.
   virtual SizeNeed NeedOfItems(Axis a_axis) const = 0;
-  // Puts each item; the group has its final size along the axis.
+  // Positions the items along an axis. The size of the group along this axis is final.
   virtual void Arrange(Axis a_axis) = 0;
 
   float SizeAlong(Axis a_axis) const { return a_axis == Axis::Horizontal ? Place().Width() : Place().Height(); }
-  // So far from the left or from the top edge of the group.
+  // a_start is the distance from the left or the upper edge of the group.
   static void Put(const Item& a_item, Axis a_axis, float a_start, float a_size);
 
   std::vector<Item> m_items;
@@ -84,12 +85,12 @@ class LayoutGroup : public ScreenPart {
 
   struct Along {
     SizeNeed need;
-    bool allChanged = true;  // every item is asked again
+    bool allChanged = true;  // measure all items again
     bool needsChanged = true;
     bool placesChanged = true;
   };
 
-  // Children came, went, moved or changed their part in the layout.
+  // Must be called when children were added, removed, reordered, shown or hidden.
   void ItemsChanged();
   void ListChild(ScreenRect& a_child);
   void ChildWasResized(ScreenRect& a_child, bool a_width, bool a_height);
@@ -102,13 +103,14 @@ class LayoutGroup : public ScreenPart {
   Insets m_padding;
   Align m_alignment = Align::UpperLeft;
   Along m_along[2];
-  std::vector<ScreenRect*> m_changed;  // children with something to do for the layout
+  std::vector<ScreenRect*> m_changed;  // children with pending layout changes
   bool m_itemsChanged = true;
 };
 
-// In a row or in a column. Where the group drives an axis, children get at least their minimum; what is left fills them
-// up to what they prefer, all by the same share, and the rest goes by their flexible shares. Elsewhere they keep their
-// size. One that turns runs the other way on a display held upright.
+// Arranges the children in a row or a column. Along an axis that the group controls, children get at least their
+// minimum size. Remaining space first enlarges them evenly up to their preferred size, then is distributed according to
+// their flexible shares. Along other axes, children keep their size. With `turns`, the direction changes on a display
+// in portrait orientation.
 class LineLayout : public LayoutGroup {
   QORV_TYPE(LineLayout, LayoutGroup)
  public:

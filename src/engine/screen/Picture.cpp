@@ -16,21 +16,21 @@ const Ref<Material>& SharedMaterial() {
   return material;
 }
 
-// A piece and what it shows of the texture.
+// A rectangle on the screen and the part of the texture that it shows.
 struct Piece {
   Rect at;
   Rect uv;
 };
 
-// A line between the parts of a picture with borders, in shares: on the screen, and where the parts before and after it
-// end and begin in the picture.
+// A line between two parts of a picture with borders. All values are shares of the whole: the position on the screen,
+// the end of the part before it in the texture, and the start of the part after it.
 struct Edge {
   float at;
   float before;
   float after;
 };
 
-// The part of a piece between two shares along each axis.
+// Returns the part of a piece between two corners, given as shares.
 Piece Cut(const Piece& a_piece, Vector2 a_min, Vector2 a_max) {
   auto cut = [&](const Rect& a_rect) {
     return Rect{a_rect.x + a_rect.width * a_min.x, a_rect.y + a_rect.height * a_min.y,
@@ -43,7 +43,8 @@ Vector2 At(const Rect& a_rect, Vector2 a_share) {
   return {a_rect.x + a_rect.width * a_share.x, a_rect.y + a_rect.height * a_share.y};
 }
 
-// From the middle towards the edge of the unit square; 0 turns lead up, a quarter to the right.
+// Returns the point on the edge of the unit square in the given direction from the centre. 0 turns is up, a quarter
+// turn to the right.
 Vector2 EdgePoint(float a_turns) {
   const float angle = a_turns * 2 * std::numbers::pi_v<float>;
   const Vector2 direction(std::sin(angle), std::cos(angle));
@@ -132,7 +133,7 @@ void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
     AddRound(a_vertices, whole.at, whole.uv, amount);
     return;
   }
-  // What is shown, in shares of the whole.
+  // The visible part after applying the fill, as shares of the whole.
   Vector2 min;
   Vector2 max = Vector2::One;
   if (m_fill == PictureFill::FromLeft) max.x = amount;
@@ -141,9 +142,9 @@ void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
   if (m_fill == PictureFill::FromTop) min.y = 1 - amount;
   if (min.x >= max.x || min.y >= max.y) return;
 
-  // Where the borders lie on the screen, and where in the picture. They shrink together when one of them has no room,
-  // so that round corners stay round. What lies between them is stretched; where it would be squeezed, a part of it
-  // does.
+  // The positions of the borders on the screen and in the texture. If they do not fit, all borders are scaled down
+  // evenly, so that round corners remain round. The part between them is stretched if there is enough space. Otherwise
+  // it is cropped instead of compressed.
   const Rect part = sprite ? sprite->Part() : Rect();
   const float room = std::min(whole.at.width / std::max(border.x + border.z, 1e-6f),
                               whole.at.height / std::max(border.y + border.w, 1e-6f));
@@ -184,7 +185,7 @@ void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
 
 void Picture::AddRound(std::vector<ScreenVertex>& a_vertices, const Rect& a_at, const Rect& a_uv,
                        float a_amount) const {
-  // Up to the corners of the square and the end of the fill, in pieces of an eighth of the round.
+  // Adds a triangle per eighth of a turn, so that the corners of the square are always corners of a triangle.
   for (float turns = 0; turns < a_amount; turns += 0.125f) {
     const Vector2 corners[] = {{0.5f, 0.5f}, EdgePoint(turns), EdgePoint(std::min(turns + 0.125f, a_amount))};
     const size_t first = a_vertices.size();

@@ -1,4 +1,4 @@
-// A sprite on a screen, or a plain field of colour without one.
+// A sprite on a screen, or a rectangle in a single colour if it has no sprite.
 #pragma once
 
 #include "engine/screen/Visual.h"
@@ -6,24 +6,25 @@
 
 namespace qorv {
 
-// Which part of the picture the fill amount leaves.
+// Which part of the picture remains visible, depending on the fill amount.
 enum class PictureFill { Whole, FromLeft, FromRight, FromBottom, FromTop, Round };
 QORV_ENUM(PictureFill)
 
 class Picture : public Visual {
   QORV_TYPE(Picture, Visual)
  public:
-  // A sprite with a border keeps its corners as they are and stretches what lies between.
+  // If the sprite has a border, its corners keep their size, and the parts in between are stretched.
   const Ref<Sprite>& GetSprite() const { return m_sprite; }
   void SetSprite(Ref<Sprite> a_sprite);
 
-  // Read back as it was set; shown from 0 to 1, and what is no number as 0. Round starts at the top, clockwise.
+  // Returned as it was set, but clamped to the range from 0 to 1 for drawing, with NaN as 0. PictureFill::Round starts
+  // at the top and is clockwise.
   float FillAmount() const { return m_fillAmount; }
   void SetFillAmount(float a_amount);
   PictureFill Fill() const { return m_fill; }
   void SetFill(PictureFill a_fill);
 
-  // The sprite's pixels.
+  // The size of the sprite in canvas units.
   SizeNeed MeasureWidth() override;
   SizeNeed MeasureHeight() override;
 
@@ -34,7 +35,7 @@ class Picture : public Visual {
   const Texture* DrawnTexture() const override;
 
  private:
-  // Shown in place of the own one while a control shows its state.
+  // Replaces the sprite while a control shows its state.
   void SetOverlay(Ref<Sprite> a_sprite);
   const Ref<Sprite>& Shown() const { return m_overlay ? m_overlay : m_sprite; }
   void AddRound(std::vector<ScreenVertex>& a_vertices, const Rect& a_at, const Rect& a_uv, float a_amount) const;
@@ -45,7 +46,7 @@ class Picture : public Visual {
   PictureFill m_fill = PictureFill::Whole;
 };
 
-// A texture on a screen, for pictures that are loaded or drawn while the game runs.
+// Shows a texture, for pictures that are loaded or drawn at runtime.
 class TexturePicture : public Visual {
   QORV_TYPE(TexturePicture, Visual)
  public:

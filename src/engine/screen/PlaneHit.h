@@ -1,12 +1,13 @@
-// Where a ray meets the plane of a rectangle. Works also for one without depth, which has no way back from the world.
+// Calculates where a ray hits the plane of a rectangle. Also works for rectangles with a depth of 0, whose matrix has
+// no inverse.
 #pragma once
 
 #include "foundation/math/Vectors.h"
 
 namespace qorv {
 
-// a_toSpace leads from the rectangle's own space to that of the ray. False when the ray runs along the plane or away
-// from it.
+// a_toSpace converts from the rectangle's own space to that of the ray. Returns false if the ray is parallel to the
+// plane or points away from it.
 inline bool MeetPlane(const Matrix4x4& a_toSpace, const Ray& a_ray, Vector2& a_local) {
   auto column = [&](int a_column) {
     return Vector3(a_toSpace(0, a_column), a_toSpace(1, a_column), a_toSpace(2, a_column));

@@ -33,7 +33,8 @@ namespace {
 
 Ref<SceneObject> s_selected;
 
-// Calls the component's handler of that kind; false when it has none. Without data it only answers.
+// Calls the component's handler for the event. Returns false if it has none. If a_data is null, only checks for a
+// handler.
 template <class Handler>
 bool Handle(Component& a_component, void (Handler::*a_method)(PointerData&), PointerData* a_data) {
   auto* handler = dynamic_cast<Handler*>(&a_component);
@@ -81,14 +82,14 @@ bool IsDoomed(const SceneObject* a_object) {
   return a_object;
 }
 
-// The nearest object, itself first, that handles the event.
+// Returns the nearest object with a handler for the event, starting with a_object itself, then upwards.
 SceneObject* FindHandler(SceneObject* a_object, PointerEvent a_kind) {
-  if (IsDoomed(a_object)) return nullptr;  // a second finger on the button that closed the window
+  if (IsDoomed(a_object)) return nullptr;  // for example, a second finger on the button that has closed the window
   while (a_object && !Handles(*a_object, a_kind)) a_object = a_object->Parent();
   return a_object;
 }
 
-// An object that a finger is on, until it is hidden.
+// A reference to an object that becomes null when the object is hidden.
 class Touched {
  public:
   Touched& operator=(SceneObject* a_object) {
@@ -97,7 +98,7 @@ class Touched {
     return *this;
   }
   SceneObject* Get() const { return m_object && m_object->Hidings() == m_hidings ? m_object.Get() : nullptr; }
-  // Also once it is gone: that is another one than none.
+  // Compares the original objects, even if they were destroyed.
   bool operator==(const Touched& a_other) const {
     return m_object.Shell() == a_other.m_object.Shell() && m_hidings == a_other.m_hidings;
   }
@@ -110,7 +111,8 @@ class Touched {
 void Send(const Ref<SceneObject>& a_object, PointerEvent a_kind, PointerData& a_data) {
   if (!a_object) return;
   a_data.selected = s_selected;
-  const std::vector<Ref<Component>> components = a_object->Components();  // the handlers may change them
+  // A copy: the handlers may change the components.
+  const std::vector<Ref<Component>> components = a_object->Components();
   for (const Ref<Component>& component : components) {
     if (!component || !component->Running()) continue;
     Guarded(component.Get(), "pointer event", [&] { Handle(*component, a_kind, &a_data); });
@@ -124,11 +126,11 @@ SceneObject* HitFirst(Vector2 a_pixel) {
   return hits.empty() ? nullptr : &hits[0]->Owner();
 }
 
-// The place of the last tap, and what lies there. Whoever taps on means what was there before; weighty buttons take his
-// taps only once the finger has rested (Button::needsRest).
+// Remembers the last tap, to ignore further taps that are meant for an object which has been replaced by another one in
+// the meantime. For buttons with needsRest, the player must pause before.
 class LastTap {
  public:
-  // Whether a tap there is meant for what lies there now.
+  // Records a tap. Returns true if it is meant for the object that is there now.
   bool Take(Vector2 a_at) {
     if (!IsNear(a_at)) m_age = c_longest;
     m_at = a_at;
@@ -140,7 +142,7 @@ class LastTap {
   }
   void Forget() { m_at.reset(); }
 
-  // In each frame.
+  // Checks whether the object at the last tap has changed. Called in each frame.
   void Look() {
     if (!m_at) return;
     m_age += Clock::RealStep();
@@ -154,11 +156,11 @@ class LastTap {
   bool Covers(Vector2 a_at) const { return IsNear(a_at) && !IsMeant(); }
 
  private:
-  // Seconds. The longest is for who taps on because nothing happens.
+  // Seconds. After c_longest, taps are accepted even without a pause.
   static constexpr float c_noticed = 0.5f;
   static constexpr float c_longest = 3;
 
-  // A finger that taps twice does not hit the same pixel.
+  // A tolerance, since repeated taps do not hit exactly the same pixel.
   bool IsNear(Vector2 a_at) const { return m_at && Distance(*m_at, a_at) < 3 * Pointers::DragDistance(); }
   bool IsMeant() const {
     if (m_there == m_meant) return true;
@@ -173,15 +175,15 @@ class LastTap {
   }
 
   std::optional<Vector2> m_at;
-  Touched m_there;   // none: the world
-  Touched m_meant;   // by the taps so far; it may be covered for a moment
-  float m_age = 0;   // since it came
-  float m_rest = 0;  // since the last tap
+  Touched m_there;   // the object at the position of the last tap; null: the world
+  Touched m_meant;   // the object that the taps so far were meant for; it may be covered temporarily
+  float m_age = 0;   // seconds since the object at this position has changed
+  float m_rest = 0;  // seconds since the last tap
 };
 
 LastTap s_lastTap;
 
-// One finger, or the mouse, from its first touch to its end.
+// A touch, or the use of the mouse, from start to end.
 class Gesture {
  public:
   explicit Gesture(int a_finger, Vector2 a_at) {
@@ -223,12 +225,12 @@ class Gesture {
     if (!a_isDown) return;
     if (!m_isDragging && m_data.dragTarget && Distance(a_at, m_data.pressedAt) > Pointers::DragDistance()) {
       m_isDragging = true;
-      s_lastTap.Forget();  // what glides under it is what it pulled there
+      s_lastTap.Forget();  // the objects below the finger change because of the drag
       const Ref<SceneObject> receiver = m_data.dragTarget;
       if (m_click.Get() != receiver.Get())
-        m_click = nullptr;  // what is dragged away from under a button is no tap on it
+        m_click = nullptr;  // dragging something away from below a button is not a click
       Send(receiver, PointerEvent::DragBegin, m_data);
-      m_dragged = m_data.dragTarget.Get();  // perhaps somebody else
+      m_dragged = m_data.dragTarget.Get();  // OnDragBegin may have changed the target
       if (m_data.pressed != receiver) {
         const Ref<SceneObject> pressed = std::exchange(m_data.pressed, nullptr);
         Send(pressed, PointerEvent::PointerUp, m_data);
@@ -273,14 +275,15 @@ class Gesture {
     Send(m_hovered, PointerEvent::PointerEnter, m_data);
   }
 
-  // A row that was taken away under the finger may stand for something else by now.
+  // Forgets objects that were hidden while the finger was on them, since pooled list rows may be reused for other
+  // content.
   void ForgetHidden() {
     if (!m_pressed.Get()) m_data.pressed = nullptr;
     if (!m_dragged.Get()) m_data.dragTarget = nullptr;
   }
 
-  // A button that stands over something in the world went with it under the finger: that pulled the world, and pressed
-  // nothing.
+  // True if a button that follows an object in the world has moved with the finger. The player has then dragged the
+  // world instead of tapping the button.
   bool WasPulledAlong(const SceneObject& a_button) const {
     return Distance(m_data.at, m_data.pressedAt) > Pointers::DragDistance() &&
            Distance(a_button.Position(), m_clickedAt) > Pointers::DragDistance();
@@ -296,10 +299,10 @@ class Gesture {
     Pointers::Select(a_hit);
   }
 
-  // A finger stops lists that run, also where their rows take the drags. True when one ran too fast for anybody to aim
-  // at a row of it.
+  // Stops scrolling lists at the touched position, even if their rows handle drags themselves. Returns true if a list
+  // was too fast to tap a specific row.
   static bool StopLists(const SceneObject* a_hit) {
-    constexpr float c_fast = 200;  // canvas units a second
+    constexpr float c_fast = 200;  // canvas units per second
     bool wasFast = false;
     for (; a_hit; a_hit = a_hit->Parent()) {
       ScrollView* list = a_hit->Get<ScrollView>();
@@ -312,8 +315,8 @@ class Gesture {
 
   PointerData m_data;
   Ref<SceneObject> m_hovered;
-  Touched m_click;      // who would get it
-  Vector3 m_clickedAt;  // where that stood
+  Touched m_click;      // the object that would be clicked
+  Vector3 m_clickedAt;  // its position at the press
   Touched m_pressed;
   Touched m_dragged;
   bool m_isDragging = false;

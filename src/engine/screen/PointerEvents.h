@@ -1,10 +1,11 @@
-// How fingers and the mouse reach the components of screens. A component hears of an event by deriving from its
-// handler; the nearest object that has such a component, from the one that was hit upwards, gets the event, with all
-// its components that handle it. Those that are switched off are passed over. What was hidden or is about to be
-// destroyed hears no more of a finger that was on it, also when it is shown again. What comes or is uncovered where a
-// finger tapped last takes no clicks for half a second: they are meant for what was there before.
+// Passes touch and mouse events to components. A component handles an event by deriving from the event's handler class.
+// The event is sent to the nearest object with a handler, starting at the object that was hit and going upwards. All
+// components on it that handle the event are called, except disabled ones. If an object is hidden or about to be
+// destroyed, it gets no further events of the current touch, even if it is shown again. If an object appears where the
+// player has just tapped, it ignores clicks for half a second, as they are meant for the previous object.
 //
-// In a gesture: down, ready, begin, drags, up, click, end. Each finger has its own.
+// The order of events is PointerDown, DragReady, DragBegin, Drag, PointerUp, PointerClick, DragEnd, separately for each
+// finger.
 #pragma once
 
 #include <vector>
@@ -20,9 +21,9 @@ enum class PointerEvent {
   PointerExit = 1,
   PointerDown = 2,
   PointerUp = 3,
-  PointerClick = 4,  // pressed and released over the same object, which the finger has not pulled along
-  DragReady = 5,     // at the press, for who would get the drags
-  DragBegin = 6,     // the finger has moved far enough to mean it
+  PointerClick = 4,  // pressed and released on the same object, which was not dragged along
+  DragReady = 5,     // at the press, sent to the object that would receive the drag events
+  DragBegin = 6,     // after the finger has moved by Pointers::DragDistance
   Drag = 7,
   DragEnd = 8,
 };
@@ -33,15 +34,15 @@ class PointerData : public Object {
  public:
   PointerData() = default;
 
-  int finger = -1;  // -1: the mouse
-  Vector2 at;       // display pixels from the bottom left
+  int finger = -1;  // -1 for the mouse
+  Vector2 at;       // display pixels from the lower left corner
   Vector2 moved;    // since the last event
   Vector2 pressedAt;
-  float movingFor = 0;          // seconds since it left that place
-  bool cancelled = false;       // the system took the finger away: what it drags is not dropped here
-  Ref<SceneObject> pressed;     // who got the press; none once it is over
+  float movingFor = 0;          // seconds since the finger has left pressedAt
+  bool cancelled = false;       // the system has cancelled the touch: dragged objects must not be dropped
+  Ref<SceneObject> pressed;     // the object that received PointerDown; null after PointerUp
   Ref<SceneObject> selected;    // see Pointers::Selected
-  Ref<SceneObject> dragTarget;  // who gets the drags; OnDragBegin may hand them to somebody else
+  Ref<SceneObject> dragTarget;  // receives the drag events; OnDragBegin may replace it
 };
 
 struct PointerEnterHandler {
@@ -74,19 +75,20 @@ struct DragEndHandler {
 
 class Pointers {
  public:
-  // The visuals under a display pixel that take hits, front to back, in place of what the list held.
+  // Replaces the content of a_found by the visuals at a display pixel, front to back. Ignores visuals that do not take
+  // hits.
   static void HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found);
-  // Whether a finger, or the mouse (-1), is over any of them, or where it has just tapped one away.
+  // True if the finger, or the mouse (-1), is above a visual, or where a tap has just removed one.
   static bool Over(int a_finger = -1);
 
-  // The control that was touched last, or what code put in its place.
+  // The control that was touched last, or that was selected by code.
   static SceneObject* Selected();
   static void Select(SceneObject* a_object);
 
-  // How far a finger moves before it drags: pixels on a display of 160 dots per inch, and more on a finer one.
+  // The distance in display pixels after which a touch becomes a drag. Larger on displays with a higher resolution.
   static float DragDistance();
 
-  // The step of the frame: tells everybody what fingers, mouse and keys did.
+  // Sends all events of the current frame. Called once per frame.
   static void Run();
 };
 

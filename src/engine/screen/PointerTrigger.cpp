@@ -21,7 +21,7 @@ bool PointerTrigger::Handles(PointerEvent a_kind) const {
 }
 
 void PointerTrigger::Tell(PointerEvent a_kind, PointerData& a_data) {
-  const std::vector<Ref<PointerEntry>> now = entries;  // a listener may take itself out
+  const std::vector<Ref<PointerEntry>> now = entries;  // a copy: listeners may remove entries
   for (const Ref<PointerEntry>& entry : now) {
     if (entry->kind == a_kind) entry->onEvent.Raise(&a_data);
   }

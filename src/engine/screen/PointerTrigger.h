@@ -1,5 +1,5 @@
-// Calls methods and listeners on pointer events, without a component of one's own. It takes only the events that it has
-// an entry for.
+// Calls methods and listeners for pointer events, without the need for a component class of its own. Events without an
+// entry are not handled.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-// May stand in the lists of several triggers.
+// Can be shared by several triggers.
 class PointerEntry : public Object {
   QORV_TYPE(PointerEntry, Object)
  public:

@@ -1,6 +1,6 @@
-// What screens hand to the drawing: for each canvas, or part of one that lies between models, a list of triangles in
-// canvas space, cut into runs that share a picture, a material and a clip rectangle. The window asks once a frame and
-// keeps its own copy for as long as the change number stays the same. Nothing of it is made while nobody asks.
+// The data for drawing screens. Each canvas, or each part of it between two models, has a list of triangles in canvas
+// space. They are divided into runs with the same texture, material and clip rectangle. The window reads them once per
+// frame and keeps a copy until `change` differs. Without a window, nothing is created.
 #pragma once
 
 #include <cstdint>
@@ -18,13 +18,13 @@ class Material;
 class Texture;
 
 struct ScreenVertex {
-  Vector3 at;  // canvas units from the canvas's pivot
-  Vector2 uv;  // in the run's picture; (0, 0) is its lower left corner
+  Vector3 at;  // canvas units from the pivot of the canvas
+  Vector2 uv;  // in the texture of the run; (0, 0) is its lower left corner
   Color32 color;
 };
 
-// One byte for each pixel: how much of it the letter covers. Rows go up, as those of textures do. A changed number
-// means that the bytes, and perhaps the size, are new.
+// A picture with one byte per pixel, which is the opacity of the letter there. Starts with the lowest row, like
+// textures. If `change` differs, the pixels are new, and possibly the size.
 struct GlyphPicture {
   int width = 0;
   int height = 0;
@@ -33,34 +33,35 @@ struct GlyphPicture {
 };
 
 struct ScreenRun {
-  const Texture* texture = nullptr;      // none: white
-  const GlyphPicture* glyphs = nullptr;  // for texts, in place of the texture
-  const Material* material = nullptr;    // none: the shared one of pictures or of texts
+  const Texture* texture = nullptr;      // null: white
+  const GlyphPicture* glyphs = nullptr;  // used instead of the texture for text
+  const Material* material = nullptr;    // null: the default material
   bool clipped = false;
   Rect clip;  // canvas units
   uint32_t firstIndex = 0;
   uint32_t indexCount = 0;
 };
 
-// Without a camera and not in the world it is laid over everything; a world unit is then a display pixel.
+// The triangles of a canvas. If it has no camera and is not in the world, it is drawn on top of everything, and a world
+// unit is a display pixel.
 struct ScreenDrawing {
-  uint32_t id = 0;                 // the same in each frame
-  const Camera* camera = nullptr;  // that draws it
-  bool inWorld = false;            // drawn by all cameras that see its layer
+  uint32_t id = 0;                 // stays the same between frames
+  const Camera* camera = nullptr;  // the camera that draws the canvas; may be null
+  bool inWorld = false;            // drawn by all cameras that show its layer
   int layer = 0;
   Matrix4x4 toWorld;  // from canvas units
   int order = 0;
   std::vector<ScreenVertex> vertices;
-  std::vector<uint32_t> indices;  // three for each triangle, in either sense of turning
+  std::vector<uint32_t> indices;  // three per triangle; the direction of rotation varies
   std::vector<ScreenRun> runs;    // back to front
-  uint32_t change = 0;            // of the vertices, indices and runs
-  // Laid over everything, the canvas has models drawn upon it: ids of the tops of their trees.
+  uint32_t change = 0;            // changes with the vertices, indices and runs
+  // Models that are drawn on top of this canvas, by the ids of the roots of their trees. Only if IsOverlaid is true.
   std::vector<uint32_t> models;
   std::optional<Rect> modelClip;  // canvas units
 
   bool IsOverlaid() const { return !camera && !inWorld; }
 
-  // All canvases that are shown now, back to front.
+  // Returns the drawings of all shown canvases, back to front.
   static const std::vector<const ScreenDrawing*>& All();
 };
 

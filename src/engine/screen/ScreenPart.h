@@ -1,4 +1,5 @@
-// Base of the components that belong to screens: they have a rectangle, may ask for a size, and hear when it changes.
+// Base class of all screen components. They have a rectangle, can request a size, and are notified when the rectangle
+// is resized.
 #pragma once
 
 #include "engine/screen/ScreenRect.h"
@@ -18,11 +19,11 @@ class ScreenPart : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Called by the registry after a field was written without its setter.
+  // Called by the type registry when a field was changed without its setter.
   void FieldWasWritten() { OnFieldWritten(); }
 
-  // What it wants to have; asked for by the layout only after MarkLayout(). The height is asked for once the width is
-  // set.
+  // Return the size that the component requires. Called by the layout only after MarkLayout. MeasureHeight is called
+  // after the width was set.
   virtual SizeNeed MeasureWidth() { return {}; }
   virtual SizeNeed MeasureHeight() { return {}; }
 
@@ -30,14 +31,14 @@ class ScreenPart : public Component {
   friend class ScreenRect;
   ScreenPart() = default;
 
-  // The rectangle has another size.
+  // Called when the size of the rectangle has changed.
   virtual void OnResized(bool /*a_width*/, bool /*a_height*/) {}
   virtual void OnFieldWritten() {}
 
-  // The wanted size changed.
+  // Must be called when the required size has changed.
   void MarkLayout();
-  void MarkHeight();  // only its height
-  // It looks different, or takes other hits.
+  void MarkHeight();  // only the height has changed
+  // Must be called when the look or the hit area has changed.
   void MarkLooks();
 };
 

@@ -13,7 +13,7 @@ namespace qorv {
 
 namespace {
 
-// Rectangles of another size whose components want to hear of it.
+// Resized rectangles whose components override OnRectChanged.
 std::vector<Ref<ScreenRect>> s_resized;
 
 float& Part(Vector2& a_v, Axis a_axis) {
@@ -38,7 +38,7 @@ QORV_DESCRIBE(ScreenRect) {
   type.Add("pivot", &Self::m_pivot).Then<&Self::FieldWasWritten>();
   type.Add("at", &Self::m_at).Then<&Self::FieldWasWritten>();
   type.Add("sizeDelta", &Self::m_sizeDelta).Then<&Self::FieldWasWritten>();
-  type.Add("m_size", &Self::m_size).Private().JsonIgnore();  // copies start with the size of their source
+  type.Add("m_size", &Self::m_size).Private().JsonIgnore();  // copies start with the size of the original
 }
 
 int ScreenRect::Change::s_depth = 0;
@@ -63,7 +63,7 @@ void ScreenRect::OnAttached() {
   Owner().m_rect = this;
   const Change change(*this);
   if (Owner().m_localPosition.XY() == Vector2()) {
-    Follow();  // it was not put anywhere yet
+    Follow();  // its position was not set yet
   } else {
     PlaceWasSet();
   }
@@ -84,7 +84,7 @@ void ScreenRect::SetPivot(Vector2 a_pivot) {
   const Change change(*this);
   m_pivot = a_pivot;
   Follow();
-  FollowChildren();  // they are placed from the pivot, and so is what is drawn
+  FollowChildren();  // children and visuals are positioned relative to the pivot
   for (const Ref<Component>& component : Owner().Components()) {
     if (!component.Peek()->Type().Is(Visual::StaticType())) continue;
     static_cast<ScreenPart*>(component.Peek())->OnResized(false, false);

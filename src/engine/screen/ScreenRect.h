@@ -1,9 +1,10 @@
-// The part of a scene object that lays it out on a screen: a rectangle held by anchors in the rectangle of its parent.
-// Sizes and places are right at any moment, also in templates and hidden trees; layout groups (LayoutGroup.h) write
-// them once a frame. Canvas units, x to the right, y up.
+// The component that places a scene object on a screen: a rectangle that is anchored in the rectangle of its parent.
+// Sizes and positions are always up to date, also in templates and hidden trees. Layout groups (LayoutGroup.h) set them
+// once per frame. Lengths are in canvas units, with x to the right and y upwards.
 //
-// The anchors are shares of the parent's size. The rectangle is as large as the space between them plus `sizeDelta`;
-// `at` is where its pivot lies, seen from the point at share pivot between the anchors.
+// The anchors are shares of the parent's size. The size of the rectangle is the distance between the anchors plus
+// `sizeDelta`. `at` is the position of the pivot, relative to the point that divides the space between the anchors like
+// the pivot divides the rectangle.
 #pragma once
 
 #include <array>
@@ -20,7 +21,8 @@ class SizeHint;
 enum class Axis { Horizontal, Vertical };
 QORV_ENUM(Axis)
 
-// What somebody wants along one axis; below 0: nothing said. What is left over goes by the flexible shares.
+// A required size along one axis. Negative values are not specified. Remaining space is distributed according to the
+// flexible shares.
 struct SizeNeed {
   QORV_STRUCT(SizeNeed)
   float minimum = -1;
@@ -36,7 +38,7 @@ class ScreenRect final : public Component {
   ScreenRect() = default;
   ~ScreenRect() override;
 
-  // Keep `at` and `sizeDelta`.
+  // Changing the anchors keeps `at` and `sizeDelta`.
   Vector2 AnchorMin() const { return m_anchorMin; }
   Vector2 AnchorMax() const { return m_anchorMax; }
   void SetAnchors(Vector2 a_min, Vector2 a_max);
@@ -50,7 +52,7 @@ class ScreenRect final : public Component {
   Vector2 SizeDelta() const { return m_sizeDelta; }
   void SetSizeDelta(Vector2 a_delta);
 
-  // From the anchors to the corners: lower left and upper right.
+  // The distances from the anchors to the lower left and the upper right corner.
   Vector2 Lower() const { return {m_at.x - m_sizeDelta.x * m_pivot.x, m_at.y - m_sizeDelta.y * m_pivot.y}; }
   Vector2 Upper() const { return Lower() + m_sizeDelta; }
   void SetOffsets(Vector2 a_lower, Vector2 a_upper);
@@ -58,19 +60,19 @@ class ScreenRect final : public Component {
   Vector2 Size() const { return m_size; }
   float Width() const { return m_size.x; }
   float Height() const { return m_size.y; }
-  // Keeps the anchors and the pivot's place.
+  // Keeps the anchors and the position of the pivot.
   void SetSize(Axis a_axis, float a_size);
 
-  // In the object's own space, whose origin is the pivot.
+  // In the object's own space, with the pivot at the origin.
   Rect Area() const { return {-m_pivot.x * m_size.x, -m_pivot.y * m_size.y, m_size.x, m_size.y}; }
-  // In the world: bottom left, top left, top right, bottom right.
+  // In world space: lower left, upper left, upper right, lower right.
   std::array<Vector3, 4> Corners() const;
 
-  // That of the parent object; none when it has none.
+  // Returns the rectangle of the parent object, or null.
   ScreenRect* Parent() const;
-  // How many objects lie above its own.
+  // The number of objects above this one.
   int Depth() const;
-  // The nearest canvas, on this object or above it.
+  // Returns the nearest canvas on this object or above it. May be null.
   Canvas* GetCanvas() const;
 
   void OnAttached() override;
@@ -87,7 +89,7 @@ class ScreenRect final : public Component {
   friend class ScreenPart;
   friend class SizeHint;
 
-  // While one of these lives, sizes and places change together; afterwards everybody concerned is told.
+  // Combines several changes. When the last instance is destroyed, the canvas and the components are notified.
   class Change {
    public:
     explicit Change(ScreenRect& a_rect) : m_rect(a_rect) { ++s_depth; }
@@ -98,21 +100,22 @@ class ScreenRect final : public Component {
     ScreenRect& m_rect;
   };
 
-  // Said by the object: somebody placed it, turned or scaled it, gave it another parent, or other children.
+  // Called by the scene object after its position, rotation, scale, parent or children were changed.
   void PlaceWasSet();
   void TurnWasSet() { TellCanvas(); }
-  // Keeps its size and its place, whatever becomes of its parent's edges: it is held at one point from now on.
+  // Replaces the anchors by a single point and keeps size and position, so that the size no longer depends on the
+  // parent.
   void LetGoOfEdges();
   void ParentWasSet();
   void ChildrenWereSet();
   void FieldWasWritten();
 
-  // Takes over size and place from the parent's rectangle, and so do the children where that changes something.
+  // Recalculates size and position from the parent's rectangle, and updates the children if they have changed.
   void Follow(bool a_isPutByGroup = false);
   void ResizeTo(Vector2 a_size, bool a_isPutByGroup);
   void FollowChildren();
-  Vector2 AnchorPoint() const;  // from the parent's pivot
-  // Along one axis: as far from the left or the top edge of the parent.
+  Vector2 AnchorPoint() const;  // relative to the parent's pivot
+  // Sets position and size along one axis. a_start is the distance from the left or the upper edge of the parent.
   void PutAlong(Axis a_axis, float a_start, float a_size);
   void TellCanvas();
 
@@ -127,17 +130,17 @@ class ScreenRect final : public Component {
   Vector2 m_sizeDelta{100, 100};
   Vector2 m_size{100, 100};
 
-  // Components of the same object that others ask for all the time.
+  // Components of the same object that are needed frequently.
   Ref<Canvas> m_canvas;
   Ref<LayoutGroup> m_group;
   Ref<FitToContent> m_fitter;
   Ref<SizeHint> m_hint;
 
-  // What the layout remembers between its steps.
+  // The state of the layout between its steps.
   SizeNeed m_needs[2];
-  uint8_t m_work = 15;  // everything, for the first time
+  uint8_t m_work = 15;  // all flags of Layout::All
   bool m_isAttached = false;
-  bool m_isResized = false;  // its components will be told
+  bool m_isResized = false;  // in the list of resized rectangles
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// What screens do in a frame.
+// Registers the steps of the screen system with FrameLoop.
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneTree.h"
 #include "engine/screen/Canvas.h"
@@ -13,7 +13,7 @@ namespace {
 void LayOut() {
   Canvas::UpdateNow();
   if (!ScrollView::TellMoved()) return;
-  SceneTree::RunStarted();  // of rows that came into view: nobody shall see them half made
+  SceneTree::RunStarted();  // run OnStarted of list rows that have just become visible, before they are drawn
   Canvas::UpdateNow();
 }
 

@@ -16,15 +16,15 @@ namespace qorv {
 
 namespace {
 
-std::vector<ScrollView*> s_views;  // running ones
+std::vector<ScrollView*> s_views;  // enabled and shown scroll views
 
-constexpr float c_slowing = 0.135f;   // what is left of the speed after a second
-constexpr float c_speedTime = 0.1f;   // over which the speed of a finger is measured
-constexpr float c_springTime = 0.1f;  // in which pulled content comes back most of the way
-constexpr float c_slowest = 1;        // canvas units a second
-constexpr float c_unseen = 0.005f;    // canvas units that nobody sees
+constexpr float c_slowing = 0.135f;   // factor for the speed after one second
+constexpr float c_speedTime = 0.1f;   // seconds over which the speed of a finger is averaged
+constexpr float c_springTime = 0.1f;  // time constant in seconds for the return of overstretched content
+constexpr float c_slowest = 1;        // canvas units per second; slower content stops
+constexpr float c_unseen = 0.005f;    // tolerance in canvas units
 
-// How far content follows a finger that pulls it over its end.
+// Returns how far content is moved beyond its end if a finger drags it there by a_over.
 float Stretch(float a_over, float a_size) {
   if (!(a_size > 0)) return 0;
   return (1 - 1 / (std::abs(a_over) * 0.55f / a_size + 1)) * a_size * (a_over < 0 ? -1.0f : 1.0f);
@@ -84,7 +84,7 @@ Rect ScrollView::ContentBounds() const {
   const SceneObject& content = m_content->Owner();
   const SceneObject& view = View().Owner();
   if (content.Parent() == &view && content.LocalRotation() == Quaternion::Identity) {
-    // Nearly always; and no rounding of the world gets into it.
+    // The usual case. Avoids rounding errors of the conversion to world space.
     const Vector3 scale = content.LocalScale();
     const Vector2 at = content.LocalPosition().XY();
     return {at.x + area.x * scale.x, at.y + area.y * scale.y, area.width * scale.x, area.height * scale.y};
@@ -114,11 +114,11 @@ Vector2 ScrollView::Position() const {
 void ScrollView::SetPosition(Vector2 a_position) {
   m_velocity = {};
   if (!m_content) return;
-  Layout::Run();  // rows that came just now count
+  Layout::Run();  // include the size of rows that were just added
   const Rect content = ContentBounds();
   const Rect view = View().Area();
   const Vector2 hidden = content.Size() - view.Size();
-  // What fits stands where its pivot says.
+  // Content that fits into the view is aligned according to its pivot.
   const Vector2 pivot = m_content->Pivot();
   const Vector2 position(hidden.x > c_unseen ? a_position.x : pivot.x, hidden.y > c_unseen ? a_position.y : pivot.y);
   Shift(view.Min() - Scale(position, hidden) - content.Min());
@@ -126,7 +126,7 @@ void ScrollView::SetPosition(Vector2 a_position) {
 
 void ScrollView::Shift(Vector2 a_by) {
   if (!(std::abs(a_by.x) > 0 || std::abs(a_by.y) > 0)) return;
-  // From the view's space into that of the content's parent, where the content is placed.
+  // Convert from the view's space to that of the content's parent.
   const SceneObject* parent = m_content->Owner().Parent();
   Vector3 by = View().Owner().VectorToWorld(Vector3(a_by));
   if (parent) by = parent->VectorToLocal(by);
@@ -169,7 +169,7 @@ void ScrollView::OnDragBegin(PointerData& a_data) {
   if (IsHeld()) return;
   const Vector2 way = a_data.at - a_data.pressedAt;
   const auto moves = std::abs(way.x) > std::abs(way.y) ? &ScrollView::horizontal : &ScrollView::vertical;
-  // A shelf in a list: the outer one follows a finger that goes where this one does not.
+  // For a list within another one: if this view does not scroll in the direction of the drag, the outer one takes over.
   const SceneObject* parent = Owner().Parent();
   ScrollView* outer = parent && !(this->*moves) ? parent->GetInParents<ScrollView>() : nullptr;
   if (outer && outer->Running() && outer->*moves) {
@@ -177,17 +177,18 @@ void ScrollView::OnDragBegin(PointerData& a_data) {
     return outer->OnDragBegin(a_data);
   }
   TakeHold(a_data, a_data.pressedAt);
-  m_lastTime = 0;  // what it moved before it dragged counts
+  m_lastTime = 0;  // includes the movement before the drag started in the speed
 }
 
-// Whoever handed the drag on may be gone before its end.
+// Checks the input instead of waiting for OnDragEnd, which is not called if the object that has passed on the drag is
+// gone.
 bool ScrollView::IsHeld() const {
   if (m_finger < 0) return m_finger != c_nobody && (Input::Held() || Input::Up());
   return std::ranges::any_of(Input::Fingers(), [&](const Finger& a) { return a.id == m_finger; });
 }
 
 void ScrollView::TakeHold(const PointerData& a_data, Vector2 a_from) {
-  // Others may hand on a drag that the view itself would not get.
+  // The view may be disabled, since other components can pass on drags to it.
   if (!Running() || !m_content || !ToView(a_from, m_dragStart)) return;
   m_finger = a_data.finger;
   m_contentStart = m_lastMin = ContentBounds().Min();
@@ -195,7 +196,7 @@ void ScrollView::TakeHold(const PointerData& a_data, Vector2 a_from) {
 }
 
 void ScrollView::OnDrag(PointerData& a_data) {
-  if (!IsHeld()) TakeHold(a_data, a_data.at - a_data.moved);  // the one before has left
+  if (!IsHeld()) TakeHold(a_data, a_data.at - a_data.moved);  // the previous finger was lifted
   Vector2 at;
   if (m_finger != a_data.finger || !m_content || !ToView(a_data.at, at)) return;
   const Vector2 way = at - m_dragStart;
@@ -214,11 +215,11 @@ void ScrollView::OnDrag(PointerData& a_data) {
 
 void ScrollView::OnDragEnd(PointerData& a_data) {
   if (m_finger != a_data.finger) return;
-  if (m_content) MeasureSpeed(a_data);  // it may have rested
+  if (m_content) MeasureSpeed(a_data);  // the finger may have stopped before it was lifted
   m_finger = c_nobody;
 }
 
-// The newest counts most; how many frames there were does not.
+// Calculates a moving average that does not depend on the frame rate.
 void ScrollView::MeasureSpeed(const PointerData& a_data) {
   const float seconds = a_data.movingFor - m_lastTime;
   if (!(seconds > 0)) return;

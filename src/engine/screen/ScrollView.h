@@ -1,5 +1,5 @@
-// A window on content that is larger than it: lists, maps, long texts. Fingers drag the content, which then runs on
-// for a while.
+// Shows a part of content that is larger than the view, such as a list, a map or a long text. The content can be
+// dragged and continues to move for a while.
 #pragma once
 
 #include <climits>
@@ -12,7 +12,7 @@ namespace qorv {
 
 class ScrollBar;
 
-// Springy content can be pulled over its ends and comes back by itself.
+// Springy content can be dragged beyond its ends and then returns.
 enum class ScrollMovement { Free, Springy, Clamped };
 QORV_ENUM(ScrollMovement)
 
@@ -25,13 +25,13 @@ class ScrollView final : public ScreenPart,
  public:
   ScrollView() = default;
 
-  // Once in a frame in which the content lies elsewhere in the view than was told last, or one of them has another
-  // size, whoever or whatever changed it.
+  // Raised at most once per frame if the position of the content within the view or the size of either has changed, for
+  // any reason.
   BoundEvent<Vector2> onMoved;
 
   ScreenRect* Content() const { return m_content.Get(); }
   void SetContent(Ref<ScreenRect> a_content);
-  // None: the own rectangle.
+  // The visible area. By default, the view's own rectangle.
   ScreenRect& View() const { return m_view ? *m_view : Place(); }
   void SetBar(Ref<ScrollBar> a_bar);
 
@@ -39,19 +39,19 @@ class ScrollView final : public ScreenPart,
   bool vertical = true;
   ScrollMovement movement = ScrollMovement::Springy;
 
-  // Which part is seen: (0, 0) is the bottom left end of the content, (1, 1) the top right one. Along an axis on which
-  // the content is not larger than the view it reads 0 across and 1 up, and the content stands where its pivot says.
-  // Content that is put somewhere stays there: it no longer runs on from a drag.
+  // The visible part: (0, 0) is the lower left end of the content, (1, 1) the upper right one. If the content fits into
+  // the view along an axis, the value is 0 for x and 1 for y, and the content is aligned according to its pivot.
+  // Setting the position stops the movement after a drag.
   Vector2 Position() const;
   void SetPosition(Vector2 a_position);
   void SetPositionX(float a_x) { SetPosition({a_x, Position().y}); }
   void SetPositionY(float a_y) { SetPosition({Position().x, a_y}); }
 
-  // Canvas units a second.
+  // In canvas units per second.
   Vector2 Velocity() const { return m_velocity; }
   void SetVelocity(Vector2 a_velocity) { m_velocity = a_velocity; }
 
-  // By rows of a wheel, no further than to its ends.
+  // Scrolls by rows of the mouse wheel, but not beyond the ends.
   void Turn(Vector2 a_rows);
 
   void OnEnabled() override;
@@ -62,13 +62,13 @@ class ScrollView final : public ScreenPart,
   void OnDrag(PointerData& a_data) override;
   void OnDragEnd(PointerData& a_data) override;
 
-  // After the layout: raises onMoved of all that moved. False when nobody was told.
+  // Raises onMoved of all views whose content has moved. Called after the layout. Returns false if there were none.
   static bool TellMoved();
 
  private:
-  // Of the content, in the view's own space.
+  // The bounding box of the content in the view's own space.
   Rect ContentBounds() const;
-  // By how much content whose lower left corner is there leaves the view uncovered.
+  // Returns how far content with that lower left corner has to be moved to fill the view again.
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
   bool ToView(Vector2 a_pixel, Vector2& a_local) const;
@@ -89,14 +89,14 @@ class ScrollView final : public ScreenPart,
   Rect m_toldContent;
   Rect m_toldView;
   uint64_t m_toldFrame = 0;
-  bool m_isNew = true;  // its first layout is nothing to tell
+  bool m_isNew = true;  // the first layout does not raise onMoved
 
   static constexpr int c_nobody = INT_MIN;
-  int m_finger = c_nobody;  // that drags it
-  Vector2 m_dragStart;      // in the view's space
-  Vector2 m_contentStart;   // lower left corner of the content then
-  Vector2 m_lastMin;        // the same corner when the speed was measured
-  float m_lastTime = 0;     // and for how long the finger had been moving
+  int m_finger = c_nobody;  // the finger that drags the content
+  Vector2 m_dragStart;      // position of the finger in the view's space
+  Vector2 m_contentStart;   // lower left corner of the content at that time
+  Vector2 m_lastMin;        // the same corner at the last speed measurement
+  float m_lastTime = 0;     // PointerData::movingFor at that measurement
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Says in place of an object's content how large it wants to be, or keeps it out of the layout altogether.
+// Overrides the size that an object's content requires, or excludes the object from the layout.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"
@@ -8,7 +8,7 @@ namespace qorv {
 class SizeHint : public ScreenPart {
   QORV_TYPE(SizeHint, ScreenPart)
  public:
-  // Below 0: as the content has it.
+  // Negative values mean that the size of the content applies.
   float MinimumWidth() const { return m_width.minimum; }
   float MinimumHeight() const { return m_height.minimum; }
   float PreferredWidth() const { return m_width.preferred; }
@@ -22,7 +22,7 @@ class SizeHint : public ScreenPart {
   void SetFlexibleWidth(float a_share) { Set(m_width.flexible, a_share); }
   void SetFlexibleHeight(float a_share) { Set(m_height.flexible, a_share); }
 
-  // The group above passes over the object, as if it were hidden.
+  // If true, the layout group above skips the object, as if it were hidden.
   bool IgnoresLayout() const { return m_ignoresLayout; }
   void SetIgnoresLayout(bool a_ignores);
 

@@ -45,7 +45,7 @@ void Slider::SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill) {
 void Slider::SetDirection(SlideDirection a_direction) {
   auto isAcross = [](SlideDirection a_way) { return a_way <= SlideDirection::RightToLeft; };
   if (isAcross(a_direction) != isAcross(m_direction)) {
-    // Across the new way they are as wide as their parents.
+    // Across the new direction, the parts fill their parents.
     for (const Ref<ScreenRect>& part : {m_handle, m_fill}) {
       if (part) part->SetAnchors({0, 0}, {1, 1});
     }
@@ -95,7 +95,7 @@ void Slider::OnPointerDown(PointerData& a_data) {
   if (m_handle && Canvas::ScreenToLocal(*m_handle, a_data.at, camera, local) && m_handle->Area().Contains(local)) {
     const Vector2 offset = local - m_handle->Area().Center();
     m_grip = m_direction <= SlideDirection::RightToLeft ? offset.x : offset.y;
-    return;  // the handle stays where it is until the finger moves
+    return;  // the handle does not move until the finger does
   }
   Follow(a_data);
 }

@@ -1,4 +1,4 @@
-// A value that is set by dragging a handle, and the bar that does the same for a list's place.
+// Slider is a control for setting a value by dragging a handle. ScrollBar is a slider for the position of a ScrollView.
 #pragma once
 
 #include "engine/content/BoundEvent.h"
@@ -14,7 +14,7 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
  public:
   Slider() = default;
 
-  // Raised when the value changes, whoever changed it.
+  // Raised when the value changes, also by code, except by SetQuietly.
   BoundEvent<float> onChanged;
 
   // From 0 to 1.
@@ -22,7 +22,7 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
   void SetValue(float a_value) { Change(a_value, true); }
   void SetQuietly(float a_value) { Change(a_value, false); }
 
-  // They move and grow within their own parents. Either may be missing.
+  // Sets the parts that are moved and resized within their parents. Both may be null.
   void SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill);
   SlideDirection Direction() const { return m_direction; }
   void SetDirection(SlideDirection a_direction);
@@ -34,7 +34,7 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
 
  protected:
   void OnFieldWritten() override;
-  // How much of the way the handle itself takes.
+  // The length of the handle as a share of the slider's length.
   virtual float HandleShare() const { return 0; }
   void PlaceParts();
 
@@ -46,7 +46,7 @@ class Slider : public Control, public DragReadyHandler, public DragHandler {
   SlideDirection m_direction = SlideDirection::LeftToRight;
   Ref<ScreenRect> m_handle;
   Ref<ScreenRect> m_fill;
-  float m_grip = 0;  // where the finger holds the handle, from its middle
+  float m_grip = 0;  // position of the finger relative to the centre of the handle
 };
 
 class ScrollBar final : public Slider {
@@ -54,7 +54,7 @@ class ScrollBar final : public Slider {
  public:
   ScrollBar() = default;
 
-  // The share of the whole that can be seen: the length of the handle.
+  // The visible share of the content, which is also the length of the handle.
   float Size() const { return m_size; }
   void SetSize(float a_share);
 

@@ -69,7 +69,7 @@ void TextInput::Focus() {
 
 void TextInput::Leave() {
   if (!Focused()) return;
-  s_focused = nullptr;  // first: a handler may focus it again for the next line
+  s_focused = nullptr;  // set first, since a listener may focus the field again
   ShowCaret();
   onEndEdit.Raise(m_text);
 }
@@ -142,7 +142,7 @@ void TextInput::Type(std::string_view a_text) {
       if (const char16_t valid = Validate(text, unit)) units += valid;
     }
     if (isPair) ++i;
-    if (units.empty() || (isPair && units.size() < 2)) continue;  // half a character is none
+    if (units.empty() || (isPair && units.size() < 2)) continue;  // ignore incomplete surrogate pairs
     if (m_limit > 0 && text.size() + units.size() > static_cast<size_t>(m_limit)) break;
     m_caret = std::min(m_caret, text.size());
     text.insert(m_caret, units);
@@ -163,7 +163,7 @@ void TextInput::Press(KeyCode a_key) {
       Leave();
       return;
     case KeyCode::Escape:
-      Input::Use(a_key);  // the window around it stays open
+      Input::Use(a_key);  // keeps the key from closing the window as well
       Leave();
       return;
     case KeyCode::Backspace:
@@ -215,7 +215,7 @@ void TextInput::Show() {
   ShowCaret();
 }
 
-// A thin line in the display's colour, before the character at the caret.
+// Shows the caret as a thin line in the colour of the text.
 void TextInput::ShowCaret() {
   if (!m_display) return;
   if (!Focused()) {
@@ -243,7 +243,7 @@ void TextInput::ShowCaret() {
   KeepInView(at.x);
 }
 
-// A single line that is longer than its field moves with the caret.
+// Scrolls a text that is wider than the field, so that the caret remains visible.
 void TextInput::KeepInView(float a_caret) {
   ScreenRect& rect = m_display->Place();
   const Rect area = rect.Area();
@@ -252,7 +252,7 @@ void TextInput::KeepInView(float a_caret) {
   if (shift != m_shift) rect.SetAtX(rect.At().x + m_shift - shift);
   m_shift = shift;
   if (rect.Owner().IsTemplate()) return;
-  // The field ends where the label stood before it moved. The caret and long letters may reach a little beyond.
+  // The mask stays at the original position of the label. The margin leaves space for the caret and tall letters.
   ViewMask* mask = rect.Owner().GetOrAdd<ViewMask>();
   mask->SetShift({shift, 0}, {2, area.height});
 }

@@ -1,4 +1,4 @@
-// A field that the player writes into.
+// A text field.
 #pragma once
 
 #include <functional>
@@ -18,22 +18,22 @@ class TextInput : public Control, public PointerClickHandler {
  public:
   TextInput() = default;
 
-  // Raised when the text changes, whoever changed it.
+  // Raised when the text changes, also by code.
   BoundEvent<std::string> onChanged;
-  // Raised when the field stops taking what is typed: in the same frame as the key that ended it, or when something
-  // else was touched.
+  // Raised when the field loses the focus: in the frame of the key that has ended the input, or when something else is
+  // touched.
   BoundEvent<std::string> onEndEdit;
 
   const std::string& Text() const { return m_text; }
   void SetText(std::string a_text);
 
-  // Asked for each 16-bit unit that is typed, one after the other: with the text so far, the place and the unit, they
-  // answer the unit to insert, or 0 for none.
+  // Called for each typed UTF-16 unit with the current text, the position and the unit. Returns the unit to insert, or
+  // 0 to reject it.
   using Validator = std::function<char16_t(const std::string& a_text, int a_place, char16_t a_unit)>;
   EventToken AddValidator(Validator a_validator);
   void RemoveValidator(EventToken a_token);
 
-  // In 16-bit units; 0: none. Text set by code may be longer.
+  // The maximum length in UTF-16 units; 0: unlimited. Does not apply to SetText.
   int Limit() const { return m_limit; }
   void SetLimit(int a_units) { m_limit = a_units; }
 
@@ -42,18 +42,18 @@ class TextInput : public Control, public PointerClickHandler {
   void SetDisplay(Ref<Label> a_label);
 
   bool Focused() const;
-  // From now on it gets what is typed.
+  // Directs typed text to this field.
   void Focus();
-  // Ends the edit.
+  // Removes the focus and raises onEndEdit.
   void Leave();
-  // The field that is focused, or none: a phone shows its keyboard for it.
+  // Returns the focused field or null. Phones show their keyboard while there is one.
   static TextInput* Current();
 
   void OnEnabled() override;
   void OnDisabled() override;
   void OnPointerClick(PointerData& a_data) override;
 
-  // The step of the frame: hands over what was typed.
+  // Passes typed text to the focused field. Called once per frame.
   static void TypeNow();
 
  protected:
@@ -70,13 +70,13 @@ class TextInput : public Control, public PointerClickHandler {
   void KeepInView(float a_caret);
 
   std::string m_text;
-  size_t m_caret = 0;  // place in 16-bit units
+  size_t m_caret = 0;  // position of the caret in UTF-16 units
   int m_limit = 0;
   Ref<Label> m_display;
   Ref<Label> m_placeholder;
   Ref<SceneObject> m_caretMark;
-  float m_shift = 0;                                         // by which a long text is pulled to the left
-  std::vector<std::pair<uint64_t, Validator>> m_validators;  // with their tokens
+  float m_shift = 0;                                         // distance by which a long text is scrolled to the left
+  std::vector<std::pair<uint64_t, Validator>> m_validators;  // with the tokens for RemoveValidator
   uint64_t m_lastToken = 0;
 };
 

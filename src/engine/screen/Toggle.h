@@ -1,4 +1,4 @@
-// A switch that a tap turns over, and the set that keeps at most one of several on.
+// A control that is turned on and off by tapping it, and a set of such controls of which at most one is on.
 #pragma once
 
 #include <vector>
@@ -16,17 +16,17 @@ class Toggle : public Control, public PointerClickHandler {
  public:
   Toggle() = default;
 
-  // Raised when the value changes, whoever changed it.
+  // Raised when the value changes, also by code, except by SetQuietly.
   BoundEvent<bool> onChanged;
 
   bool On() const { return m_on; }
   void SetOn(bool a_on) { Change(a_on, true); }
-  // Without telling anybody.
+  // Does not raise onChanged.
   void SetQuietly(bool a_on) { Change(a_on, false); }
 
   ToggleSet* Group() const { return m_set.Get(); }
   void SetGroup(Ref<ToggleSet> a_set);
-  // Shown while it is on.
+  // The visual that is shown while the toggle is on; may be null.
   Visual* Mark() const { return m_mark.Get(); }
 
   void OnEnabled() override;
@@ -51,11 +51,11 @@ class ToggleSet final : public Component {
  public:
   ToggleSet() = default;
 
-  // Off: exactly one is on.
+  // If false, exactly one toggle is always on.
   bool AllowsNone() const { return m_allowsNone; }
   void SetAllowsNone(bool a_allows) { m_allowsNone = a_allows; }
 
-  // The first in the order of their enabling; none when all are off.
+  // Returns the first toggle that is on, in the order of enabling, or null.
   Toggle* FirstOn() const;
 
   void OnStarted() override;
@@ -68,8 +68,8 @@ class ToggleSet final : public Component {
   void SwitchOffOthers(Toggle& a_toggle, bool a_tells);
 
   bool m_allowsNone = false;
-  std::vector<Toggle*> m_toggles;     // enabled ones on shown objects
-  std::vector<Ref<Toggle>> m_hidden;  // that were on when they were hidden, on another page maybe
+  std::vector<Toggle*> m_toggles;     // enabled and shown toggles
+  std::vector<Ref<Toggle>> m_hidden;  // toggles that were on when they were hidden, for example on another tab
 };
 
 }  // namespace qorv

@@ -22,7 +22,7 @@ size_t TurningLayout::CountAlong(Axis a_axis) const {
 
 void TurningLayout::OnResized(bool a_width, bool a_height) {
   LayoutGroup::OnResized(a_width, a_height);
-  MarkArrangement();  // the display may have turned
+  MarkArrangement();  // the orientation of the display may have changed
 }
 
 SizeNeed TurningLayout::NeedOfItems(Axis a_axis) const {

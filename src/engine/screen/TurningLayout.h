@@ -1,5 +1,5 @@
-// Shares its room evenly among its children: side by side on a display that lies, in lines one below the other on one
-// held upright.
+// Distributes its space evenly among its children. They form a single row on a display in landscape orientation, and
+// rows of `uprightColumns` children in portrait orientation.
 #pragma once
 
 #include "engine/screen/LayoutGroup.h"
@@ -15,7 +15,7 @@ class TurningLayout final : public LayoutGroup {
   void Arrange(Axis a_axis) override;
 
  private:
-  // Of cells next to each other.
+  // The number of adjacent cells along the axis.
   size_t CountAlong(Axis a_axis) const;
 
   float m_spacing = 0;

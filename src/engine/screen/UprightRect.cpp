@@ -16,7 +16,7 @@ QORV_DESCRIBE(UprightRect) {
   type.Add("at", &Self::m_at);
   type.Add("size", &Self::m_size);
   type.Add("scale", &Self::m_scale);
-  type.Add("isTaken", &Self::m_isTaken);  // for copies made meanwhile
+  type.Add("isTaken", &Self::m_isTaken);  // so that copies know which values are in use
 }
 
 void UprightRect::Fit() {

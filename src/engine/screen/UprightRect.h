@@ -1,5 +1,5 @@
-// Another place for its rectangle, taken while the display is held upright: what stands beside the rest on a display
-// that lies may then stand above it.
+// An alternative position and size for the rectangle on the same object, which is used while the display is in portrait
+// orientation.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"
@@ -15,13 +15,13 @@ class UprightRect final : public ScreenPart {
  private:
   void Fit();
 
-  // As a tree's "rect" has them; while they are taken, those of the display that lies.
+  // As in the "rect" of a `.tree` file. In portrait orientation, these fields store the values for landscape.
   Vector2 m_anchorMin{0, 0};
   Vector2 m_anchorMax{1, 1};
   Vector2 m_pivot{0.5f, 0.5f};
   Vector2 m_at;
   Vector2 m_size;
-  float m_scale = 0;  // 0: it keeps its own
+  float m_scale = 0;  // 0: the scale is not changed
   bool m_isTaken = false;
 };
 

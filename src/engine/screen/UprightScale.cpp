@@ -26,7 +26,7 @@ void UprightScale::Fit() {
   if (parent->Size() == m_room && m_width == m_fittedWidth && !isShownAgain) return;
   m_room = parent->Size();
   m_fittedWidth = m_width;
-  // One that opens inside another takes back what that one has enlarged, if it needs the room.
+  // If a parent is already enlarged by its own UprightScale, its scale may be reverted if necessary.
   const float smallest = Owner().Parent() ? 1 / Of(*Owner().Parent()) : 1;
   m_scale = m_room.y > m_room.x ? std::max(smallest, m_room.x / m_width) : 1;
   if (Place().AnchorMin() != Place().AnchorMax()) Place().SetSizeDelta(m_room * (1 / m_scale - 1));

@@ -1,6 +1,5 @@
-// A screen that needs less width than a display has is made larger on one held upright: it finds there a canvas of so
-// many units across, instead of one as wide as on a display that lies. What does not stretch with its parent keeps its
-// size in units.
+// Enlarges a screen on displays in portrait orientation, so that the display is only `width` canvas units wide for it.
+// Parts that do not stretch with their parent keep their size in canvas units.
 #pragma once
 
 #include "engine/screen/ScreenPart.h"
@@ -13,13 +12,13 @@ class UprightScale final : public ScreenPart {
   void OnEnabled() override { Fit(); }
   void OnFrame() override { Fit(); }
   float Scale() const { return m_scale; }
-  static float Of(const SceneObject& a_object);  // 1 for one without it
+  static float Of(const SceneObject& a_object);  // returns 1 for objects without this component
 
  private:
   void Fit();
 
   float m_width = 900;
-  Vector2 m_room;  // that of the parent
+  Vector2 m_room;  // the size of the parent
   float m_fittedWidth = 0;
   float m_scale = 1;
 };

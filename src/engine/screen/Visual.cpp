@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-// The visuals that are fading now.
+// The visuals that are currently fading.
 class Fades {
  public:
   static void Add(Visual& a_visual, float a_to, float a_seconds) {
@@ -21,7 +21,7 @@ class Fades {
   static void Remove(const Visual& a_visual) {
     std::erase_if(s_fades, [&](const Fade& a_fade) { return a_fade.visual.Peek() == &a_visual; });
   }
-  // It goes to its end at once.
+  // Ends the fade immediately with its final opacity.
   static void Finish(Visual& a_visual) {
     const auto fade = std::ranges::find(s_fades, &a_visual, [](const Fade& a_fade) { return a_fade.visual.Peek(); });
     if (fade == s_fades.end()) return;
@@ -102,12 +102,12 @@ void Visual::FadeTo(float a_opacity, float a_seconds) {
 
 void Visual::OnDisabled() {
   ScreenPart::OnDisabled();
-  Fades::Finish(*this);  // shown again, from a pool maybe, it must not be left half clear
+  Fades::Finish(*this);  // a hidden visual, possibly in a pool, must not remain half transparent
 }
 
 const std::vector<ScreenVertex>& Visual::Vertices() {
   if (m_isMeshOld) {
-    m_isMeshOld = false;  // first, so that a change during the making counts
+    m_isMeshOld = false;  // reset first, so that changes during BuildMesh are not lost
     m_vertices.clear();
     BuildMesh(m_vertices);
     Vector2 min = m_vertices.empty() ? Vector2() : m_vertices[0].at.XY();

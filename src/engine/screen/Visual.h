@@ -1,4 +1,4 @@
-// Base of everything that is drawn on a screen: texts, pictures, fields of colour.
+// Base class of everything that is drawn on a screen: texts, pictures and coloured rectangles.
 #pragma once
 
 #include <vector>
@@ -16,22 +16,22 @@ class Visual : public ScreenPart {
 
   Color GetColor() const { return m_color; }
   void SetColor(Color a_color);
-  // Never none: where none was set it is the shared one of its kind.
+  // Never null: without a material of its own, a visual uses the default material of its class.
   const Ref<Material>& GetMaterial() const;
   void SetMaterial(Ref<Material> a_material);
 
-  // Off: fingers reach what lies below it.
+  // If false, pointer events pass through to what is behind the visual.
   bool TakesHits() const { return m_takesHits; }
   void SetTakesHits(bool a_takes);
 
-  // Fades on the game clock, beside the colour's own opacity. It does not change which hits it takes.
+  // Fades to an opacity in game time. It is multiplied with that of the colour and does not affect hit tests.
   void FadeTo(float a_opacity, float a_seconds);
   float Opacity() const { return m_opacity; }
 
-  // What it is drawn with, in the space of its object: four for each piece, bottom left, top left, top right, bottom
-  // right. Made anew when they are asked for after a change.
+  // The vertices in the object's own space. Each rectangle has four: lower left, upper left, upper right, lower right.
+  // After a change, they are rebuilt when they are next requested.
   const std::vector<ScreenVertex>& Vertices();
-  // Around them.
+  // The bounding box of the vertices.
   const Rect& Bounds() { return Vertices(), m_bounds; }
 
   void OnDisabled() override;
@@ -42,25 +42,25 @@ class Visual : public ScreenPart {
 
   virtual const Ref<Material>& DefaultMaterial() const = 0;
   virtual void BuildMesh(std::vector<ScreenVertex>& a_vertices) = 0;
-  // Appends what goes to the drawing, still in the space of its object; a_density is display pixels for each unit.
+  // Appends the vertices for drawing, in the object's own space. a_density is the number of display pixels per unit.
   virtual void Draw(float a_density, std::vector<ScreenVertex>& a_vertices);
-  // The same, piece by piece, grown on all sides by so much; none where it cannot.
+  // Returns the same vertices enlarged by a_width on all sides, or null if the visual does not support this.
   virtual const std::vector<ScreenVertex>* DrawRim(float /*a_density*/, float /*a_width*/) { return nullptr; }
-  // What the vertices' uv refer to.
+  // The picture that the texture coordinates refer to.
   virtual const Texture* DrawnTexture() const { return nullptr; }
   virtual const GlyphPicture* DrawnGlyphs() const { return nullptr; }
 
   void OnResized(bool a_width, bool a_height) override;
   void OnFieldWritten() override;
-  // Its vertices are out of date.
+  // Must be called when the vertices have to be rebuilt.
   virtual void MarkMesh();
 
-  // Four vertices for a rectangle, all in one colour.
+  // Appends the four vertices of a rectangle.
   static void AddPiece(std::vector<ScreenVertex>& a_vertices, const Rect& a_at, const Rect& a_uv, Color a_color);
 
  private:
   friend class Fades;
-  // By which the colour is multiplied while a control shows its state.
+  // Sets a factor for the colour, with which a control shows its state.
   void SetTint(Color a_tint);
 
   Color m_color{1, 1, 1, 1};

@@ -42,7 +42,7 @@ struct Font::File {
   ~File() {
     if (face) FT_Done_Face(face);
   }
-  std::string bytes;  // read by the face as long as it lives
+  std::string bytes;  // used by `face`
   FT_Face face = nullptr;
 };
 
@@ -79,7 +79,7 @@ Ref<Font> Font::Read(std::string a_file, std::string a_name) {
 Font* Font::Default() {
   static const Ref<Font> font = [] {
     const Ref<Font> chosen = Content::Load<Font>("Fonts/Text");
-    return chosen ? chosen : Content::Load<Font>("Fonts/DejaVuSans");  // which every program brings
+    return chosen ? chosen : Content::Load<Font>("Fonts/DejaVuSans");  // shipped with the program
   }();
   return font.Get();
 }
@@ -102,7 +102,7 @@ const Letter& Font::Find(char32_t a_character) const {
 
 Letter Font::Load(char32_t a_character) const {
   Letter letter;
-  if (!m_file) {  // half as wide as high
+  if (!m_file) {  // a font without a file: letters are half as wide as the text size
     return {.advance = Short(m_unitsPerEm / 2), .right = Short(m_unitsPerEm / 2), .top = Short(m_unitsPerEm * 7 / 10)};
   }
   letter.glyph = FT_Get_Char_Index(m_file->face, a_character);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int c_firstSide = 512;
 constexpr int c_largestSide = 4096;
-constexpr int c_gap = 1;  // clear pixels around each letter, so that none shines into its neighbour
+constexpr int c_gap = 1;  // transparent pixels around each letter, so that filtering does not blend neighbours
 
 struct Atlas {
   Atlas() { Clear(c_firstSide); }
@@ -29,7 +29,8 @@ struct Atlas {
     ++order;
   }
 
-  // Letters stand on shelves, each as high as its highest one. False: no room.
+  // Finds space for a letter. Letters are placed in rows, each as high as its highest letter. Returns false if the
+  // picture is full.
   bool Place(int a_width, int a_height) {
     if (x + a_width + c_gap > picture.width) {
       x = c_gap;
@@ -53,7 +54,7 @@ Atlas& TheAtlas() {
   return atlas;
 }
 
-// Copies of the letter on eight sides of it, one over the other.
+// Enlarges a letter by combining copies that are shifted in eight directions.
 LetterPicture Grow(const LetterPicture& a_letter, float a_by) {
   const int reach = static_cast<int>(std::ceil(a_by)) + 1;
   LetterPicture grown{.left = a_letter.left - reach,

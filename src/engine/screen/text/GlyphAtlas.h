@@ -1,5 +1,4 @@
-// All letters that are drawn, in one picture: a letter is drawn once for each size that it is seen in. Made only for
-// a window.
+// A single picture with all letters that are drawn. Each letter is rendered once per size. Only used with a window.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +11,7 @@ class Font;
 struct GlyphPicture;
 
 struct GlyphPlace {
-  Rect at;  // pixels from the pen; without a size: nothing to draw
+  Rect at;  // pixels from the pen position; an empty rectangle if there is nothing to draw
   Rect uv;
 };
 
@@ -20,12 +19,12 @@ class GlyphAtlas {
  public:
   static constexpr int c_largestLetter = 256;
 
-  // With a rim it is a letter that is grown by so many quarters of a pixel on all sides.
+  // a_rim enlarges the letter on all sides, in quarters of a pixel.
   static GlyphPlace Find(const Font& a_font, uint32_t a_glyph, int a_pixels, bool a_bold, bool a_slanted,
                          int a_rim = 0);
   static constexpr int c_widestRim = 255;
   static const GlyphPicture& Picture();
-  // Another number: letters found before lie elsewhere now.
+  // Changes when the atlas is rebuilt. Results of earlier calls of Find are invalid then.
   static uint32_t Order();
 };
 

@@ -20,7 +20,7 @@ struct Tag {
   int end;
   TagKind kind;
   bool closes;
-  bool pairs = false;  // it has found its partner
+  bool pairs = false;  // has a matching opening or closing tag
   float size = 0;
   Color color{};
 };
@@ -59,7 +59,7 @@ std::optional<Color> ReadColor(std::string_view a_text) {
   return std::nullopt;
 }
 
-// The tag that opens at a_start, where a "<" stands.
+// Parses the tag that starts with the "<" at a_start. Returns std::nullopt if it is not a valid tag.
 std::optional<Tag> ReadTag(std::u16string_view a_text, size_t a_start) {
   const size_t end = a_text.substr(0, a_start + c_longestTag).find(u'>', a_start);
   if (end == std::u16string_view::npos) return std::nullopt;
@@ -99,10 +99,10 @@ std::optional<Tag> ReadTag(std::u16string_view a_text, size_t a_start) {
   return tag;
 }
 
-// A closing tag takes the nearest open one of its kind; what was opened in between stays text.
+// Matches each closing tag with the nearest open one of its kind. Tags that were opened in between remain text.
 void Pair(std::vector<Tag>& a_tags) {
   std::vector<size_t> open;
-  std::map<TagKind, int> openOf;  // so that nobody looks for what is not there
+  std::map<TagKind, int> openOf;  // avoids searching for a tag that is not open
   for (size_t i = 0; i < a_tags.size(); ++i) {
     if (!a_tags[i].closes) {
       open.push_back(i);
@@ -147,7 +147,7 @@ std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text) {
   Pair(tags);
 
   std::vector<TextSpan> spans;
-  std::vector<TextSpan> looks{TextSpan()};  // of the tags that are open
+  std::vector<TextSpan> looks{TextSpan()};  // the styles of the open tags, the innermost last
   int place = 0;
   auto addUntil = [&](int a_end) {
     if (a_end <= place) return;
@@ -171,7 +171,7 @@ std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text) {
   return spans;
 }
 
-// An invisible letter behind each of the signs: nothing that means something has it there.
+// Inserts an invisible character after each of a_signs, so that they have no special meaning.
 static std::string Spoil(std::string_view a_text, std::string_view a_signs) {
   std::string text;
   for (const char letter : a_text) {
@@ -185,7 +185,7 @@ std::string WithoutTags(std::string_view a_text) {
   return Spoil(a_text, "<]#$&{}%\\");
 }
 
-// Also those that would do nothing. What remains may look like a tag again.
+// Also removes tags without a partner. The result may contain new tags, so these are disabled.
 std::string PlainWords(std::string_view a_text) {
   static const Pattern c_tag("</?(?:b|i|size|color)(?:=[^<>]{0,30})?>", Pattern::IgnoreCase);
   std::string words;

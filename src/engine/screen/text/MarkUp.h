@@ -1,6 +1,6 @@
-// Tags inside a label's text: <size=N>, <color=#RRGGBB>, <color=#RRGGBBAA>, <color=name>, <b> and <i>, each with its
-// closing tag, in any letter case. Whatever does not pair up, or is no such tag, is text: names of players stand
-// between tags.
+// Reads the tags in the text of a label: <size=N>, <color=#RRGGBB>, <color=#RRGGBBAA>, <color=name>, <b> and <i>, with
+// their closing tags. Upper and lower case are equivalent. Unknown tags and tags without a partner are shown as text,
+// since player names may contain such characters.
 #pragma once
 
 #include <string>
@@ -11,24 +11,24 @@
 
 namespace qorv {
 
-// A stretch of text that looks the same. Places count 16-bit units; what lies between two stretches is a tag.
+// A part of the text with the same style. Positions count UTF-16 units. The gaps between spans are tags.
 struct TextSpan {
   int first = 0;
   int end = 0;
-  float size = 0;  // 0: the label's
+  float size = 0;  // 0: the size of the label
   bool isColored = false;
   bool bold = false;
   bool slanted = false;
   Color color{};
 };
 
-// In their order, without empty ones.
+// Returns the non-empty spans in order.
 std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text);
 
-// For names and messages of players within a text that has tags, or is filled with them: theirs are none, and are seen
-// as they were written. So are the signs of localised texts ("{his[m]|her[f]}").
+// For names and messages of players that are inserted into a text with tags or placeholders such as "{his[m]|her[f]}".
+// Tags and placeholders in them have no effect and are shown as they were written.
 std::string WithoutTags(std::string_view a_text);
-// For what players say: without the tags themselves.
+// Removes the tags from a message of a player.
 std::string PlainWords(std::string_view a_text);
 
 }  // namespace qorv

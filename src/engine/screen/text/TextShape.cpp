@@ -8,12 +8,12 @@ namespace qorv {
 
 namespace {
 
-// Letters of scripts that are written without blanks: a line may end after each of them.
+// True for characters of scripts without spaces, where a line can end after each character.
 bool IsIdeographic(char32_t a_character) {
   return (a_character >= 0x2e80 && a_character < 0xa000) || (a_character >= 0xf900 && a_character < 0xfb00) ||
          (a_character >= 0xff00 && a_character < 0xff61) || (a_character >= 0x20000 && a_character < 0x40000);
 }
-// Never the first, and never the last, of a line among such letters.
+// These characters never start (ClosesText) or end (OpensText) a line in such scripts.
 bool ClosesText(char32_t a_character) {
   return std::u32string_view(U"、。，．・：；？！）」』】〕〉》”’ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々!),.:;?]}%")
              .find(a_character) != std::u32string_view::npos;
@@ -31,7 +31,7 @@ bool IsInvisible(char32_t a_character) {
          (a_character >= 0xfe00 && a_character <= 0xfe0f);
 }
 
-// Lines of larger letters would overflow their measures.
+// Avoids an integer overflow in the height of lines.
 float Limited(float a_size) {
   return std::min(1000.0f, std::max(0.0f, a_size));
 }
@@ -56,11 +56,11 @@ void TextShape::Set(std::string_view a_text, const Font* a_font, float a_size, b
   }
 
   TextUnits width = 0;
-  TextUnits ink = 0;  // without the blanks at the end
+  TextUnits ink = 0;  // without trailing spaces
   char32_t before = 0;
   uint16_t number = 0;
   for (const TextSpan& span : m_spans) {
-    m_units.resize(static_cast<size_t>(span.first), Unit{.span = number});  // the tags before it
+    m_units.resize(static_cast<size_t>(span.first), Unit{.span = number});  // the tags before the span
     const float size = SizeOf(span);
     const TextUnits bold = span.bold ? m_font->Scale(m_font->UnitsPerEm() / Font::c_boldShare, size) : 0;
     for (int i = span.first; i < span.end; ++i) {
@@ -105,8 +105,8 @@ void TextShape::Break(TextUnits a_width, std::vector<TextLine>& a_lines) const {
   const int length = static_cast<int>(m_units.size());
   TextLine line;
   TextUnits pen = 0;
-  int breakAt = 0;             // where the word starts that is being read
-  TextUnits widthAtBreak = 0;  // of the line when it ends there
+  int breakAt = 0;             // start of the current word
+  TextUnits widthAtBreak = 0;  // width of the line if it ends before the current word
   TextUnits penAtBreak = 0;
   for (int i = 0; i < length; ++i) {
     const Unit& unit = m_units[static_cast<size_t>(i)];
@@ -116,7 +116,7 @@ void TextShape::Break(TextUnits a_width, std::vector<TextLine>& a_lines) const {
       penAtBreak = pen;
     }
     while (!unit.isBlank && unit.advance > 0 && pen + unit.advance > a_width && pen > 0) {
-      if (breakAt <= line.first) {  // one word fills the line
+      if (breakAt <= line.first) {  // the line contains a single word, which has to be split
         breakAt = i;
         widthAtBreak = line.width;
         penAtBreak = pen;

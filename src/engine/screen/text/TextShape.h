@@ -1,5 +1,5 @@
-// A text with the widths of its letters, from which lines are broken for any width. Labels keep one and make it anew
-// only when the text or its look changes. Places count 16-bit units of the displayed text, tags included.
+// A text with the widths of its letters, which can be broken into lines of any width. Labels recreate it only when the
+// text or its style changes. Positions are indices of UTF-16 units and include tags.
 #pragma once
 
 #include <string_view>
@@ -11,10 +11,10 @@
 namespace qorv {
 
 struct TextLine {
-  int first = 0;  // place of the first unit
+  int first = 0;  // position of the first unit
   int end = 0;
-  TextUnits width = 0;  // without blanks at its end
-  TextUnits above = 0;  // height of the lines before it
+  TextUnits width = 0;  // without trailing spaces
+  TextUnits above = 0;  // total height of the lines above
   TextUnits ascent = 0;
   TextUnits descent = 0;
 
@@ -24,29 +24,30 @@ struct TextLine {
 class TextShape {
  public:
   struct Unit {
-    const Letter* letter = nullptr;  // none: a tag, a line end, or the second half of a pair
+    const Letter* letter = nullptr;  // null for tags, line breaks, and the second half of a surrogate pair
     TextUnits advance = 0;
     uint16_t span = 0;
-    bool isBlank = false;       // may hang over the end of a line
+    bool isBlank = false;       // spaces at the end of a line do not count towards its width
     bool breaksBefore = false;  // a line may start here
     bool endsLine = false;
   };
 
-  // Without a font every letter is half as wide as the text is high. a_font must outlive the shape.
-  // Sizes in tags are taken times a_tagShare.
+  // a_font must outlive the shape. If it is null, each letter is half as wide as the text size. Sizes in tags are
+  // multiplied by a_tagShare.
   void Set(std::string_view a_text, const Font* a_font, float a_size, bool a_markUp, float a_tagShare = 1);
 
   const std::vector<Unit>& Units() const { return m_units; }
   const std::vector<TextSpan>& Spans() const { return m_spans; }
   float SizeOf(const TextSpan& a_span) const { return a_span.size > 0 ? a_span.size : m_size; }
 
-  // The widest line when none is broken.
+  // The width of the widest line without wrapping.
   TextUnits Width() const { return m_width; }
-  // At least one line, also for an empty text. A word that is wider than the line is broken within.
+  // Breaks the text into lines. Returns at least one line, even for an empty text. A word that is wider than a_width is
+  // split.
   void Break(TextUnits a_width, std::vector<TextLine>& a_lines) const;
-  // Only at line ends.
+  // Breaks the text only at line breaks in the text.
   void Break(std::vector<TextLine>& a_lines) const;
-  // A word had to be broken within.
+  // True if a word had to be split.
   bool CutsWords(const std::vector<TextLine>& a_lines) const;
 
  private:
@@ -59,7 +60,7 @@ class TextShape {
   TextUnits m_width = 0;
 };
 
-// How high lines are together.
+// The total height of the lines.
 TextUnits HeightOf(const std::vector<TextLine>& a_lines);
 
 }  // namespace qorv

@@ -126,7 +126,7 @@ void ScreenPainter::Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_world
 
 void ScreenPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView) {
   if (!m_clamped) {
-    // Clamping prevents that texture filtering blends in the opposite edge of the picture.
+    // Clamped, so that texture filtering does not blend in the opposite edge of the picture.
     glGenSamplers(1, &m_clamped);
     glSamplerParameteri(m_clamped, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glSamplerParameteri(m_clamped, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

@@ -15,7 +15,7 @@ QORV_DESCRIBE(AssetCacher) {}
 
 namespace {
 
-// 0 for what is no id.
+// Returns 0 if the text is not a valid id.
 int32_t ParseId(std::string_view a_text) {
   constexpr std::string_view c_prefix = "TID:";
   if (a_text.starts_with(c_prefix)) a_text.remove_prefix(c_prefix.size());
@@ -96,7 +96,7 @@ void AssetCacher::ReduceCachedItemTTL(int32_t a_tid, int32_t a_reduceTTL) {
   if (tid::IsNull(a_tid) || entry == m_assetCache.end()) return;
   entry->second.m_ttl -= a_reduceTTL;
   if (entry->second.m_ttl > 0 || entry->second.m_flushMethod == FlushMethod::NeverFlush) return;
-  // Out of the map first: what ends may come back here.
+  // Remove the entry first, since destroying the object may call this class again.
   LetGo(m_assetCache.extract(entry).mapped());
 }
 
@@ -119,7 +119,7 @@ void AssetCacher::ClearCache(bool a_doGC) {
   if (a_doGC) Content::UnloadUnused();
 }
 
-// --- Over several frames ---
+// --- Asynchronous loading ---
 
 Routine AssetCacher::CacheAssetAsync(std::string_view a_tid, int32_t a_ttl, LoadDelegate a_delegate,
                                      FlushMethod a_flushMethod) {
@@ -211,8 +211,8 @@ Routine AssetCacher::CacheAssetsAsyncCR(Batch a_batch) {
   co_await NextFrame();
   const PriorityScope priority(a_batch.priority);
   Stopwatch time = Stopwatch::Started();
-  std::vector<StartedLoad> started;  // the engine loads them
-  std::vector<ActiveLoad> active;    // the oldest first
+  std::vector<StartedLoad> started;  // loads that the engine is still processing
+  std::vector<ActiveLoad> active;    // oldest first
   int handled = 0;
   const int total = static_cast<int>(a_batch.assets.size());
   const auto report = [&](int32_t a_id, const Ref<EngineObject>& a_object) {
@@ -247,7 +247,8 @@ Routine AssetCacher::CacheAssetsAsyncCR(Batch a_batch) {
     active.push_back({id, Stepper(std::move(load))});
   }
 
-  // They are stepped here, whatever they wait for: this only gets the engine going. Each frame takes one round at most.
+  // Steps the routines directly, without waiting for what they await, because this only starts the loads in the engine.
+  // Each one is stepped at most once per frame.
   size_t next = 0, left = active.size();
   while (!active.empty()) {
     if (left == 0 || time.Milliseconds() > static_cast<double>(a_batch.maxThreadTime)) {

@@ -1,6 +1,6 @@
-// Keeps loaded templates between uses, and loads whole lists ahead of time without holding up the frame. The life of an
-// entry is counted in sweeps (ClearCache), which the client makes at its big transitions: an entry of time 1 stays
-// until the next one. Main thread only.
+// Keeps loaded templates in memory between uses, and loads lists of them in advance without delaying frames. The
+// lifetime of an entry (ttl) is the number of ClearCache calls that it survives, including the one that removes it. The
+// client calls ClearCache at major transitions. Main thread only.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ struct AssetCacherInfo {
   int32_t m_tid = 0;
   int32_t m_ttl = 0;
   FlushMethod m_flushMethod = FlushMethod::Remove;
-  Ref<EngineObject> m_object;  // in place of a component the scene object that it is on
+  Ref<EngineObject> m_object;  // the loaded asset; for a component, its scene object
 };
 
 class AssetCacher : public MonoSingleton<AssetCacher> {
@@ -31,7 +31,8 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
   bool DestroyGameObjectOnQuit() const override { return true; }
   void OnCreateInstance() override;
 
-  // The asset of the id, loaded now when it is not there, with its time set anew. NeverFlush stays with an entry.
+  // Returns the asset with that id. Loads it if it is not cached, and resets its lifetime. NeverFlush remains in effect
+  // for an entry once it was set.
   template <class T>
   auto CacheAsset(int32_t a_tid, int32_t a_ttl = 1, FlushMethod a_flushMethod = FlushMethod::Remove) {
     return As<T>(CacheAsset(T::StaticType(), a_tid, a_ttl, a_flushMethod));
@@ -40,18 +41,18 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
   Ref<SceneObject> CacheAsset(int32_t a_tid, int32_t a_ttl = 1, FlushMethod a_flushMethod = FlushMethod::Remove) {
     return CacheAsset<SceneObject>(a_tid, a_ttl, a_flushMethod);
   }
-  // The id as a text, also with "TID:" in front.
+  // Accepts the id as text, with or without the prefix "TID:".
   Ref<SceneObject> CacheAsset(std::string_view a_tid, int32_t a_ttl = 1,
                               FlushMethod a_flushMethod = FlushMethod::Remove);
   void CacheAssets(const std::vector<int32_t>& a_tidList, int32_t a_ttl, FlushMethod a_flushMethod);
-  // Of the cached template itself, not of a copy.
+  // Returns the component of the cached template itself, not of a copy.
   template <class T>
   T* CacheComponent(int32_t a_id) {
     const Ref<SceneObject> object = CacheAsset(a_id);
     return object ? object->Get<T>() : nullptr;
   }
 
-  // New copies of cached templates. A parent of none gives none.
+  // Create new copies of cached templates. Return null if a_parent is null.
   SceneObject* InstantiateSceneObject(int32_t a_tid);
   SceneObject* InstantiateSceneObject(int32_t a_tid, SceneObject* a_parent);
   template <class T>
@@ -65,19 +66,19 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
 
   bool IsAssetCached(int32_t a_tid) const { return m_assetCache.contains(a_tid); }
   bool IsAssetCached(std::string_view a_tid) const;
-  // Under the id that the object carries itself; 0 when it has none.
+  // Uses the id that the object itself contains, or 0 if it has none.
   void AddToCache(EngineObject* a_obj, FlushMethod a_flushMethod = FlushMethod::Remove);
   void ReduceCachedItemTTL(int32_t a_tid, int32_t a_reduceTTL = 1);
-  // A sweep.
+  // Reduces the lifetime of all entries by one, and removes those that have expired.
   void ClearCache(bool a_doGC = true);
 
-  // Routines for the caller to run.
+  // These routines must be started by the caller.
   Routine CacheAssetAsync(int32_t a_tid, int32_t a_ttl = 1, LoadDelegate a_delegate = nullptr,
                           FlushMethod a_flushMethod = FlushMethod::Remove);
   Routine CacheAssetAsync(std::string_view a_tid, int32_t a_ttl = 1, LoadDelegate a_delegate = nullptr,
                           FlushMethod a_flushMethod = FlushMethod::Remove);
-  // A whole list, for so many milliseconds in each frame. Tells of each id once, then that all are through. Once
-  // a_cancelDelegate says true no further id is taken.
+  // Loads a list of assets, using at most a_maxThreadTime milliseconds per frame. a_progressCallback is called once per
+  // id, and a_completeCallback once at the end. After a_cancelDelegate has returned true, no further ids are loaded.
   void CacheAssetsAsync(std::vector<int32_t> a_assets, int32_t a_ttl = 1,
                         std::function<void()> a_completeCallback = nullptr, CancelDelegate a_cancelDelegate = nullptr,
                         Progress a_progressCallback = nullptr, int64_t a_maxThreadTime = 30,
@@ -98,7 +99,7 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
   Routine CacheAssetsAsyncCR(Batch a_batch);
   Routine CacheTextAsyncCR(int32_t a_tid, int32_t a_ttl, LoadDelegate a_delegate, FlushMethod a_flushMethod);
 
-  // The entry's object, with the time and method that the batch asks for; none without one.
+  // Returns the cached object after setting its lifetime and flush method, or null if it is not cached.
   EngineObject* Renew(int32_t a_tid, int32_t a_ttl, FlushMethod a_flushMethod);
   void Store(int32_t a_tid, int32_t a_ttl, FlushMethod a_flushMethod, EngineObject* a_object);
   template <class T>

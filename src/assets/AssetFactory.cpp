@@ -34,7 +34,8 @@ std::optional<AssetFactory::ClientVersion>& StoredWebVersion() {
   return m_webVersion;
 }
 
-// A picture, a text and a scene object may share an address. Who takes any of them means the file of the path.
+// Assets of different classes can have the same address. If the caller accepts any class, the extension of the path
+// determines the class.
 const TypeInfo& ClassFor(const TypeInfo& a_class, const AssetPath& a_path) {
   const bool isAny = &a_class == &EngineObject::StaticType();
   return isAny && a_path.HasExtension() ? AssetTable::ClassOf(a_path.Path()) : a_class;
@@ -42,7 +43,7 @@ const TypeInfo& ClassFor(const TypeInfo& a_class, const AssetPath& a_path) {
 
 }  // namespace
 
-// --- Start ---
+// --- Initialisation ---
 
 void AssetFactory::OnCreateInstance() {
   BeginStart();
@@ -66,7 +67,7 @@ bool AssetFactory::VerifyLoaded() {
   return true;
 }
 
-// --- Addresses of releases ---
+// --- URLs of releases ---
 
 std::string AssetFactory::BundleBaseURL() {
   return Fill(ClientConfig::Instance()->Get(BUNDLE_URL_KEY), "");
@@ -120,7 +121,7 @@ Ref<LocaleManifest> AssetFactory::CreateLocaleManifest(const LocIsoCode& a_local
   Ref<LocaleManifest> manifest = New<LocaleManifest>(*this, a_locale);
   manifest->Load();
   Locale = manifest;
-  // Listeners read their texts again inside this call, and through the new manifest.
+  // Must be called last: listeners reload their texts during this call, through the new manifest.
   QVLocale::Instance()->SetLocale(a_locale);
   return manifest;
 }
@@ -218,7 +219,7 @@ Component* AssetFactory::InstantiateComponent(const TypeInfo& a_class, const Ass
   return component;
 }
 
-// --- Loading over several frames ---
+// --- Asynchronous loading ---
 
 Routine AssetFactory::AsyncLoadAsset(const TypeInfo& a_class, int32_t a_id, LoadDelegate a_delegate) {
   AssetPath path = FindAssetPath(a_id);
@@ -241,7 +242,7 @@ Routine AssetFactory::AsyncLoadAsset(const TypeInfo& a_class, AssetPath a_assetP
   Routine load = AsyncLoadAssetNoAssetDereference(a_class, a_assetPath, std::move(onLoaded));
   co_await Through(std::move(load));
   if (isHandedOver || !a_delegate) co_return;
-  // Nobody is left waiting: where neither an operation nor an object came, the answer is none.
+  // If there is neither an operation nor an object, the delegate is called with null.
   const Ref<EngineObject> object =
       pending ? DereferenceObjectFromAsyncLoad(a_class, a_assetPath, pending) : Ref<EngineObject>();
   a_delegate(object.Get());

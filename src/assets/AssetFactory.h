@@ -1,11 +1,11 @@
-// Turns the name of a piece of content into the content: a template id, a path or a text "TID:7" becomes an asset, a
-// new copy of a scene object, or a component of such a copy. An asset that is there in the player's language is taken
-// in that. Also chooses the language, and knows where releases of the content lie on the web.
+// Loads content by template id, by path, or by a text such as "TID:7". Returns assets, new copies of scene objects, or
+// components of such copies. If there is a version of an asset in the player's language, that version is loaded. This
+// class also selects the language and provides the URLs of content releases.
 //
 //   Ref<Sprite> icon = AssetFactory::Instance()->LoadAsset<Sprite>(1421368116);
 //
-// Nothing is reported for what is not there: the answer is none, 0 or false. The patcher derives from this class, is
-// made in its place, and takes content from bundles first. Main thread only.
+// Missing assets are not logged: functions return null, 0 or false. On devices, the derived class AssetFactoryPatcher
+// is used instead, which loads content from bundles first. Main thread only.
 #pragma once
 
 #include <functional>
@@ -25,9 +25,10 @@ class LocaleRegistry;
 class LocIsoCode;
 class LogSubSystem;
 
-// Called when a load over several frames has ended; with none when nothing came of it.
+// Called at the end of an asynchronous load, with null if it has failed.
 using LoadDelegate = std::function<void(EngineObject* a_pObject)>;
-// The same for loads whose result is still to be taken out of the operation. Gets an operation, an object, or neither.
+// Called at the end of an asynchronous load whose result may still have to be taken from the operation. Either
+// a_operation or a_object is set, or neither if the load has failed.
 using AsyncLoadDelegate =
     std::function<void(const AssetPath& a_assetPath, const Ref<Operation>& a_operation, EngineObject* a_object)>;
 
@@ -55,21 +56,21 @@ class AssetFactory : public MonoSingleton<AssetFactory> {
   void OnStarted() override { BeginStart(); }
   virtual bool BundlesEnabled() { return false; }
   virtual void Initialize();
-  // Loads the built-in table; false when there is one already.
+  // Loads the built-in AssetManifest. Returns false if one is loaded already.
   bool VerifyLoaded();
 
-  // Addresses on the web, from the client's configuration: they throw before that is loaded.
+  // URLs from ClientConfig. Throw if the configuration is not loaded yet.
   static std::string BundleBaseURL();
   static std::string BundleReleaseURL();
-  // At first the one that was built, with the release that the device remembers.
+  // Initially the version of this client, with the release that is stored on the device.
   static const ClientVersion& WebVersion();
   static void SetWebVersion(ClientVersion a_version);
 
   // The player's language.
   static LocaleRegistry GetLocaleChoices();
-  static LocIsoCode GetDefaultLocale();  // the device's, if it is one of the choices' languages
+  static LocIsoCode GetDefaultLocale();  // the language of the device, if available
   static LocIsoCode GetLocalePreference();
-  // By its culture code. False when that language is current already; nothing is stored then.
+  // Changes the language and stores it. Returns false and stores nothing if it is the current language.
   bool SetLocalePreference(std::string_view a_cultureCode);
   Ref<LocaleManifest> CreateLocaleManifest(const LocIsoCode& a_locale);
 
@@ -79,15 +80,15 @@ class AssetFactory : public MonoSingleton<AssetFactory> {
   virtual int32_t FindID(const AssetPath& a_assetPath, bool a_suppressErrors = false);
   virtual int32_t FindIDByObjectName(const std::string& a_name, bool a_suppressErrors = false);
   virtual AssetPath FindAssetPath(int32_t a_id, bool a_suppressErrors = false);
-  int32_t FindTID(const AssetPath& a_assetPath);  // the one that the asset itself carries
+  int32_t FindTID(const AssetPath& a_assetPath);  // the id that the asset itself contains
   static int32_t GetTIDFromObject(const EngineObject* a_object);
 
-  // T is the class that is wanted, or a component or interface on the root of a scene object.
+  // T is the class of the asset, or a component or interface at the root of a scene object.
   template <class T>
   auto LoadAsset(int32_t a_id) {
     return As<T>(LoadAsset(T::StaticType(), a_id));
   }
-  // A path or "TID:" and the id; throws FormatError when that is no number.
+  // Accepts a path, or "TID:" followed by an id. Throws FormatError if that id is not a number.
   template <class T>
   auto LoadAsset(std::string_view a_asset) {
     return As<T>(LoadAsset(T::StaticType(), a_asset));
@@ -99,10 +100,10 @@ class AssetFactory : public MonoSingleton<AssetFactory> {
   virtual Ref<EngineObject> LoadAsset(const TypeInfo& a_class, int32_t a_id);
   Ref<EngineObject> LoadAsset(const TypeInfo& a_class, std::string_view a_asset);
   virtual Ref<EngineObject> LoadAsset(const TypeInfo& a_class, const AssetPath& a_assetPath);
-  // The object itself, or its component of that class; else none.
+  // Returns the object itself or its component of that class, or null.
   static Ref<EngineObject> ConvertToType(const Ref<EngineObject>& a_object, const TypeInfo& a_class);
 
-  // A new copy in the scene, which owns it. A copy without the wanted component does not stay.
+  // Add a new copy to the scene. If it lacks the requested component, it is destroyed again.
   virtual SceneObject* InstantiateAsset(int32_t a_id);
   virtual SceneObject* InstantiateAsset(const AssetPath& a_assetPath);
   template <class T>
@@ -116,7 +117,7 @@ class AssetFactory : public MonoSingleton<AssetFactory> {
   virtual Component* InstantiateComponent(const TypeInfo& a_class, int32_t a_id);
   virtual Component* InstantiateComponent(const TypeInfo& a_class, const AssetPath& a_assetPath);
 
-  // Over several frames; the caller runs the routine. The delegate is called in every case.
+  // Load the asset over several frames. The caller must start the routine. The delegate is always called.
   template <class T>
   Routine AsyncLoadAsset(int32_t a_id, LoadDelegate a_delegate) {
     return AsyncLoadAsset(T::StaticType(), a_id, std::move(a_delegate));
@@ -127,16 +128,16 @@ class AssetFactory : public MonoSingleton<AssetFactory> {
   }
   virtual Routine AsyncLoadAsset(const TypeInfo& a_class, int32_t a_id, LoadDelegate a_delegate);
   Routine AsyncLoadAsset(const TypeInfo& a_class, AssetPath a_assetPath, LoadDelegate a_delegate);
-  // For who steps the routine by hand: the operation may not be done yet when the delegate gets it.
+  // For callers that step the routine themselves. The operation may not be done yet when the delegate is called.
   virtual Routine AsyncLoadAssetNoAssetDereference(const TypeInfo& a_class, AssetPath a_assetPath,
                                                    AsyncLoadDelegate a_delegate);
   virtual Ref<EngineObject> DereferenceObjectFromAsyncLoad(const TypeInfo& a_class, const AssetPath& a_assetPath,
                                                            const Ref<Operation>& a_asyncOperation);
 
-  static void StartAnalytics();  // where there are any
+  static void StartAnalytics();  // does nothing without an analytics class
 
   Ref<AssetManifest> Assets;
-  Ref<LocaleManifest> Locale;  // none until a language was chosen
+  Ref<LocaleManifest> Locale;  // null until a language was selected
 
  protected:
   AssetPath GetLocalizedAssetPath(const AssetPath& a_assetPath) const;

@@ -45,7 +45,7 @@ void AssetManifest::Load() {
   Clear();
   try {
     Load(LoadAsset<TextResource>(AssetPath(MANIFEST_PATHS[0])), ManifestType::BINARY);
-  } catch (const std::exception&) {  // as good as none
+  } catch (const std::exception&) {  // treated like a missing manifest
   }
 }
 

@@ -1,5 +1,5 @@
-// The table that finds the path of an asset by its template id, and the id by path or by the asset's name. The asset
-// factory owns the one that counts. A copy is built into the program; the patcher puts a newer one in its place.
+// Maps template ids to the paths of assets, and paths and asset names to ids. AssetFactory owns the current manifest.
+// One is shipped with the program, and AssetFactoryPatcher can replace it by a newer one.
 #pragma once
 
 #include <functional>
@@ -20,14 +20,14 @@ class TextResource;
 struct AMEntry {
   QORV_STRUCT(AMEntry)
   int32_t id = 0;
-  std::string ap;  // in the factory form
+  std::string ap;  // as AssetPath::FactoryPath
 };
 
-// The stored form.
+// The format in which the manifest is stored.
 struct AMList {
   QORV_STRUCT(AMList)
   std::string ToByteArray() const;
-  static AMList FromByteArray(std::string_view a_bytes);  // throws ManifestError
+  static AMList FromByteArray(std::string_view a_bytes);  // throws ManifestError if the data is damaged
 
   std::vector<AMEntry> items;
 };
@@ -41,30 +41,33 @@ class AssetManifest : public Object {
   static constexpr const char* MANIFEST_PATHS[] = {"Common/AssetManifest.bytes", "Common/AssetManifestJSON.txt"};
   static constexpr uint32_t LARGEST_SEEN_MANIFEST_SIZE = 2'097'152;
 
-  // Asked when an id gets another path: may the first one take the place of the second? Without it, yes.
+  // Called when an id is assigned to a different path. Returns true if path A may replace path B. If no function is
+  // set, it always may.
   using OnAssetHashConflict = std::function<bool(const AssetPath& a_sAssetA, const AssetPath& a_sAssetB)>;
   static OnAssetHashConflict sm_OnAssetHashConflict;
 
   AssetManifest() = default;
 
-  // The built-in table; an empty one when it is missing or damaged.
+  // Loads the manifest that is shipped with the program. If it is missing or damaged, this manifest is empty
+  // afterwards.
   void Load();
-  // Throws when the text is damaged; the table is empty then.
+  // Throws if the data is damaged. This manifest is empty then.
   void Load(const Ref<TextResource>& a_text, ManifestType a_type);
-  // Of the built-in resources only.
+  // Searches only the content that is shipped with the program.
   template <class T>
   static Ref<T> LoadAsset(const AssetPath& a_assetPath) {
     return Content::Load<T>(a_assetPath.PathWithoutExtension());
   }
 
-  // Changes of an empty table begin with the built-in one. The ways back from a replaced path and its name stay.
+  // If this manifest is empty, these functions first load the one that is shipped with the program. When Add replaces
+  // the path of an id, the old path and its name still refer to that id.
   void Add(int32_t a_id, const AssetPath& a_assetPath, bool a_loading = false);
   void Reassign(AssetPath a_assetPath, int32_t a_newID);
   void Remove(AssetPath a_assetPath);
   void Remove(int32_t a_id);
-  void Clear();  // AssetCrc stays
+  void Clear();  // does not change AssetCrc
 
-  // The empty path and 0 for what is not there.
+  // Return an empty path or 0 if there is no such entry.
   const AssetPath& operator[](int32_t a_id) const;
   int32_t operator[](const AssetPath& a_assetPath) const;
   int32_t IDOfObjectName(const std::string& a_name) const;
@@ -72,16 +75,16 @@ class AssetManifest : public Object {
   int32_t Count() const { return static_cast<int32_t>(m_assetByID.size()); }
   bool IsEmpty() const { return m_assetByID.empty(); }
 
-  // The same for paths that differ in their extension only.
+  // The hash ignores the extension of the path.
   static int32_t GetAssetHashCode(const AssetPath& a_assetPath);
-  static Ref<LocaleManifest> Locale();  // that of the asset factory
+  static Ref<LocaleManifest> Locale();  // the manifest of AssetFactory
 
-  uint32_t AssetCrc = 0;  // of the bundle that the table came from; 0: the built-in one
+  uint32_t AssetCrc = 0;  // of the bundle that contains this manifest; 0 if it was shipped with the program
 
  private:
   std::unordered_map<int32_t, AssetPath> m_assetByID;
   std::unordered_map<AssetPath, int32_t> m_idByName;
-  std::unordered_map<std::string, int32_t> m_idByObjectName;  // file names without extension
+  std::unordered_map<std::string, int32_t> m_idByObjectName;  // keys are file names without extension
 };
 
 }  // namespace qorv

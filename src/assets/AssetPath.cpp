@@ -10,7 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(AssetPath) {
-  // What was stored is brought into form again.
+  // Stored paths are normalised when they are read.
   type.Property(
           "m_path", [](const AssetPath& a_path) { return a_path.m_path; },
           [](AssetPath& a_path, const std::string& a_text) { a_path = AssetPath(a_text); })

@@ -1,7 +1,6 @@
-// The name of an asset: its path with forward slashes, as manifests, settings and code write it. The project form
-// begins with "Assets/Bundles/" or "Assets/Resources/"; the factory form is without that, and the one that everything
-// loads by. No path and the empty path are the same value. Letter case counts when paths are compared, but not for
-// what asks how a path begins or ends.
+// The path of an asset with forward slashes, as used in manifests, settings and code. The project form starts with
+// "Assets/Bundles/" or "Assets/Resources/". The factory form omits that prefix and is used for loading. Comparisons of
+// whole paths are case-sensitive, tests for prefixes and extensions are not.
 #pragma once
 
 #include <concepts>
@@ -45,8 +44,7 @@ class AssetPath {
   static constexpr const char* SCENE_EXT = ".scene";
 
   AssetPath() = default;
-  // The prefix goes in front unless the path begins with "Assets/" already. A path that names only a folder gets a
-  // separator at its end.
+  // Adds the prefix unless the path starts with "Assets/". Appends a slash if the path is a directory.
   AssetPath(std::string_view a_assetPath, std::string_view a_prefixFolder = "", bool a_pathIsOnlyDirectory = false);
   AssetPath(std::string_view a_assetPath, std::same_as<bool> auto a_pathIsOnlyDirectory)
       : AssetPath(a_assetPath, "", a_pathIsOnlyDirectory) {}
@@ -55,31 +53,32 @@ class AssetPath {
   static AssetPath ToBundlePath(std::string_view a_path) { return {a_path, BUNDLE_PATH}; }
   static AssetPath ToResourcePath(std::string_view a_path) { return {a_path, RESOURCE_PATH}; }
   static AssetPath ToScenePath(std::string_view a_path) { return {a_path, SCENE_PATH}; }
-  // A path in the project form stays as it is.
+  // These functions do not change paths in project form.
   AssetPath ToAssetPath() const { return IsAssetPath() ? *this : ToAssetPath(m_path); }
   AssetPath ToBundlePath() const { return IsAssetPath() ? *this : ToBundlePath(m_path); }
   AssetPath ToResourcePath() const { return IsAssetPath() ? *this : ToResourcePath(m_path); }
   AssetPath ToScenePath() const { return IsAssetPath() ? *this : ToScenePath(m_path); }
   std::string ToFileSystemPath() const { return ToAssetPath().m_path; }
 
-  // The folder of the path and the parts below it, in the project form. Without parts the path itself.
+  // Appends the parts to the directory of the path and returns the project form. Without parts, returns the path
+  // itself.
   static AssetPath Combine(const AssetPath& a_path, std::initializer_list<std::string_view> a_parts);
   static AssetPath Combine(std::initializer_list<std::string_view> a_parts) { return Combine(AssetPath(), a_parts); }
-  static std::vector<std::string> ToStringArray(std::span<const AssetPath> a_paths);  // without the empty ones
+  static std::vector<std::string> ToStringArray(std::span<const AssetPath> a_paths);  // omits empty paths
 
   const std::string& Path() const& { return m_path; }
   std::string Path() && { return std::move(m_path); }
   const std::string& ToString() const& { return m_path; }
   std::string ToString() && { return std::move(m_path); }
-  std::string Directory() const { return m_path.substr(0, m_nameIdx); }  // with the separator at its end
+  std::string Directory() const { return m_path.substr(0, m_nameIdx); }  // including the slash at its end
   std::string FileName() const { return m_path.substr(m_nameIdx); }
-  std::string Extension() const { return m_path.substr(m_extIdx); }  // with its dot
+  std::string Extension() const { return m_path.substr(m_extIdx); }  // including the dot
   std::string PathWithoutExtension() const { return m_path.substr(0, m_extIdx); }
   std::string FileNameWithoutExtension() const { return m_path.substr(m_nameIdx, m_extIdx - m_nameIdx); }
   std::string ShortPath() const;    // without "Assets/"
   std::string FactoryPath() const;  // without "Assets/Bundles/" or "Assets/Resources/"
   std::string FileNameSort() const { return FileName() + ", " + Directory(); }
-  // A line of a listing; the template id is left out when it is 0.
+  // Returns a line for a table of assets. If a_templateId is 0, it is omitted.
   std::string ToAlignedString(int32_t a_templateId = 0) const;
 
   bool IsEmpty() const { return m_path.empty(); }
@@ -97,12 +96,12 @@ class AssetPath {
   bool IsCode() const { return IsExtension(SOURCE_EXT); }
   bool IsScene() const { return IsExtension(SCENE_EXT); }
 
-  // On the disk, for tools.
+  // These functions access the disk. For tools.
   bool Exists() const;
-  bool CreateDirectory() const;  // false when it was there
+  bool CreateDirectory() const;  // returns false if the directory exists already
 
   bool operator==(const AssetPath& a_other) const { return m_path == a_other.m_path; }
-  int CompareTo(const AssetPath& a_other) const;  // as lists show them
+  int CompareTo(const AssetPath& a_other) const;  // compares with CompareText
 
   // Orders by file name, then by folder.
   struct FileNameFirstComprarer {
@@ -114,7 +113,7 @@ class AssetPath {
 
   std::string m_path;
   size_t m_nameIdx = 0;
-  size_t m_extIdx = 0;  // the length of the path when there is none
+  size_t m_extIdx = 0;  // the length of the path if there is no extension
 };
 
 }  // namespace qorv

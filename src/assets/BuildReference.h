@@ -1,5 +1,5 @@
-// What a build of the client and of its content bundles is to contain. The build tools fill these records; the game
-// carries them and never reads them.
+// Describes the contents of a build of the client and of its content bundles. These classes are used by the build
+// tools. The game only contains them.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class DataAsset;
 enum class PatcherBuildLevel : int32_t { Full = 0, Large = 50, Medium = 100, Small = 150, Minimal = 200 };
 QORV_ENUM(PatcherBuildLevel)
 
-// One content bundle.
+// The contents of a content bundle.
 class BundleIncludeData : public Object {
   QORV_TYPE(BundleIncludeData, Object)
  public:
@@ -43,7 +43,7 @@ class BundleIncludeData : public Object {
   bool m_uncompressed = false;
 };
 
-// One set of content that can be downloaded.
+// The contents of a downloadable package.
 class BuildDLCConfiguration : public Object {
   QORV_TYPE(BuildDLCConfiguration, Object)
  public:
@@ -68,7 +68,7 @@ class BuildDLCConfiguration : public Object {
   std::vector<AssetPath> Paths;
 };
 
-// On the object "AssetsToIncludeInBuilds".
+// A component of the object "AssetsToIncludeInBuilds".
 class BuildReference : public Component {
   QORV_TYPE(BuildReference, Component)
  public:

@@ -72,7 +72,7 @@ bool BMEntry::IsPatchingRequired() const {
   return !IsPlayerBundle() && !DownloadCache::Holds(m_name, m_version);
 }
 
-// A newer release may name bundles that only a later program ships with.
+// The manifest of a newer release may mark bundles as shipped that only a later version of the program contains.
 void BMEntry::SetRootBundleVersion(const BMEntry* a_rootEntry) {
   constexpr int32_t c_noCopy = -1;
   const bool hasCopy = a_rootEntry && a_rootEntry->m_includedInPlayer;

@@ -1,5 +1,5 @@
-// What the manifest of a release says about its content bundles, in its two stored forms. The game reads it out of a
-// root bundle; the packer writes it.
+// The list of content bundles in the manifest of a release, with its binary and JSON form. Written by the packer and
+// read from a root bundle by the game.
 #pragma once
 
 #include <string>
@@ -20,17 +20,18 @@ class BMEntry : public Object {
   BMEntry(uint8_t a_id, std::string a_name, int32_t a_version, uint32_t a_size, uint32_t a_nCrc);
 
   void Write(ByteWriter& a_writer) const;
-  static Ref<BMEntry> FromStream(ManifestReader& a_reader);  // throws ManifestError
+  static Ref<BMEntry> FromStream(ManifestReader& a_reader);  // throws ManifestError if the data is damaged
 
   bool HasRequiredCodes() const { return !m_requiredCodes.empty(); }
   bool IsRequiredDownload() const { return m_includedInPlayer || m_alwaysDownloaded || m_alwaysLoaded; }
-  // The copy that ships with the program is the wanted one, or no other is known.
+  // True if the bundle was shipped with the program, in the required version as far as that is known.
   bool IsPlayerBundle() const {
     return m_includedInPlayer && (m_rootBundleVersion == 0 || m_rootBundleVersion == m_version);
   }
-  bool IsPatchingRequired() const;  // it is not on the device
+  bool IsPatchingRequired() const;  // true if the bundle is not on the device
   bool IsPredownloadEligible() const { return IsRequiredDownload() && IsPatchingRequired(); }
-  // From the entry of the same bundle in the manifest that ships with the program; none when that does not list it.
+  // a_rootEntry is the entry of the same bundle in the manifest that was shipped with the program, or null if there is
+  // none.
   void SetRootBundleVersion(const BMEntry* a_rootEntry);
 
   uint8_t m_id = 0;
@@ -42,16 +43,16 @@ class BMEntry : public Object {
   bool m_alwaysLoaded = false;
   bool m_alwaysDownloaded = false;
   std::vector<std::string> m_zscenes;
-  std::vector<std::string> m_zassets;  // file names with their extension
+  std::vector<std::string> m_zassets;  // with extension
   std::vector<std::string> m_requiredBundleNames;
   std::vector<std::string> m_requiredCodes;
 
-  // Not stored.
+  // These fields are not stored.
   bool m_loadedInMemory = false;
   Ref<Bundle> m_assetBundle;
 
  private:
-  int32_t m_rootBundleVersion = 0;  // of the shipped copy; 0: not known
+  int32_t m_rootBundleVersion = 0;  // version that was shipped with the program; 0: unknown
 };
 
 class BMList : public Object {
@@ -59,11 +60,11 @@ class BMList : public Object {
  public:
   BMList() = default;
   std::string ToByteArray() const;
-  // None for less than 12 bytes; throws ManifestError when it is damaged.
+  // Returns null if there are less than 12 bytes. Throws ManifestError if the data is damaged.
   static Ref<BMList> FromByteArray(std::string_view a_bytes);
 
-  // Puts in place of the bundles that each one needs itself all those that are needed for it. Throws ManifestError, and
-  // changes nothing, when one of them is missing.
+  // Adds indirect dependencies to the required bundles of each entry. Throws ManifestError and changes nothing if a
+  // required bundle is missing.
   void FlattenRequiredBundles();
 
   std::vector<Ref<BMEntry>> items;

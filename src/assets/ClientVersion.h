@@ -1,5 +1,5 @@
-// The version of the client, and the release of the content that it uses. The release that was last fetched for a
-// version is remembered on the device. The empty release stands for the content that the client was built with.
+// The version of the client and the release of its content. The last downloaded release is stored on the device for
+// each version. An empty release is the content that was shipped with the client.
 #pragma once
 
 #include <string>
@@ -13,10 +13,10 @@ class ClientVersion {
   static constexpr char SEP = '/';
 
   ClientVersion() = default;
-  ClientVersion(std::string_view a_version, std::string_view a_release);  // "r0" is the empty release
-  // "1.8A/r12" or "1.8A r12".
+  ClientVersion(std::string_view a_version, std::string_view a_release);  // "r0" is converted to the empty release
+  // Parses "1.8A/r12" or "1.8A r12".
   static ClientVersion FromText(std::string_view a_versionRelease);
-  static ClientVersion ConfigVersion();  // that of the client's configuration; throws before that is loaded
+  static ClientVersion ConfigVersion();  // the version in ClientConfig; throws if that is not loaded yet
 
   const std::string& Version() const { return m_version; }
   const std::string& Release() const { return m_release; }
@@ -26,8 +26,8 @@ class ClientVersion {
 
   std::string GetPlayerPrefReleaseKeyPrefix() const { return RELEASE_KEY_PREFIX + m_version; }
   void SetLocalRelease() const;
-  bool IsUnpatched() const;            // no release was ever remembered for the version
-  ClientVersion LocalVersion() const;  // with the release that is remembered
+  bool IsUnpatched() const;            // true if no release is stored for this version
+  ClientVersion LocalVersion() const;  // this version with the stored release
 
   bool operator==(const ClientVersion&) const = default;
 

@@ -1,4 +1,4 @@
-// Loads assets by their path, for code that should not know where they come from.
+// An interface for loading assets by path, independently of their source.
 #pragma once
 
 #include "assets/AssetPath.h"
@@ -9,7 +9,7 @@ namespace qorv {
 class ILoadAsset {
  public:
   virtual ~ILoadAsset() = default;
-  // None when there is no such asset of the class.
+  // Returns null if there is no such asset of that class.
   virtual Ref<EngineObject> LoadAsset(const TypeInfo& a_class, const AssetPath& a_assetPath) = 0;
   template <class T>
   auto LoadAsset(const AssetPath& a_assetPath) {

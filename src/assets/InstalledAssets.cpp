@@ -8,7 +8,7 @@
 namespace qorv {
 namespace {
 
-// Neither of the two is made any more once the program ends.
+// AssetFactory::Instance and AssetCacher::Instance return null while the program quits.
 class InstalledAssets final : public AssetPort {
  public:
   int GetTIDFromObject(const EngineObject& a_object) override { return AssetFactory::GetTIDFromObject(&a_object); }

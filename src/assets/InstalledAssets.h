@@ -1,5 +1,5 @@
-// Lets the inner code, which knows assets by the AssetPort only, reach the asset factory and the asset cache. Both call
-// it when they are made.
+// Installs the AssetPort, through which lower layers access AssetFactory and AssetCacher. Called when either of these
+// is created.
 #pragma once
 
 namespace qorv {

@@ -39,7 +39,7 @@ void LocaleManifest::Load(SerializerXML& a_loader, const TextResource& a_text) {
     for (const Ref<LMEntry>& entry : list->items) {
       if (entry) Add(AssetPath(entry->ap), entry->nm);
     }
-  } catch (const std::exception&) {  // then the assets are shown as they are asked for
+  } catch (const std::exception&) {  // the unlocalised assets are used instead
   }
 }
 

@@ -1,5 +1,5 @@
-// Which assets are there in one language, and under which file name, from "Strings/LocaleManifest.fr-FR.xml". The asset
-// factory asks it at every load.
+// The assets that exist in a specific language, with their file names. Loaded from a file such as
+// "Strings/LocaleManifest.fr-FR.xml". AssetFactory uses it whenever an asset is loaded.
 #pragma once
 
 #include <string>
@@ -20,11 +20,11 @@ class LMEntry : public Object {
   QORV_TYPE(LMEntry, Object)
  public:
   LMEntry() = default;
-  std::string ap;  // the path that the game asks for
-  std::string nm;  // the file beside it
+  std::string ap;  // path of the original asset
+  std::string nm;  // name of the localised file in the same folder
 };
 
-// The stored form.
+// The format in which the manifest is stored.
 class LMList : public Object {
   QORV_TYPE(LMList, Object)
  public:
@@ -46,7 +46,7 @@ class LocaleManifest : public Object {
 
   LocaleManifest(AssetFactory& a_factory, LocIsoCode a_locale);
 
-  // Empty when the file is missing or damaged.
+  // If the file is missing or damaged, the manifest is empty afterwards.
   void Load();
   void Load(SerializerXML& a_loader, const TextResource& a_text);
   void Add(const AssetPath& a_path, const std::string& a_localizedName);
@@ -54,10 +54,12 @@ class LocaleManifest : public Object {
 
   int32_t Count() const { return static_cast<int32_t>(m_assetByAp.size()); }
   bool IsEmpty() const { return m_assetByAp.empty(); }
-  const std::string& operator[](const AssetPath& a_path) const;  // the file name; empty: there is none
+  // Returns the name of the localised file, or an empty text.
+  const std::string& operator[](const AssetPath& a_path) const;
   AssetPath GetLocalizedAssetPath(const AssetPath& a_path) const;
 
-  // How such files are called: "UI/Title.fr-FR.png", "UI/Title.fr.png". Loading goes by the manifest alone.
+  // Return the conventional names of localised files: "UI/Title.fr-FR.png" and "UI/Title.fr.png". Not used for loading,
+  // which depends only on the manifest.
   AssetPath ToLocale(const AssetPath& a_path) const { return WithCode(a_path, IsoCode.CultureCode()); }
   AssetPath ToLanguage(const AssetPath& a_path) const { return WithCode(a_path, IsoCode.LanguageCode()); }
 
@@ -67,7 +69,7 @@ class LocaleManifest : public Object {
   static AssetPath WithCode(const AssetPath& a_path, const std::string& a_code);
 
   AssetFactory& m_factory;
-  std::unordered_map<std::string, std::string> m_assetByAp;  // by the factory form
+  std::unordered_map<std::string, std::string> m_assetByAp;  // keys are in factory form
 };
 
 }  // namespace qorv

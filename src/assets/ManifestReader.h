@@ -1,5 +1,4 @@
-// What the tables of assets and of bundles have in common: their two forms, and reading the binary one. A damaged table
-// throws a ManifestError.
+// Reads the binary form of AssetManifest and BundleManifest. Throws ManifestError if the data is damaged.
 #pragma once
 
 #include <cstdint>
@@ -20,8 +19,8 @@ struct ManifestReader : ByteReader<ManifestError> {
 
   int32_t Int() { return static_cast<int32_t>(Number()); }
   uint8_t Byte() { return static_cast<uint8_t>(Take(1)[0]); }
-  // How many items follow, each of at least so many bytes. What the rest cannot hold is refused before any memory is
-  // taken for it.
+  // Reads the number of items that follow. Throws if the remaining data is too short for them, so that damaged data
+  // cannot cause large allocations.
   size_t Count(size_t a_smallestItem) {
     const int32_t count = Int();
     if (count < 0 || static_cast<size_t>(count) > rest.size() / a_smallestItem) {

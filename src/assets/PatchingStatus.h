@@ -1,5 +1,5 @@
-// Tells whoever listens how the download of content goes: the downloader and the start-up screen raise these events,
-// the analytics write them down. Main thread only.
+// Events about the progress of content downloads. Raised by AssetDownloader and the start screen, and recorded by the
+// analytics. Main thread only.
 //
 //   if (auto* handler = PatchingStatus::GetHandler(PatchingStatus::EventType::Started)) {
 //     const PatchingStatus::PatchEventArgs args = ...;
@@ -30,10 +30,10 @@ class PatchingStatus {
   };
   struct PatchPromptArgs {
     std::string m_promptType;
-    std::string m_retryStage;  // that a retry goes back to
+    std::string m_retryStage;  // the stage to which a retry returns
   };
 
-  using Handler = Event<Object*, const PatchEventArgs&>;  // with the sender
+  using Handler = Event<Object*, const PatchEventArgs&>;  // the first argument is the sender
   static Handler PatchingComplete;
   static Handler PatchingError;
   static Handler PatchingFileProgress;
@@ -41,9 +41,9 @@ class PatchingStatus {
   static Handler PatchingStarted;
   static Event<Object*, const PatchPromptArgs&> PatchingPrompt;
 
-  // None when nobody listens: the arguments need not be put together then.
+  // Returns null if the event has no listeners, so that callers need not create its arguments.
   static const Handler* GetHandler(EventType a_event);
-  // Does nothing when either is none.
+  // Do nothing if an argument other than the sender is null.
   static void SendEvent(Object* a_sender, const Handler* a_handler, const PatchEventArgs* a_args);
   static void SendPromptEvent(Object* a_sender, const PatchPromptArgs* a_args);
 };

@@ -13,7 +13,7 @@
 namespace qorv {
 namespace {
 
-// What is said about the bundle, or what holds without that.
+// Returns the entry for the bundle in "bundles.json", or the default settings.
 Ref<BMEntry> Settings(const BMList& a_settings, const std::string& a_name) {
   const auto said = std::ranges::find(a_settings.items, a_name, [](const Ref<BMEntry>& a) { return a->m_name; });
   if (said != a_settings.items.end()) return *said;
@@ -40,7 +40,7 @@ void WriteRootBundles(const std::string& a_folder, const std::string& a_out) {
     return entry;
   };
 
-  const Ref<BMEntry> ids = add("Manifest.ab");  // everything begins with the ids
+  const Ref<BMEntry> ids = add("Manifest.ab");  // the bundle with the table of template ids comes first
   ids->m_zassets = {AssetPath(ContentFolder::c_idsFile).FileName()};
   ids->m_includedInPlayer = ids->m_alwaysDownloaded = true;
   const ContentFolder folder(a_folder);

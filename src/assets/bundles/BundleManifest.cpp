@@ -43,7 +43,7 @@ void BundleManifest::Load(const TextResource& a_text, ManifestType a_manifestTyp
     }
     for (const Ref<BMEntry>& entry : list->items) Add(entry);
     m_isValid = true;
-  } catch (const std::exception&) {  // the patcher tells what that means
+  } catch (const std::exception&) {  // IsValid remains false
   }
 }
 
@@ -71,14 +71,14 @@ BundleManifest& BundleManifest::InheritState(const BundleManifest& a_bundleManif
     const Ref<BMEntry> before = Find(a_bundleManifest.m_bundlesByName, entry->m_name);
     const bool isSame = before && before->m_version == entry->m_version;
     if (isSame && before->m_loadedInMemory) entry->m_assetBundle = before->m_assetBundle;
-    // What was loaded when this manifest counted before may be gone.
+    // The bundle may have been unloaded while another manifest was in use.
     if (entry->m_assetBundle && !entry->m_assetBundle->Loaded()) entry->m_assetBundle = nullptr;
     entry->m_loadedInMemory = static_cast<bool>(entry->m_assetBundle);
   }
   return *this;
 }
 
-// --- Questions ---
+// --- State of the bundles ---
 
 Ref<BMEntry> BundleManifest::Find(const Index& a_index, std::string_view a_name) {
   const auto found = a_index.find(a_name);
@@ -114,7 +114,7 @@ static bool HasActiveCode(const BMEntry& a_entry, const BundleManifest::Codes& a
                              [&](const std::string& a_code) { return Holds(a_entry.m_requiredCodes, a_code); });
 }
 
-// The lists of needed bundles hold those needed indirectly too.
+// m_requiredBundleNames also contains indirect dependencies.
 bool BundleManifest::IsAnyMissing(const BMEntry& a_entry) const {
   return a_entry.IsPatchingRequired() ||
          std::ranges::any_of(a_entry.m_requiredBundleNames, [this](const std::string& a_name) {
@@ -169,7 +169,7 @@ Ref<AssetDownloadRequest> BundleManifest::CreateDownloadRequest(std::string_view
 Routine BundleManifest::DownloadContent(Codes a_activeUnlockCodes) {
   const Ref<BundleManifest> self = this;
   Entries download;
-  std::set<const BMEntry*> known;  // hundreds may need each other
+  std::set<const BMEntry*> known;  // avoids repeated searches, since there may be hundreds of dependencies
   const auto add = [&](const Ref<BMEntry>& a_entry) {
     if (a_entry && known.insert(a_entry.Get()).second && a_entry->IsPatchingRequired()) download.push_back(a_entry);
   };
@@ -239,7 +239,7 @@ Routine BundleManifest::LoadBundle(std::string a_bundleName, bool a_addToExistin
   co_await While([&] { return IsBundleLoading(a_bundleName); });
   if (target->m_loadedInMemory && !a_reloadBundle) co_return;
 
-  // Others wait for the name: it goes however this ends.
+  // Other callers wait until the name is removed, so this must also happen after an exception.
   struct Pending {
     Pending(std::vector<std::string>& a_all, const std::string& a_name) : all(a_all), name(a_name) {
       all.push_back(name);

@@ -1,8 +1,8 @@
-// The content bundles of one release: which of them are on the device, which have to be fetched, and which are loaded.
-// The patcher holds the manifest that counts (AssetFactoryPatcher::Bundles). Main thread only; names are exact.
+// The content bundles of a release: which of them are on the device, which have to be downloaded, and which are loaded.
+// AssetFactoryPatcher::Bundles returns the current manifest. Main thread only. Names are case-sensitive.
 //
-// Unlock codes name groups of content. Bundles that ship with the program or are always wanted belong on the device
-// whatever the codes; any other does when one of its codes is given.
+// Unlock codes stand for groups of content. Bundles that are shipped with the program, always downloaded or always
+// loaded are required on the device in any case. Other bundles are required if one of their codes is active.
 #pragma once
 
 #include <map>
@@ -31,50 +31,53 @@ class BundleManifest final : public Object {
   enum class VerifyUnlockedContentResult : int32_t { Error, Valid, MissingOptional, MissingRequired };
   using Codes = std::vector<std::string>;
 
-  // The callback hears how the downloads of this manifest go.
+  // a_statusCallback is called during all downloads of this manifest.
   explicit BundleManifest(AssetDownloader::StatusCallback a_statusCallback = nullptr);
 
-  // Once. IsValid tells whether it went well.
+  // Must be called only once. IsValid returns whether it was successful.
   void Load(const TextResource& a_text, ManifestType a_manifestType, int32_t a_version);
-  // So that a newer release of a bundle that ships with the program is downloaded.
+  // Must be called so that newer releases of bundles which were shipped with the program are downloaded.
   void ImportPlayerManifestSettings(const BundleManifest& a_playerBundleManifest);
-  // What is loaded there is loaded here too, unless it is another version.
+  // Takes over the bundles that a_bundleManifest has loaded, if they have the same version.
   BundleManifest& InheritState(const BundleManifest& a_bundleManifest);
 
   bool IsValid() const { return m_isValid; }
-  int32_t Crc() const { return m_crc; }          // equal for equal files
-  int32_t Version() const { return m_version; }  // its root bundle was fetched under; 0: ships with the program
+  int32_t Crc() const { return m_crc; }  // checksum of the manifest file
+  // Version under which the root bundle was downloaded; 0 if it was shipped with the program.
+  int32_t Version() const { return m_version; }
   PatcherEndState EndState = PatcherEndState::Unknown;
-  // Of the last request that failed in the latest download.
+  // The error of the last failed request in the latest download.
   AssetDownloadResultCode LastErrorCode() const { return m_lastErrorCode; }
   const std::string& LastErrorText() const { return m_lastErrorText; }
 
   const std::vector<Ref<BMEntry>>& BundleList() const { return m_bundleList; }
-  Ref<Bundle> operator[](std::string_view a_bundleName) const;  // none unless it is loaded
-  // Empty when no bundle holds it.
+  Ref<Bundle> operator[](std::string_view a_bundleName) const;  // null if the bundle is not loaded
+  // Return an empty text if no bundle contains the asset or scene.
   std::string GetBundleName(std::string_view a_assetName) const;
   std::string GetBundleNameForScene(std::string_view a_sceneName) const;
   bool IsBundleLoaded(std::string_view a_bundleName) const;
   bool IsBundleLoading(std::string_view a_bundleName) const;
   bool IsSceneBundleLoaded(std::string_view a_sceneName) const;
-  // Whether all is on the device that belongs there.
+  // Checks whether all required bundles are on the device.
   VerifyUnlockedContentResult VerifyContent(const Codes& a_activeUnlockCodes = {}) const;
-  // The same for one bundle and those that it needs.
+  // Checks a single bundle and the bundles that it requires.
   bool VerifyRequiredBundles(const std::string& a_bundleName, bool a_mustBeInMemory) const;
 
   static Ref<AssetDownloadRequest> CreateDownloadRequest(const Ref<BMEntry>& a_be, const std::string& a_bundleUrl);
-  Ref<AssetDownloadRequest> CreateDownloadRequest(std::string_view a_bundleName) const;  // none for an unknown name
+  // Null if there is no such bundle.
+  Ref<AssetDownloadRequest> CreateDownloadRequest(std::string_view a_bundleName) const;
 
-  // Fetches what VerifyContent misses. Failures show in LastErrorCode.
+  // Downloads the bundles that are missing according to VerifyContent. LastErrorCode returns whether this has failed.
   Routine DownloadContent(Codes a_activeUnlockCodes = {});
-  // Loads it with the bundles that it needs. Unless told to add, unloads what is neither needed nor always loaded.
+  // Loads the bundle and those that it requires. Unless a_addToExistingLoadedBundles is set, unloads all others, except
+  // those that are always loaded.
   Routine LoadBundle(std::string a_bundleName, bool a_addToExistingLoadedBundles, bool a_reloadBundle);
   Routine LoadBundleForScene(std::string a_sceneName);
-  // All of them. What was taken from them lives on.
+  // Unload all bundles. Assets that are still referenced stay alive.
   Routine UnloadAsync();
   void Unload();
 
-  // Out of loaded bundles only, by the file's name; none when there is no such asset.
+  // Search only loaded bundles, by file name. Return null if there is no such asset.
   template <class T>
   auto LoadAsset(std::string_view a_assetName) const {
     return As<T>(LoadAsset(T::StaticType(), a_assetName));
@@ -88,7 +91,7 @@ class BundleManifest final : public Object {
 
   static Ref<BMEntry> Find(const Index& a_index, std::string_view a_name);
   void Add(const Ref<BMEntry>& a_entry);
-  bool IsAnyMissing(const BMEntry& a_entry) const;  // it, or one that it needs
+  bool IsAnyMissing(const BMEntry& a_entry) const;  // true if the bundle or one that it requires is missing
   static bool IsLoadedWith(const BMEntry& a_entry, const BMEntry& a_target);
   Routine DownloadBundles(Entries a_download, bool a_doNotKeepLoaded);
   void OnBundleFetched(const AssetDownloadRequest& a_request, bool a_doNotKeepLoaded, bool& a_cancel,
@@ -102,7 +105,7 @@ class BundleManifest final : public Object {
   AssetDownloadResultCode m_lastErrorCode = AssetDownloadResultCode::None;
   std::string m_lastErrorText;
   Entries m_bundleList;
-  std::vector<std::string> m_pendingBundles;  // that are being loaded
+  std::vector<std::string> m_pendingBundles;  // names of the bundles that are being loaded
   Index m_bundlesByName;
   Index m_bundlesByScene;
   Index m_bundlesByAssetName;

@@ -51,7 +51,7 @@ void AssetDownloadItem::CheckRequestCancel() {
   if (cancel) SetError(Code::CancelRequest, std::move(reason));
 }
 
-// A result that is there already stays.
+// Does not replace an existing result of the request.
 void AssetDownloadItem::SetError(Code a_errorCode, std::string a_errorMessage) {
   if (!m_request->IsDone()) m_request->SetResult({a_errorCode, a_errorMessage});
   m_errorCode = a_errorCode;
@@ -66,9 +66,10 @@ void AssetDownloadItem::SetWWWError(QVWWW::Status a_status) {
                       Value(a_status).ToText(), static_cast<int32_t>(a_status), m_request->AssetUrl));
 }
 
-// --- One transfer ---
+// --- Transfer ---
 
-// Names of bundles come out of downloaded files: they must not lead out of the data folder. Empty when one does.
+// Returns the URL of a file in the data folder, or an empty text if the path leads out of that folder. The check is
+// necessary because names of bundles come from downloaded files.
 static std::string DataFileUrl(const std::string& a_folder, const std::string& a_name) {
   const std::filesystem::path path = (std::filesystem::path(a_folder) / a_name).lexically_normal();
   if (path.is_absolute() || path.empty() || *path.begin() == "..") return {};
@@ -84,7 +85,7 @@ std::string AssetDownloadItem::TransferUrl() const {
   return url->Text();
 }
 
-// The time-out only tells later what a server's own one means: stall detection takes its place.
+// Starts the transfer and stores its timeout in a_timeOut, which NoteFailure uses to classify errors.
 Ref<QVWWW::Request> AssetDownloadItem::BeginTransfer(const std::string& a_url, const Ref<StallDetection>& a_stall,
                                                      float& a_timeOut) {
   const float wanted = m_downloader.TimeOutInSeconds();
@@ -123,7 +124,7 @@ static Routine WaitForCache(float a_seconds) {
 }
 
 Routine AssetDownloadItem::Start() {
-  constexpr double c_patience = 7, c_betweenLooks = 0.1;  // seconds
+  constexpr double c_patience = 7, c_betweenLooks = 0.1;  // seconds to wait for the cache, and between two checks
   for (bool isFirst = true;; isFirst = false) {
     m_downloadProgress = 0;
     m_downloader.NotifyProgressUpdate();

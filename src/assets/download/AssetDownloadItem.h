@@ -1,4 +1,4 @@
-// One request of a batch while it is carried out. For the AssetDownloader only, which steps it once in every frame.
+// A request that AssetDownloader is processing. It is advanced once per frame.
 #pragma once
 
 #include <string>
@@ -11,18 +11,18 @@ class AssetDownloadItem final : public Object {
  public:
   static constexpr float CACHE_TIMEOUT = 30;  // seconds
   static constexpr int32_t WWW_TIMEOUT = 30;
-  static constexpr uint32_t DOWNLOAD_STALLED = 6000;   // fewer bytes in WWW_TIMEOUT
-  static constexpr uint32_t WWW_PROGRESS_TIMEOUT = 5;  // less percent in WWW_TIMEOUT
+  static constexpr uint32_t DOWNLOAD_STALLED = 6000;   // minimum number of bytes per WWW_TIMEOUT
+  static constexpr uint32_t WWW_PROGRESS_TIMEOUT = 5;  // minimum progress in percent per WWW_TIMEOUT
 
   AssetDownloadItem(AssetDownloader& a_downloader, Ref<AssetDownloadRequest> a_originalRequest,
                     AssetDownloader::RequestCallback a_requestCallback);
 
   void StartDownload() { m_enumerator = Stepper(Start()); }
-  // False once the request has its result.
+  // Returns false when the request has its result.
   bool AdvanceDownload();
 
   const Ref<AssetDownloadRequest>& OriginalRequest() const { return m_request; }
-  bool IsWebDownload() const { return m_isWebDownload; }  // it was when the item was made
+  bool IsWebDownload() const { return m_isWebDownload; }  // state at the time of construction
   bool Error() const { return m_errorCode != AssetDownloadResultCode::None; }
   AssetDownloadResultCode ErrorCode() const { return m_errorCode; }
   const std::string& ErrorMessage() const { return m_errorMessage; }

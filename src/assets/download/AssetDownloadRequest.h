@@ -1,7 +1,7 @@
-// What is to be fetched in a batch of the AssetDownloader, and in the end what came of it:
+// A file to download with AssetDownloader, and later its result:
 //
 //   const auto request = AssetDownloadRequest::FromUrl(AssetType::AssetBundle, url, "Lang.ab", version, size, crc,
-//   entry);
+//                                                      entry);
 //   ...
 //   if (Ref<Bundle> bundle = request->ResultAs<Bundle>()) Use(*bundle);
 #pragma once
@@ -37,7 +37,7 @@ QORV_ENUM(AssetDownloadResultCode)
 
 struct AssetDownloadResult {
   AssetDownloadResult(AssetDownloadResultCode a_errorCode, std::string a_errorMessage);
-  // Takes out of the transfer what is of the type; an error when there is no such thing.
+  // Creates an object of the given type from the response. If that fails, the result is an error.
   AssetDownloadResult(AssetType a_assetType, const QVWWW::Request& a_www);
 
   bool Error() const { return !ErrorMessage.empty(); }
@@ -49,19 +49,19 @@ struct AssetDownloadResult {
 
 class AssetDownloadRequest final : public Object {
  public:
-  static constexpr uint32_t MINIMAL_SIZE = 15000;  // what a file without a known size counts
+  static constexpr uint32_t MINIMAL_SIZE = 15000;  // assumed number of bytes if the size is unknown
 
   AssetDownloadRequest(qorv::AssetType a_assetType, bool a_useStreamingAssets, bool a_useCaching,
                        std::string a_assetUrl, std::string a_assetName, int32_t a_assetVersion, uint32_t a_assetSize,
                        uint32_t a_assetCrc, Ref<Object> a_userData);
 
-  // A file that ships with the program; the path is a folder below the data folder, or empty.
+  // For a file that was shipped with the program. a_assetPath is a folder below the data folder, or empty.
   static Ref<AssetDownloadRequest> FromPlayer(qorv::AssetType a_assetType, std::string a_assetName,
                                               uint32_t a_assetSize = 0, Ref<Object> a_userData = nullptr);
   static Ref<AssetDownloadRequest> FromPlayer(qorv::AssetType a_assetType, std::string a_assetPath,
                                               std::string a_assetName, uint32_t a_assetSize, Ref<Object> a_userData);
-  // From the web, kept on the device under its name and version; version 0 is not kept. The name is looked for beside
-  // the last "/" of the address.
+  // For a file on a server. It is cached by name and version, unless the version is 0. a_assetName replaces everything
+  // after the last "/" of a_assetUrl.
   static Ref<AssetDownloadRequest> FromUrl(qorv::AssetType a_assetType, std::string a_assetUrl, std::string a_assetName,
                                            int32_t a_assetVersion, uint32_t a_assetSize, uint32_t a_assetCrc,
                                            Ref<Object> a_userData = nullptr);
@@ -75,12 +75,12 @@ class AssetDownloadRequest final : public Object {
                                                     Ref<Object> a_userData = nullptr);
 
   const qorv::AssetType AssetType;
-  const bool UseStreamingAssets;  // it ships with the program
+  const bool UseStreamingAssets;  // the file was shipped with the program
   const bool UseCaching;
   const std::string AssetUrl;
   const std::string AssetName;
   const int32_t AssetVersion;  // 0: none
-  const uint32_t AssetSize;    // in bytes; 0: not known
+  const uint32_t AssetSize;    // in bytes; 0: unknown
   const uint32_t AssetCrc;     // 0: not checked
   const Ref<Object> UserData;
 
@@ -88,7 +88,8 @@ class AssetDownloadRequest final : public Object {
   bool IsCacheEligible() const { return UseCaching && AssetVersion != 0; }
   bool IsCached() const;
   bool IsWebDownload() const;
-  // Whether the player should see how it goes. What the device holds already counts little from then on.
+  // Returns true if a progress bar is needed. If the file is cached already, also reduces its share of the total
+  // progress.
   bool SetProgressBarRequirement();
 
   bool IsDone() const { return m_result.has_value(); }
@@ -98,7 +99,7 @@ class AssetDownloadRequest final : public Object {
   Ref<T> ResultAs() const {
     return m_result ? As<T>(m_result->Object) : nullptr;
   }
-  // Once; throws at a second call.
+  // Can be called only once. Throws at the second call.
   void SetResult(AssetDownloadResult a_result);
 
  private:

@@ -30,7 +30,7 @@ void AssetDownloader::AddRequest(Ref<AssetDownloadRequest> a_request) {
 // --- The run ---
 
 Routine AssetDownloader::BeginAsync(RequestCallback a_requestCallback) {
-  // Also when the run fails, and when nobody goes on with it.
+  // Also completes the download after an exception, or if the routine is stopped.
   struct End {
     ~End() {
       Guarded(downloader.Get(), "ending a download", [this] { downloader->Complete(); });
@@ -65,7 +65,7 @@ void AssetDownloader::Prepare() {
   if (m_statusCallbackEnabled) m_statusCallback(*this, DownloadEvent::Started);
 }
 
-// From the last to the first, so that those that ended can go.
+// Iterates backwards, since finished items are removed.
 Routine AssetDownloader::RunParallel(RequestCallback a_requestCallback) {
   for (const Ref<AssetDownloadRequest>& request : m_requests) {
     m_downloadingItems.push_back(New<AssetDownloadItem>(*this, request, a_requestCallback));
@@ -121,7 +121,7 @@ bool AssetDownloader::IsDeviceIsLowMemory() {
   return Device::Facts().memoryMegabytes < c_enough;
 }
 
-// --- What others hear ---
+// --- Notifications and state ---
 
 void AssetDownloader::NotifyProgressUpdate() {
   if (m_statusCallbackEnabled) m_statusCallback(*this, DownloadEvent::Progress);

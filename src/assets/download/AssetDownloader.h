@@ -1,12 +1,12 @@
-// Fetches a batch of files, from the web or out of the program's package, and tells how it goes. One downloader serves
-// one batch:
+// Downloads a list of files, or loads them from the program's package, and reports the progress. An instance can be
+// used only once:
 //
 //   const auto downloader = New<AssetDownloader>(onStatus, -1.0f);
 //   downloader->AddRequest(request);
 //   co_await Through(downloader->BeginAsync());
 //   if (downloader->ErrorCount() == 0) Use(request->Result());
 //
-// What fails is tried once and stops nothing else; each request holds its own result in the end.
+// Failed requests are not repeated and do not stop the others. Each request contains its own result.
 #pragma once
 
 #include <functional>
@@ -30,25 +30,25 @@ QORV_ENUM(AssetDownloaderState)
 class AssetDownloader final : public Object {
  public:
   using StatusCallback = std::function<void(AssetDownloader& a_downloader, DownloadEvent a_downloadEvent)>;
-  // Asked once for each request that has ended. May turn it into a failure by setting the flag.
+  // Called once for each finished request. Can turn it into a failure by setting a_cancel.
   using RequestCallback = std::function<void(AssetDownloader& a_downloader, AssetDownloadRequest& a_request,
                                              bool& a_cancel, std::string& a_cancelReason)>;
 
-  // A time above 0 means that nobody watches: the status callback hears of errors only.
+  // A timeout above 0 is for downloads without a progress bar: a_statusCallback is called only for errors.
   AssetDownloader(StatusCallback a_statusCallback, float a_timeOutInSeconds);
   ~AssetDownloader() override;
 
-  // Whether the batch raises the events of PatchingStatus.
+  // If set, the download raises the events of PatchingStatus.
   bool WriteDownloadAnalytics = false;
 
-  // Ignored once the batch has begun.
+  // Does nothing after the download has started.
   void AddRequest(Ref<AssetDownloadRequest> a_request);
   Routine BeginAsync(RequestCallback a_requestCallback = nullptr);
 
   int32_t ErrorCount() const { return static_cast<int32_t>(m_errorItems.size()); }
   AssetDownloadResultCode GetError(int32_t a_index) const;
   std::string GetErrorMessage(int32_t a_index) const;
-  // From 0 to 1; each request counts the same, whatever its size.
+  // From 0 to 1. Each request has the same share, regardless of its size.
   float GetTotalDownloadProgress() const;
   std::string ToString() const override;
 
@@ -60,12 +60,12 @@ class AssetDownloader final : public Object {
   float TimeOutInSeconds() const { return m_timeOutInSeconds; }
   AssetDownloaderState DownloaderState() const { return m_state; }
 
-  // For the items.
+  // Called by AssetDownloadItem.
   void NotifyProgressUpdate();
 
  private:
   using Items = std::vector<Ref<AssetDownloadItem>>;
-  // What the analytics hear of: web downloads only.
+  // The values for PatchingStatus. They include only files from servers.
   struct Analytics {
     std::string sessionId;
     int64_t total = 0;

@@ -1,4 +1,4 @@
-// The steps that bring the bundles up to date.
+// The steps for updating the bundles.
 #include "assets/patching/AssetFactoryPatcher.h"
 
 #include <algorithm>
@@ -43,7 +43,7 @@ static void StoreVersion(const std::string& a_key, int32_t a_version) {
   log::Final(AssetFactory::SubSys.Status() + "Set " + a_key + " to " + a_version);
 }
 
-// --- One step at a time ---
+// --- Steps ---
 
 void AssetFactoryPatcher::ChangeState(State a_newPatcherProcessState) {
   const bool isRequest =
@@ -57,7 +57,7 @@ void AssetFactoryPatcher::ChangeState(State a_newPatcherProcessState) {
 Routine AssetFactoryPatcher::Process() {
   struct End {
     ~End() {
-      // Nothing can be loaded without a list of bundles, nor by its id without a table of assets.
+      // Without a bundle manifest or an asset manifest, no content can be loaded.
       const bool isUsable = hasFinished || (patcher.m_bundles && patcher.Assets);
       patcher.m_processState = patcher.m_processState == State::ReturnToReady && isUsable ? State::Ready : State::Dead;
     }
@@ -176,13 +176,13 @@ Routine AssetFactoryPatcher::Process_DownloadingPatchedBundles(BundleManifest::C
   bundles->EndState = PatcherEndState::PatchingComplete;
 }
 
-// --- What downloads tell ---
+// --- Progress of downloads ---
 
 Ref<BundleManifest> AssetFactoryPatcher::NewManifest() {
   return New<BundleManifest>(StatusCallback());
 }
 
-// Downloads may outlive the patcher when the program ends.
+// Uses a weak reference, since downloads may outlive the patcher when the program ends.
 AssetDownloader::StatusCallback AssetFactoryPatcher::StatusCallback() {
   const auto patcher = std::make_shared<WeakRef<AssetFactoryPatcher>>(this);
   return [patcher](AssetDownloader& a_downloader, DownloadEvent a_downloadEvent) {

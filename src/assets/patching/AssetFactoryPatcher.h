@@ -1,11 +1,11 @@
-// The asset factory that the client uses on the device: takes content from bundles, and keeps the bundles up to date.
-// It works on one step at a time. Who wants a step asks for it and waits until the patcher is ready again:
+// The AssetFactory that is used on devices. It loads content from bundles and keeps the bundles up to date. It performs
+// one step at a time. Callers request a step and wait until the patcher is ready again:
 //
 //   patcher.ChangeState(PatcherProcessState::DownloadPatchedBundles);
-//   co_await While([&] { return patcher.ProcessState() != PatcherProcessState::Ready; });  // for ever once it is Dead
+//   co_await While([&] { return patcher.ProcessState() != PatcherProcessState::Ready; });  // never ends if it is Dead
 //   if (patcher.EndState() == PatcherEndState::PatchingComplete) ...
 //
-// It takes the place of AssetFactory where the lists below "ReflectionFiles/" name the two.
+// The files in "ReflectionFiles/" specify that it replaces AssetFactory.
 #pragma once
 
 #include <functional>
@@ -30,7 +30,7 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   static constexpr int32_t CACHE_CLIENT_VERSION_RESULT_TIME_SECS = 600;
   static constexpr float LOW_PRIORITY_TIMEOUT_LIMIT = 1.0f;
 
-  // How a download of the patcher goes.
+  // The progress of a download.
   struct PatchEventArgs {
     DownloadEvent Event = DownloadEvent::None;
     bool RequiresProgressBar = false;
@@ -40,37 +40,37 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   };
   static Event<AssetFactoryPatcher*, const PatchEventArgs&> PatchingUpdate;
 
-  // Whether content comes from bundles.
+  // True if content is loaded from bundles.
   static inline bool UseBundles = false;
 
-  // The asset factory, if it is a patcher.
+  // Returns the AssetFactory if it is a patcher, or null.
   static AssetFactoryPatcher* Instance() { return dynamic_cast<AssetFactoryPatcher*>(AssetFactory::Instance()); }
 
   void Initialize() override;
   bool BundlesEnabled() override { return !BundleBaseURL().empty(); }
 
-  // Asks for a step. Ignored unless the patcher is ready.
+  // Requests a step. Does nothing unless the patcher is ready.
   void ChangeState(PatcherProcessState a_newPatcherProcessState);
   PatcherProcessState ProcessState() const { return m_processState; }
   PatcherEndState EndState() const { return m_endState; }
-  // The manifest that counts; none before the bundles of the program are loaded.
+  // The current manifest. Null until the bundles that were shipped with the program are loaded.
   const Ref<BundleManifest>& Bundles() const { return m_bundles; }
-  // Under which the version of the root bundle is remembered whose content is complete.
+  // The preference that contains the version of the last root bundle whose content was downloaded completely.
   std::string RootVersionKey() const;
 
-  // The codes whose content is wanted, in the order in which they were added.
+  // The unlock codes whose content is required, in the order of adding.
   using Codes = std::span<const std::string>;
   void AddUnlockCodes(Codes a_codes);
   void RemoveUnlockCodes(Codes a_codes);
   void ClearUnlockCodes() { m_unlockCodes.clear(); }
-  bool TestUnlockCodes(Codes a_codes) const;  // all of them are wanted
+  bool TestUnlockCodes(Codes a_codes) const;  // true if all of the codes were added
   std::string GetUnlockCodesAsString(std::string_view a_delimiter) const;
-  // Needs a manifest.
+  // Requires that Bundles is not null.
   VerifyUnlockedContentResult VerifyUnlockedContent() const { return m_bundles->VerifyContent(m_unlockCodes); }
-  // Adds the codes, and tells whether anything is missing then.
+  // Adds the codes and returns whether any of their content is missing.
   bool IsPatchingNeeded(Codes a_unlockCodesToAdd);
 
-  // Begins to load the bundle that holds the asset.
+  // Start loading the bundle that contains the asset.
   void LoadBundleForAsset(int32_t a_id, bool a_addToExistingLoadedBundles);
   void LoadBundleForAsset(const AssetPath& a_assetPath, bool a_addToExistingLoadedBundles);
 
@@ -81,11 +81,11 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   Routine AsyncLoadAssetNoAssetDereference(const TypeInfo& a_class, AssetPath a_assetPath,
                                            AsyncLoadDelegate a_delegate) override;
 
-  // Whether this client may still play, by the list of versions on the web.
+  // Checks whether this version of the client is still supported, according to a list on the server.
   using VersionCheckCompleteDelegate = std::function<void(bool a_versionChecked, bool a_outOfDate)>;
   static Routine CheckClientVersion(bool a_forceClientUpdate, VersionCheckCompleteDelegate a_delegate);
   static void QuitForUpdate();
-  static void OpenUpdatePage();  // that of the device's store where no other is configured
+  static void OpenUpdatePage();  // the configured page, or that of the device's store
 
  protected:
   Ref<EngineObject> LoadAssetNoValidate(const TypeInfo& a_class, const AssetPath& a_assetPath, const char* a_callerName,
@@ -106,17 +106,17 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   AssetDownloader::StatusCallback StatusCallback();
   void Callback(const AssetDownloader& a_downloader, DownloadEvent a_downloadEvent);
 
-  // The root bundle on the web, kept under that version.
+  // Creates a request for the root bundle on the server, which is cached under a_version.
   static Ref<AssetDownloadRequest> RootRequest(int32_t a_version);
-  // Both throw when the bundle does not hold what it should.
+  // Throw if the bundle does not contain the manifest.
   Routine LoadBundleManifest(Ref<AssetDownloadRequest> a_request, Ref<BundleManifest> a_bundleManifest,
                              int32_t a_version);
   Routine LoadAssetManifest(Ref<BundleManifest> a_bundleManifest);
 
   PatcherProcessState m_processState = PatcherProcessState::Uninitialized;
   PatcherEndState m_endState = PatcherEndState::Unknown;
-  Ref<BundleManifest> m_playerBundleManifest;   // of the root bundle that ships with the program
-  Ref<BundleManifest> m_currentBundleManifest;  // of the one that an earlier run has left
+  Ref<BundleManifest> m_playerBundleManifest;   // shipped with the program
+  Ref<BundleManifest> m_currentBundleManifest;  // downloaded in an earlier session
   Ref<BundleManifest> m_bundles;
   std::vector<std::string> m_unlockCodes;
 };

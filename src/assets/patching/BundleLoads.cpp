@@ -1,4 +1,4 @@
-// How the patcher reads manifests out of bundles, and assets out of the bundles that are loaded.
+// The part of AssetFactoryPatcher that loads manifests and assets from bundles.
 #include "assets/AssetManifest.h"
 #include "assets/patching/AssetFactoryPatcher.h"
 #include "engine/content/Asset.h"
@@ -13,7 +13,7 @@ namespace qorv {
 
 namespace {
 
-// Unloaded in the end; what was taken from it lives on.
+// Unloads the bundle at the end of the scope. Assets that were loaded from it stay alive.
 struct BorrowedBundle {
   ~BorrowedBundle() { Return(); }
   void Return() const {
@@ -119,7 +119,7 @@ Routine AssetFactoryPatcher::AsyncLoadAssetNoAssetDereference(const TypeInfo& a_
   if (!name.empty()) co_await Through(m_bundles->LoadBundle(name, false, false));
   const Ref<Operation> operation = AsyncLoadAssetNoValidate(a_class, path, false);
   co_await Done(operation);
-  // Another release may count by now.
+  // The manifest may have been replaced in the meantime.
   const bool isThere = !m_bundles || m_bundles->IsBundleLoaded(m_bundles->GetBundleName(path.FileName()));
   if (a_delegate) a_delegate(path, isThere ? operation : nullptr, nullptr);
 }

@@ -1,5 +1,5 @@
-// The patcher's part that asks the web whether this version of the client may still play. The servers name the versions
-// that they take in a text: a line for each, with the release of the content that goes with it ("1.8a r12").
+// The part of AssetFactoryPatcher that checks whether this version of the client is still supported. The server
+// provides a text with one line per supported version and the content release for it, such as "1.8a r12".
 #include "assets/patching/AssetFactoryPatcher.h"
 #include "engine/content/Asset.h"
 #include "engine/device/Device.h"
@@ -15,8 +15,8 @@
 namespace qorv {
 namespace {
 
-// The last answer, for as long as it stands.
-double s_useCachedClientVersionUntil = 0;  // on the clock that nobody sets
+// The last result, which is reused for a while.
+double s_useCachedClientVersionUntil = 0;  // as Clock::Real
 bool s_clientVersionOutOfDate = false;
 
 struct VersionList {
@@ -24,7 +24,7 @@ struct VersionList {
   bool hasThisClient = false;
 };
 
-// The release that is listed for this client becomes that of the web.
+// Parses the list. If it contains this version, sets its release with AssetFactory::SetWebVersion.
 VersionList ReadVersions(std::string_view a_text, const ClientVersion& a_local) {
   VersionList list;
   for (const std::string_view line : String_Extension::Split(a_text, {"\n", "\r", "\x1a"}, SplitOptions::DropEmpty)) {
@@ -39,7 +39,7 @@ VersionList ReadVersions(std::string_view a_text, const ClientVersion& a_local) 
   return list;
 }
 
-// What the requests to the servers need to know about versions.
+// Provides the versions for requests to the game servers.
 class PatcherVersions final : public PatcherPort {
  public:
   const Installation installed{*this};

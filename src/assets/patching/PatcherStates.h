@@ -1,4 +1,4 @@
-// Where the patcher stands, and how its last step ended.
+// The current state of AssetFactoryPatcher and the result of its last step.
 #pragma once
 
 #include <cstdint>
@@ -9,16 +9,16 @@ namespace qorv {
 
 enum class PatcherProcessState : int32_t {
   Uninitialized,
-  Dead,           // failed for good
-  ReturnToReady,  // a step is at work
+  Dead,           // an unrecoverable error has occurred
+  ReturnToReady,  // a step is being performed
   Ready,
-  // What can be asked for.
+  // These steps can be requested with ChangeState.
   Initialize,
   LoadPlayerBundles,
   CheckForPatchOnWeb,
   DownloadPatchedBundles,
   Locked,
-  // The same, begun.
+  // The same steps after they have started.
   Initializing,
   LoadingPlayerBundles,
   CheckingForPatchOnWeb,
@@ -29,7 +29,7 @@ QORV_ENUM(PatcherProcessState)
 enum class PatcherEndState : int32_t {
   Unknown,
   BundleManifestNotValid,
-  PlayerBundlesIncorrect,  // those that ship with the program
+  PlayerBundlesIncorrect,  // the bundles that were shipped with the program
   SuccessfulUpdatesButBundlesStillOutOfDate,
   PatchingComplete,
   ClientOutOfDate,

@@ -30,14 +30,14 @@ bool UnlockManager::CheckForPatchingUpdate(bool a_ensureOpen, Codes a_unlockCode
 }
 
 void UnlockManager::OnConfirmDownload() {
-  // Who asks while a run is about to end still wants to get where that one leads.
+  // If the patching scene is still active, the previous destination remains set.
   if (Scenes::ActiveName() != UIPatching::PATCH_SCENE_NAME) {
     UIPatching::SetDestinationScenes(UIPatching::CancellationSceneName, Scenes::ActiveName());
   }
   Scenes::Load(UIPatching::PATCH_SCENE_NAME);
 }
 
-// A listener may ask for more and listen again.
+// The listeners are removed first, since they may start another download and add themselves again.
 void UnlockManager::NotifyPatchingFinished(bool a_patcherExecuted) {
   const Event<bool> listeners = std::exchange(OnPatchingFinished, {});
   listeners.Raise(a_patcherExecuted);

@@ -1,9 +1,10 @@
-// Fetches more content during play. Who needs the content of some unlock codes asks, and hears when it may go on:
+// Downloads additional content while the game is running. Callers pass the unlock codes of the content and are notified
+// when it is available:
 //
 //   UnlockManager::OnPatchingFinished.Add(this, &EventMap::Open);
 //   UnlockManager::Instance()->CheckForPatchingUpdate(false, codes);
 //
-// When something is missing the player passes through the patching scene and comes back. The codes stay wanted.
+// If content is missing, the game changes to the patching scene and returns afterwards. The codes remain active.
 #pragma once
 
 #include <span>
@@ -22,22 +23,22 @@ class UnlockManager : public Singleton<UnlockManager> {
   using Codes = std::span<const std::string>;
 
   static LogSubSystem& SubSys;
-  // Told once, then forgotten: whether the patcher ran.
+  // Raised once, after which all listeners are removed. The argument is true if the patching scene was shown.
   static Event<bool> OnPatchingFinished;
 
   UnlockManager() = default;
   void OnCreateInstance() override;
 
-  // True: the player leaves for the patching scene. False: nothing was missing, and the listeners know it. To ensure
-  // that it is open, the scene is entered also when all of the content is loaded already.
+  // Returns true if the game changes to the patching scene. Returns false if nothing is missing; OnPatchingFinished has
+  // been raised then. With a_ensureOpen, the scene is also shown if all of the content is loaded already.
   bool CheckForPatchingUpdate(bool a_ensureOpen, Codes a_unlockCodes);
 
  protected:
   virtual void OnConfirmDownload();
-  virtual void ShowDownloadConfirmation() { OnConfirmDownload(); }  // nobody is asked
+  virtual void ShowDownloadConfirmation() { OnConfirmDownload(); }  // starts without asking the player
   virtual void NotifyPatchingFinished(bool a_patcherExecuted);
 
-  // In memory, not just on the device. Content that is not in bundles always is.
+  // True if the content is loaded, not just downloaded. Always true if the game does not use bundles.
   bool AllUnlockCodesLoaded(Codes a_unlockCodes) const;
   bool AllAssetBundlesLoaded(const std::string& a_unlockCode) const;
 

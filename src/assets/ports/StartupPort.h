@@ -1,5 +1,5 @@
-// What the start of the game asks of the layers around it: the privacy policy, the account, the console. They install
-// their side. Without it there is nothing to agree to and nobody to wait for.
+// The functions of other layers that the start of the game needs: the privacy policy, the login and the console. These
+// layers install an implementation. The default one requires neither consent nor a login.
 #pragma once
 
 #include <functional>
@@ -16,22 +16,22 @@ class StartupPort : public PortOf<StartupPort> {
 
   virtual ~StartupPort() = default;
 
-  // The settings of the privacy policy. The first call begins to load them.
+  // The state of the settings for the privacy policy. The first call starts loading them.
   virtual Loading PrivacyPolicySettings() { return Loading::Done; }
-  // Whether the player has to agree to a newer policy than the one that he knows.
+  // True if the player has to accept a new version of the policy.
   virtual bool IsConsentRequired() { return false; }
 
-  // Begins the login to the account, anew after one that failed. Throws when it cannot.
+  // Starts the login, or repeats it after a failure. Throws if that is not possible.
   virtual void BeginLogin() {}
   virtual bool HasLoggedIn() { return true; }
 
-  // Whether this client has the console of the customer service.
+  // True if this client contains the customer service console.
   virtual bool IsConsoleEnabled() { return false; }
 
   static StartupPort& None();
 };
 
-// The view that shows the progress of the start.
+// A view that shows the progress while the game starts.
 class ILoadingProgress {
   QORV_INTERFACE(ILoadingProgress)
   virtual ~ILoadingProgress() = default;
@@ -44,7 +44,7 @@ class ILoadingProgress {
   virtual void SetVersionText(const std::string& a_text) = 0;
 };
 
-// The view in which the player reads the privacy policy. It keeps his answer itself.
+// A view that shows the privacy policy and stores the player's answer.
 class IPrivacyPolicyView {
   QORV_INTERFACE(IPrivacyPolicyView)
   virtual ~IPrivacyPolicyView() = default;

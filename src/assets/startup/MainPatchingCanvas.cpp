@@ -20,7 +20,8 @@ ScreenRect* MainPatchingCanvas::CanvasRect() const {
   return Owner().Rect();
 }
 
-// Only the display's ratio is cut to two places: one that equals the reference keeps its width.
+// Only the ratio of the display is truncated to two decimals. Therefore, a display with exactly the reference ratio
+// matches the width.
 void MainPatchingCanvas::UpdateScreenRatios() {
   if (!m_canvasScaler) return;
   const float exact = static_cast<float>(Display::Width()) / static_cast<float>(Display::Height());

@@ -1,4 +1,5 @@
-// On the root canvas of the patching scene: its content keeps its width on tall displays and its height on wide ones.
+// Adjusts the root canvas of the patching scene: its content keeps its width on tall displays and its height on wide
+// ones.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -46,7 +46,7 @@ void QORVUIPatching::OnFrame() {
   }
   const bool isInitialized = m_currentStage == Stage::Initialize;
   UIPatching::OnFrame();
-  if (isInitialized) Connectivity::Instance();  // judges the connection from now on
+  if (isInitialized) Connectivity::Instance();  // creates the instance, which monitors the connection from now on
 }
 
 void QORVUIPatching::OnDestroyed() {
@@ -58,7 +58,7 @@ void QORVUIPatching::OnNewOperationsMessage(std::string a_operationsMessage) {
   if (m_okForOpsMessage && !a_operationsMessage.empty()) {
     MessageBoxPort::Get().QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsMessage);
   } else {
-    m_opsMessage = std::move(a_operationsMessage);  // empty: what was said no longer holds
+    m_opsMessage = std::move(a_operationsMessage);  // an empty text cancels the previous message
   }
 }
 
@@ -88,7 +88,7 @@ void QORVUIPatching::ShowPrivacyPolicy() {
   m_privacyPolicyView->SetOnClose([this] { m_privacyPolicyOptedIn = true; });
 }
 
-// --- What the player sees ---
+// --- Progress ---
 
 void QORVUIPatching::EnableProgressUI(bool a_enabled) {
   if (m_loadingProgressUI) m_loadingProgressUI->SetBarFillActive(a_enabled);
@@ -108,7 +108,7 @@ void QORVUIPatching::UpdateLoopingText(const std::string& a_text) {
   m_loadingProgressUI->SetSoundBannerActive(true);
 }
 
-// --- What the player is asked ---
+// --- Prompts ---
 
 void QORVUIPatching::DisplayMessagePrompt(MessagePromptType a_promptType) {
   if (!MessageBoxPort::IsInstalled()) return UIPatching::DisplayMessagePrompt(a_promptType);
@@ -120,7 +120,7 @@ void QORVUIPatching::DisplayMessagePrompt(MessagePromptType a_promptType) {
   box.arguments->AddArg("ERROR_CODE", Enum_Extension::GetDescription(a_promptType));
   box.arguments->AddArg("DBG",
                         StartupPort::Get().IsConsoleEnabled() ? NetworkHelpers::GetLocalIPInfo() : std::string());
-  // The box may outlive this screen.
+  // Keeps no raw pointer, since the message box may outlive this screen.
   const auto answer = [self = Ref<QORVUIPatching>(this)](void (QORVUIPatching::*a_answer)()) {
     return [self, a_answer] {
       if (self) (self.Get()->*a_answer)();
@@ -146,7 +146,7 @@ const QORVUIPatching::MessagePromptButtonData* QORVUIPatching::GetMessagePromptB
   return found == m_messagePromptButtons.end() ? nullptr : &*found;
 }
 
-// The start stays where it is: this client plays no more.
+// Repeats the prompt, since this client cannot be used any more.
 void QORVUIPatching::OnUpdateMessagePromptConfirmAndRepeat() {
   AssetFactoryPatcher::OpenUpdatePage();
   DisplayMessagePrompt(MessagePromptType::GAME_UPDATE_REQUIRED);

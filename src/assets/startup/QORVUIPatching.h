@@ -1,5 +1,5 @@
-// The screen of the start: its progress, hints and questions, the wait for the login, and what the operators of the
-// servers have to say. It lies in the scene "PatchingScene".
+// The start screen in the scene "PatchingScene". It shows the progress, hints, prompts and messages of the server
+// operators, and waits for the login.
 #pragma once
 
 #include "assets/ports/StartupPort.h"
@@ -39,12 +39,12 @@ class QORVUIPatching final : public UIPatching {
   void OnUpdateMessagePromptConfirmAndRepeat();
 
   InterfaceRef<ILoadingProgress> m_loadingProgressUI;
-  InterfaceRef<IPrivacyPolicyView> m_privacyPolicyView;  // none: there is nothing to agree to
+  InterfaceRef<IPrivacyPolicyView> m_privacyPolicyView;  // null: the player need not accept a policy
   Text m_felderwynOpsMsgTitle;
   std::vector<MessagePromptButtonData> m_messagePromptButtons;
   bool m_setOpsCallback = false;
-  bool m_okForOpsMessage = false;  // from the login on they are shown as they come
-  std::string m_opsMessage;        // the latest of those before
+  bool m_okForOpsMessage = false;  // set at the login; later messages are shown immediately
+  std::string m_opsMessage;        // the latest message before the login
 };
 
 }  // namespace qorv

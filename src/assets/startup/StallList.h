@@ -1,5 +1,5 @@
-// Who holds up the stages of the start. Every wait puts an entry here and takes it away at its end; a stage begins once
-// nothing holds it. Equal entries count separately.
+// The reasons why the stages of the game start have to wait. Each waiting operation adds an entry and removes it at its
+// end. A stage starts when no entry applies to it. Identical entries are counted separately.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 namespace qorv {
 
-// In the order in which they run.
+// In the order of execution.
 enum class StartupStage : int32_t {
   Completed = -2,
   Error,
@@ -62,7 +62,7 @@ class StallList {
   using Stage = StartupStage;
   using Stall = StartupStall;
 
-  // Holds every stage, or only the beginning of one.
+  // Without a stage, the entry applies to all stages. Otherwise, only that stage cannot start.
   void Add(Stall a_reason) { Add(Stage::None, a_reason); }
   void Add(Stage a_stage, Stall a_reason) { m_list.push_back({a_stage, a_reason}); }
   void Remove(Stall a_reason) { Remove(Stage::None, a_reason); }
@@ -79,7 +79,7 @@ class StallList {
   std::vector<Entry> m_list;
 };
 
-// Holds every stage for as long as it lives: a local of a routine that the stages wait for.
+// Blocks all stages during its lifetime. Used as a local variable in routines that the stages have to wait for.
 class StallHold {
  public:
   StallHold(StallList& a_list, StartupStall a_reason) : m_list(a_list), m_reason(a_reason) { m_list.Add(m_reason); }

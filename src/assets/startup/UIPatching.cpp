@@ -60,7 +60,7 @@ VerifyUnlockedContentResult UIPatching::SetUnlockCodes(std::span<const std::stri
   return patcher.VerifyUnlockedContent();
 }
 
-// --- Before the first stage ---
+// --- Settings ---
 
 Routine UIPatching::StartCR() {
   AssetFactoryPatcher::UseBundles = true;
@@ -105,7 +105,7 @@ Routine UIPatching::LoadSettings() {
 
 void UIPatching::GiveUp() {
   m_hasGivenUp = true;
-  // There may be no bundle and no table of ids: the box and its text are in the program itself.
+  // The prompt must work without bundles and the table of ids, so its text is shipped with the program.
   if (AssetFactory* assets = AssetFactory::Instance()) assets->VerifyLoaded();
   if (!MessageBoxPort::IsInstalled()) return Device::Quit();
   MessageBoxPort::Box box;
@@ -182,7 +182,7 @@ void UIPatching::StartStage(Stage a_stage) {
     case Verify_PatchingExperience:
       VerifyContent(Check_PatchingExperience, nullptr);
       break;
-    case Load_Localization_PostPatch:  // the new release may have other texts
+    case Load_Localization_PostPatch:  // the texts may have changed with the new release
       UpdateStatus(m_statusTextLoading.Get());
       Start(LoadLocalization());
       break;
@@ -228,7 +228,7 @@ void UIPatching::StartStage(Stage a_stage) {
   }
 }
 
-// What was wanted by earlier stages stays wanted.
+// The codes of earlier stages remain active.
 void UIPatching::CheckContent(Stage a_stage, const std::vector<std::string>& a_unlockCodes,
                               void (UIPatching::*a_onDownload)()) {
   UpdateStatus(m_statusTextChecking.Get());
@@ -290,7 +290,7 @@ Routine UIPatching::LoadLocalization() {
 }
 
 void UIPatching::LoadStrings(const std::string& a_section) {
-  m_stallList.Add(Stall::StringsLoad);  // it may be there at once
+  m_stallList.Add(Stall::StringsLoad);  // added first, since the callback may be called immediately
   StringTable::Instance()->LoadStringSection(a_section, [self = Ref<UIPatching>(this)](const std::string&, bool) {
     if (self) self->m_stallList.Remove(Stall::StringsLoad);
   });
@@ -310,12 +310,12 @@ Routine UIPatching::LoadMainGameBundle() {
 
 Routine UIPatching::LoadSceneBundles(std::string a_sceneName) {
   co_await Run(m_patcher->Bundles()->LoadBundleForScene(a_sceneName));
-  co_await NextFrame();  // for the last stage: this screen goes with its scene
+  co_await NextFrame();  // lets the last stage finish, because this screen is destroyed with its scene
   const std::vector<std::string> loaded = Scenes::LoadedNames();
   if (a_sceneName.empty() || std::ranges::find(loaded, a_sceneName) != loaded.end()) co_return;
   const Ref<Operation> change = Scenes::Load(a_sceneName);
   co_await Done(change);
-  // Still here: there is no such scene. Its bundle is damaged, or the device has dropped it.
+  // If this is reached, the scene could not be loaded. Its bundle is damaged or was removed from the cache.
   OpenMessagePrompt(MessagePromptType::RESTART_REQUIRED,
                     m_fromSplashScreen ? Stage::Check_MainGame : Stage::Check_Content);
 }

@@ -1,9 +1,10 @@
-// The start of the game, from a cold start to its main scene: loads what ships with the program, asks whether this
-// client may still play, waits for the login, fetches newer content, and hands over. One stage after the other, at most
-// one in a frame; what has to be waited for stands in the stall list.
+// Runs the stages of the game start, from launching the program to the main scene: loads the shipped content, checks
+// the version of the client, waits for the login, and downloads new content. At most one stage starts per frame. Stages
+// wait for the entries of m_stallList.
 //
-// During play the same screen fetches more content: with a destination named it only checks the content of the wanted
-// codes and goes there. What the player sees is up to the derived class; this one asks nothing and shows nothing.
+// Also downloads additional content during the game: if DestinationSceneName is set, it only checks the content of the
+// active unlock codes and then loads that scene. Derived classes show the progress and the prompts. This class shows
+// nothing and accepts all prompts.
 #pragma once
 
 #include <functional>
@@ -47,7 +48,7 @@ class UIPatching : public Component {
   struct MessagePromptData {
     QORV_STRUCT(MessagePromptData)
     MessagePromptType m_type = MessagePromptType::NONE;
-    bool m_canDismiss = false;  // the player may decline
+    bool m_canDismiss = false;  // the player can decline the prompt
     Text m_text;
   };
 
@@ -55,16 +56,16 @@ class UIPatching : public Component {
   static constexpr const char* CINEMATIC_WAS_SHOWN_KEY = "CinematicDone";
   static LogSubSystem& SubSys;
 
-  // Once for each run, before the next scene is loaded.
+  // Raised once per run, before the next scene is loaded.
   static Event<> OnPatchingFinished;
 
-  // Where the next run leads to, after a failed download and otherwise. They stay set. Only when no destination was
-  // ever named, not even an empty one, is the run a cold start.
+  // The scene to load after a failed download, and the one to load otherwise. They remain set for later runs. If
+  // DestinationSceneName was never set, not even to an empty text, the game is being launched.
   static inline std::optional<std::string> CancellationSceneName;
   static inline std::optional<std::string> DestinationSceneName;
   static void SetDestinationScenes(std::optional<std::string> a_cancellationSceneName,
                                    std::optional<std::string> a_destinationSceneName);
-  // In place of those that were wanted so far.
+  // Replaces the active unlock codes.
   static VerifyUnlockedContentResult SetUnlockCodes(std::span<const std::string> a_unlockCodes);
 
   UIPatching() = default;
@@ -74,11 +75,11 @@ class UIPatching : public Component {
   bool IsCinematicActive() const { return m_isCinematicActive; }
   Stage CurrentStage() const { return m_currentStage; }
 
-  // The player's answers to a prompt.
+  // Called when the player answers a prompt.
   void OnMessagePromptConfirm();
   void OnMessagePromptDeny();
 
-  // That of a download that failed with the code.
+  // Returns the prompt for a failed download.
   static MessagePromptType GetMessageType(AssetDownloadResultCode a_errorCode);
 
   void OnStarted() override { Start(StartCR()); }
@@ -86,7 +87,7 @@ class UIPatching : public Component {
   void OnDestroyed() override;
 
  protected:
-  // The stages call these; a derived class shows and asks.
+  // Called by the stages. Derived classes override these functions to show something or to ask the player.
   virtual std::vector<std::string> PlayerDataUnlockCodes() { return {}; }
   virtual void ClearProgressOverlay() {}
   virtual void ShowPrivacyPolicy() { m_privacyPolicyOptedIn = true; }
@@ -98,17 +99,17 @@ class UIPatching : public Component {
   virtual void OnPrePatchOfLocalizationComplete() { StartLoopingText(); }
   virtual void OnPostPatchOfLocalizationComplete() {}
   virtual void OnCheckClientOutOfDateComplete(bool a_versionChecked, bool a_outOfDate);
-  // Before a download begins.
+  // Called before a download starts.
   virtual void OnPatchOfLogin() {}
   virtual void OnPatchOfPatchingExperience() {}
   virtual void OnPatchOfMainGame() {}
   virtual void OnPatchOfContent() {}
-  // The next stage waits until the entry Event is taken off the stall list.
+  // The next stage waits until Stall::Event is removed from m_stallList.
   virtual void OnPatchOfLoginComplete() { m_stallList.Remove(Stall::Event); }
   virtual void OnPatchOfPatchingExperienceComplete() { m_stallList.Remove(Stall::Event); }
   virtual void OnPatchOfMainGameComplete() { m_stallList.Remove(Stall::Event); }
   virtual void OnPatchOfContentComplete() { m_stallList.Remove(Stall::Event); }
-  // The opening cinematic. Content is downloaded beside it only where that is allowed.
+  // The intro video. AllowDownloadDuringCinematic determines whether content is downloaded while it is playing.
   virtual bool ShowCinematic();
   virtual bool AllowDownloadDuringCinematic() { return false; }
   virtual void OnCinematicStart() {}
@@ -122,14 +123,14 @@ class UIPatching : public Component {
   virtual void OnValuesUpdated() {}
   virtual void OnPatchingRestart() {}
   virtual void UpdateStatus(LocalizationText* /*a_status*/) {}
-  // Hints, one at a time.
+  // Hints that are shown one after the other.
   virtual bool LoopingTextEnabled() { return !m_loopingTextList.empty(); }
   virtual void StartLoopingText();
   virtual Routine DisplayLoopingText();
   virtual void UpdateLoopingText(const std::string& /*a_text*/) {}
 
   MessagePromptData GetMessagePrompt(MessagePromptType a_promptType) const;
-  // Nothing can go on: tells the player so, and quits.
+  // Tells the player that the game cannot continue, and quits.
   void GiveUp();
 
   Stage m_currentStage = Stage::None;
@@ -157,7 +158,7 @@ class UIPatching : public Component {
   void LoadStrings(const std::string& a_section);
 
   void OpenMessagePrompt(MessagePromptType a_promptType, Stage a_retryStage);
-  // Each true when the start can go on; otherwise a prompt is open, and its answer leads to the stage.
+  // Return true if the start can continue. Otherwise, they open a prompt whose answer leads to a_retryStage.
   bool AskAboutReachability(Stage a_retryStage);
   bool CheckOnErrorState(Stage a_retryStage);
   void CheckReachability(bool a_silent);
@@ -171,8 +172,8 @@ class UIPatching : public Component {
   std::string m_mainMenuScene = "MainMenu";
   std::string m_patchingLocalizationSection = "Patching";
   bool m_forceCinematicInBuild = false;
-  bool m_useMessagePrompts = true;     // off: every prompt counts as confirmed
-  int32_t m_maxBundleCacheSizeMB = 0;  // 0: as it is
+  bool m_useMessagePrompts = true;     // false: all prompts are accepted automatically
+  int32_t m_maxBundleCacheSizeMB = 0;  // 0: unchanged
   int32_t m_bundleCacheExpirationDelayDays = 0;
   Ref<Label> m_versionLabel;
   Text m_statusTextInitializing;
@@ -187,8 +188,8 @@ class UIPatching : public Component {
   float m_loopingTextDelaySeconds = 5;
   std::vector<Text> m_loopingTextList;
 
-  Ref<AssetFactoryPatcher> m_patcher;  // none until the settings are there
-  bool m_fromSplashScreen = false;     // a cold start
+  Ref<AssetFactoryPatcher> m_patcher;  // null until the settings are loaded
+  bool m_fromSplashScreen = false;     // true while the game is being launched
   bool m_patchingError = false;
   bool m_mobileDownloadAllowed = false;
   bool m_hasGivenUp = false;

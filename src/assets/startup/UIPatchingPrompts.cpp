@@ -1,4 +1,4 @@
-// What the start asks the player, and what follows from the answers.
+// The prompts of UIPatching and the handling of their answers.
 #include "assets/startup/UIPatching.h"
 #include "engine/device/Device.h"
 #include "foundation/logging/Log.h"
@@ -50,7 +50,7 @@ void UIPatching::OnMessagePromptDeny() {
   m_stallList.Remove(Stall::UserInput);
   using enum MessagePromptType;
   switch (m_currentMessageType) {
-    case GAME_UPDATE_REQUIRED:  // the player goes on with what he has
+    case GAME_UPDATE_REQUIRED:  // continue with the outdated client
     case NONE:
       return;
     case NOT_ENOUGH_DISK_SPACE:
@@ -91,7 +91,7 @@ UIPatching::MessagePromptType UIPatching::GetMessageType(AssetDownloadResultCode
   }
 }
 
-// --- The connection ---
+// --- Network connection ---
 
 bool UIPatching::AskAboutReachability(Stage a_retryStage) {
   using enum MessagePromptType;
@@ -114,7 +114,7 @@ bool UIPatching::AskAboutReachability(Stage a_retryStage) {
   return question == NONE;
 }
 
-// The report comes in a later frame, so that prompts that confirm themselves do not pile up.
+// Reachability::Check calls back in a later frame. This avoids a recursion if prompts are accepted automatically.
 void UIPatching::CheckReachability(bool a_silent) {
   m_stallList.Add(Stall::ReachabilityCheck);
   Reachability::Check([self = Ref<UIPatching>(this), a_silent](ReachabilityStatus a_status) {
@@ -131,7 +131,7 @@ void UIPatching::OnReachabilityCheck(ReachabilityStatus /*a_status*/) {
   if (AskAboutReachability(m_retryStage)) m_nextStage = m_retryStage;
 }
 
-// --- What else may go wrong ---
+// --- Other errors ---
 
 bool UIPatching::CheckOnErrorState(Stage a_retryStage) {
   if (m_patcher->EndState() != PatcherEndState::SuccessfulUpdatesButBundlesStillOutOfDate) return true;

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// Notes what the clips call, with the milliseconds since the test began.
+// Records the methods that clips call, with the milliseconds since the start of the test.
 class Panel final : public Component {
   QORV_TYPE(Panel, Component)
  public:
@@ -47,7 +47,7 @@ QORV_DESCRIBE(Panel) {
   QORV_METHODS(Animator_OnFinishClosing, A, B, Add, WaitCR);
 }
 
-// Does something of its own when its object is shown or hidden.
+// Runs a function when its object is shown or hidden.
 class Listener final : public Component {
   QORV_TYPE(Listener, Component)
  public:
@@ -71,7 +71,7 @@ struct AnimatorTest : testing::Test {
 constexpr const char* c_closing =
     R"({"transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"}]})";
 
-TEST_F(AnimatorTest, MakesACallOnceAfterItsTimeWhateverTheSteps) {
+TEST_F(AnimatorTest, CallsEventOnceAtAnyFrameRate) {
   for (const float step : {0.2f, 0.1f, 0.05f, 5.0f}) {
     Use(c_closing);
     panel->calls.clear();
@@ -83,7 +83,7 @@ TEST_F(AnimatorTest, MakesACallOnceAfterItsTimeWhateverTheSteps) {
   }
 }
 
-TEST_F(AnimatorTest, OpensAndClosesScreensThatHaveNoLooks) {
+TEST_F(AnimatorTest, OpensAndClosesScreensWithoutClips) {
   Use(R"({"transitions": [{"when": "bShow", "events": [[0, "A"], [0.2, "B"]]},
                           {"from": "bShow", "when": "!bShow", "after": 0.2, "call": "Animator_OnFinishClosing"}]})");
   TestClock::Frames(10, 0.1f);
@@ -95,8 +95,9 @@ TEST_F(AnimatorTest, OpensAndClosesScreensThatHaveNoLooks) {
   EXPECT_THAT(panel->calls, ElementsAre("A", "B", "closed at 2200", "A", "B"));
 }
 
-// A panel leaves by a trigger while its switch is still on, and is closed by the switch afterwards.
-TEST_F(AnimatorTest, OpensAndClosesPanelsThatHaveNoLooks) {
+// The panel leaves through a trigger while bShow is still true. Setting bShow to false afterwards completes the
+// closing.
+TEST_F(AnimatorTest, OpensAndClosesPanelsWithoutClips) {
   Use(R"({"transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"},
                           {"when": "bShow", "events": [[0, "A"], [0.2, "B"]]},
                           {"from": "bShow", "when": "!bShow", "after": 0.2, "call": "Add", "with": 1},
@@ -111,7 +112,7 @@ TEST_F(AnimatorTest, OpensAndClosesPanelsThatHaveNoLooks) {
   EXPECT_THAT(panel->calls, ElementsAre("A", "B", "closed at 1200", "add 1"));
 }
 
-TEST_F(AnimatorTest, StandsStillWhileSwitchedOff) {
+TEST_F(AnimatorTest, KeepsItsStateWhileDisabled) {
   Use(c_closing);
   animator->Trigger("tExit");
   TestClock::Frames(1, 0.1f);
@@ -124,7 +125,7 @@ TEST_F(AnimatorTest, StandsStillWhileSwitchedOff) {
   EXPECT_THAT(panel->calls, ElementsAre("closed at 10200"));
 }
 
-TEST_F(AnimatorTest, StartsAnewWhenItWasHidden) {
+TEST_F(AnimatorTest, RestartsAfterBeingHidden) {
   Use(R"({"parameters": {"Tier": 3}, "states": [{"name": "Idle"}, {"name": "Open"}],
           "transitions": [{"to": "Open", "when": "bShow, Tier > 4, !bLocked"}]})");
   for (const bool isOff : {false, true}) {
@@ -145,8 +146,8 @@ TEST_F(AnimatorTest, StartsAnewWhenItWasHidden) {
   }
 }
 
-// Whoever wants to come back to that state reads it there.
-TEST_F(AnimatorTest, TellsItsStateToThoseWhoHearThatItIsHidden) {
+// Components read the state in OnDisabled to restore it later.
+TEST_F(AnimatorTest, ProvidesItsStateDuringOnDisabled) {
   Listener* after = object->Add<Listener>();
   SceneObject* other = SceneObject::New("Other");
   Listener* before = other->Add<Listener>();
@@ -163,7 +164,7 @@ TEST_F(AnimatorTest, TellsItsStateToThoseWhoHearThatItIsHidden) {
   }
 }
 
-TEST_F(AnimatorTest, TakesTheFirstTransitionThatIsDue) {
+TEST_F(AnimatorTest, TakesFirstDueTransition) {
   Use(R"({"parameters": {"Speed": 0.5, "Attack": "trigger"},
           "states": [{"name": "Idle", "clip": {"length": 2}, "loop": true}, {"name": "Run", "speed": 2}, {"name": "Hit"}],
           "transitions": [{"from": "Idle", "to": "Run", "when": "Speed > 1"}, {"to": "Hit", "when": "Attack"},
@@ -171,7 +172,7 @@ TEST_F(AnimatorTest, TakesTheFirstTransitionThatIsDue) {
   animator->Trigger("Attack");
   animator->Set("Speed", 2.0f);
   TestClock::Frames(1, 0.5f);
-  EXPECT_TRUE(Is("Hit"));  // through Run
+  EXPECT_TRUE(Is("Hit"));  // passes through Run in the same frame
   animator->Play("0.Run");
   animator->Set("Speed", 0.5f);
   TestClock::Frames(1, 0.5f);
@@ -179,13 +180,13 @@ TEST_F(AnimatorTest, TakesTheFirstTransitionThatIsDue) {
   EXPECT_FLOAT_EQ(animator->State().share, 1);
   TestClock::Frames(1, 0.5f);
   EXPECT_TRUE(Is("Idle"));
-  EXPECT_FLOAT_EQ(animator->State().share, 0.125f);  // what was left of the frame
+  EXPECT_FLOAT_EQ(animator->State().share, 0.125f);  // the rest of the frame's time is applied to the new state
   TestClock::Frames(1, 4.75f);
   EXPECT_FLOAT_EQ(animator->State().share, 2.5f);
   EXPECT_TRUE(animator->HasState("Hit") && !animator->HasState("Die"));
 }
 
-TEST_F(AnimatorTest, CallsInOrderOverTheEndsOfRounds) {
+TEST_F(AnimatorTest, CallsEventsInOrderAcrossRepetitions) {
   Use(R"({"states": [{"name": "Idle", "loop": true, "clip": {"length": 1,
           "events": [[0.75, "Add", 2], [0, "A"], [1, "B"], [0.5, "Nobody"], [0.25, "WaitCR"]]}}]})");
   TestClock::Frames(1, 1.25f);
@@ -195,9 +196,9 @@ TEST_F(AnimatorTest, CallsInOrderOverTheEndsOfRounds) {
   EXPECT_THAT(panel->calls, ElementsAre("waited", "waited", "add 2"));
 }
 
-// A closing screen hangs when the call at the end of its clip is lost. Steps of 0.02 s add up to a little less than
-// 0.5.
-TEST_F(AnimatorTest, MakesTheLastCallBeforeItLeavesAState) {
+// A closing screen would hang if the event at the end of its clip was lost. Steps of 0.02 s add up to slightly less
+// than 0.5 s.
+TEST_F(AnimatorTest, CallsLastEventBeforeLeavingState) {
   for (const float step : {0.02f, 0.1f, 0.3f, 1 / 60.0f}) {
     Use(R"({"states": [{"name": "Open", "clip": {"events": [[0.5, "A"]]}}, {"name": "Idle"}],
             "transitions": [{"from": "Open", "to": "Idle", "share": 1}]})");
@@ -208,7 +209,7 @@ TEST_F(AnimatorTest, MakesTheLastCallBeforeItLeavesAState) {
   }
 }
 
-TEST_F(AnimatorTest, DropsTheCallsOfAStateThatACallLeft) {
+TEST_F(AnimatorTest, SkipsRemainingEventsAfterStateChange) {
   constexpr const char* c_two = R"({"states": [
       {"name": "First", "clip": {"events": [[0.1, "A"], [0.2, "B"]]}}, {"name": "Second", "clip": {"events": [[0.3, "Add", 2]]}}]})";
   Use(c_two);
@@ -231,7 +232,7 @@ TEST_F(AnimatorTest, DropsTheCallsOfAStateThatACallLeft) {
   FrameLoop::Step(1);
 }
 
-TEST_F(AnimatorTest, ACallMayStopTheCallsBehindIt) {
+TEST_F(AnimatorTest, StopsCallingEventsWhenDisabledOrDestroyed) {
   constexpr const char* c_calls = R"({"states": [{"name": "Idle", "clip": {"events": [[0.1, "A"], [0.2, "B"]]}}]})";
   Use(c_calls);
   auto* player = object->Add<ClipPlayer>();
@@ -254,7 +255,7 @@ TEST_F(AnimatorTest, ACallMayStopTheCallsBehindIt) {
   }
 }
 
-TEST_F(AnimatorTest, ACallThatSwitchesItOffLeavesThePoseOfItsMoment) {
+TEST_F(AnimatorTest, KeepsPoseOfEventThatDisablesIt) {
   Use(R"({"states": [{"name": "Out", "clip": {"events": [[0.2, "A"]], "curves": {
       "#/Panel.opacity": [[0, 1], [0.1, 0], [0.3, 0], [0.4, 1]], "#/Panel.frame": [[0, 0, 0, 10], [1, 10, 10]]}}}]})");
   panel->onCall = [&] {
@@ -266,7 +267,7 @@ TEST_F(AnimatorTest, ACallThatSwitchesItOffLeavesThePoseOfItsMoment) {
   EXPECT_EQ(panel->frame, 7);
 }
 
-TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {
+TEST_F(AnimatorTest, AnimatesTreeAndFadesBetweenPoses) {
   SceneObject* icon = SceneObject::New("Icon", object);
   Use(R"({"states": [
       {"name": "Idle", "clip": {"curves": {"#Icon.at.y": [[0, 0, 0, 10], [1, 10, 10]], "#/Panel.opacity": [[0, 1]],
@@ -293,8 +294,8 @@ TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {
   EXPECT_EQ(icon->LocalPosition(), Vector3(0, 10, 0));
 }
 
-// Also when the last frame of the state was long.
-TEST_F(AnimatorTest, WhatTheNextStateDoesNotMoveStaysAsTheLastOneLeavesIt) {
+// This must also work if the last frame of a state is long.
+TEST_F(AnimatorTest, KeepsFieldsThatNextStateDoesNotAnimate) {
   for (const float step : {1 / 60.0f, 1 / 30.0f, 0.3f, 2.0f}) {
     Use(R"({"states": [{"name": "Begin", "clip": {"length": 0.5, "curves": {"#/Panel.frame": [[0, 0], [0.5, 10]]}}},
                        {"name": "In", "clip": {"length": 1, "curves": {"#/Panel.opacity": [[0, 0], [1, 1]]}}},
@@ -307,7 +308,7 @@ TEST_F(AnimatorTest, WhatTheNextStateDoesNotMoveStaysAsTheLastOneLeavesIt) {
   }
 }
 
-TEST_F(AnimatorTest, ChangesWhatScreensAreMadeOf) {
+TEST_F(AnimatorTest, AnimatesScreenComponents) {
   const ContentFiles files{{"resources/open.png", Texture::Make(3, 2)->ToPng()},
                            {"resources/shut.png", Texture::Make(3, 2)->ToPng()}};
   Picture* picture = SceneObject::New("Icon", object)->Add<Picture>();
@@ -323,8 +324,8 @@ TEST_F(AnimatorTest, ChangesWhatScreensAreMadeOf) {
   EXPECT_FALSE(picture->Enabled() || picture->Running());
 }
 
-// Turning a switch runs the hooks of others, which may do anything with the animator.
-TEST_F(AnimatorTest, ItsPoseMayEndIt) {
+// Activating an object runs the hooks of its components, which may change the animator.
+TEST_F(AnimatorTest, HandlesPoseThatStopsTheAnimator) {
   SceneObject* icon = SceneObject::New("Icon", object);
   icon->SetActive(false);
   Listener* listener = icon->Add<Listener>();
@@ -345,7 +346,7 @@ TEST_F(AnimatorTest, ItsPoseMayEndIt) {
   EXPECT_FALSE(object->Active());
 }
 
-TEST_F(AnimatorTest, StandsStillWhenItsGraphIsUnloaded) {
+TEST_F(AnimatorTest, StopsWhenGraphIsUnloaded) {
   const Ref<AnimatorGraph> graph = AnimatorGraph::FromText(R"({"states": [{"name": "Idle"}]})");
   SceneObject::New("Other")->Add<Animator>()->SetGraph(graph);
   Animator* last = SceneObject::New("Last")->Add<Animator>();
@@ -356,7 +357,7 @@ TEST_F(AnimatorTest, StandsStillWhenItsGraphIsUnloaded) {
   EXPECT_FLOAT_EQ(last->State().share, 0.5f);
 }
 
-TEST_F(AnimatorTest, PlaysAtItsSpeed) {
+TEST_F(AnimatorTest, AppliesSpeed) {
   Use(R"({"states": [{"name": "Idle", "clip": {"name": "Walk", "length": 2, "events": [[1, "A"]]}}]})");
   animator->speed = 4;
   TestClock::Frames(1, 0.25f);
@@ -369,13 +370,13 @@ TEST_F(AnimatorTest, PlaysAtItsSpeed) {
   EXPECT_EQ(animator->Clips()[0].length, 2);
 }
 
-TEST_F(AnimatorTest, AClipIsCalledLikeTheStateThatItIsWrittenIn) {
+TEST_F(AnimatorTest, NamesInlineClipAfterItsState) {
   Use(R"({"states": [{"name": "Active", "clip": {"length": 2}}]})");
   ASSERT_EQ(animator->Clips().size(), 1u);
   EXPECT_EQ(animator->Clips()[0].name, "Active");
 }
 
-TEST_F(AnimatorTest, MakesItsCallsUnseen) {
+TEST_F(AnimatorTest, CallsEventsWhileNotVisible) {
   animator->hiddenMode = HiddenMode::PoseWhenSeen;
   Use(R"({"states": [{"name": "Idle", "clip": {"curves": {"#.at.x": [[0, 5]]}, "events": [[0.1, "A"]]}}]})");
   TestClock::Frames(2, 1);
@@ -386,15 +387,15 @@ TEST_F(AnimatorTest, MakesItsCallsUnseen) {
   EXPECT_EQ(object->LocalPosition().x, 5);
 }
 
-// A switch that leads back and forth at once must not hold the program up.
-TEST_F(AnimatorTest, EndsAFrameAfterEightSteps) {
+// Two states that lead to each other immediately must not block the program.
+TEST_F(AnimatorTest, LimitsStateChangesPerFrame) {
   Use(R"({"states": [{"name": "On", "clip": {"events": [[0, "A"]]}}, {"name": "Off"}],
           "transitions": [{"from": "On", "to": "Off"}, {"from": "Off", "to": "On"}]})");
   TestClock::Frames(1);
   EXPECT_LE(panel->calls.size(), 8u);
 }
 
-TEST(AnimatorGraphTest, SaysWhatIsWrong) {
+TEST(AnimatorGraphTest, ReportsErrorsWithPosition) {
   const struct {
     const char* text;
     const char* fault;

@@ -11,7 +11,7 @@
 namespace qorv {
 namespace {
 
-TEST(CurveTest, HoldsAtItsEndsAndMayLeaveThemInBetween) {
+TEST(CurveTest, HoldsEndValuesAndMayOvershoot) {
   EXPECT_EQ(Curve().At(0.5f), 0);
   EXPECT_FLOAT_EQ(Curve::Line(2, 4, 2).At(0.5f), 2.5f);
   const Curve gentle{{{0, 0, 0, 0}, {1, 1, 0, 0}}};
@@ -29,7 +29,7 @@ class Fader final : public Component {
   Gradient gradient;
   float amount = 0;
   int calls = 0;
-  std::function<void()> onChange;  // once
+  std::function<void()> onChange;  // called once
   void Hit() { ++calls; }
   void Change() {
     if (onChange) std::exchange(onChange, nullptr)();
@@ -41,7 +41,7 @@ QORV_DESCRIBE(Fader) {
   QORV_METHODS(Hit);
 }
 
-TEST(CurveTest, IsWrittenInPlaceOrInAFile) {
+TEST(CurveTest, ReadsInlineValuesAndFiles) {
   ContentFiles files{
       {"resources/Fade.curve", R"([[0, 0, 1, 1], [1, 1, 1, 1]])"},
       {"resources/Red.gradient", R"({"id": 4, "colors": [[0, [1, 0, 0]]], "opacities": [[0, 0], [1, 1]]})"},
@@ -84,7 +84,7 @@ TEST(ClipPlayerTest, PlaysAClipByName) {
   EXPECT_EQ(fader->calls, 2);
   EXPECT_FALSE(player->Playing());
 
-  // What it moves may play another one.
+  // Applying the pose may start another clip.
   player->clips.push_back(New<Clip>());
   player->clips[1]->name = "Select";
   player->clips[1]->curves["#/Fader.amount"] = Curve::Line(8, 8);

@@ -32,7 +32,7 @@ struct BoundEventTest : testing::Test {
   const Ref<Screen> screen = SceneObject::New("Screen")->Add<Screen>();
 };
 
-TEST_F(BoundEventTest, CallsWhatIsBoundBeforeWhatCodeAdded) {
+TEST_F(BoundEventTest, RunsBoundCallsBeforeListeners) {
   BoundEvent<> clicked;
   clicked.Add(nullptr, [] { s_said.push_back("code"); });
   clicked.calls.push_back({screen, "Fail", {}});
@@ -47,7 +47,7 @@ TEST_F(BoundEventTest, CallsWhatIsBoundBeforeWhatCodeAdded) {
   EXPECT_THAT(s_said, ElementsAre("code"));
 }
 
-TEST_F(BoundEventTest, PassesOnWhatItTellsToThoseWhoTakeIt) {
+TEST_F(BoundEventTest, PassesArgumentToMethodsThatAcceptIt) {
   BoundEvent<bool> toggled;
   toggled.calls = {{screen, "OnToggled", {}}, {screen, "OnToggled", true}, {screen, "OnAny", {}}};
   toggled.Raise(false);

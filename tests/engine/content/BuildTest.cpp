@@ -25,7 +25,7 @@ QORV_DESCRIBE(Door) {
   QORV_METHODS(Walk);
 }
 
-TEST(BuildTest, GivesWhatAFileWouldGive) {
+TEST(BuildTest, CreatesSameTreeAsFile) {
   const Ref<SceneObject> house = Build("House")
                                      .Id(5)
                                      .Inactive()

@@ -46,7 +46,7 @@ struct BundleTest : testing::Test {
   const std::string out = Folders::Files() + "/out";
 };
 
-TEST_F(BundleTest, GivesWhatWasPacked) {
+TEST_F(BundleTest, LoadsPackedFiles) {
   ASSERT_TRUE(PackContent(files.folder, out)) << logged.Text();
   EXPECT_THAT(Files::List(out), ElementsAre("Common", "Login.ab", "Manifest.ab"));
   EXPECT_LT(Files::Size(out + "/Login.ab"), 2000);
@@ -70,7 +70,7 @@ TEST_F(BundleTest, GivesWhatWasPacked) {
   EXPECT_TRUE(Scenes::Find("Door")) << logged.Text();
 }
 
-TEST_F(BundleTest, RenewsWhatCameWithTheProgram) {
+TEST_F(BundleTest, ReplacesShippedAssets) {
   PackContent(files.folder, out);
   const std::string program = Folders::Files() + "/program";
   Files::MakeFolders(program + "/resources/Login");
@@ -82,7 +82,7 @@ TEST_F(BundleTest, RenewsWhatCameWithTheProgram) {
   EXPECT_TRUE(Scenes::Find("Door")->Get<Badge>());
 }
 
-TEST_F(BundleTest, EndsOrKeepsWhatWasTaken) {
+TEST_F(BundleTest, UnloadKeepsOrDestroysLoadedAssets) {
   PackContent(files.folder, out);
   Content::SetFolder(Folders::Files() + "/none");
   const Ref<Bundle> first = Bundle::OpenFile(out + "/Login.ab");
@@ -102,7 +102,7 @@ TEST_F(BundleTest, EndsOrKeepsWhatWasTaken) {
   EXPECT_FALSE(ended);
 }
 
-TEST_F(BundleTest, RefusesDamagedBytes) {
+TEST_F(BundleTest, RejectsDamagedData) {
   const std::string bytes = Bundle::Write({{"A.txt", 0, "Some text"}, {"B.txt", 3, ""}});
   std::string error;
   EXPECT_TRUE(Bundle::Open(bytes, &error));
@@ -116,7 +116,7 @@ TEST_F(BundleTest, RefusesDamagedBytes) {
   EXPECT_FALSE(Bundle::OpenFile(out + "/none.ab", &error));
 }
 
-TEST_F(BundleTest, PacksNothingWhileAFileIsWrong) {
+TEST_F(BundleTest, PacksNothingIfAFileIsInvalid) {
   const struct {
     const char* path;
     const char* text;
@@ -141,14 +141,14 @@ TEST_F(BundleTest, PacksNothingWhileAFileIsWrong) {
   }
 }
 
-TEST_F(BundleTest, AnswersTheTableOfIdsUnpackedToo) {
+TEST_F(BundleTest, ProvidesTemplateIdsOfUnpackedContent) {
   const Ref<TextResource> unpacked = Content::Load<TextResource>("Common/AssetManifest");
   ASSERT_TRUE(unpacked);
   PackContent(files.folder, out);
   EXPECT_EQ(Files::Read(out + "/Common/AssetManifest.bytes"), unpacked->Bytes());
   EXPECT_EQ(unpacked->Bytes(), std::string("\2\0\0\0\14\0\0\0\20Login/Badge.tree\15\0\0\0\24Login/Looks/Red.data", 50));
 
-  // A damaged table is made anew.
+  // A damaged table of template ids is rebuilt.
   files.Write({{"resources/Common/AssetManifest.bytes", "\2\0"}});
   EXPECT_EQ(Content::Ids().at(12), "Login/Badge.tree");
   EXPECT_EQ(logged.Count("Common/AssetManifest.bytes: "), 1u);

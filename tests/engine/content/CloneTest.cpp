@@ -40,7 +40,7 @@ class ClonedPanel final : public Component {
   Ref<SceneObject> outside;
   BoundEvent<> closed;
   Value any;
-  int clicks = 0;  // not described
+  int clicks = 0;  // not a described field, so not copied
   int widest = 0;
 
   int Width() const { return widest; }
@@ -66,13 +66,13 @@ struct CloneTest : testing::Test {
       panel->order[row] = static_cast<int>(panel->rows.size());
     }
   }
-  ~CloneTest() override { DestroyNow(source); }  // its parts may refer to each other
+  ~CloneTest() override { DestroyNow(source); }  // needed because the parts may refer to each other
   TestClock clock;
   Ref<SceneObject> source = SceneObject::NewTemplate("Panel");
   ClonedPanel* panel = source->Add<ClonedPanel>();
 };
 
-TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
+TEST_F(CloneTest, RedirectsInnerReferencesAndSharesAssets) {
   panel->title = "Shop";
   panel->widest = 12;
   panel->clicks = 3;
@@ -112,7 +112,7 @@ TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
   copy->closed.Raise();
   EXPECT_EQ(copy->clicks, 1);
   EXPECT_EQ(panel->clicks, 3);
-  copy->slot->next = panel->slot->next = nullptr;  // records that refer to each other are their owner's concern
+  copy->slot->next = panel->slot->next = nullptr;  // resolves the reference cycle, which the owner is responsible for
 }
 
 TEST_F(CloneTest, OutlivesItsSource) {
@@ -124,7 +124,7 @@ TEST_F(CloneTest, OutlivesItsSource) {
   for (const Ref<SceneObject>& row : copy->Get<ClonedPanel>()->rows) EXPECT_TRUE(row && row->Shown());
 }
 
-TEST_F(CloneTest, KeepsSwitchesAndPlaces) {
+TEST_F(CloneTest, CopiesSettingsAndPlacement) {
   source->SetLocalAngles({0, 90, 0});
   source->SetLocalPosition({1, 2, 3});
   source->SetTag("Building");
@@ -144,8 +144,8 @@ TEST_F(CloneTest, KeepsSwitchesAndPlaces) {
   EXPECT_FALSE(copy->Get<ClonedPanel>()->Running());
 }
 
-// Whatever refers to each other in a circle is freed with its tree: the leak check of this process would find it.
-TEST_F(CloneTest, FreesCirclesWithTheirTree) {
+// The leak check of the test build detects reference cycles that are not freed.
+TEST_F(CloneTest, FreesReferenceCyclesWithTheTree) {
   SceneObject* copy = SceneObject::Clone(*source);
   copy->Get<ClonedPanel>()->self = copy->Get<ClonedPanel>();
   copy->Get<ClonedPanel>()->closed.calls.push_back({copy->Get<ClonedPanel>(), "Close", {}});

@@ -1,4 +1,4 @@
-// A content folder of its own for a test, with the files that it says.
+// A separate content folder for a test, with the given files.
 #pragma once
 
 #include <initializer_list>
@@ -16,7 +16,7 @@ class ContentFiles {
   using List = std::initializer_list<std::pair<std::string, std::string>>;
 
   explicit ContentFiles(List a_files = {}) { Write(a_files); }
-  // Paths below the content folder. What was loaded before is forgotten.
+  // Paths are relative to the content folder. Assets that were loaded before are loaded again.
   void Write(List a_files) {
     for (const auto& [path, text] : a_files) {
       const std::string place = folder + "/" + path;

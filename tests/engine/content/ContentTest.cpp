@@ -129,7 +129,7 @@ struct ContentTest : testing::Test {
                          "set": {"#Icon/Label.color": [1, 0, 0], "#/Label.color.a": 0.5, "#Icon.active": false}} ] })"}};
 };
 
-TEST_F(ContentTest, ReadsWholeTrees) {
+TEST_F(ContentTest, ReadsCompleteTrees) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
   ASSERT_TRUE(tree) << logged.Text();
   EXPECT_EQ(tree->Name(), "Hint");
@@ -165,7 +165,7 @@ TEST_F(ContentTest, ReadsWholeTrees) {
   EXPECT_FALSE(close.Child(0)->Active());
 }
 
-TEST_F(ContentTest, ATreeMayHaveThousandsOfObjects) {
+TEST_F(ContentTest, ReadsThousandsOfObjects) {
   std::string children;
   for (int i = 0; i < 20'000; ++i) children += R"({"place":{"at":[1,2,3]}},)";
   children.pop_back();
@@ -174,7 +174,7 @@ TEST_F(ContentTest, ATreeMayHaveThousandsOfObjects) {
   DestroyNow(tree);
 }
 
-TEST_F(ContentTest, LaysOutWhatIsPutIn) {
+TEST_F(ContentTest, ResizesInsertedTrees) {
   constexpr const char* c_all = R"("rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]})";
   files.Write({{"resources/Fill.tree", std::string("{") + c_all + "}"},
                {"resources/Wide.tree",
@@ -186,7 +186,7 @@ TEST_F(ContentTest, LaysOutWhatIsPutIn) {
   EXPECT_EQ(copy->Child(1)->Rect()->Size(), Vector2(200, 80));
 }
 
-TEST_F(ContentTest, AWindowIsAuthoredOnceAndFilledByWhoeverUsesIt) {
+TEST_F(ContentTest, AddsChildrenToReusedTrees) {
   files.Write({{"resources/Window.tree", R"({"children": [{"name": "Frame", "children": [{"name": "Body"}]},
                                                           {"name": "Foot", "children": [{"name": "Close"}]}]})"},
                {"resources/Shop.tree",
@@ -202,8 +202,8 @@ TEST_F(ContentTest, AWindowIsAuthoredOnceAndFilledByWhoeverUsesIt) {
   EXPECT_EQ(Content::Load<SceneObject>("Window")->Child(1)->ChildCount(), 1);
 }
 
-// It would load, and never close.
-TEST_F(ContentTest, ChecksTheCallsThatScreensWaitFor) {
+// Such a screen would load, but never close.
+TEST_F(ContentTest, ReportsMissingAwaitedCalls) {
   const auto graph = [](const char* a_call) {
     return fmt::format(R"({{"parts": [{{"type": "HintView"}}, {{"type": "Animator",
                             "graph": {{"transitions": [{{"when": "tExit", "call": "{}"}}]}}}}]}})",
@@ -217,13 +217,13 @@ TEST_F(ContentTest, ChecksTheCallsThatScreensWaitFor) {
   EXPECT_EQ(logged.Count("Sound.tree: #: HintView waits for the call OnClosed, which its animator never makes"), 1u);
 }
 
-TEST_F(ContentTest, ChecksForMembersThatAreGivenTwice) {
+TEST_F(ContentTest, ReportsDuplicateMembers) {
   files.Write({{"resources/Twice.tree", R"({"name": "A", "children": [{"name": "B"}], "name": "C"})"}});
   EXPECT_FALSE(Content::CheckAll());
   EXPECT_EQ(logged.Count(R"(Twice.tree: "name" stands there twice (line 1, column)"), 1u) << logged.Text();
 }
 
-TEST_F(ContentTest, CopiesHaveTheirOwnPartsAndStayOff) {
+TEST_F(ContentTest, ClonesHaveOwnPartsAndStayInactive) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
   SceneObject* first = SceneObject::Clone(*tree);
   SceneObject* second = SceneObject::Clone(*tree);
@@ -242,7 +242,7 @@ TEST_F(ContentTest, CopiesHaveTheirOwnPartsAndStayOff) {
   EXPECT_EQ(Hint()->m_finished, 0);
 }
 
-TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
+TEST_F(ContentTest, ReportsErrorsAndLeavesNoObjects) {
   const struct {
     const char* text;
     const char* fault;
@@ -264,8 +264,7 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
        "onClosed[0]: HintView has no such method Finsh"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish", "with": "x"}]}]})",
        "HintView has no such method Finish"},
-      {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish"}]}]})",  // a number is
-                                                                                                      // missing
+      {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish"}]}]})",  // no argument
        "HintView has no such method Finish"},
       {R"({"part": []})", "#.part: a scene object has no such member"},
       {R"({"children": 1})", "this is a list"},
@@ -296,7 +295,7 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
   }
 }
 
-TEST_F(ContentTest, KeepsOneObjectForAnAddressAndWhatWasWrittenIntoIt) {
+TEST_F(ContentTest, ReturnsSameObjectForSameAddress) {
   files.Write({{"resources/Hints.data", R"({"type": "HintSettings", "id": 7, "m_count": 4, "m_next": "@8"})"},
                {"resources/More.data", R"({"type": "HintSettings", "id": 8, "m_next": "@Hints"})"},
                {"resources/Hints.txt", "\xEF\xBB\xBFHello"}});
@@ -315,7 +314,7 @@ TEST_F(ContentTest, KeepsOneObjectForAnAddressAndWhatWasWrittenIntoIt) {
   EXPECT_EQ(logged.Text(), "");
 }
 
-TEST_F(ContentTest, ChecksFilesWhoseClassesAreStillToCome) {
+TEST_F(ContentTest, IgnoresErrorsOfWaitingFiles) {
   const std::string known = R"({"type": "HintSettings"})";
   files.Write({{"waiting.txt", "Early.data\n"},
                {"resources/Early.data", R"({"type": "NotYetWritten"})"},
@@ -327,7 +326,7 @@ TEST_F(ContentTest, ChecksFilesWhoseClassesAreStillToCome) {
   EXPECT_EQ(logged.Count("Gone.data is waited for, but not there"), 1u);
 }
 
-TEST_F(ContentTest, ChecksWhatFilesSayTogether) {
+TEST_F(ContentTest, RunsJoinedCheckRules) {
   Content::JoinCheck([] {
     std::vector<std::string> faults;
     if (Content::Load<HintSettings>("Hints")->m_count > 3) faults.emplace_back("Hints: there are only 3");
@@ -340,12 +339,12 @@ TEST_F(ContentTest, ChecksWhatFilesSayTogether) {
   EXPECT_EQ(logged.Count("there are only 3"), 1u);
 }
 
-TEST_F(ContentTest, UnloadsWhatNobodyHolds) {
+TEST_F(ContentTest, UnloadsUnreferencedAssets) {
   files.Write({{"resources/A.data", R"({"type": "HintSettings", "m_next": "@B"})"},
                {"resources/B.data", R"({"type": "HintSettings", "m_next": "@A"})"},
                {"resources/C.data", R"({"type": "HintSettings"})"},
                {"resources/D.data", R"({"type": "HintSettings"})"}});
-  const Ref<Label> title = Hint()->m_title;  // a part of it holds the whole tree
+  const Ref<Label> title = Hint()->m_title;  // a reference to a component keeps the whole tree loaded
   WeakCell icon(Hint()->m_icon.Get());
   WeakCell a(Content::Load<HintSettings>("A").Get());
   const Ref<HintSettings> c = Content::Load<HintSettings>("C");
@@ -365,7 +364,7 @@ TEST_F(ContentTest, UnloadsWhatNobodyHolds) {
   EXPECT_TRUE(Content::Load<HintSettings>("A"));
 }
 
-TEST_F(ContentTest, UnloadsScreensWithAllThatIsOnlyTheirs) {
+TEST_F(ContentTest, UnloadsAssetsOfUnloadedScreens) {
   WeakCell texture(Hint()->m_icon->Picture().Get());
   Content::UnloadUnused();
   TestClock::Frames(3);
@@ -377,7 +376,7 @@ TEST_F(ContentTest, UnloadsScreensWithAllThatIsOnlyTheirs) {
   EXPECT_TRUE(Hint());
 }
 
-TEST_F(ContentTest, LoadsLaterWithinItsShareOfAFrame) {
+TEST_F(ContentTest, LoadsLaterInNextFrame) {
   const Ref<Operation> hint = Content::LoadLater<HintView>("Common/Hint");
   const Ref<Operation> none = Content::LoadLater<Texture>("Common/Hint");
   EXPECT_FALSE(hint->Done());
@@ -386,7 +385,7 @@ TEST_F(ContentTest, LoadsLaterWithinItsShareOfAFrame) {
   EXPECT_TRUE(none->Done() && !none->Result());
 }
 
-TEST_F(ContentTest, LoadsScenesAnewEachTime) {
+TEST_F(ContentTest, CreatesNewObjectsForEachSceneLoad) {
   files.Write({{"scenes/Town.scene", R"([{"name": "Hud", "parts": [{"type": "HintView", "m_title": "#Bar/Label"}]},
                                          {"name": "Bar", "parts": [{"type": "Label"}]}])"}});
   for (int i = 0; i < 2; ++i) {

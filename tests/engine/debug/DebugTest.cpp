@@ -29,7 +29,7 @@ struct DebugTest : testing::Test {
   RatePanel* panel = SceneObject::New("Panel")->Add<RatePanel>();
 };
 
-TEST_F(DebugTest, PanelsAreRecordedAndPressedWithoutAWindow) {
+TEST_F(DebugTest, RecordsAndPressesPanelsWithoutWindow) {
   TestClock::Frames(3);
   EXPECT_EQ(panel->passes, 0) << "nobody looks";
   DebugPanel::SetRecording(true);
@@ -47,7 +47,7 @@ TEST_F(DebugTest, PanelsAreRecordedAndPressedWithoutAWindow) {
   EXPECT_EQ(panel->resets, 1);
 }
 
-TEST_F(DebugTest, LinesLastTheirTime) {
+TEST_F(DebugTest, RemovesLinesAfterTheirDuration) {
   DebugLines::Line({}, {1, 0, 0}, Color::White);
   DebugLines::Line({}, {2, 0, 0}, Color::White, 1);
   EXPECT_EQ(DebugLines::All().size(), 2u);

@@ -12,7 +12,7 @@ namespace qorv {
 
 using testing::MatchesRegex;
 
-TEST(DeviceLogTest, KeepsLinesWithTimeAndThreadAndTurnsOver) {
+TEST(DeviceLogTest, WritesTimeAndThreadAndRotatesFile) {
   const std::string path = DeviceLog::PathIn(Folders::Files());
   DeviceLog::Open(path, 300);
   log::Final(LogSubSystem::Create("Test").Error() + "the bridge is out");
@@ -22,7 +22,7 @@ TEST(DeviceLogTest, KeepsLinesWithTimeAndThreadAndTurnsOver) {
   ASSERT_EQ(::stat(path.c_str(), &facts), 0);
   EXPECT_EQ(facts.st_mode & 0777, 0600u);
 
-  DeviceLog::Open(path, 300);  // the next start goes on with it
+  DeviceLog::Open(path, 300);  // the next start appends to the file
   for (int i = 0; i < 10; ++i) DeviceLog::Write("Qorv", "line " + std::to_string(i));
   DeviceLog::Close();
   const std::string before = Files::Read(path + ".old"), now = Files::Read(path);

@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-TEST(Device, MeasuresItself) {
+TEST(Device, ReportsDeviceFacts) {
   const DeviceFacts& facts = Device::Facts();
   EXPECT_FALSE(facts.name.empty());
   EXPECT_FALSE(facts.model.empty());
@@ -23,13 +23,13 @@ TEST(Device, MeasuresItself) {
   EXPECT_EQ(Device::ResidentBytes(), 7);
 }
 
-TEST(Device, ReadsLanguageAndCountryOfTheSystem) {
+TEST(Device, ReadsSystemLanguageAndCountry) {
   ::setenv("LC_ALL", "pt_BR.UTF-8", 1);
   EXPECT_EQ(Device::Facts().language, SystemLanguage::Portuguese);
   EXPECT_EQ(Device::Facts().countryCode, "BR");
 }
 
-TEST(Device, OpensOnlyAddressesOfKnownKinds) {
+TEST(Device, OpensOnlyUrlsWithKnownSchemes) {
   for (const char* address : {"https://h/a b", "mailto:a@b?subject=x", "sms:+123"}) Device::OpenLink(address);
   for (const char* address : {"", "file:///etc/passwd", "-x", "javascript:alert(1)", "intent://x", "http://"}) {
     Device::OpenLink(address);
@@ -43,7 +43,7 @@ TEST(Device, OpensOnlyAddressesOfKnownKinds) {
                                                           {DeviceAction::OpenStorePage, "com.example"}}));
 }
 
-TEST(Network, KnowsTheInterfacesOfTheDevice) {
+TEST(Network, ListsNetworkInterfaces) {
   bool foundLoopback = false;
   for (const NetworkInterface& one : Network::Interfaces()) {
     EXPECT_FALSE(one.status.empty());

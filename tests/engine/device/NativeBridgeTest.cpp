@@ -16,7 +16,7 @@
 
 namespace qorv {
 
-// Made like the doubles of other plug-ins: described methods and fields.
+// Stand-ins for other plug-ins, with described methods and fields.
 class PictureDouble : public Object {
   QORV_TYPE(PictureDouble, Object)
  public:
@@ -50,7 +50,7 @@ QORV_DESCRIBE(LoginDouble) {
   QORV_METHODS(Instance, Friend, Join, Setup, Authenticate, Fail);
 }
 
-// Stands where the plug-ins send their replies.
+// Receives the replies of the plug-ins.
 class ReplyLog : public Component {
   QORV_TYPE(ReplyLog, Component)
  public:
@@ -66,7 +66,7 @@ QORV_DESCRIBE(ReplyLog) {
 
 namespace {
 
-TEST(NativeBridge, CarriesArgumentsAndAnswers) {
+TEST(NativeBridge, PassesArgumentsAndResults) {
   NativeObject login = NativeBridge::Class("com.example.Login");
   EXPECT_THROW(login.Call("Instance"), NativeError) << "nothing is installed yet";
   NativeBridge::Install("com.example.Login", New<LoginDouble>());
@@ -83,7 +83,7 @@ TEST(NativeBridge, CarriesArgumentsAndAnswers) {
   EXPECT_THROW(picture.Get<int>("Height"), NativeError);
 }
 
-TEST(NativeBridge, GivesRoomBackWhenACallFails) {
+TEST(NativeBridge, ReleasesFrameAfterException) {
   NativeBridge::Install("com.example.Login", New<LoginDouble>());
   EXPECT_THROW(
       {
@@ -95,7 +95,7 @@ TEST(NativeBridge, GivesRoomBackWhenACallFails) {
   EXPECT_EQ(NativeFrame::Open(), 0);
 }
 
-TEST(NativeBridge, AnswersFromAPlugInsThreadReachTheMainThreadInItsNextFrame) {
+TEST(NativeBridge, DeliversPluginCallbacksInNextFrame) {
   NativeBridge::Install("com.example.Login", New<LoginDouble>());
   NativeObject login = NativeBridge::Class("com.example.Login");
   std::string answer;
@@ -112,8 +112,8 @@ TEST(NativeBridge, AnswersFromAPlugInsThreadReachTheMainThreadInItsNextFrame) {
   EXPECT_EQ(answer, "id");
 }
 
-// The log writes through the bridge; the address checks of the test build are the judge.
-TEST(NativeBridge, AnswersToTheVeryEnd) {
+// The log uses the bridge until the process ends. AddressSanitizer reports errors in this test.
+TEST(NativeBridge, WorksDuringStaticDestruction) {
   struct LastWords {
     ~LastWords() { NativeBridge::Class("com.Felderwyn.player.AndroidLogger").Call("LogDebug", "Test", "the end"); }
   };
@@ -121,7 +121,7 @@ TEST(NativeBridge, AnswersToTheVeryEnd) {
   EXPECT_NE(NativeBridge::Class("com.Felderwyn.player.OS").Call<std::string>("GetOSDeviceName"), "");
 }
 
-TEST(NativeBridge, NoticesAreKeptShownAndOpened) {
+TEST(NativeBridge, SchedulesShowsAndOpensNotifications) {
   TestClock clock;
   ReplyLog* log = SceneObject::New("QVClientPN")->Add<ReplyLog>();
   NativeObject plugin =
@@ -158,7 +158,7 @@ TEST(NativeBridge, NoticesAreKeptShownAndOpened) {
                           }));
 }
 
-TEST(NativeBridge, TheDeviceAnswersForThePhone) {
+TEST(NativeBridge, StandInsReturnDeviceFacts) {
   NativeObject os = NativeBridge::Class("com.Felderwyn.player.OS");
   Device::Facts().deviceId = "device";
   Device::Facts().kindle = true;

@@ -29,7 +29,7 @@ struct FrameTest : SceneTest {
   static void Log(std::string a_what) { Witness::s_log.push_back(std::move(a_what)); }
 };
 
-TEST_F(FrameTest, AFrameHasOneOrder) {
+TEST_F(FrameTest, RunsStepsInFixedOrder) {
   using Part = FrameLoop::Part;
   for (auto [part, name] : {std::pair(Part::Drawing, "drawing"),
                             {Part::Layout, "layout"},
@@ -60,7 +60,7 @@ TEST_F(FrameTest, AFrameHasOneOrder) {
                                      "layout", "end of frame", "layout", "drawing"));
 }
 
-TEST_F(FrameTest, ClocksStandForAWholeFrame) {
+TEST_F(FrameTest, KeepsClocksConstantDuringFrame) {
   EXPECT_GE(Clock::Game(), 1000);
   Clock::SetScale(2);
   clock.Frames(1, 0.5f);
@@ -83,8 +83,8 @@ TEST_F(FrameTest, ClocksStandForAWholeFrame) {
   EXPECT_EQ(watch.Seconds(), 1.25);
 }
 
-// The time away is owed by the date alone: the game's clock neither counts it nor makes a jump for it.
-TEST_F(FrameTest, APauseStopsTheGameClockAndIsToldToAllThatAreShown) {
+// Only the date advances during a pause. The game clock neither counts the time nor catches up afterwards.
+TEST_F(FrameTest, PauseStopsGameClockAndNotifiesShownComponents) {
   Witness& disabled = Live("disabled");
   disabled.SetEnabled(false);
   Live("hidden").Owner().SetActive(false);
@@ -96,7 +96,7 @@ TEST_F(FrameTest, APauseStopsTheGameClockAndIsToldToAllThatAreShown) {
   clock.Frames(10, 60);
   EXPECT_EQ(Clock::Game(), before);
   EXPECT_EQ(Clock::Real(), 1600.125);
-  FrameLoop::SetFocus(true);  // some devices tell it too early
+  FrameLoop::SetFocus(true);  // some devices report the focus too early
   FrameLoop::SetPaused(false);
   EXPECT_THAT(TakeLog(), ElementsAre("unfocused disabled", "paused disabled", "resumed disabled", "focused disabled"));
   clock.Frames(1, 0.2f);
@@ -105,7 +105,7 @@ TEST_F(FrameTest, APauseStopsTheGameClockAndIsToldToAllThatAreShown) {
   EXPECT_EQ(Clock::RealStep(), 0.25f);
 }
 
-TEST_F(FrameTest, WhoIsHiddenMeanwhileHearsNothingOfThePause) {
+TEST_F(FrameTest, SkipsPauseHookOfComponentsHiddenMeanwhile) {
   Witness& screen = Live("screen");
   Witness& popup = Live("popup");
   screen.on["paused"] = screen.on["unfocused"] = [&](Witness&) { popup.Owner().SetActive(false); };
@@ -114,7 +114,7 @@ TEST_F(FrameTest, WhoIsHiddenMeanwhileHearsNothingOfThePause) {
   EXPECT_THAT(TakeLog(), ElementsAre("unfocused screen", "disabled popup", "paused screen"));
 }
 
-TEST_F(FrameTest, PostedFunctionsRunInOrderInTheNextInbox) {
+TEST_F(FrameTest, RunsPostedFunctionsInOrderInNextFrame) {
   std::thread([] {
     MainThread::Post([] { Log("one"); });
     MainThread::Post([] { throw std::runtime_error("stops nobody"); });
@@ -153,7 +153,7 @@ TEST_F(FrameTest, MessagesReachEveryComponentThatHasTheMethod) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-TEST_F(FrameTest, QuittingTellsTheImportantOnesLastAndEndsTheNewestFirst) {
+TEST_F(FrameTest, QuitsByFrameOrderAndDestroysNewestFirst) {
   Witness& runner = *SceneObject::New("runner")->Add<FirstWitness>();
   runner.Owner().KeepAcrossScenes();
   Live("old");
@@ -189,7 +189,7 @@ TEST_F(FrameTest, QuittingTellsTheImportantOnesLastAndEndsTheNewestFirst) {
   EXPECT_THAT(Scenes::Roots(), IsEmpty());
 }
 
-TEST_F(FrameTest, WhatAPauseSavesGetsOutBeforeTheEnd) {
+TEST_F(FrameTest, WaitsForSavingBeforeQuit) {
   int toSave = 0;
   FrameLoop::WaitWhileSaving([&] { return toSave > 0; });
   Live("player").on["paused"] = [&](Witness&) { toSave = 3; };
@@ -199,7 +199,7 @@ TEST_F(FrameTest, WhatAPauseSavesGetsOutBeforeTheEnd) {
   EXPECT_TRUE(FrameLoop::Quitting());
 }
 
-TEST_F(FrameTest, TheProgramSleepsThroughALongPause) {
+TEST_F(FrameTest, SleepsDuringLongPause) {
   int frames = 0, sleeps = 0;
   FrameLoop::Join(FrameLoop::Part::Drawing, [&] {
     if (++frames == 1) FrameLoop::SetPaused(true);

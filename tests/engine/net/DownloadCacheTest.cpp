@@ -43,7 +43,7 @@ void WaitForDisk() {
 
 class Release : public testing::Test {
  protected:
-  // "/r1/Root.ab" answers "hello", everything that begins with "/none" is missing, "/moved" is no file either.
+  // "/none…" returns 404, "/moved" a redirect without a target, every other path "hello".
   Listener m_server{[this](const Listener::Request& a_request) {
     ++m_asked;
     if (a_request.target.starts_with("/none")) return Reply{.status = "404 Not Found"};
@@ -53,7 +53,7 @@ class Release : public testing::Test {
   std::atomic<int> m_asked = 0;
 };
 
-TEST(DownloadCache, KeepsAVersionForAllReleasesAndRestarts) {
+TEST(DownloadCache, KeepsVersionAcrossReleasesAndRestarts) {
   InNewProcess([] {
     Listener server([](const Listener::Request&) { return Reply{.body = "hello"}; });
     EXPECT_TRUE(DownloadCache::Ready());
@@ -74,7 +74,7 @@ TEST(DownloadCache, KeepsAVersionForAllReleasesAndRestarts) {
   EXPECT_TRUE(request->Headers().empty());
 }
 
-TEST_F(Release, IsKeptOnlyWhenItIsRight) {
+TEST_F(Release, CachesOnlyValidDownloads) {
   Ref<WebRequest> wrong = Fetched(m_server.Address("/Root.ab"), 7, 1);
   EXPECT_THAT(wrong->Error(), HasSubstr("CRC Mismatch"));
   EXPECT_EQ(wrong->Bytes(), "");
@@ -88,7 +88,7 @@ TEST_F(Release, IsKeptOnlyWhenItIsRight) {
   EXPECT_FALSE(DownloadCache::Holds("Root.ab", 0));
 }
 
-TEST_F(Release, IsFetchedAgainWhenTheDeviceLostOrSpoiledIt) {
+TEST_F(Release, DownloadsLostOrDamagedFilesAgain) {
   std::string url = m_server.Address("/Root.ab");
   Fetched(url, 7);
   Files::Replace(Kept("Root.ab@7"), "hellO");
@@ -99,7 +99,7 @@ TEST_F(Release, IsFetchedAgainWhenTheDeviceLostOrSpoiledIt) {
   EXPECT_EQ(Files::Read(Kept("Root.ab@7")), "hello");
 }
 
-TEST_F(Release, MakesRoomByDroppingTheLongestUnused) {
+TEST_F(Release, RemovesLeastRecentlyUsedFiles) {
   DateTime now = DateTime::FromUnixMilliseconds(int64_t{std::time(nullptr)} * 1000);
   Files::MakeFolders(Kept(""));
   const std::pair<const char*, int> daysAgo[] = {{"a@1", 40}, {"b@1", 30}, {"c@1", 20}, {"d@1", 160}};
@@ -108,7 +108,7 @@ TEST_F(Release, MakesRoomByDroppingTheLongestUnused) {
     Files::SetChanged(Kept(file), now - TimeSpan::FromDays(days));
   }
   DownloadCache::Touch("a", 1);
-  DownloadCache::SetExpiry(1'000'000'000);  // more than the longest
+  DownloadCache::SetExpiry(1'000'000'000);  // exceeds c_longestExpiry
   WaitForDisk();
   EXPECT_FALSE(DownloadCache::Holds("d", 1));
   DownloadCache::SetLargestSize(15);

@@ -1,4 +1,4 @@
-// Lets a Listener speak TLS with a certificate that it signs itself.
+// Lets a Listener use TLS with a self-signed certificate.
 #pragma once
 
 #include <openssl/evp.h>
@@ -17,7 +17,7 @@ namespace qorv {
 
 class TlsIdentity {
  public:
-  // The certificate is written to a_file, for whoever wants to trust it.
+  // Writes the certificate to a_file, so that a test can trust it.
   explicit TlsIdentity(const std::string& a_file, const char* a_name = "IP:127.0.0.1")
       : m_context(SSL_CTX_new(TLS_server_method())) {
     EVP_PKEY* key = EVP_EC_gen("P-256");
@@ -52,7 +52,7 @@ class TlsIdentity {
   class Channel : public Listener::Channel {
    public:
     Channel(int a_socket, SSL_CTX* a_context) : Listener::Channel(a_socket), m_connection(SSL_new(a_context)) {
-      // A client that hangs up is no end of the test.
+      // A client that closes the connection must not end the test.
       sigset_t signals;
       ::sigemptyset(&signals);
       ::sigaddset(&signals, SIGPIPE);

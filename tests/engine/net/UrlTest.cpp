@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-TEST(Url, IsOnlyWhatLeadsSomewhere) {
+TEST(Url, AcceptsOnlyValidUrls) {
   for (const char* text : {"http://h", "https://u:p@h.example:8080/a?b#c", "file:///data/x", "mailto:a@b",
                            "http://[::1]:80/", "HTTP://h/with blank"}) {
     EXPECT_TRUE(Url::Parse(text)) << text;
@@ -18,7 +18,7 @@ TEST(Url, IsOnlyWhatLeadsSomewhere) {
   }
 }
 
-TEST(Url, HasOneCanonicalText) {
+TEST(Url, NormalisesText) {
   const std::pair<const char*, const char*> cases[] = {
       {"HTTPS://User@Example.COM:443/A/./b/../c?Q#F", "https://User@example.com/A/c?Q#F"},
       {"http://h", "http://h/"},
@@ -31,7 +31,7 @@ TEST(Url, HasOneCanonicalText) {
   for (auto [text, canonical] : cases) EXPECT_EQ(Url::Parse(text)->Text(), canonical);
 }
 
-TEST(Url, GivesItsParts) {
+TEST(Url, ReturnsItsParts) {
   Url url = *Url::Parse("https://u:p@h:81/r1/Root%20+.ab?token=1#top");
   EXPECT_EQ(url.Scheme(), "https");
   EXPECT_EQ(url.Authority(), "u:p@h:81");

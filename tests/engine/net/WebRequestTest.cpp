@@ -35,7 +35,7 @@ Ref<WebRequest> Finished(Ref<WebRequest> a_request) {
   return a_request;
 }
 
-TEST(WebRequest, SendsAndReceivesWhole) {
+TEST(WebRequest, SendsRequestsAndReceivesResponses) {
   Listener server([](const Request& a_request) {
     return Reply{.headers = "Content-Type: text/plain\r\nX-Twice: a\r\nx-twice: b\r\n",
                  .body = a_request.method + " " + a_request.target + " " + a_request.Header("x-own") + " " +
@@ -91,7 +91,7 @@ TEST(WebRequest, DecodesPicturesSoundsAndBundles) {
   EXPECT_FALSE(request->AsBundle());
 }
 
-TEST(WebRequest, HandsOverTheStatusesOfTheServer) {
+TEST(WebRequest, ReportsHttpStatus) {
   struct Case {
     const char* status;
     const char* headers;
@@ -115,8 +115,8 @@ TEST(WebRequest, HandsOverTheStatusesOfTheServer) {
   }
 }
 
-TEST(WebRequest, FollowsFiveRedirectsOfAGet) {
-  // "/n" leads to "/n-1", and "/0" is the end.
+TEST(WebRequest, FollowsUpToFiveRedirects) {
+  // "/n" redirects to "/n-1" until "/0".
   Listener server([](const Request& a_request) {
     int left = std::stoi(a_request.target.substr(1));
     if (left == 0) return Reply{.body = "end"};
@@ -129,7 +129,7 @@ TEST(WebRequest, FollowsFiveRedirectsOfAGet) {
   EXPECT_EQ(Finished(WebRequest::Post(server.Address("/1"), "x"))->Headers().at("LOCATION"), "0");
 }
 
-TEST(WebRequest, KeepsSecretsFromOtherServers) {
+TEST(WebRequest, HidesHeadersFromOtherServers) {
   auto tell = [](const Request& a_request) {
     return Reply{.body = a_request.Header("authorization") + a_request.Header("cookie") +
                          a_request.Header("x-session") + a_request.Header("range")};
@@ -149,7 +149,7 @@ TEST(WebRequest, KeepsSecretsFromOtherServers) {
   EXPECT_EQ(Finished(WebRequest::Get(other.Address("/end"), headers))->Text(), "ACSR");
 }
 
-TEST(WebRequest, SaysWhyAServerWasNotReached) {
+TEST(WebRequest, ReportsConnectionErrors) {
   std::string closed;
   {
     Listener server([](const Request&) { return Reply(); });
@@ -158,7 +158,8 @@ TEST(WebRequest, SaysWhyAServerWasNotReached) {
   Ref<WebRequest> request = Finished(WebRequest::Get(closed));
   EXPECT_THAT(request->Error(), HasSubstr("failed to connect to 127.0.0.1"));
   EXPECT_THAT(request->Error(), Not(HasSubstr("secret")));
-  std::string impossible = "http://" + std::string(70, 'x') + ".invalid/";  // refused without asking a name server
+  // Invalid host name, fails without a DNS request.
+  std::string impossible = "http://" + std::string(70, 'x') + ".invalid/";
   EXPECT_THAT(Finished(WebRequest::Get(impossible))->Error(), HasSubstr("Could not resolve host"));
   for (const char* address : {"nonsense", "ftp://127.0.0.1/", "http://"}) {
     EXPECT_THAT(Finished(WebRequest::Get(address))->Error(), HasSubstr("failed to connect to")) << address;
@@ -167,7 +168,7 @@ TEST(WebRequest, SaysWhyAServerWasNotReached) {
   EXPECT_THAT(Finished(WebRequest::Get(impossible))->Error(), HasSubstr("appears to be offline"));
 }
 
-TEST(WebRequest, TellsABrokenConnection) {
+TEST(WebRequest, ReportsInterruptedTransfers) {
   Listener server([](const Request&) { return Reply{.body = std::string(1000, 'x'), .breakAfter = 300}; });
   Ref<WebRequest> request = Finished(WebRequest::Get(server.Address("/")));
   EXPECT_THAT(request->Error(), HasSubstr("connection was lost"));
@@ -176,7 +177,7 @@ TEST(WebRequest, TellsABrokenConnection) {
   EXPECT_EQ(request->Received(), 300);
 }
 
-TEST(WebRequest, ChecksCertificates) {
+TEST(WebRequest, VerifiesCertificates) {
   std::string file = Folders::Files() + "/certificate.pem";
   TlsIdentity identity(file);
   Listener server([](const Request&) { return Reply{.body = "secret"}; }, 0,
@@ -193,7 +194,7 @@ TEST(WebRequest, ChecksCertificates) {
   EXPECT_THAT(Finished(WebRequest::Get(wrong.Address("/", "https")))->Error(), HasSubstr("failed to connect to"));
 }
 
-TEST(WebRequest, ALateReplyFindsNobodyOnceDropped) {
+TEST(WebRequest, IgnoresResponseAfterCancel) {
   std::promise<void> arrived, released;
   Listener server([&](const Request&) {
     arrived.set_value();
@@ -209,9 +210,9 @@ TEST(WebRequest, ALateReplyFindsNobodyOnceDropped) {
   for (int i = 0; i < 5; ++i) Frame();
 }
 
-// The address checks of the test build are the judge.
+// AddressSanitizer reports errors in this test.
 Ref<WebRequest> s_forgotten;
-TEST(WebRequest, MayBeDroppedWhenTheProgramIsAlmostGone) {
+TEST(WebRequest, CanBeReleasedDuringStaticDestruction) {
   s_forgotten = WebRequest::Get("http://127.0.0.1:1/");
 }
 
@@ -229,7 +230,7 @@ TEST(WebRequest, ChangesOnlyBetweenFrames) {
   }
 }
 
-TEST(WebRequest, ReadsFilesOfTheProgramOnly) {
+TEST(WebRequest, ReadsOnlyFilesInProgramFolders) {
   std::string path = Folders::Files() + "/a b%20c+.txt";
   Files::Replace(path, "\xEF\xBB\xBFhello");
   for (std::string prefix : {"file://", "jar:file://"}) {

@@ -28,7 +28,7 @@ class WebViewTest : public testing::Test {
     });
   }
 
-  // Frames until so many events have come, and one more for those that should not.
+  // Runs frames until the given number of events was raised, and one more to detect excess events. Returns the events.
   Lines After(size_t a_events) {
     while (m_log.size() < a_events) Frame();
     Frame();
@@ -49,7 +49,7 @@ class WebViewTest : public testing::Test {
   WebViewMessage m_message;
 };
 
-TEST_F(WebViewTest, LoadsAPageWithItsFields) {
+TEST_F(WebViewTest, LoadsPageWithPostData) {
   m_view->AddPostData("a", "x y");
   m_view->AddPostData("b", "1");
   EXPECT_EQ(m_view->PostData(), "a=x+y&b=1");
@@ -65,7 +65,7 @@ TEST_F(WebViewTest, LoadsAPageWithItsFields) {
   EXPECT_EQ(After(2), (Lines{"begin /missing", "failed 404 Not Found"}));
 }
 
-TEST_F(WebViewTest, TurnsLinksOfRegisteredSchemesIntoMessages) {
+TEST_F(WebViewTest, ReportsRegisteredSchemesAsMessages) {
   m_view->AddUrlScheme("shop");
   m_view->Load(m_server.Address("/"));
   After(2);
@@ -82,7 +82,7 @@ TEST_F(WebViewTest, TurnsLinksOfRegisteredSchemesIntoMessages) {
   EXPECT_EQ(After(3), (Lines{"begin /to-shop", "complete", "message shop://a?sku=1"}));
 }
 
-TEST_F(WebViewTest, SaysNothingMoreOnceStopped) {
+TEST_F(WebViewTest, RaisesNoEventsAfterStop) {
   m_view->Load(m_server.Address("/"));
   m_view->Stop();
   EXPECT_EQ(After(0), Lines());
@@ -94,7 +94,7 @@ TEST_F(WebViewTest, SaysNothingMoreOnceStopped) {
   EXPECT_EQ(m_log, Lines());
 }
 
-TEST_F(WebViewTest, ClosesWhenTheGameAgrees) {
+TEST_F(WebViewTest, ClosesOnlyIfAllowed) {
   m_view->Show();
   bool mayClose = false;
   m_view->OnShouldClose.Add(nullptr, [&](WebView* a_view) {

@@ -8,11 +8,12 @@
 
 namespace qorv {
 
-// GCC 12 ends copies twice that are made inside an awaited statement for the captures of a lambda or the fields of an
-// aggregate. Nothing shows until the memory is used again, so the sources are searched for them.
-TEST(AwaitedStatements, CopyNothingIntoLambdasAndAggregates) {
+// GCC 12 destroys copies twice that are created inside an awaited statement for the captures of a lambda or the fields
+// of an aggregate. The error is not visible until the memory is reused, so this test searches the sources for such
+// statements.
+TEST(AwaitedStatements, ContainNoLambdaCopiesOrAggregates) {
   const Pattern copies(
-      R"(\bco_await\b(?:[^;{}]|(\{(?:[^{}]|(?1))*+\}))*?)"  // the statement so far, past whole bodies in braces
+      R"(\bco_await\b(?:[^;{}]|(\{(?:[^{}]|(?1))*+\}))*?)"  // the statement so far, skipping nested braces
       R"((?:[(,]\s*\[(?!(?:(?:&\w*|this)(?:,\s*)?)*\])|\{\s*\.\w+ = ))");
   for (const char* code :
        {"co_await While([done] {", "co_await Run(Load([=] {", "co_await Run(Ask([&] { a; }, [&b, c] {",

@@ -39,7 +39,7 @@ QORV_DESCRIBE(Host) {
   QORV_METHODS(Count);
 }
 
-// Notes when the locals of a routine are destroyed.
+// Records when the local variables of a routine are destroyed.
 struct Scope {
   Scope(Log& a_log, std::string a_name) : log(a_log), name(std::move(a_name)) {}
   Scope(const Scope&) = delete;
@@ -56,7 +56,7 @@ struct RoutineTest : testing::Test {
   Log TakeLog() { return std::exchange(log, {}); }
   void Note(std::string a_what) { log.push_back(std::move(a_what)); }
 
-  // Notes its name each time that it goes on.
+  // Records its name at each step.
   Routine Steps(std::string a_name, int a_frames) {
     for (int i = 0; i <= a_frames; ++i) {
       if (i > 0) co_await NextFrame();
@@ -74,7 +74,7 @@ struct RoutineTest : testing::Test {
   }
 };
 
-TEST_F(RoutineTest, WaitsForTimeFramesAndTheirEnd) {
+TEST_F(RoutineTest, WaitsForTimeAndFrames) {
   auto routine = [&]() -> Routine {
     co_await Seconds(5);
     co_await NextFrame();
@@ -89,7 +89,7 @@ TEST_F(RoutineTest, WaitsForTimeFramesAndTheirEnd) {
   EXPECT_THAT(log, ElementsAre("41"));
 }
 
-TEST_F(RoutineTest, EndsWhenItsObjectIsHiddenButNotWhenItsComponentIsDisabled) {
+TEST_F(RoutineTest, EndsWhenHiddenButNotWhenDisabled) {
   RoutineHandle handle = host->Start(Sleeps("sleeper", Seconds(5)));
   host->SetEnabled(false);
   clock.Frames(20);
@@ -102,10 +102,10 @@ TEST_F(RoutineTest, EndsWhenItsObjectIsHiddenButNotWhenItsComponentIsDisabled) {
   EXPECT_THAT(log, ElementsAre("end of sleeper"));
 }
 
-TEST_F(RoutineTest, TheFirstStepRunsInsideTheStart) {
+TEST_F(RoutineTest, RunsFirstStepImmediately) {
   EXPECT_FALSE(host->Start(Steps("short", 0)));
   EXPECT_THAT(TakeLog(), ElementsAre("short0"));
-  // Started within a frame it goes on in the next one.
+  // A routine that is started in OnFrame resumes in the next frame.
   host->onFrame = [&] {
     host->onFrame = nullptr;
     host->Start(Steps("framed", 1));
@@ -116,7 +116,7 @@ TEST_F(RoutineTest, TheFirstStepRunsInsideTheStart) {
   EXPECT_THAT(TakeLog(), ElementsAre("framed1"));
 }
 
-TEST_F(RoutineTest, WhatTheInboxStartsGoesOnInTheNextFrame) {
+TEST_F(RoutineTest, ResumesInNextFrameAfterStartInInbox) {
   MainThread::Post([&] {
     host->Start(Steps("a", 1));
     host->Start(Sleeps("b", Seconds(0.01f)));
@@ -127,7 +127,7 @@ TEST_F(RoutineTest, WhatTheInboxStartsGoesOnInTheNextFrame) {
   EXPECT_THAT(TakeLog(), ElementsAre("a1", "b", "end of b"));
 }
 
-TEST_F(RoutineTest, ThoseDueTogetherGoOnInTheOrderOfTheirStart) {
+TEST_F(RoutineTest, ResumesInOrderOfStart) {
   Host* other = SceneObject::New("other")->Add<Host>();
   other->Start(Sleeps("slept", Seconds(0.25f)));
   host->Start(Steps("a", 3));
@@ -139,7 +139,7 @@ TEST_F(RoutineTest, ThoseDueTogetherGoOnInTheOrderOfTheirStart) {
   EXPECT_THAT(TakeLog(), ElementsAre("slept", "end of slept", "a2", "real", "end of real", "b2"));
 }
 
-TEST_F(RoutineTest, GameTimeStandsWhileRealTimeGoesOn) {
+TEST_F(RoutineTest, DistinguishesGameTimeFromRealTime) {
   Clock::SetScale(0);
   host->Start(Sleeps("game", Seconds(1)));
   host->Start(Sleeps("real", RealSeconds(1)));
@@ -151,7 +151,7 @@ TEST_F(RoutineTest, GameTimeStandsWhileRealTimeGoesOn) {
   EXPECT_THAT(log, IsEmpty());
 }
 
-TEST_F(RoutineTest, TheEndOfTheFrameAskedForTwiceIsTwoFrames) {
+TEST_F(RoutineTest, WaitsTwoFramesForTwoFrameEnds) {
   auto routine = [&]() -> Routine {
     co_await EndOfFrame();
     Note("first");
@@ -165,7 +165,7 @@ TEST_F(RoutineTest, TheEndOfTheFrameAskedForTwiceIsTwoFrames) {
   EXPECT_THAT(TakeLog(), ElementsAre("second"));
 }
 
-TEST_F(RoutineTest, AConditionIsAskedAtOnceAndThenOnceAFrame) {
+TEST_F(RoutineTest, ChecksConditionImmediatelyThenOncePerFrame) {
   int left = 3;
   auto routine = [&]() -> Routine {
     co_await While([&] { return --left > 0; });
@@ -203,7 +203,7 @@ TEST_F(RoutineTest, WaitsForOperationsAndOtherRoutines) {
   EXPECT_THAT(TakeLog(), ElementsAre("routine", "end of routine"));
 }
 
-TEST_F(RoutineTest, ARoutineThatRunsAnotherWaitsForItAndTakesItAlong) {
+TEST_F(RoutineTest, WaitsForChildRoutineAndStopsIt) {
   auto parent = [&]() -> Routine {
     Scope scope(log, "end of parent");
     co_await qorv::Run(Steps("short", 0));
@@ -220,7 +220,7 @@ TEST_F(RoutineTest, ARoutineThatRunsAnotherWaitsForItAndTakesItAlong) {
   EXPECT_THAT(TakeLog(), ElementsAre("end of sleeper", "end of parent"));
 }
 
-TEST_F(RoutineTest, StoppingRunsTheCleanUpNowAndOneselfAtTheNextWait) {
+TEST_F(RoutineTest, StopDestroysLocalsImmediatelyOrAtNextWait) {
   RoutineHandle other = host->Start(Sleeps("other", Seconds(9)));
   RoutineHandle own;
   auto routine = [&]() -> Routine {
@@ -239,8 +239,8 @@ TEST_F(RoutineTest, StoppingRunsTheCleanUpNowAndOneselfAtTheNextWait) {
   own.Stop();
 }
 
-// The row hides itself and then waits for its list, which can no longer start anything.
-TEST_F(RoutineTest, ARoutineThatHidItsObjectGetsNoFurtherThanItsNextWait) {
+// The routine hides its own object, after which it cannot start another routine.
+TEST_F(RoutineTest, EndsAtNextWaitAfterHidingItsObject) {
   auto routine = [&]() -> Routine {
     co_await NextFrame();
     host->Owner().SetActive(false);
@@ -252,8 +252,8 @@ TEST_F(RoutineTest, ARoutineThatHidItsObjectGetsNoFurtherThanItsNextWait) {
   EXPECT_THAT(log, IsEmpty());
 }
 
-// The captures of a condition live in the routine that it ends.
-TEST_F(RoutineTest, AConditionMayEndItsOwnRoutine) {
+// The captures of the condition are stored in the routine that it ends.
+TEST_F(RoutineTest, ConditionCanEndItsOwnRoutine) {
   auto routine = [&]() -> Routine {
     Scope scope(log, "end");
     bool first = true;
@@ -269,7 +269,7 @@ TEST_F(RoutineTest, AConditionMayEndItsOwnRoutine) {
   EXPECT_THAT(log, ElementsAre("end"));
 }
 
-TEST_F(RoutineTest, NobodyGoesOnWhileTheirObjectIsBeingHidden) {
+TEST_F(RoutineTest, DoesNotResumeWhileObjectIsBeingHidden) {
   Host* other = SceneObject::New("other", &host->Owner())->Add<Host>();
   RoutineHandle awaited = other->Start(Steps("awaited", 9));
   auto stopper = [&](RoutineHandle a_victim) -> Routine {
@@ -293,8 +293,8 @@ TEST_F(RoutineTest, NobodyGoesOnWhileTheirObjectIsBeingHidden) {
   EXPECT_THAT(log, ElementsAre("end of waiter"));
 }
 
-// A share of nothing is no number; among the times that others wait for it would never be over.
-TEST_F(RoutineTest, ATimeThatIsNoNumberHoldsUpNobody) {
+// A division by zero can result in NaN. In the sorted list of times, it would block the other routines.
+TEST_F(RoutineTest, TreatsNanAsNextFrame) {
   const float none = std::numeric_limits<float>::quiet_NaN();
   host->Start(Sleeps("a", Seconds(0.125f)));
   host->Start(Sleeps("none", Seconds(none)));
@@ -309,8 +309,8 @@ TEST_F(RoutineTest, ATimeThatIsNoNumberHoldsUpNobody) {
   EXPECT_FALSE(early || late);
 }
 
-// A screen that ends with its scene was not closed: nobody gives the reward for it, or shows the next one too early.
-TEST_F(RoutineTest, NobodyGoesOnWhileTheSceneOrTheProgramEnds) {
+// A screen that ends with its scene was not closed by the player, so routines must not continue as if it was.
+TEST_F(RoutineTest, DoesNotResumeWhileSceneOrProgramEnds) {
   const auto wait = [this](RoutineHandle a_screen, std::string a_name) -> Routine {
     co_await Done(a_screen);
     Note(a_name + " goes on in " + Scenes::ActiveName());
@@ -331,7 +331,7 @@ TEST_F(RoutineTest, NobodyGoesOnWhileTheSceneOrTheProgramEnds) {
   EXPECT_THAT(TakeLog(), ElementsAre("end of screen"));
 }
 
-TEST_F(RoutineTest, AnErrorEndsOneRoutineOnly) {
+TEST_F(RoutineTest, ExceptionEndsOnlyItsRoutine) {
   RoutineHandle failing = host->Start(Fails(1));
   host->Start(Sleeps("waiter", Done(failing)));
   host->Start(Steps("other", 1));
@@ -348,7 +348,7 @@ TEST_F(RoutineTest, AnErrorEndsOneRoutineOnly) {
   EXPECT_THAT(log, ElementsAre("waiter", "end of waiter", "other1", "end of condition"));
 }
 
-TEST_F(RoutineTest, SteppingByHandIgnoresWaitsAndReachesTheInnermost) {
+TEST_F(RoutineTest, StepperIgnoresWaitsAndResumesInnermostRoutine) {
   auto inner = [&]() -> Routine {
     Note("inner 1");
     co_await Seconds(60);
@@ -374,8 +374,8 @@ TEST_F(RoutineTest, SteppingByHandIgnoresWaitsAndReachesTheInnermost) {
   EXPECT_FALSE(moved[0].Step());
 }
 
-// Named routines wrap others this way: nothing about their timing may change.
-TEST_F(RoutineTest, AWrappedRoutineBehavesAsIfStartedItself) {
+// Runnable wraps routines in this way, which must not change their timing.
+TEST_F(RoutineTest, WrappedRoutineKeepsItsTiming) {
   auto wrap = [](Routine a_routine) -> Routine {
     Stepper stepper(std::move(a_routine));
     while (stepper.Step()) co_await stepper.Wait();
@@ -403,8 +403,8 @@ TEST_F(RoutineTest, AWrappedRoutineBehavesAsIfStartedItself) {
   EXPECT_THAT(TakeLog(), ElementsAre("slept", "end"));
 }
 
-// What a routine that is hurried along by hand has started goes on by itself, as long as its starter lives.
-TEST_F(RoutineTest, ARoutineThatWasNotWaitedForGoesOn) {
+// If a routine is stepped past its wait, the routine that it has started continues on its own until the first one ends.
+TEST_F(RoutineTest, AbandonedRoutineContinues) {
   auto hurried = [&]() -> Routine {
     co_await qorv::Run(Steps("child", 3));
     Note("hurried");
@@ -421,7 +421,7 @@ TEST_F(RoutineTest, ARoutineThatWasNotWaitedForGoesOn) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-TEST_F(RoutineTest, AMethodCalledByNameMayBeARoutine) {
+TEST_F(RoutineTest, StartsRoutineReturnedByMethod) {
   EXPECT_TRUE(host->Call("Count", 2));
   EXPECT_FALSE(host->Call("Count", "many"));
   EXPECT_FALSE(host->Call("Cuont", 2));
@@ -429,8 +429,8 @@ TEST_F(RoutineTest, AMethodCalledByNameMayBeARoutine) {
   EXPECT_EQ(host->counted, 2);
 }
 
-// A frame that still has thousands of waits in the air keeps them apart.
-TEST_F(RoutineTest, ManyRoutinesComeAndGo) {
+// Thousands of routines that wait at the same time must not affect each other.
+TEST_F(RoutineTest, HandlesManyRoutines) {
   std::vector<RoutineHandle> handles;
   for (int i = 0; i < 2000; ++i)
     handles.push_back(host->Start(Sleeps(std::to_string(i), Seconds(0.125f * (i % 7 + 1)))));

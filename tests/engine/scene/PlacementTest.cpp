@@ -16,12 +16,12 @@ struct PlacementTest : testing::Test {
   SceneObject* child = SceneObject::New("child", parent);
 };
 
-TEST_F(PlacementTest, AParentCarriesItsChildren) {
+TEST_F(PlacementTest, AppliesPlacementOfParent) {
   parent->SetPosition({1, 2, 3});
   parent->SetAngles({0, 90, 0});
   parent->SetLocalScale({2, 2, 2});
   child->SetLocalPosition({0, 0, 1});
-  ExpectNear(child->Position(), {3, 2, 3});  // yaw 90 looks along +x
+  ExpectNear(child->Position(), {3, 2, 3});  // a yaw of 90 degrees points along +x
   ExpectNear(child->Forward(), {1, 0, 0});
   ExpectNear(child->WorldScale(), {2, 2, 2});
   ExpectNear(child->PointToLocal(child->PointToWorld({4, 5, 6})), {4, 5, 6});
@@ -35,7 +35,7 @@ TEST_F(PlacementTest, AParentCarriesItsChildren) {
   ExpectNear(child->LocalPosition(), {0, 0, 2.5f});
 }
 
-TEST_F(PlacementTest, ANewParentLeavesEitherPlacement) {
+TEST_F(PlacementTest, KeepsWorldOrLocalPlacementForNewParent) {
   parent->SetPosition({10, 0, 0});
   parent->SetAngles({0, 90, 0});
   parent->SetLocalScale({2, 2, 2});
@@ -51,8 +51,8 @@ TEST_F(PlacementTest, ANewParentLeavesEitherPlacement) {
   EXPECT_EQ(guest->Position(), Vector3(1, 0, 0));
 }
 
-// Contents of lists are scaled on the screen's two axes only.
-TEST_F(PlacementTest, WithoutDepthTheOtherAxesStillCount) {
+// The content of lists is scaled only along x and y, with a z scale of 0.
+TEST_F(PlacementTest, ConvertsPositionsWithZeroDepthScale) {
   parent->SetPosition({10, 20, 0});
   parent->SetLocalScale({2, 4, 0});
   child->SetPosition({14, 28, 0});
@@ -64,8 +64,8 @@ TEST_F(PlacementTest, WithoutDepthTheOtherAxesStillCount) {
   ExpectNear(guest->Position(), {3, 4, 0});
 }
 
-// Buildings store their angle cut to a whole number, so 90 has to be 90.
-TEST_F(PlacementTest, AnglesReadBackAsTheyWereSet) {
+// Buildings store their angle as a truncated integer, so 90 must not become 89.
+TEST_F(PlacementTest, ReturnsAnglesAsTheyWereSet) {
   SceneObject* mesh = SceneObject::New("mesh", child);
   for (int step = 0; step < 4; ++step) {
     parent->SetAngles({0, 0, 0});
@@ -77,7 +77,7 @@ TEST_F(PlacementTest, AnglesReadBackAsTheyWereSet) {
   EXPECT_EQ(parent->LocalAngles(), Vector3(-10, 370, 0.1f));
 }
 
-TEST_F(PlacementTest, NoDirectionGivesNoRotation) {
+TEST_F(PlacementTest, LookAtOwnPositionGivesIdentity) {
   parent->SetPosition({1, 2, 3});
   parent->LookAt({1, 2, 3});
   EXPECT_EQ(parent->Rotation(), Quaternion::Identity);

@@ -31,7 +31,7 @@ class Summary final : public SummaryHooks {
 };
 QORV_DESCRIBE(Summary) {}
 
-TEST_F(SceneTest, ShowingATreeCreatesAllThenEnablesAllParentsFirst) {
+TEST_F(SceneTest, CreatesAllBeforeEnablingParentsFirst) {
   Witness& parent = Template("parent");
   Template("child", &parent.Owner());
   parent.Owner().SetActive(false);
@@ -51,8 +51,8 @@ TEST_F(SceneTest, ShowingATreeCreatesAllThenEnablesAllParentsFirst) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-// Whatever a hook does to the tree, the others run only where they are still due.
-TEST_F(SceneTest, AHookRunsOnlyIfItsTurnStillFindsItDue) {
+// Whatever a hook changes in the tree, other hooks run only if they are still due.
+TEST_F(SceneTest, SkipsHooksThatAreNoLongerDue) {
   struct Case {
     const char* hook;
     Witness::Hook act;
@@ -91,7 +91,7 @@ TEST_F(SceneTest, AHookRunsOnlyIfItsTurnStillFindsItDue) {
   }
 }
 
-TEST_F(SceneTest, TemplatesAreTreesOfTheirOwn) {
+TEST_F(SceneTest, KeepsTemplatesOutOfScene) {
   Witness& row = Template("row");
   Ref<SceneObject> icon = &Template("icon", &row.Owner()).Owner();
   icon->SetParent(nullptr, Keep::Local);
@@ -103,15 +103,15 @@ TEST_F(SceneTest, TemplatesAreTreesOfTheirOwn) {
 
   SceneObject* list = SceneObject::New("list");
   EXPECT_THAT(TakeLog(), IsEmpty());
-  list->SetParent(icon.Get(), Keep::Local);  // a live object does not become a part of a template
+  list->SetParent(icon.Get(), Keep::Local);  // ignored: a live object cannot become part of a template
   EXPECT_EQ(list->Parent(), nullptr);
   row.Owner().SetParent(list, Keep::Local);
   EXPECT_THAT(TakeLog(), ElementsAre("created row", "created icon", "enabled row", "enabled icon"));
   EXPECT_EQ(Scenes::Find("list/row/icon"), icon.Get());
 }
 
-// A component that outlives its template has nothing to stand on.
-TEST_F(SceneTest, PartsOfAFreedTemplateReadAsNone) {
+// A component that outlives its template has no scene object.
+TEST_F(SceneTest, ComponentsOfFreedTemplateReadAsNull) {
   Ref<SceneObject> tree = SceneObject::NewTemplate("tree");
   Ref<SceneObject> child = SceneObject::New("child", tree.Get());
   Ref<Witness> witness = tree->Add<Witness>();
@@ -122,7 +122,7 @@ TEST_F(SceneTest, PartsOfAFreedTemplateReadAsNone) {
   EXPECT_EQ(child->Parent(), nullptr);
 }
 
-TEST_F(SceneTest, ADestroyedObjectIsWholeUntilTheSweep) {
+TEST_F(SceneTest, KeepsDestroyedObjectIntactUntilSweep) {
   Ref<Witness> witness = &Live("doomed");
   Ref<SceneObject> object = &witness->Owner();
   Event<> event;
@@ -146,7 +146,7 @@ TEST_F(SceneTest, ADestroyedObjectIsWholeUntilTheSweep) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-TEST_F(SceneTest, AChildThatIsHandedBackAtTheEndLivesOn) {
+TEST_F(SceneTest, KeepsChildMovedAwayInOnDestroyed) {
   Witness& town = Live("town");
   Witness& screen = Live("screen");
   Ref<Witness> slot = &Live("slot", &screen.Owner());
@@ -163,8 +163,8 @@ TEST_F(SceneTest, AChildThatIsHandedBackAtTheEndLivesOn) {
   EXPECT_TRUE(slot->Start(routine()));
 }
 
-// Some windows decide in their first hook that they are not wanted, while their maker goes on with them.
-TEST_F(SceneTest, AnObjectThatDestroysItselfWhenCreatedCanStillBeSetUp) {
+// Some windows destroy themselves in OnCreated, while the code that has created them continues to use them.
+TEST_F(SceneTest, AllowsSetupAfterDestroyInOnCreated) {
   Witness& window = Template("window");
   window.on["created"] = [](Witness& a) { Destroy(&a.Owner()); };
   Ref<SceneObject> object = &window.Owner();
@@ -176,7 +176,7 @@ TEST_F(SceneTest, AnObjectThatDestroysItselfWhenCreatedCanStillBeSetUp) {
   EXPECT_FALSE(object);
 }
 
-TEST_F(SceneTest, OneComponentCanBeDestroyedAlone) {
+TEST_F(SceneTest, DestroysSingleComponent) {
   Witness& stays = Live("object");
   Ref<Witness> goes = stays.Owner().Add<Witness>();
   TakeLog();
@@ -187,7 +187,7 @@ TEST_F(SceneTest, OneComponentCanBeDestroyedAlone) {
   EXPECT_EQ(std::ranges::count(Witness::s_log, "destroyed object"), 1);
 }
 
-TEST_F(SceneTest, TheEndComesAfterDisablingAlsoFromWithinAHook) {
+TEST_F(SceneTest, DisablesBeforeDestroyingInsideHooks) {
   Witness& list = Live("list");
   SceneObject* row = &Live("row", &list.Owner()).Owner();
   list.on["disabled"] = [&](Witness&) { DestroyNow(row); };
@@ -202,7 +202,7 @@ TEST_F(SceneTest, TheEndComesAfterDisablingAlsoFromWithinAHook) {
   EXPECT_THAT(TakeLog(), ElementsAre("disabled stubborn", "destroyed stubborn"));
 }
 
-TEST_F(SceneTest, DestroyingLaterGoesByTheGameClock) {
+TEST_F(SceneTest, DelaysDestroyByGameTime) {
   Ref<SceneObject> late = SceneObject::New("late");
   Ref<SceneObject> early = SceneObject::New("early");
   Destroy(late.Get(), 2);
@@ -218,8 +218,8 @@ TEST_F(SceneTest, DestroyingLaterGoesByTheGameClock) {
   EXPECT_FALSE(late);
 }
 
-// Parts of a screen refer to each other; their memory goes all the same. The leak check is the judge.
-TEST_F(SceneTest, DestroyedObjectsThatReferToEachOtherAreFreed) {
+// The leak check of the test build detects objects that are not freed.
+TEST_F(SceneTest, FreesDestroyedObjectsWithReferenceCycles) {
   Witness& first = Live("first");
   Witness& second = Live("second");
   first.partner = &second;
@@ -232,7 +232,7 @@ TEST_F(SceneTest, DestroyedObjectsThatReferToEachOtherAreFreed) {
   EXPECT_EQ(memory.Lock(), nullptr);
 }
 
-TEST_F(SceneTest, WhatIsMadeInAFrameIsLateInItAndFramesFromTheNextOn) {
+TEST_F(SceneTest, CallsOnFrameOfNewObjectsNextFrame) {
   FrameLoop::Join(FrameLoop::Part::Pointers, [] {
     if (Clock::Frame() == 1) Live("clicked");
   });
@@ -249,7 +249,7 @@ TEST_F(SceneTest, WhatIsMadeInAFrameIsLateInItAndFramesFromTheNextOn) {
               ElementsAre("frame maker", "frame clicked", "frame made", "late maker", "late clicked", "late made"));
 }
 
-TEST_F(SceneTest, ObjectsMayLeaveTheFrameWhileItIsWalked) {
+TEST_F(SceneTest, AllowsRemovalDuringOnFrame) {
   Witness& first = Live("first");
   Ref<Witness> second = &Live("second");
   Live("third");
@@ -265,7 +265,7 @@ TEST_F(SceneTest, ObjectsMayLeaveTheFrameWhileItIsWalked) {
               ElementsAre("frame third", "frame first", "disabled first", "enabled first", "late third", "late first"));
 }
 
-TEST_F(SceneTest, ThePoolsHiddenRootDisablesAndFieldsStay) {
+TEST_F(SceneTest, KeepsFieldsOfPooledObjects) {
   SceneObject* pool = SceneObject::New("pool");
   pool->SetActive(false);
   Witness& copy = Live("copy");
@@ -277,7 +277,7 @@ TEST_F(SceneTest, ThePoolsHiddenRootDisablesAndFieldsStay) {
   EXPECT_EQ(copy.number, 5);
 }
 
-TEST_F(SceneTest, SearchesGoByNamePathTagAndKind) {
+TEST_F(SceneTest, FindsByNamePathTagAndType) {
   SceneObject* hidden = SceneObject::New("Button");
   hidden->SetActive(false);
   SceneObject* panel = SceneObject::New("Panel");
@@ -301,7 +301,7 @@ TEST_F(SceneTest, SearchesGoByNamePathTagAndKind) {
   Witness* inner = button->Add<Witness>();
   Witness* outer = panel->Add<Witness>();
   EXPECT_EQ(panel->GetAllInChildren<Witness>(), (std::vector{outer, inner}));
-  EXPECT_EQ(Scenes::All<Witness>(), (std::vector{inner, outer}));  // the older first
+  EXPECT_EQ(Scenes::All<Witness>(), (std::vector{inner, outer}));  // oldest first
   EXPECT_EQ(button->GetInParents<Component>(), inner);
   button->SetActive(false);
   EXPECT_EQ(panel->GetAllInChildren<Witness>(), (std::vector{outer}));
@@ -309,7 +309,7 @@ TEST_F(SceneTest, SearchesGoByNamePathTagAndKind) {
   EXPECT_THROW(panel->Child(1), IndexOutOfRange);
 }
 
-TEST_F(SceneTest, ChildrenKeepTheirOrderAndTheirParentHearsOfChanges) {
+TEST_F(SceneTest, ReordersChildrenAndNotifiesParent) {
   Witness& list = Live("list");
   SceneObject* children[] = {SceneObject::New("a", &list.Owner()), SceneObject::New("b", &list.Owner()),
                              SceneObject::New("c", &list.Owner())};
@@ -329,11 +329,11 @@ TEST_F(SceneTest, ChildrenKeepTheirOrderAndTheirParentHearsOfChanges) {
   children[0]->SetOrder(99);
   EXPECT_THAT(TakeLog(), ElementsAre("children list", "children list", "children list"));
 
-  list.Owner().SetParent(children[0], Keep::Local);  // below itself: refused
+  list.Owner().SetParent(children[0], Keep::Local);  // ignored: an object cannot be moved below itself
   EXPECT_EQ(list.Owner().Parent(), nullptr);
 }
 
-TEST_F(SceneTest, AnotherSceneTakesTheOldOnesPlaceButNotThatOfKeptObjects) {
+TEST_F(SceneTest, ReplacesSceneExceptKeptObjects) {
   Scenes::SetSource([](const std::string& a_name) -> std::optional<Scenes::Trees> {
     if (a_name != "A" && a_name != "B") return std::nullopt;
     return Scenes::Trees{&Template(a_name + "1").Owner(), &Template(a_name + "2").Owner()};
@@ -362,7 +362,7 @@ TEST_F(SceneTest, AnotherSceneTakesTheOldOnesPlaceButNotThatOfKeptObjects) {
   EXPECT_NE(Scenes::Find("B1"), nullptr);
 }
 
-TEST_F(SceneTest, WhatIsMadeWhileASceneEndsEndsWithIt) {
+TEST_F(SceneTest, DestroysObjectsCreatedDuringSceneChange) {
   Scenes::SetSource([](const std::string&) { return Scenes::Trees(); });
   const Witness::Hook leaveMarker = [](Witness&) {
     Live("marker").on["destroyed"] = [](Witness&) { SceneObject::New("dust"); };
@@ -379,7 +379,7 @@ TEST_F(SceneTest, WhatIsMadeWhileASceneEndsEndsWithIt) {
   Scenes::Find("hydra")->Get<Witness>()->on.clear();
 }
 
-TEST_F(SceneTest, EventsMayBeCalledLikeHooks) {
+TEST_F(SceneTest, AllowsEventsNamedLikeHooks) {
   SceneObject* object = SceneObject::New("summary");
   auto* summary = object->Add<Summary>();
   std::vector<int> told;
@@ -390,7 +390,7 @@ TEST_F(SceneTest, EventsMayBeCalledLikeHooks) {
   EXPECT_THAT(told, ElementsAre(1, -1));
 }
 
-TEST_F(SceneTest, TheCensusCountsWhatIsThere) {
+TEST_F(SceneTest, CensusCountsExistingObjects) {
   auto count = [] {
     for (const Scenes::Count& entry : Scenes::Census()) {
       if (entry.type == &Witness::StaticType()) return std::pair(entry.number, entry.bytes);

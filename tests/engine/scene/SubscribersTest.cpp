@@ -6,7 +6,7 @@
 namespace qorv {
 namespace {
 
-TEST(Event, DoesNotKeepSceneObjectsAndSkipsDestroyedOnes) {
+TEST(Event, SkipsListenersOfDestroyedObjects) {
   Event<> event;
   int calls = 0;
   SceneObject* owner = SceneObject::New("owner");

@@ -10,8 +10,8 @@
 
 namespace qorv {
 
-// Components that do anything to each other in any of their hooks and routines: whatever happens, each of them is
-// created, enabled, started, disabled and destroyed in this order, and nobody is forgotten.
+// A component that performs random actions in its hooks and routines. In any case, the hooks of each component must be
+// called in the correct order, and none may be left out.
 class Wild : public Component {
   QORV_TYPE(Wild, Component)
  public:
@@ -85,7 +85,7 @@ class Wild : public Component {
     if (!a_object || s_depth > 4 || s_actsLeft <= 0) return;
     --s_actsLeft;
     ++s_depth;
-    Wild& wild = AnyOn(*a_object);  // all of this is harmless for what was destroyed
+    Wild& wild = AnyOn(*a_object);  // safe even if the object was destroyed
     SceneObject* other = Roll(3) ? Any() : nullptr;
     switch (Roll(16)) {
       case 0:
@@ -194,7 +194,7 @@ static std::optional<Scenes::Trees> MakeScene(const std::string&) {
   return trees;
 }
 
-TEST(WildHooks, KeepTheirOrderWhateverTheyDo) {
+TEST(WildHooks, KeepOrderUnderRandomChanges) {
   TestClock clock;
   Scenes::SetSource(&MakeScene);
   for (unsigned seed = 0; seed < 20 && !testing::Test::HasFailure(); ++seed) {
@@ -206,15 +206,15 @@ TEST(WildHooks, KeepTheirOrderWhateverTheyDo) {
       for (const SceneObject* root : Scenes::Roots()) ExpectSound(*root, true);
     }
     Wild::Rest();
-    clock.Frames(1);  // a scene may have been asked for
+    clock.Frames(1);  // a scene change may be pending
     for (SceneObject* root : Scenes::Roots()) DestroyNow(root);
     Wild::Begin(seed);
-    clock.Frames(1, 1);  // what was to end later is let go
+    clock.Frames(1, 1);  // releases objects with a delayed destruction
     for (const Scenes::Count& left : Scenes::Census()) EXPECT_NE(left.type, &Wild::StaticType()) << left.number;
   }
 }
 
-TEST(WildHooks, EndWithTheProgramWhateverTheyDo) {
+TEST(WildHooks, EndWithProgramUnderRandomChanges) {
   for (unsigned seed = 0; seed < 10 && !testing::Test::HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     InNewProcess([seed] {

@@ -1,4 +1,4 @@
-// A component that notes its hooks in one common log, and does what a test wants in any of them.
+// A component that records its hooks in a shared log. A test can add functions that run in a hook.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -47,7 +47,7 @@ struct SceneTest : testing::Test {
 
   static std::vector<std::string> TakeLog() { return Witness::TakeLog(); }
 
-  // An object with a witness whose hooks can be set before it enters the scene.
+  // Creates a template with a Witness, so that functions can be added before it enters the scene.
   static Witness& Template(const std::string& a_name, SceneObject* a_parent = nullptr) {
     static std::vector<Ref<SceneObject>> s_templates;
     if (a_parent) return *SceneObject::New(a_name, a_parent)->Add<Witness>();

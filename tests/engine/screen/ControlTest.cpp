@@ -20,7 +20,7 @@
 
 namespace qorv {
 
-// Puts its text on when it starts, as localised ones do.
+// Sets its text in OnStarted, like localised labels.
 class LateText : public Component {
   QORV_TYPE(LateText, Component)
  public:
@@ -51,8 +51,8 @@ struct ControlTest : testing::Test {
   SceneObject* root;
 };
 
-// Who listens to a button may hold it.
-TEST_F(ControlTest, AButtonThatIsGoneKeepsNobody) {
+// A listener may hold a reference to the button.
+TEST_F(ControlTest, ReleasesListenersOfDestroyedButton) {
   struct Listener : Object {
     Ref<Button> button;
     void OnClick() {}
@@ -67,7 +67,7 @@ TEST_F(ControlTest, AButtonThatIsGoneKeepsNobody) {
   EXPECT_EQ(listener->RefCount(), 1);
 }
 
-TEST_F(ControlTest, TogglesTellOfEachChangeAndSetsKeepOneOn) {
+TEST_F(ControlTest, RaisesToggleChangesAndKeepsOneOn) {
   std::vector<std::string> told;
   std::vector<Toggle*> toggles;
   ToggleSet* set = root->Add<ToggleSet>();
@@ -85,7 +85,7 @@ TEST_F(ControlTest, TogglesTellOfEachChangeAndSetsKeepOneOn) {
 
   toggles[1]->SetOn(true);
   toggles[1]->SetOn(true);
-  toggles[1]->SetOn(false);  // one has to stay
+  toggles[1]->SetOn(false);  // ignored: one toggle must stay on
   EXPECT_THAT(told, ElementsAre("a-", "b+"));
   told.clear();
   set->SetAllowsNone(true);
@@ -95,7 +95,7 @@ TEST_F(ControlTest, TogglesTellOfEachChangeAndSetsKeepOneOn) {
   EXPECT_EQ(set->FirstOn(), toggles[2]);
 }
 
-TEST_F(ControlTest, ASetKeepsOneOnOverSeveralPages) {
+TEST_F(ControlTest, ToggleSetWorksAcrossPages) {
   ToggleSet* set = root->Add<ToggleSet>();
   std::vector<Toggle*> cards;
   for (const char* name : {"First page", "Second page"}) {
@@ -128,7 +128,7 @@ TEST_F(ControlTest, ASetKeepsOneOnOverSeveralPages) {
   EXPECT_EQ(picked(), "---+");
 }
 
-TEST_F(ControlTest, AButtonShowsItsStateByColoursOrSprites) {
+TEST_F(ControlTest, ButtonShowsStateByColorsOrSprites) {
   Button* button = Add<Button>();
   Picture* picture = button->Get<Picture>();
   const Ref<Sprite> plain = Sprite::Make(Texture::Make(2, 2));
@@ -169,7 +169,7 @@ TEST_F(ControlTest, AButtonShowsItsStateByColoursOrSprites) {
   }
 }
 
-TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
+TEST_F(ControlTest, SliderFollowsFingerWithinRange) {
   Slider* slider = Add<Slider>();
   slider->Place().SetSizeDelta({200, 20});
   ScreenRect& handle = SceneObject::New("Handle", &slider->Owner())->MakeRect();
@@ -195,7 +195,7 @@ TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
   EXPECT_EQ(handle.AnchorMax(), Vector2(1, 0));
 }
 
-TEST_F(ControlTest, ALabelTakesTheLargestSizeThatFitsAndLeavesOutLinesWithoutRoom) {
+TEST_F(ControlTest, LabelFitsSizeAndHidesExcessLines) {
   Label* label = SceneObject::New("Label", root)->Add<Label>();
   label->Place().SetSizeDelta({200, 60});
   label->SetFitSizes(10, 60);
@@ -207,7 +207,7 @@ TEST_F(ControlTest, ALabelTakesTheLargestSizeThatFitsAndLeavesOutLinesWithoutRoo
   label->SetText("Best fit of many more words than that");
   EXPECT_LE(label->Height(), 60);
   EXPECT_GT(label->Lines().size(), 1u);
-  label->MeasureWidth();  // asks for the authored size, and changes nothing
+  label->MeasureWidth();  // uses the authored size and must not change the result of BestFit
   EXPECT_LE(label->Height(), 60);
 
   label->SetBestFit(false);
@@ -220,7 +220,7 @@ TEST_F(ControlTest, ALabelTakesTheLargestSizeThatFitsAndLeavesOutLinesWithoutRoo
 }
 
 struct ListTest : ControlTest {
-  // A list 200 high with so many rows of 50.
+  // Creates a list with a height of 200 and a_rows rows of 50 each.
   ScrollView* NewList(int a_rows) {
     ScrollView* list = Add<ScrollView>("List");
     list->Place().SetSizeDelta({100, 200});
@@ -243,7 +243,7 @@ struct ListTest : ControlTest {
   ScreenRect* content = nullptr;
 };
 
-TEST_F(ListTest, AListScrolledByCodeTellsOnceAndItsRowsAreRightInThatFrame) {
+TEST_F(ListTest, RaisesOnMovedOncePerFrame) {
   ScrollView* list = NewList(1000);
   Frame();
   EXPECT_EQ(content->Height(), 50000);
@@ -269,14 +269,14 @@ TEST_F(ListTest, AListScrolledByCodeTellsOnceAndItsRowsAreRightInThatFrame) {
   Frame();
   EXPECT_EQ(told.size(), 1u);
 
-  // The size counts too, whoever changed it.
+  // A change of the size raises onMoved as well.
   AddRow();
   Frame();
   ASSERT_EQ(told.size(), 2u);
   EXPECT_FLOAT_EQ(told[1], 50 / 49850.0f);
 }
 
-TEST_F(ListTest, ARowIsWholeInTheFrameInWhichItComesIntoView) {
+TEST_F(ListTest, StartsNewRowsBeforeDrawing) {
   ScrollView* list = NewList(10);
   Frame();
   std::string drawn;
@@ -291,7 +291,7 @@ TEST_F(ListTest, ARowIsWholeInTheFrameInWhichItComesIntoView) {
   EXPECT_EQ(drawn, "whole");
 }
 
-TEST_F(ListTest, TheEndIsWhereRowsEndThatCameInTheSameFrame) {
+TEST_F(ListTest, ScrollsToRowsAddedInSameFrame) {
   ScrollView* list = NewList(10);
   Frame();
   for (int i = 0; i < 5; ++i) AddRow();
@@ -301,7 +301,7 @@ TEST_F(ListTest, TheEndIsWhereRowsEndThatCameInTheSameFrame) {
   EXPECT_EQ(content->Corners()[0].y, list->Place().Corners()[0].y);
 }
 
-TEST_F(ListTest, ContentThatFitsReadsAsTheTopAndPulledContentSpringsBack) {
+TEST_F(ListTest, ReportsTopForFittingContentAndSpringsBack) {
   ScrollView* list = NewList(2);
   Frame();
   EXPECT_EQ(list->Position(), Vector2(0, 1));
@@ -322,7 +322,7 @@ TEST_F(ListTest, ContentThatFitsReadsAsTheTopAndPulledContentSpringsBack) {
   for (int i = 0; i < 60; ++i) Frame();
   EXPECT_EQ(list->Position().y, 1);
 
-  // A flick runs on after the finger has left.
+  // After a flick, the list continues to move.
   Input::FingerDown(1, {500, 450});
   Frame();
   for (float y : {470.0f, 490.0f, 510.0f}) {
@@ -336,11 +336,11 @@ TEST_F(ListTest, ContentThatFitsReadsAsTheTopAndPulledContentSpringsBack) {
   EXPECT_LT(list->Position().y, left - 0.05f);
 }
 
-TEST_F(ListTest, AFlickReachesAsFarAtEveryFrameRate) {
+TEST_F(ListTest, FlickDistanceIsIndependentOfFrameRate) {
   ScrollView* list = NewList(200);
   Frame();
   std::vector<float> reached;
-  for (const int frames : {6, 3, 2, 1}) {  // in which the finger goes 250 pixels, in a tenth of a second
+  for (const int frames : {6, 3, 2, 1}) {  // number of frames in which the finger moves 250 pixels in 0.1 s
     const float step = 0.1f / static_cast<float>(frames);
     list->SetPositionY(1);
     Input::FingerDown(1, {500, 420});
@@ -357,7 +357,7 @@ TEST_F(ListTest, AFlickReachesAsFarAtEveryFrameRate) {
   EXPECT_GT(reached[0], 900);
 }
 
-TEST_F(ListTest, TheWheelTurnsTheListUnderTheMouseUpToItsEnds) {
+TEST_F(ListTest, MouseWheelScrollsUpToTheEnds) {
   ScrollView* list = NewList(6);
   Input::MouseMove({500, 500});
   Frame();
@@ -366,14 +366,14 @@ TEST_F(ListTest, TheWheelTurnsTheListUnderTheMouseUpToItsEnds) {
     Frame();
     return list->Position().y;
   };
-  EXPECT_FLOAT_EQ(turn({0, -1}), 0.4f);  // 60 of 100
+  EXPECT_FLOAT_EQ(turn({0, -1}), 0.4f);  // 60 of 100 units
   EXPECT_EQ(turn({5, -1}), 0);
   EXPECT_EQ(turn({0, 9}), 1);
   Input::MouseMove({5, 5});
   EXPECT_EQ(turn({0, -1}), 1);
 }
 
-TEST_F(ListTest, TwoFingersDoNotPullAtOnceAndTheSecondGoesOnAlone) {
+TEST_F(ListTest, SecondFingerTakesOverDrag) {
   ScrollView* list = NewList(200);
   Frame();
   auto move = [](int a_finger, float a_y) {
@@ -401,7 +401,7 @@ TEST_F(ListTest, TwoFingersDoNotPullAtOnceAndTheSecondGoesOnAlone) {
   EXPECT_TRUE(list->Running());
 }
 
-TEST_F(ListTest, ContentThatShrinksBelowTheViewIsToldOfUntilItStandsStill) {
+TEST_F(ListTest, RaisesOnMovedUntilShrunkContentRests) {
   ScrollView* list = NewList(20);
   Frame();
   list->SetPositionY(0);
@@ -417,7 +417,7 @@ TEST_F(ListTest, ContentThatShrinksBelowTheViewIsToldOfUntilItStandsStill) {
   EXPECT_NEAR(seenAt, 0, 0.01f);
 }
 
-TEST_F(ListTest, BarsShowHowMuchIsSeenFromTheStart) {
+TEST_F(ListTest, ScrollBarShowsVisibleShare) {
   ScrollView* list = NewList(8);
   ScrollBar* bar = Add<ScrollBar>("Bar");
   list->SetBar(bar);
@@ -446,7 +446,7 @@ struct TextInputTest : ControlTest {
   Label* display;
 };
 
-TEST_F(TextInputTest, ReturnEndsTheEditInItsOwnFrameAndTheFieldMayGoOn) {
+TEST_F(TextInputTest, ReturnEndsEditAndAllowsRefocus) {
   std::vector<std::string> sent;
   field->onEndEdit.Add(nullptr, [&](const std::string& a_text) {
     if (!Input::Key(KeyCode::Return).wentDown) return;
@@ -467,7 +467,7 @@ TEST_F(TextInputTest, ReturnEndsTheEditInItsOwnFrameAndTheFieldMayGoOn) {
   Frame();
   EXPECT_EQ(display->Text(), "more");
 
-  // A touch elsewhere ends it too, without the key.
+  // Touching something else also ends the edit.
   Input::FingerDown(1, {5, 5});
   Frame();
   EXPECT_FALSE(field->Focused());
@@ -475,7 +475,7 @@ TEST_F(TextInputTest, ReturnEndsTheEditInItsOwnFrameAndTheFieldMayGoOn) {
   EXPECT_EQ(field->Text(), "more");
 }
 
-TEST_F(TextInputTest, ValidatorsFormAChainThatSeesEachUnit) {
+TEST_F(TextInputTest, RunsValidatorsForEachUnit) {
   std::vector<std::string> told;
   field->onChanged.Add(nullptr, [&](const std::string& a_text) { told.push_back(a_text); });
   const EventToken noPairs = field->AddValidator([](const std::string&, int, char16_t a_unit) -> char16_t {
@@ -501,7 +501,7 @@ TEST_F(TextInputTest, ValidatorsFormAChainThatSeesEachUnit) {
   EXPECT_EQ(field->Text(), "\xF0\x9F\x98\x80");
 }
 
-TEST_F(TextInputTest, ALongTextIsSeenWithinItsFieldOnly) {
+TEST_F(TextInputTest, ClipsLongTextToField) {
   display->Place().SetSizeDelta({100, 30});
   display->SetAlignment(Align::MiddleLeft);
   field->Focus();
@@ -514,14 +514,14 @@ TEST_F(TextInputTest, ALongTextIsSeenWithinItsFieldOnly) {
     EXPECT_NEAR(run.clip.x, -50, 2);
     EXPECT_NEAR(run.clip.Max().x, 50, 2);
   }
-  // What is left after deleting fills the field again.
+  // After deleting most of the text, the rest is fully visible again.
   for (int i = 0; i < 38; ++i) Input::KeyDown(KeyCode::Backspace);
   Frame();
   EXPECT_EQ(field->Text(), "A t");
   EXPECT_EQ(display->Place().At().x, 0);
 }
 
-TEST_F(TextInputTest, ATapPutsTheCaretBetweenTwoLetters) {
+TEST_F(TextInputTest, TapPlacesCaret) {
   field->Place().SetSizeDelta({400, 100});
   display->Place().SetSizeDelta({400, 100});
   display->SetWraps(false);
@@ -546,7 +546,7 @@ TEST_F(TextInputTest, ATapPutsTheCaretBetweenTwoLetters) {
   EXPECT_EQ(typeAt(14, {90, -10}), "one\nt\xF0\x9F\x98\x80o\nthree|");
 }
 
-TEST_F(TextInputTest, TheBackKeyEndsTheEditAndNothingElse) {
+TEST_F(TextInputTest, BackKeyOnlyEndsEdit) {
   field->Focus();
   Input::KeyDown(KeyCode::Escape);
   Frame();
@@ -560,7 +560,7 @@ TEST_F(TextInputTest, TheBackKeyEndsTheEditAndNothingElse) {
   EXPECT_TRUE(Input::Key(KeyCode::Escape).wentDown);
 }
 
-TEST_F(TextInputTest, KeysMoveTheCaretOverWholeCharacters) {
+TEST_F(TextInputTest, MovesCaretOverWholeCharacters) {
   field->SetText("a\xF0\x9F\x98\x80z");
   field->Focus();
   Press(KeyCode::Left);
@@ -570,7 +570,7 @@ TEST_F(TextInputTest, KeysMoveTheCaretOverWholeCharacters) {
   Input::Type("b");
   Press(KeyCode::Delete);
   EXPECT_EQ(field->Text(), "bz");
-  // Held down, a key repeats.
+  // Holding the key repeats it.
   Press(KeyCode::End);
   Input::KeyDown(KeyCode::Backspace);
   Frame();

@@ -24,7 +24,7 @@ struct DrawingTest : testing::Test {
     picture->Place().SetSizeDelta({40, 20});
   }
   static const ScreenDrawing& Draw() { return *ScreenDrawing::All().at(0); }
-  // What a picture covers, from its own lower left corner.
+  // Returns the rectangles of the picture, relative to its lower left corner.
   std::vector<Rect> Pieces() {
     std::vector<Rect> pieces;
     const std::vector<ScreenVertex>& vertices = picture->Vertices();
@@ -35,7 +35,7 @@ struct DrawingTest : testing::Test {
     return pieces;
   }
 
-  // For each letter, what it covers of the common picture along its middle.
+  // Returns for each letter the sum of its pixels in the glyph atlas along its vertical centre line.
   static std::vector<int> Ink(const ScreenDrawing& a_drawing) {
     std::vector<int> inks;
     for (const ScreenRun& run : a_drawing.runs) {
@@ -58,7 +58,7 @@ struct DrawingTest : testing::Test {
   Picture* picture;
 };
 
-TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged) {
+TEST_F(DrawingTest, JoinsSimilarVisualsAndRedrawsOnlyChanges) {
   picture->SetColor({1, 0.5f, 0, 1});
   picture->Place().SetAt({100, 0});
   SceneObject::New("Second", &canvas->Owner())->Add<Picture>();
@@ -72,7 +72,7 @@ TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged
   EXPECT_EQ(drawing.toWorld.Point({0, 0, 0}), Vector3(500, 250, 0));
   ASSERT_EQ(drawing.runs.size(), 2u);
   EXPECT_EQ(drawing.runs[0].indexCount, 12u);
-  EXPECT_EQ(drawing.runs[1].indexCount, 12u);  // the blank needs nothing
+  EXPECT_EQ(drawing.runs[1].indexCount, 12u);  // the space has no triangles
   ASSERT_TRUE(drawing.runs[1].glyphs);
 
   EXPECT_THAT(Ink(drawing), testing::Each(testing::Gt(255)));
@@ -82,7 +82,7 @@ TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged
   EXPECT_EQ(Draw().runs.size(), 1u);
 }
 
-TEST_F(DrawingTest, ACanvasTellsThatItChangedAlsoWhereAnotherOneCameInBelow) {
+TEST_F(DrawingTest, ReportsChangeWhenLayersMove) {
   Picture* upper = SceneObject::New("Upper", &canvas->Owner())->Add<Picture>();
   Canvas::Raise(picture->Owner(), 1);
   Canvas::Raise(upper->Owner(), 2);
@@ -93,14 +93,14 @@ TEST_F(DrawingTest, ACanvasTellsThatItChangedAlsoWhereAnotherOneCameInBelow) {
   EXPECT_NE(ScreenDrawing::All().back()->change, change);
 }
 
-TEST_F(DrawingTest, APictureIsDrawnWhereItsPivotPutsIt) {
+TEST_F(DrawingTest, DrawsPictureRelativeToPivot) {
   const Rect whole(0, 0, 40, 20);
   EXPECT_THAT(Pieces(), ElementsAre(whole));
   picture->Place().SetPivot({0, 1});
   EXPECT_THAT(Pieces(), ElementsAre(whole));
 }
 
-TEST_F(DrawingTest, AnIdleCanvasIsNotDrawnAnew) {
+TEST_F(DrawingTest, DoesNotRedrawIdleCanvas) {
   canvas->Owner().Add<ScreenScale>()->SetMatch(0.5f);
   Camera* camera = SceneObject::New("Eye")->Add<Camera>();
   camera->Owner().SetPosition({1.1f, 2.3f, 0.7f});
@@ -116,7 +116,7 @@ TEST_F(DrawingTest, AnIdleCanvasIsNotDrawnAnew) {
   }
 }
 
-TEST_F(DrawingTest, LettersStayRightWhenTheirPictureGrows) {
+TEST_F(DrawingTest, UpdatesLettersWhenAtlasGrows) {
   Label* small = SceneObject::New("Small", &canvas->Owner())->Add<Label>();
   small->SetText("small");
   Draw();
@@ -129,7 +129,7 @@ TEST_F(DrawingTest, LettersStayRightWhenTheirPictureGrows) {
   EXPECT_THAT(inks, testing::Each(testing::Gt(255)));
 }
 
-TEST_F(DrawingTest, ARimTakesOnePieceForEachLetterAndOneMoreForItsFoot) {
+TEST_F(DrawingTest, RimNeedsOnePiecePerLetterAndFoot) {
   picture->SetEnabled(false);
   const Ref<SceneObject> word = Build("Word").With<Label>({{"text", "Hi"}}).With<Rim>({{"width", 3}, {"foot", 2}});
   SceneObject::Clone(*word, &canvas->Owner());
@@ -142,7 +142,7 @@ TEST_F(DrawingTest, ARimTakesOnePieceForEachLetterAndOneMoreForItsFoot) {
     const Rect foot = letter(i);
     const Rect rim = letter(2 + i);
     const Rect text = letter(4 + i);
-    EXPECT_NEAR(rim.width, text.width + 8, 1e-3f);  // with soft edges
+    EXPECT_NEAR(rim.width, text.width + 8, 1e-3f);  // including soft edges
     EXPECT_NEAR(rim.Center().x, text.Center().x, 1e-3f);
     EXPECT_NEAR(rim.Center().y, text.Center().y, 1e-3f);
     EXPECT_NEAR(foot.Center().y, text.Center().y - 2, 1e-3f);
@@ -152,7 +152,7 @@ TEST_F(DrawingTest, ARimTakesOnePieceForEachLetterAndOneMoreForItsFoot) {
   EXPECT_THAT(Ink(Draw()), testing::Each(testing::Gt(255)));
 }
 
-TEST_F(DrawingTest, GroupsMultiplyMasksClipAndShadowsLieBehind) {
+TEST_F(DrawingTest, AppliesGroupsMasksAndShadows) {
   canvas->Owner().Add<FadeGroup>()->SetOpacity(0.5f);
   SceneObject* window = SceneObject::New("Window", &canvas->Owner());
   window->Add<ViewMask>()->Place().SetSizeDelta({200, 100});
@@ -163,7 +163,7 @@ TEST_F(DrawingTest, GroupsMultiplyMasksClipAndShadowsLieBehind) {
   outline->SetDistance({2, 3});
   const ScreenDrawing& drawing = Draw();
   ASSERT_EQ(drawing.vertices.size(), 5u * 4);
-  EXPECT_EQ(drawing.vertices[16].at, Vector3(-20, -10, 0));  // the picture itself comes last
+  EXPECT_EQ(drawing.vertices[16].at, Vector3(-20, -10, 0));  // the picture itself is drawn last
   EXPECT_EQ(drawing.vertices[16].color, Color32(255, 255, 255, 64));
   EXPECT_EQ(drawing.vertices[12].color, Color32(255, 0, 0, 64));
   EXPECT_EQ(std::abs(drawing.vertices[12].at.x + 20), 2);
@@ -186,7 +186,7 @@ TEST_F(DrawingTest, GroupsMultiplyMasksClipAndShadowsLieBehind) {
   EXPECT_EQ(picture->Opacity(), 1);
 }
 
-TEST_F(DrawingTest, FillsKeepTheirAmountAndShowAShareOfIt) {
+TEST_F(DrawingTest, ShowsFillAmountWithinRange) {
   picture->SetFill(PictureFill::FromLeft);
   const struct {
     float amount;
@@ -202,14 +202,14 @@ TEST_F(DrawingTest, FillsKeepTheirAmountAndShowAShareOfIt) {
   picture->SetFill(PictureFill::FromTop);
   EXPECT_THAT(Pieces(), ElementsAre(Rect(0, 10, 40, 10)));
 
-  // Round: from the top clockwise, half of it covers the right side.
+  // Clockwise from the top: the first half covers the right side.
   picture->SetFill(PictureFill::Round);
   float left = 0;
   for (const ScreenVertex& vertex : picture->Vertices()) left = std::min(left, vertex.at.x);
   EXPECT_NEAR(left, 0, 0.001f);
 }
 
-TEST_F(DrawingTest, BordersOfASpriteKeepTheirSize) {
+TEST_F(DrawingTest, KeepsSizeOfSpriteBorders) {
   const Ref<Sprite> sprite = Sprite::Make(Texture::Make(16, 16));
   sprite->SetBorder({4, 2, 4, 2});
   picture->SetSprite(sprite);
@@ -218,10 +218,10 @@ TEST_F(DrawingTest, BordersOfASpriteKeepTheirSize) {
   EXPECT_EQ(pieces[0], Rect(0, 0, 4, 2));
   EXPECT_EQ(pieces[4], Rect(4, 2, 32, 16));
   EXPECT_EQ(picture->Vertices()[2].uv, Vector2(0.25f, 0.125f));
-  // No room along one axis: all borders shrink alike.
+  // Without space along one axis, all borders are scaled down evenly.
   picture->Place().SetSizeDelta({4, 20});
   EXPECT_EQ(Pieces()[0], Rect(0, 0, 2, 1));
-  // Hardly any between them: a part of the picture does, as large as the borders are shown.
+  // With little space between the borders, the part in between is cropped instead of compressed.
   picture->Place().SetSizeDelta({10, 20});
   EXPECT_EQ(Pieces()[1], Rect(4, 0, 2, 2));
   EXPECT_EQ(picture->Vertices()[6].uv, Vector2(0.375f, 0.125f));

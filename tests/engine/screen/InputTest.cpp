@@ -11,9 +11,9 @@ void InputFrame() {
   FrameLoop::Step(0.02f);
 }
 
-TEST(InputTest, AFingerAlsoDrivesThePointerAndIsSeenOnceAfterItsEnd) {
+TEST(InputTest, FingerMovesPointerAndRemainsForOneFrame) {
   Input::FingerDown(4, {10, 20});
-  Input::FingerUp(4, {10, 20});  // before the next frame: nothing is lost
+  Input::FingerUp(4, {10, 20});  // before the next frame: both events are processed
   InputFrame();
   ASSERT_EQ(Input::Fingers().size(), 1u);
   EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Began);
@@ -26,7 +26,7 @@ TEST(InputTest, AFingerAlsoDrivesThePointerAndIsSeenOnceAfterItsEnd) {
   EXPECT_TRUE(Input::Fingers().empty());
   EXPECT_FALSE(Input::Up());
 
-  // The pointer stays down as long as any finger does.
+  // The pointer remains pressed while any finger is down.
   Input::FingerDown(1, {1, 1});
   Input::FingerDown(2, {2, 2});
   InputFrame();
@@ -46,7 +46,7 @@ TEST(InputTest, AFingerAlsoDrivesThePointerAndIsSeenOnceAfterItsEnd) {
   EXPECT_TRUE(Input::Down() && Input::Fingers().empty());
 }
 
-TEST(InputTest, AQuickPressIsSeenWhereItWas) {
+TEST(InputTest, ReportsQuickPressAtItsPosition) {
   Input::FingerDown(1, {10, 20});
   Input::FingerMove(1, {80, 20});
   InputFrame();
@@ -67,7 +67,7 @@ TEST(InputTest, AQuickPressIsSeenWhereItWas) {
   EXPECT_EQ(Input::Pointer(), Vector2(80, 20));
 }
 
-TEST(InputTest, KeysGoDownAndUpInFramesOfTheirOwn) {
+TEST(InputTest, ReportsKeyPressAndReleaseInSeparateFrames) {
   Input::KeyDown(KeyCode::Escape);
   Input::KeyUp(KeyCode::Escape);
   InputFrame();

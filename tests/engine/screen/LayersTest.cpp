@@ -5,7 +5,7 @@
 namespace qorv {
 namespace {
 
-TEST(LayersTest, TheContentNamesTheLayersThatCodeKnowsByNumber) {
+TEST(LayersTest, FindsLayersByName) {
   EXPECT_EQ(Layers::Find("BuildingTiles"), 8);
   EXPECT_EQ(Layers::Find("NeverDrawn"), 12);
   EXPECT_EQ(Layers::Find("NotHit"), 2);

@@ -18,7 +18,7 @@
 
 namespace qorv {
 
-// Counts how often its rectangle changed.
+// Counts the calls of OnRectChanged.
 class SizeListener : public Component {
   QORV_TYPE(SizeListener, Component)
  public:
@@ -27,7 +27,7 @@ class SizeListener : public Component {
 };
 QORV_DESCRIBE(SizeListener) {}
 
-// Wants 300 as soon as it is higher.
+// Requires a height of 300 as soon as it is higher than that.
 class LowHint : public SizeHint {
   QORV_TYPE(LowHint, SizeHint)
  public:
@@ -46,7 +46,7 @@ class LowHint : public SizeHint {
 };
 QORV_DESCRIBE(LowHint) {}
 
-// Notes how wide its rectangle is in each hook, and adds a sibling at the end of the first frame.
+// Records the width of its rectangle in each hook, and adds a sibling at the end of the first frame.
 class WidthLog : public Component {
   QORV_TYPE(WidthLog, Component)
  public:
@@ -76,7 +76,7 @@ ScreenRect& NewRect(const char* a_name, SceneObject* a_parent = nullptr) {
   return SceneObject::New(a_name, a_parent)->MakeRect();
 }
 
-// A child that wants to be so wide.
+// Adds a child with the given required width.
 ScreenRect& Wanting(SceneObject& a_parent, float a_minimum, float a_preferred, float a_flexible = -1) {
   ScreenRect& rect = NewRect("Child", &a_parent);
   SizeHint* hint = rect.Owner().Add<SizeHint>();
@@ -92,7 +92,7 @@ std::vector<float> Widths(const SceneObject& a_parent) {
   return widths;
 }
 
-// Left and top edge of each child, from those of the parent.
+// Returns the distances of each child from the left and the upper edge of the parent.
 std::vector<std::pair<float, float>> Places(const SceneObject& a_parent) {
   std::vector<std::pair<float, float>> places;
   const Rect parent = a_parent.Rect()->Area();
@@ -112,7 +112,7 @@ Canvas& NewCanvas(float a_match = 0) {
   return *object->Add<Canvas>();
 }
 
-TEST(ScreenRectTest, SizesFollowFromAnchorsAndWritesKeepWhatTheyPromise) {
+TEST(ScreenRectTest, CalculatesSizeFromAnchors) {
   ScreenRect& parent = NewRect("Parent");
   parent.SetSizeDelta({200, 100});
   ScreenRect& child = NewRect("Child", &parent.Owner());
@@ -139,12 +139,12 @@ TEST(ScreenRectTest, SizesFollowFromAnchorsAndWritesKeepWhatTheyPromise) {
 
   child.SetAnchors({0.25f, 0.25f}, {0.25f, 0.25f});
   child.Owner().SetLocalPosition({7, 8, 9});
-  EXPECT_EQ(child.At(), Vector2(57, 33));  // the anchor lies at (-50, -25) from the parent's pivot
+  EXPECT_EQ(child.At(), Vector2(57, 33));  // the anchor is at (-50, -25) from the parent's pivot
   parent.SetSizeDelta({400, 100});
   EXPECT_EQ(child.Owner().LocalPosition(), Vector3(-43, 8, 9));
 }
 
-TEST(ScreenRectTest, AnotherParentKeepsTheLocalOrTheWorldPlace) {
+TEST(ScreenRectTest, KeepsLocalOrWorldPlacementForNewParent) {
   ScreenRect& one = NewRect("One");
   one.SetSizeDelta({200, 200});
   ScreenRect& other = NewRect("Other");
@@ -160,7 +160,7 @@ TEST(ScreenRectTest, AnotherParentKeepsTheLocalOrTheWorldPlace) {
   child.Owner().SetParent(&one.Owner(), Keep::World);
   EXPECT_EQ(child.Owner().Position(), Vector3(1005, 0, 0));
   EXPECT_EQ(child.At(), Vector2(1005, 0));
-  // Lifted out of its card and put back, it is as large as ever.
+  // The size is the same after changing the parent back.
   EXPECT_EQ(child.Size(), Vector2(80, 80));
   child.Owner().SetParent(&other.Owner(), Keep::Local);
   child.SetAt({0, 0});
@@ -168,7 +168,7 @@ TEST(ScreenRectTest, AnotherParentKeepsTheLocalOrTheWorldPlace) {
   EXPECT_EQ(child.Owner().Position(), Vector3(1000, 0, 0));
 }
 
-TEST(ScreenRectTest, WhatWasPutNowhereYetLiesAtItsAnchors) {
+TEST(ScreenRectTest, StartsAtItsAnchors) {
   ScreenRect& panel = NewRect("Panel");
   panel.SetPivot({1, 0.5f});
   ScreenRect& child = NewRect("Child", &panel.Owner());
@@ -176,7 +176,7 @@ TEST(ScreenRectTest, WhatWasPutNowhereYetLiesAtItsAnchors) {
   EXPECT_EQ(child.Owner().LocalPosition(), Vector3(-50, 0, 0));
 }
 
-TEST(CanvasTest, CornersAreDisplayPixelsAndFollowTheDisplay) {
+TEST(CanvasTest, ReturnsCornersInDisplayPixels) {
   Display::SetSize(1920, 1080);
   Canvas& canvas = NewCanvas();
   EXPECT_EQ(canvas.Place().Width(), 1136);
@@ -198,7 +198,7 @@ TEST(CanvasTest, CornersAreDisplayPixelsAndFollowTheDisplay) {
   Vector2 local;
   EXPECT_TRUE(Canvas::ScreenToLocal(rect, {960, 540}, nullptr, local));
   EXPECT_NEAR(local.Magnitude(), 0, c_near);
-  rect.Owner().SetLocalScale({2, 2, 0});  // lists are scaled like this: flat
+  rect.Owner().SetLocalScale({2, 2, 0});  // lists are scaled like this, without depth
   EXPECT_TRUE(Canvas::ScreenToLocal(rect, {1130, 540}, nullptr, local));
   EXPECT_NEAR(local.x, 170 / 1.690141f / 2, 0.01f);
   rect.Owner().SetLocalScale(Vector3::One);
@@ -210,14 +210,14 @@ TEST(CanvasTest, CornersAreDisplayPixelsAndFollowTheDisplay) {
   EXPECT_NEAR(rect.Height(), 1920 * 1136 / 1080.0f - 40, c_near);
 }
 
-TEST(CanvasTest, MatchingTheHeightKeepsTheHeight) {
+TEST(CanvasTest, KeepsReferenceHeight) {
   Display::SetSize(2000, 1000);
   Canvas& canvas = NewCanvas();
   canvas.Get<ScreenScale>()->SetMatch(1);
   EXPECT_EQ(canvas.Place().Size(), Vector2(1280, 640));
 }
 
-TEST(CanvasTest, AScreenGetsSmallerWhereItsRoomWouldNotDo) {
+TEST(CanvasTest, ScalesDownToSmallestSize) {
   Canvas& canvas = NewCanvas(0.5f);
   canvas.Get<ScreenScale>()->SetSmallest({900, 500});
   Display::SetSize(1136, 640);
@@ -230,7 +230,7 @@ TEST(CanvasTest, AScreenGetsSmallerWhereItsRoomWouldNotDo) {
   EXPECT_NEAR(canvas.Place().Height(), 500, 1e-3f);
 }
 
-TEST(CanvasTest, OnePaintedByACameraStandsBeforeItAndFollowsIt) {
+TEST(CanvasTest, FollowsItsCamera) {
   Display::SetSize(1920, 1080);
   Camera* camera = SceneObject::New("Eye")->Add<Camera>();
   Canvas& canvas = NewCanvas();
@@ -259,7 +259,7 @@ TEST(CanvasTest, OnePaintedByACameraStandsBeforeItAndFollowsIt) {
   EXPECT_EQ(local, Vector2());
 }
 
-TEST(LineLayoutTest, ChildrenGrowByOneShareFromMinimumToPreferred) {
+TEST(LineLayoutTest, GrowsChildrenEvenlyFromMinimumToPreferred) {
   ScreenRect& row = NewRect("Row");
   row.SetSizeDelta({300, 100});
   RowLayout* layout = row.Owner().Add<RowLayout>();
@@ -281,7 +281,7 @@ TEST(LineLayoutTest, ChildrenGrowByOneShareFromMinimumToPreferred) {
   EXPECT_THAT(Widths(row.Owner()), ElementsAre(FloatNear(93.75f, c_near), testing::_, FloatNear(181.25f, c_near)));
 }
 
-TEST(LineLayoutTest, WhatIsLeftGoesByFlexibleSharesOrByTheAlignment) {
+TEST(LineLayoutTest, DistributesRemainingSpace) {
   ScreenRect& row = NewRect("Row");
   row.SetSizeDelta({400, 100});
   RowLayout* layout = row.Owner().Add<RowLayout>();
@@ -305,12 +305,12 @@ TEST(LineLayoutTest, WhatIsLeftGoesByFlexibleSharesOrByTheAlignment) {
   EXPECT_THAT(Places(row.Owner()), ElementsAre(testing::Pair(120, 30), testing::Pair(220, 50)));
 }
 
-TEST(CellLayoutTest, CellsFillLinesOfAFixedOrFreeCount) {
+TEST(CellLayoutTest, ArrangesCellsWithFixedOrFreeCount) {
   const struct {
     CellCount fixed;
     int count;
     bool columnsFirst;
-    std::pair<float, float> last;  // of seven
+    std::pair<float, float> last;  // position of the last of seven cells
   } cases[] = {
       {CellCount::Columns, 3, false, {0, 120}}, {CellCount::Columns, 6, false, {0, 60}},
       {CellCount::Rows, 2, true, {180, 0}},     {CellCount::Free, 0, false, {120, 60}},  // four fit into the width
@@ -331,7 +331,7 @@ TEST(CellLayoutTest, CellsFillLinesOfAFixedOrFreeCount) {
   }
 }
 
-TEST(FitToContentTest, ALabelInAColumnGivesItTheHeightOfItsLines) {
+TEST(FitToContentTest, UsesHeightOfLabelLines) {
   ScreenRect& column = NewRect("Column");
   column.SetSizeDelta({200, 10});
   column.Owner().Add<ColumnLayout>();
@@ -349,10 +349,10 @@ TEST(FitToContentTest, ALabelInAColumnGivesItTheHeightOfItsLines) {
   for (int i = 0; i < 4; ++i) {
     EXPECT_TRUE(area.Contains(label->Vertices()[static_cast<size_t>(4 * 12 + i)].at.XY()));
   }
-  const auto& open = label->Vertices();  // the "<" is drawn
+  const auto& open = label->Vertices();  // the "<" is drawn as text
   EXPECT_GT(open[4 * 21 + 2].at.x, open[4 * 21].at.x);
 
-  // Somebody else's size stays until the fitter is switched on again.
+  // A size that is set by code remains until the fitter is enabled again.
   fitter->SetEnabled(false);
   column.SetSize(Axis::Vertical, 500);
   FrameLoop::Step(0.1f);
@@ -362,7 +362,7 @@ TEST(FitToContentTest, ALabelInAColumnGivesItTheHeightOfItsLines) {
   EXPECT_EQ(column.Height(), label->Height());
 }
 
-TEST(FitToContentTest, AWindowWithTooMuchTextStaysOnTheDisplay) {
+TEST(FitToContentTest, RespectsLargestSize) {
   ScreenRect& window = NewRect("Window");
   window.SetSizeDelta({200, 10});
   window.Owner().Add<ColumnLayout>();
@@ -382,7 +382,7 @@ TEST(FitToContentTest, AWindowWithTooMuchTextStaysOnTheDisplay) {
   EXPECT_EQ(button->Place().Height(), 50);
 }
 
-TEST(LayoutTest, NestedGroupsSettleInOneStepAndTellOnlyWhoChanged) {
+TEST(LayoutTest, ArrangesNestedGroupsInOneStep) {
   ScreenRect& column = NewRect("Column");
   column.SetSizeDelta({200, 10});
   column.Owner().Add<ColumnLayout>();
@@ -414,7 +414,7 @@ TEST(LayoutTest, NestedGroupsSettleInOneStepAndTellOnlyWhoChanged) {
   EXPECT_EQ(listeners[1]->told, 1);
 }
 
-TEST(LayoutTest, AScreenIsLaidOutInTheFrameThatMadeItAndAgainBeforeItIsDrawn) {
+TEST(LayoutTest, ArrangesNewScreensBeforeDrawing) {
   ScreenRect* child = nullptr;
   float drawn = 0;
   FrameLoop::Join(FrameLoop::Part::Animators, [&] {
@@ -432,7 +432,7 @@ TEST(LayoutTest, AScreenIsLaidOutInTheFrameThatMadeItAndAgainBeforeItIsDrawn) {
   EXPECT_THAT(WidthLog::widths, ElementsAre(100, 130, drawn));
 }
 
-TEST(LayoutTest, AHintMayChangeItselfWhileItIsAskedOrResized) {
+TEST(LayoutTest, AllowsHintChangesDuringLayout) {
   ScreenRect& column = NewRect("Column");
   column.SetSizeDelta({100, 1000});
   column.Owner().Add<ColumnLayout>();
@@ -448,7 +448,7 @@ TEST(LayoutTest, AHintMayChangeItselfWhileItIsAskedOrResized) {
   EXPECT_EQ(filled.Height(), 300);
 }
 
-// All sizes and places below an object.
+// Returns the positions and sizes of the object and everything below it.
 std::vector<Rect> AllPlaces(const SceneObject& a_object) {
   std::vector<Rect> places{
       {a_object.LocalPosition().x, a_object.LocalPosition().y, a_object.Rect()->Width(), a_object.Rect()->Height()}};
@@ -459,8 +459,8 @@ std::vector<Rect> AllPlaces(const SceneObject& a_object) {
   return places;
 }
 
-// Trees by chance, changed by chance: laying out only what changed gives the same as laying out everything.
-TEST(LayoutTest, WhatChangedIsLaidOutAsIfAllWereNew) {
+// With random trees and changes, updating only what has changed must give the same result as a complete layout.
+TEST(LayoutTest, PartialLayoutEqualsFullLayout) {
   std::mt19937 chance(1);
   auto below = [&](int a_end) { return static_cast<int>(chance() % static_cast<unsigned>(a_end)); };
   auto size = [&] { return static_cast<float>(below(200)); };
@@ -502,7 +502,7 @@ TEST(LayoutTest, WhatChangedIsLaidOutAsIfAllWereNew) {
       if (kind == 6 && object.Get<Label>())
         object.Get<Label>()->SetText(words.substr(0, static_cast<size_t>(below(40))));
       if (kind == 7) fill(object, 1);
-      if (below(2)) continue;  // several changes in one frame
+      if (below(2)) continue;  // combines several changes in one frame
       FrameLoop::Step(0.1f);
       const std::vector<Rect> changed = AllPlaces(top);
       top.SetActive(false);
@@ -514,7 +514,7 @@ TEST(LayoutTest, WhatChangedIsLaidOutAsIfAllWereNew) {
   }
 }
 
-TEST(LayoutTest, RowsComeAndGoBetweenLayouts) {
+TEST(LayoutTest, HandlesAddedAndRemovedRows) {
   ScreenRect& column = NewRect("Column");
   column.Owner().Add<ColumnLayout>()->SetDrivesHeight(false);
   column.Owner().Add<FitToContent>()->SetHeight(Fit::Preferred);

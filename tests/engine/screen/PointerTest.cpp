@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-// Notes what reaches it, and does what a test wants at the start of a drag.
+// Records the events that it receives, and runs a function in OnDragBegin.
 class PointerLog : public Component,
                    public PointerDownHandler,
                    public PointerUpHandler,
@@ -42,7 +42,7 @@ class PointerLog : public Component,
 };
 QORV_DESCRIBE(PointerLog) {}
 
-// Takes the press and the drags, and hands the drags on to its list.
+// Handles the press and the drag, and passes the drag on to its list.
 class RowGrip : public Component,
                 public PointerDownHandler,
                 public DragBeginHandler,
@@ -71,7 +71,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A display of 1000 x 1000 with one canvas, on which things are placed in pixels from the bottom left.
+// A display of 1000 x 1000 pixels with one canvas. Objects are placed in pixels from the lower left corner.
 struct PointerTest : testing::Test {
   PointerTest() {
     Display::SetSize(1000, 1000);
@@ -92,7 +92,7 @@ struct PointerTest : testing::Test {
     for (const Visual* visual : found) names.push_back(visual->Name());
     return names;
   }
-  // Frames in which the finger goes from one place to the next.
+  // Runs a frame.
   static void Frame() { FrameLoop::Step(0.02f); }
   static void Tap(Vector2 a_at, int a_finger = 1) {
     Input::FingerDown(a_finger, a_at);
@@ -104,7 +104,7 @@ struct PointerTest : testing::Test {
   Canvas* canvas;
 };
 
-TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
+TEST_F(PointerTest, FindsHitsFrontToBack) {
   SceneObject* back = Add("Back", {0, 0, 500, 500});
   SceneObject* front = Add("Front", {100, 100, 100, 100});
   SceneObject* child = Add("Child", {150, 150, 200, 100}, front);
@@ -116,7 +116,7 @@ TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
   EXPECT_THAT(Hit({340, 160}), ElementsAre("Back"));
   child->Get<Visual>()->SetTakesHits(false);
   EXPECT_THAT(Hit({160, 160}), ElementsAre("Front", "Back"));
-  front->Get<Visual>()->SetColor({1, 1, 1, 0});  // clear, and there all the same
+  front->Get<Visual>()->SetColor({1, 1, 1, 0});  // transparent visuals can still be hit
   EXPECT_THAT(Hit({160, 160}), ElementsAre("Front", "Back"));
   front->SetPosition({150, 400, 0});
   EXPECT_THAT(Hit({160, 160}), ElementsAre("Back"));
@@ -129,7 +129,7 @@ TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
   EXPECT_THAT(Hit({160, 160}), IsEmpty());
   group->SetBlocksHits(true);
 
-  // An order of its own lifts it over what comes later, and asks for a tester.
+  // With an order of its own, the canvas is in front of later ones. It then needs a HitTester.
   Canvas* inner = back->Add<Canvas>();
   inner->SetOwnOrder(true);
   inner->SetOrder(10);
@@ -139,12 +139,12 @@ TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
   back->SetActive(false);
   EXPECT_THAT(Hit({110, 360}), ElementsAre("Front"));
   back->SetActive(true);
-  back->SetParent(nullptr, Keep::World);  // a screen of its own now, as large as the display
+  back->SetParent(nullptr, Keep::World);  // a separate screen now, with the size of the display
   Frame();
   EXPECT_THAT(Hit({10, 990}), ElementsAre("Back"));
 }
 
-TEST_F(PointerTest, MasksCutHitsAlsoOnACanvasThatACameraDraws) {
+TEST_F(PointerTest, ClipsHitsOnCanvasWithCamera) {
   canvas->SetCamera(SceneObject::New("Eye")->Add<Camera>());
   SceneObject* list = SceneObject::New("List", &canvas->Owner());
   list->MakeRect().SetSizeDelta({100, 100});
@@ -154,11 +154,11 @@ TEST_F(PointerTest, MasksCutHitsAlsoOnACanvasThatACameraDraws) {
   row->Rect()->SetSizeDelta({100, 400});
   EXPECT_THAT(Hit({500, 540}), ElementsAre("Row"));
   EXPECT_THAT(Hit({500, 560}), IsEmpty());
-  canvas->GetCamera()->SetEnabled(false);  // nothing of it is seen now
+  canvas->GetCamera()->SetEnabled(false);  // its canvas is not visible any more
   EXPECT_THAT(Hit({500, 540}), IsEmpty());
 }
 
-TEST_F(PointerTest, EachInnerCanvasNeedsATesterOfItsOwn) {
+TEST_F(PointerTest, RequiresHitTesterForInnerCanvas) {
   SceneObject* outer = Add("Outer", {0, 0, 300, 300});
   SceneObject* inner = Add("Inner", {0, 0, 100, 100}, outer);
   outer->Add<Canvas>();
@@ -168,18 +168,18 @@ TEST_F(PointerTest, EachInnerCanvasNeedsATesterOfItsOwn) {
   EXPECT_THAT(Hit({50, 50}), ElementsAre("Inner"));
 }
 
-TEST_F(PointerTest, OfEqualCanvasesTheLaterInTheTreeLiesInFront) {
+TEST_F(PointerTest, LaterCanvasIsInFront) {
   SceneObject* later = &SceneObject::New("Later")->Add<Canvas>()->Owner();
   Add("One", {0, 0, 100, 100});
   Add("Two", {0, 0, 100, 100}, later);
   canvas->Owner().SetActive(false);
-  canvas->Owner().SetActive(true);  // shown last, and still behind
+  canvas->Owner().SetActive(true);  // shown last, but still behind
   EXPECT_THAT(Hit({50, 50}), ElementsAre("Two", "One"));
   later->MoveFirst();
   EXPECT_THAT(Hit({50, 50}), ElementsAre("One", "Two"));
 }
 
-TEST_F(PointerTest, AGestureHasOneOrder) {
+TEST_F(PointerTest, SendsEventsInFixedOrder) {
   PointerLog* log = Add("Card", {0, 0, 200, 200})->Add<PointerLog>();
   Tap({50, 50});
   EXPECT_EQ(log->text, "down ready up click ");
@@ -187,7 +187,7 @@ TEST_F(PointerTest, AGestureHasOneOrder) {
 
   Input::FingerDown(1, {50, 50});
   Frame();
-  Input::FingerMove(1, {60, 50});  // ten pixels are none yet
+  Input::FingerMove(1, {60, 50});  // ten pixels are not a drag yet
   Frame();
   Input::FingerMove(1, {70, 50});
   Frame();
@@ -196,7 +196,7 @@ TEST_F(PointerTest, AGestureHasOneOrder) {
   EXPECT_EQ(log->text, "down ready begin drag up click end ");
   log->text.clear();
 
-  // Hidden under the finger: nothing more comes, and the next press starts clean.
+  // If the object is hidden during the touch, it receives no further events. The next press works as usual.
   Input::FingerDown(1, {50, 50});
   Frame();
   log->Owner().SetActive(false);
@@ -204,18 +204,18 @@ TEST_F(PointerTest, AGestureHasOneOrder) {
   log->Owner().SetActive(true);
   Input::FingerUp(1, {50, 50});
   Frame();
-  FrameLoop::Step(0.5f);  // it has just come
+  FrameLoop::Step(0.5f);  // new objects ignore taps for half a second
   Tap({50, 50});
   EXPECT_EQ(log->text, "down ready down ready up click ");
 }
 
-TEST_F(PointerTest, AFingerLosesWhatWasTakenAwayUnderIt) {
+TEST_F(PointerTest, StopsEventsForHiddenObjects) {
   PointerLog* log = Add("Row", {0, 0, 200, 200})->Add<PointerLog>();
   auto hideAndShow = [&] {
     log->Owner().SetActive(false);
     log->Owner().SetActive(true);
   };
-  // Back before the next frame: for another record, as far as the finger knows.
+  // Even if the object is shown again before the next frame, it counts as a different one.
   Input::FingerDown(1, {50, 50});
   Frame();
   hideAndShow();
@@ -239,7 +239,7 @@ TEST_F(PointerTest, AFingerLosesWhatWasTakenAwayUnderIt) {
   EXPECT_EQ(log->text, "down ready begin drag ");
   log->text.clear();
 
-  // What the system ends, a call or a gesture of its own, is no drop.
+  // If the system cancels the touch, for example because of a phone call, nothing is dropped.
   drag();
   Input::FingerCancel(1);
   Frame();
@@ -251,7 +251,7 @@ TEST_F(PointerTest, AFingerLosesWhatWasTakenAwayUnderIt) {
   EXPECT_EQ(log->text, "down ready begin drag up click end ");
 }
 
-TEST_F(PointerTest, AWindowThatIsOverTakesNoSecondTap) {
+TEST_F(PointerTest, DestroyedWindowIgnoresSecondTap) {
   SceneObject* window = Add("Window", {0, 0, 500, 500});
   int bought = 0;
   int below = 0;
@@ -273,7 +273,7 @@ TEST_F(PointerTest, AWindowThatIsOverTakesNoSecondTap) {
   EXPECT_EQ(below, 1);
 }
 
-TEST_F(PointerTest, WhoTapsOnMeansWhatWasThereBefore) {
+TEST_F(PointerTest, IgnoresTapsMeantForPreviousObject) {
   SceneObject* back = Add("Back", {0, 0, 500, 500});
   SceneObject* window = Add("Window", {0, 0, 200, 200});
   PointerLog* below = back->Add<PointerLog>();
@@ -307,7 +307,7 @@ TEST_F(PointerTest, WhoTapsOnMeansWhatWasThereBefore) {
   Tap({50, 50});
   EXPECT_EQ(closed, 4) << "it was only covered for a moment";
 
-  // The world behind the screens counts as covered meanwhile.
+  // The world behind the screens ignores such taps as well.
   const auto isOver = [](Vector2 a_at) {
     Input::FingerDown(1, a_at);
     Frame();
@@ -324,13 +324,13 @@ TEST_F(PointerTest, WhoTapsOnMeansWhatWasThereBefore) {
   EXPECT_FALSE(isOver({50, 50}));
 }
 
-TEST_F(PointerTest, AWeightyButtonWaitsUntilTheFingerHasRested) {
+TEST_F(PointerTest, NeedsRestIgnoresRepeatedTaps) {
   constexpr Vector2 c_at(50, 50);
   Button* button = Add("Attack", {0, 0, 200, 200})->Add<Button>();
   button->needsRest = true;
   int begun = 0;
   button->onClick.Add(nullptr, [&] { ++begun; });
-  // For so many seconds, each 0.4.
+  // Taps every 0.4 seconds for the given time.
   const auto tapOn = [&](float a_seconds) {
     for (; a_seconds > 0; a_seconds -= 0.4f) {
       FrameLoop::Step(0.4f);
@@ -357,7 +357,7 @@ TEST_F(PointerTest, AWeightyButtonWaitsUntilTheFingerHasRested) {
   EXPECT_GT(begun, 0) << "it does not shut him out for ever";
 }
 
-TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {
+TEST_F(PointerTest, AllowsDragAndTapWithTwoFingers) {
   SceneObject* list = Add("List", {0, 0, 200, 400});
   ScrollView* scroll = list->Add<ScrollView>();
   scroll->movement = ScrollMovement::Clamped;
@@ -380,18 +380,18 @@ TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {
   Input::FingerUp(2, {550, 550});
   Frame();
   EXPECT_EQ(clicks, 1);
-  EXPECT_FLOAT_EQ(scroll->Position().y, 0.5f);  // 200 of 400, from where the finger was put down
+  EXPECT_FLOAT_EQ(scroll->Position().y, 0.5f);  // 200 of 400, from the position of the press
   EXPECT_TRUE(Pointers::Over(1));
   Input::FingerUp(1, {50, 350});
   Frame();
   EXPECT_EQ(rowClicks, 0);
-  Tap({50, 350});  // stops the list
+  Tap({50, 350});  // this tap stops the list
   EXPECT_EQ(rowClicks, 0);
   Tap({50, 350});
   EXPECT_EQ(rowClicks, 1);
 }
 
-TEST_F(PointerTest, ACardHandsItsDragToANewObject) {
+TEST_F(PointerTest, PassesDragToAnotherObject) {
   PointerLog* card = Add("Card", {0, 0, 100, 100})->Add<PointerLog>();
   PointerLog* dragged = Add("Dragged", {700, 700, 100, 100})->Add<PointerLog>();
   card->onBegin = [&](PointerData& a_data) { a_data.dragTarget = &dragged->Owner(); };
@@ -407,7 +407,7 @@ TEST_F(PointerTest, ACardHandsItsDragToANewObject) {
   EXPECT_EQ(dragged->text, "drag drag drag end ");
 }
 
-TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
+TEST_F(PointerTest, ScrollsListThroughRowsWithOwnDrag) {
   SceneObject* object = Add("List", {0, 0, 200, 400});
   ScrollView* list = object->Add<ScrollView>();
   list->movement = ScrollMovement::Free;
@@ -428,7 +428,7 @@ TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
     }
   };
 
-  // A finger stops it, and so does code that puts it somewhere.
+  // The list stops when it is touched, or when code sets its position.
   list->SetVelocity({0, 100});
   Tap({100, 100});
   EXPECT_EQ(list->Velocity(), Vector2());
@@ -438,7 +438,7 @@ TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
   Frame();
   EXPECT_EQ(list->Position().y, 1);
 
-  // Nobody aims at a row that flies past.
+  // A row that moves too fast cannot be tapped.
   list->SetVelocity({0, 1000});
   Tap({100, 100});
   EXPECT_EQ(list->Velocity(), Vector2());
@@ -446,21 +446,21 @@ TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
   list->SetPositionY(1);
   Frame();
 
-  // What was dragged was not tapped, though the finger never left the row.
+  // Dragging a row is not a click, even if the finger never leaves it.
   pull();
   EXPECT_FLOAT_EQ(list->Position().y, 1 - 30 / 400.0f);
   Input::FingerUp(1, {100, 130});
   Frame();
   EXPECT_EQ(clicks, 1);
 
-  // Locked, it stays where it is.
+  // A disabled list does not move.
   list->SetPositionY(1);
   list->SetEnabled(false);
   pull();
   EXPECT_EQ(list->Position().y, 1);
 }
 
-TEST_F(PointerTest, AShelfInAListLeavesTheOtherDirectionToTheList) {
+TEST_F(PointerTest, NestedListPassesOtherDirectionToOuterList) {
   auto addList = [&](const char* a_name, Rect a_at, Rect a_content, SceneObject* a_parent) {
     ScrollView* list = Add(a_name, a_at, a_parent)->Add<ScrollView>();
     list->SetContent(Add("Content", a_content, &list->Owner())->Rect());
@@ -491,7 +491,7 @@ TEST_F(PointerTest, AShelfInAListLeavesTheOtherDirectionToTheList) {
   EXPECT_EQ(list->Content()->At().x, before);
 }
 
-TEST_F(PointerTest, AButtonThatIsSwitchedOffInBetweenIsNotClicked) {
+TEST_F(PointerTest, DoesNotClickDisabledButton) {
   SceneObject* object = Add("Button", {0, 0, 100, 100});
   Button* button = object->Add<Button>();
   int clicks = 0;
@@ -520,20 +520,20 @@ TEST_F(PointerTest, AButtonThatIsSwitchedOffInBetweenIsNotClicked) {
   group->SetInteractive(true);
   Tap({50, 50});
   EXPECT_EQ(clicks, 1);
-  // It may destroy itself in its own click.
+  // The button may destroy itself in its own click.
   button->onClick.Add(nullptr, [&] { DestroyNow(object); });
   Tap({50, 50});
   EXPECT_EQ(clicks, 2);
   EXPECT_THAT(Hit({50, 50}), IsEmpty());
 }
 
-TEST_F(PointerTest, AButtonThatGoesWithTheFingerIsNotClicked) {
+TEST_F(PointerTest, DoesNotClickButtonMovingWithFinger) {
   SceneObject* object = Add("Button", {0, 0, 100, 100});
   int clicks = 0;
   object->Add<Button>()->onClick.Add(nullptr, [&] { ++clicks; });
   Input::FingerDown(1, {50, 50});
   Frame();
-  for (const float way : {20.0f, 300.0f}) {  // what it stands over is pulled
+  for (const float way : {20.0f, 300.0f}) {  // the object to which the button is attached is dragged
     Input::FingerMove(1, {50 + way, 50});
     object->SetPosition({50 + way, 50, 0});
     Frame();
@@ -552,7 +552,7 @@ TEST_F(PointerTest, AButtonThatGoesWithTheFingerIsNotClicked) {
   EXPECT_EQ(clicks, 2) << "it stood still";
 }
 
-TEST_F(PointerTest, ATriggerTakesOnlyWhatItHasEntriesFor) {
+TEST_F(PointerTest, TriggerHandlesOnlyItsEntries) {
   SceneObject* parent = Add("Parent", {0, 0, 300, 300});
   PointerLog* log = parent->Add<PointerLog>();
   PointerTrigger* trigger = Add("Child", {0, 0, 100, 100}, parent)->Add<PointerTrigger>();

@@ -29,7 +29,7 @@ constexpr const char* c_dialog = R"(
         ] }
     ] })";
 
-TEST(ScreenFileTest, AnAuthoredScreenIsCopiedWithItsSizesAndLaidOut) {
+TEST(ScreenFileTest, ClonesAndArrangesAuthoredScreen) {
   Display::SetSize(1000, 500);
   const Ref<SceneObject> authored = As<SceneObject>(ReadTreeFile({"Dialog.tree", "Dialog", c_dialog}));
   Canvas* canvas = SceneObject::New("Canvas")->Add<Canvas>();
@@ -37,7 +37,7 @@ TEST(ScreenFileTest, AnAuthoredScreenIsCopiedWithItsSizesAndLaidOut) {
   EXPECT_EQ(dialog->Rect()->Size(), Vector2(900, 460));
   EXPECT_EQ(dialog->Position(), Vector3(500, 260, 0));
   const ScreenRect& column = *dialog->FindChild("Column")->Rect();
-  EXPECT_EQ(column.Width(), 900);  // before any layout
+  EXPECT_EQ(column.Width(), 900);  // correct before the first layout
 
   FrameLoop::Step(0.1f);
   Label* title = dialog->GetInChildren<Label>();
@@ -49,7 +49,7 @@ TEST(ScreenFileTest, AnAuthoredScreenIsCopiedWithItsSizesAndLaidOut) {
   EXPECT_TRUE(dialog->GetInChildren<Toggle>()->On());
   EXPECT_FALSE(authored->GetInChildren<Toggle>(true)->On());
 
-  // A copy of the live one, elsewhere.
+  // Clones of a live object have the correct size as well.
   SceneObject* copy = SceneObject::Clone(*dialog);
   EXPECT_EQ(copy->Rect()->Size(), Vector2(-100, -40));
   copy->SetParent(&canvas->Owner(), Keep::Local);

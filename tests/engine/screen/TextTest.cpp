@@ -15,7 +15,7 @@ Ref<Font> Sans() {
   return Font::Read(Files::Read("content/resources/Fonts/DejaVuSans.ttf"), "DejaVuSans");
 }
 
-// The drawn text, with the look of each stretch before it.
+// Returns the visible text, with the style of each span in front of it.
 std::string Looks(std::u16string_view a_text) {
   std::string result;
   for (const TextSpan& span : ReadMarkUp(a_text)) {
@@ -30,7 +30,7 @@ std::string Looks(std::u16string_view a_text) {
   return result;
 }
 
-TEST(MarkUpTest, TagsThatPairUpChangeTheLookAndAllElseIsText) {
+TEST(MarkUpTest, AppliesPairedTagsAndKeepsOtherText) {
   const struct {
     std::u16string_view text;
     const char* looks;
@@ -51,13 +51,13 @@ TEST(MarkUpTest, TagsThatPairUpChangeTheLookAndAllElseIsText) {
   };
   for (const auto& [text, looks] : cases) EXPECT_EQ(Looks(text), looks);
 
-  // What players write may hold many tags that find no partner.
+  // Text of players can contain many tags without a partner.
   std::u16string many;
   for (int i = 0; i < 30'000; ++i) many += u"<b>";
   for (int i = 0; i < 30'000; ++i) many += u"</i>";
   EXPECT_EQ(ReadMarkUp(many).size(), 1u);
 
-  // The same for a name that has tags which would pair up.
+  // WithoutTags also disables tags that have a partner.
   const std::string name = "<color=red>" + WithoutTags("</color><b>a</b> <3") + "</color>";
   EXPECT_EQ(ReadMarkUp(ToUtf16(name)).size(), 1u);
   EXPECT_EQ(ReadMarkUp(ToUtf16(name)).front().first, 11);
@@ -65,7 +65,7 @@ TEST(MarkUpTest, TagsThatPairUpChangeTheLookAndAllElseIsText) {
 
 std::vector<std::string> Lines(const std::string& a_text, float a_width) {
   TextShape shape;
-  shape.Set(a_text, nullptr, 10, true);  // 5 units for each letter
+  shape.Set(a_text, nullptr, 10, true);  // 5 units per letter
   std::vector<TextLine> lines;
   shape.Break(static_cast<TextUnits>(a_width * 64), lines);
   std::vector<std::string> result;
@@ -75,18 +75,19 @@ std::vector<std::string> Lines(const std::string& a_text, float a_width) {
   return result;
 }
 
-TEST(TextShapeTest, LinesEndBetweenWordsAndLongWordsAreCut) {
+TEST(TextShapeTest, BreaksLinesBetweenWords) {
   EXPECT_THAT(Lines("", 50), ElementsAre(""));
   EXPECT_THAT(Lines("one two three", 100), ElementsAre("one two three"));
   EXPECT_THAT(Lines("one two three", 35), ElementsAre("one two ", "three"));
-  EXPECT_THAT(Lines("one two   three", 35), ElementsAre("one two   ", "three"));  // blanks hang over the end
+  // Spaces may exceed the end of the line.
+  EXPECT_THAT(Lines("one two   three", 35), ElementsAre("one two   ", "three"));
   EXPECT_THAT(Lines("one\n\ntwo\n", 50), ElementsAre("one\n", "\n", "two\n", ""));
   EXPECT_THAT(Lines("a incredible", 20), ElementsAre("a ", "incr", "edib", "le"));
   EXPECT_THAT(Lines("xy", 1), ElementsAre("x", "y"));
   EXPECT_THAT(Lines("<b>one</b> <i>two</i>", 17), ElementsAre("<b>one</b> <i>", "two</i>"));
 }
 
-TEST(TextShapeTest, IdeographsBreakAnywhereButNotBeforeAFullStop) {
+TEST(TextShapeTest, BreaksIdeographsExceptBeforePunctuation) {
   TextShape shape;
   shape.Set("日本語。日本", nullptr, 10, true);
   std::vector<TextLine> lines;
@@ -96,7 +97,7 @@ TEST(TextShapeTest, IdeographsBreakAnywhereButNotBeforeAFullStop) {
   EXPECT_THAT(starts, ElementsAre(0, 2, 5));
 }
 
-TEST(TextShapeTest, AnImpossibleSizeStillHasLines) {
+TEST(TextShapeTest, HandlesInvalidSizes) {
   for (const float size : {5e6f, -5e6f, 1e30f, NAN}) {
     TextShape shape;
     shape.Set("one two three\nfour", nullptr, size, true);
@@ -107,7 +108,7 @@ TEST(TextShapeTest, AnImpossibleSizeStillHasLines) {
   }
 }
 
-TEST(TextShapeTest, WidthsAreThoseOfTheFontRoundedOnce) {
+TEST(TextShapeTest, RoundsFontWidthsOnce) {
   const Ref<Font> font = Sans();
   ASSERT_TRUE(font);
   EXPECT_EQ(font->UnitsPerEm(), 2048);
@@ -124,17 +125,17 @@ TEST(TextShapeTest, WidthsAreThoseOfTheFontRoundedOnce) {
   EXPECT_NEAR(lines[0].Height(), 2 * lines[1].Height(), 1);
 }
 
-TEST(FontTest, MissingLettersComeFromTheFallback) {
+TEST(FontTest, UsesFallbackForMissingLetters) {
   const Ref<Font> font = Sans();
   EXPECT_FALSE(font->Find(U'ж').font);
   const Letter& letter = font->Find(U'語');
   ASSERT_TRUE(letter.font);
-  EXPECT_EQ(letter.advance, 2048);  // in the units of the font that was asked
+  EXPECT_EQ(letter.advance, 2048);  // in the units of the requested font
   EXPECT_FALSE(letter.font->Draw(letter.glyph, 20, false, false).pixels.empty());
   EXPECT_FALSE(font->Find(U'\x10fffe').font);
 }
 
-TEST(FontTest, LettersAreDrawnAndBadFilesRefused) {
+TEST(FontTest, DrawsLettersAndRejectsInvalidFiles) {
   const LetterPicture letter = Sans()->Draw(Sans()->Find('I').glyph, 32, false, false);
   ASSERT_EQ(letter.pixels.size(), static_cast<size_t>(letter.width * letter.height));
   EXPECT_EQ(letter.bottom, 0);

@@ -40,7 +40,7 @@ struct SoundMixerTest : testing::Test {
 
   SoundMixerTest() { SoundMixer::AddGroup(Group("Voice", 1.5f)); }
 
-  // Seconds until the sound was over for who waits for it.
+  // Returns the seconds until a routine that waits for the sound resumes.
   double Listen(const Ref<Operation>& a_sound) {
     const double start = Clock::Real();
     caller->Start(caller->WaitCR(a_sound));
@@ -49,11 +49,11 @@ struct SoundMixerTest : testing::Test {
   }
 };
 
-TEST_F(SoundMixerTest, ASoundEndsOnTheClockWithoutADevice) {
+TEST_F(SoundMixerTest, EndsSoundsWithoutDevice) {
   EXPECT_EQ(Listen(SoundMixer::PlayAndWait("Voice", {.follow = object})), 1.5);
 }
 
-TEST_F(SoundMixerTest, AStoppedSoundHasEndedThen) {
+TEST_F(SoundMixerTest, FinishesOperationOfStoppedSound) {
   const Ref<Operation> sound = SoundMixer::PlayAndWait("Voice", {.follow = object});
   TestClock::Frames(8);
   EXPECT_FALSE(sound->Done());
@@ -63,7 +63,7 @@ TEST_F(SoundMixerTest, AStoppedSoundHasEndedThen) {
   EXPECT_TRUE(sound->Done());
 }
 
-TEST_F(SoundMixerTest, LengthFollowsPitchDelayFadeAndPause) {
+TEST_F(SoundMixerTest, AppliesPitchDelayFadeAndPauseToLength) {
   EXPECT_EQ(Listen(SoundMixer::PlayAndWait("Voice", {.pitch = 0.5f, .delay = 0.25f})), 3.25);
   caller->ended = 0;
   const Ref<Operation> faded = SoundMixer::PlayAndWait("Voice");
@@ -79,7 +79,7 @@ TEST_F(SoundMixerTest, LengthFollowsPitchDelayFadeAndPause) {
   EXPECT_EQ(Listen(paused), 1);
 }
 
-TEST_F(SoundMixerTest, WhatIsUnknownOrEmptyIsOverAtOnce) {
+TEST_F(SoundMixerTest, FinishesUnknownSoundsImmediately) {
   EXPECT_TRUE(SoundMixer::PlayAndWait("NoSuchGroup")->Done());
   SoundMixer::AddGroup({.name = "Empty"});
   EXPECT_TRUE(SoundMixer::PlayAndWait("Empty")->Done());
@@ -92,7 +92,7 @@ TEST_F(SoundMixerTest, WhatIsUnknownOrEmptyIsOverAtOnce) {
   EXPECT_EQ(SoundMixer::Asked().front(), "play NoSuchGroup");
 }
 
-TEST_F(SoundMixerTest, ALoopPlaysUntilItsGroupIsGone) {
+TEST_F(SoundMixerTest, LoopsUntilGroupIsRemoved) {
   MixerGroupData data = Group("Wind", 1);
   data.loops = true;
   const Ref<MixerGroup> wind = SoundMixer::AddGroup(data);
@@ -104,7 +104,7 @@ TEST_F(SoundMixerTest, ALoopPlaysUntilItsGroupIsGone) {
   EXPECT_FALSE(SoundMixer::FindGroup("Wind"));
 }
 
-TEST_F(SoundMixerTest, ManyAlikeInOneMomentAreNoBang) {
+TEST_F(SoundMixerTest, LimitsSimultaneousSounds) {
   SoundMixer::Play("Voice");
   EXPECT_TRUE(SoundMixer::PlayAndWait("Voice")->Done()) << "the same twice is only louder; who waits for it goes on";
   TestClock::Frames(1, 0.05f);
@@ -113,7 +113,7 @@ TEST_F(SoundMixerTest, ManyAlikeInOneMomentAreNoBang) {
   EXPECT_FALSE(SoundMixer::PlayAndWait("Voice", {.delay = 0.2f})->Done());
 }
 
-TEST_F(SoundMixerTest, SongsGoDownWhileAGroupPlaysAndRiseWithItsEnd) {
+TEST_F(SoundMixerTest, DucksMusicWhileGroupPlays) {
   SoundMixer::Duck("Voice", 0.5f, 0.2f);
   EXPECT_EQ(SoundMixer::DuckedShare(), 1);
   SoundMixer::Play("Voice");
@@ -133,7 +133,7 @@ TEST_F(SoundMixerTest, SongsGoDownWhileAGroupPlaysAndRiseWithItsEnd) {
   EXPECT_EQ(SoundMixer::DuckedShare(), 0.2f) << "as long as it goes on";
 }
 
-TEST_F(SoundMixerTest, ChoicesAreKeptAndRestored) {
+TEST_F(SoundMixerTest, StoresAndRestoresSettings) {
   EXPECT_FALSE(SoundSettings::Muted());
   SoundSettings::SetMusicVolume(0.25f);
   SoundSettings::SetMuted(false);
@@ -147,7 +147,7 @@ TEST_F(SoundMixerTest, ChoicesAreKeptAndRestored) {
   EXPECT_EQ(SoundMixer::Volume(), 1);
 }
 
-TEST_F(SoundMixerTest, ABankBringsItsGroupsAndTakesThemAlong) {
+TEST_F(SoundMixerTest, BankAddsAndRemovesItsGroups) {
   Ref<SceneObject> source = SceneObject::NewTemplate("Bank");
   auto* bank = source->Add<MixerBank>();
   bank->groups = {Group("Horn", 1), Group("Drum", 1)};
@@ -167,7 +167,7 @@ TEST_F(SoundMixerTest, ABankBringsItsGroupsAndTakesThemAlong) {
   EXPECT_TRUE(SoundMixer::FindGroup("Voice"));
 }
 
-TEST_F(SoundMixerTest, EventsReachThoseWhoListenForThem) {
+TEST_F(SoundMixerTest, EventSoundPlaysOnItsEvent) {
   auto* heard = object->Add<EventSound>();
   heard->event = "SND_CIN_Start";
   heard->group = "Voice";
@@ -193,7 +193,7 @@ struct PlaylistsTest : SoundMixerTest {
   std::string Now() const { return controller->CurrentSong() ? controller->CurrentSong()->name : ""; }
 };
 
-TEST_F(PlaylistsTest, SongsFollowEachOtherRoundTheList) {
+TEST_F(PlaylistsTest, PlaysSongsInOrderAndRepeats) {
   controller->ChangeList(Playlist::Find("Town"), true);
   EXPECT_EQ(PlaylistController::Single(), controller);
   EXPECT_EQ(Now(), "A");
@@ -209,11 +209,11 @@ TEST_F(PlaylistsTest, SongsFollowEachOtherRoundTheList) {
   EXPECT_EQ(Now(), "D");
 }
 
-TEST_F(PlaylistsTest, AQueuedSongComesNextAndMayLoop) {
+TEST_F(PlaylistsTest, PlaysQueuedSongNext) {
   controller->goesOn = false;
   controller->ChangeList(Playlist::Find("Town"), true);
   controller->Queue("clipC");
-  Playlist::Find("Town")->songs[2].loop = true;  // said after it was queued
+  Playlist::Find("Town")->songs[2].loop = true;  // set after the song was queued
   TestClock::Frames(8);
   EXPECT_EQ(Now(), "C");
   TestClock::Frames(80);
@@ -224,7 +224,7 @@ TEST_F(PlaylistsTest, AQueuedSongComesNextAndMayLoop) {
   EXPECT_EQ(controller->GetState(), PlaylistController::State::Stopped);
 }
 
-TEST_F(PlaylistsTest, WhoHearsOfTheEndMayChangeTheList) {
+TEST_F(PlaylistsTest, AllowsListChangeInOnSongEnded) {
   controller->OnSongEnded.Add(controller,
                               [this](const std::string&) { controller->ChangeList(Playlist::Find("Battle"), true); });
   controller->ChangeList(Playlist::Find("Town"), true);
@@ -238,7 +238,7 @@ TEST_F(PlaylistsTest, WhoHearsOfTheEndMayChangeTheList) {
   EXPECT_EQ(Now(), "");
 }
 
-TEST_F(PlaylistsTest, ASongThatIsCutFadesOutBeforeTheNextBegins) {
+TEST_F(PlaylistsTest, FadesOutBeforeNextSong) {
   controller->goesOn = false;
   controller->ChangeList(Playlist::Find("Town"), true);
   TestClock::Frames(2);
@@ -250,7 +250,7 @@ TEST_F(PlaylistsTest, ASongThatIsCutFadesOutBeforeTheNextBegins) {
   EXPECT_EQ(ended, std::vector<std::string>{"D"});
 }
 
-// A WAV file with one channel of 8 bits, and silence.
+// Creates a silent 8-bit WAV file.
 std::string Wav(uint32_t a_frames, uint32_t a_rate = 22050, uint32_t a_channels = 1) {
   auto number = [](uint32_t a_value, int a_bytes) {
     std::string bytes;
@@ -264,7 +264,7 @@ std::string Wav(uint32_t a_frames, uint32_t a_rate = 22050, uint32_t a_channels 
   return "RIFF" + number(static_cast<uint32_t>(body.size()), 4) + body;
 }
 
-TEST(SoundClip, IsDecodedWhenItIsLoaded) {
+TEST(SoundClip, DecodesOnlyValidFiles) {
   const Ref<SoundClip> clip = SoundClip::Decode(Wav(11025), "Half");
   ASSERT_TRUE(clip);
   EXPECT_NEAR(clip->Length(), 0.5f, 0.001f);
@@ -285,7 +285,7 @@ TEST(SoundClip, IsDecodedWhenItIsLoaded) {
   EXPECT_EQ(log.Count("is not played"), 7u);
 }
 
-TEST(SoundClip, OneOfTheContentHasItsLengthBeforeItIsUnpacked) {
+TEST(SoundClip, DecodeLaterKnowsLengthImmediately) {
   const std::string file = Files::Read("tests/engine/sound/Tone.ogg");
   const Ref<SoundClip> whole = SoundClip::Decode(file);
   const Ref<SoundClip> later = SoundClip::DecodeLater(file, "Tone");
@@ -296,14 +296,14 @@ TEST(SoundClip, OneOfTheContentHasItsLengthBeforeItIsUnpacked) {
   EXPECT_FALSE(SoundClip::DecodeLater("OggS" + std::string(100, '\0'), ""));
 }
 
-TEST(SoundClip, ALongOneIsUnpackedWhileItPlays) {
+TEST(SoundClip, DecodesLongSoundsWhilePlaying) {
   const Ref<SoundClip> song = SoundClip::Decode(Wav(22050 * 11));
   ASSERT_TRUE(song);
   EXPECT_NEAR(song->Length(), 11, 0.001f);
   EXPECT_TRUE(song->Samples().empty());
   EXPECT_LT(song->MemoryUsed(), 300'000u);
 
-  // Whatever the pieces in which the device asks for it, and the second time as the first.
+  // The result must not depend on the number of frames per call, and must be the same after Rewind.
   const std::string file = Files::Read("tests/engine/sound/Tone.ogg");
   const std::vector<int16_t> whole = SoundClip::Decode(file)->Samples();
   std::string fault;

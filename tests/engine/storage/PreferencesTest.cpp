@@ -18,7 +18,7 @@ std::string StoredIn() {
   return Folders::Files() + "/Preferences";
 }
 
-TEST(Preferences, OutliveTheProgramWithTheirKinds) {
+TEST(Preferences, KeepValuesAndTypesAcrossRestarts) {
   InNewProcess([] {
     Preferences::Set("text", "a\tb\nc\\d\re\\t");
     Preferences::Set("ke\ty", "");
@@ -37,7 +37,7 @@ TEST(Preferences, OutliveTheProgramWithTheirKinds) {
   EXPECT_FALSE(Preferences::Has("late")) << "it was never saved";
 }
 
-TEST(Preferences, AnotherKindGivesTheDefault) {
+TEST(Preferences, ReturnDefaultForOtherType) {
   Preferences::Set("value", 5);
   EXPECT_EQ(Preferences::Get("value", "none"), "none");
   EXPECT_EQ(Preferences::Get("value", 1.5f), 1.5f);
@@ -46,7 +46,7 @@ TEST(Preferences, AnotherKindGivesTheDefault) {
   EXPECT_TRUE(Preferences::Has("value"));
 }
 
-TEST(Preferences, AnUnreadableFileIsKeptAsideAndCountsAsEmpty) {
+TEST(Preferences, KeepUnreadableFileAndStartEmpty) {
   for (std::string content :
        {"", "garbage", "preferences 2\ni\ta\t1\n", "preferences 1\ni\ta\tx\n", "preferences 1\ni\n"}) {
     Files::Replace(StoredIn(), content);
@@ -61,7 +61,7 @@ TEST(Preferences, AnUnreadableFileIsKeptAsideAndCountsAsEmpty) {
   }
 }
 
-TEST(Preferences, ADamagedOrLostFileIsReplacedByItsCopy) {
+TEST(Preferences, RestoreDamagedOrLostFileFromCopy) {
   for (const bool isLost : {false, true}) {
     InNewProcess([] {
       Preferences::Set("device", "a");
@@ -77,7 +77,7 @@ TEST(Preferences, ADamagedOrLostFileIsReplacedByItsCopy) {
   }
 }
 
-TEST(Preferences, AKillWhileSavingLeavesTheOldOrTheNewFile) {
+TEST(Preferences, AreSavedAtomically) {
   for (int round = 0; round < 20; ++round) {
     pid_t writer = fork();
     if (writer == 0) {

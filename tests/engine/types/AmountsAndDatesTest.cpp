@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-TEST(AmountsAndDates, AreValuesWithATypeOfTheirOwn) {
+TEST(AmountsAndDates, HaveTheirOwnTypes) {
   EXPECT_EQ(TypeOf<Decimal>().Kind(), TypeKind::Decimal);
   EXPECT_EQ(TypeOf<DateTime>().Kind(), TypeKind::Date);
   EXPECT_EQ(TypeOf<TimeSpan>().Kind(), TypeKind::Span);

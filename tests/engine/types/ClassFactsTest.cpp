@@ -1,5 +1,4 @@
-// What a class tells about itself beside its fields: where it belongs, what it was made from, marks, and members that
-// belong to the class and not to its objects.
+// Tests for facts about a class other than its fields: its outer class, template arguments, marks and static members.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -78,7 +77,7 @@ QORV_DESCRIBE(Lamp) {
 
 namespace {
 
-TEST(ClassFacts, TellWhereAClassBelongsAndWhatItWasMadeFrom) {
+TEST(ClassFacts, DescribeOuterClassAndTemplateArguments) {
   const TypeInfo& lamp = TypeOf<Lamp>();
   EXPECT_EQ(Types::Find("Shop.Wares.Ware+Label"), &TypeOf<Ware::Label>());
   EXPECT_EQ(TypeOf<Ware::Label>().Outer(), lamp.Base());
@@ -91,7 +90,7 @@ TEST(ClassFacts, TellWhereAClassBelongsAndWhatItWasMadeFrom) {
   EXPECT_THAT(Types::Derived(made), ElementsAre(&lamp, &TypeOf<Ware>()));
 }
 
-TEST(ClassFacts, ClassWideMembersAndMarksAreFoundThroughTheBases) {
+TEST(ClassFacts, IncludeInheritedStaticMembersAndMarks) {
   const TypeInfo& lamp = TypeOf<Lamp>();
   const MethodInfo* create = lamp.FindMethod("CreateSingleton");
   ASSERT_TRUE(create && create->IsStatic());

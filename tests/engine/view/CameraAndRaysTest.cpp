@@ -62,12 +62,12 @@ TEST_F(CameraAndRaysTest, ProjectsAndHitsWithoutAWindow) {
   EXPECT_FALSE(Rays::First(ray));
 }
 
-TEST_F(CameraAndRaysTest, PixelsAndRaysFitTogether) {
+TEST_F(CameraAndRaysTest, ConvertsPixelsToRaysAndBack) {
   for (Vector2 pixel : {Vector2(0, 0), Vector2(1000, 500), Vector2(123, 400)}) {
     const Vector3 back = camera->WorldToPixel(camera->PixelRay(pixel).At(7));
     ExpectNear(back, {pixel.x, pixel.y, back.z}, 0.01f);
   }
-  // Half the height of the view at distance 1 is the tangent of half the angle; it is twice as wide as high.
+  // At distance 1, half the height of the view is the tangent of half the angle. The width is twice the height.
   camera->Owner().SetPosition({0, 0, 0});
   camera->Owner().SetAngles({0, 0, 0});
   ExpectNear(camera->WorldToViewport({2 * 0.57735f, 0.57735f, 1}), {1, 1, 1});
@@ -77,7 +77,7 @@ TEST_F(CameraAndRaysTest, PixelsAndRaysFitTogether) {
   EXPECT_EQ(camera->WorldToPixel({0, 0, 5}), Vector3(50, 100, 5));
 }
 
-TEST_F(CameraAndRaysTest, TheFirstShownMainCameraIsTheMainOne) {
+TEST_F(CameraAndRaysTest, ReturnsOldestMainCamera) {
   Camera* second = MakeCamera("Second");
   EXPECT_EQ(Camera::Main(), camera);
   camera->Owner().SetActive(false);
@@ -90,7 +90,7 @@ TEST_F(CameraAndRaysTest, TheFirstShownMainCameraIsTheMainOne) {
   EXPECT_FALSE(camera->Sees(12)) << "no camera draws that layer";
 }
 
-TEST_F(CameraAndRaysTest, TheNearestShapeCountsAndOfEqualOnesTheOldest) {
+TEST_F(CameraAndRaysTest, HitsNearestThenOldestShape) {
   const Ray down{{0, 10, 0}, {0, -1, 0}};
   RayBox* low = MakeBox({2, 2, 2}, 0, {0, -5, 0});
   RayBox* first = MakeBox({2, 2, 2}, 0);
@@ -109,11 +109,11 @@ TEST_F(CameraAndRaysTest, TheNearestShapeCountsAndOfEqualOnesTheOldest) {
   EXPECT_EQ(Rays::First(down, 1 << 2).object->Layer(), 2);
 }
 
-TEST_F(CameraAndRaysTest, TurnedAndScaledShapesAreHitWhereTheyAre) {
+TEST_F(CameraAndRaysTest, HitsRotatedAndScaledShapes) {
   RayBox* box = MakeBox({2, 2, 2}, 0);
   box->Owner().SetAngles({0, 45, 0});
   box->Owner().SetLocalScale({3, 1, 3});
-  // The box's edge points at the ray; beside it the corner of the box around the box is empty.
+  // An edge of the box points towards the ray. The corner of its bounding box next to it is empty.
   EXPECT_NEAR(Rays::First({{0, 0, -10}, {0, 0, 1}}).distance, 10 - 3 * 1.41421f, 0.001f);
   EXPECT_FALSE(Rays::First({{3, 0, -10}, {0, 0, 1}}, Rays::c_usualLayers, 8));
 }

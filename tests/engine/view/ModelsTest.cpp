@@ -31,7 +31,7 @@ struct ModelsTest : testing::Test {
   TestClock clock;
 };
 
-TEST_F(ModelsTest, OverridesPutBackRestoreTheLookAndNeverTouchTheMaterial) {
+TEST_F(ModelsTest, OverridesDoNotChangeTheMaterial) {
   Ref<Material> material = New<Material>("Tinted");
   material->SetColor("_tintColor", c_green);
   material->SetNumber("_tintAmount", 0.25f);
@@ -56,7 +56,7 @@ TEST_F(ModelsTest, OverridesPutBackRestoreTheLookAndNeverTouchTheMaterial) {
   EXPECT_EQ(material->GetNumber("_tintAmount"), 0.25f);
 }
 
-TEST_F(ModelsTest, TheSharedMaterialShowsOnAllAndAnOwnOneOnOneOnly) {
+TEST_F(ModelsTest, OwnMaterialAffectsOnlyItsRenderer) {
   Ref<Material> material = New<Material>("Lit");
   MeshDrawn* one = Model(Triangle(), material);
   MeshDrawn* other = Model(Triangle(), material);
@@ -70,7 +70,7 @@ TEST_F(ModelsTest, TheSharedMaterialShowsOnAllAndAnOwnOneOnOneOnly) {
   EXPECT_FALSE(Model(Triangle())->OwnMaterial());
 }
 
-TEST_F(ModelsTest, MaterialsKeepWhatNoShaderKnows) {
+TEST_F(ModelsTest, MaterialsKeepUnknownValues) {
   Ref<Material> material = New<Material>("NoSuchShader");
   Ref<Texture> texture = Texture::Make(1, 1);
   material->SetTexture("_Odd", texture);
@@ -88,7 +88,7 @@ TEST_F(ModelsTest, MaterialsKeepWhatNoShaderKnows) {
   EXPECT_EQ(copy->GetTextureScale("_Other"), Vector2(1, 1));
 }
 
-TEST_F(ModelsTest, BoxesFollowTheirObjectsAtOnce) {
+TEST_F(ModelsTest, UpdatesBoxesImmediately) {
   MeshDrawn* drawn = Model(Triangle());
   EXPECT_EQ(drawn->Box(), Bounds({2, 1, 0}, {4, 2, 0}));
   drawn->Owner().SetPosition({10, 0, 0});
@@ -111,7 +111,7 @@ TEST_F(ModelsTest, BoxesFollowTheirObjectsAtOnce) {
   EXPECT_EQ(line->Box().Size(), Vector3::Zero);
 }
 
-TEST_F(ModelsTest, AnOwnMeshIsACopyThatOnlyItsHolderDraws) {
+TEST_F(ModelsTest, OwnMeshAffectsOnlyItsHolder) {
   Ref<Mesh> shared = Triangle();
   MeshDrawn* one = Model(shared);
   MeshDrawn* other = Model(shared);
@@ -124,7 +124,7 @@ TEST_F(ModelsTest, AnOwnMeshIsACopyThatOnlyItsHolderDraws) {
   EXPECT_EQ(one->Model(), holder->Own());
 }
 
-TEST_F(ModelsTest, MeshesGiveBackWhatWasSetUntilTheirCopyIsDropped) {
+TEST_F(ModelsTest, MeshDataIsReadableUntilDropCopy) {
   Ref<Mesh> mesh = Triangle();
   const std::vector<Color> odd{{0.1f, 2, -1, 0.3f}, c_green, c_blue};
   mesh->SetColors(odd);
@@ -144,7 +144,7 @@ TEST_F(ModelsTest, MeshesGiveBackWhatWasSetUntilTheirCopyIsDropped) {
   EXPECT_EQ(mesh->VertexCount(), 3);
 }
 
-TEST_F(ModelsTest, OnlyWhatIsEnabledAndShownIsListed) {
+TEST_F(ModelsTest, ListsOnlyEnabledAndShownRenderers) {
   MeshDrawn* first = Model(Triangle());
   MeshDrawn* second = Model(Triangle());
   MeshDrawn* third = Model(Triangle());

@@ -23,7 +23,7 @@ struct ParticlesTest : testing::Test {
   }
 };
 
-TEST_F(ParticlesTest, ComeAtTheirRateAndLiveTheirLife) {
+TEST_F(ParticlesTest, EmitsAtRateAndExpires) {
   TestClock::Frames(4);
   EXPECT_EQ(particles->Count(), 4);
   TestClock::Frames(40);
@@ -38,7 +38,7 @@ TEST_F(ParticlesTest, ComeAtTheirRateAndLiveTheirLife) {
   EXPECT_FALSE(particles->Alive());
 }
 
-TEST_F(ParticlesTest, APauseHoldsThemAndAStopLetsThemDie) {
+TEST_F(ParticlesTest, PausesAndStops) {
   TestClock::Frames(4);
   particles->Pause();
   TestClock::Frames(40);
@@ -53,7 +53,7 @@ TEST_F(ParticlesTest, APauseHoldsThemAndAStopLetsThemDie) {
   EXPECT_FALSE(particles->Alive());
 }
 
-TEST_F(ParticlesTest, GrowAndShrinkOverTheirLife) {
+TEST_F(ParticlesTest, AppliesSizeOverLife) {
   particles->startSize = 4;
   Particles::Particle half;
   half.age = 1;
@@ -63,7 +63,7 @@ TEST_F(ParticlesTest, GrowAndShrinkOverTheirLife) {
   EXPECT_EQ(particles->SizeOf(half), 2);
 }
 
-TEST_F(ParticlesTest, WhatStaysInTheWorldLiesAlongTheWay) {
+TEST_F(ParticlesTest, EmitsAlongMovementInWorldSpace) {
   particles->staysInWorld = true;
   particles->startSpeed = 0;
   FrameLoop::Step(0.01f);
@@ -74,7 +74,7 @@ TEST_F(ParticlesTest, WhatStaysInTheWorldLiesAlongTheWay) {
   EXPECT_NEAR(particles->Living()[3].start.x, 9.8, 0.01);
 }
 
-TEST_F(ParticlesTest, ARoundThatDoesNotLoopEnds) {
+TEST_F(ParticlesTest, EndsWithoutLooping) {
   particles->Stop();
   particles->looping = false;
   particles->duration = 0.5f;
@@ -90,7 +90,7 @@ TEST_F(ParticlesTest, ARoundThatDoesNotLoopEnds) {
   EXPECT_FALSE(particles->Playing());
 }
 
-TEST_F(ParticlesTest, ChildrenGoAlongUnlessTheyAreLeftOut) {
+TEST_F(ParticlesTest, IncludesChildrenByDefault) {
   Particles* child = Make(&particles->Owner());
   particles->Stop(false);
   EXPECT_TRUE(child->Playing());
@@ -100,7 +100,7 @@ TEST_F(ParticlesTest, ChildrenGoAlongUnlessTheyAreLeftOut) {
   EXPECT_FALSE(child->Playing());
 }
 
-TEST_F(ParticlesTest, TheSeedSaysHowTheyLook) {
+TEST_F(ParticlesTest, SeedDeterminesMovement) {
   auto fly = [&](uint32_t a_seed) {
     particles->Owner().SetActive(false);
     particles->SetSeed(a_seed);
@@ -113,7 +113,7 @@ TEST_F(ParticlesTest, TheSeedSaysHowTheyLook) {
   EXPECT_EQ(first, fly(0xFFFFFFFF));
 }
 
-TEST_F(ParticlesTest, TimeThatStandsHoldsThem) {
+TEST_F(ParticlesTest, StopsWithGameTime) {
   TestClock::Frames(4);
   Clock::SetScale(0);
   TestClock::Frames(40);

@@ -30,7 +30,7 @@ std::string Png(int a_width, int a_height) {
   return PictureFile::WritePng(picture);
 }
 
-// A PNG file whose head claims another size, with a right checksum.
+// Creates a PNG file whose header contains a different size and a valid checksum.
 std::string PngThatClaims(uint32_t a_side) {
   std::string file = Png(4, 4);
   for (size_t at : {16u, 20u}) {
@@ -39,7 +39,7 @@ std::string PngThatClaims(uint32_t a_side) {
   return file;
 }
 
-TEST(Texture, PicturesAreReadLowestRowFirstAndWrittenBackTheSame) {
+TEST(Texture, ReadsAndWritesLowestRowFirst) {
   Ref<Texture> texture = Texture::Make(2, 2);
   texture->SetPixels({c_red, c_red, c_halfGreen, c_halfGreen});
   Ref<Texture> read = Texture::Decode(texture->ToPng(), "Flag");
@@ -48,7 +48,7 @@ TEST(Texture, PicturesAreReadLowestRowFirstAndWrittenBackTheSame) {
   EXPECT_EQ(read->Name(), "Flag");
 }
 
-TEST(Texture, ReadsWholeJpegFiles) {
+TEST(Texture, ReadsOnlyCompleteJpegFiles) {
   std::string file = Files::Read("tests/engine/view/RedOverBlue.jpg");
   Ref<Texture> texture = Texture::Decode(file);
   ASSERT_TRUE(texture);
@@ -57,7 +57,7 @@ TEST(Texture, ReadsWholeJpegFiles) {
   EXPECT_GT(texture->Pixels().back().r, 200);
   EXPECT_FALSE(Texture::Decode(file.substr(0, file.size() / 2)));
 
-  // A table of 510 codes, at the start of the file; there can be no more than 256.
+  // A Huffman table with 510 codes at the start of the file. The maximum is 256.
   std::string table("\xFF\xC4\x02\x11\x00\xFF\xFF", 7);
   table.append(14 + 510, '\0');
   file.insert(2, table);
@@ -65,7 +65,7 @@ TEST(Texture, ReadsWholeJpegFiles) {
   EXPECT_FALSE(Texture::Decode(Files::Read("tests/engine/view/NoTables.jpg"))) << "its tables of codes never come";
 }
 
-TEST(Texture, WhatIsNoWholePictureGivesNoneAndOneLine) {
+TEST(Texture, RejectsDamagedPicturesWithOneLogLine) {
   const std::string whole = Png(400, 400);
   std::string flipped = whole;
   flipped[flipped.size() / 2] ^= 1;
@@ -93,7 +93,7 @@ TEST(Texture, WhatIsNoWholePictureGivesNoneAndOneLine) {
   EXPECT_EQ(kept->Width(), 400) << "a bad file leaves the picture as it was";
 }
 
-TEST(Texture, APictureOfTheContentHasItsSizeBeforeItIsUnpacked) {
+TEST(Texture, DecodeLaterKnowsSizeImmediately) {
   const Ref<Texture> whole = Texture::Decode(Png(7, 5));
   const Ref<Texture> later = Texture::DecodeLater(Png(7, 5), "Flag");
   ASSERT_TRUE(later);
@@ -120,14 +120,14 @@ TEST(Texture, APictureOfTheContentHasItsSizeBeforeItIsUnpacked) {
   EXPECT_EQ(dropped->PixelsToDraw(), whole->Pixels());
 }
 
-TEST(Texture, SizesOutsideTheLimitsGiveNone) {
+TEST(Texture, RejectsInvalidSizes) {
   EXPECT_FALSE(Texture::Make(0, 5));
   EXPECT_FALSE(Texture::Make(5, 4097));
   EXPECT_FALSE(CameraPicture::Make(-1, 5));
   EXPECT_THROW(Texture::Make(2, 2)->SetPixels({c_red}), std::invalid_argument);
 }
 
-TEST(Texture, ADroppedCopyCannotBeReadAndIsFreedBehindTheFrame) {
+TEST(Texture, FreesDroppedCopyAfterFrame) {
   TestClock clock;
   Ref<Texture> texture = Texture::Make(100, 100);
   texture->DropCopy();
@@ -140,7 +140,7 @@ TEST(Texture, ADroppedCopyCannotBeReadAndIsFreedBehindTheFrame) {
   EXPECT_EQ(texture->Pixels().size(), 9u);
 }
 
-TEST(Sprite, CoversTheWholeTextureUntilItHasAPart) {
+TEST(Sprite, CoversWholeTextureByDefault) {
   EXPECT_FALSE(Sprite::Make(nullptr));
   Ref<Sprite> sprite = Sprite::Make(Texture::Make(64, 32));
   EXPECT_EQ(sprite->Part(), Rect(0, 0, 64, 32));

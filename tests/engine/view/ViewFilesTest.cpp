@@ -13,7 +13,7 @@
 namespace qorv {
 namespace {
 
-TEST(ViewFiles, ModelsAndTheirLooksAreAuthored) {
+TEST(ViewFiles, ReadsModelsAndMaterials) {
   ContentFiles files({
       {"resources/Looks/Grass.png", PictureFile::WritePng({2, 1, {Color32(1, 2, 3), Color32(4, 5, 6)}})},
       {"resources/Looks/Meadow.material", R"({"id": 5, "shader": "Tinted", "queue": 2501,
@@ -42,7 +42,7 @@ TEST(ViewFiles, ModelsAndTheirLooksAreAuthored) {
   EXPECT_EQ(drawn->Model()->Colors()[2], Color(1, 0, 0));
 }
 
-TEST(ViewFiles, AScreenShowsWhatACameraElsewhereDraws) {
+TEST(ViewFiles, SharesCameraPictureWithScreen) {
   ContentFiles files({
       {"resources/Models.camerapicture", R"({"width": 256, "height": 128})"},
       {"resources/Huge.camerapicture", R"({"width": 100000, "height": 128})"},
@@ -57,7 +57,7 @@ TEST(ViewFiles, AScreenShowsWhatACameraElsewhereDraws) {
   EXPECT_FALSE(Content::Load<CameraPicture>("Huge"));
 }
 
-TEST(ViewFiles, ASpriteFileStandsBeforeThePictureBesideIt) {
+TEST(ViewFiles, PrefersSpriteFileToPicture) {
   ContentFiles files({
       {"resources/Panel.png", PictureFile::WritePng({2, 1, {Color32(1, 2, 3), Color32(4, 5, 6)}})},
       {"resources/Panel.sprite", R"({"texture": "@Panel", "part": [1, 0, 1, 1], "border": [0.5, 0, 0.5, 0]})"},
@@ -71,14 +71,14 @@ TEST(ViewFiles, ASpriteFileStandsBeforeThePictureBesideIt) {
   EXPECT_EQ(sprite->Border(), Vector4(0.5f, 0, 0.5f, 0));
 }
 
-TEST(ViewFiles, ColorsOfFourBytesAreAuthoredAsSuch) {
+TEST(ViewFiles, ReadsColor32) {
   Color32 color;
   ContentReader().Read(Json::Parse("[20, 186, 52, 255]"), Color32::StaticType(), &color);
   EXPECT_EQ(color, Color32(20, 186, 52));
   EXPECT_THROW(ContentReader().Read(Json::Parse("[256, 0, 0, 255]"), Color32::StaticType(), &color), std::exception);
 }
 
-TEST(ViewFiles, AMeshWithAMissingVertexIsNone) {
+TEST(ViewFiles, RejectsMeshWithMissingVertices) {
   ContentFiles files({{"resources/Bad.mesh", R"({"vertices": [[0, 0, 0]], "triangles": [0, 1, 2]})"}});
   EXPECT_FALSE(Content::Load<Mesh>("Bad"));
 }

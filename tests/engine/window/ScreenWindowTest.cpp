@@ -12,14 +12,14 @@
 namespace qorv {
 namespace {
 
-TEST(ScreenWindowTest, AScreenIsSeenAtItsPixelsAlsoWithoutACamera) {
+TEST(ScreenWindowTest, DrawsScreenWithoutCamera) {
   std::string fault;
   ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
   Canvas* canvas = SceneObject::New("Canvas")->Add<Canvas>();
   Picture* picture = SceneObject::New("Picture", &canvas->Owner())->Add<Picture>();
   picture->SetColor({1, 0, 0, 1});
   picture->Place().SetSizeDelta({40, 20});
-  picture->Place().SetAt({-50, 20});  // from 30 to 70 and from 60 to 80
+  picture->Place().SetAt({-50, 20});  // covers x from 30 to 70 and y from 60 to 80
   Label* label = SceneObject::New("Label", &canvas->Owner())->Add<Label>();
   label->Place().SetAt({50, 0});
   label->SetText("HHHH");
@@ -40,7 +40,7 @@ TEST(ScreenWindowTest, AScreenIsSeenAtItsPixelsAlsoWithoutACamera) {
   Window::Close();
 }
 
-TEST(ScreenWindowTest, ACanvasInTheWorldGoesWithItsObjectAndTakesHitsWithATester) {
+TEST(ScreenWindowTest, CanvasInWorldFollowsItsObject) {
   std::string fault;
   ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
   Camera* camera = SceneObject::New("Camera")->Add<Camera>();
@@ -48,7 +48,7 @@ TEST(ScreenWindowTest, ACanvasInTheWorldGoesWithItsObjectAndTakesHitsWithATester
   camera->background = Color::Black;
   camera->main = true;
   SceneObject* unit = SceneObject::New("Unit");
-  // An icon of 2 x 2 units over it.
+  // Adds an icon of 2 x 2 world units above the unit.
   auto addIcon = [&](Vector3 a_at, Color a_color) {
     SceneObject* icon = SceneObject::New("Icon", unit);
     auto* canvas = icon->Add<Canvas>();

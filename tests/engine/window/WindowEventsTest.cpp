@@ -11,7 +11,7 @@
 namespace qorv {
 namespace {
 
-// What the device reports, as it reaches the game in the next frame.
+// Sends SDL events to the window and checks the result in the next frame.
 struct WindowEventsTest : testing::Test {
   void SetUp() override {
     std::string fault;
@@ -21,7 +21,7 @@ struct WindowEventsTest : testing::Test {
   void TearDown() override { FrameLoop::Finish(); }
 
   static void Report(SDL_Event a_event) {
-    // Only the window's own code is linked with the library.
+    // The tests are not linked with SDL.
     static const auto push = reinterpret_cast<int (*)(SDL_Event*)>(dlsym(RTLD_DEFAULT, "SDL_PushEvent"));
     push(&a_event);
   }
@@ -32,7 +32,7 @@ struct WindowEventsTest : testing::Test {
   }
 };
 
-TEST_F(WindowEventsTest, TheMouseCountsFromTheBottomLeft) {
+TEST_F(WindowEventsTest, ConvertsMousePositions) {
   SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
   press.button.button = SDL_BUTTON_LEFT;
   press.button.x = 30;
@@ -56,13 +56,13 @@ TEST_F(WindowEventsTest, TheMouseCountsFromTheBottomLeft) {
   EXPECT_FALSE(Input::Held()) << "the release would go to another window";
 }
 
-TEST_F(WindowEventsTest, FingersAreNoMouse) {
+TEST_F(WindowEventsTest, IgnoresEmulatedMouseEvents) {
   SDL_Event touch{.type = SDL_FINGERDOWN};
   touch.tfinger.fingerId = 3;
   touch.tfinger.x = 0.25f;
   touch.tfinger.y = 0.1f;
   Report(touch);
-  SDL_Event echo{.type = SDL_MOUSEMOTION};  // the library reports fingers as a mouse too
+  SDL_Event echo{.type = SDL_MOUSEMOTION};  // SDL also reports touches as mouse events
   echo.motion.which = SDL_TOUCH_MOUSEID;
   Report(echo);
   FrameLoop::Step(0.1f);
@@ -72,8 +72,8 @@ TEST_F(WindowEventsTest, FingersAreNoMouse) {
   EXPECT_EQ(Input::Pointer(), Vector2(50, 90));
 }
 
-// A reply that came before the pause is there when the pause is told.
-TEST_F(WindowEventsTest, WhatWasPostedComesFirst) {
+// A response that arrived before the pause must be processed before OnPaused.
+TEST_F(WindowEventsTest, RunsPostedFunctionsBeforeEvents) {
   SDL_Event window{.type = SDL_WINDOWEVENT};
   window.window.event = SDL_WINDOWEVENT_MINIMIZED;
   Report(window);
@@ -85,7 +85,7 @@ TEST_F(WindowEventsTest, WhatWasPostedComesFirst) {
   EXPECT_TRUE(FrameLoop::Paused() && Input::Key(KeyCode::Return).held);
 }
 
-TEST_F(WindowEventsTest, TheWheelAndPastedTextArrive) {
+TEST_F(WindowEventsTest, PassesWheelAndPastedText) {
   SDL_Event wheel{.type = SDL_MOUSEWHEEL};
   wheel.wheel.preciseY = -2;
   Report(wheel);
@@ -103,7 +103,7 @@ TEST_F(WindowEventsTest, TheWheelAndPastedTextArrive) {
   EXPECT_EQ(Input::Wheel(), Vector2());
 }
 
-TEST_F(WindowEventsTest, KeysTextPauseAndTheEndArrive) {
+TEST_F(WindowEventsTest, PassesKeysTextPauseAndQuit) {
   Report(Key(SDL_KEYDOWN, SDLK_AC_BACK));
   SDL_Event text{.type = SDL_TEXTINPUT};
   std::snprintf(text.text.text, sizeof text.text.text, "é");
@@ -124,7 +124,7 @@ TEST_F(WindowEventsTest, KeysTextPauseAndTheEndArrive) {
   EXPECT_FALSE(FrameLoop::Paused());
 
   Report({.type = SDL_QUIT});
-  FrameLoop::Run();  // ends by itself
+  FrameLoop::Run();  // returns because of SDL_QUIT
 }
 
 }  // namespace

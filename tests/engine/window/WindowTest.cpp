@@ -43,7 +43,7 @@ constexpr Color32 c_green(0, 255, 0);
 constexpr Color32 c_blue(0, 0, 255);
 constexpr Color32 c_black(0, 0, 0);
 
-// Draws into a hidden window, which needs no display.
+// Draws into a hidden window, which works without a display.
 struct WindowTest : testing::Test {
   TestClock clock;
   Camera* camera = nullptr;
@@ -64,7 +64,7 @@ struct WindowTest : testing::Test {
     return made;
   }
 
-  // A square that faces the camera, with sides of 2.
+  // Returns a square with a side length of 2 that faces the camera.
   static Ref<Mesh> Square() {
     Ref<Mesh> mesh = New<Mesh>();
     mesh->SetVertices({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
@@ -95,9 +95,9 @@ struct WindowTest : testing::Test {
   Color32 PixelAt(Vector3 a_point) const { return PixelAt(camera->WorldToPixel(a_point).XY()); }
 };
 
-TEST_F(WindowTest, ModelsAreSeenWhereTheCameraSaysThatTheyAre) {
+TEST_F(WindowTest, DrawsModelsAtTheirPositions) {
   MeshDrawn* near = Model({-3, 0, 0}, c_red);
-  Model({-3, 0, 5}, c_green);  // behind it
+  Model({-3, 0, 5}, c_green);  // behind the first model
   MeshDrawn* tinted = Model({3, 1, 0}, c_red);
   DrawFrame();
   EXPECT_EQ(shot.width, 200);
@@ -123,7 +123,7 @@ TEST_F(WindowTest, ModelsAreSeenWhereTheCameraSaysThatTheyAre) {
   EXPECT_EQ(PixelAt({3, 1, 0}), c_black) << "no camera draws layer 12";
 }
 
-TEST_F(WindowTest, LaterQueuesAndHigherOrdersLieOnTop) {
+TEST_F(WindowTest, DrawsHigherQueuesAndOrdersOnTop) {
   MeshDrawn* suppressed = Model({0, 0, 1}, c_green, "Ground");
   suppressed->SharedMaterial()->SetQueue(2502);
   MeshDrawn* active = Model({0, 0, 0}, c_red, "Ground");
@@ -142,7 +142,7 @@ TEST_F(WindowTest, LaterQueuesAndHigherOrdersLieOnTop) {
   EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
 }
 
-TEST_F(WindowTest, PicturesStandUprightAlsoWithoutTheirReadableCopy) {
+TEST_F(WindowTest, DrawsTexturesAfterDropCopy) {
   Ref<Texture> texture = Texture::Make(2, 2);
   texture->SetPixels({c_red, c_green, c_blue, c_blue});
   texture->SetEdges(TextureEdges::Clamp);
@@ -159,7 +159,7 @@ TEST_F(WindowTest, PicturesStandUprightAlsoWithoutTheirReadableCopy) {
   }
 }
 
-TEST_F(WindowTest, ACameraPictureKeepsWhatWasDrawnLast) {
+TEST_F(WindowTest, CameraPictureKeepsLastContent) {
   constexpr int c_mascotLayer = 13;
   camera->layers = ~(1u << c_mascotLayer);
   Camera* studio = MakeCamera("Studio");
@@ -182,7 +182,7 @@ TEST_F(WindowTest, ACameraPictureKeepsWhatWasDrawnLast) {
   EXPECT_NE(PixelAt({0, 0, 0}), c_green);
 }
 
-TEST_F(WindowTest, BonesCarryTheirVertices) {
+TEST_F(WindowTest, MovesVerticesWithBones) {
   Ref<Mesh> mesh = Square();
   Matrix4x4 bindPose;
   mesh->SetBones(std::vector<BoneWeights>(4, {{1, 0, 0, 0}, {1, 0, 0, 0}}), {bindPose, bindPose});
@@ -198,7 +198,7 @@ TEST_F(WindowTest, BonesCarryTheirVertices) {
   EXPECT_EQ(PixelAt({3, 0, 0}), Color32(255, 255, 255));
 }
 
-TEST_F(WindowTest, LinesParticlesAndDebugLinesAreSeen) {
+TEST_F(WindowTest, DrawsLinesParticlesAndDebugLines) {
   auto* line = SceneObject::New("Beam")->Add<LineDrawn>();
   line->SetPoints({{-5, 3, 0}, {5, 3, 0}});
   line->colors.colors = {{0, Color(c_red)}, {1, Color(c_blue)}};
@@ -220,7 +220,7 @@ TEST_F(WindowTest, LinesParticlesAndDebugLinesAreSeen) {
   EXPECT_EQ(PixelAt({-3, -3, 0}), c_black) << "a debug line lasts one frame";
 }
 
-// A screen over the world: a picture at the left, a text at the right.
+// A screen in front of the world, with a picture on the left and a text on the right.
 struct ScreenInWindowTest : WindowTest {
   Canvas* canvas = nullptr;
   Picture* picture = nullptr;
@@ -240,7 +240,7 @@ struct ScreenInWindowTest : WindowTest {
     label->Place().SetSizeDelta({90, 40});
     label->Place().SetAt({50, 0});
   }
-  // The share of pixels in a control that have the colour.
+  // Returns the share of a control's pixels that have the given colour.
   float Share(const Visual& a_control, Color32 a_color) const {
     const auto corners = a_control.Place().Corners();
     int all = 0;
@@ -255,7 +255,7 @@ struct ScreenInWindowTest : WindowTest {
   }
 };
 
-TEST_F(ScreenInWindowTest, EverythingIsWhereTheLayoutPutIt) {
+TEST_F(ScreenInWindowTest, DrawsControlsAtTheirPositions) {
   Model({0, 0, 0}, c_red);
   auto* sparks = SceneObject::New("Sparks")->Add<Particles>();
   sparks->Owner().SetPosition({0, 4, 0});
@@ -276,7 +276,7 @@ TEST_F(ScreenInWindowTest, EverythingIsWhereTheLayoutPutIt) {
   EXPECT_EQ(Share(*label, c_green), 0);
 }
 
-TEST_F(ScreenInWindowTest, MasksCutAndGreyMaterialsTakeTheColour) {
+TEST_F(ScreenInWindowTest, AppliesMasksAndGreyMaterials) {
   picture->Owner().Add<ViewMask>();
   Picture* inside = SceneObject::New("Inside", &picture->Owner())->Add<Picture>();
   inside->SetColor(Color(c_red));
@@ -288,7 +288,7 @@ TEST_F(ScreenInWindowTest, MasksCutAndGreyMaterialsTakeTheColour) {
   EXPECT_EQ(PixelAt(Vector2(25, 50)), c_blue);
 }
 
-TEST_F(ScreenInWindowTest, ClearPixelsLendNoColourToTheirNeighbours) {
+TEST_F(ScreenInWindowTest, TransparentPixelsDoNotAffectNeighbours) {
   const Ref<Texture> dark = Texture::Make(4, 4);
   std::vector<Color32> pixels(16, Color32(255, 255, 255, 0));
   for (const size_t i : {5u, 6u, 9u, 10u}) pixels[i] = Color32(0, 0, 0, 255);
@@ -299,7 +299,7 @@ TEST_F(ScreenInWindowTest, ClearPixelsLendNoColourToTheirNeighbours) {
   EXPECT_EQ(Share(*picture, c_black), 1);
 }
 
-TEST_F(ScreenInWindowTest, AMascotStaysInItsPictureUntilThatIsDestroyed) {
+TEST_F(ScreenInWindowTest, ShowsCameraPictureUntilItIsDestroyed) {
   constexpr int c_mascotLayer = 13;
   Camera* studio = MakeCamera("Studio");
   studio->layers = 1u << c_mascotLayer;
@@ -324,7 +324,7 @@ TEST_F(ScreenInWindowTest, AMascotStaysInItsPictureUntilThatIsDestroyed) {
   EXPECT_EQ(Share(*shown, c_green), 0);
 }
 
-TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
+TEST_F(ScreenInWindowTest, DrawsModelsBetweenControls) {
   picture->Place().SetSizeDelta({200, 100});
   picture->Place().SetAt({0, 0});
   MeshDrawn* model = Model({}, c_red);
@@ -336,7 +336,7 @@ TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
   EXPECT_EQ(PixelAt(Vector2(150, 50)), c_red);
   EXPECT_EQ(PixelAt(Vector2(150, 62)), c_blue);
 
-  // In the light of the town, but without its haze.
+  // Models on a screen are lit, but not affected by haze.
   Light* sun = SceneObject::New("Sun")->Add<Light>();
   sun->haze = {.color = Color(c_green), .start = 0, .end = 100};
   MeshDrawn* lit = Model({}, c_red, "Lit");
@@ -353,7 +353,7 @@ TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
   DestroyNow(&lit->Owner());
   DestroyNow(&sun->Owner());
 
-  // Cut by masks, as all else is.
+  // Masks also clip models.
   SceneObject* mask = SceneObject::New("Mask", &canvas->Owner());
   mask->Add<ViewMask>()->Place().SetSizeDelta({100, 100});
   model->Owner().SetParent(mask, Keep::Local);
@@ -363,7 +363,8 @@ TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
   model->Owner().SetParent(&canvas->Owner(), Keep::Local);
   DestroyNow(mask);
 
-  // What comes after them in the tree lies over them. A model may come to a screen on which nothing else changes.
+  // Controls after a model in the tree are drawn on top of it. Adding a model must update the screen, even if nothing
+  // else changes.
   SceneObject* anchor = SceneObject::New("Anchor", &canvas->Owner());
   SceneObject* box = SceneObject::New("Box", &canvas->Owner());
   box->Add<Picture>()->SetColor(Color(c_green));
@@ -381,7 +382,7 @@ TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
   DestroyNow(anchor);
   DestroyNow(box);
 
-  // The same on a canvas that a camera draws: here depth decides, and effects lie over all.
+  // On a canvas with a camera, the order depends on the depth, and effects are drawn on top.
   canvas->SetCamera(camera);
   canvas->SetDistance(10);
   model->Owner().SetLocalPosition({50, 0, -10});
@@ -397,7 +398,7 @@ TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
   EXPECT_EQ(PixelAt(Vector2(50, 50)), c_green);
 }
 
-TEST_F(WindowTest, DebugPanelsLieOverEverything) {
+TEST_F(WindowTest, DrawsDebugPanelsOnTop) {
   Model({0, 0, 0}, {255, 255, 255})->Owner().SetLocalScale({50, 50, 1});
   SceneObject::New("Panel")->Add<PanelWithButton>();
   DrawFrame();
@@ -405,7 +406,7 @@ TEST_F(WindowTest, DebugPanelsLieOverEverything) {
   EXPECT_EQ(PixelAt(Vector2(20, 5)), Color32(255, 255, 255));
 }
 
-TEST_F(WindowTest, AnotherSizeLosesNothing) {
+TEST_F(WindowTest, KeepsContentWhenResized) {
   MeshDrawn* model = Model({0, 0, 0}, c_red);
   model->Get<MeshHolder>()->Shared()->DropCopy();
   DrawFrame();
@@ -423,7 +424,7 @@ TEST_F(WindowTest, AnotherSizeLosesNothing) {
   EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
 }
 
-TEST_F(WindowTest, WritesItsLastFrameAndSaysWhenItCannot) {
+TEST_F(WindowTest, WritesScreenshot) {
   const std::string file = Folders::Files() + "/shot.png";
   DrawFrame();
   EXPECT_TRUE(Window::Shot(file));
@@ -433,7 +434,7 @@ TEST_F(WindowTest, WritesItsLastFrameAndSaysWhenItCannot) {
   EXPECT_FALSE(Window::Shot(file));
 }
 
-TEST_F(WindowTest, ThingsWithTheSameLookGoInOneCall) {
+TEST_F(WindowTest, DrawsSimilarModelsInOneCall) {
   Ref<Mesh> mesh = Square();
   Ref<Material> material = New<Material>("Lit");
   DrawFrame();

@@ -19,7 +19,7 @@ struct AssetCacherTest : testing::Test {
   AssetCacher& cacher = *AssetCacher::Instance();
 };
 
-TEST_F(AssetCacherTest, EntriesLiveForSweeps) {
+TEST_F(AssetCacherTest, RemovesEntriesAfterTheirLifetime) {
   cacher.CacheAsset(1, 5);
   cacher.CacheAsset("TID:1", 2);
   cacher.CacheAsset(2, 1, FlushMethod::NeverFlush);
@@ -35,7 +35,7 @@ TEST_F(AssetCacherTest, EntriesLiveForSweeps) {
   TestClock::Frames(3);
   EXPECT_FALSE(source);
   EXPECT_TRUE(copy);
-  EXPECT_TRUE(cacher.CacheAsset(3));  // made anew
+  EXPECT_TRUE(cacher.CacheAsset(3));  // loaded again
 
   cacher.CacheAsset(1, 4);
   cacher.ReduceCachedItemTTL(1, 3);
@@ -44,7 +44,7 @@ TEST_F(AssetCacherTest, EntriesLiveForSweeps) {
   EXPECT_FALSE(cacher.IsAssetCached(1));
 }
 
-TEST_F(AssetCacherTest, GivesTheTemplateItsComponentOrACopy) {
+TEST_F(AssetCacherTest, ReturnsTemplatesComponentsAndCopies) {
   const Ref<SceneObject> source = cacher.CacheAsset(1);
   EXPECT_EQ(cacher.CacheComponent<TemplateID>(1), source->Get<TemplateID>());
   EXPECT_EQ(cacher.CacheAsset<TemplateID>(1), source->Get<TemplateID>());
@@ -57,7 +57,7 @@ TEST_F(AssetCacherTest, GivesTheTemplateItsComponentOrACopy) {
   for (const std::string_view text : {"", "abc", "TID:abc", "0"}) EXPECT_FALSE(cacher.CacheAsset(text));
 }
 
-TEST_F(AssetCacherTest, ABatchTellsOfEachItemOnce) {
+TEST_F(AssetCacherTest, ReportsEachItemOfBatchOnce) {
   using Call = std::tuple<int, bool, int, int>;
   std::vector<Call> calls;
   bool isComplete = false;
@@ -79,11 +79,11 @@ TEST_F(AssetCacherTest, ABatchTellsOfEachItemOnce) {
   EXPECT_EQ(during, LoadPriority::High);
   EXPECT_EQ(Content::Priority(), LoadPriority::Normal);
   cacher.ClearCache();
-  EXPECT_TRUE(cacher.IsAssetCached(1));  // both live as long as the batch said
+  EXPECT_TRUE(cacher.IsAssetCached(1));  // both have the lifetime of the batch
   EXPECT_TRUE(cacher.IsAssetCached(2));
 }
 
-TEST_F(AssetCacherTest, ACancelledBatchStillEnds) {
+TEST_F(AssetCacherTest, CompletesCancelledBatch) {
   int taken = 0, completed = 0;
   cacher.CacheAssetsAsync(
       {1, 2, 3}, 1, [&] { ++completed; }, [&] { return ++taken > 1; });
@@ -95,13 +95,13 @@ TEST_F(AssetCacherTest, ACancelledBatchStillEnds) {
   EXPECT_FALSE(cacher.IsAssetCached(2));
 }
 
-TEST_F(AssetCacherTest, OneAssetOverSeveralFrames) {
+TEST_F(AssetCacherTest, LoadsSingleAssetAsynchronously) {
   std::string answers;
   const LoadDelegate note = [&](EngineObject* a_object) { answers += a_object ? a_object->Name() + ";" : "none;"; };
   cacher.Start(cacher.CacheAssetAsync(1, 2, note));
   cacher.Start(cacher.CacheAssetAsync(77, 2, note));
   cacher.Start(cacher.CacheAssetAsync("TID:2", 2, note));
-  cacher.Start(cacher.CacheAssetAsync("abc", 2, note));  // never answered
+  cacher.Start(cacher.CacheAssetAsync("abc", 2, note));  // an invalid id: the delegate is not called
   TestClock::Frames(6);
   EXPECT_EQ(answers, "none;A;B;");
   cacher.ClearCache(false);

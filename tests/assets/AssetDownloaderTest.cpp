@@ -45,7 +45,7 @@ struct AssetDownloaderTest : testing::Test {
   }
 };
 
-TEST_F(AssetDownloaderTest, EachRequestGetsItsOutcome) {
+TEST_F(AssetDownloaderTest, ReportsResultOfEachRequest) {
   server.Put("/a.txt", "A");
   server.Put("/empty.txt", "");
   server.Put("/A.ab", Bundle::Write({{"a.txt", 0, "A"}}));
@@ -72,7 +72,7 @@ TEST_F(AssetDownloaderTest, EachRequestGetsItsOutcome) {
       {Kept("A.ab"), -1, Code::None, ""},
       {AssetDownloadRequest::FromUrlNoCaching(AssetType::Texture, root, "a.txt", 0, 0), -1, Code::NullEngineObject,
        "The engine returned a null object for asset type Texture"},
-      // Names come from downloaded lists.
+      // File names come from downloaded lists, so they must not lead out of the data folder.
       {AssetDownloadRequest::FromPlayer(AssetType::Text, "ClientConfig.xml"), -1, Code::None, ""},
       {AssetDownloadRequest::FromPlayer(AssetType::Text, "../cache/Downloads/A.ab@1"), -1, Code::FileNotFound,
        no + "../cache/Downloads/A.ab@1: NotFound [404] from URL "},
@@ -86,7 +86,7 @@ TEST_F(AssetDownloaderTest, EachRequestGetsItsOutcome) {
     ASSERT_TRUE(request.IsDone()) << request.AssetName;
     EXPECT_EQ(request.Result()->ErrorCode, expected.code) << request.AssetName;
     EXPECT_EQ(request.Result()->ErrorMessage, expected.message);
-    // What has arrived without being of the type counts as downloaded.
+    // A file that has arrived but is not of the requested type counts as downloaded.
     const bool hasFailed = expected.code != Code::None && expected.code != Code::NullEngineObject;
     EXPECT_EQ(downloader->ErrorCount(), hasFailed) << request.AssetName;
     EXPECT_EQ(downloader->GetError(0), hasFailed ? expected.code : Code::None);
@@ -97,7 +97,7 @@ TEST_F(AssetDownloaderTest, EachRequestGetsItsOutcome) {
   EXPECT_FALSE(Kept("A.ab")->IsWebDownload());
 }
 
-TEST_F(AssetDownloaderTest, AFailureStopsNothingElse) {
+TEST_F(AssetDownloaderTest, ContinuesAfterFailure) {
   for (const char* name : {"/a.txt", "/b.txt", "/c.txt"}) server.Put(name, "text");
   const auto requests = [this] { return std::vector{Text("none.txt"), Text("a.txt"), Text("b.txt"), Text("c.txt")}; };
 
@@ -107,7 +107,7 @@ TEST_F(AssetDownloaderTest, AFailureStopsNothingElse) {
   EXPECT_FLOAT_EQ(parallel->GetTotalDownloadProgress(), 0.75f);
   EXPECT_THAT(parallel->ToString(), HasSubstr("NotActive, ItemsInError = 1\n AssetName: none.txt, ErrorCode: File"));
 
-  // Small devices take one at a time.
+  // Devices with little memory download one file at a time.
   Device::Facts().memoryMegabytes = 512;
   server.Forget();
   seen.clear();
@@ -116,7 +116,7 @@ TEST_F(AssetDownloaderTest, AFailureStopsNothingElse) {
   EXPECT_EQ(seen, "Started;Progress;Error;Progress;Error;Progress;Error;Progress;Error;Progress;Exiting;");
   EXPECT_EQ(sequential->TotalItemsDownloaded(), 3);
 
-  // Nobody watches.
+  // With a timeout, only errors are reported.
   seen.clear();
   Run(*Create(1, {Text("none.txt"), Text("a.txt")}));
   EXPECT_EQ(seen, "Error;");
@@ -128,7 +128,7 @@ TEST_F(AssetDownloaderTest, AFailureStopsNothingElse) {
   EXPECT_EQ(seen, "");
 }
 
-TEST_F(AssetDownloaderTest, TheCallerMayRefuseWhatArrived) {
+TEST_F(AssetDownloaderTest, AllowsCallerToRejectResult) {
   server.Put("/a.txt", "A");
   server.Put("/b.txt", "B");
   const Ref<AssetDownloadRequest> refused = Text("a.txt"), taken = Text("b.txt");
@@ -143,7 +143,7 @@ TEST_F(AssetDownloaderTest, TheCallerMayRefuseWhatArrived) {
   EXPECT_EQ(taken->ResultAs<TextResource>()->Text(), "B");
 }
 
-TEST_F(AssetDownloaderTest, ARunThatNobodyGoesOnWithIsOver) {
+TEST_F(AssetDownloaderTest, CompletesWhenRoutineIsStopped) {
   const Ref<AssetDownloader> downloader = Create(-1, {Text("a.txt")});
   RoutineHandle running = Runnable::Run(downloader->BeginAsync());
   EXPECT_EQ(downloader->DownloaderState(), AssetDownloaderState::Started);
@@ -152,7 +152,7 @@ TEST_F(AssetDownloaderTest, ARunThatNobodyGoesOnWithIsOver) {
   EXPECT_EQ(seen, "Started;Progress;Exiting;");
 }
 
-TEST_F(AssetDownloaderTest, ABundleThatCannotBeKeptIsFetchedTwice) {
+TEST_F(AssetDownloaderTest, RetriesOnceIfBundleIsNotCached) {
   TestClock clock;
   server.Put("/A.ab", Bundle::Write({{"a.txt", 0, "A"}}));
   DownloadCache::SetLargestSize(0);
@@ -161,14 +161,14 @@ TEST_F(AssetDownloaderTest, ABundleThatCannotBeKeptIsFetchedTwice) {
   Runnable::Run(downloader->BeginAsync());
   for (int i = 0; i < 40000 && !request->IsDone(); ++i) {
     ::usleep(300);
-    // Time passes only while the downloader looks for the bundle in the cache.
+    // Time passes only while the downloader checks whether the bundle is in the cache.
     FrameLoop::Step(server.Asked("A.ab").size() == 1 ? 0.01f : 0.0001f);
   }
   EXPECT_EQ(server.Asked("A.ab").size(), 2U);
   EXPECT_EQ(request->Result()->ErrorCode, Code::UnableToCacheBundle);
 }
 
-TEST_F(AssetDownloaderTest, ASilentServerIsGivenUpAlsoWhereADamagedCopyWasKept) {
+TEST_F(AssetDownloaderTest, TimesOutAfterDamagedCacheEntry) {
   server.Put("/A.ab", Bundle::Write({{"a.txt", 0, "A"}}));
   Run(*Create(-1, {Kept("A.ab")}));
   Files::Replace(Folders::Cache() + "/Downloads/A.ab@1", "damaged");
@@ -184,7 +184,7 @@ TEST_F(AssetDownloaderTest, ASilentServerIsGivenUpAlsoWhereADamagedCopyWasKept) 
   EXPECT_EQ(request->Result()->ErrorCode, Code::TimedOut);
 }
 
-TEST_F(AssetDownloaderTest, AnalyticsHearOfContentFromTheWeb) {
+TEST_F(AssetDownloaderTest, RaisesEventsForWebDownloads) {
   std::string sessions;
   const auto note = [&](const char* a_event) {
     return [this, &sessions, a_event](Object*, const PatchingStatus::PatchEventArgs& a_args) {

@@ -79,20 +79,20 @@ TEST_F(PatcherTest, TakesOneFrameForEachState) {
   EXPECT_EQ(patcher->ProcessState(), State::Ready);
   patcher->ChangeState(State::Initialize);
   EXPECT_EQ(patcher->ProcessState(), State::Initialize);
-  patcher->ChangeState(State::LoadPlayerBundles);  // ignored: a step is at work
+  patcher->ChangeState(State::LoadPlayerBundles);  // ignored while another step is running
   FrameLoop::Step(0.02f);
   EXPECT_EQ(patcher->ProcessState(), State::Initializing);
   FrameLoop::Step(0.02f);
   EXPECT_EQ(patcher->ProcessState(), State::Ready);
 }
 
-TEST_F(PatcherTest, FetchesANewerReleaseAndKeepsIt) {
+TEST_F(PatcherTest, DownloadsAndKeepsNewerRelease) {
   server.Ship({Lang()});
   server.Publish("", {Lang("from the web", 2), Extra(), Shared()});
   Begin();
   EXPECT_EQ(Run(State::LoadPlayerBundles), End::Unknown);
   EXPECT_EQ(patcher->Bundles()->Version(), 0);
-  EXPECT_EQ(TextOf(7), "none");  // the table is there, the bundle is not loaded
+  EXPECT_EQ(TextOf(7), "none");  // the asset manifest contains the id, but the bundle is not loaded
   RunRoutine(patcher->Bundles()->LoadBundle("Lang.ab", false, false));
   EXPECT_EQ(TextOf(7), "shipped");
 
@@ -100,7 +100,7 @@ TEST_F(PatcherTest, FetchesANewerReleaseAndKeepsIt) {
   EXPECT_THAT(server.Asked(), ElementsAre("/Root.ab", "/Lang.ab"));
   EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 1);
   EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
-  EXPECT_EQ(TextOf(7), "from the web");  // always loaded
+  EXPECT_EQ(TextOf(7), "from the web");  // the bundle is always loaded
 
   const std::vector<std::string> codes{"UnlMainGame"};
   EXPECT_TRUE(patcher->IsPatchingNeeded(codes));
@@ -111,19 +111,20 @@ TEST_F(PatcherTest, FetchesANewerReleaseAndKeepsIt) {
   EXPECT_FALSE(patcher->Bundles()->IsBundleLoaded("Extra.ab"));
   EXPECT_FALSE(patcher->IsPatchingNeeded(codes));
 
-  // The next start takes the release from the device.
+  // The next start loads the release from the cache.
   server.Forget();
   EXPECT_EQ(Run(State::LoadPlayerBundles), End::Unknown);
   EXPECT_EQ(patcher->Bundles()->Version(), 1);
   EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
   EXPECT_THAT(server.Asked(), ElementsAre("/Root.ab"));
-  EXPECT_EQ(patcher->Bundles()->Version(), 1);  // the same file
+  EXPECT_EQ(patcher->Bundles()->Version(), 1);  // the manifest has not changed
   EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 2);
   EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
 }
 
-// What a run that was killed has left in the cache belongs to a release of before.
-TEST_F(PatcherTest, ACacheThatKnowsMoreThanThePreferencesIsNotTakenForTheNewRelease) {
+// Root bundles in the cache without a stored version were left by a session that was killed. They belong to an older
+// release.
+TEST_F(PatcherTest, IgnoresUnknownCachedRootBundles) {
   server.Ship({Lang()});
   server.Publish("", {Lang("one", 2)});
   Begin();
@@ -136,7 +137,7 @@ TEST_F(PatcherTest, ACacheThatKnowsMoreThanThePreferencesIsNotTakenForTheNewRele
   EXPECT_EQ(TextOf(7), "two");
 }
 
-TEST(PatcherRestart, AReleaseIsKeptByAProgramThatIsKilled) {
+TEST(PatcherRestart, KeepsReleaseAfterKill) {
   InNewProcess([] {
     Patching first;
     first.server.Ship({Lang()});
@@ -144,7 +145,7 @@ TEST(PatcherRestart, AReleaseIsKeptByAProgramThatIsKilled) {
     first.Begin();
     first.Run(State::LoadPlayerBundles);
     EXPECT_EQ(first.Run(State::CheckForPatchOnWeb), End::PatchingComplete);
-    _exit(testing::Test::HasFailure() ? 1 : 0);  // without an end of its own
+    _exit(testing::Test::HasFailure() ? 1 : 0);  // exits without saving anything
   });
   Patching second;
   Network::SetKind(NetworkKind::None);
@@ -153,7 +154,7 @@ TEST(PatcherRestart, AReleaseIsKeptByAProgramThatIsKilled) {
   EXPECT_EQ(second.patcher->Bundles()->Version(), 1);
 }
 
-TEST_F(PatcherTest, HundredsOfBundlesMayNeedEachOther) {
+TEST_F(PatcherTest, HandlesHundredsOfDependencies) {
   TestContentServer::Release release{Lang()};
   std::vector<std::string> names;
   for (int i = 0; i < 250; ++i) names.push_back("B" + std::to_string(i) + ".ab");
@@ -168,7 +169,7 @@ TEST_F(PatcherTest, HundredsOfBundlesMayNeedEachOther) {
   EXPECT_EQ(server.Asked("B249.ab").size(), 1u);
 }
 
-TEST_F(PatcherTest, AReleaseThatCannotBeFetchedGivesWayToThePriorOne) {
+TEST_F(PatcherTest, FallsBackToPriorRelease) {
   server.Ship({Lang()});
   server.Publish("", {Lang("one", 2)});
   Begin();
@@ -179,7 +180,8 @@ TEST_F(PatcherTest, AReleaseThatCannotBeFetchedGivesWayToThePriorOne) {
   server.Break("Lang.ab");
   EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
   EXPECT_EQ(patcher->Bundles()->Version(), 1);
-  // Without a prior one the failure stays. The shipped manifest is read again: version 3 is no shipped bundle.
+  // Without a prior release, the step fails. The shipped manifest is loaded again, and it does not contain version 3 of
+  // the bundle.
   EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::SuccessfulUpdatesButBundlesStillOutOfDate);
   EXPECT_EQ(patcher->Bundles()->LastErrorCode(), AssetDownloadResultCode::FileNotFound);
   server.Break("Lang.ab", "200 OK");
@@ -187,7 +189,7 @@ TEST_F(PatcherTest, AReleaseThatCannotBeFetchedGivesWayToThePriorOne) {
   EXPECT_EQ(TextOf(7), "two");
 }
 
-TEST_F(PatcherTest, ABundleOfThePriorReleaseDoesNotStandForTheNewOne) {
+TEST_F(PatcherTest, DoesNotReuseBundlesOfPriorRelease) {
   server.Ship({Lang()});
   server.Publish("",
                  {Lang("from the web", 2), {.name = "D.ab", .files = Text("D.txt", "D", 9), .alwaysDownloaded = true}});
@@ -199,21 +201,21 @@ TEST_F(PatcherTest, ABundleOfThePriorReleaseDoesNotStandForTheNewOne) {
   RunRoutine(patcher->Bundles()->LoadBundle("Lang.ab", false, false));
   EXPECT_EQ(TextOf(7), "shipped");
   server.Break("D.ab", "200 OK");
-  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);  // the new "Lang.ab" is on the device already
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);  // the new "Lang.ab" is in the cache already
   RunRoutine(patcher->Bundles()->LoadBundle("D.ab", false, false));
   EXPECT_EQ(TextOf(7), "from the web");
   EXPECT_EQ(TextOf(9), "D");
 }
 
-TEST_F(PatcherTest, DiesWithoutTheBundlesOfTheProgram) {
+TEST_F(PatcherTest, FailsWithoutShippedBundles) {
   Begin();
   EXPECT_EQ(Run(State::LoadPlayerBundles), End::PlayerBundlesIncorrect);
   EXPECT_EQ(patcher->ProcessState(), State::Dead);
 }
 
-TEST_F(PatcherTest, DiesWhenNoTableOfAssetsWasEverRead) {
+TEST_F(PatcherTest, FailsWithoutAssetManifest) {
   const LogLines log;
-  // A root bundle that lists a bundle without the table.
+  // A root bundle whose only bundle does not contain the asset manifest.
   BMList list;
   list.items = {New<BMEntry>(uint8_t{1}, "Lang.ab", 1, 1U, 0U)};
   Files::Replace(Folders::Data() + "/Player_Root.ab", Bundle::Write({{"BundleManifest.bytes", 0, list.ToByteArray()}}));
@@ -223,8 +225,8 @@ TEST_F(PatcherTest, DiesWhenNoTableOfAssetsWasEverRead) {
   EXPECT_GE(log.Count("Failed to load AssetManifest.bytes from bundle"), 1U);
 }
 
-// The program has read its own table before it begins to patch.
-TEST_F(PatcherTest, DiesWithADamagedRootBundle) {
+// AssetFactory has loaded the built-in asset manifest before.
+TEST_F(PatcherTest, FailsWithDamagedRootBundle) {
   AssetFactory::Instance();
   Files::Replace(Folders::Data() + "/Player_Root.ab", Bundle::Write(Text("Other.bytes", "no manifest")));
   Begin();
@@ -233,7 +235,7 @@ TEST_F(PatcherTest, DiesWithADamagedRootBundle) {
   EXPECT_EQ(patcher->ProcessState(), State::Dead);
 }
 
-TEST_F(PatcherTest, LoadsTakeWhatBundlesHold) {
+TEST_F(PatcherTest, LoadsAssetsFromBundles) {
   server.Ship({Lang(), {.name = "PE.ab", .files = Text("UI/Tip.txt", "tip", 9), .includedInPlayer = true}});
   Begin();
   Run(State::LoadPlayerBundles);
@@ -242,10 +244,10 @@ TEST_F(PatcherTest, LoadsTakeWhatBundlesHold) {
     const auto* text = As<TextResource>(a_object);
     answers += (text ? std::string(text->Text()) : "none") + ";";
   };
-  RunRoutine(patcher->AsyncLoadAsset<TextResource>(9, note));  // loads the bundle
+  RunRoutine(patcher->AsyncLoadAsset<TextResource>(9, note));  // also loads the bundle
   EXPECT_TRUE(patcher->Bundles()->IsBundleLoaded("PE.ab"));
   EXPECT_TRUE(patcher->Bundles()->IsBundleLoaded("Lang.ab"));
-  // Only a load at once finds what is built in.
+  // Only synchronous loads find assets that are not in a bundle.
   EXPECT_EQ(patcher->LoadAsset<TextResource>(std::string_view("BuiltIn.txt"))->Text(), "built in");
   RunRoutine(patcher->AsyncLoadAsset<TextResource>(AssetPath("BuiltIn.txt"), note));
   EXPECT_EQ(answers, "tip;none;");
@@ -259,10 +261,10 @@ TEST_F(PatcherTest, LoadsTakeWhatBundlesHold) {
   EXPECT_EQ(TextOf(9), "tip");
 }
 
-TEST_F(PatcherTest, KeepsTheCodesThatAreWanted) {
+TEST_F(PatcherTest, ManagesUnlockCodes) {
   Begin();
   const std::vector<std::string> codes{"B", "", "A", "B"}, more{"C"};
-  EXPECT_FALSE(patcher->IsPatchingNeeded(codes));  // no manifest yet
+  EXPECT_FALSE(patcher->IsPatchingNeeded(codes));  // there is no manifest yet
   EXPECT_EQ(patcher->GetUnlockCodesAsString(", "), "B, A");
   EXPECT_TRUE(patcher->TestUnlockCodes(codes));
   EXPECT_TRUE(patcher->TestUnlockCodes({}));

@@ -24,7 +24,7 @@ namespace {
 
 using std::string_literals::operator""s;
 
-// One point.
+// A PNG file with one pixel.
 const std::string c_picture(
     "\211\120\116\107\015\012\032\012\000\000\000\015\111\110\104\122\000\000\000\001\000\000\000\001\010"
     "\006\000\000\000\037\025\304\211\000\000\000\015\111\104\101\124\170\332\143\144\370\317\120\017\000"
@@ -36,7 +36,7 @@ std::string Localized(const std::string& a_path, const std::string& a_name) {
          a_name + "</nm></Class></items></Class></Objects>";
 }
 
-TEST(AssetFactory, TheFirstStartTakesTheLanguageOfTheDeviceAndKeepsIt) {
+TEST(AssetFactory, StoresDeviceLanguageAtFirstStart) {
   const ContentFiles files{{"resources/LocaleRegistry.txt", " en-US, zh-HK|zh_CN ,fr-FR\n"},
                            {"resources/Strings/LocaleManifest.zh-HK.xml", Localized("UI/Title.png", "chinese.png")}};
   for (const SystemLanguage language : {SystemLanguage::Chinese, SystemLanguage::French}) {
@@ -51,7 +51,7 @@ TEST(AssetFactory, TheFirstStartTakesTheLanguageOfTheDeviceAndKeepsIt) {
   }
 }
 
-TEST(AssetFactory, LoadsWhatIsThereInThePlayersLanguage) {
+TEST(AssetFactory, LoadsLocalizedAssets) {
   const ContentFiles files{{"resources/LocaleRegistry.txt", "en-US,fr-FR"},
                            {"resources/Common/AssetManifest.bytes", "\1\0\0\0\7\0\0\0\14UI/Title.png"s},
                            {"resources/Strings/LocaleManifest.fr-FR.xml", Localized("UI/Title.png", "Title.fr-FR.png")},
@@ -60,19 +60,19 @@ TEST(AssetFactory, LoadsWhatIsThereInThePlayersLanguage) {
   AssetFactory& factory = *AssetFactory::Instance();
   EXPECT_EQ(factory.LoadAsset<Texture>("TID:7")->Name(), "Title");
 
-  std::string seen;  // listeners find the texts of the new language already
+  std::string seen;  // listeners already get the localised assets of the new language
   QVLocale::Instance()->OnLocaleChanged.Add(nullptr, [&](const Culture&, const std::string& a_isoCode) {
     seen += a_isoCode + " " + factory.LoadAsset<Texture>(7)->Name() + ";";
   });
   EXPECT_TRUE(factory.SetLocalePreference("fr-FR"));
   EXPECT_FALSE(factory.SetLocalePreference("fr-FR"));
   EXPECT_EQ(factory.LoadAsset<Texture>("UI/Title.png")->Name(), "Title.fr-FR");
-  EXPECT_TRUE(factory.SetLocalePreference("xx-XX"));  // as good as the first choice
+  EXPECT_TRUE(factory.SetLocalePreference("xx-XX"));  // an unknown language selects the default one
   EXPECT_EQ(Preferences::Get("PreferredLocale", ""), "xx-XX");
   EXPECT_EQ(seen, "fr_FR Title.fr-FR;en_US Title;");
 
   EXPECT_TRUE(LocalePort::Get().SetLocalePreference("fr_FR"));
-  EXPECT_FALSE(LocalePort::Get().SetLocalePreference("de_DE"));  // not offered
+  EXPECT_FALSE(LocalePort::Get().SetLocalePreference("de_DE"));  // not available
   EXPECT_EQ(LocalePort::Get().CurrentCode(), "fr_FR");
 
   EXPECT_FALSE(factory.LoadAsset<Texture>("TID:8"));
@@ -84,11 +84,11 @@ TEST(AssetFactory, LoadsWhatIsThereInThePlayersLanguage) {
 struct TemplatesTest : testing::Test {
   TestClock clock;
   ContentFiles files{{"resources/Units/Knight.tree", R"({"id": 101})"},
-                     {"resources/Units/Knight.txt", "He is brave."}};  // has the same address
+                     {"resources/Units/Knight.txt", "He is brave."}};  // has the same address as the tree
   AssetFactory& factory = *AssetFactory::Instance();
 };
 
-TEST_F(TemplatesTest, CopiesAreMadeById) {
+TEST_F(TemplatesTest, InstantiatesById) {
   SceneObject* copy = factory.InstantiateAsset(101);
   ASSERT_TRUE(copy);
   EXPECT_EQ(AssetFactory::GetTIDFromObject(copy), 101);
@@ -99,12 +99,12 @@ TEST_F(TemplatesTest, CopiesAreMadeById) {
   EXPECT_FALSE(factory.InstantiateComponent<AssetFactory>(101));
   EXPECT_EQ(Scenes::All(SceneObject::StaticType()).size(), before);
   EXPECT_FALSE(factory.InstantiateAsset(102));
-  // The inner code finds them too.
+  // The assets are available through AssetPort as well.
   EXPECT_EQ(AssetPort::Get().LoadAsset(101), factory.LoadAsset<SceneObject>(101));
   EXPECT_EQ(AssetPort::Get().LoadText("Units/Knight.txt"), "He is brave.");
 }
 
-TEST_F(TemplatesTest, LoadsOverSeveralFramesAlwaysAnswer) {
+TEST_F(TemplatesTest, AlwaysCallsDelegateOfAsyncLoad) {
   std::string answers;
   const LoadDelegate note = [&](EngineObject* a_object) { answers += a_object ? a_object->Name() + ";" : "none;"; };
   factory.Start(factory.AsyncLoadAsset<EngineObject>(102, note));
@@ -116,7 +116,7 @@ TEST_F(TemplatesTest, LoadsOverSeveralFramesAlwaysAnswer) {
   EXPECT_EQ(answers, "none;Knight;none;");
 }
 
-// A bundle that is not there gives neither an operation nor an object.
+// Returns neither an operation nor an object, as for a missing bundle.
 class EmptyFactory final : public AssetFactory {
  public:
   Routine AsyncLoadAssetNoAssetDereference(const TypeInfo&, AssetPath a_path, AsyncLoadDelegate a_delegate) override {
@@ -125,7 +125,7 @@ class EmptyFactory final : public AssetFactory {
   }
 };
 
-TEST_F(TemplatesTest, NobodyWaitsForABundleThatIsNotThere) {
+TEST_F(TemplatesTest, CallsDelegateForMissingBundle) {
   EmptyFactory empty;
   int answers = 0;
   factory.Start(empty.AsyncLoadAsset<EngineObject>(AssetPath("a"), [&](EngineObject* a_object) {
@@ -135,7 +135,7 @@ TEST_F(TemplatesTest, NobodyWaitsForABundleThatIsNotThere) {
   EXPECT_EQ(answers, 1);
 }
 
-TEST(ClientVersion, RemembersTheReleaseOfItsVersion) {
+TEST(ClientVersion, StoresReleasePerVersion) {
   Folders::Set({Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()});
   Files::MakeFolders(Folders::Data());
   Files::Replace(Folders::Data() + "/ClientConfig.xml",

@@ -14,7 +14,7 @@ Ref<TextResource> TextOf(std::string a_bytes) {
   return New<TextResource>(std::move(a_bytes));
 }
 
-TEST(AssetManifest, ReadsBothForms) {
+TEST(AssetManifest, ReadsBinaryAndJson) {
   AssetManifest manifest;
   manifest.Load(TextOf("\1\0\0\0\7\0\0\0\14UI/Title.png"s), ManifestType::BINARY);
   EXPECT_EQ(manifest[7], AssetPath("UI/Title.png"));
@@ -26,7 +26,7 @@ TEST(AssetManifest, ReadsBothForms) {
   EXPECT_EQ(AMList::FromByteArray(AMList{{{-3, std::string(200, 'x')}}}.ToByteArray()).items[0].ap.size(), 200U);
 }
 
-TEST(AssetManifest, ADamagedTableIsEmpty) {
+TEST(AssetManifest, IsEmptyAfterDamagedData) {
   AssetManifest manifest;
   for (const std::string& empty : {""s, "\1\0\0"s, "\0\0\0\0"s}) {
     manifest.Load(TextOf(empty), ManifestType::BINARY);
@@ -42,10 +42,10 @@ TEST(AssetManifest, ADamagedTableIsEmpty) {
   EXPECT_ANY_THROW(manifest.Load(TextOf("{"), ManifestType::JSON));
 }
 
-TEST(AssetManifest, ReplacedPathsStillLeadToTheirId) {
+TEST(AssetManifest, KeepsIdsOfReplacedPaths) {
   const ContentFiles files{{"resources/Common/AssetManifest.bytes", "\1\0\0\0\7\0\0\0\5UI/a1"s}};
   AssetManifest manifest;
-  manifest.Remove(AssetPath("unknown"));  // begins with the built-in table
+  manifest.Remove(AssetPath("unknown"));  // loads the built-in manifest first
   EXPECT_EQ(manifest.Count(), 1);
   manifest.Add(7, AssetPath("UI/b.png"));
   EXPECT_EQ(manifest[7], AssetPath("UI/b.png"));

@@ -5,7 +5,7 @@
 namespace qorv {
 namespace {
 
-TEST(AssetPath, IsBroughtIntoForm) {
+TEST(AssetPath, NormalisesPaths) {
   struct Case {
     std::string_view text, prefix;
     std::string path, directory, fileName, extension;
@@ -32,7 +32,7 @@ TEST(AssetPath, IsBroughtIntoForm) {
   }
 }
 
-TEST(AssetPath, ChangesBetweenItsForms) {
+TEST(AssetPath, ConvertsBetweenForms) {
   EXPECT_EQ(AssetPath("assets/BUNDLES/UI/a.png").FactoryPath(), "UI/a.png");
   EXPECT_EQ(AssetPath("Assets/Resources/a.png").FactoryPath(), "a.png");
   EXPECT_EQ(AssetPath("Assets/Scenes/a").FactoryPath(), "Assets/Scenes/a");

@@ -20,7 +20,7 @@ Ref<BMList> List(std::initializer_list<std::pair<const char*, std::vector<std::s
   return list;
 }
 
-TEST(BMList, KeepsAllThatABundleNeeds) {
+TEST(BMList, AddsIndirectDependencies) {
   const Ref<BMList> list = List({{"A", {"B", "C"}}, {"B", {"D"}}, {"C", {"D"}}, {"D", {}}});
   list->FlattenRequiredBundles();
   const Ref<BMList> read = BMList::FromByteArray(list->ToByteArray());
@@ -38,7 +38,7 @@ TEST(BMList, KeepsAllThatABundleNeeds) {
   EXPECT_THAT(broken->items[0]->m_requiredBundleNames, ElementsAre("A"));
 }
 
-TEST(BMList, ReadsBytesWithCare) {
+TEST(BMList, RejectsDamagedData) {
   std::string bytes = List({{"", {}}})->ToByteArray();
   ASSERT_EQ(bytes.size(), 37U);
   bytes[18] = 2;
@@ -58,10 +58,10 @@ TEST(BMList, ReadsJSON) {
   EXPECT_TRUE(list->items[0]->IsPredownloadEligible());
 }
 
-TEST(BMEntry, ANewerReleaseOfAShippedBundleIsADownload) {
+TEST(BMEntry, RequiresDownloadOfNewerVersion) {
   BMEntry entry(1, "A.ab", 6, 0, 0), shipped(1, "A.ab", 5, 0, 0);
   shipped.m_includedInPlayer = true;
-  entry.SetRootBundleVersion(&shipped);  // not a shipped one yet
+  entry.SetRootBundleVersion(&shipped);  // m_includedInPlayer is not set yet, so this has no effect
   entry.m_includedInPlayer = true;
   EXPECT_FALSE(entry.IsPatchingRequired());
   entry.SetRootBundleVersion(&shipped);
@@ -69,7 +69,7 @@ TEST(BMEntry, ANewerReleaseOfAShippedBundleIsADownload) {
   EXPECT_TRUE(entry.IsPatchingRequired());
 }
 
-TEST(BMEntry, ABundleThatOnlyALaterProgramShipsWithIsADownload) {
+TEST(BMEntry, RequiresDownloadIfNotShippedYet) {
   BMEntry entry(1, "A.ab", 6, 0, 0), before(1, "A.ab", 6, 0, 0);
   entry.m_includedInPlayer = true;
   for (const BMEntry* shipped : {static_cast<const BMEntry*>(nullptr), static_cast<const BMEntry*>(&before)}) {

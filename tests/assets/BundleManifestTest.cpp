@@ -22,13 +22,13 @@ Ref<BundleManifest> Read(const TestContentServer::Release& a_release) {
   return manifest;
 }
 
-TEST(BundleManifest, TellsWhatIsMissing) {
+TEST(BundleManifest, ReportsMissingBundles) {
   using Release = TestContentServer::Release;
   struct Case {
     const char* what;
     Release release;
     Result without;
-    Result with;  // the code A
+    Result with;  // with the unlock code "A"
   };
   const TestBundle missing{.name = "M.ab", .codes = {"B"}};
   const Case cases[] = {
@@ -56,7 +56,7 @@ TEST(BundleManifest, TellsWhatIsMissing) {
   EXPECT_EQ(New<BundleManifest>()->VerifyContent(), Result::MissingRequired);
 }
 
-TEST(BundleManifest, TakesOnlySoundLists) {
+TEST(BundleManifest, RejectsInvalidLists) {
   const LogLines log;
   const auto isValid = [](const std::string& a_bytes, ManifestType a_type) {
     const Ref<BundleManifest> manifest = New<BundleManifest>();
@@ -99,7 +99,7 @@ struct BundleLoadsTest : testing::Test {
   }
 };
 
-TEST_F(BundleLoadsTest, ABundleComesWithThoseThatItNeeds) {
+TEST_F(BundleLoadsTest, LoadsRequiredBundles) {
   Ship({{.name = "A.ab"},
         {.name = "B.ab"},
         {.name = "C.ab"},
@@ -114,7 +114,7 @@ TEST_F(BundleLoadsTest, ABundleComesWithThoseThatItNeeds) {
   const Ref<TextResource> text = manifest->LoadAsset<TextResource>("t.txt");
   Run(manifest->LoadBundleForScene("Town"));
   EXPECT_EQ(Loaded(), "LS");
-  EXPECT_EQ(text->Text(), "T");  // lives on
+  EXPECT_EQ(text->Text(), "T");  // remains loaded
   EXPECT_FALSE(manifest->LoadAsset<TextResource>("t.txt"));
   EXPECT_FALSE(manifest->VerifyRequiredBundles("T.ab", true));
 
@@ -128,31 +128,31 @@ TEST_F(BundleLoadsTest, ABundleComesWithThoseThatItNeeds) {
   EXPECT_FALSE(next->IsBundleLoaded("L.ab"));
   EXPECT_FALSE(next->IsBundleLoaded("N.ab"));
   Run(next->UnloadAsync());
-  manifest->InheritState(*next);  // its own version of L.ab is still there
+  manifest->InheritState(*next);  // its own version of L.ab is still loaded
   EXPECT_EQ(Loaded(), "L");
   Run(manifest->UnloadAsync());
   EXPECT_EQ(Loaded(), "");
 }
 
-TEST_F(BundleLoadsTest, LoadsOfOneBundleWaitForEachOther) {
+TEST_F(BundleLoadsTest, WaitsForOtherLoadOfSameBundle) {
   Ship({{.name = "A.ab"}});
   RoutineHandle first = Runnable::Run(manifest->LoadBundle("A.ab", false, false));
   const RoutineHandle second = Runnable::Run(manifest->LoadBundle("A.ab", false, false));
   EXPECT_TRUE(manifest->IsBundleLoading("A.ab"));
-  first.Stop();  // leaves the bundle to the next one
+  first.Stop();  // the second load takes over
   EXPECT_FALSE(manifest->IsBundleLoading("A.ab"));
   server.Frames([&] { return second.Running(); });
   EXPECT_EQ(Loaded(), "A");
 }
 
-TEST_F(BundleLoadsTest, DownloadsFollowTheList) {
+TEST_F(BundleLoadsTest, DownloadsRequiredBundlesInOrder) {
   const TestContentServer::Release release = {
       {.name = "A.ab", .alwaysDownloaded = true, .needs = {"C.ab"}, .codes = {"Unl"}},
       {.name = "B.ab", .alwaysLoaded = true},
       {.name = "C.ab"},
       {.name = "D.ab", .codes = {"Other"}}};
   ClientConfig::Instance();
-  Device::Facts().memoryMegabytes = 512;  // one after the other
+  Device::Facts().memoryMegabytes = 512;  // downloads one file at a time
   server.Publish("", release);
   manifest = Read(release);
   Run(manifest->DownloadContent({"Unl"}));

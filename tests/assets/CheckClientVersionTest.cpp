@@ -1,4 +1,4 @@
-// The list of versions on the web against a client of version 1.8a.
+// Compares lists of supported versions with a client of version 1.8a.
 #include <gtest/gtest.h>
 
 #include "assets/patching/AssetFactoryPatcher.h"
@@ -22,7 +22,7 @@ struct CheckClientVersionTest : testing::Test {
     Reachability::Check([&](ReachabilityStatus) { isReached = true; });
     server.Frames([&] { return !isReached; });
   }
-  // "checked, out of date" as the caller hears it.
+  // Returns the arguments of the delegate as text, such as "checked, out of date".
   std::string Check(bool a_forces = false) {
     std::string answer;
     const RoutineHandle check =
@@ -34,11 +34,11 @@ struct CheckClientVersionTest : testing::Test {
   }
 };
 
-TEST_F(CheckClientVersionTest, ReadsTheList) {
+TEST_F(CheckClientVersionTest, ReadsVersionList) {
   struct Case {
     const char* list;
     const char* answer;
-    const char* release;  // of the web, from then on
+    const char* release;  // expected release of AssetFactory::WebVersion
   };
   const Case cases[] = {
       {"1.7A r9\r\n1.8a r12\r\n", "checked", "r12"},
@@ -51,14 +51,14 @@ TEST_F(CheckClientVersionTest, ReadsTheList) {
     server.Put("/versions.txt", expected.list);
     EXPECT_EQ(Check(), expected.answer) << expected.list;
     EXPECT_EQ(AssetFactory::WebVersion().Release(), expected.release) << expected.list;
-    // A question for the connection that is still under way would count as unanswered.
+    // Wait for the connection check, which would otherwise count as failed when the clock advances.
     server.Frames([] { return !WebRequest::UnderWay().empty(); });
     server.clock.Pass(601);
   }
 }
 
-TEST_F(CheckClientVersionTest, AnAnswerStandsForTenMinutes) {
-  EXPECT_EQ(Check(), "not checked");  // there is no list yet, and that is no answer
+TEST_F(CheckClientVersionTest, CachesResultForTenMinutes) {
+  EXPECT_EQ(Check(), "not checked");  // a missing list is not cached
   server.Put("/versions.txt", "1.9A");
   EXPECT_EQ(Check(), "checked, out of date");
   server.Forget();
@@ -71,7 +71,7 @@ TEST_F(CheckClientVersionTest, AnAnswerStandsForTenMinutes) {
   EXPECT_EQ(Device::Actions().back().kind, DeviceAction::Quit);
 }
 
-TEST_F(CheckClientVersionTest, RequestsHearWhetherTheReleaseIsAnother) {
+TEST_F(CheckClientVersionTest, ReportsOutdatedContentRelease) {
   server.Put("/versions.txt", "1.8a r12");
   ClientVersion("1.8a", "r9").SetLocalRelease();
   const auto check = New<ClientVersionCheck>();

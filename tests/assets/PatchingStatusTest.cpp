@@ -7,7 +7,7 @@ namespace {
 
 using Type = PatchingStatus::EventType;
 
-TEST(PatchingStatus, ReachesThoseWhoListen) {
+TEST(PatchingStatus, RaisesEventsOnlyWithListeners) {
   EXPECT_FALSE(PatchingStatus::GetHandler(Type::Started));
   int64_t heard = 0;
   PatchingStatus::PatchingStarted.Add(

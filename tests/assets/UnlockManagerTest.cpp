@@ -12,7 +12,7 @@
 namespace qorv {
 namespace {
 
-TEST(UnlockManager, LeadsThroughThePatchingSceneWhenContentIsMissing) {
+TEST(UnlockManager, ShowsPatchingSceneForMissingContent) {
   const ContentFiles files{{"resources/ReflectionFiles/BaseSingletons.txt", "AssetFactory"},
                            {"resources/ReflectionFiles/DerivedSingletons.txt", "AssetFactoryPatcher"},
                            {"scenes/Town.scene", "[]"},
@@ -31,14 +31,14 @@ TEST(UnlockManager, LeadsThroughThePatchingSceneWhenContentIsMissing) {
   };
 
   listen();
-  EXPECT_FALSE(manager.CheckForPatchingUpdate(false, event));  // no bundles yet
+  EXPECT_FALSE(manager.CheckForPatchingUpdate(false, event));  // no bundles are loaded yet
   EXPECT_TRUE(patcher.TestUnlockCodes(event));
   patcher.ClearUnlockCodes();
   patcher.ChangeState(PatcherProcessState::LoadPlayerBundles);
   server.Frames([&] { return patcher.ProcessState() != PatcherProcessState::Ready; });
   EXPECT_FALSE(manager.CheckForPatchingUpdate(false, login));
-  EXPECT_FALSE(manager.CheckForPatchingUpdate(true, login));  // there, but not loaded
-  EXPECT_EQ(heard, "not needed;");                            // once
+  EXPECT_FALSE(manager.CheckForPatchingUpdate(true, login));  // on the device, but not loaded
+  EXPECT_EQ(heard, "not needed;");                            // the listener was called only once
 
   Scenes::Load("Town");
   FrameLoop::Step(0.02f);

@@ -66,7 +66,7 @@ class AssetCacher : public MonoSingleton<AssetCacher> {
 
   bool IsAssetCached(int32_t a_tid) const { return m_assetCache.contains(a_tid); }
   bool IsAssetCached(std::string_view a_tid) const;
-  // Uses the id that the object itself contains, or 0 if it has none.
+  // Uses the id that the object itself contains, or 0 for components and for objects without an id.
   void AddToCache(EngineObject* a_obj, FlushMethod a_flushMethod = FlushMethod::Remove);
   void ReduceCachedItemTTL(int32_t a_tid, int32_t a_reduceTTL = 1);
   // Reduces the lifetime of all entries by one, and removes those that have expired.

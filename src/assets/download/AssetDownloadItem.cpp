@@ -85,7 +85,8 @@ std::string AssetDownloadItem::TransferUrl() const {
   return url->Text();
 }
 
-// Starts the transfer and stores its timeout in a_timeOut, which NoteFailure uses to classify errors.
+// Starts the transfer. a_timeOut is only used by NoteFailure to interpret errors: with stall detection, QVWWW ignores
+// the timeout.
 Ref<QVWWW::Request> AssetDownloadItem::BeginTransfer(const std::string& a_url, const Ref<StallDetection>& a_stall,
                                                      float& a_timeOut) {
   const float wanted = m_downloader.TimeOutInSeconds();

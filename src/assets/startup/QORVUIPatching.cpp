@@ -120,7 +120,7 @@ void QORVUIPatching::DisplayMessagePrompt(MessagePromptType a_promptType) {
   box.arguments->AddArg("ERROR_CODE", Enum_Extension::GetDescription(a_promptType));
   box.arguments->AddArg("DBG",
                         StartupPort::Get().IsConsoleEnabled() ? NetworkHelpers::GetLocalIPInfo() : std::string());
-  // Keeps no raw pointer, since the message box may outlive this screen.
+  // The message box may outlive this screen. The Ref is null then.
   const auto answer = [self = Ref<QORVUIPatching>(this)](void (QORVUIPatching::*a_answer)()) {
     return [self, a_answer] {
       if (self) (self.Get()->*a_answer)();

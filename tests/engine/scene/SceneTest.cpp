@@ -110,7 +110,7 @@ TEST_F(SceneTest, KeepsTemplatesOutOfScene) {
   EXPECT_EQ(Scenes::Find("list/row/icon"), icon.Get());
 }
 
-// A component that outlives its template has no scene object.
+// A component cannot exist without its object, so it is destroyed together with the template.
 TEST_F(SceneTest, ComponentsOfFreedTemplateReadAsNull) {
   Ref<SceneObject> tree = SceneObject::NewTemplate("tree");
   Ref<SceneObject> child = SceneObject::New("child", tree.Get());

@@ -79,6 +79,21 @@ TEST_F(HomeJourneyTest, TheStarOfTheTownWorksAfterALookAtAUnit) {
   EXPECT_EQ(TopScreen(), "RankRewardsDetailsUI(Clone)");
 }
 
+TEST_F(HomeJourneyTest, ShowsTheNameplateAfterAReloadClosesUnitDetailsOnTheMap) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Battle/Lifted/Attack");
+  Wait([] { return !Map().MapIsOpen(); });
+  for (const char* button : {"Menu/Arsenal", "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home"}) {
+    home.Press(button);
+    TestGameServer::Pass(2);
+  }
+  EXPECT_EQ(TopScreen(), "UnitDetailsUI(Clone)");
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  Wait([] { return Map().MapIsOpen(); });
+  EXPECT_EQ(TopScreen(), "");
+  EXPECT_TRUE(home.IsShown("Town/Star"));
+}
+
 TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
   std::vector<Ref<Button>> buttons;
   for (const Component* hud : {static_cast<Component*>(TownHUDUI::Instance()),

@@ -328,21 +328,24 @@ void WorldRegionTownNameHUDUI::LendNameplate() {
   OverlayTownNameplate(true, true, true);
 }
 
-// Over the map, a fight or another town the plate was only borrowed.
+// Over the map, a fight or another player's town the nameplate is only shown for the screen that borrowed it.
+bool WorldRegionTownNameHUDUI::IsNameplateOnLoan() {
+  const FightScreens* fight = Screens::Fight();
+  return ShownTown() != TownMode::Home || Screens::IsMapOpen() || (fight && fight->HUDActive());
+}
+
 void WorldRegionTownNameHUDUI::TakeNameplateBack() {
   if (m_hiddenForCombat) AllowResourcesInCombat = false;
-  const FightScreens* fight = Screens::Fight();
-  const bool isAbroad = ShownTown() != TownMode::Home;
-  if (!isAbroad && !Screens::IsMapOpen() && !(fight && fight->HUDActive())) {
+  if (!IsNameplateOnLoan()) {
     OverlayTownNameplate(false, true, true);
     return;
   }
-  OverlayTownNameplate(false, true, true, [isAbroad] {
+  OverlayTownNameplate(false, true, true, [] {
     WorldRegionTownNameHUDUI* bar = Screens::TopBar();
-    if (!bar) return;
+    if (!bar || !IsNameplateOnLoan()) return;  // the player came home while it faded out
     UIUtils::SetActive(bar->m_TownNameplate, false);
     const TownInstance* town = Current::Town();
-    if (!isAbroad || Screens::IsMapOpen() || !town) return;
+    if (ShownTown() == TownMode::Home || Screens::IsMapOpen() || !town) return;
     bar->DisplayTownName(town->DisplayName());
     bar->ShowTownName(true, true);
   });

@@ -162,6 +162,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
  private:
   static WORLDMAP_STATE MapState();
   static TownMode ShownTown();
+  static bool IsNameplateOnLoan();
   void OnTutorialComplete(int32_t a_id);
 
   Routine WaitToDisplay();

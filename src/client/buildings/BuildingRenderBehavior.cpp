@@ -131,6 +131,7 @@ void BuildingRenderBehavior::OnEnabled() {
   if (m_instance && m_instance->Data->StarBuilding()) ShowHealthbar();
 }
 void BuildingRenderBehavior::OnDisabled() {
+  m_isGateOpen = false;  // hiding the building shuts its doors and ends the routine that would do it
   DestroyVFXs();
   if (m_healthDisplay) UIUtils::SetActive(m_healthDisplay, false);
 }
@@ -452,14 +453,14 @@ void BuildingRenderBehavior::SetBuildingRotationFromIndex(int32_t a_rotIndex) {
 }
 
 void BuildingRenderBehavior::AnimateGate() {
-  if (!m_baseMesh) return;
+  if (!m_baseMesh || !Owner().Shown()) return;
   if (m_isGateOpen) {
     m_closeGateRoutine.Stop();
   } else {
     m_isGateOpen = true;
     m_baseMesh->SetGateOpenState(true);
   }
-  if (Owner().Shown()) m_closeGateRoutine = Start(CloseGateCR());
+  m_closeGateRoutine = Start(CloseGateCR());
 }
 Routine BuildingRenderBehavior::CloseGateCR() {
   co_await Seconds(2);

@@ -1,6 +1,8 @@
 // The buildings of a town on screen, as a fight and the player's finger change them.
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/BuildingTints.h"
@@ -126,6 +128,42 @@ TEST(BuildingViews, AFightShowsEachThingOnce) {
   scene.Frames(1);
   EXPECT_EQ(view.ChatNode->ChildCount(), parts);
   EXPECT_FALSE(view.TintCurve()->IsTintCurvePlayingOrSuspended("Stun"));
+}
+
+// The town is hidden while the player looks at a map or a screen that covers it.
+TEST(BuildingViews, GateIsShutAndOpensAgainAfterTheTownWasHidden) {
+  TestTownScene scene;
+  scene.Load();
+  constexpr int32_t c_gate = 1305;
+  const Ref<BuildingData> data = BuildingData::CreateBuilding(c_gate, nullptr);
+  const Ref<BuildingInstance> gate = New<BuildingInstance>(data, &scene.Game());
+  gate->InitializeBuildingObject({0, 0}, false, false);
+  BuildingRenderBehavior& view = *BuildingRenderBehavior::Of(gate.Get());
+  const SceneObject* door = nullptr;
+  for (const MeshDrawn* mesh : view.Owner().GetAllInChildren<MeshDrawn>()) {
+    if (mesh->Owner().Name() == "LeftDoor") door = &mesh->Owner();
+  }
+  ASSERT_TRUE(door);
+  const auto isShut = [door] { return std::abs(door->LocalRotation().y) < 0.01f; };
+  scene.Frames(1);
+  ASSERT_TRUE(isShut());
+
+  for (const bool isPassedUnseen : {false, true}) {
+    view.AnimateGate();
+    scene.Frames(20);
+    EXPECT_FALSE(isShut());
+    view.Owner().SetActive(false);
+    if (isPassedUnseen) view.AnimateGate();
+    scene.Frames(100);
+    view.Owner().SetActive(true);
+    scene.Frames(2);
+    EXPECT_TRUE(isShut());
+  }
+  view.AnimateGate();
+  scene.Frames(20);
+  EXPECT_FALSE(isShut());
+  scene.Frames(100);
+  EXPECT_TRUE(isShut());
 }
 
 // A tower with two buildings that belong to it, as the content has none.

@@ -3,6 +3,7 @@
 
 #include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Effects.h"
@@ -20,6 +21,7 @@
 #include "tutorial/TutorialManager.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
 #include "ui/base/boxes/QorvPlatformMessageBox.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/OverlayResourceBars.h"
@@ -93,6 +95,22 @@ TEST_F(HomeScreenTest, TheButtonsComeBackWhicheverViewOverTheWholeDisplayClosesL
   Destroy(second);  // before it has hidden anything itself
   TestClock::Frames(1);
   EXPECT_TRUE(town.IsShown("Menu/Shop"));
+}
+
+// A screen that covers the town hides them, also while what was won is still flying to them.
+TEST_F(HomeScreenTest, PulsingPartsKeepTheirSizeWhenTheyAreHidden) {
+  const SceneObject* const parts[] = {town.Find("Battle/Lifted"), bars.Find("Gold/Lifted/Plate/Icon"),
+                                      top.Find("Town/Experience")};
+  buttons().PulseBattleButton();
+  gold().TriggerIconPulse(1);
+  UIUtils::SetTrigger(bar().TownNameplate()->Get<Animator>(), "XPGain");
+  TestClock::Frames(3, 0.03f);
+  for (const SceneObject* part : parts) EXPECT_GT(part->LocalScale().x, 1.0f) << part->Name();
+  for (const bool isShown : {false, true}) {
+    for (const TestScreen& screen : {town, bars, top}) screen.Top()->SetActive(isShown);
+    TestClock::Frames(2);
+  }
+  for (const SceneObject* part : parts) EXPECT_FLOAT_EQ(part->LocalScale().x, 1.0f) << part->Name();
 }
 
 TEST_F(HomeScreenTest, ANumberRunsAfterTheBalanceUnlessItIsLocked) {

@@ -77,13 +77,14 @@ std::string DrawnMachineId() {
   return machine;
 }
 
-// The machine's id is hashed because it must not leave the machine. Every data folder gets an id of its own and keeps
-// it when it is moved: an unlinked player account can only be found by this id.
+// An unlinked player account can only be found by this id. Every data folder gets an id of its own, so that two users of
+// one machine do not share an account, and keeps it when it is moved. The machine's id is hashed because it must not
+// leave the machine.
 std::string FindDeviceId() {
   if (std::string kept = Preferences::Get("DeviceId", ""); !kept.empty()) return kept;
   std::string machine = ReadSystemFile("/etc/machine-id");
   if (machine.empty()) machine = DrawnMachineId();
-  if (Folders::Files() != Folders::OfUser().files) machine += " " + Folders::Files();
+  machine += " " + Folders::Files();
   std::string id;
   for (uint8_t byte : Cipher::Sha1("device " + machine)) {
     id += "0123456789abcdef"[byte >> 4];

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Network.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "support/NewProcess.h"
 
 namespace qorv {
 namespace {
@@ -21,6 +24,22 @@ TEST(Device, ReportsDeviceFacts) {
   EXPECT_LE(Device::BatteryLevel(), 1);
   Device::Facts().residentBytes = 7;
   EXPECT_EQ(Device::ResidentBytes(), 7);
+}
+
+TEST(Device, GivesUsersOfOneMachineDifferentIds) {
+  const std::string ids = Folders::Cache() + "/ids";
+  for (const char* home : {"ann", "ben"}) {
+    InNewProcess([&] {
+      ::unsetenv("XDG_DATA_HOME");
+      ::unsetenv("XDG_CACHE_HOME");
+      ::setenv("HOME", (Folders::Files() + "/" + home).c_str(), 1);
+      Folders::Set(Folders::OfUser());
+      Files::Append(ids, Device::Facts().deviceId + "\n");
+    });
+  }
+  const std::vector<std::string> lines = Files::ReadLines(ids);
+  ASSERT_EQ(lines.size(), 2U);
+  EXPECT_NE(lines[0], lines[1]);
 }
 
 TEST(Device, ReadsSystemLanguageAndCountry) {

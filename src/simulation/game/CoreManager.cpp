@@ -15,12 +15,13 @@ QORV_DESCRIBE(CoreManifest) {
 }
 QORV_DESCRIBE(CoreManager) {
   type.Namespace("QorvSim.Common");
-  type.With(New<JsonCreation>(false));  // there is one of each
+  type.With(New<JsonCreation>(false));  // managers are singletons
 }
 
 LogSubSystem& CoreManager::SubSys = LogSubSystem::Create("CoreManager", LogLevel::All, LogLevel::Status);
 
-// A text that names its class, or else the members of the manifest alone.
+// Reads the text resource of a manifest. The text may be a serialized object with its type, or only the manifest's
+// fields.
 static Ref<CoreManifest> ReadManifest(const TypeInfo& a_class) {
   const Ref<TextResource> resource = Content::Load<TextResource>("ConfigFiles/Manifest/" + a_class.Name());
   if (!resource) return nullptr;

@@ -1,13 +1,12 @@
-// The base of the data managers: one for each family of content (units, buildings, missions, ...), made once at
-// start-up, that loads its manifest and then answers questions by template id:
+// The base class of the data managers. There is one manager for each family of content (units, buildings, missions,
+// ...). It is created at start-up, loads its manifest, and finds records by their template ids:
 //
 //   class UnitManager : public ManagerOf<UnitManager> { ... };
 //   UnitManager::UnitManager() { InitializeManager(); }
 //   void UnitManager::InitializeManager() { Manifest = LoadManifestJSON<UnitManifest>(UNIT_MANIFEST_TID); }
 //
-// CreateQorvGameManagers makes them.
-//
-// A manager whose manifest is missing keeps none, and its questions find nothing.
+// CreateQorvGameManagers creates all managers. If a manifest cannot be loaded, it stays null and the manager finds no
+// records.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +21,7 @@ class LogSubSystem;
 class CoreManifest : public Object {
   QORV_TYPE(CoreManifest, Object)
  public:
-  // Takes the content of the authored asset; false for an asset of another kind.
+  // Copies the content of the authored asset. Returns false if the asset has another type.
   virtual bool InitFromAsset(TemplateObject* /*a_asset*/) { return false; }
 };
 
@@ -34,7 +33,7 @@ class CoreManager : public Object {
 
   virtual void InitializeManager() = 0;
 
-  // Makes the manager unless there is one.
+  // Returns the manager. Creates it if it does not exist yet.
   template <class Manager>
   static Manager& Ensure() {
     if (!Manager::Instance()) New<Manager>();
@@ -44,8 +43,8 @@ class CoreManager : public Object {
  protected:
   CoreManager() = default;
 
-  // From the template asset of that id; for the id 0 from the text resource that is named after the manifest's class.
-  // None when there is none or it cannot be read.
+  // Loads the manifest from the template asset with that id, or for id 0 from the text resource that is named after the
+  // manifest's class. Returns null if it does not exist or cannot be read.
   template <class Manifest>
   static Ref<Manifest> LoadManifestJSON(int32_t a_tid) {
     return As<Manifest>(LoadManifest(Manifest::StaticType(), a_tid));
@@ -55,11 +54,11 @@ class CoreManager : public Object {
   static Ref<CoreManifest> LoadManifest(const TypeInfo& a_class, int32_t a_tid);
 };
 
-// The one instance of its class: the last one that was made.
+// Makes a manager a singleton. A new instance replaces the previous one.
 template <class Manager>
 class ManagerOf : public CoreManager {
  public:
-  static Manager* Instance() { return static_cast<Manager*>(s_instance); }  // may be none
+  static Manager* Instance() { return static_cast<Manager*>(s_instance); }  // may be null
 
  protected:
   ManagerOf() {

@@ -1,5 +1,5 @@
-// The game that is played here, and whom and what it is about. All of them may be none: before the start, while the
-// player is loaded, and in programs that have no player.
+// Global access to the running game, its player, towns and combat. All functions may return null: before the start,
+// while the player is loaded, and in programs without a player.
 #pragma once
 
 namespace qorv {
@@ -15,9 +15,9 @@ class TownInstance;
 struct Current {
   static GameInstance* Game();
   static PlayerInstance* Player();
-  static PlayerInfoData* Info();  // of the player: his money and what else he holds
-  static TownInstance* Town();    // that is shown
-  static GridData* Grid();        // its ground
+  static PlayerInfoData* Info();  // the player's resources and other possessions
+  static TownInstance* Town();    // the town that is shown
+  static GridData* Grid();        // the grid of that town
   static TownInstance* PlayerTown();
   static CombatManager* Combat();
   static QuestTemplate* CombatQuest();

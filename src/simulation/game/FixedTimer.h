@@ -1,4 +1,4 @@
-// A span of time counted in logic ticks, 30 a second: the clock of a battle.
+// A timer that counts logic ticks, 30 per second. Used in battles.
 #pragma once
 
 #include <cstdint>
@@ -21,13 +21,13 @@ class FixedTimer : public Object {
   void Tick() { m_remainingTicks -= m_remainingTicks > 0; }
   bool IsComplete() const { return m_remainingTicks < 1; }
   void ForceComplete() { m_remainingTicks = 0; }
-  void Adjust(int32_t a_ticks);  // longer or shorter
+  void Adjust(int32_t a_ticks);  // lengthens the timer, or shortens it if a_ticks is negative
   void Set(int32_t a_ticks) { m_origTickLength = m_remainingTicks = a_ticks; }
 
   int32_t RemainingTicks() const { return m_remainingTicks; }
   TimeSpan GetRemainingTime() const { return IsComplete() ? TimeSpan() : GetLength(); }
-  float GetRemainingPercentage() const;  // the share that has passed
-  TimeSpan GetLength() const;            // what remains; below zero when more was taken off than there was
+  float GetRemainingPercentage() const;  // elapsed share of the length, from 0 to 1
+  TimeSpan GetLength() const;            // remaining time; negative if Adjust removed more than was left
 
  private:
   int32_t m_origTickLength = 0;

@@ -66,7 +66,7 @@ Ref<TemplateObject> GameDataContainer::POIInfoListTemplate() const {
 }
 
 void GameDataContainer::CachePOIInfoListTemplate() const {
-  constexpr int64_t c_milliseconds = 50;  // of a frame
+  constexpr int64_t c_milliseconds = 50;  // time budget per frame
   const auto nobodyWaits = [](auto&&...) {};
   AssetPort::Get().CacheAssetsAsync({m_poiInfoListTemplateTID}, 1, nobodyWaits, nobodyWaits, c_milliseconds,
                                     LoadPriority::High, FlushMethod::Remove);

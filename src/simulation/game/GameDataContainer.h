@@ -1,4 +1,4 @@
-// Values and pictures of the whole game that belong to no manager. The client root offers the one container.
+// Values and icons for the whole game that belong to no manager. Use GameDataContainer::Instance() to access them.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class RarityIconData : public Object {
 enum class TokenSize : int32_t { Small, Medium, Large };
 QORV_ENUM(TokenSize)
 
-// Icons by rarity. A list with fewer icons than there are rarities lacks those of the lowest.
+// Icons by rarity. If a list has fewer icons than there are rarities, the lowest rarities share its first icon.
 class TokenIconData : public Object {
   QORV_TYPE(TokenIconData, Object)
  public:
@@ -41,15 +41,15 @@ class GameDataContainer : public TemplateObject {
  public:
   GameDataContainer();
   ~GameDataContainer() override;
-  static GameDataContainer* Instance();  // may be none
+  static GameDataContainer* Instance();  // may be null
 
-  int32_t GetMeteorRarityIcon(Enums::RARITY a_rarity) const;  // 0: none
+  int32_t GetMeteorRarityIcon(Enums::RARITY a_rarity) const;  // 0 if there is no icon
   int32_t GetRarityBackground(Enums::RARITY a_rarity) const;
-  // The template assets of the ids below; each may be none.
+  // Return the template assets with the ids below, or null.
   Ref<TemplateObject> DMOfferSettings() const;
   Ref<TemplateObject> MeteorRankData() const;
   Ref<TemplateObject> POIInfoListTemplate() const;
-  void CachePOIInfoListTemplate() const;  // in the background, before the map asks for it
+  void CachePOIInfoListTemplate() const;  // loads the asset in the background before the map needs it
   static int32_t GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity);
   static int32_t GetTokenIcon(const TokenIconData& a_data, TokenSize a_size, Enums::RARITY a_rarity);
   int32_t GetBlankTokenIcon(TokenSize a_size, Enums::RARITY a_rarity) const {
@@ -70,9 +70,9 @@ class GameDataContainer : public TemplateObject {
   int32_t GetTokenCoverIcon(Enums::RARITY a_rarity) const;
 
   int32_t m_maxLevelShowTips = 5;
-  float m_inactivityTime = 600;  // in seconds
+  float m_inactivityTime = 600;  // seconds
   float m_secondsToShowGuildSafeNotif = 3600;
-  float m_unitMinDragXAngle = 10;  // in degrees
+  float m_unitMinDragXAngle = 10;  // degrees
   float m_crystalMinDragYAngle = 10;
   int32_t m_meteorRankDataTID = 0;
   int32_t m_dmOfferSettingsTID = 0;
@@ -93,8 +93,8 @@ class GameDataContainer : public TemplateObject {
   Ref<TokenIconData> m_towerTokenIcons;
   Ref<TokenIconData> m_artifactTokenIcons;
   std::vector<int32_t> m_tokenCoverIcons;
-  float m_destroyBuildingsSpacingTime = 0.2f;  // in seconds, at the end of a battle
-  float m_pvpCombatStartTimer = 60;            // in seconds
+  float m_destroyBuildingsSpacingTime = 0.2f;  // seconds between destroyed buildings at the end of a battle
+  float m_pvpCombatStartTimer = 60;            // seconds
   int32_t m_stunnedCitizenFXTID = 0;
   int32_t m_stunnedTowerFXTID = 0;
   int32_t m_emptyGuildIconTID = 0;
@@ -102,12 +102,12 @@ class GameDataContainer : public TemplateObject {
   Ref<LocalizationText> m_guildSafeNextTierPNBody;
 };
 
-// How one unit fares against towers.
+// Scores that say how well a unit does against each tower.
 class UnitRecommendationTemplate : public Object {
   QORV_TYPE(UnitRecommendationTemplate, Object)
  public:
   struct Matchup {
-    int32_t m_key = 0;  // the tower
+    int32_t m_key = 0;  // template id of the tower
     int32_t m_value = 0;
   };
 
@@ -118,7 +118,7 @@ class UnitRecommendationTemplate : public Object {
         m_matchupMap(std::move(a_matchupMap)),
         m_Tag(std::move(a_tag)) {}
 
-  int32_t GetTowerMatchupScore(int32_t a_towerTemplateID) const;  // of two with one tower the last
+  int32_t GetTowerMatchupScore(int32_t a_towerTemplateID) const;  // the last entry counts if a tower has several
   bool IsMatchupDefined(int32_t a_towerTemplateID) const;
 
   int32_t m_unitTemplateID;
@@ -128,7 +128,7 @@ class UnitRecommendationTemplate : public Object {
 };
 
 struct MathUtils {
-  // The upper limit wins when the limits are exchanged.
+  // Returns a_max if a_min is greater than a_max.
   static int32_t Clamp(int32_t a_value, int32_t a_min, int32_t a_max);
 };
 

@@ -1,5 +1,5 @@
-// The root of the running game, through which all of the simulation finds the rest: the player, the towns, the clock,
-// the combat, chance, and recorded inputs. The client makes one and fills it.
+// The root object of the running game. It gives the simulation access to the player, the towns, the game logic, the
+// combat, the random numbers and the recorded inputs. The client creates it and sets its fields.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -18,12 +18,12 @@ class WorkSpaceData;
 class GameInstance : public Object {
   QORV_TYPE(GameInstance, Object)
  public:
-  GameInstance();  // with a unit grid and a work space
+  GameInstance();  // creates UnitGrid and WorkSpace; the other fields are null
   ~GameInstance() override;
 
   Ref<PlayerInstance> Player;
   Ref<TownInstance> PlayerTown;
-  Ref<TownInstance> CurrentTown;  // shown, visited or attacked; none while a town is exchanged
+  Ref<TownInstance> CurrentTown;  // the town that is shown, visited or attacked; null while another town is loaded
   Ref<GameLogicProcessManager> Logic;
   Ref<CombatManager> Combat;
   Ref<RandomManager> Random;

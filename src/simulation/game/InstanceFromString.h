@@ -1,4 +1,4 @@
-// Makes objects of classes that are known by name only.
+// Creates objects by the name of their class.
 #pragma once
 
 #include <string_view>
@@ -12,9 +12,10 @@ class TypeInfo;
 
 class InstanceFromString {
  public:
-  // All that can stand for the base, without the base itself.
+  // Returns all classes derived from a_baseType, without a_baseType itself.
   static std::vector<const TypeInfo*> GetDerivedTypesFor(const TypeInfo& a_baseType);
-  // Of the first of these that has exactly that short name. Throws when there is none.
+  // Creates an object of the first derived class with exactly that short name. Throws std::invalid_argument if there is
+  // none.
   static Ref<Object> CreateInstance(std::string_view a_className, const TypeInfo& a_baseType);
   template <class Base>
   static Ref<Base> CreateInstance(std::string_view a_className) {

@@ -1,5 +1,5 @@
-// The one source of chance in towns, battles and loot: a 64-bit Mersenne Twister whose draws are the same on the game
-// server. Draw from it at fixed places only; what is merely shown uses another generator.
+// The random number generator for towns, battles and loot: a 64-bit Mersenne Twister. The game server draws the same
+// numbers, so only the game's logic may use it, always in the same order. Visual effects use another generator.
 #pragma once
 
 #include <cstdint>
@@ -25,11 +25,11 @@ class RandomManager : public Object {
  public:
   RandomManager() : m_rng(1) {}
 
-  // Begins the sequence of that seed.
+  // Restarts the sequence with that seed.
   void ResetSequence(int32_t a_seed);
-  // At least a_min and below a_max. Equal or exchanged ends give a_min and draw nothing.
+  // Returns a number from a_min (inclusive) to a_max (exclusive). Returns a_min without drawing if the range is empty.
   int32_t NextInt(int32_t a_min, int32_t a_max);
-  // Between both ends, which can be reached. Always draws once.
+  // Returns a number from a_min to a_max, both inclusive. Always draws once.
   FixedValue NextFixed(FixedValue a_min, FixedValue a_max);
 
   int32_t Seed = 1;

@@ -1,5 +1,5 @@
-// A part of the content check (Content::CheckAll): whatever an authored record names by a number or a name exists, and
-// so does every text. In the game a wrong one would only show far from its cause, if at all.
+// A part of the content check (Content::CheckAll). Checks that all records and texts exist that authored records refer
+// to by id or name.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -22,8 +22,8 @@ namespace qorv {
 
 namespace {
 
-// Where the records of each kind are: the manifest, its list, which may lie in a part of it, and what they are found
-// by. Some kinds have two lists.
+// Where to find the records of each kind: the id of the manifest, the path of its list, and the field that identifies a
+// record. Some kinds have two lists.
 struct Records {
   const char* kind;
   int32_t manifest;
@@ -78,7 +78,8 @@ constexpr Records c_records[] = {
     {"offered booster", 1149883518, "m_templates", "m_templateID"},
 };
 
-// The fields that name records; "asset" is anything with a template id. Below 1, empty and NONE mean none.
+// The fields that refer to records, and the kind of the record. "asset" is anything with a template id. Negative
+// numbers, 0, "" and "NONE" refer to nothing.
 const std::map<std::string_view, const char*> c_references = {
     {"AbilityIconStopDragAction.m_unitID", "unit"},
     {"ActivePowerResult.m_powerTemplateId", "power"},
@@ -238,7 +239,8 @@ const std::map<std::string_view, const char*> c_references = {
     {"ZoomInOnUnitTargetAction.m_unitID", "unit"},
 };
 
-// What these name depends on another field of the same record, which completes the kind.
+// For these fields the kind of the record also depends on another field of the same object. Its value is appended to
+// the kind.
 struct Choice {
   std::string_view field;
   const char* by;
@@ -318,7 +320,7 @@ class RecordCheck {
       }
     }
   }
-  // Empty for a field that names no record.
+  // Returns an empty string if the field does not refer to records.
   static std::string KindOf(const TypeInfo& a_type, const FieldInfo& a_field, const void* a_record) {
     for (const Choice& choice : c_choices) {
       if (choice.field != a_type.Name() + "." + a_field.Name()) continue;
@@ -367,7 +369,8 @@ class RecordCheck {
     }
   }
   void VisitObject(const Object& a_object, const std::string& a_place) {
-    if (a_object.Type().Is(EngineObject::StaticType())) return;  // has a file of its own
+    // assets have files of their own, which are checked separately
+    if (a_object.Type().Is(EngineObject::StaticType())) return;
     if (const auto* text = dynamic_cast<const LocalizationText*>(&a_object)) return CheckText(*text, a_place);
     if (auto* list = dynamic_cast<ObjectList*>(const_cast<Object*>(&a_object))) {
       for (size_t i = 0; i < list->Count(); ++i) {
@@ -378,7 +381,7 @@ class RecordCheck {
     }
     VisitFields(a_object.Type(), &a_object, a_place);
   }
-  // A file of texts has the keys in every second line.
+  // In a text file, keys and texts take turns line by line.
   void CheckText(const LocalizationText& a_text, const std::string& a_place) {
     if (!a_text.Key()) return;
     const auto [section, isNew] = m_texts.try_emplace(a_text.Section());
@@ -391,7 +394,7 @@ class RecordCheck {
     m_faults.push_back(a_place + ": there is no text " + a_text.SectionKey());
   }
 
-  std::map<std::string, std::set<std::string>> m_texts;  // the keys by their sections
+  std::map<std::string, std::set<std::string>> m_texts;  // keys by section
   std::map<std::string, std::set<std::string>> m_known;
   std::vector<std::string> m_faults;
 };

@@ -1,4 +1,4 @@
-// Chooses among options by their weights with one draw of the game's generator. An option of weight 0 is never chosen.
+// Selects one of several weighted options with one draw from RandomManager. Options with weight 0 are never selected.
 #pragma once
 
 #include <algorithm>
@@ -22,11 +22,11 @@ struct RandomPair {
 template <class T = void>
 class SelectRandom;
 
-// The rule itself.
+// The selection by weights alone.
 template <>
 class SelectRandom<void> {
  public:
-  // -1 when there is nothing to choose; that takes a draw too.
+  // Returns -1 if there is nothing to select. Always draws once.
   static int32_t SelectRandomIndex(RandomManager& a_rnd, std::span<const int32_t> a_weights);
 };
 
@@ -42,7 +42,7 @@ class SelectRandom {
     std::erase_if(Options, [&](const RandomPair<T>& a_pair) { return a_pair.Option == a_option; });
   }
 
-  // The default value when nothing is chosen.
+  // Returns T() if there is nothing to select.
   T Select(RandomManager& a_rnd) const {
     std::vector<int32_t> weights;
     weights.reserve(Options.size());
@@ -50,7 +50,7 @@ class SelectRandom {
     int32_t index;
     return Select(a_rnd, weights, index);
   }
-  // With other weights, one for each option.
+  // Selects with other weights, one for each option. Sets a_idx to the selected index, or to -1.
   T Select(RandomManager& a_rnd, std::span<const int32_t> a_alteredWeights, int32_t& a_idx) const {
     a_idx = SelectRandom<>::SelectRandomIndex(a_rnd, a_alteredWeights.first(Options.size()));
     return a_idx < 0 ? T() : Options[static_cast<size_t>(a_idx)].Option;

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// Written like a time: as the number of its milliseconds.
+// Serialized as a number: milliseconds since 1970.
 QORV_DESCRIBE(SyncedExpirationDate) {
   type.Namespace("QorvSim.Common");
   type.With(JsonForm<SyncedExpirationDate>(

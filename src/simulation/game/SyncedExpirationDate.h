@@ -1,4 +1,4 @@
-// A moment on the game server's clock after which something is over.
+// An expiration date in server time.
 #pragma once
 
 #include "foundation/Ref.h"
@@ -10,14 +10,14 @@ namespace qorv {
 class SyncedExpirationDate : public Object {
   QORV_TYPE(SyncedExpirationDate, Object)
  public:
-  SyncedExpirationDate() = default;  // over since 1970
+  SyncedExpirationDate() = default;  // already expired
   explicit SyncedExpirationDate(const DateTime& a_date) : m_time(a_date) {}
   explicit SyncedExpirationDate(double a_milliseconds) : m_time(a_milliseconds) {}
   explicit SyncedExpirationDate(QorvTime a_time) : m_time(a_time) {}
 
   void SetNewExperation(const DateTime& a_date) { m_time = QorvTime(a_date); }
   bool IsExpired() const;
-  TimeSpan GetRemainingTime() const;  // never below zero
+  TimeSpan GetRemainingTime() const;  // never negative
   TimeSpan GetTimeFromDate(const SyncedExpirationDate& a_other) const;
   DateTime GetExpirationTime() const { return m_time.AsDateTime(); }
   std::string ToString() const override;

@@ -1,4 +1,4 @@
-// A span of time on the game server's clock: safes, crates, guild and event timers.
+// A timer in server time, used for safes, crates, guilds and events.
 #pragma once
 
 #include "platform/timers/Timer.h"
@@ -11,16 +11,16 @@ class SyncedTimer : public Timer {
   using Timer::IsComplete;
 
   SyncedTimer() = default;
-  explicit SyncedTimer(TimeSpan a_length);  // from now on
+  explicit SyncedTimer(TimeSpan a_length);  // starts now
   SyncedTimer(const DateTime& a_startTime, TimeSpan a_length) : Timer(a_startTime, a_length) {}
   explicit SyncedTimer(QSJsonReader& a_reader) : Timer(a_reader) {}
 
   TimeSpan GetRemainingTime() const override { return GetRemainingTime(Now()); }
   TimeSpan GetRemainingTime(const DateTime& a_now) const;
-  // The share that has passed.
+  // Returns the elapsed share of the length, from 0 to 1.
   float GetRemainingPercentage() const override { return GetRemainingPercentage(Now()); }
   float GetRemainingPercentage(const DateTime& a_now) const;
-  TimeSpan GetTimeSinceFinished() const;  // zero while it runs
+  TimeSpan GetTimeSinceFinished() const;  // zero while the timer runs
 
  protected:
   DateTime Now() const override;

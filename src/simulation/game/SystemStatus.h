@@ -1,4 +1,4 @@
-// Switches by which the game server turns features on and off.
+// Switches with which the game server enables and disables features.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ namespace qorv {
 
 class QSJsonReader;
 
-// How the offers of a group are shown.
+// How the offers of a group are presented.
 enum class DMOfferGroupType : int32_t { Invalid, Single, Multiple, AlaCarte, Random };
 QORV_ENUM(DMOfferGroupType)
 
@@ -26,9 +26,9 @@ class SystemStatus : public Object {
 
   bool m_dmOffersEnabled = false;
   bool m_closeFriendsEnabled = false;
-  int32_t m_closeFriendsAvailableLvl = 0;  // the town level that they need
+  int32_t m_closeFriendsAvailableLvl = 0;  // required town level
   bool m_eventsEnabled = false;
-  std::string m_enabledDMOfferTypes;  // names with commas between them; read at the first question
+  std::string m_enabledDMOfferTypes;  // comma-separated names; parsed on the first call of IsDMGroupEnabled
   std::vector<int32_t> m_activeOptionalTutorialIDs;
 
  private:

@@ -4,8 +4,8 @@
 
 namespace qorv {
 
-// For the InitFromAsset of a manifest with a single list: takes it out of the authored asset. False for an asset of
-// another kind.
+// Implements InitFromAsset for a manifest with a single list: copies the list from the authored asset. Returns false if
+// the asset has another type.
 template <class Manifest, class List, class Container>
 bool TakeList(Manifest& a_manifest, List& a_list, TemplateObject* a_asset, List Container::*a_authored) {
   const auto* container = As<Container>(a_asset);

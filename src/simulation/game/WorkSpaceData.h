@@ -1,5 +1,5 @@
-// Lists that frequent searches borrow, so that a tick allocates nothing. Whoever borrows one empties it first and calls
-// nobody who borrows the same before being done with it.
+// Reusable buffers for frequent searches, which avoid allocations in each tick. Clear a buffer before you use it, and
+// do not call functions that use the same buffer until you are done.
 #pragma once
 
 #include <cstdint>
@@ -22,14 +22,14 @@ class WorkSpaceData : public Object {
   WorkSpaceData();
   ~WorkSpaceData() override;
 
-  // The targets of a combat result.
+  // Used to find the targets of combat results.
   std::vector<TargetableInstance*> m_targetsInTileWork;
   std::vector<UnitInstance*> m_getInitialTargetsWork;
-  // None before the first test of a target's requirements, which makes them together.
+  // Used to test a target's requirements. Null before the first test.
   Ref<CombatEffectParticipant> m_targetRequirementsParticipant;
   Ref<TargetEventData> m_targetRequirementsTED;
   Ref<CombatResultTargetData> m_targetRequirementsCRTD;
-  // The marks of citizens with quests.
+  // Used to mark citizens with quests.
   std::vector<int32_t> m_citizensCurrentlyShowingQuests;
   std::vector<CitizenData*> m_citizensWithQuestWork;
 };

@@ -10,7 +10,7 @@
 namespace qorv {
 namespace {
 
-// Asks for manifests as any manager does.
+// Gives access to the protected LoadManifestJSON.
 struct Manager : CoreManager {
   void InitializeManager() override {}
   static Ref<EnvironmentManager::EnvironmentManifest> Load(int32_t a_tid) {
@@ -18,7 +18,7 @@ struct Manager : CoreManager {
   }
 };
 
-TEST(CoreManager, TakesOnlyAssetsOfItsKind) {
+TEST(CoreManager, RejectsAssetsOfOtherTypes) {
   const auto lands = New<EnvironmentManifestContainer>();
   lands->EnvironmentTemplates = {New<EnvironmentTemplate>()};
   Content::Add("Lands", 11, lands);
@@ -29,13 +29,13 @@ TEST(CoreManager, TakesOnlyAssetsOfItsKind) {
   EXPECT_FALSE(Manager::Load(13));
 }
 
-TEST(CoreManager, ReadsATextWithoutAnId) {
+TEST(CoreManager, LoadsManifestFromTextForIdZero) {
   EXPECT_FALSE(Manager::Load(0));
   const auto written = New<EnvironmentManager::EnvironmentManifest>();
   written->EnvironmentTemplates = {New<EnvironmentTemplate>(), New<EnvironmentTemplate>()};
   const struct {
     std::string text;
-    int32_t count;  // -1: no manifest
+    int32_t count;  // -1: no manifest is loaded
   } cases[] = {
       {SerializerBridge::ToJson(written), 2},
       {R"({"EnvironmentTemplates":[{}, {}]})", 2},

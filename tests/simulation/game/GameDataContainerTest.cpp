@@ -7,7 +7,7 @@ namespace {
 
 using enum Enums::RARITY;
 
-TEST(GameDataContainer, ShortListsLackTheLowestRarities) {
+TEST(GameDataContainer, LowestRaritiesShareFirstIconOfShortList) {
   GameDataContainer data;
   data.m_unitTokenIcons->m_smallTokenIcons = {11, 12, 13};
   for (const auto& [rarity, icon] : {std::pair{STARTER, 11}, {COMMON, 11}, {RARE, 11}, {EPIC, 12}, {LEGENDARY, 13}}) {
@@ -18,11 +18,11 @@ TEST(GameDataContainer, ShortListsLackTheLowestRarities) {
   EXPECT_EQ(data.GetMeteorRarityIcon(RARE), 0);
 }
 
-TEST(GameDataContainer, AsksForItsPointsWithoutWaiting) {
+TEST(GameDataContainer, CachesPOIInfoListInBackground) {
   EXPECT_NO_THROW(GameDataContainer().CachePOIInfoListTemplate());
 }
 
-TEST(UnitRecommendationTemplate, TheLastWordCounts) {
+TEST(UnitRecommendationTemplate, UsesLastScoreOfATower) {
   const UnitRecommendationTemplate unit(1, {}, {{12, 3}, {12, 7}}, "");
   EXPECT_EQ(unit.GetTowerMatchupScore(12), 7);
   EXPECT_EQ(unit.GetTowerMatchupScore(13), 0);

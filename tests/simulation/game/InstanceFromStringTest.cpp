@@ -7,7 +7,7 @@
 namespace qorv {
 namespace {
 
-TEST(InstanceFromString, MakesOnlyWhatCanStandForTheBase) {
+TEST(InstanceFromString, CreatesOnlyDerivedClasses) {
   EXPECT_TRUE(As<BuildingIDDeploymentZone>(
       InstanceFromString::CreateInstance<ActivatableDeploymentZone>("BuildingIDDeploymentZone").Get()));
   for (const char* name : {"ActivatableDeploymentZone", "DeploymentZone", "TownData", "buildingIDDeploymentZone", ""}) {

@@ -9,23 +9,23 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(RandomManager, DrawsWhatTheServerDraws) {
+TEST(RandomManager, DrawsSameNumbersAsServer) {
   RandomManager random;
   EXPECT_THAT((std::array{random.NextInt(0, 100), random.NextInt(0, 100), random.NextInt(0, 100)}),
               ElementsAre(56, 2, 50));
   const auto next = [&] { return random.NextFixed(FixedValue(), FixedValue::ONE).m_rawValue; };
   for (int round = 0; round < 2; ++round) {
     random.ResetSequence(1);
-    EXPECT_EQ(random.NextInt(7, 7), 7);  // draws nothing
+    EXPECT_EQ(random.NextInt(7, 7), 7);  // does not draw
     EXPECT_THAT((std::array{next(), next(), next()}), ElementsAre(11682, 3172, 11161));
   }
   random.ResetSequence(1414);
-  EXPECT_EQ(next(), 7094);  // in double precision alone it would be one less
+  EXPECT_EQ(next(), 7094);  // 7093 if calculated in double precision only
   EXPECT_EQ(random.NextFixed(FixedValue::ONE, FixedValue::ONE), FixedValue::ONE);
   EXPECT_EQ(random.Seed, 1414);
 }
 
-TEST(SelectRandom, FollowsTheWeights) {
+TEST(SelectRandom, SelectsByWeight) {
   const struct {
     std::vector<int32_t> weights;
     std::vector<int32_t> chosen;
@@ -36,7 +36,7 @@ TEST(SelectRandom, FollowsTheWeights) {
       EXPECT_EQ(SelectRandom<>::SelectRandomIndex(random, weights), expected);
       other.NextFixed(FixedValue(), FixedValue());
     }
-    EXPECT_EQ(random.NextInt(0, 1 << 30), other.NextInt(0, 1 << 30));  // one draw each
+    EXPECT_EQ(random.NextInt(0, 1 << 30), other.NextInt(0, 1 << 30));  // both have drawn equally often
   }
 
   SelectRandomString texts;

@@ -8,7 +8,7 @@ namespace {
 
 using testing::HasSubstr;
 
-TEST(RecordCheckTest, FindsWhatAuthoredRecordsNameInVain) {
+TEST(RecordCheckTest, ReportsMissingRecordsAndTexts) {
   constexpr const char* c_units = R"({"type": "UnitManifestContainer", "id": 1254059265, "m_templates": [
       {"UnitTemplateID": 4, "ActivePowerTID": %1, "Rarity": "NONE",
        "m_displayName": {"m_localizationSection": "Units", "m_localizationKey": "%2"},
@@ -37,8 +37,8 @@ TEST(RecordCheckTest, FindsWhatAuthoredRecordsNameInVain) {
   }
 }
 
-// What such a name means depends on the type that stands beside it.
-TEST(RecordCheckTest, FindsLiveEventsThatPointNowhere) {
+// The kind of record that m_componentID refers to depends on m_componentType beside it.
+TEST(RecordCheckTest, ReportsMissingPartsOfLiveEvents) {
   const auto events = [](const std::string& a_type, int32_t a_controller) {
     return R"({"type": "QorvEventManifestContainer", "id": 232725451, "m_eventTemplates": [{"m_templateID": 1,
         "m_lifetimeControllerData": {"m_controllerType": "WORLDEVENT", "m_controllerTemplateID": )" +

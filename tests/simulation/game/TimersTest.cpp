@@ -16,7 +16,7 @@ TEST(FixedTimer, CountsWholeTicks) {
   }
   FixedTimer timer(50);
   for (int i = 0; i < 5; ++i) timer.Tick();
-  EXPECT_FLOAT_EQ(timer.GetRemainingPercentage(), 0.1f);  // what has passed
+  EXPECT_FLOAT_EQ(timer.GetRemainingPercentage(), 0.1f);  // elapsed share
   timer.Adjust(-95);
   EXPECT_TRUE(timer.IsComplete());
   EXPECT_EQ(timer.GetRemainingTime(), TimeSpan());
@@ -25,7 +25,7 @@ TEST(FixedTimer, CountsWholeTicks) {
   EXPECT_EQ(timer.RemainingTicks(), -50);
 }
 
-TEST(SyncedTimer, EndsOnTheServersClock) {
+TEST(SyncedTimer, UsesServerTime) {
   TestClock clock;
   const DateTime now = TimeUtility::Server();
   const auto after = [&](double a_seconds) {
@@ -33,7 +33,7 @@ TEST(SyncedTimer, EndsOnTheServersClock) {
   };
   EXPECT_FALSE(after(0).IsComplete());
   EXPECT_TRUE(after(0).IsComplete(5.0f));
-  EXPECT_FLOAT_EQ(after(1).GetRemainingPercentage(), 0.25f);  // what has passed
+  EXPECT_FLOAT_EQ(after(1).GetRemainingPercentage(), 0.25f);  // elapsed share
   EXPECT_TRUE(after(4).IsComplete());
   EXPECT_EQ(after(4).GetRemainingTime(), TimeSpan());
   EXPECT_EQ(after(4).GetTimeSinceFinished(), TimeSpan());

@@ -1,4 +1,4 @@
-// Attacks on points of interest: of the region maps, of quests and of live events.
+// CombatManager: attacks on points of interest, which are on region maps, in quests and in live events.
 #include "net/server_actions/MapActions.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
@@ -71,7 +71,7 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
   TownViewPort::Get().SetMode(TownMode::SupplyRun);
   TownInstance::LoadNewTown(game, a_townData);
   while (TownViewPort::Get().IsLoadingTown()) co_await NextFrame();
-  // Who was loaded anew meanwhile is at home.
+  // False if the player's data was reloaded in the meantime, which returns the player to the home town.
   const auto isThere = [a_self, a_townData] { return a_self->Game->CurrentTown->Data == a_townData; };
   if (!isThere()) co_return;
 
@@ -117,7 +117,7 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
   hud.SetupScoutingPhase(a_location);
 }
 
-// None for a name that the content lacks.
+// Returns null if the content has no point of interest with that name.
 static POITemplate* FindPoint(const std::string& a_name) {
   const GameDataContainer* settings = GameDataContainer::Instance();
   const auto list = settings ? As<POIInfoListTemplate>(settings->POIInfoListTemplate()) : nullptr;
@@ -141,7 +141,7 @@ static Location LocationOf(Location::LOCATIONTYPE a_type, POITemplate& a_point, 
 }
 
 void CombatManager::AttackQuestPOI(Ref<QuestTemplate> a_quest, int32_t a_lockCitizenID) {
-  if (a_quest) Quest = a_quest;  // without one, the last quest again
+  if (a_quest) Quest = a_quest;  // null: attacks the last quest again
   const Ref<POITemplate> point = Quest ? FindPoint(Quest->POI) : nullptr;
   if (!point) return;
   POIData& poi = *point->POIData();

@@ -1,4 +1,4 @@
-// Cinematics before and after the fights at points of interest.
+// CombatManager: cinematics before and after fights at points of interest.
 #include <cmath>
 
 #include "platform/tasks/Runnable.h"
@@ -31,7 +31,7 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
   if (CinematicsEnabled() && cinematics.IsAvailable(a_poi.m_cinematicStageID)) {
     m_cinematicStage = cinematics.CreateStage(a_poi.m_cinematicStageID);
   }
-  CinematicStage::CinematicCompleteEvent.Remove(m_cinematicHandler);  // of one that was broken off
+  CinematicStage::CinematicCompleteEvent.Remove(m_cinematicHandler);  // in case the last cinematic was interrupted
   m_cinematicHandler = CinematicStage::CinematicCompleteEvent.Add(nullptr, std::move(a_onComplete));
   if (!m_cinematicStage) {
     if (!a_isOutro) ScreensPort::Get().ShowLoadingScreen(false);
@@ -62,7 +62,7 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
   TownViewPort::Get().SetTileGridActive(false, false);
 }
 
-// Others begin to wait for the end within this frame.
+// Raises the event in the next frame, so that it also reaches listeners that are added later in this frame.
 Routine CombatManager::TellOfMissingStage() {
   co_await NextFrame();
   CinematicStage::CinematicCompleteEvent.Raise(CinematicResponse::CINEMATIC_ERROR);
@@ -88,7 +88,7 @@ Routine CombatManager::WaitForCinematicUIToLoadThenAnimateAway(bool a_isQuest, b
 
 void CombatManager::OnIntroCinematicComplete(CinematicResponse) {
   CameraPort& camera = CameraPort::Get();
-  const bool isHome = Game->CurrentTown == Game->PlayerTown;  // who was loaded anew meanwhile scouts nothing
+  const bool isHome = Game->CurrentTown == Game->PlayerTown;  // true if the player's data was reloaded in the meantime
   if (!isHome) {
     TownViewPort::Get().ShowDeploymentZones();
     TownViewPort::Get().SetTileGridActive(true, false);
@@ -113,15 +113,15 @@ void CombatManager::OnOutroCinematicComplete(CinematicResponse) {
   CleanupCinematic();
 }
 
-// Whole seconds, halves to even.
+// Returns the elapsed time in whole seconds, rounded half to even.
 static int32_t SecondsOf(const TimerPausable& a_timer) {
   return FixedValue::Truncate(std::nearbyint(a_timer.ElapsedTime()));
 }
 
 void CombatManager::CleanupCinematic() {
-  Runnable::Cancel("HideCombatHUD");  // it may have been skipped at once
+  Runnable::Cancel("HideCombatHUD");  // still pending if the cinematic was skipped immediately
   CinematicPort::Get().DestroyHud();
-  // Others listen to the same event.
+  // Removes only the callback of this class, because the event has other listeners.
   CinematicStage::CinematicCompleteEvent.Remove(std::exchange(m_cinematicHandler, EventToken()));
   if (m_cinematicStage) {
     AnalyticsPort::Get().CinematicEngagement(m_cinematicStage->CinematicName(),

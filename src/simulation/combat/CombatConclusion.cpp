@@ -1,5 +1,5 @@
-// What a finished fight leads to: missions hear of it, and its record goes to the server. Fights that the server need
-// not know are judged here.
+// CombatManager: the conclusion of a finished fight. Reports the outcome to missions and sends the battle record to the
+// server. Fights that the server does not evaluate are evaluated here.
 #include <algorithm>
 
 #include "net/ClientConfig.h"
@@ -82,7 +82,7 @@ Ref<PendingCombatResult> CombatManager::HandleCombatConclusion(int32_t a_timeRem
   if (m_location.Type == OWNTOWN) {
     pending = ConcludeOwnTown(isWon && !m_initFailed, m_initFailed ? 0 : 100 - m_townHealth, a_timeRemaining);
   } else if (m_initFailed) {
-    // There was no fight to tell of.
+    // The fight never started, so there is no result to send.
   } else if (m_location.Type == PVPTOWNS) {
     pending = ConcludePvP(a_timeRemaining);
   } else if (m_location.Type == QUEST && Quest) {
@@ -110,7 +110,7 @@ void CombatManager::NoteDestroyedTowers() {
   }
 }
 
-// --- Missions and the guild ---
+// --- Mission and guild progress ---
 
 static int32_t NewStars(const MapPOIData* a_point, int32_t a_stars) {
   return a_point ? a_stars - std::max(a_point->HighestRewardCollected(), 0) : -1;
@@ -149,7 +149,7 @@ void CombatManager::NotifyGuildStarProgress(int32_t a_stars) {
   }
 }
 
-// --- Records for the server ---
+// --- Battle records for the server ---
 
 void CombatManager::FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t a_timeRemaining) {
   const ClientConfig* config = ClientConfig::Loaded();
@@ -194,7 +194,8 @@ Ref<PendingCombatResult> CombatManager::ConcludePvP(int32_t a_timeRemaining) {
   return UploadPvPBattleResults(record, nullptr);
 }
 
-// Stars count before damage, which is told in hundredths of a percent.
+// Combines stars and damage in one number that orders results by stars first. The lower 32 bits contain the damage in
+// hundredths of a percent.
 static int64_t DamageRating(int32_t a_stars, int32_t a_hpBefore, int32_t a_hpLeft) {
   const float lost = static_cast<float>(a_hpBefore - a_hpLeft) * 10000.0f;
   const int32_t damage = a_hpBefore == 0 ? 0 : FixedValue::Truncate(lost / static_cast<float>(a_hpBefore));
@@ -251,7 +252,7 @@ Ref<PendingCombatResult> CombatManager::ConcludeEvent(int32_t a_timeRemaining) {
   return UploadEventPvEBattleResults(record);
 }
 
-// --- Fights that are judged here ---
+// --- Fights evaluated by the client ---
 
 Ref<PendingCombatResult> CombatManager::ConcludeOwnTown(bool a_won, int32_t a_damage, int32_t a_timeRemaining) {
   if (StarsAwarded == MaxStars) m_currentTownHP = 0;
@@ -299,7 +300,7 @@ Ref<PendingCombatResult> CombatManager::ConcludeTutorial(bool a_won, int32_t a_t
   return pending;
 }
 
-// Watched from the defender's side.
+// Evaluates the replay from the defender's point of view.
 Ref<PendingCombatResult> CombatManager::ConcludeReplay(int32_t a_timeRemaining) {
   StarsAwarded = m_replayRecord->m_starsAwarded;
   if (StarsAwarded == MaxStars) m_currentTownHP = 0;
@@ -316,7 +317,7 @@ Ref<PendingCombatResult> CombatManager::ConcludeReplay(int32_t a_timeRemaining) 
   return pending;
 }
 
-// --- The battle that was fought, and its results ---
+// --- FoughtBattle and CombatResults ---
 
 FoughtBattle CombatManager::Fought(int32_t a_timeRemaining) const {
   constexpr int32_t c_countedTicks = 3600;
@@ -380,7 +381,7 @@ int32_t CombatManager::GetNumMeteorRewards(const BattleResultData& a_result) {
   return CombatResults::GetNumMeteorRewards(a_result);
 }
 
-// --- Giving up before the fight ---
+// --- Retreat while scouting ---
 
 void CombatManager::HandlePvPScoutingConceded(const Location& a_loc) {
   m_location = a_loc;
@@ -391,11 +392,11 @@ void CombatManager::HandlePvPScoutingConceded(const Location& a_loc) {
   m_currentTownHP = m_precombatTownHP;
   Game->CurrentTown->Data->Dirty = true;
   m_combatTime = m_checkTime = m_combatDuration = 0;
-  // Nothing of the fight before counts for this one.
+  // Reset the values of the previous fight.
   m_combatStart = TimeUtility::Server();
   m_initFailed = false;
   StarsAwarded = m_usedEnergy = 0;
-  MaxStars = CountStars();  // else it might count as having won them all
+  MaxStars = CountStars();  // if this were 0, it would equal StarsAwarded and count as a full victory
   CombatHudPort::Get().RegisterCombatEvents();
   EndCombat(true);
   CombatHudPort::Get().OnPvPScoutingConceded();

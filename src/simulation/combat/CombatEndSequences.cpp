@@ -1,5 +1,5 @@
-// What is seen after a fight: celebrations, falling buildings, the outro, the summary. Meanwhile the battle is
-// concluded, and its result comes from the server.
+// CombatManager: the sequence after a fight, with celebrations, collapsing buildings, the outro cinematic and the
+// summary. Meanwhile the battle is concluded and the server sends its result.
 #include <memory>
 
 #include "net/server_actions/MapActions.h"
@@ -55,7 +55,8 @@ Routine CombatManager::EndOfCombatSequence(Ref<CombatManager> a_self, bool a_att
                 "SharedEndOfCombatSequence");
 }
 
-// After a whole victory all that still stands falls, one building after the other; after a defeat the towers celebrate.
+// After a full victory, destroys the remaining buildings one after the other. After a defeat, lets the towers
+// celebrate.
 Routine CombatManager::DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a_attackerWon) {
   const GameDataContainer* settings = GameDataContainer::Instance();
   const float spacing = settings ? settings->m_destroyBuildingsSpacingTime : 0.2f;
@@ -112,7 +113,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
     co_await result;
     pending->TryGetCompletionState(state);
     state.IsUnheard = !state.Win && pending->IsUnheard();
-    if (state.IsUnheard) {  // the server will see what he has seen
+    if (state.IsUnheard) {  // the record will be sent again; show the client's own result
       state.Win = a_self->IsVictory();
       state.StarCount = a_self->StarsAwarded;
       state.Time = a_timeRemaining;
@@ -140,7 +141,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
 
   view.SetTileGridActive(false, false);
   OnCombatComplete.Raise(state);
-  game.CurrentTown->RemoveAllUnits();  // fights without a result still have theirs
+  game.CurrentTown->RemoveAllUnits();  // if there was no pending result, the units are still in the town
   UnitInstancePool::ResetAndClearPool();
   if (waitsForMessage) {
     const While::Test isUnanswered = [&] { return a_self->m_waitingForPVPMessage && game.CurrentTown == a_town; };
@@ -152,7 +153,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   if (CombatHudPort::IsInstalled()) {
     hud.CleanUp();
     if (game.CurrentTown != a_town) {
-      // The game was loaded anew while he was away: he is at home, where the result has no place.
+      // The game was reloaded in the meantime and shows the home town, so the result is not displayed.
     } else if (a_self->m_location.ShouldDisplayCombatResults()) {
       hud.DisplayCombatResults(state);
     } else {
@@ -171,7 +172,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
   PrefillHelper::SetCurrentPriority(PrefillHelper::Priority::High);
   CameraPort::Get().SetCanDrag(true);
   hud.WaitForCombatSummaryPanelFade([a_self] {
-    if (!a_self->IsRetrying) CameraPort::Get().ResetToDefaults();  // else it looks at the next fight already
+    if (!a_self->IsRetrying) CameraPort::Get().ResetToDefaults();  // a retry already shows the next fight
   });
   co_await NextFrame();
   if (a_self->m_location.Type == OWNTOWN) hud.RestartTestDefenses();

@@ -1,4 +1,4 @@
-// The end of a fight, and how the town and the clock come back from it.
+// CombatManager: ends a fight and resets the town and the game speed.
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/deployment/DeploymentGrid.h"
@@ -35,7 +35,7 @@ int32_t CombatManager::SecondsLeft() const {
 
 void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
   Game->Logic->FrameRateMultiplier = 1;
-  IsRetrying = false;  // of an earlier fight, which may have been left while scouting
+  IsRetrying = false;  // may still be set from an earlier fight that was left while scouting
   m_wasConceded = a_bailedOutOfCombat;
   m_conclusion.reset();
   const int32_t timeRemaining = SecondsLeft();
@@ -88,12 +88,12 @@ void CombatManager::ClearCombatState() {
   if (Game->Player) Game->Player->ResumeEventSyncRequests();
 }
 
-// The player's own town stands again as before. In another player's town what fell stays out of the way.
+// Repairs the buildings of the player's own town. In another player's town, destroyed buildings stay passable.
 void CombatManager::RestoreBuildings() {
   GridData& grid = *Game->CurrentTown->Data->Grid;
   const bool isOwnTown = m_location.Type == OWNTOWN;
   if (isOwnTown) {
-    Runnable::Cancel("DestroyBuildingsAsyncCR");  // what has not fallen yet stays
+    Runnable::Cancel("DestroyBuildingsAsyncCR");  // keeps the buildings that have not collapsed yet
     TownViewPort::Get().HideDeploymentZones(true);
   }
   for (const Ref<BuildingTileOccupant>& occupant : grid.GetBuildings(true)) {
@@ -113,7 +113,7 @@ void CombatManager::RemoveTempBuildings() {
   while (!m_tempBuildings.empty()) {
     const Ref<BuildingInstance> building = std::move(m_tempBuildings.back());
     m_tempBuildings.pop_back();
-    building->ExitCombatMode();  // the town will not know it any more when the others leave the battle
+    building->ExitCombatMode();  // needed here: once removed, it is no longer in the town's list of buildings
     if (building->Tile) Game->CurrentTown->RemoveBuilding(*building, false, false);
   }
   Game->CurrentTown->Data->ClearSpawnedTowerData();
@@ -142,7 +142,7 @@ void CombatManager::FinalCombatCleanup() {
   grid.RebuildPathData();
 }
 
-// One after the other; the last one joins in after the whole delay.
+// The units react one after the other, spread evenly over PostCombatCelebrateDelay.
 void CombatManager::HandlePostCombatUnitSequence(const std::vector<Ref<UnitInstance>>& a_units, bool a_winner) {
   const float delay = TownViewPort::Get().PostCombatCelebrateDelay();
   for (size_t i = 0; i < a_units.size(); ++i) {

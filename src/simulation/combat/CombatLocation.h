@@ -1,4 +1,4 @@
-// Where a battle takes place, and by what numbers it starts. A value: whoever keeps one has its own.
+// The location of a battle, and the values with which the battle starts.
 #pragma once
 
 #include <cstdint>
@@ -20,24 +20,24 @@ struct Location {
   enum class LOCATIONTYPE : int32_t { NONE, PVPTOWNS, SUPPLYRUN, QUEST, OWNTOWN, TUTORIAL, REPLAY, EVENT };
 
   LOCATIONTYPE Type = LOCATIONTYPE::NONE;
-  std::string Name;  // of the town
+  std::string Name;  // name of the town
   bool CinematicsEnabled = false;
-  int32_t Tier = 0;  // the level shown for it
-  int32_t ELO = 0;   // the defender's, as it is shown
+  int32_t Tier = 0;  // displayed level
+  int32_t ELO = 0;   // displayed rating of the defender
   Ref<POITemplate> m_poiTemplate;
   int32_t POITemplateId = 0;
-  int32_t MapRegionId = 0;  // -1: a quest
+  int32_t MapRegionId = 0;  // -1 for quests
   Ref<TownArmyList> TownArmyOverride;
   std::vector<Ref<DefenseTowerUnitData>> Towers;
-  float GooRechargeTime = 0;      // seconds for one energy
-  int32_t InitialGoo = 0;         // energy
-  int32_t InitialCombatTime = 0;  // in seconds
+  float GooRechargeTime = 0;      // seconds per unit of energy
+  int32_t InitialGoo = 0;         // energy at the start
+  int32_t InitialCombatTime = 0;  // seconds
   int32_t MinVictoryStars = 0;
-  int64_t PlayerHighScore = 0;  // the best damage rating here
-  int64_t PlayerBestTime = 0;   // the most ticks that were left
+  int64_t PlayerHighScore = 0;  // best damage rating of the player at this location
+  int64_t PlayerBestTime = 0;   // most remaining ticks of the player at this location
   bool LoadedFromCSR = false;
 
-  // For the screens.
+  // Values for display.
   bool isKnown = false;
   Ref<TemplateObject> Icon;
   Vector3 Position;
@@ -54,7 +54,7 @@ struct Location {
   }
 };
 
-// Whether the server has to know about such a battle before it starts.
+// Returns true if an attack must be declared to the server before it starts.
 constexpr bool RequiresAttackDeclaration(Location::LOCATIONTYPE a_type) {
   return a_type != Location::LOCATIONTYPE::OWNTOWN && a_type != Location::LOCATIONTYPE::TUTORIAL &&
          a_type != Location::LOCATIONTYPE::REPLAY;

@@ -95,7 +95,7 @@ Ref<CombatEffectParticipant> CombatManager::CreateNewCombatEffectParticipant(Com
   return participant;
 }
 
-// --- What happens ---
+// --- Combat events ---
 
 void CombatManager::NotifyInstanceActivate(TargetableInstance* a_instance) {
   if (OnInstanceActivate.Has()) OnInstanceActivate.Raise(*CreateNewCombatEffectParticipant(a_instance, a_instance));

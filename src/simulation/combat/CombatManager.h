@@ -1,14 +1,15 @@
-// The one combat of the game, used for every battle: scouting, the fight against the clock, and its end. It owns what
-// acts in a battle without standing in the town, counts energy, stars and hit points, and tells effects and screens
-// what happens. The combat HUD leads it:
+// Manages combat. One instance handles all battles: scouting, the fight itself, and its end. It owns the effects and
+// powers of the battle, counts energy, stars and hit points, and raises events for effects and screens. The combat HUD
+// calls these functions in order:
 //
-//   combat.SetLocation(location);  // scouting; once more before the attack
-//   combat.DeclareAttack();        // prepares the powers, and asks the server where it has to know
-//   combat.InitiateCombat();       // from here on the logic clock runs the fight to its end
+//   combat.SetLocation(location);  // starts scouting; called again before the attack
+//   combat.DeclareAttack();        // prepares the powers and, if required, declares the attack to the server
+//   combat.InitiateCombat();       // starts the fight, which then runs with the logic ticks
 //
-// Its end starts routines that celebrate, hand the battle's record to the server, wait for the answer and show it.
+// At the end of a fight, routines play the celebrations, send the battle record to the server, wait for the result and
+// show it.
 //
-// The bodies stand in CombatManager.cpp, CombatAttackPOI.cpp, CombatSetUp.cpp, CombatTick.cpp, CombatEnding.cpp,
+// The implementation is in CombatManager.cpp, CombatAttackPOI.cpp, CombatSetUp.cpp, CombatTick.cpp, CombatEnding.cpp,
 // CombatEndSequences.cpp, CombatConclusion.cpp and CombatCinematics.cpp.
 #pragma once
 
@@ -76,15 +77,15 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   QORV_TYPE(CombatManager, Object)
  public:
   enum class Stage : int32_t { OutOfCombat, PreCombat, CombatUnderWay, PostCombat };
-  // A set of bits: the parts of the tick that run.
+  // Bit flags for the parts of the tick that are active.
   enum class UpdateFlags : int32_t { None, Timer, Goo, All };
   enum class ValidationResponse : int32_t { Unknown, Invalid, Valid };
 
   static constexpr int32_t DEFAULT_MAX_STARS = 3;
-  static constexpr float c_unitSpawnInvulnerableDuration = 0.5f;  // in seconds
+  static constexpr float c_unitSpawnInvulnerableDuration = 0.5f;  // seconds
   static constexpr float c_unitSpawnIgnoreTargetingDuration = 0.5f;
   static LogSubSystem& SubSys;
-  // Switched by the console.
+  // Changed by console commands.
   static bool s_damageEnabled;
   static bool s_floatingTextEnabled;
   static bool s_cinematicsEnabled;
@@ -94,8 +95,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
 
   GameInstance* Game = nullptr;
 
-  // --- Stage and place ---
-  Stage CurrentStage = Stage::OutOfCombat;  // written directly it raises no event
+  // --- Stage and location ---
+  Stage CurrentStage = Stage::OutOfCombat;  // use SetStage to raise OnCurrentStageChanged
   void SetStage(Stage a_stage);
   bool InCombat() const { return CurrentStage == Stage::CombatUnderWay; }
   bool CombatActive() const { return InCombat() && !BailOutOfCombat; }
@@ -106,9 +107,9 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   bool IsInCombatType(Location::LOCATIONTYPE a_type) const { return InCombat() && m_location.Type == a_type; }
   bool IsInSupplyRun() const { return InCombat() && m_location.IsPointOfInterest(); }
   bool IsInPVP() const { return IsInCombatType(Location::LOCATIONTYPE::PVPTOWNS); }
-  TownArmyList* LocationArmyList() const;  // the place's own, else the player's; may be none
+  TownArmyList* LocationArmyList() const;  // army of the location, or else of the player; may be null
 
-  // --- Points of interest. The last one stays known for results, outro and retry. ---
+  // --- Points of interest; the last one is kept for results, the outro and retries ---
   void AttackPOI(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_townData, Location a_location,
                  bool a_cinematicsEnabled, bool a_isRetry, Ref<MapPOIData> a_poiData);
   void AttackQuestPOI(Ref<QuestTemplate> a_quest, int32_t a_lockCitizenID);
@@ -123,33 +124,33 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   // --- Cinematics ---
   using CinematicHandler = std::function<void(CinematicResponse)>;
   bool CinematicsEnabled() const { return s_cinematicsEnabled && m_location.CinematicsEnabled; }
-  bool LocationHasIntroCinematic() const;  // that plays, or has played, before this fight
+  bool LocationHasIntroCinematic() const;  // true if an intro plays or has played before this fight
   void PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, CinematicHandler a_onComplete, bool a_isOutro,
                      bool a_tryDestroyBuildings);
   void OnIntroCinematicComplete(CinematicResponse a_response);
   void OnOutroCinematicComplete(CinematicResponse a_response);
   void SkipCurrentCinematic();
-  void AdvancedCinematic();  // the player went on in a dialog
+  void AdvancedCinematic();  // call this when the player advances a dialog
 
   // --- Set-up ---
   void CombatSelected(const Location& a_loc);
   void SetLocation(const Location& a_location);
   void DeclareAttack();
-  void OnDeclareAttackResponse(const AttackDeclarationResponse* a_response);  // none: it failed
+  void OnDeclareAttackResponse(const AttackDeclarationResponse* a_response);  // null if the request failed
   void OnDeclareAttackPvpResponse(const AttackDeclarationResponse* a_response);
   void InitiateCombat();
-  bool InitFailed() const { return m_initFailed; }  // the last start ended half-way
+  bool InitFailed() const { return m_initFailed; }  // the last start threw an exception
   void ExitWhileInScouting();
 
   ValidationResponse CombatDeclarationResponse = ValidationResponse::Unknown;
-  bool ProcessDeclarationResponse = false;  // the answer is still to be acted on
+  bool ProcessDeclarationResponse = false;  // true until the response to the declaration is handled
   Ref<PvPTarget> DefendingPlayer;
   Ref<MatchMakingData> MatchData;
   Ref<QuestTemplate> Quest;
   Ref<QorvEventMapComponentInstance> EventMapComponentInstance;
   const std::optional<GUID>& BattleGUID() const { return m_battleGUID; }
 
-  // --- The tick ---
+  // --- Logic tick ---
   void LogicUpdate() override;
   bool UpdateCombatTimer() const { return Has(UpdateFlags::Timer); }
   void SetUpdateCombatTimer(bool a_updates) { Set(UpdateFlags::Timer, a_updates); }
@@ -159,34 +160,35 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void SetUpdating(bool a_updates) { m_updateFlags = a_updates ? UpdateFlags::All : UpdateFlags::None; }
   bool MetEndCombatCondition() const;
 
-  // --- Energy, time, stars and the hit points of the town ---
+  // --- Energy, time, stars and town health ---
   FixedValue Goo;
   int32_t RemainingCombatTicks = 0;
-  Ref<FixedTimer> CombatTimer;  // as it is shown
+  Ref<FixedTimer> CombatTimer;  // displayed time
   int32_t StarsAwarded = 0;
   int32_t MaxStars = 0;
   int32_t MinVictoryStars = 0;
   int32_t SurvivingBuildings = 0;
-  bool BuildingDestructionOutOfSync = false;  // a building fell in another tick than the replay expects
+  bool BuildingDestructionOutOfSync = false;  // in a replay: a building was destroyed in another tick than recorded
   bool IsVictory() const { return StarsAwarded >= MinVictoryStars; }
   ScalableFixedValuePropertyModifier& GooRateModifier() { return m_gooRateModifier; }
-  // Each tells whether it changed anything. Whoever deploys looks first whether there is enough.
+  // Return true if the energy has changed. DeductGoo stops at 0, so compare the cost with Goo before deploying a unit.
   bool DeductGoo(int32_t a_cost);
   bool AddGoo(int32_t a_amount);
   void AddGoo(BuildingInstance& a_source, int32_t a_amount);
-  void ModifyGooRechargeRate(BuildingInstance& a_source, FixedValue a_multiplier, int32_t a_duration);  // in ticks
-  // What the rules add for a star building, whatever the ticks.
+  // a_duration is in ticks.
+  void ModifyGooRechargeRate(BuildingInstance& a_source, FixedValue a_multiplier, int32_t a_duration);
+  // Adds the time that the rules grant for a star building. a_ticks is ignored.
   void AddTime(BuildingInstance& a_source, int32_t a_ticks);
   void CombatTimerAdjust(int32_t a_ticks);
-  static int32_t TOTAL_COMBAT_TIME();  // in seconds, with all that stars add
+  static int32_t TOTAL_COMBAT_TIME();  // seconds, including the time that stars add
   int32_t RemainingTownHealthPercent() const;
   int32_t InitTownHealth() const { return m_townHealth; }
   int32_t UsedEnergy() const { return m_usedEnergy; }
   int32_t CombatTime() const { return m_combatTime; }
-  int32_t SecondsLeft() const;  // by the time of the place
+  int32_t SecondsLeft() const;  // based on Location::InitialCombatTime
 
-  // --- What buildings, effects and recorded inputs do ---
-  // Not for walls.
+  // --- Calls from buildings, effects and recorded inputs ---
+  // Must not be called for walls, which do not count as buildings of the town.
   void ReportBuildingDestroyed(BuildingInstance& a_building, TargetableInstance* a_source);
   void ReportBuildingDamage(BuildingInstance& a_building, int32_t a_damageAmount);
   void AddTempBuilding(Ref<BuildingInstance> a_building);
@@ -194,8 +196,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Ref<CitizenInstance> DeployCitizen(FixedVector3 a_townPos, Ref<CitizenData> a_citizen, int32_t a_townID);
   BattleRecord::VerifyResult Verify(const BattleRecord& a_record) const;
 
-  // --- The end ---
-  bool BailOutOfCombat = false;  // the attacker concedes
+  // --- End of combat ---
+  bool BailOutOfCombat = false;  // set to true when the attacker concedes
   bool RunOutofTimeCombat = false;
   bool RetreatWhileScouting = false;
   bool ForceReturnToTown = false;
@@ -208,29 +210,31 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void RemoveTempBuildings();
   void ClearCombatEvents();
   void HandlePostCombatUnitSequence(const std::vector<Ref<UnitInstance>>& a_units, bool a_winner);
-  // What the player answers to the opponent: a number of the list of messages, or 0 and a text.
+  // Sends the player's message to the defender: a predefined message by its id, or a_message if a_id is 0.
   void SetPVPCombatMessage(int32_t a_id, const std::string& a_message);
 
-  // --- The conclusion ---
-  // Once per battle, with the seconds that were left. None when there is nothing to wait for.
+  // --- Conclusion ---
+  // Must be called once per battle. a_timeRemaining is in seconds. Returns null if there is no result to wait for.
   Ref<PendingCombatResult> HandleCombatConclusion(int32_t a_timeRemaining);
-  // For whoever replaces the town while the victory is still being celebrated: what was won stays won.
+  // Call this before replacing the town. If the sequence after a fight is still running, the battle is concluded
+  // immediately, so that its result is not lost.
   void ConcludeAtOnce();
   void HandlePvPScoutingConceded(const Location& a_loc);
-  void SetReplayRecord(Ref<BattleRecord> a_record);  // of the replay that is watched
+  void SetReplayRecord(Ref<BattleRecord> a_record);  // record of the replay that is shown
   static int32_t GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_won, int32_t a_starsAwarded,
                                      int32_t a_newStarsAwarded);
   static void NotifyGuildStarProgress(int32_t a_stars);
 
   bool WaitingOnPvPBattleResponse = false;
-  using PvPCallback = std::function<void(BattleResultPvP*)>;  // gets none when there is no result
+  using PvPCallback = std::function<void(BattleResultPvP*)>;  // called with null if there is no result
   Ref<PendingCombatResult> UploadPvPBattleResults(const Ref<BattleRecord>& a_result, PvPCallback a_callback);
   Ref<PendingCombatResult> UploadPvEBattleResults(const Ref<BattleRecord>& a_record);
   Ref<PendingCombatResult> UploadEventPvEBattleResults(const Ref<BattleRecordEvent>& a_record);
-  // A battle that the program did not live to see registered.
+  // Uploads a battle that was not registered before the program ended.
   void UploadDelayedPvPBattleResults(const Ref<BattleRecordPvP>& a_battleRecord, PvPCallback a_completeCallback,
                                      bool a_isInCombat);
-  // For the battle as it stands now; a pending result may be missing. What comes late goes by CombatResults.
+  // Apply a result to the current battle. a_pending may be null. Results of earlier battles are applied by
+  // CombatResults.
   void ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeRemaining, PendingCombatResult* a_pending);
   void ProcessPvEResults(BattleResultPvE* a_result, int32_t a_timeRemaining, PendingCombatResult* a_pending);
   void ProcessBaseBattleResultResponse(const BattleResultData* a_result);
@@ -239,15 +243,15 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   static bool HasRewards(const BattleResultData& a_result);
   static int32_t GetNumMeteorRewards(const BattleResultData& a_result);
 
-  // --- What acts on the battle itself ---
+  // --- Effects and powers of the battle ---
   StatusEffectSet& CombatStatusEffects();
   CombatPowerContainer& Powers();
   Ref<CombatEffectContainer> m_combatEffects;
-  void AddCombatEffect(Ref<CombatEffect> a_effect);  // it runs from its container's next step on
+  void AddCombatEffect(Ref<CombatEffect> a_effect);  // starts with the next tick
 
-  CombatPower* FindCombatPower(int32_t a_templateID) const;  // of this battle; may be none
+  CombatPower* FindCombatPower(int32_t a_templateID) const;  // null if the battle has no such power
 
-  // Each participant gets the next number. The numbers are part of the battle.
+  // Assigns ids to participants of effects in order. A replay must assign the same ids.
   int32_t GetNextCombatEffectID() { return m_nextCombatEffectID++; }
   int32_t ParticipantCount() const { return m_nextCombatEffectID; }
   void ResetCombatEffectID() { m_nextCombatEffectID = 0; }
@@ -256,15 +260,15 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
                                                                 TargetableInstance* a_source);
   Ref<CombatEffectParticipant> CreateNewCombatEffectParticipant(CombatPower* a_power);
 
-  // --- What happens; participants are made only for events that somebody listens to ---
+  // --- Events; participants are only created for events with listeners ---
   using CombatEvent = Event<CombatEffectParticipant&>;
   Event<Stage> OnCurrentStageChanged;
   Event<bool> OnCombatStarted;
-  Event<> OnStartCombatComplete;                                // when the fight ENDS
-  static Event<const CombatCompletionState&> OnCombatComplete;  // of any combat; all is decided
+  Event<> OnStartCombatComplete;                                // raised at the END of a fight
+  static Event<const CombatCompletionState&> OnCombatComplete;  // raised when the result is final
   Event<BuildingInstance*> OnBuildingAdded;
   Event<UnitInstance*> OnUnitDeployed;
-  Event<int32_t> OnDamageChange;  // the town's health in percent
+  Event<int32_t> OnDamageChange;  // town health in percent
   CombatEvent OnInstanceActivate;
   CombatEvent OnInstanceAttack;
   CombatEvent OnUnitDeath;
@@ -295,8 +299,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   std::vector<Ref<CitizenData>> RegisterArmyPowers();
   int32_t CountStars() const;
 
-  std::vector<int32_t> CitizenLevels(const std::vector<int32_t>& a_seats) const;  // 0: an empty one
-  void KeepDeclaredBattle();  // so that it reaches the server even when the program ends now
+  std::vector<int32_t> CitizenLevels(const std::vector<int32_t>& a_seats) const;  // 0 for empty seats
+  void KeepDeclaredBattle();  // stores the battle, so that it reaches the server even if the program ends
 
   void RenewEnergy();
   void RewardStar(BuildingInstance& a_building);
@@ -316,9 +320,9 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
                                            Ref<TownInstance> a_town);
   Ref<PendingCombatResult> ConcludeOnce(int32_t a_timeRemaining);
   static Routine DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a_attackerWon);
-  int32_t OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const;  // below 1: none
+  int32_t OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const;  // returns 0 if there is none
 
-  PlayerData* Player() const;  // may be none
+  PlayerData* Player() const;  // may be null
   std::vector<int32_t> PlayerSeats() const;
   void NoteDestroyedTowers();
   int32_t CountNewStars(bool a_won) const;
@@ -338,16 +342,16 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Location m_location;
   Ref<CombatRulesTemplate> m_combatRules;
   UpdateFlags m_updateFlags = UpdateFlags::All;
-  int32_t m_combatTime = 0;      // ticks used, less what stars added
-  int32_t m_checkTime = 0;       // ticks since the last look at the end conditions
-  int32_t m_combatDuration = 0;  // ticks since the start
+  int32_t m_combatTime = 0;      // elapsed ticks minus the time added by stars
+  int32_t m_checkTime = 0;       // ticks since changes of the town health were last reported
+  int32_t m_combatDuration = 0;  // ticks since the start of the fight
   FixedValue m_gooFrameIncrement;
   int32_t m_usedEnergy = 0;
   DateTime m_combatStart;
   std::optional<GUID> m_battleGUID;
   bool m_initFailed = false;
-  bool m_wasConceded = false;                            // the last fight
-  std::optional<Ref<PendingCombatResult>> m_conclusion;  // of the last fight, once it was judged
+  bool m_wasConceded = false;                            // refers to the last fight
+  std::optional<Ref<PendingCombatResult>> m_conclusion;  // result of the last fight; empty until it is concluded
   int32_t m_postCombatTowersAlive = 0;
   bool m_waitingForPVPMessage = true;
   std::vector<int32_t> m_towersDestroyed;  // template ids
@@ -362,7 +366,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   TimerPausable m_tappedTimer{9999, false};
   bool m_skippedCinematic = false;
   bool m_playsIntro = false;
-  int32_t m_tappedTime = 0;  // seconds until the player first went on; 0: not yet
+  int32_t m_tappedTime = 0;  // seconds until the player first advanced a dialog; 0: not yet
 
   Ref<StatusEffectSet> m_combatStatusEffects;
   Ref<CombatPowerContainer> m_powers;
@@ -371,10 +375,10 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   int32_t m_nextCombatEffectID = 0;
   int32_t m_precombatTownHP = 0;
   int32_t m_currentTownHP = 0;
-  int32_t m_townHealth = 100;  // in percent, as it was last told
+  int32_t m_townHealth = 100;  // percent, as last reported
   bool m_healthChanged = false;
   std::vector<Ref<BuildingInstance>> m_tempBuildings;
-  std::map<int32_t, int32_t> m_unitsKilled;  // citizens, by unit template id
+  std::map<int32_t, int32_t> m_unitsKilled;  // number of killed citizens by unit template id
 };
 
 }  // namespace qorv

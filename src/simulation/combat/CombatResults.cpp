@@ -48,7 +48,7 @@ namespace qorv {
 
 using enum Location::LOCATIONTYPE;
 
-// --- The battle ---
+// --- FoughtBattle ---
 
 FoughtBattle::FoughtBattle(const BattleRecordPvP& a_record)
     : id(a_record.m_guid),
@@ -75,7 +75,8 @@ PlayerData* CombatResults::Player() const {
   return player ? player->Data.Get() : nullptr;
 }
 
-// Whatever goes wrong with an answer, the battle comes to its end: without a state it is an error.
+// Applies the server's response. Exceptions are only logged, so that the battle always ends. If no completion state was
+// set, it ends with an error.
 template <class Result, class Process>
 void CombatResults::Apply(Result* a_answer, const Process& a_process) {
   try {
@@ -86,12 +87,13 @@ void CombatResults::Apply(Result* a_answer, const Process& a_process) {
   } catch (const std::exception& error) {
     log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + error.what());
   }
-  // Stars and missions were counted with the end of the fight; the server counts only what it pays.
+  // Stars and missions were already counted at the end of the fight. If the server has rejected the battle, reload the
+  // player's data to correct them.
   const bool isPaid = a_answer && a_answer->m_verificationResult <= BattleRecord::VerifyResult::Passed;
   if (!isPaid) ClientPort::Get().ReloadWhenIdle();
 }
 
-// The request lets go of its callback, and so of this object, once it is done.
+// The callbacks hold a reference to this object. The request releases them when it is done.
 Ref<PendingCombatResult> CombatResults::UploadPvPBattleResults(const Ref<BattleRecord>& a_record,
                                                                PvPCallback a_callback) {
   m_combat->WaitingOnPvPBattleResponse = true;
@@ -128,7 +130,7 @@ Ref<PendingCombatResult> CombatResults::UploadEventPvEBattleResults(const Ref<Ba
   return m_pending;
 }
 
-// --- Any result ---
+// --- Results of all kinds of battles ---
 
 bool CombatResults::HasRewards(const BattleResultData& a_result) {
   return a_result.m_rewards && std::ranges::any_of(a_result.m_rewards->Rewards, [](const auto& a_reward) {
@@ -136,7 +138,7 @@ bool CombatResults::HasRewards(const BattleResultData& a_result) {
          });
 }
 
-// Of a crate that is a meteor; 0 for all others.
+// Returns the template id of the crate if it is a meteor, or 0 for other rewards.
 static int32_t MeteorOf(const LootTableReward* a_reward) {
   const auto* crate = dynamic_cast<const CrateReward*>(a_reward);
   if (!crate) return 0;
@@ -341,7 +343,7 @@ void CombatResults::MarkEventPOIComplete(const BattleResultEventPvE& a_result) {
   if (point) Complete(*point, a_result);
 }
 
-// --- Reports on units and towers ---
+// --- Analytics for units and towers ---
 
 void CombatResults::SendAnalyticsTroops() const {
   AnalyticsPort& analytics = AnalyticsPort::Get();

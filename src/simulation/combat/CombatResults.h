@@ -1,5 +1,5 @@
-// What becomes of a battle once it was fought: its record goes to the server, and the answer to the player, the
-// missions and the reports.
+// Sends the record of a finished battle to the server, and applies the server's result to the player's data, the
+// missions and the analytics.
 #pragma once
 
 #include <cstdint>
@@ -28,35 +28,35 @@ class PlayerData;
 class POIData;
 class PvPTarget;
 
-// A battle as it ended. A value: the next one may have begun when the server answers.
+// The data of a finished battle. This is a copy, because the next battle may have started when the server responds.
 struct FoughtBattle {
   FoughtBattle() = default;
-  explicit FoughtBattle(const BattleRecordPvP& a_record);  // an attack of which no more is known
+  explicit FoughtBattle(const BattleRecordPvP& a_record);  // for an attack of which only the record is left
 
   std::string id;
   Location location;
-  Ref<PvPTarget> defender;  // none but for attacks on players
+  Ref<PvPTarget> defender;  // null except for attacks on players
   std::string townName;
-  Ref<POIData> layout;  // of the last point of interest, as is the next one; both may be none
+  Ref<POIData> layout;  // layout and map data of the last point of interest; may be null
   Ref<MapPOIData> point;
   int32_t stars = 0;
-  int32_t timeRemaining = 0;  // in seconds
-  int32_t secondsLeft = 0;    // as reports count them, without the time that stars add
+  int32_t timeRemaining = 0;  // seconds
+  int32_t secondsLeft = 0;    // seconds, as reported to analytics
   int32_t towersAlive = 0;
   std::vector<int32_t> towersDestroyed;  // template ids
-  std::vector<int32_t> unitsUsed;        // by seat; 0: empty
+  std::vector<int32_t> unitsUsed;        // template ids by seat; 0: empty
   bool wasConceded = false;
   bool isRevenge = false;
   std::vector<TroopEntry> troops;
   std::vector<TowerEntry> towers;
 };
 
-// One for each battle. It lives until the server has answered.
+// Create one instance per battle. The request keeps it alive until the server has responded.
 class CombatResults final : public Object {
  public:
-  using PvPCallback = std::function<void(BattleResultPvP*)>;  // gets none when there is no result
+  using PvPCallback = std::function<void(BattleResultPvP*)>;  // called with null if there is no result
 
-  // The pending result of a battle that needs no upload is given here.
+  // a_pending is only needed for battles that are not uploaded. The upload functions create their own.
   CombatResults(CombatManager& a_combat, FoughtBattle a_battle, Ref<PendingCombatResult> a_pending = nullptr);
   ~CombatResults() override;
 
@@ -71,12 +71,12 @@ class CombatResults final : public Object {
   void MarkEventPOIComplete(const BattleResultEventPvE& a_result);
   static bool HasRewards(const BattleResultData& a_result);
   static int32_t GetNumMeteorRewards(const BattleResultData& a_result);
-  static void CountMeteors(const LootTableRewards& a_rewards);  // for the missions
+  static void CountMeteors(const LootTableRewards& a_rewards);  // reports meteors to the missions and the server
 
  private:
   template <class Result, class Process>
   void Apply(Result* a_answer, const Process& a_process);
-  PlayerData* Player() const;  // may be none
+  PlayerData* Player() const;  // may be null
   int32_t Outcome(bool a_won) const { return m_battle.wasConceded ? 2 : a_won; }
   int32_t GrantPvPRewards(const BattleResultPvP& a_result, int32_t a_band, bool a_locksmithFull);
   void GrantPvERewards(const BattleResultPvE& a_result);

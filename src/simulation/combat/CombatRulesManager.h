@@ -1,5 +1,5 @@
-// The rules of battles: clock, energy, and what fallen star buildings bring. Every battle runs by the generic set; that
-// of a point of interest tells its starting energy and the stars to win.
+// The rules of battles: duration, energy, and the rewards for destroyed star buildings. All battles use the generic
+// rule set. The rule set of a point of interest only defines its starting energy and the stars needed for victory.
 #pragma once
 
 #include <cstdint>
@@ -13,33 +13,33 @@ namespace qorv {
 class CombatRulesTemplate : public Object {
   QORV_TYPE(CombatRulesTemplate, Object)
  public:
-  // A rate of energy for a while.
+  // A temporary change of the energy recharge rate.
   class EnergyRegen : public Object {
     QORV_TYPE(EnergyRegen, Object)
    public:
     EnergyRegen() = default;
     EnergyRegen(FixedValue a_multiplier, FixedValue a_duration) : m_multipier(a_multiplier), m_duration(a_duration) {}
     FixedValue m_multipier;
-    FixedValue m_duration;  // in seconds
+    FixedValue m_duration;  // seconds
   };
 
   int32_t StarDestroyTimeRewardTicks() const { return m_starBuildingTimeAdded * 30; }
-  int32_t TotalCombatTime() const { return m_initialCombatDuration + 2 * m_starBuildingTimeAdded; }  // in seconds
-  EnergyRegen* StarBuildingEnergyRegen() const;  // none when it would change nothing
+  int32_t TotalCombatTime() const { return m_initialCombatDuration + 2 * m_starBuildingTimeAdded; }  // seconds
+  EnergyRegen* StarBuildingEnergyRegen() const;  // null if it has no effect
 
   int32_t m_templateID = 0;
-  int32_t m_initialCombatDuration = 0;  // in seconds
+  int32_t m_initialCombatDuration = 0;  // seconds
   int32_t m_minStarsForVictory = 0;
   int32_t m_startingEnergy = 0;
-  FixedValue m_energyRenewalDuration;  // seconds for one energy
+  FixedValue m_energyRenewalDuration;  // seconds per unit of energy
   int32_t m_maxEnergy = 0;
-  // By each star building but the last one.
-  int32_t m_starBuildingTimeAdded = 0;  // in seconds
+  // Rewards for each destroyed star building except the last one.
+  int32_t m_starBuildingTimeAdded = 0;  // seconds
   int32_t m_starBuildingEnergyAdded = 0;
   Ref<EnergyRegen> m_starBuildingEnergyRegen;
 };
 
-// The authored asset.
+// The authored asset that contains all rule sets.
 class CombatRulesManifestContainer : public TemplateObject {
   QORV_TYPE(CombatRulesManifestContainer, TemplateObject)
  public:
@@ -63,7 +63,7 @@ class CombatRulesManager : public ManagerOf<CombatRulesManager> {
   ~CombatRulesManager() override;
   void InitializeManager() override;
 
-  // Of two with one id the first. May be none.
+  // Returns the first rule set with that id, or null.
   CombatRulesTemplate* GetRules(int32_t a_rulesetID) const;
   CombatRulesTemplate* GetGenericRules() const { return GetRules(GENERIC_RULESET_ID); }
 

@@ -1,4 +1,4 @@
-// From the choice of a place to the first tick of the fight.
+// CombatManager: from the selection of a location to the first tick of the fight.
 #include <cmath>
 
 #include "foundation/logging/Log.h"
@@ -48,7 +48,7 @@ void CombatManager::CombatSelected(const Location& a_loc) {
 
 // --- Scouting ---
 
-// One energy, spread over the ticks of its renewal.
+// Returns the energy gained per tick.
 static FixedValue EnergyPerTick(FixedValue a_renewalSeconds) {
   const int32_t ticks = std::max(1, (a_renewalSeconds * InputRecorder::COMBAT_FRAME_RATE).ToInt());
   return FixedValue::FromRaw(FixedValue::c_one / ticks);
@@ -80,7 +80,7 @@ void CombatManager::ExitWhileInScouting() {
   if (Game->Player) Game->Player->ResumeEventSyncRequests();
 }
 
-// --- The declaration ---
+// --- Attack declaration ---
 
 static int32_t StarsOf(const BuildingData& a_building) {
   return a_building.StarBuilding() ? a_building.StarValue() : 0;
@@ -185,7 +185,7 @@ std::vector<int32_t> CombatManager::CitizenLevels(const std::vector<int32_t>& a_
   return levels;
 }
 
-// --- The start ---
+// --- Start of the fight ---
 
 void CombatManager::InitiateCombat() {
   m_initFailed = true;
@@ -194,7 +194,7 @@ void CombatManager::InitiateCombat() {
     m_initFailed = false;
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "The battle could not be set up: " + error.what());
-    Game->Logic->AddProcess(this);  // else nothing would end it, and the player could not leave
+    Game->Logic->AddProcess(this);  // without the tick, the player could not leave the fight
   }
 }
 
@@ -244,7 +244,8 @@ void CombatManager::OpenDeploymentZones() {
   Game->CurrentTown->DeploymentGrid->RegisterCombatListeners(*this);
 }
 
-// How long the town was looked at must not matter: a replay does not know it.
+// Removes everything that effects have done while the player was scouting, because a replay does not contain that
+// phase.
 void CombatManager::EndScoutingEffects() {
   GridData& grid = *Game->CurrentTown->Data->Grid;
   m_combatEffects->DestroyEffects();
@@ -273,7 +274,8 @@ void CombatManager::CountTown() {
   Game->CurrentTown->Data->Dirty = true;
 }
 
-// The buildings are there already. Recording has taken the defenders out, so that these have their places here.
+// Adds everything that ticks except the buildings, which were added by EnterCombatMode. StartRecording has recreated
+// the defenders before, so that they are called in the same order as in a replay.
 void CombatManager::AddProcesses() {
   GameLogicProcessManager& logic = *Game->Logic;
   logic.AddProcess(m_combatEffects);

@@ -1,4 +1,4 @@
-// The fight itself: energy, time, stars, the town's health, and when it is over.
+// CombatManager: the logic tick of a fight, with energy, time, stars, town health and the end conditions.
 #include <algorithm>
 
 #include "simulation/combat/CombatManager.h"
@@ -158,7 +158,7 @@ Ref<CitizenInstance> CombatManager::DeployCitizen(FixedVector3 a_townPos, Ref<Ci
   CombatHudPort::Get().NewUnitPlaced(*unit);
   AnalyticsPort::Get().UnitDeployed(*unit);
   OnUnitDeployed.Raise(unit.Get());
-  if (IsReplay()) DeductGoo(cost);  // live the HUD has done it
+  if (IsReplay()) DeductGoo(cost);  // in a live battle, the HUD has already deducted it
   return unit;
 }
 

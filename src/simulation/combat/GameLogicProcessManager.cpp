@@ -28,7 +28,7 @@ void GameLogicProcessManager::ResetFrameCount() {
   m_time = 0;
   m_ticksForTime = 0;
   m_suspendCatchUpFrames = 0;
-  m_pathFindsThisFrame = 0;  // what was searched before must not matter: a replay did not search it
+  m_pathFindsThisFrame = 0;  // searches before a battle must not count, because a replay does not repeat them
   m_reservedPathFindFrames.clear();
   m_pathFindReservationCounts.fill(0);
   FrameRateMultiplier = 1;
@@ -42,10 +42,10 @@ void GameLogicProcessManager::Update(float a_deltaTime) {
     m_time -= c_minute;
     m_ticksForTime -= 60 * c_ticksPerSecond;
   }
-  // What one frame leaves over is done in the next ones.
+  // Limits the ticks per frame. The rest runs in the next frames.
   int32_t due = std::min(static_cast<int32_t>(m_time * c_ticksPerSecond) - m_ticksForTime, c_elapsedFrameCap);
   if (m_suspendCatchUpFrames > 0) {
-    // They take the place of those that are due, and time goes on with them.
+    // The missed ticks replace the ticks that are due. Advance m_time accordingly.
     m_time += static_cast<float>(m_suspendCatchUpFrames - due) / float{c_ticksPerSecond};
     due = std::exchange(m_suspendCatchUpFrames, 0);
     m_performingCatchUp = true;
@@ -79,7 +79,7 @@ void GameLogicProcessManager::Tick() {
   if (Game && Game->CurrentTown) Game->CurrentTown->CalculatePush();
 
   if (input && input->IsRecording()) AnalyticsPort::Get().TickStart();
-  // Processes may clear the list, which only grows above: its end may come to lie before the present one.
+  // A process may clear the list, which moves its end before the current position. So compare with < instead of !=.
   m_isTicking = true;
   for (auto active = m_activeProcesses.begin(); active < m_activeProcesses.end(); ++active) {
     if (active->rests) continue;
@@ -120,7 +120,7 @@ void GameLogicProcessManager::ClearActiveProcesses() {
   m_newProcesses.clear();
 }
 
-// --- Sleep of the device ---
+// --- Suspend and resume ---
 
 void GameLogicProcessManager::DevicePause() {
   AnalyticsPort::Get().BatteryLevel("suspend");

@@ -1,5 +1,6 @@
-// The clock of the simulation: turns the time of each frame into whole ticks, 30 a second, and calls every process once
-// per tick, in the order in which they joined. It also rations path searches. GameInstance has one, as Logic.
+// Runs the simulation. Converts the time of each frame into whole logic ticks, 30 per second, and calls each process
+// once per tick, in the order in which the processes were added. Also limits the number of path searches per tick.
+// Accessible as GameInstance::Logic.
 #pragma once
 
 #include <array>
@@ -31,30 +32,31 @@ class GameLogicProcessManager : public Object {
   static LogSubSystem& SubSys;
 
   GameInstance* Game = nullptr;
-  int32_t FrameRateMultiplier = 1;  // 0: paused, 4: fast
+  int32_t FrameRateMultiplier = 1;  // 0: paused, 4: fast-forward
 
   void ResetFrameCount();
-  void Update(float a_deltaTime);  // once per frame, with its seconds
-  void UpdateFixed();              // one tick
+  void Update(float a_deltaTime);  // call once per frame with its duration in seconds
+  void UpdateFixed();              // runs one tick
   int32_t FrameNumber() const { return m_frameCount; }
   bool PerformingCatchUp() const { return m_performingCatchUp; }
   void SetPerformingCatchUp(bool a_performs) { m_performingCatchUp = a_performs; }
 
-  // The device sleeps and wakes. A battle catches up in the next frame; elsewhere a long absence has the player's data
-  // loaded again.
+  // Call these when the device suspends and resumes the program. A battle runs the missed ticks in the next frame.
+  // Outside of battles, the player's data is reloaded after a long absence.
   void DevicePause();
   void DeviceResume();
   void SimulatePauseTime(int32_t a_seconds);
 
-  // Both count from the next tick on; who is removed is not called any more. Who comes back before that keeps its
-  // place. One that rests has its place, but nothing to do until it is woken: walls, before an effect acts on them.
+  // Added processes run from the next tick on. Removed processes are not called any more; if they are added again
+  // before the next tick, they keep their place in the order. A process that rests keeps its place, too, but is not
+  // called until WakeProcess. For example, buildings without a tower rest until an effect acts on them.
   void AddProcess(InterfaceRef<IProcess> a_process, bool a_rests = false);
   void WakeProcess(const IProcess& a_process);
   void RemoveProcess(const InterfaceRef<IProcess>& a_process);
   void ClearActiveProcesses();
 
-  // Whether the unit may search a path now. a_shouldReserve: else it may in one of the next ticks, which is kept for
-  // it.
+  // Returns true if the unit may search a path in this tick. Otherwise, if a_shouldReserve is true, reserves a search
+  // for it in one of the next ticks.
   bool CanPerformPathfindsThisFrame(const UnitInstance& a_requestor, bool a_shouldReserve);
   void ReleasePathFindReservation(const UnitInstance& a_requestor);
 
@@ -68,7 +70,7 @@ class GameLogicProcessManager : public Object {
   ActiveProcess* FindProcess(const IProcess* a_process);
 
   void Tick();
-  // Ticks of battle that the absence took.
+  // Returns the number of ticks missed during an absence, at most a_limit.
   int32_t MissedTicks(TimeSpan a_absence, int32_t a_limit) const;
   void RequestPathfind(const UnitInstance& a_requestor, bool a_shouldReserve);
   int32_t& ReservationsAt(int32_t a_tick) {
@@ -76,21 +78,22 @@ class GameLogicProcessManager : public Object {
   }
 
   int32_t m_frameCount = 0;
-  // Seconds, and the ticks that were run for them. Whole minutes are taken off both: the sum stays exact for days.
+  // Elapsed seconds, and the ticks that were run for them. Both are reduced by whole minutes, so that the float stays
+  // precise.
   float m_time = 0;
   int32_t m_ticksForTime = 0;
   bool m_performingCatchUp = false;
-  int32_t m_suspendCatchUpFrames = 0;  // run at once in the next frame
+  int32_t m_suspendCatchUpFrames = 0;  // ticks to run in the next frame
   DateTime m_suspendTime;
   bool m_devicePaused = false;
   bool m_forceReconnect = false;
   ActiveProcesses m_activeProcesses;
   ActiveProcesses m_newProcesses;
   Processes m_removedProcesses;
-  ActiveProcesses m_cleared;  // in this tick: one of them may still run
+  ActiveProcesses m_cleared;  // removed during this tick; kept alive because one of them may be running
   bool m_isTicking = false;
   int32_t m_pathFindsThisFrame = 0;
-  // The unit is kept with its tick: one that is made later must not stand at its address, and wait in its place.
+  // Holds a reference to the unit, so that no new unit can get the same address and inherit the reservation.
   struct Reservation {
     Ref<const Object> unit;
     int32_t tick = 0;

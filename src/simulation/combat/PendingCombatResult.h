@@ -1,4 +1,4 @@
-// What the end of a battle waits for: the server's answer to its record, and what the summary shows of it.
+// The result of a finished battle. The sequence after the fight waits for it until the server has responded.
 #pragma once
 
 #include <cstdint>
@@ -13,22 +13,22 @@ class LogSubSystem;
 class LootTableRewards;
 class MapPOIData;
 
-// A value.
+// The result of a battle as shown in the summary.
 struct CombatCompletionState {
   CombatCompletionState() = default;
   CombatCompletionState(const BattleResultData& a_result, int32_t a_starCount, int32_t a_time, bool a_locksmithFull,
                         Ref<MapPOIData> a_mapData);
 
-  int32_t Damage = 0;  // in percent
+  int32_t Damage = 0;  // percent
   int32_t StarCount = 0;
-  int32_t Time = 0;  // left, in seconds
+  int32_t Time = 0;  // remaining seconds
   Ref<LootTableRewards> Rewards;
   bool LocksmithFull = false;
   bool Win = false;
   Ref<MapPOIData> MapData;
-  bool IsUnheard = false;  // the server has not answered; it is told once more
+  bool IsUnheard = false;  // the server has not responded; the record will be sent again
 
-  static const CombatCompletionState ERROR;  // there was no result
+  static const CombatCompletionState ERROR;  // used if there is no result
 };
 
 class PendingCombatResult : public WaitObject {
@@ -37,7 +37,7 @@ class PendingCombatResult : public WaitObject {
   static LogSubSystem& SubSys;
 
   bool Waits() override { return (m_request && !m_request->IsDone()) || !m_completionStateSet; }
-  // Of both the first one counts.
+  // For both setters, only the first call has an effect.
   void SetRequest(Ref<ServerActionManager::VTSRequest> a_request);
   void SetCombatCompletionState(const CombatCompletionState& a_state);
   bool TryGetCompletionState(CombatCompletionState& a_state) const;

@@ -1,5 +1,5 @@
-// The countdown while the player scouts another player's town. At its end the attack starts by itself; when that is not
-// possible the countdown goes on below zero, up to the point at which the player retreats.
+// The countdown while the player scouts another player's town. When it ends, the attack starts automatically. If that
+// is not possible, the countdown continues below zero until the player retreats automatically.
 #pragma once
 
 #include <cstdint>
@@ -11,14 +11,14 @@ namespace qorv {
 class PreCombatTimer : public Object, public GameLogicProcessManager::IProcess {
   QORV_TYPE(PreCombatTimer, Object)
  public:
-  PreCombatTimer(float a_time, float a_autoRetreatTime);  // in seconds
+  PreCombatTimer(float a_time, float a_autoRetreatTime);  // both in seconds
 
   void LogicUpdate() override;
   bool IsComplete() const { return m_ticksLeft < 1; }
   float GetSecondsLeft() const { return IsComplete() ? 0 : static_cast<float>(m_ticksLeft) / 30.0f; }
   bool AutoRetreat() const { return m_ticksLeft <= m_autoRetreatPoint; }
 
-  // As the game's settings have it, in ticks, until the retreat.
+  // Returns the number of ticks until the automatic retreat, as defined by the game's settings.
   static int32_t WholeLength();
 
  private:

@@ -16,7 +16,7 @@ using Stage = CombatManager::Stage;
 
 namespace {
 
-// Ends when the test says so.
+// A cinematic stage that logs its calls and ends when SkipCinematic is called.
 struct TestStage : CinematicStage {
   explicit TestStage(std::string& a_log) : log(a_log) {}
   void Initialize(int32_t a_cinematicID, const std::vector<CinematicActorEntry>&) override {
@@ -73,7 +73,7 @@ struct AttackPOITest : testing::Test, CinematicPort, AnalyticsPort {
 
 }  // namespace
 
-TEST_F(AttackPOITest, BeginsWithItsIntro) {
+TEST_F(AttackPOITest, PlaysIntroBeforeFight) {
   TimeManager::Instance();
   TestClock::Frames(1);
   int32_t others = 0;
@@ -90,14 +90,14 @@ TEST_F(AttackPOITest, BeginsWithItsIntro) {
   combat.AdvancedCinematic();
   combat.SkipCurrentCinematic();
   EXPECT_EQ(std::exchange(log, ""), "Landing 3 7 ");
-  // Only its own handler has gone.
+  // CombatManager has removed only its own callback.
   CinematicStage::CinematicCompleteEvent.Raise(CinematicResponse::CINEMATIC_COMPLETE);
   EXPECT_EQ(others, 2);
   EXPECT_EQ(log, "");
   CinematicStage::CinematicCompleteEvent.Clear();
 }
 
-TEST_F(AttackPOITest, EndsWithItsOutro) {
+TEST_F(AttackPOITest, PlaysOutroAfterFight) {
   fight.location.CinematicsEnabled = false;
   Attack();
   EXPECT_EQ(log, "");

@@ -21,14 +21,14 @@ struct CombatManagerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CombatManagerTest, CountsTheStarsOfTheTownBeforeTheFightForThePreloader) {
+TEST_F(CombatManagerTest, PreloadsForMaximumTimeAndEnergy) {
   fight.Load();
   fight.Start(OWNTOWN);
   EXPECT_EQ(fight.preloaded, std::make_pair(210, 110));
   EXPECT_EQ(combat.MaxStars, 3);
 }
 
-TEST_F(CombatManagerTest, StarBuildingsBringTimeAndEnergy) {
+TEST_F(CombatManagerTest, DestroyedStarBuildingsAddTimeAndEnergy) {
   fight.Load();
   fight.Start(OWNTOWN);
   EXPECT_EQ(combat.Goo, FixedValue(5));
@@ -39,12 +39,12 @@ TEST_F(CombatManagerTest, StarBuildingsBringTimeAndEnergy) {
   EXPECT_EQ(combat.RemainingCombatTicks, 5550);
   EXPECT_EQ(combat.CombatTime(), -150);
   EXPECT_EQ(combat.Goo, FixedValue(10));
-  EXPECT_EQ(combat.CombatTimer->RemainingTicks(), 5100);  // the shown one does not get it
+  EXPECT_EQ(combat.CombatTimer->RemainingTicks(), 5100);  // the displayed time does not include the bonus
   fight.Ticks(60);
   EXPECT_EQ(combat.CombatTime(), -90);
   EXPECT_EQ(combat.SecondsLeft(), 183);
 
-  // The last one brings nothing and ends the fight.
+  // The last star building adds nothing and ends the fight.
   fight.DestroyStar(1);
   fight.DestroyStar(2);
   EXPECT_EQ(combat.RemainingCombatTicks, 5490 + 450);
@@ -52,7 +52,7 @@ TEST_F(CombatManagerTest, StarBuildingsBringTimeAndEnergy) {
   EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
 }
 
-TEST_F(CombatManagerTest, ASecondRateOfEnergyIsDroppedWhileTheFirstLasts) {
+TEST_F(CombatManagerTest, IgnoresSecondEnergyBoostWhileFirstLasts) {
   fight.rules->m_starBuildingEnergyAdded = 0;
   fight.rules->m_starBuildingEnergyRegen = New<CombatRulesTemplate::EnergyRegen>(FixedValue(2), FixedValue(1));
   fight.location.InitialGoo = 0;
@@ -73,8 +73,8 @@ TEST_F(CombatManagerTest, ASecondRateOfEnergyIsDroppedWhileTheFirstLasts) {
   EXPECT_EQ(gain(), 273);
 }
 
-// Who put it there does so again in the fight, and in its replay.
-TEST_F(CombatManagerTest, WhatDefendersBuiltWhileTheyWereScoutedIsGoneWhenTheFightBegins) {
+// The defenders build it again during the fight and its replay.
+TEST_F(CombatManagerTest, RemovesBuildingsAddedWhileScouting) {
   fight.Load();
   combat.SetLocation(fight.location);
   combat.AddTempBuilding(fight.Place(TestFight::House1, {10, 10}));
@@ -82,8 +82,8 @@ TEST_F(CombatManagerTest, WhatDefendersBuiltWhileTheyWereScoutedIsGoneWhenTheFig
   EXPECT_FALSE(fight.At<BuildingTileOccupant>(10, 10));
 }
 
-// Or it and the attackers would hold each other for ever.
-TEST_F(CombatManagerTest, ABuildingThatJoinedTheFightLeavesItWithTheOthers) {
+// Otherwise the building and its attackers would keep each other alive (reference cycle).
+TEST_F(CombatManagerTest, AddedBuildingsExitCombatMode) {
   fight.Load();
   fight.Start(OWNTOWN);
   const Ref<BuildingInstance> joined = fight.Place(TestFight::House1, {10, 10});
@@ -94,7 +94,7 @@ TEST_F(CombatManagerTest, ABuildingThatJoinedTheFightLeavesItWithTheOthers) {
   EXPECT_FALSE(joined->HasReservedDamage(fight.Star(0).Get()));
 }
 
-TEST_F(CombatManagerTest, TellsTheHealthOnEvery31stTick) {
+TEST_F(CombatManagerTest, ReportsTownHealthEvery31Ticks) {
   fight.Record(TestFight::House3, {5, 8});
   fight.Load();
   fight.Start(OWNTOWN);
@@ -109,7 +109,7 @@ TEST_F(CombatManagerTest, TellsTheHealthOnEvery31stTick) {
   EXPECT_EQ(told, (std::vector<std::pair<int32_t, int32_t>>{{30, 84}}));
 }
 
-TEST_F(CombatManagerTest, EndsWhenThereIsNothingLeftToDo) {
+TEST_F(CombatManagerTest, EndsOnEachEndCondition) {
   const auto end = [&](const char* a_reason, auto a_do) {
     SCOPED_TRACE(a_reason);
     combat.SetStage(Stage::OutOfCombat);
@@ -119,7 +119,7 @@ TEST_F(CombatManagerTest, EndsWhenThereIsNothingLeftToDo) {
     a_do();
     fight.Tick();
     EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
-    if (fight.game->Input->IsRecording()) combat.ShutdownCombat(false);  // else it is concluded already
+    if (fight.game->Input->IsRecording()) combat.ShutdownCombat(false);  // otherwise it has been shut down already
   };
   fight.Load();
   end("conceded", [&] { combat.BailOutOfCombat = true; });
@@ -129,7 +129,7 @@ TEST_F(CombatManagerTest, EndsWhenThereIsNothingLeftToDo) {
   end("no building", [&] { combat.SurvivingBuildings = 0; });
 }
 
-TEST_F(CombatManagerTest, AnOwnTownStandsAgainAfterwards) {
+TEST_F(CombatManagerTest, RestoresOwnTownAfterFight) {
   fight.Load();
   fight.Start(OWNTOWN);
   fight.Deploy({50, 0, 50});
@@ -144,13 +144,13 @@ TEST_F(CombatManagerTest, AnOwnTownStandsAgainAfterwards) {
   fight.Tick();
   EXPECT_EQ(fight.Star(0)->HP, fight.Star(0)->MaxHP());
   EXPECT_FALSE(fight.Grid().IsNodeClear(place, rules));
-  // Neither the effects nor the battle run on.
+  // The fight does not continue.
   const int32_t left = combat.RemainingCombatTicks;
   fight.Ticks(2);
   EXPECT_EQ(combat.RemainingCombatTicks, left);
 }
 
-TEST_F(CombatManagerTest, ATownOfAnotherPlayerKeepsItsRuins) {
+TEST_F(CombatManagerTest, KeepsRuinsInTownOfAnotherPlayer) {
   fight.Load();
   fight.Start(PVPTOWNS);
   fight.Deploy({50, 0, 50});
@@ -163,11 +163,11 @@ TEST_F(CombatManagerTest, ATownOfAnotherPlayerKeepsItsRuins) {
   EXPECT_TRUE(fight.Grid().IsNodeClear(fight.Star(0)->Position(), rules));
 }
 
-// Units go back to their pool when a fight has ended, so none may stay in the town.
-TEST_F(CombatManagerTest, AConcededFightLeavesNobodyInTheTown) {
+// Units return to the pool at the end of a fight, so none may stay in the town.
+TEST_F(CombatManagerTest, RemovesAllUnitsAfterConcededFight) {
   const TestClock clock;
   fight.Load();
-  fight.Start(EVENT);  // there is none: no result follows
+  fight.Start(EVENT);  // without event data, there is no result
   fight.Deploy({50, 0, 50});
   const Ref<UnitInstance> guard = TownInstance::CreateCombatant(
       *fight.game, TestFight::c_soldier, TargetableInstance::BattleSide::Defender, 1, false, true, false);
@@ -180,7 +180,7 @@ TEST_F(CombatManagerTest, AConcededFightLeavesNobodyInTheTown) {
   EXPECT_TRUE(fight.Town().Defenders().empty());
 }
 
-TEST_F(CombatManagerTest, TheServerHearsOfTheAttack) {
+TEST_F(CombatManagerTest, DeclaresAttackToServer) {
   using enum CombatManager::ValidationResponse;
   fight.Load();
   fight.location.Type = SUPPLYRUN;
@@ -198,7 +198,7 @@ TEST_F(CombatManagerTest, TheServerHearsOfTheAttack) {
   EXPECT_TRUE(request->IsDone());
 }
 
-TEST_F(CombatManagerTest, AFailedDeclarationIsInvalid) {
+TEST_F(CombatManagerTest, FailedDeclarationIsInvalid) {
   fight.Load();
   fight.location.Type = PVPTOWNS;
   combat.SetLocation(fight.location);
@@ -210,7 +210,7 @@ TEST_F(CombatManagerTest, AFailedDeclarationIsInvalid) {
   EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
 }
 
-TEST_F(CombatManagerTest, EnergyIsSpentAsLongAsThereIsAny) {
+TEST_F(CombatManagerTest, KeepsEnergyBetweenZeroAndMaximum) {
   combat.Goo = FixedValue(1);
   EXPECT_TRUE(combat.DeductGoo(3));
   EXPECT_EQ(combat.Goo, FixedValue());
@@ -221,7 +221,7 @@ TEST_F(CombatManagerTest, EnergyIsSpentAsLongAsThereIsAny) {
   EXPECT_FALSE(combat.AddGoo(1));
 }
 
-TEST_F(CombatManagerTest, AStartThatFailsCanBeLeft) {
+TEST_F(CombatManagerTest, CanLeaveFightThatFailedToStart) {
   const TestClock clock;
   fight.Load();
   combat.SetLocation(fight.location);

@@ -35,8 +35,8 @@ struct CombatResultTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CombatResultTest, ASupplyRunIsRatedByStarsAndDamage) {
-  // 10000 hit points.
+TEST_F(CombatResultTest, RatesSupplyRunByStarsAndDamage) {
+  // The buildings have 10000 hit points in total.
   fight.manager->FindBuilding(TestTown::House2)->HealthProgression = {1000};
   fight.manager->FindBuilding(TestTown::House3)->HealthProgression = {7000};
   const Ref<BuildingData> house = fight.Record(TestTown::House3, {5, 8});
@@ -62,7 +62,7 @@ TEST_F(CombatResultTest, ASupplyRunIsRatedByStarsAndDamage) {
   EXPECT_EQ(record->m_timeRemaining, 183);
   EXPECT_EQ(record->m_damageDone, 56);
   EXPECT_FALSE(record->m_towersDestroyed);
-  EXPECT_EQ(record->m_replayData->m_otherInputRecords.size(), 1u);  // the end
+  EXPECT_EQ(record->m_replayData->m_otherInputRecords.size(), 1u);  // only the EndOfBattleRecord
 
   EXPECT_TRUE(pending->Waits());
   bool isCompleted = false;
@@ -76,7 +76,7 @@ TEST_F(CombatResultTest, ASupplyRunIsRatedByStarsAndDamage) {
   EXPECT_EQ(std::tuple(state.Win, state.StarCount, state.Time, state.Damage), std::tuple(true, 2, 183, 55));
 }
 
-TEST_F(CombatResultTest, ATownRazedToNothingGivesEveryStar) {
+TEST_F(CombatResultTest, AwardsAllStarsAtZeroPercentHealth) {
   fight.manager->FindBuilding(TestTown::House3)->HealthProgression = {100000};
   const Ref<BuildingData> house = fight.Record(TestTown::House3, {5, 8});
   fight.Load();
@@ -86,7 +86,7 @@ TEST_F(CombatResultTest, ATownRazedToNothingGivesEveryStar) {
   EXPECT_EQ(combat.StarsAwarded, 3);
 }
 
-TEST_F(CombatResultTest, ABattleThatWasCutOffReachesTheServerLater) {
+TEST_F(CombatResultTest, UploadsInterruptedBattleAfterRestart) {
   fight.Load();
   fight.Visit(fight.TownText());
   combat.DefendingPlayer = New<PvPTarget>("them");
@@ -99,11 +99,11 @@ TEST_F(CombatResultTest, ABattleThatWasCutOffReachesTheServerLater) {
   TestServer::Answer("AttackLedger/DeclarePvPAttack", R"({"IsValid":true})");
   const std::string battle = combat.BattleGUID()->ID();
 
-  // The program starts anew.
+  // Simulates a restart of the program.
   const auto later = New<CombatManager>();
   later->Game = fight.game.Get();
   fight.game->Combat = later;
-  later->StarsAwarded = 3;  // of a fight since
+  later->StarsAwarded = 3;  // from a later fight
   later->UploadDelayedPvPBattleResults(fight.LastActivePvPBattle(), nullptr, false);
   const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
   ASSERT_TRUE(record);
@@ -122,7 +122,7 @@ TEST_F(CombatResultTest, ABattleThatWasCutOffReachesTheServerLater) {
   EXPECT_FALSE(later->WaitingOnPvPBattleResponse);
 }
 
-TEST_F(CombatResultTest, ALateAnswerSpeaksOfItsOwnBattleAndLeavesTheNextOneAlone) {
+TEST_F(CombatResultTest, LateResultDoesNotAffectNextBattle) {
   struct Reports : AnalyticsPort {
     void PvPOffenseAggregate(const PvPBattleReport& a_report) override { duels.push_back(a_report); }
     std::vector<PvPBattleReport> duels;
@@ -160,8 +160,8 @@ TEST_F(CombatResultTest, ALateAnswerSpeaksOfItsOwnBattleAndLeavesTheNextOneAlone
   EXPECT_EQ(fight.State(), state);
 }
 
-// Its record still lies with the answer when the player already scouts the next place.
-TEST_F(CombatResultTest, TheAnswerToAFightIsNotMixedWithTheNextPlace) {
+// The result of a fight arrives while the player already scouts the next location.
+TEST_F(CombatResultTest, ReportsOwnLocationWhileNextIsScouted) {
   fight.Load();
   fight.location.MapRegionId = 4;
   fight.Start(SUPPLYRUN);
@@ -182,7 +182,7 @@ TEST_F(CombatResultTest, TheAnswerToAFightIsNotMixedWithTheNextPlace) {
   EXPECT_EQ(state.StarCount, 2);
 }
 
-TEST_F(CombatResultTest, AFullLocksmithGetsEverythingButSafes) {
+TEST_F(CombatResultTest, FullLocksmithReceivesNoSafes) {
   struct Reports : AnalyticsPort {
     void SafeAcquired(int32_t a_safeID, const std::string&) override { safes.push_back(a_safeID); }
     std::vector<int32_t> safes;
@@ -218,7 +218,7 @@ TEST_F(CombatResultTest, AFullLocksmithGetsEverythingButSafes) {
   EXPECT_EQ(reports.safes, std::vector<int32_t>{9});
 }
 
-TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
+TEST_F(CombatResultTest, DestroysRemainingBuildingsBeforeSummary) {
   struct Screens : CombatHudPort {
     std::optional<std::vector<Ref<CitizenData>>> BattleSquad() const override { return squad; }
     void DisplayCombatResults(const CombatCompletionState& a_state) override {
@@ -261,11 +261,11 @@ TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
   EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
 }
 
-TEST_F(CombatResultTest, TheOwnTownStandsAgainAfterAWonTest) {
-  // So many that they still fall, one after the other, when the town stands up again.
+TEST_F(CombatResultTest, RestoresOwnTownAfterVictory) {
+  // With this many buildings, some are still collapsing when the town is restored.
   for (int32_t i = 0; i < 40; ++i) fight.Record(TestTown::House1, {i % 14 * 2 - 14, 5 + i / 14 * 2});
   fight.Load();
-  combat.IsRetrying = true;  // an earlier fight was repeated, but left while scouting
+  combat.IsRetrying = true;  // still set from an earlier fight that was left while scouting
   fight.Start(OWNTOWN);
   for (size_t i = 0; i < 3; ++i) fight.DestroyStar(i);
   fight.Tick();
@@ -275,7 +275,7 @@ TEST_F(CombatResultTest, TheOwnTownStandsAgainAfterAWonTest) {
   for (const Ref<BuildingInstance>& building : fight.Town().Buildings()) EXPECT_EQ(building->HP, building->MaxHP());
 }
 
-TEST_F(CombatResultTest, ABattleEndsAlsoWhenItsAnswerCannotBeApplied) {
+TEST_F(CombatResultTest, EndsBattleIfResultCannotBeApplied) {
   fight.Load();
   const auto point = New<MapPOITemplate>();
   point->m_templateID = fight.location.POITemplateId = 77;
@@ -292,7 +292,7 @@ TEST_F(CombatResultTest, ABattleEndsAlsoWhenItsAnswerCannotBeApplied) {
   EXPECT_TRUE(pending->TryGetCompletionState(state));
 }
 
-TEST_F(CombatResultTest, DamagedRankDataLeaveTheOldOnes) {
+TEST_F(CombatResultTest, IgnoresDamagedRankData) {
   const auto damaged = New<PvPData>();
   damaged->Shared = nullptr;
   fight.player->SetNewPvPRankData(damaged);
@@ -302,14 +302,14 @@ TEST_F(CombatResultTest, DamagedRankDataLeaveTheOldOnes) {
   EXPECT_EQ(fight.player->PvP, sound);
 }
 
-TEST_F(CombatResultTest, TheGuildLosesNoStarsByAWeakerFight) {
+TEST_F(CombatResultTest, GuildLosesNoStarsAfterWeakerFight) {
   const auto points = New<WorldMapManager>();
   MapPOITemplate point;
   const Ref<MapPOIData> known = New<MapPOIData>(point, std::nullopt);
   EXPECT_EQ(CombatManager::GetGuildStarsEarned(known.Get(), true, 1, -2), 0);
 }
 
-TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
+TEST_F(CombatResultTest, RetreatWhileScoutingIsDefeatWithoutReplay) {
   fight.soldier.DeploymentCost = 3;
   fight.Load();
   fight.Start(OWNTOWN);
@@ -335,8 +335,8 @@ TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
   EXPECT_NE(record->m_guid, before.ID());
 }
 
-// The answer comes inside the call then.
-TEST_F(CombatResultTest, AnEventFightEndsWithoutAConnection) {
+// Without a connection, the callback is called before the upload function returns.
+TEST_F(CombatResultTest, EndsEventFightWithoutConnection) {
   TestGameServer server;
   const auto check = [] {
     bool isDone = false;

@@ -19,7 +19,7 @@ struct GameLogicTest : testing::Test {
   TestTown town;
   GameLogicProcessManager& logic = *town.game->Logic;
 
-  // The ticks of one frame.
+  // Runs a frame of that duration and returns the number of its ticks.
   int32_t Frame(float a_seconds) {
     const int32_t before = logic.FrameNumber();
     logic.Update(a_seconds);
@@ -47,7 +47,7 @@ struct Noted : Object, GameLogicProcessManager::IProcess {
 
 }  // namespace
 
-TEST_F(GameLogicTest, ASlowFrameIsWorkedOffLater) {
+TEST_F(GameLogicTest, SpreadsTicksOfSlowFrame) {
   std::vector<int32_t> ticks;
   for (const float seconds : {1.0f, 0.0f, 0.0f, 0.0f, 0.0f}) ticks.push_back(Frame(seconds));
   EXPECT_EQ(ticks, (std::vector<int32_t>{8, 8, 8, 6, 0}));
@@ -57,7 +57,7 @@ TEST_F(GameLogicTest, ASlowFrameIsWorkedOffLater) {
   EXPECT_EQ(Frame(0.034f), 4);
 }
 
-TEST_F(GameLogicTest, TimeRunsTheSameAfterTwoDays) {
+TEST_F(GameLogicTest, TickRateStaysExactAfterTwoDays) {
   constexpr float c_frame = 1.0f / 144;
   constexpr int32_t c_hour = 3600 * 144;
   const auto ticksOfAnHour = [&] {
@@ -68,12 +68,12 @@ TEST_F(GameLogicTest, TimeRunsTheSameAfterTwoDays) {
   const int32_t first = ticksOfAnHour();
   EXPECT_NEAR(first, 3600 * 30, 30);
   for (int32_t minutes = 0; minutes < 2 * 24 * 60; ++minutes) {
-    for (int32_t i = 0; i < 240; ++i) logic.Update(0.25f);  // what a slow frame may bring
+    for (int32_t i = 0; i < 240; ++i) logic.Update(0.25f);  // a slow frame
   }
   EXPECT_NEAR(ticksOfAnHour(), first, 30);
 }
 
-TEST_F(GameLogicTest, ABattleCatchesUpAfterASleep) {
+TEST_F(GameLogicTest, BattleCatchesUpAfterSuspend) {
   Frame(0.5f);
   EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, 600), 6300);
   EXPECT_EQ(Frame(0), 0);
@@ -81,11 +81,11 @@ TEST_F(GameLogicTest, ABattleCatchesUpAfterASleep) {
   EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, 1e10), 6300);
   EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, -5), 0);
   EXPECT_EQ(FrameAfterSleep(Stage::PreCombat, 600), PreCombatTimer::WholeLength());
-  logic.DeviceResume();  // without a pause
+  logic.DeviceResume();  // without DevicePause
   EXPECT_EQ(Frame(0), 0);
 }
 
-TEST_F(GameLogicTest, ALongAbsenceOutsideOfBattlesReloadsThePlayer) {
+TEST_F(GameLogicTest, ReloadsPlayerAfterLongAbsenceOutsideBattles) {
   struct Client : ClientPort {
     GameInstance* Game() const override { return nullptr; }
     void ReloadPlayerData() override { ++reloads; }
@@ -105,7 +105,8 @@ TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {
   for (const auto& process : {a, b, c, a}) logic.AddProcess(process);
   logic.UpdateFixed();
   EXPECT_EQ(std::exchange(log, ""), "abc");
-  // Removed within a tick it is left out at once, also when it is removed twice; who comes back keeps its place.
+  // A process that is removed during a tick is skipped immediately, even if it is removed twice. If it is added again,
+  // it keeps its place.
   a->then = [&] {
     logic.RemoveProcess(b);
     logic.RemoveProcess(b);
@@ -116,7 +117,7 @@ TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {
   logic.AddProcess(b);
   logic.UpdateFixed();
   EXPECT_EQ(std::exchange(log, ""), "abc");
-  // One that joins within a tick runs from the next one on.
+  // A process that is added during a tick runs from the next tick on.
   const auto d = New<Noted>(log, 'd');
   a->then = [&] { logic.AddProcess(d); };
   logic.UpdateFixed();
@@ -126,8 +127,8 @@ TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {
   EXPECT_EQ(log, "abcd");
 }
 
-TEST_F(GameLogicTest, PathSearchesAreRationed) {
-  logic.UpdateFixed();  // in the first tick everybody may
+TEST_F(GameLogicTest, LimitsPathSearchesPerTick) {
+  logic.UpdateFixed();  // there is no limit in the first tick
   std::vector<Ref<UnitInstance>> units;
   for (int i = 0; i < 12; ++i) units.push_back(New<UnitInstance>());
   const auto search = [&](bool a_reserves) {
@@ -137,14 +138,14 @@ TEST_F(GameLogicTest, PathSearchesAreRationed) {
   };
   EXPECT_EQ(search(true), "xxxxx-------");
   logic.UpdateFixed();
-  EXPECT_EQ(search(false), "------------");  // all places are kept for those who wait
+  EXPECT_EQ(search(false), "------------");  // all searches of this tick are reserved for the waiting units
   EXPECT_EQ(search(true), "-----xxxxx--");
   logic.ReleasePathFindReservation(*units[10]);
   logic.UpdateFixed();
   EXPECT_EQ(search(true).substr(11), "x");
 }
 
-TEST_F(GameLogicTest, TheCountdownGoesOnUntilTheRetreat) {
+TEST_F(GameLogicTest, CountdownContinuesUntilRetreat) {
   PreCombatTimer timer(10, 5);
   const auto pass = [&](int32_t a_ticks) {
     for (int32_t i = 0; i < a_ticks; ++i) timer.LogicUpdate();

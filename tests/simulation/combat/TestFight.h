@@ -1,5 +1,5 @@
-// A whole fight as the combat HUD leads it, against a town with three star buildings: scouting, declaration, start,
-// deployments, and the replay of what was recorded. The army's one citizen is of unit kind 1.
+// A complete fight against a town with three star buildings, controlled as by the combat HUD: scouting, declaration,
+// start, deployments, and the replay of the recording. The army has one citizen, whose template id is c_soldier.
 //
 //   TestFight fight;
 //   fight.Start(Location::LOCATIONTYPE::OWNTOWN);
@@ -28,7 +28,8 @@ class TestFight : public TestBattle, public BattleHud {
   UnitTemplate& soldier;
   std::vector<Ref<BuildingData>> stars;
 
-  // 180 seconds, and 15 more with 2 energy for each star; an energy needs 2 seconds.
+  // Sets these rules: 180 seconds, plus 15 seconds and 2 energy for each star building. A unit of energy recharges in 2
+  // seconds.
   TestFight();
   ~TestFight() override;
 
@@ -36,7 +37,7 @@ class TestFight : public TestBattle, public BattleHud {
   using BattleHud::Ticks;
 
   std::string TownText() const;
-  // Goes to that town, as it comes from the server. The player's own stays behind.
+  // Loads and shows a town from its JSON, as received from the server. The player's own town does not change.
   void Visit(const std::string& a_town);
 
   using BattleHud::Deploy;

@@ -1,4 +1,5 @@
-// A fight of a real player: with seats, safes, currencies, a standing and a map, and with what is kept on the device.
+// A fight of a player with complete data: army seats, safes, currencies, PvP rank, map data, and the battle that is
+// stored on the device.
 #pragma once
 
 #include "simulation/combat/TestFight.h"
@@ -26,7 +27,7 @@ class TestPlayer : public TestFight, public ClientPort, public LoginPort, public
  public:
   Ref<PlayerData> player;
   Ref<WorldMapManager> map;
-  std::string stored;  // the last battle, as the device keeps it
+  std::string stored;  // JSON of the last active PvP battle, as stored on the device
 
   TestPlayer();
   ~TestPlayer() override;
@@ -37,7 +38,7 @@ class TestPlayer : public TestFight, public ClientPort, public LoginPort, public
   Ref<BattleRecordPvP> LastActivePvPBattle() const override;
   void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override;
 
-  // The record of a battle that was sent.
+  // Returns the battle record that the client has sent to that URL, or null.
   template <class T>
   static Ref<T> Sent(const std::string& a_url) {
     const auto request = TestServer::Find(a_url);

@@ -1,4 +1,4 @@
-// Stands in for the game server: answers what waits to be sent, by the name of the call.
+// Simulates the game server: responds to waiting requests, which are found by their URL.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -14,7 +14,7 @@ struct TestServer {
   using Request = Ref<ServerActionManager::VTSRequest>;
 
   static size_t Count(const std::string& a_url);
-  // The oldest that has no answer yet; may be none.
+  // Returns the oldest request to that URL without a response, or null.
   static Request Find(const std::string& a_url);
   static void Answer(const std::string& a_url, const std::string& a_result);
   static void Refuse(const std::string& a_url);

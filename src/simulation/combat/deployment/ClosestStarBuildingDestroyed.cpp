@@ -28,7 +28,7 @@ using Zone = ClosestStarBuildingDestroyed;
 
 namespace {
 
-// The group of the one battle that runs. Whose handler hears of it: that of the first zone.
+// The zones of the current battle. Only the first registered zone listens to OnBuildingDestroyed.
 struct Group {
   std::vector<Ref<Zone>> zones;
   Ref<Zone> listener;
@@ -144,7 +144,7 @@ void Zone::OpenZonesFor(const BuildingInstance& a_building) {
       end = end->GetNextZoneWithOffset(takesPrev ? -1 : 1);
     }
   }
-  // No single closed zone stays between open ones.
+  // Open a single closed zone that is left between open ones.
   if (prev && !prev->m_isActive && prev->GetNextZoneWithOffset(-1)->m_isActive) prev->ActivateZone(town);
   if (next && !next->m_isActive && next->GetNextZoneWithOffset(1)->m_isActive) next->ActivateZone(town);
   RefreshShownDeploymentZones();

@@ -1,5 +1,5 @@
-// Zones in a ring around a town. When a star building falls, the nearest of them open, so that each star building opens
-// its share. All zones of this kind in a battle form one group.
+// Deployment zones in a ring around a town. When a star building is destroyed, the closest zones open. Each star
+// building opens an equal share. All zones of this type in a battle form one group.
 #pragma once
 
 #include <vector>
@@ -17,14 +17,14 @@ class ClosestStarBuildingDestroyed : public ActivatableDeploymentZone {
   void Register(CombatManager& a_combat) override;
   void Clear() override;
   void OnBuildingDestroyed(CombatEffectParticipant& a_participant);
-  FixedValue GetDistanceFromPoint(FixedVector2 a_point) const;  // to its centre, in tiles
+  FixedValue GetDistanceFromPoint(FixedVector2 a_point) const;  // distance from the zone's centre, in tiles
   void ActivateZone(TownInstance& a_town);
-  // Round the ring; none for a zone that is not in the group.
+  // Returns the zone at that offset in the ring, or null if this zone is not in the group.
   ClosestStarBuildingDestroyed* GetNextZoneWithOffset(int32_t a_offset) const;
-  // None also when only the zone itself is left.
+  // Returns the next closed zone, searching in steps of a_offset, or null if no other zone is closed.
   ClosestStarBuildingDestroyed* GetNextNonActiveZoneWithOffset(int32_t a_offset) const;
 
-  int32_t m_linkedIndex = 0;  // its place in the ring
+  int32_t m_linkedIndex = 0;  // position in the ring
 
  private:
   static void OpenZonesFor(const BuildingInstance& a_building);

@@ -89,7 +89,7 @@ void DeploymentGrid::AddDeploymentZoneForBuilding(const BuildingInstance& a_buil
   const BuildingTemplate& description = *a_building.Template();
   const IntVector2 margin = description.DeploymentDimesnion;
   if (margin.X < 1 || margin.Y < 1) return;
-  // The record learns only when it is saved where the building stands.
+  // BuildingData::GridPos is only updated when the town is saved, so use the position of the tile if there is one.
   const IntVector2 tile = a_building.Tile ? a_building.Tile->GridPos : a_building.Data->GridPos();
   const IntVector2 size = a_building.Data->Template()->Dimension;
   const IntVector2 first = ClampToGridBounds({tile.X - margin.X, tile.Y - margin.Y});

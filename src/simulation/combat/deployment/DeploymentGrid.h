@@ -1,5 +1,5 @@
-// Tells for each tile of a town whether an attacker may place units there. Each tile keeps the zones that cover it;
-// that of the highest priority counts, among equals the first.
+// Determines for each tile of a town whether an attacker may place units there. Each tile stores the zones that cover
+// it. The zone with the highest priority counts, or the first of several with the same priority.
 #pragma once
 
 #include <cstdint>
@@ -26,17 +26,17 @@ class DeploymentGrid : public Object {
  public:
   static LogSubSystem& SubSys;
 
-  DeploymentGrid(const TownData& a_townData, int32_t a_capacity);  // room for so many zones on a tile
+  DeploymentGrid(const TownData& a_townData, int32_t a_capacity);  // reserves memory for a_capacity zones per tile
   ~DeploymentGrid() override;
 
   IntVector2 GridMin() const { return m_gridMin; }
   IntVector2 GridMax() const { return m_gridMax; }
-  // To the zones with which a battle in that town begins: its own or those of all players' towns, and those of what
-  // stands there.
+  // Resets the grid to the zones with which a battle in that town starts: the town's own zones or else the default
+  // ones, and the zones of its buildings.
   void Reset(const TownData& a_town);
   void AddDeploymentZone(DeploymentZone* a_zone);
   void RemoveDeploymentZone(DeploymentZone* a_zone);
-  // That of its template, or the given one; it takes the place of the building's present zone.
+  // Sets the zone of a building: the one that its template defines, or a_zone. Replaces the building's previous zone.
   void AddDeploymentZoneForBuilding(const BuildingInstance& a_building);
   void AddDeploymentZoneForBuilding(const BuildingInstance& a_building, Ref<DeploymentZone> a_zone);
   void RemoveDeploymentZoneForBuilding(const BuildingInstance& a_building);
@@ -46,7 +46,7 @@ class DeploymentGrid : public Object {
   static IntVector2 WorldToTileCoordinates(FixedVector2 a_world);
   void RegisterCombatListeners(CombatManager& a_combat);
   void UnregisterCombatListeners(CombatManager& a_combat);
-  std::string ToTextRepresentation(IntVector2 a_pos) const;  // a picture for the log
+  std::string ToTextRepresentation(IntVector2 a_pos) const;  // draws the grid for the log and marks a_pos
 
  private:
   using Tile = std::vector<Ref<DeploymentZone>>;
@@ -62,7 +62,7 @@ class DeploymentGrid : public Object {
   IntVector2 m_gridOffset;
   int32_t m_columns;
   int32_t m_rows;
-  std::vector<Tile> m_grid;  // column by column
+  std::vector<Tile> m_grid;  // stored column by column
   std::map<int32_t, Ref<DeploymentZone>> m_buildingZoneMap;
 };
 

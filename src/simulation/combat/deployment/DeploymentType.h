@@ -1,4 +1,4 @@
-// What a deployment zone does to the tiles that it covers. DeploymentZone::DeploymentType is the same type.
+// The effect of a deployment zone on the tiles that it covers. DeploymentZone::DeploymentType is the same type.
 #pragma once
 
 #include "foundation/Object.h"

@@ -1,5 +1,5 @@
-// A rectangle of tiles where an attacker may, or may not, place units. Where zones overlap the one of the highest
-// priority counts (DeploymentGrid). Activatable zones open during a battle when buildings fall.
+// A rectangle of tiles where an attacker may, or may not, place units. If zones overlap, the one with the highest
+// priority counts (see DeploymentGrid). Activatable zones open during a battle when buildings are destroyed.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class DeploymentZone : public Object {
   QORV_TYPE(DeploymentZone, Object)
  public:
   using DeploymentType = qorv::DeploymentType;
-  static constexpr int32_t DefaultDepth = 4;  // of a band along the edge of a town
+  static constexpr int32_t DefaultDepth = 4;  // depth in tiles of a zone along the edge of a town
   static LogSubSystem& SubSys;
 
   DeploymentZone() = default;
@@ -35,8 +35,8 @@ class DeploymentZone : public Object {
   DeploymentType GetDeploymentType() const { return m_type; }
   int32_t GetPriority() const { return m_priority; }
 
-  qorv::Rectangle m_rectangle;  // in tiles from the middle of the town
-  int32_t ID = 0;               // in its container; -1 for a zone of a building or a combat result
+  qorv::Rectangle m_rectangle;  // in tiles, relative to the centre of the town
+  int32_t ID = 0;               // unique in its container; -1 for zones of buildings and combat results
   DeploymentType m_type = DeploymentType::Deployable;
   int32_t m_priority = 0;
   std::string DebugName;
@@ -51,12 +51,12 @@ class ActivatableDeploymentZone : public DeploymentZone {
  public:
   using DeploymentZone::DeploymentZone;
 
-  virtual void Register(CombatManager& /*a_combat*/) {}  // a battle starts
-  virtual void Clear() {}                                // it is over
+  virtual void Register(CombatManager& /*a_combat*/) {}  // called when a battle starts
+  virtual void Clear() {}                                // called when it ends
   void AddZone(TownInstance& a_town);
 };
 
-// Opens once in a battle, when the first building falls.
+// Opens once per battle, when the first building is destroyed.
 class BuildingDestroyedDeploymentZone : public ActivatableDeploymentZone {
   QORV_TYPE(BuildingDestroyedDeploymentZone, ActivatableDeploymentZone)
  public:
@@ -72,7 +72,7 @@ class BuildingDestroyedDeploymentZone : public ActivatableDeploymentZone {
   CombatManager* m_combat = nullptr;
 };
 
-// When one of these buildings falls.
+// Opens when one of the buildings with these instance ids is destroyed.
 class BuildingIDDeploymentZone : public BuildingDestroyedDeploymentZone {
   QORV_TYPE(BuildingIDDeploymentZone, BuildingDestroyedDeploymentZone)
  public:
@@ -81,7 +81,7 @@ class BuildingIDDeploymentZone : public BuildingDestroyedDeploymentZone {
   std::vector<int32_t> m_buildinInstanceIDs;
 };
 
-// When a building of one of these kinds falls.
+// Opens when a building with one of these identifiers is destroyed.
 class BuildingIdentifierDeploymentZone : public BuildingDestroyedDeploymentZone {
   QORV_TYPE(BuildingIdentifierDeploymentZone, BuildingDestroyedDeploymentZone)
  public:
@@ -90,14 +90,14 @@ class BuildingIdentifierDeploymentZone : public BuildingDestroyedDeploymentZone 
   std::vector<std::string> m_buildingIdentifiers;
 };
 
-// Takes the place of a building's usual zone, and closes with it.
+// Replaces the default zone of a building. Closes when the building is destroyed.
 class BuildingAliveDeploymentZone : public DeploymentZone {
   QORV_TYPE(BuildingAliveDeploymentZone, DeploymentZone)
  public:
   int32_t m_buildinInstanceID = 0;
 };
 
-// Lets the town show its zones anew.
+// Updates the deployment zones that the town view displays.
 void RefreshShownDeploymentZones();
 
 }  // namespace qorv

@@ -17,7 +17,7 @@ QORV_DESCRIBE(PlayerDeploymentZoneTemplate) {
   QORV_FIELDS(m_zoneContainer);
 }
 
-// Copies: a zone may end the battle's use of the list.
+// The loops use copies of the list, because the functions of a zone may change it.
 void DeploymentZoneContainer::RegisterActivatableZones(CombatManager& a_combat) const {
   for (const auto& zone : std::vector(m_serializedActivatableZones)) {
     if (zone) zone->Register(a_combat);

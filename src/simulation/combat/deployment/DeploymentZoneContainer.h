@@ -1,5 +1,5 @@
-// The deployment zones of one town or layout: those that are there from the start, those that open during a battle, and
-// those that stand for certain buildings.
+// The deployment zones of a town or layout: the initial zones, those that open during a battle, and those that replace
+// the default zones of certain buildings.
 #pragma once
 
 #include <cstdint>
@@ -17,9 +17,9 @@ class DeploymentZoneContainer : public Object {
   void RegisterActivatableZones(CombatManager& a_combat) const;
   void ClearActivatableZones() const;
   void ClearZoneById(int32_t a_id) const;
-  Ref<BuildingAliveDeploymentZone> FindZoneOf(int32_t a_buildingId) const;  // none for most
-  int32_t AllocID() const;                                                  // the first from 1 on that is free
-  // Battles go by the second list, records of the server fill the first one.
+  Ref<BuildingAliveDeploymentZone> FindZoneOf(int32_t a_buildingId) const;  // null: the default zone is used
+  int32_t AllocID() const;  // returns the lowest unused id, starting with 1
+  // Battles use m_serializedActivatableZones. Deserialization fills m_activatableZones and then calls this function.
   void ConvertToSerializedDeploymentZones() { m_serializedActivatableZones = m_activatableZones; }
 
   std::vector<Ref<DeploymentZone>> m_initialZones;
@@ -28,7 +28,7 @@ class DeploymentZoneContainer : public Object {
   std::vector<Ref<ActivatableDeploymentZone>> m_serializedActivatableZones;
 };
 
-// The zones of players' towns that have none of their own.
+// The default zones for players' towns.
 class PlayerDeploymentZoneTemplate : public Object {
   QORV_TYPE(PlayerDeploymentZoneTemplate, Object)
  public:

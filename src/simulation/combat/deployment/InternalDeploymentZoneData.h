@@ -1,4 +1,4 @@
-// Remembers the zone that a deployment-area result has opened, so that its next run closes it.
+// Stores the zone that CombatResultCreateDeploymentArea has opened, so that its next run can close it.
 #pragma once
 
 #include "simulation/combat/deployment/DeploymentZone.h"

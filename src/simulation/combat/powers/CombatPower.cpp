@@ -84,7 +84,7 @@ void CombatPower::ClearPowerModifications() {
   m_modifications.clear();
 }
 
-// --- Growing with the number of carriers ---
+// --- Scaling with the number of carriers ---
 
 int32_t CombatPower::ScalingMax(const CombatEffectLevelData& a_levelData) const {
   const auto* scalable = dynamic_cast<const IScalablePower*>(a_levelData.ResultEffectInfo());
@@ -115,7 +115,7 @@ void CombatPower::InitializeModifierData(CombatEffectParticipant& a_participant,
       New<CombatResultModificationData>(m_abilityPowerModifier, m_radiusModifier, std::move(presentation)));
 }
 
-// --- Use ---
+// --- Activation ---
 
 size_t CombatPower::UseCount() const {
   const size_t cap = static_cast<size_t>(std::max(0, Template->m_targetCap));
@@ -196,9 +196,9 @@ void CombatPower::Aim(CombatEffectParticipant& a_participant, CombatResultTarget
   }
 }
 
-// --- While the player aims ---
+// --- Preview ---
 
-// Takes no number of the battle: nobody aims in its replay, where the effects must get the same ones.
+// Does not use an id of the battle. A replay contains no previews, but must assign the same ids to all effects.
 static Ref<CombatEffectParticipant> ParticipantForShow(const CombatManager& a_combat) {
   return New<CombatEffectParticipant>(-1, a_combat.Game);
 }

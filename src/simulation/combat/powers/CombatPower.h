@@ -1,4 +1,4 @@
-// One combat power in a battle, at the level of the units that carry it. It can be used while a carrier lives and its
+// A combat power in a battle, at the level of the units that carry it. It can be used while a carrier is alive and the
 // cooldown is over.
 #pragma once
 
@@ -23,7 +23,7 @@ class CombatPower : public Object {
   using Sources = ICooldownHandler::Sources;
   using CooldownModifier = ICooldownHandler::Modifier;
 
-  // How the place of the power is shown while the player aims.
+  // Where the target indicator is displayed while the player aims.
   enum class AttachRule : int32_t { CenterOnUser, InFrontOfUser, Disconnected };
   struct Indicator {
     bool isRectangle = false;
@@ -38,7 +38,7 @@ class CombatPower : public Object {
   Ref<CombatPowerTemplate> Template;
   int32_t Level() const { return m_baseLevel; }
   int32_t GetLevelIndex() const { return m_baseLevel - 1; }
-  CooldownInfo* GetCooldownInfo() const;  // the nearest level's; none for a power without any
+  CooldownInfo* GetCooldownInfo() const;  // of the closest defined level; null if there is none
   ICooldownHandler* ReadyHandler() const { return m_readyHandler.Get(); }
 
   void OnCombatStart(CombatManager& a_combat);
@@ -49,12 +49,12 @@ class CombatPower : public Object {
   FixedValue Progress() const { return m_readyHandler->Progress(); }
   bool HasSources() const { return !m_abilitySources.empty(); }
   const Sources& AbilitySources() const { return m_abilitySources; }
-  void AddSourceToAbility(TargetableInstance& a_source);  // unless it is dead
+  void AddSourceToAbility(TargetableInstance& a_source);  // ignored if the unit is dead
   void ClearSources();
 
-  // Without a position for a power that is not aimed. Neither asks whether the power is ready.
+  // a_position is null for powers that are not aimed. These functions do not check IsReady().
   void ActivatePower(CombatManager& a_combat, Ref<TargetPositionData> a_position);
-  void PreviewPower(CombatManager& a_combat, Ref<TargetPositionData> a_position);  // shows whom it would reach
+  void PreviewPower(CombatManager& a_combat, Ref<TargetPositionData> a_position);  // shows the targets it would hit
 
   int32_t ScalingMax() const;
   int32_t ScalingMax(const CombatEffectLevelData& a_levelData) const;
@@ -79,7 +79,7 @@ class CombatPower : public Object {
   int32_t ModifyPresentationID(int32_t a_id) { return a_id + 1; }
 
  private:
-  size_t UseCount() const;  // of a power that acts once for each carrier
+  size_t UseCount() const;  // number of carriers that use the power, for powers that are used once per carrier
   void ActivateOnce(CombatManager& a_combat, const CombatEffectLevelData& a_levelData,
                     const Ref<TargetPositionData>& a_position);
   void ActivateForEachSource(CombatManager& a_combat, const CombatEffectLevelData& a_levelData,

@@ -1,4 +1,4 @@
-// The combat powers of one battle, by template id: those of the units in the attacker's army.
+// The combat powers of a battle by template id. These are the powers of the units in the attacker's army.
 #pragma once
 
 #include <utility>
@@ -19,23 +19,23 @@ class CombatPowerContainer : public Object, public GameLogicProcessManager::IPro
   explicit CombatPowerContainer(CombatManager& a_combat);
   ~CombatPowerContainer() override;
 
-  CombatPower* GetPower(int32_t a_templateID) const;  // may be none
-  // The first registration of a power counts.
+  CombatPower* GetPower(int32_t a_templateID) const;  // may be null
+  // Ignored if the power is already registered.
   void RegisterActivePower(int32_t a_templateID, int32_t a_powerLevel);
   void UnRegisterActivePower(int32_t a_templateID);
-  void RegisterCitizenWithPower(UnitInstance& a_unit);  // as a carrier of its power
+  void RegisterCitizenWithPower(UnitInstance& a_unit);  // adds the unit to the carriers of its power
 
-  // The player's wish: recorded, and carried out at the start of the next tick.
+  // Call this when the player uses a power. The use is recorded, and takes effect at the start of the next tick.
   void ActivatePower(int32_t a_templateID, FixedVector3 a_position);
   void ReplayActivatePower(int32_t a_templateID, FixedVector3 a_position);
-  void ResetCooldowns();  // none has to wait any longer
+  void ResetCooldowns();  // ends the cooldowns of all powers
 
   void LogicUpdate() override;
   void ClearPowers();
 
  private:
   CombatManager& m_combat;
-  std::vector<std::pair<int32_t, Ref<CombatPower>>> m_powers;  // as they were registered
+  std::vector<std::pair<int32_t, Ref<CombatPower>>> m_powers;  // in the order of registration
 };
 
 }  // namespace qorv

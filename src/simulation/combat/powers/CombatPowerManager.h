@@ -1,4 +1,4 @@
-// All combat powers, loaded from one manifest at start-up.
+// Loads all combat powers at start-up and finds them by template id.
 #pragma once
 
 #include <unordered_map>
@@ -10,7 +10,7 @@ namespace qorv {
 
 class CombatPowerTemplate;
 
-// The authored asset.
+// The authored asset that contains all combat powers.
 class CombatPowerManifestContainer : public TemplateObject {
   QORV_TYPE(CombatPowerManifestContainer, TemplateObject)
  public:
@@ -30,7 +30,7 @@ class CombatPowerManifest : public CoreManifest {
   Ref<CombatPowerTemplate> Find(int32_t a_templateID);
 
   std::vector<Ref<CombatPowerTemplate>> CombatPowerTemplates;
-  // Worked out after loading. Of two templates with one id the later counts.
+  // Built after loading. If several templates have the same id, the last one counts.
   std::unordered_map<int32_t, Ref<CombatPowerTemplate>> CombatPowerDictionary;
 };
 
@@ -43,7 +43,7 @@ class CombatPowerManager : public ManagerOf<CombatPowerManager> {
   ~CombatPowerManager() override;
 
   void InitializeManager() override;
-  Ref<CombatPowerTemplate> FindActivePower(int32_t a_templateID) const;  // may be none
+  Ref<CombatPowerTemplate> FindActivePower(int32_t a_templateID) const;  // may be null
 
   Ref<CombatPowerManifest> Manifest;
 };

@@ -1,5 +1,5 @@
-// What changes a combat power for the rest of a battle: its damage, its area, its cooldown. The results of the rule
-// engine that bring it stand in CombatPowerResults.h.
+// Changes a combat power for the rest of a battle: its damage, area or cooldown. The results in CombatPowerResults.h
+// apply these modifications.
 #pragma once
 
 #include "foundation/math/FixedValue.h"
@@ -14,7 +14,7 @@ class GameInstance;
 class CombatPowerModification : public Object {
   QORV_TYPE(CombatPowerModification, Object)
  public:
-  virtual Ref<CombatPowerModification> Clone() const = 0;  // not applied
+  virtual Ref<CombatPowerModification> Clone() const = 0;  // the copy is not applied
   virtual void OnApply() {}
   virtual void OnRemove() {}
 
@@ -23,10 +23,10 @@ class CombatPowerModification : public Object {
 
  protected:
   CombatPowerModification() = default;
-  Ref<CombatPower> m_modifiedPower;  // none while it is not applied
+  Ref<CombatPower> m_modifiedPower;  // null while the modification is not applied
 };
 
-// Adds an amount to the property.
+// Adds a value to the property.
 template <class T>
 class PropertyCombatPowerModification : public CombatPowerModification {
  public:
@@ -61,7 +61,7 @@ class PowerDamageModification final : public PropertyCombatPowerModification<int
   void OnRemove() override;
 };
 
-// Fractions of the time; those of several modifications add up.
+// Changes the cooldown by a fraction. The fractions of several modifications are added up.
 class PowerCooldownPercentModification : public PropertyCombatPowerModification<FixedValue> {
   QORV_TYPE(PowerCooldownPercentModification, CombatPowerModification)
  public:
@@ -72,7 +72,7 @@ class PowerCooldownPercentModification : public PropertyCombatPowerModification<
   void OnRemove() override;
 };
 
-// Lets the power be ready a tick later, until it is used again.
+// Removes the cooldown of the power until it is used again.
 class InternalIgnoreCooldown final : public PowerCooldownPercentModification {
   QORV_TYPE(InternalIgnoreCooldown, PowerCooldownPercentModification)
  public:

@@ -25,7 +25,7 @@ class ResModifyCombatPower final : public ActivePowerResult {
   ResModifyCombatPower(Ref<CombatPowerModification> a_modification, int32_t a_powerTemplateID)
       : ActivePowerResult(a_powerTemplateID), m_modification(std::move(a_modification)) {}
 
-  // Whether the battle has the power. Other conditions do not count.
+  // Returns true if the battle has the power. Does not test the other conditions.
   bool TestConditions(ServerShared::EventParticipant& a_participant) override;
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 
@@ -35,7 +35,7 @@ class ResModifyCombatPower final : public ActivePowerResult {
   Ref<CombatPowerModification> m_modification;  // each run applies a copy
 };
 
-// Of the power whose use has just been told.
+// Removes the cooldown of the power whose use raised the event.
 class ResResetCombatPowerCooldown final : public ServerShared::Result {
   QORV_TYPE(ResResetCombatPowerCooldown, ServerShared::Result)
  public:

@@ -1,5 +1,5 @@
-// The authored description of a combat power: an ability that the attacker uses by hand, and that every unit of one
-// kind carries. CombatPowerManager finds it.
+// The authored description of a combat power: an ability that the attacker activates manually, and that all units of
+// one type carry. Use CombatPowerManager to find it.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ class LocalizationText;
 class CombatPowerTemplate : public Object, public IPreloadedAssetOwner {
   QORV_TYPE(CombatPowerTemplate, Object)
  public:
-  // Without a place, at the one that the player chooses, or on each of its carriers.
+  // Instant: without a position. Targeted: at the position that the player chooses. Attatched: on each carrier.
   enum class CombatPowerTargetType : int32_t { Instant, Targeted, Attatched };
 
   CombatPowerTemplate();
@@ -26,13 +26,14 @@ class CombatPowerTemplate : public Object, public IPreloadedAssetOwner {
 
   int32_t m_templateID = 0;
   std::string m_debugName;
-  std::string TintCurveName;  // tints what the power hits
+  std::string TintCurveName;  // curve that tints the targets that are hit
   FixedValue TintCurveDuration;
   Ref<LocalizationText> RadiusText;
-  bool ScaleVFX = false;                               // it looks stronger with more carriers
-  std::vector<Ref<CooldownInfo>> m_powerCooldownInfo;  // of level 1 first
+  bool ScaleVFX = false;                               // visual effects grow with the number of carriers
+  std::vector<Ref<CooldownInfo>> m_powerCooldownInfo;  // by level, starting with level 1
   CombatPowerTargetType m_powerType = CombatPowerTargetType::Instant;
-  int32_t m_targetCap = 0;  // 0: it acts once; otherwise once for each carrier, for so many or, below 0, for all
+  // 0: used once. Positive: used once for each carrier, up to this number. Negative: used once for each carrier.
+  int32_t m_targetCap = 0;
   bool m_playMobPowerAnimation = false;
   std::vector<Ref<CombatEffectLevelData>> m_effectLevelData;
   std::vector<int32_t> m_dependentPowers;

@@ -1,4 +1,5 @@
-// Wait until enough units live that were brought in the battle. Using the power does not use them up.
+// Cooldown handlers that wait until enough units are alive that were spawned during the battle. Using the power does
+// not consume the units.
 #pragma once
 
 #include "simulation/combat/powers/CooldownInfo.h"
@@ -17,7 +18,7 @@ class CooldownCountHandler : public ICooldownHandler {
  protected:
   explicit CooldownCountHandler(const CooldownInfo& a_info);
   int32_t Count() const { return static_cast<int32_t>(m_spawnedUnits.size()); }
-  bool Forget(const TargetableInstance* a_unit);  // whether it was counted
+  bool Forget(const TargetableInstance* a_unit);  // returns true if the unit was counted
 
   Sources m_spawnedUnits;
 
@@ -25,7 +26,7 @@ class CooldownCountHandler : public ICooldownHandler {
   int32_t m_baseRequiredSpawns;
 };
 
-// Counts what the carriers of the power have brought.
+// Counts the units that the carriers of the power have spawned.
 class CooldownSpawnCountHandler final : public CooldownCountHandler {
   QORV_TYPE(CooldownSpawnCountHandler, CooldownCountHandler)
  public:
@@ -40,7 +41,7 @@ class CooldownSpawnCountHandler final : public CooldownCountHandler {
   void OnChildDied(TargetableInstance* a_child);
 };
 
-// Counts units of some kinds, whoever has brought them.
+// Counts units with the template ids in CooldownInfo::m_intList, independently of what spawned them.
 class CooldownInstanceCountHandler final : public CooldownCountHandler {
   QORV_TYPE(CooldownInstanceCountHandler, CooldownCountHandler)
  public:

@@ -37,7 +37,7 @@ QORV_DESCRIBE(CooldownCountHandler) {}
 QORV_DESCRIBE(CooldownSpawnCountHandler) {}
 QORV_DESCRIBE(CooldownInstanceCountHandler) {}
 
-// --- The rule ---
+// --- CooldownInfo ---
 
 int32_t CooldownInfo::GetRequiredTicks() const {
   constexpr float c_ticksPerSecond = 30;
@@ -81,7 +81,7 @@ FixedValue ICooldownHandler::Share(int32_t a_reached, int32_t a_required) {
   return std::clamp(FixedValue(a_reached) / FixedValue(a_required), FixedValue::ZERO, FixedValue::ONE);
 }
 
-// --- Time ---
+// --- CooldownTimeHandler ---
 
 int32_t CooldownTimeHandler::ComputeRequiredTicks() const {
   return std::max(1, m_cooldownModifier.ModifyBaseValue(FixedValue(m_requiredTicks)).ToInt());
@@ -89,7 +89,7 @@ int32_t CooldownTimeHandler::ComputeRequiredTicks() const {
 
 void CooldownTimeHandler::LogicUpdate() {
   if (m_sourceCount >= 1) {
-    // As far as the longer of both times: modifiers come and go.
+    // Count up to the longer of both times, because modifiers may be removed again.
     if (m_ticksPassed < std::max(m_requiredTicks, ComputeRequiredTicks())) ++m_ticksPassed;
   } else if (m_noSourceOption == NoSourceOption::Reset) {
     m_ticksPassed = std::min(m_ticksPassed, 0);
@@ -103,7 +103,7 @@ FixedValue CooldownTimeHandler::Progress() const {
   return Share(m_ticksPassed, ComputeRequiredTicks());
 }
 
-// --- Counts ---
+// --- CooldownCountHandler ---
 
 CooldownCountHandler::CooldownCountHandler(const CooldownInfo& a_info)
     : m_baseRequiredSpawns(static_cast<int32_t>(a_info.m_cooldownValue)) {}

@@ -1,5 +1,5 @@
-// The authored rule by which a combat power becomes ready again, one for each level of the power. It makes the handler
-// that follows the rule in a battle.
+// The authored cooldown of a combat power, one for each level of the power. Creates the handler that implements the
+// cooldown in a battle.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ class CombatDisplayDataContainer;
 class ICombatPreloader;
 
 enum class CooldownType : int32_t { Time, SpawnCount, InstanceCount };
-// What a time does while nobody carries the power.
+// How a time-based cooldown behaves while the power has no carrier.
 enum class NoSourceOption : int32_t { Reset, CountDown, Pause };
 
 QORV_ENUM(CooldownType)
@@ -23,14 +23,14 @@ class CooldownInfo : public Object {
   QORV_TYPE(CooldownInfo, Object)
  public:
   CooldownType m_cooldownType = CooldownType::Time;
-  float m_cooldownValue = 0;  // seconds, or units
+  float m_cooldownValue = 0;  // seconds, or number of units
   NoSourceOption m_noSourceOption = NoSourceOption::Reset;
-  std::vector<int32_t> m_intList;  // InstanceCount: the unit templates that count
+  std::vector<int32_t> m_intList;  // InstanceCount: template ids of the units that are counted
 
   int32_t GetRequiredTicks() const;
   Ref<ICooldownHandler> CreateCooldownHandler();
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const;
-  int32_t ComputeActivateCount(const ICombatPreloader& a_preloader) const;  // in one battle, at most
+  int32_t ComputeActivateCount(const ICombatPreloader& a_preloader) const;  // maximum number of uses in a battle
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// Counts the ticks during which somebody carries the power.
+// A cooldown that counts the ticks during which the power has a carrier.
 #pragma once
 
 #include <algorithm>
@@ -15,7 +15,7 @@ class CooldownTimeHandler final : public ICooldownHandler {
   explicit CooldownTimeHandler(const CooldownInfo& a_info)
       : m_requiredTicks(a_info.GetRequiredTicks()), m_noSourceOption(a_info.m_noSourceOption) {}
 
-  int32_t ComputeRequiredTicks() const;  // with all modifiers; at least 1
+  int32_t ComputeRequiredTicks() const;  // includes all modifiers; at least 1
   void AccelerateTicks(int32_t a_ticks) { m_ticksPassed += a_ticks; }
 
   void LogicUpdate() override;

@@ -1,4 +1,4 @@
-// Decides in a battle when a combat power may be used: after a time, or once enough units were brought.
+// Decides when a combat power can be used in a battle: after a certain time, or when enough units have been spawned.
 #pragma once
 
 #include <vector>
@@ -25,11 +25,11 @@ class ICooldownHandler : public Object {
   virtual void ClearSources(const Sources& a_units) = 0;
   virtual void OnCombatEnd(CombatManager& /*a_combat*/) {}
   virtual bool IsReady() const = 0;
-  virtual void ResetHandler() {}            // after each use
-  virtual void EndWait() {}                 // the power need not wait any longer; what counts units goes on counting
+  virtual void ResetHandler() {}            // called after each use
+  virtual void EndWait() {}                 // ends the cooldown; has no effect on handlers that count units
   virtual FixedValue Progress() const = 0;  // from 0 to 1
 
-  // Only times can be changed.
+  // Modifiers only affect time-based cooldowns.
   virtual void AddPercentModifier(const Modifier& /*a_modifier*/) {}
   virtual void RemovePercentModifier(const Modifier& /*a_modifier*/) {}
   virtual void AddFlatModifier(const Modifier& /*a_modifier*/) {}

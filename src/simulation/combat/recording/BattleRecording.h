@@ -1,5 +1,6 @@
-// A recorded battle: the army, the defenders, the seed of its chance and every input with its tick. Together with the
-// town it is played back to the same end. The game server gets it with the battle's record, and adds the town.
+// A recorded battle: the army, the defenders, the random seed, and all inputs with their ticks. Together with the town
+// it can be replayed with the same outcome. The client sends it to the game server with the battle record, and the
+// server adds the town.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +18,7 @@ class CitizenData;
 class DeployCitizenRecord;
 class InputRecord;
 
-// A defender who stood in the town when the battle began.
+// A defender that was in the town when the battle started.
 class StartingUnitInfo : public Object {
   QORV_TYPE(StartingUnitInfo, Object)
  public:
@@ -35,21 +36,21 @@ class BattleRecording : public Object {
   BattleRecording();
   ~BattleRecording() override;
 
-  // Each in the order in which they were made.
+  // Each list is in the order of recording.
   std::vector<Ref<DeployCitizenRecord>> m_deployRecords;
   std::vector<Ref<BuildingDestroyedRecord>> m_destroyRecords;
   std::vector<Ref<InputRecord>> m_otherInputRecords;
   QorvTime m_combatStart;
-  FixedValue m_combatDuration;                        // in seconds
-  std::optional<std::string> m_initialTownStateJSON;  // only the server fills it
+  FixedValue m_combatDuration;                        // seconds
+  std::optional<std::string> m_initialTownStateJSON;  // only set by the server
   int32_t m_rndSeed = 0;
   std::optional<std::vector<Ref<CitizenData>>> m_army;
   std::vector<Ref<StartingUnitInfo>> m_startingUnits;
-  bool m_pvp = false;  // in a player's town
-  bool m_adj = false;  // the console had a hand in it
+  bool m_pvp = false;  // the battle was in a player's town
+  bool m_adj = false;  // console commands influenced the battle
   std::string m_version;
 
-  // For replays of this device; not stored. None: as the rules of all places have it.
+  // Only used for replays on this device, and not serialized. If empty, the generic rules define the energy.
   std::optional<int32_t> m_startingEnergy;
 };
 

@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-// Tick, building and unit (0: none), in hexadecimal digits. Which side the unit was on is lost.
+// Format: tick, building id and unit id (0: none) as hexadecimal numbers. The side of the unit is not stored.
 static Json WriteRecord(const BuildingDestroyedRecord& a_record) {
   const auto id = [](const Ref<TargetableInstanceRecordData>& a_instance) {
     return static_cast<uint32_t>(a_instance ? a_instance->InstanceID() : 0);
@@ -26,7 +26,7 @@ static Json WriteRecord(const BuildingDestroyedRecord& a_record) {
 static Ref<BuildingDestroyedRecord> ReadRecord(const Json& a_json) {
   if (a_json.IsNull()) return nullptr;
   const std::string text = a_json.AsText().value_or("");
-  std::array<int32_t, 3> numbers{};  // what cannot be read stays 0
+  std::array<int32_t, 3> numbers{};  // unreadable numbers stay 0
   std::string_view rest = text;
   for (int32_t& number : numbers) {
     const std::string_view part = rest.substr(0, rest.find(','));

@@ -1,5 +1,5 @@
-// That a building fell in a battle. Played back, it falls in the same tick when the recorder acts on death notices.
-// Recordings hold many, so each is written as one short text.
+// Records that a building was destroyed. If InputRecorder::ActOnDeathNotices is set, playback destroys it in the same
+// tick. Recordings contain many of these records, so each is serialized as a short string.
 #pragma once
 
 #include "simulation/combat/recording/InputRecord.h"
@@ -17,7 +17,7 @@ class BuildingDestroyedRecord final : public InputRecord {
   std::string PrintRecord() const override;
 
   Ref<TargetableInstanceRecordData> m_building;
-  Ref<TargetableInstanceRecordData> m_unit;  // who did it; may be none
+  Ref<TargetableInstanceRecordData> m_unit;  // the attacker; may be null
 };
 
 }  // namespace qorv

@@ -31,7 +31,7 @@ void DeployCitizenRecord::Playback() {
   if (citizen && citizen->Template()) {
     Game->Combat->DeployCitizen(m_position, citizen->Clone(), m_townID);
   } else {
-    // A recording of another release may name units that this one does not know.
+    // Recordings from other releases may contain unknown units.
     log::Final(InputRecorder::SubSys.Warning() + "The army has no member " + m_armyIndex + " that can be deployed.");
   }
 }

@@ -1,4 +1,5 @@
-// That the player placed a member of the army. The unit's id is given out here, in the order of the player's actions.
+// Records that the player deployed a member of the army. The constructor assigns the id of the new unit, so that ids
+// follow the order of the player's actions.
 #pragma once
 
 #include "simulation/combat/recording/InputRecord.h"

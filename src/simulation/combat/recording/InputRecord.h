@@ -1,4 +1,4 @@
-// One input of a recorded battle, or one thing that happened in it, with the tick in which it takes effect.
+// An input or event of a recorded battle, with the tick in which it takes effect.
 #pragma once
 
 #include <string>
@@ -14,20 +14,21 @@ class InputRecord : public Object {
   QORV_TYPE(InputRecord, Object)
  public:
   int32_t m_frameNumber = 0;
-  FixedVector3 m_position;  // in the town; zero for what has no place
+  FixedVector3 m_position;  // position in the town; zero if there is none
   GameInstance* Game = nullptr;
 
-  // Also in the live battle, at the start of the next tick. The others take effect by themselves there.
+  // True if the record must also be executed in the live battle, at the start of the next tick. Other records describe
+  // something that has already happened there.
   virtual bool ExecuteWhenRecorded() const { return false; }
   virtual void Playback() = 0;
   virtual std::string PrintRecord() const { return "Record not created"; }
 
  protected:
   InputRecord() = default;
-  explicit InputRecord(GameInstance* a_game);  // of the present tick
+  explicit InputRecord(GameInstance* a_game);  // uses the current tick
 };
 
-// A unit that was killed outright. Only enforced when the recorder acts on death notices.
+// Records that a unit was killed by ForceDeath. Playback only kills it if InputRecorder::ActOnDeathNotices is set.
 class UnitDeathRecord : public InputRecord {
   QORV_TYPE(UnitDeathRecord, InputRecord)
  public:
@@ -40,10 +41,10 @@ class UnitDeathRecord : public InputRecord {
 
  private:
   Ref<TargetableInstanceRecordData> m_unitRecord;
-  Ref<TargetableInstanceRecordData> m_sourceRecord;  // may be none
+  Ref<TargetableInstanceRecordData> m_sourceRecord;  // may be null
 };
 
-// Closes every recording. Played back, it ends the replay.
+// The last record of each recording. Playing it back ends the replay.
 class EndOfBattleRecord final : public InputRecord {
   QORV_TYPE(EndOfBattleRecord, InputRecord)
  public:

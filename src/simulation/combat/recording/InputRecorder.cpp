@@ -85,7 +85,7 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
   m_record->m_startingEnergy = Game->Combat->LastCombatLocation().InitialGoo;
   if (const ClientConfig* config = ClientConfig::Loaded()) m_record->m_version = config->GetVersionInformation(false);
   for (const Ref<UnitInstance>& defender : a_town.Defenders()) {
-    // Whoever has summoned helpers summons them once more.
+    // Skip summoned units, because their parents summon them again.
     if (defender->IsAlive() && !defender->HasParent()) m_record->m_startingUnits.push_back(Describe(*defender));
   }
   Game->Logic->ResetFrameCount();
@@ -119,8 +119,8 @@ void InputRecorder::FilterDeathRecords() {
   std::erase_if(m_record->m_otherInputRecords, [](const auto& a_record) { return As<UnitDeathRecord>(a_record); });
 }
 
-// Made anew for each fight, so that nothing goes into it that its replay does not know: what they have done before,
-// what acts on them, their ids.
+// Recreates the defenders for each fight, so that their state, effects and ids do not depend on earlier events, which a
+// replay does not contain.
 void InputRecorder::PlaceStartingUnits() {
   Game->Random->ResetSequence(m_record->m_rndSeed);
   Game->CurrentTown->RemoveDefenders();
@@ -137,7 +137,7 @@ void InputRecorder::PlaceStartingUnits() {
   ResetUnitIDs();
 }
 
-// --- The tick ---
+// --- Logic tick ---
 
 void InputRecorder::Playback() {
   if (IsPlayback()) {
@@ -147,7 +147,7 @@ void InputRecorder::Playback() {
   }
 }
 
-// In the order of a replay: deployments before all else.
+// Executes the records in the same order as a replay: deployments first.
 void InputRecorder::PlayPending() {
   while (!m_pendingRecords.empty()) {
     const std::deque<Ref<InputRecord>> records = std::exchange(m_pendingRecords, {});
@@ -170,7 +170,7 @@ void InputRecorder::PlayDue() {
   if (IsPlayback()) m_state = State::PlaybackEndReached;
 }
 
-// --- Playing back ---
+// --- Playback ---
 
 void InputRecorder::CombineRecords() {
   m_combinedRecords.clear();
@@ -199,7 +199,7 @@ void InputRecorder::SetUpTown(TownData& a_town) {
   grid.m_autoRouteRoads = m_record->m_pvp;
   view.DeselectObject();
   view.SetMode(m_record->m_pvp ? TownMode::PvP : TownMode::SupplyRun);
-  if (!grid.HasCells() || grid.IsPacked()) grid.CreateGrid(a_town);  // else the town was built, and keeps its gates
+  if (!grid.HasCells() || grid.IsPacked()) grid.CreateGrid(a_town);  // an existing grid is kept with its gates
   TownInstance::LoadNewTown(*Game, &a_town);
   view.SetTileGridActive(true, false);
   CombatHudPort::Get().ShowHud(true);
@@ -208,7 +208,7 @@ void InputRecorder::SetUpTown(TownData& a_town) {
   PlaceStartingUnits();
 }
 
-// What the screens show of a replay.
+// Returns the location that the screens display for a replay.
 static Location ReplayLocation(const TownInstance& a_town, const BattleRecordPvP* a_record,
                                const BattleRecording& a_recording) {
   Location location;
@@ -271,7 +271,7 @@ void InputRecorder::EndPlayback() {
   m_state = State::Stopped;
 }
 
-// --- The recording ---
+// --- Current recording ---
 
 void InputRecorder::SetRecording(Ref<BattleRecording> a_recording) {
   m_record = std::move(a_recording);
@@ -283,7 +283,7 @@ BattleRecording* InputRecorder::Recording() const {
 std::string InputRecorder::RecordingFolder() {
   return Folders::Files() + "/Recordings";
 }
-// The console's names become part of a path.
+// Names are entered in the console and become part of a path, so they must not contain separators.
 static bool IsPlainName(const std::string& a_name) {
   return !a_name.empty() && a_name.find_first_of(std::string_view("/\\\0", 3)) == a_name.npos &&
          a_name.find("..") == a_name.npos;

@@ -1,9 +1,9 @@
-// Records the inputs of a battle, and plays them back. Also in a live battle an input takes effect at the start of the
-// next tick and by the same code, so that a replay has it in the same tick.
+// Records the inputs of a battle and plays them back. In a live battle, inputs also take effect at the start of the
+// next tick and through the same code, so that a replay executes them in the same tick.
 //
-//   recorder.StartRecording(town);  ...  recorder.StopRecording();  // both by the combat
+//   recorder.StartRecording(town);  ...  recorder.StopRecording();  // called by CombatManager
 //   recorder.SetRecording(record->m_replayData);
-//   recorder.PreparePlayback(record, nullptr);  // then the battle is started as any other
+//   recorder.PreparePlayback(record, nullptr);  // then start the battle like any other
 #pragma once
 
 #include <cstdint>
@@ -43,12 +43,12 @@ class InputRecorder : public Object {
 
   InputRecorder();
   ~InputRecorder() override;
-  static InputRecorder* Instance();  // the locked one; may be none
+  static InputRecorder* Instance();  // the instance set by LockInstance; may be null
   void LockInstance();
 
   GameInstance* Game = nullptr;
-  bool ActOnDeathNotices = false;  // deaths in a replay come from their records only
-  // The log of events is an editor's tool. Here it cannot be switched on.
+  bool ActOnDeathNotices = false;  // in a replay, only death records kill units and destroy buildings
+  // Event logging is only available in the editor, so it cannot be enabled here.
   bool LoggingEnabled() const { return false; }
   void SetLoggingEnabled(bool /*a_enabled*/) {}
 
@@ -60,38 +60,38 @@ class InputRecorder : public Object {
   // --- Recording ---
   void StartRecording(TownInstance& a_town);
   void StopRecording();
-  // Ignored unless a battle is being recorded.
+  // Ignored if no battle is being recorded.
   void Record(Ref<InputRecord> a_record);
-  void FilterDeathRecords();  // those of units
+  void FilterDeathRecords();  // removes all UnitDeathRecords
 
-  // --- Playing back ---
-  // Loads the recording's town, or the given one, with its defenders and powers, and shows it for scouting. The record
-  // names the attacker; it may be none. Throws for a recording without an army.
+  // --- Playback ---
+  // Loads the recording's town, or a_targetTown, with its defenders and powers, and shows it for scouting. a_pvpRecord
+  // describes the attacker and may be null. Throws std::runtime_error if the recording has no army.
   void PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownData> a_targetTown);
   void PreparePreviousPlayback() { PreparePlayback(m_previousPvpRecord, nullptr); }
   void StartPlayback();
-  // Buildings that join the battle have fallen in their own ticks, too.
+  // Sets ReplayDeathFrame of a building that is added during a replay.
   void TellWhenItFell(BuildingInstance& a_building) const;
-  void StopPlayback() { m_state = State::Stopped; }  // at the end of the recording
+  void StopPlayback() { m_state = State::Stopped; }  // called at the end of the recording
   void EndPlayback();
-  // At the start of each tick, live or not.
+  // Called at the start of each tick, in live battles and in replays.
   void Playback();
 
-  // --- The recording that is made or played; stays after the battle ---
+  // --- Current recording; kept after the battle ---
   BattleRecording* Recording() const;
   void SetRecording(Ref<BattleRecording> a_recording);
   void LoadRecording(Ref<BattleRecording> a_recording) { SetRecording(std::move(a_recording)); }
-  // Files of that name, which must be a plain one. False when it could not be done. One that cannot be found leaves the
-  // recording that is held; one that holds none leaves none.
+  // Save and load the recording as a file. a_name must not contain a path. Return false on failure. If the file cannot
+  // be read, the current recording is kept; if it contains no recording, the current one becomes null.
   bool SaveRecording(const std::string& a_name) const;
   bool LoadRecording(const std::string& a_name);
   static std::string RecordingFolder();
 
-  int32_t GetArmyIndex(int32_t a_citizenID) const;    // -1: not in it
-  CitizenData* GetArmyMember(int32_t a_index) const;  // none outside of it
+  int32_t GetArmyIndex(int32_t a_citizenID) const;    // -1 if the army has no such unit
+  CitizenData* GetArmyMember(int32_t a_index) const;  // null if out of range
   const Army& GetArmyList() const;
 
-  // --- Ids of units, in the order of their making; citizens have their own ---
+  // --- Unit ids, in order of creation; citizens have a separate range ---
   int32_t GetNextCreatureID() { return m_nextCreatureID++; }
   int32_t GetNextCitizenID() { return c_citizenOffset + m_nextCitizenID++; }
   void ResetUnitIDs() { m_nextCreatureID = m_nextCitizenID = 0; }
@@ -106,10 +106,10 @@ class InputRecorder : public Object {
 
   Ref<BattleRecording> m_record;
   State m_state = State::Stopped;
-  std::deque<Ref<InputRecord>> m_pendingRecords;    // since the last tick
-  std::vector<Ref<InputRecord>> m_combinedRecords;  // by tick
+  std::deque<Ref<InputRecord>> m_pendingRecords;    // recorded since the last tick
+  std::vector<Ref<InputRecord>> m_combinedRecords;  // sorted by tick
   size_t m_playbackPos = 0;
-  std::optional<int32_t> m_playbackSeed;  // in force before the replay; none without one
+  std::optional<int32_t> m_playbackSeed;  // seed to restore after the replay; empty if there is none
   Ref<BattleRecordPvP> m_previousPvpRecord;
   int32_t m_nextCreatureID = 0;
   int32_t m_nextCitizenID = 0;

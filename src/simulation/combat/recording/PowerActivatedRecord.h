@@ -1,4 +1,4 @@
-// That a combat power was used at a place.
+// Records that a combat power was used at a position.
 #pragma once
 
 #include "simulation/combat/recording/InputRecord.h"

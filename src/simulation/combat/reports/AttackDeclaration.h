@@ -1,4 +1,4 @@
-// Tells the server of an attack before it starts, and its answer.
+// The message that declares an attack to the server before it starts, and the server's response.
 #pragma once
 
 #include <cstdint>
@@ -17,8 +17,8 @@ class AttackDeclarationMessage : public Object {
  public:
   std::vector<int32_t> ArmyTemplateList;  // without empty seats
   std::string LocationName;
-  std::optional<std::string> m_initialTownStateJSON;  // only the server fills it
-  std::string m_guid;                                 // of the battle
+  std::optional<std::string> m_initialTownStateJSON;  // only set by the server
+  std::string m_guid;                                 // id of the battle
 };
 
 class AttackDeclarationResponse : public Object {

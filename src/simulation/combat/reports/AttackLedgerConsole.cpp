@@ -1,4 +1,4 @@
-// What the customer-service console asks the ledger of attacks.
+// AttackLedgerManager: the functions for the customer-service console.
 #include "foundation/files/Files.h"
 #include "foundation/logging/Log.h"
 #include "platform/tasks/Runnable.h"
@@ -109,7 +109,7 @@ Routine AttackLedgerManager::CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecor
     game.Combat->SetReplayRecord(a_record);
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "The battle cannot be replayed: " + error.what());
-    game.Input->EndPlayback();  // gives the game's chance back
+    game.Input->EndPlayback();  // restores the random seed
     game.Combat->FinalCombatCleanup();
     CombatHudPort::Get().ReturnHomeAfterReplay();
   }

@@ -37,7 +37,7 @@ DefenseReport::~DefenseReport() = default;
 AttackLedgerManager::AttackLedgerManager() = default;
 AttackLedgerManager::~AttackLedgerManager() = default;
 
-// None for a refusal and for whatever cannot be read.
+// Returns null if the server refused the request or the result cannot be read.
 template <class T>
 static Ref<T> ResultOf(const Response* a_response) {
   return a_response && a_response->StatusCode == 0 ? a_response->Get<Ref<T>>() : nullptr;
@@ -51,7 +51,7 @@ static Ref<ServerActionManager::VTSRequest> Send(const char* a_url, Form a_form,
   return ServerActionManager::SendVTSRequest(a_url, std::move(a_form), onDone, std::move(a_options));
 }
 
-// --- The defence report ---
+// --- Defence report ---
 
 void AttackLedgerManager::Init() {
   m_defenseReportCheckTimer.Invalidate();
@@ -130,10 +130,11 @@ template <class T>
 static Ref<PendingCombatResult> Register(const char* a_url, Form a_form, std::function<void(T*)> a_callback,
                                          ServerActionManager::Options a_options = {}) {
   auto pending = New<PendingCombatResult>();
-  // Set here, for without servers the answer comes inside the call, before whoever waits has this.
+  // The callback always sets the completion state itself. Without a connection it is called inside Send, before the
+  // caller has received the pending result.
   const auto onAnswer = [pending, callback = std::move(a_callback)](T* a_answer) {
     callback(a_answer);
-    pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // the first one counts
+    pending->SetCombatCompletionState(CombatCompletionState::ERROR);  // ignored if a state is already set
   };
   pending->SetRequest(Send<T>(a_url, std::move(a_form), onAnswer, std::move(a_options)));
   return pending;

@@ -1,5 +1,5 @@
-// The client of the game server's ledger of attacks: declares them, hands in the records of battles, and asks every 120
-// seconds what happened to the player's own town.
+// Client of the game server's attack ledger. Declares attacks, registers the records of battles, and requests the
+// latest attacks on the player's own town every 120 seconds.
 #pragma once
 
 #include <cstdint>
@@ -28,14 +28,14 @@ class PvPTarget;
 
 using BattleLedger = std::vector<Ref<BattleRecordPvP>>;
 
-// The attacks on the player's town.
+// The latest attacks on the player's town.
 class DefenseReport : public Object {
   QORV_TYPE(DefenseReport, Object)
  public:
   DefenseReport();
   ~DefenseReport() override;
 
-  Ref<PvPData> m_latestScore;  // the player's standing; may be none
+  Ref<PvPData> m_latestScore;  // the player's rank data; may be null
   BattleLedger m_battleRecords;
 };
 
@@ -43,18 +43,18 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
   QORV_TYPE(AttackLedgerManager, Singleton<AttackLedgerManager>)
  public:
   static constexpr const char* PERIODIC_UPDATE_NAME = "AttackLedgerManager::PeriodicUpdate";
-  static constexpr float c_checkInterval = 120;  // in seconds
+  static constexpr float c_checkInterval = 120;  // seconds
   static LogSubSystem& SubSys;
 
-  // Gets none when there is no result, for whatever reason. Called once.
+  // Called once, with null if there is no result.
   template <class T>
   using Callback = std::function<void(T*)>;
 
   AttackLedgerManager();
   ~AttackLedgerManager() override;
-  void Init();  // once the program has started
+  void Init();  // call once after the program has started
 
-  // Each true wants a false before the checks go on.
+  // Calls are counted: the checks continue after as many calls with false as with true.
   bool Paused() const { return m_pauseCount > 0; }
   void SetPaused(bool a_paused) { m_pauseCount = std::max(0, m_pauseCount + (a_paused ? 1 : -1)); }
   void ForceBattleRecordUpdate() { m_defenseReportCheckTimer.Invalidate(); }
@@ -69,7 +69,7 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
                         Callback<AttackDeclarationResponse> a_completeCallback);
   Ref<PendingCombatResult> RegisterPvPBattle(const Ref<BattleRecord>& a_result, const Ref<PvPTarget>& a_target,
                                              Callback<BattleResultPvP> a_completeCallback);
-  // None for a missing record.
+  // Return null if a_result is null.
   Ref<PendingCombatResult> RegisterPvEBattle(const Ref<BattleRecord>& a_result,
                                              Callback<BattleResultPvE> a_completeCallback);
   Ref<PendingCombatResult> RegisterEventPvEBattle(const Ref<BattleRecordEvent>& a_result,
@@ -81,14 +81,14 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
   void LogRevengeTaken(int32_t a_id);
   void MarkAllBattleRecordsViewed();
 
-  // --- For customer service, in AttackLedgerConsole.cpp ---
+  // --- Customer service; see AttackLedgerConsole.cpp ---
   void CSRLookForDodgyReplays();
   void CSRVTSReplay(const std::string& a_attacker, const std::string& a_defender);
-  void CSRVerifyCombat(const std::string& a_savedRecording);  // empty: the recording that is held
+  void CSRVerifyCombat(const std::string& a_savedRecording);  // empty: verifies the current recording
   void CSRAddVP(int32_t a_amount);
   void CSRFetchBattleRecordsByName(const std::string& a_name);
   void CSRFetchPlayerBattleRecords(const std::string& a_playerID, const std::string& a_playerUsername);
-  void CSROutputBattleLedgerSummary() const;  // to the log
+  void CSROutputBattleLedgerSummary() const;  // writes to the log
   void CSRReplayRecord(int32_t a_index);
 
  private:
@@ -102,7 +102,7 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
   Ref<DefenseReport> m_lastDefenseReport;
   TimerAbsolute m_defenseReportCheckTimer{c_checkInterval, true};
   bool m_defenseReportCheckRunning = false;
-  BattleLedger m_csrBattleLedger;  // of another player
+  BattleLedger m_csrBattleLedger;  // battles of another player
   std::string m_csrBattleLedgerPlayerName;
 };
 

@@ -1,5 +1,5 @@
-// What the game server keeps of a battle. The client sends a record at the end of each, with its recording; the server
-// runs the battle again and gives its verdict.
+// The record of a battle on the game server. The client sends it with the recording at the end of each battle. The
+// server simulates the battle again and responds with the result of this verification.
 #pragma once
 
 #include <cstdint>
@@ -35,22 +35,22 @@ class BattleRecord : public Object {
   TimeSpan GetTimeSinceAttack() const;
 
   std::string m_guid;
-  int32_t m_id = 0;                      // given by the server
-  std::optional<QorvTime> m_attackTime;  // none: the battle was never declared
+  int32_t m_id = 0;                      // assigned by the server
+  std::optional<QorvTime> m_attackTime;  // empty if the attack was never declared
   std::string m_attackerHandleID;
   std::string m_attackerName;
   int32_t m_attackerLevel = 0;
-  int32_t m_timeRemaining = 0;  // in seconds
-  int32_t m_damageDone = 0;     // in percent
+  int32_t m_timeRemaining = 0;  // seconds
+  int32_t m_damageDone = 0;     // percent
   int32_t m_energyUsed = 0;
   int32_t m_starsAwarded = 0;
-  int32_t m_combatDuration = 0;  // in ticks
+  int32_t m_combatDuration = 0;  // ticks
   std::string m_clientVersion;
-  Ref<BattleRecording> m_replayData;  // none when the attacker left while scouting
+  Ref<BattleRecording> m_replayData;  // null if the attacker left while scouting
   VerifyResult m_verified = VerifyResult::Unverified;
   bool m_loadedFromCSR = false;
   bool m_forceResim = false;
-  std::vector<int32_t> m_citizenIDs;                      // by seat; 0: empty
+  std::vector<int32_t> m_citizenIDs;                      // template ids by seat; 0: empty
   std::optional<std::vector<int32_t>> m_towersDestroyed;  // template ids
 
  protected:

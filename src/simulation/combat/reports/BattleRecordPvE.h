@@ -1,4 +1,4 @@
-// Fights at points of interest: on the region maps, for quests and on the maps of live events.
+// The records of fights at points of interest: on region maps, in quests and in live events.
 #pragma once
 
 #include "simulation/combat/reports/BattleRecord.h"
@@ -10,14 +10,14 @@ class QorvEventInstanceIdentifier;
 class BattleRecordPvE : public BattleRecord {
   QORV_TYPE(BattleRecordPvE, BattleRecord)
  public:
-  int32_t m_poiTID = 0;  // of the place's layout
+  int32_t m_poiTID = 0;  // template id of the layout
   int32_t m_regionID = 0;
 
  protected:
   BattleRecordPvE() = default;
 };
 
-// Stars and damage are packed into one rating; times are the ticks that were left.
+// A damage rating combines stars and damage in one number. Times are remaining ticks.
 class BattleRecordSupplyRun final : public BattleRecordPvE {
   QORV_TYPE(BattleRecordSupplyRun, BattleRecordPvE)
  public:
@@ -25,9 +25,9 @@ class BattleRecordSupplyRun final : public BattleRecordPvE {
 
   int64_t m_newDamageRating = 0;
   int64_t m_newTimeRemaining = 0;
-  int64_t m_currentDamageRating = 0;  // the best one before
+  int64_t m_currentDamageRating = 0;  // best result before this battle
   int64_t m_currentTimeRemaining = 0;
-  int32_t m_poiTemplateID = 0;  // of the point on the map
+  int32_t m_poiTemplateID = 0;  // template id of the point on the map
 };
 
 class BattleRecordQuest final : public BattleRecordPvE {

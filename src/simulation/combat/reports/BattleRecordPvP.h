@@ -1,4 +1,4 @@
-// An attack on a player's town. Those on the player's own town make up the defence log.
+// The record of an attack on a player's town. The defence log shows the attacks on the player's own town.
 #pragma once
 
 #include <functional>
@@ -20,16 +20,17 @@ class BattleRecordPvP : public BattleRecord {
   BattleRecordPvP();
   ~BattleRecordPvP() override;
 
-  // --- For the defence log; the server is told ---
-  std::vector<Ref<UnitTemplate>> UnitsUsed() const;  // by seat
+  // --- Defence log; changes are sent to the server ---
+  std::vector<Ref<UnitTemplate>> UnitsUsed() const;  // by seat; null for empty seats
   void RemoveRecord();
   void MarkBattleRecordWatched();
-  // Starts an attack on the attacker. It counts once his town is there.
+  // Starts an attack on the attacker. When the attacker's town has loaded, the revenge counts as taken and a_onLoaded
+  // is called.
   void GetRevengeTarget(std::function<void()> a_onLoaded);
   static void MarkAllBattleRecordsViewed();
 
   Ref<PvPTarget> m_defender;
-  std::optional<std::string> m_defenderProfileID;  // from the server
+  std::optional<std::string> m_defenderProfileID;  // set by the server
   std::string m_defenderName;
   int32_t m_defenderLevel = 0;
   int32_t m_defenderELOChange = 0;
@@ -39,7 +40,7 @@ class BattleRecordPvP : public BattleRecord {
   int32_t m_attackerBand = 0;
   int32_t m_attackerELOChange = 0;
   Enums::SURVIVALREWARDBAND m_attackerRewardBand = Enums::SURVIVALREWARDBAND::BRONZE;
-  bool m_revengeTaken = false;  // sent: it was one; received: it was answered with one
+  bool m_revengeTaken = false;  // when sent: this attack was a revenge; when received: the player took revenge for it
   bool m_hasBeenViewed = false;
   bool m_hasBeenWatched = false;
 };

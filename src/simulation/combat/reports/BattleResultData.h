@@ -1,4 +1,4 @@
-// What the server answers to the record of a battle: rewards, ratings, exhaustion and its verdict.
+// The server's response to a battle record: rewards, ratings, exhaustion and the result of the verification.
 #pragma once
 
 #include <cstdint>
@@ -50,7 +50,7 @@ class BattleResultPvE : public BattleResultData {
   BattleResultPvE();
   ~BattleResultPvE() override;
 
-  int32_t m_highestCollectedReward = 0;  // at this point
+  int32_t m_highestCollectedReward = 0;  // at this point of interest
   Ref<ExhaustionResultData> m_exhaustionData;
 };
 

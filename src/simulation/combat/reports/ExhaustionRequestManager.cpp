@@ -52,7 +52,7 @@ static Ref<Message> MakeMessage(int32_t a_currencySpent, int32_t a_exhaustionID)
   return message;
 }
 
-// The handler gets none for every kind of failure that has an answer.
+// Calls the handler with null if the server responds with an error. Does not call it if there is no response.
 template <class Answer, class Handler>
 static void Send(const char* a_url, Ref<ExhaustionClearMessage> a_message, Handler a_handler) {
   ServerActionManager::SendVTSRequest(a_url, {{"a_message", a_message}}, [a_handler](const Response* a_response) {
@@ -87,7 +87,7 @@ void ExhaustionRequestManager::RequestClearAllExhaustion(int32_t a_currencySpent
   });
 }
 
-// --- Answers ---
+// --- Responses ---
 
 static ExhaustionData* RecordOf(const PlayerData& a_player, int32_t a_exhaustionID) {
   const Ref<PlayerExhaustionData>& data = a_player.PlayerExhaustionData;

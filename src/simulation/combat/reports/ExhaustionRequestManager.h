@@ -1,5 +1,5 @@
-// Clears citizens' exhaustion for TP. Only when the server has accepted it does the client pay, with the server's
-// figures, and tell the screens.
+// Clears the exhaustion of citizens for TP. The client pays and raises the events only after the server has accepted
+// the request. The server's response contains the price.
 #pragma once
 
 #include <cstdint>
@@ -55,17 +55,17 @@ class ExhaustionRequestManager final : public Singleton<ExhaustionRequestManager
 
   ExhaustionRequestManager() = default;
   void RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, int32_t a_unitTemplateID);
-  // The last argument is held as long as an answer may come.
+  // a_held is kept alive until the request is done.
   void RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, Units a_unitIDs,
                                    std::shared_ptr<void> a_held = nullptr);
   void RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID);
-  // What the server has accepted. The console, which asks by itself, brings it here too.
+  // Apply the response to an accepted request. The console sends its own requests and also passes the responses here.
   void OnSingleCleared(const ExhaustionClearSingleResponse& a_response);
   void OnAllCleared(const ExhaustionClearResponse& a_response);
 
   Event<int32_t> SingleExhaustionCleared;
   Event<const Units&> GroupExhaustionClearSuccess;
-  Event<const Units&> GroupExhaustionClearFailure;  // the only failure that is told
+  Event<const Units&> GroupExhaustionClearFailure;  // the only failure that raises an event
   Event<> AllExhaustionCleared;
 
  private:

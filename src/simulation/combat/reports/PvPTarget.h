@@ -1,4 +1,4 @@
-// The player who is attacked, as the matchmaker tells it, and its reply.
+// The player to attack, as selected by the matchmaker, and the matchmaker's response.
 #pragma once
 
 #include <cstdint>
@@ -19,9 +19,9 @@ class PvPTarget : public Object {
   PvPTarget() = default;
   explicit PvPTarget(std::string a_handleID) : m_player(true), m_id(std::move(a_handleID)) {}
 
-  bool m_player = false;  // a real one
+  bool m_player = false;  // true for real players
   bool m_isChallenge = false;
-  std::string m_id;  // the handle id
+  std::string m_id;  // handle id
   int32_t m_elo = 0;
   int32_t m_pvpBand = 0;
   Ref<MMDebug> m_debug;
@@ -31,7 +31,7 @@ class PvPTarget : public Object {
 class PvPTargetData : public Object {
   QORV_TYPE(PvPTargetData, Object)
  public:
-  // Nobody can be led into a town that misses its ground or its level.
+  // Returns true if the town has everything that is needed to show it.
   bool IsWhole() const;
 
   Ref<TownData> m_pvpTown;

@@ -22,7 +22,7 @@ struct DeploymentGridTest : testing::Test, TestFight {
   }
 };
 
-TEST_F(DeploymentGridTest, BuildingsKeepAttackersAwayUntilTheyFall) {
+TEST_F(DeploymentGridTest, BuildingsBlockDeploymentUntilDestroyed) {
   BuildingTemplate& house = *manager->FindBuilding(House2);
   house.Dimension = {3, 3};
   house.DeploymentDimesnion = {2, 2};
@@ -40,7 +40,7 @@ TEST_F(DeploymentGridTest, BuildingsKeepAttackersAwayUntilTheyFall) {
   const auto whole = ElementsAre(std::pair(-2, -2), std::pair(4, 4), std::pair(0, 0));
   EXPECT_THAT(isClosed(), whole);
   EXPECT_EQ(TypeAt(15, 15), Deployable);
-  EXPECT_EQ(TypeAt(16, 15), Invalid);  // outside
+  EXPECT_EQ(TypeAt(16, 15), Invalid);  // outside of the grid
 
   Start(Location::LOCATIONTYPE::TUTORIAL);
   DestroyStar(1);
@@ -49,7 +49,7 @@ TEST_F(DeploymentGridTest, BuildingsKeepAttackersAwayUntilTheyFall) {
   EXPECT_THAT(isClosed(), whole);
 }
 
-TEST_F(DeploymentGridTest, OfEqualZonesTheFirstCounts) {
+TEST_F(DeploymentGridTest, FirstOfEqualZonesCounts) {
   Load();
   const auto first = Everywhere(Deployable, 1), second = Everywhere(Invalid, 1), above = Everywhere(Suppressible, 2);
   for (const auto& zone : {first, second, above}) town->AddActiveDeploymentZone(zone);
@@ -60,16 +60,16 @@ TEST_F(DeploymentGridTest, OfEqualZonesTheFirstCounts) {
   EXPECT_EQ(TypeAt(0, 0), Invalid);
 }
 
-TEST_F(DeploymentGridTest, WorldPositionsBelongToTiles) {
+TEST_F(DeploymentGridTest, ConvertsWorldPositionsToTiles) {
   const auto tile = [](int32_t a_raw) {
     return DeploymentGrid::WorldToTileCoordinates({FixedValue::FromRaw(a_raw), FixedValue(11)}).X;
   };
   EXPECT_EQ(tile(0), 0);
-  EXPECT_EQ(tile(-10), 0);  // too small to survive the division
+  EXPECT_EQ(tile(-10), 0);  // the fixed-point division rounds it to zero
   EXPECT_EQ(tile(-11), -1);
 }
 
-TEST_F(DeploymentGridTest, AZoneOpensWhenItsBuildingFalls) {
+TEST_F(DeploymentGridTest, ZoneOpensWhenItsBuildingIsDestroyed) {
   const auto zone = New<BuildingIDDeploymentZone>();
   zone->m_rectangle = Rectangle(IntVector2(5, 5), IntVector2(6, 6));
   zones.m_activatableZones = {zone};
@@ -84,12 +84,12 @@ TEST_F(DeploymentGridTest, AZoneOpensWhenItsBuildingFalls) {
     EXPECT_EQ(TypeAt(5, 5), Deployable);
     DestroyStar(1);
     town->RemoveActiveDeploymentZone(zone);
-    EXPECT_EQ(TypeAt(5, 5), Invalid);  // it had opened once
+    EXPECT_EQ(TypeAt(5, 5), Invalid);  // it opens only once per battle
     Combat().ShutdownCombat(true);
   }
 }
 
-TEST(DeploymentZoneContainer, OpensAlsoTheZonesThatTheServerSent) {
+TEST(DeploymentZoneContainer, ReadsActivatableZonesFromServer) {
   const auto sent = New<DeploymentZoneContainer>();
   for (const int32_t id : {1, 4}) sent->m_initialZones.emplace_back(New<DeploymentZone>())->ID = id;
   const auto zone = New<BuildingIDDeploymentZone>();
@@ -108,11 +108,11 @@ TEST(DeploymentZoneContainer, OpensAlsoTheZonesThatTheServerSent) {
   EXPECT_EQ(DeploymentZoneContainer().AllocID(), 1);
 }
 
-// The three star buildings stand at the x 1, 11 and 21 of the ring's zones.
+// In the coordinates of AddZones, the three star buildings are at x = 1, 11 and 21.
 struct StarZonesTest : DeploymentGridTest {
   std::vector<Ref<ClosestStarBuildingDestroyed>> ring;
 
-  void AddZones(const std::vector<std::pair<int32_t, int32_t>>& a_zones) {  // number in the ring, x
+  void AddZones(const std::vector<std::pair<int32_t, int32_t>>& a_zones) {  // index in the ring, x
     for (const auto& [number, x] : a_zones) {
       const IntVector2 tile(x - 10, 5);
       ring.push_back(New<ClosestStarBuildingDestroyed>(tile, tile, Deployable, 1, number + 1));
@@ -132,18 +132,18 @@ struct StarZonesTest : DeploymentGridTest {
   }
 };
 
-TEST_F(StarZonesTest, EachStarBuildingOpensItsShareOfTheRing) {
+TEST_F(StarZonesTest, EachStarBuildingOpensEqualShare) {
   AddZones({{4, 21}, {0, 1}, {1, 4}, {2, 11}, {3, 16}, {5, -2}});
   DestroyStar(0);
-  EXPECT_THAT(Open(), UnorderedElementsAre(0, 1));  // of two that are equally near the next one
+  EXPECT_THAT(Open(), UnorderedElementsAre(0, 1));  // if two zones are equally close, the next one in the ring opens
   DestroyStar(1);
   EXPECT_THAT(Open(), UnorderedElementsAre(0, 1, 2, 3));
   DestroyStar(2);
   EXPECT_THAT(Open(), UnorderedElementsAre(0, 1, 2, 3, 4, 5));
-  EXPECT_FALSE(ring[0]->GetNextZoneWithOffset(1));  // the group is gone
+  EXPECT_FALSE(ring[0]->GetNextZoneWithOffset(1));  // the group has been cleared
 }
 
-TEST_F(StarZonesTest, NoClosedZoneStaysBetweenOpenOnes) {
+TEST_F(StarZonesTest, OpensSingleZoneBetweenOpenOnes) {
   AddZones({{0, 1}, {1, 6}, {2, 11}, {3, 22}});
   DestroyStar(0);
   EXPECT_THAT(Open(), UnorderedElementsAre(0, 1));
@@ -151,7 +151,7 @@ TEST_F(StarZonesTest, NoClosedZoneStaysBetweenOpenOnes) {
   EXPECT_THAT(Open(), UnorderedElementsAre(0, 1, 2, 3));
 }
 
-TEST_F(StarZonesTest, ARingWithAGapStaysClosed) {
+TEST_F(StarZonesTest, RingWithGapStaysClosed) {
   AddZones({{0, 1}, {1, 6}, {3, 11}});
   DestroyStar(0);
   EXPECT_THAT(Open(), ElementsAre());

@@ -56,7 +56,7 @@ struct CombatPowerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CombatPowerTest, IsReadyAfterItsTimeAsLongAsSomebodyCarriesIt) {
+TEST_F(CombatPowerTest, ReadyAfterCooldownWhileCarrierLives) {
   EXPECT_FALSE(Power().HasSources());
   const Ref<UnitInstance> carrier = Carrier(0);
   battle.Ticks(150);
@@ -73,7 +73,7 @@ TEST_F(CombatPowerTest, IsReadyAfterItsTimeAsLongAsSomebodyCarriesIt) {
   EXPECT_EQ(Power().Progress(), FixedValue());
 }
 
-TEST_F(CombatPowerTest, AnEffectMayShortenTheWaitByWhatTheUnitCosts) {
+TEST_F(CombatPowerTest, EffectReducesCooldownByDeploymentCost) {
   const Ref<UnitInstance> carrier = Carrier(0);
   carrier->Template()->DeploymentCost = 4;
   const auto participant = battle.game->Combat->CreateNewCombatEffectParticipant(carrier.Get(), nullptr);
@@ -81,7 +81,7 @@ TEST_F(CombatPowerTest, AnEffectMayShortenTheWaitByWhatTheUnitCosts) {
   EXPECT_EQ(battle.TicksUntil([&] { return Power().IsReady(); }), 240);
 }
 
-TEST_F(CombatPowerTest, WhatTheTimeDoesWithoutCarriers) {
+TEST_F(CombatPowerTest, NoSourceOptionControlsCooldownWithoutCarriers) {
   const auto passed = [&](NoSourceOption a_option) {
     cooldown->m_noSourceOption = a_option;
     const Ref<ICooldownHandler> handler = cooldown->CreateCooldownHandler();
@@ -97,7 +97,7 @@ TEST_F(CombatPowerTest, WhatTheTimeDoesWithoutCarriers) {
   EXPECT_EQ(passed(NoSourceOption::Pause), FixedValue(0.5f));
 }
 
-TEST_F(CombatPowerTest, CountsWhatItsCarriersHaveBrought) {
+TEST_F(CombatPowerTest, CountsUnitsSpawnedByCarriers) {
   cooldown->m_cooldownType = CooldownType::SpawnCount;
   cooldown->m_cooldownValue = 2;
   const Ref<UnitInstance> carrier = Carrier(0);
@@ -110,7 +110,7 @@ TEST_F(CombatPowerTest, CountsWhatItsCarriersHaveBrought) {
   EXPECT_FALSE(Power().IsReady());
 }
 
-TEST_F(CombatPowerTest, ActsOnceOrForSomeOfItsCarriers) {
+TEST_F(CombatPowerTest, TargetCapLimitsCarriersThatUsePower) {
   kind->m_powerType = TargetType::Attatched;
   std::vector<Ref<UnitInstance>> carriers;
   for (int32_t i = 0; i < 4; ++i) carriers.push_back(Carrier(20 * i));
@@ -127,7 +127,7 @@ TEST_F(CombatPowerTest, ActsOnceOrForSomeOfItsCarriers) {
   EXPECT_EQ(hit(-1), 3);
 }
 
-TEST_F(CombatPowerTest, AimingLeavesNoTraceInTheBattle) {
+TEST_F(CombatPowerTest, PreviewDoesNotChangeBattle) {
   Carrier(0);
   Carrier(20);
   const int32_t before = battle.game->Combat->GetNextCombatEffectID();
@@ -139,7 +139,7 @@ TEST_F(CombatPowerTest, AimingLeavesNoTraceInTheBattle) {
   EXPECT_EQ(battle.game->Combat->GetNextCombatEffectID(), before + 1);
 }
 
-TEST_F(CombatPowerTest, AResetCooldownLastsUntilTheNextUse) {
+TEST_F(CombatPowerTest, ResetCooldownLastsUntilNextUse) {
   Carrier(0);
   battle.Tick();
   CombatPower& power = Power();
@@ -154,7 +154,7 @@ TEST_F(CombatPowerTest, AResetCooldownLastsUntilTheNextUse) {
   EXPECT_FALSE(power.IsReady());
 }
 
-TEST_F(CombatPowerTest, TheTimeStartsAnewWithEachUse) {
+TEST_F(CombatPowerTest, CooldownRestartsWithEachUse) {
   Carrier(0);
   CombatPower& power = Power();
   const auto updates = [&] {
@@ -173,7 +173,7 @@ TEST_F(CombatPowerTest, TheTimeStartsAnewWithEachUse) {
   const Ref<CombatEffectParticipant> used = battle.game->Combat->CreateNewCombatEffectParticipant(&power);
   ResResetCombatPowerCooldown().RunResult(*used);
   EXPECT_EQ(updates(), 1);
-  // A longer time is over one day, too.
+  // A cooldown that was made longer also ends.
   use();
   const auto slower = New<PowerCooldownPercentModification>(FixedValue(0.5f));
   power.AddPowerModification(slower);
@@ -183,7 +183,7 @@ TEST_F(CombatPowerTest, TheTimeStartsAnewWithEachUse) {
 TEST_F(CombatPowerTest, ModificationsAddUp) {
   ResModifyCombatPower stronger(New<PowerDamageModification>(10), c_power);
   const Ref<CombatEffectParticipant> participant = battle.game->Combat->CreateNewCombatEffectParticipant();
-  EXPECT_FALSE(stronger.TestConditions(*participant));  // nobody has the power
+  EXPECT_FALSE(stronger.TestConditions(*participant));  // the power is not registered yet
   CombatPower& power = Power();
   EXPECT_TRUE(stronger.TestConditions(*participant));
   stronger.RunResult(*participant);

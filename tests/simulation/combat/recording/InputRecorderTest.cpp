@@ -32,16 +32,16 @@ struct InputRecorderTest : testing::Test {
   TestFight fight;
   InputRecorder& input = *fight.game->Input;
 
-  // The player's actions, by the tick before which they are done.
+  // The player's actions by the tick before which they are executed.
   using Script = std::map<int32_t, std::function<void()>>;
 
-  // Lives through a fight and watches its replay, in which every tick must end as it did.
+  // Runs a fight and its replay, and compares the state after each tick.
   void ExpectTheSameReplay(const std::string& a_town, const Script& a_script, int32_t a_ticks,
                            Location::LOCATIONTYPE a_type = OWNTOWN, POIData* a_point = nullptr) {
     fight.game->Random->ResetSequence(4711);
     fight.location.Type = a_type;
     fight.Combat().SetLocation(fight.location);
-    fight.Ticks(200);  // while the player scouts, defenders wander about
+    fight.Ticks(200);  // defenders wander about while the player is scouting
     fight.Start();
     std::vector<std::string> live;
     for (int32_t tick = 0; tick < a_ticks; ++tick) {
@@ -53,7 +53,8 @@ struct InputRecorderTest : testing::Test {
     fight.Combat().ShutdownCombat(false);
 
     fight.game->Random->ResetSequence(42);
-    // The stored town of a point has lost its gates: it is built anew, and its defenders come from the record.
+    // The stored town of a point of interest has no gates, so the town is created again. Its defenders come from the
+    // recording.
     struct ReplayView : TownViewPort {
       const Installation installed{*this};
       bool PlacesPOIUnits() const override { return false; }
@@ -77,7 +78,7 @@ struct InputRecorderTest : testing::Test {
 
 }  // namespace
 
-TEST_F(InputRecorderTest, AReplayIsTheSameOnEveryTick) {
+TEST_F(InputRecorderTest, ReplayMatchesEveryTick) {
   fight.AddTowerKind(50).m_healthAtLevel = {60};
   fight.RecordTower(50, {4, 4});
   fight.Walls({{3, 7}, {4, 7}, {5, 7}, {6, 7}});
@@ -111,8 +112,8 @@ TEST_F(InputRecorderTest, AReplayIsTheSameOnEveryTick) {
   EXPECT_GT(input.Recording()->m_destroyRecords.size(), 1u);
 }
 
-// How long it is scouted, and what happens meanwhile, is in no record.
-TEST_F(InputRecorderTest, TheTownBeginsEachFightAnew) {
+// A recording does not contain the scouting phase, so nothing that happens in it may affect the fight.
+TEST_F(InputRecorderTest, ScoutingDoesNotAffectFight) {
   fight.AddUnitKind(2).LevelData[0]->Health = 40;
   fight.AddUnitKind(3);
   fight.Load();
@@ -133,8 +134,8 @@ TEST_F(InputRecorderTest, TheTownBeginsEachFightAnew) {
   ExpectTheSameReplay(town, script, 300);
 }
 
-// What effects draw is drawn again.
-TEST_F(InputRecorderTest, EffectsThatLandByChanceReplay) {
+// The replay must draw the same random numbers for the effects.
+TEST_F(InputRecorderTest, ReplaysRandomlyPlacedEffects) {
   const auto cone = New<TargetSelectCombatResultData>();
   cone->m_selectType = CombatTargetSelectType::Cone;
   cone->m_targetType = Enums::EffectTargetFilter::Enemies;
@@ -162,8 +163,8 @@ TEST_F(InputRecorderTest, EffectsThatLandByChanceReplay) {
   EXPECT_FALSE(input.Recording()->m_destroyRecords.empty());
 }
 
-// Or a fair fight would count as forged.
-TEST_F(InputRecorderTest, BuildingsThatJoinTheFightFallInTheirTicks) {
+// Otherwise the verification would report a fair fight as manipulated.
+TEST_F(InputRecorderTest, ReplaysDestructionOfAddedBuildings) {
   const auto block = New<CombatResultData>();
   block->m_effectResults = New<ServerShared::ResultList>();
   block->m_effectResults->AddResult(New<ResAddBuildings>(TestTown::House1, TestTown::House1, 3, 1, 1));
@@ -174,7 +175,7 @@ TEST_F(InputRecorderTest, BuildingsThatJoinTheFightFallInTheirTicks) {
   fight.Load();
   const std::string town = fight.TownText();
   fight.Visit(town);
-  fight.Combat().AddTempBuilding(fight.Place(TestTown::House1, {10, 10}));  // while the player scouts
+  fight.Combat().AddTempBuilding(fight.Place(TestTown::House1, {10, 10}));  // while the player is scouting
   Script script;
   for (int32_t i = 0; i < 6; ++i) {
     script[10 + 20 * i] = [this, i] { fight.Deploy({-30 + 12 * i, 0, 60}); };
@@ -183,9 +184,9 @@ TEST_F(InputRecorderTest, BuildingsThatJoinTheFightFallInTheirTicks) {
   EXPECT_FALSE(input.Recording()->m_destroyRecords.empty());
 }
 
-// Its walls have other ids when the town comes from its text, which must not look as if the replay had gone wrong. It
-// has no gate: a layout whose roads are stored keeps none.
-TEST_F(InputRecorderTest, AFightAtAPointOfInterestReplaysFromItsTown) {
+// The walls get other ids when the town is deserialized, which must not count as a difference. The town has no gate,
+// because a layout with stored roads keeps none.
+TEST_F(InputRecorderTest, ReplaysFightAtPointOfInterest) {
   fight.AddUnitKind(2).LevelData[0]->Health = 40;
   fight.Load();
   const auto poi = New<POIData>();
@@ -224,8 +225,8 @@ TEST_F(InputRecorderTest, AFightAtAPointOfInterestReplaysFromItsTown) {
   EXPECT_GT(fallenWalls, 0);
 }
 
-// A power that hits a cone, places a helper for each of its carriers, and one more on a random tile.
-TEST_F(InputRecorderTest, APowerDrawsTheSameChanceInTheReplay) {
+// The power damages a cone. Each carrier also summons one unit nearby and one on a random tile.
+TEST_F(InputRecorderTest, ReplaysRandomEffectsOfPower) {
   const auto effect = [](Ref<SerializedCombatEffectInfo> a_shape, Ref<CombatEffectLevelResults> a_results) {
     const auto info = New<SerializedCombatResultEffectInfo>(std::move(a_shape));
     info->OnPostLoad();
@@ -278,11 +279,11 @@ TEST_F(InputRecorderTest, APowerDrawsTheSameChanceInTheReplay) {
     script[tick + 10] = [&] { most = std::max(most, fight.Town().Attackers().size()); };
   }
   ExpectTheSameReplay(town, script, 500);
-  EXPECT_EQ(hits, 2);    // by all three carriers from the first time on
-  EXPECT_EQ(most, 15u);  // three carriers, and twice two helpers for each
+  EXPECT_EQ(hits, 2);    // both uses hit with all three carriers
+  EXPECT_EQ(most, 15u);  // three carriers, and two summoned units per carrier and use
 }
 
-TEST_F(InputRecorderTest, InputsOfOneTickRunAsInAReplay) {
+TEST_F(InputRecorderTest, ExecutesInputsOfATickInReplayOrder) {
   struct Noted : InputRecord {
     Noted(std::string& a_log, GameInstance* a_game) : InputRecord(a_game), log(a_log) {}
     bool ExecuteWhenRecorded() const override { return true; }
@@ -301,7 +302,7 @@ TEST_F(InputRecorderTest, InputsOfOneTickRunAsInAReplay) {
   EXPECT_EQ(log, "unit other other ");
 }
 
-TEST_F(InputRecorderTest, RecordingsAreWrittenAsTheServerReadsThem) {
+TEST_F(InputRecorderTest, SerializesRecordingsForServer) {
   fight.Load();
   fight.Start(PVPTOWNS);
   fight.Tick();
@@ -318,7 +319,7 @@ TEST_F(InputRecorderTest, RecordingsAreWrittenAsTheServerReadsThem) {
   EXPECT_EQ(*recording["$type"].AsText(), "QorvSim.Common.InputRecorder+BattleRecording, QVClient");
 }
 
-TEST_F(InputRecorderTest, UnitsThatTheContentDoesNotKnowArePassedOver) {
+TEST_F(InputRecorderTest, SkipsUnknownUnits) {
   constexpr int32_t c_unknown = 99;
   fight.Load();
   fight.location.TownArmyOverride = New<TownArmyList>(TownArmyList::Seats{c_unknown, TestFight::c_soldier});
@@ -332,7 +333,7 @@ TEST_F(InputRecorderTest, UnitsThatTheContentDoesNotKnowArePassedOver) {
   EXPECT_EQ(fight.Town().Attackers()[0]->TemplateID(), TestFight::c_soldier);
 }
 
-TEST_F(InputRecorderTest, DamagedRecordsAreReadAsFarAsTheyGo) {
+TEST_F(InputRecorderTest, ReadsDamagedRecordsPartially) {
   for (const auto& [text, frame, building, unit] :
        {std::tuple{"1f,a,2", 31, 10, 2}, {"x,a,2", 0, 10, 2}, {"5", 5, 0, 0}, {"", 0, 0, 0}}) {
     SCOPED_TRACE(text);
@@ -349,7 +350,7 @@ TEST_F(InputRecorderTest, DamagedRecordsAreReadAsFarAsTheyGo) {
   EXPECT_THROW(input.PreparePlayback(nullptr, nullptr), std::exception);
 }
 
-TEST_F(InputRecorderTest, FilesTakePlainNamesOnly) {
+TEST_F(InputRecorderTest, RejectsFileNamesWithPaths) {
   input.SetRecording(New<BattleRecording>());
   input.Recording()->m_rndSeed = 5;
   for (const char* name : {"", "a/b", "..", "../x", "a\\b"}) EXPECT_FALSE(input.SaveRecording(name)) << name;

@@ -18,15 +18,15 @@ struct AttackLedgerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(AttackLedgerTest, ReportsComeEveryTwoMinutesUnlessPaused) {
+TEST_F(AttackLedgerTest, RequestsReportEveryTwoMinutesUnlessPaused) {
   ledger.Init();
   EXPECT_EQ(TestServer::Count(c_url), 1u);
-  ledger.ForceBattleRecordUpdate();  // one is under way
+  ledger.ForceBattleRecordUpdate();  // a request is pending
   TestClock::Frames(3);
   EXPECT_EQ(TestServer::Count(c_url), 1u);
   TestServer::Answer(c_url, "{}");
   TestClock::Frames(1);
-  EXPECT_EQ(TestServer::Count(c_url), 1u);  // the forced one
+  EXPECT_EQ(TestServer::Count(c_url), 1u);  // the forced update
   TestServer::Refuse(c_url);
   TestClock::Frames(1, 119);
   EXPECT_EQ(TestServer::Count(c_url), 0u);
@@ -42,7 +42,7 @@ TEST_F(AttackLedgerTest, ReportsComeEveryTwoMinutesUnlessPaused) {
   EXPECT_EQ(TestServer::Count(c_url), 1u);
 }
 
-TEST_F(AttackLedgerTest, NewAttacksJoinThoseThatArePending) {
+TEST_F(AttackLedgerTest, AddsNewAttacksToPendingResults) {
   const auto old = New<BattleRecordPvP>();
   old->m_id = 5;
   player.town->PendingResults = {old};
@@ -57,7 +57,7 @@ TEST_F(AttackLedgerTest, NewAttacksJoinThoseThatArePending) {
   EXPECT_EQ(player.player->PvP->VictoryPoints, 7);
 
   BattleRecordPvP::MarkAllBattleRecordsViewed();
-  BattleRecordPvP::MarkAllBattleRecordsViewed();  // nothing is left to tell
+  BattleRecordPvP::MarkAllBattleRecordsViewed();  // there are no new records, so no second request is sent
   EXPECT_EQ(TestServer::Count("AttackLedger/MarkAllBattleRecordsViewed"), 1u);
   Ref<BattleRecordPvP>(player.town->PendingResults[0])->RemoveRecord();
   EXPECT_EQ(player.town->PendingResults.size(), 1u);

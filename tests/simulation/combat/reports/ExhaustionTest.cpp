@@ -47,7 +47,7 @@ struct ExhaustionTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ExhaustionTest, ATiredUnitIsFitAgainOnceTheServerTookThePrice) {
+TEST_F(ExhaustionTest, ClearsExhaustionAfterServerAccepts) {
   EXPECT_TRUE(ArmyIsValid());
   Tire(c_kind, {{7, 1}});
   EXPECT_FALSE(ArmyIsValid());
@@ -64,7 +64,7 @@ TEST_F(ExhaustionTest, ATiredUnitIsFitAgainOnceTheServerTookThePrice) {
   EXPECT_TRUE(ArmyIsValid());
 }
 
-TEST_F(ExhaustionTest, OnlyAGroupHearsOfAFailure) {
+TEST_F(ExhaustionTest, RaisesFailureEventForGroupsOnly) {
   Tire(c_kind, {{7, 1}, {8, 1}});
   std::string told;
   requests.GroupExhaustionClearFailure.Add(nullptr, [&](const std::vector<int32_t>&) { told += "failed "; });
@@ -87,16 +87,16 @@ TEST_F(ExhaustionTest, OnlyAGroupHearsOfAFailure) {
   EXPECT_FALSE(Data().TryGetExhaustionData(c_kind)->IsExhaustionActive());
 }
 
-TEST_F(ExhaustionTest, LastsUntilItsTimeOrForGood) {
+TEST_F(ExhaustionTest, LastsUntilResetTimeOrForever) {
   Tire(c_kind, {{7, 1}, {8, 0}});
   Tire(c_kind + 1, {{7, 1}});
-  Tire(c_kind + 2, {{7, 1}});  // is not known
+  Tire(c_kind + 2, {{7, 1}});  // unknown template id
   EXPECT_FALSE(Data().TryGetExhaustionData(c_kind + 2));
   EXPECT_TRUE(Data().IsInstanceExhausted(7, c_kind));
   EXPECT_FALSE(Data().IsInstanceExhausted(8, c_kind));
   EXPECT_EQ(Data().TryGetExhaustionData(c_kind)->InstancesExhausted(), 2);
   SetServerTime(TimeSpan::FromDays(1));
-  EXPECT_TRUE(Data().IsInstanceExhausted(7, c_kind));  // at the very end still
+  EXPECT_TRUE(Data().IsInstanceExhausted(7, c_kind));  // still active exactly at the reset time
   SetServerTime(TimeSpan::FromDays(1) + TimeSpan::FromMilliseconds(1));
   EXPECT_FALSE(Data().IsInstanceExhausted(7, c_kind));
   EXPECT_TRUE(Data().IsInstanceExhausted(7, c_kind + 1));

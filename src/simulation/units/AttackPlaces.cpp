@@ -35,7 +35,8 @@ const AttackPlaces::Positions& AttackPlaces::Around(const BuildingInstance& a_bu
   border = {a_building.Template(), middle, {}};
   BorderNodeList list(border.nodes);
   a_building.GetBorderNodes(a_useIntermediate, list);
-  // The comparison runs in a circle, so the result depends on the sort.
+  // This comparison is no strict order, because the positions form a circle. The result depends on the sorting
+  // algorithm.
   StableSort(border.nodes, [middle](FixedVector3 a, FixedVector3 b) {
     return ((a.x - middle.x) * (b.z - middle.z) - (b.x - middle.x) * (a.z - middle.z)).ToInt();
   });
@@ -59,7 +60,7 @@ static auto Nearest(Places& a_places, FixedVector3 a_from, Position a_position) 
 
 std::optional<FixedVector3> AttackPlaces::FindNearest(const Aim& a_aim, FixedVector3 a_from) {
   InReach& places = PlacesInReach(a_aim);
-  // Few are tested: the nearest one mostly serves.
+  // Only a few places are tested, because the closest one usually has a line of sight.
   while (!places.open.empty()) {
     const auto nearest = Nearest(places.open, a_from, &Place::position);
     if (nearest == places.open.end()) break;
@@ -74,8 +75,8 @@ std::optional<FixedVector3> AttackPlaces::FindNearest(const Aim& a_aim, FixedVec
 }
 
 AttackPlaces::InReach& AttackPlaces::PlacesInReach(const Aim& a_aim) {
-  constexpr size_t c_mostAims = 500;  // units that are aimed at move on
-  // A line through a town without anything that blocks is not even followed.
+  constexpr size_t c_mostAims = 500;  // limits the cache: moving targets keep adding new aims
+  // Lines of sight also depend on which types of ground exist in the whole town. Clear the cache if these change.
   const LeafFlags kinds = m_grid.NavTree()->Root->LeafNodeFlags();
   if (std::exchange(m_kindsOfGround, kinds) != kinds || m_near.size() >= c_mostAims) m_near.clear();
 
@@ -96,7 +97,7 @@ AttackPlaces::InReach& AttackPlaces::PlacesInReach(const Aim& a_aim) {
 
 AttackPlaces::Positions AttackPlaces::Find(const Aim& a_aim) {
   const FixedVector3 aim = a_aim.position;
-  const FixedValue reach = a_aim.reach / TILE_SIZE;  // in tiles, and not a whole number of them
+  const FixedValue reach = a_aim.reach / TILE_SIZE;  // in tiles, not rounded
   const FixedValue radius = FixedMath::Max(a_aim.reach, UnitInstance::MIN_RANGE);
   Positions found;
   for (FixedValue x = -reach; x <= reach; x += FixedValue::ONE) {
@@ -109,7 +110,7 @@ AttackPlaces::Positions AttackPlaces::Find(const Aim& a_aim) {
   return found;
 }
 
-// Where the places and their lines to the aim lie.
+// Returns true if the ground has changed in the area of the places and their lines to the aim.
 bool AttackPlaces::IsGroundNew(const Aim& a_aim, uint32_t a_ground) const {
   const FixedValue reach = FixedMath::Max(a_aim.reach, UnitInstance::MIN_RANGE) + TILE_SIZE;
   const QuadPoint aim(a_aim.position);

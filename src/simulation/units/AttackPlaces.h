@@ -1,5 +1,5 @@
-// From where targets can be attacked. Crowds ask this about the same few buildings in every tick, so the answers are
-// kept until the ground around the target changes. GridData has one for its town.
+// Finds the positions from which targets can be attacked. Crowds need them for the same few buildings in every tick, so
+// the results are cached until the ground around the target changes. GridData has one instance for its town.
 #pragma once
 
 #include <cstdint>
@@ -30,10 +30,11 @@ class AttackPlaces {
     bool operator==(const Aim&) const = default;
   };
 
-  // The places around a building that has a tile, clockwise. Valid until the next call.
+  // Returns the positions around a building, sorted clockwise. The building must have a tile. The result is valid until
+  // the next call.
   const Positions& Around(const BuildingInstance& a_building, bool a_useIntermediate);
-  // The node nearest to a position from which a shot over walls reaches the aim. Without one the nearest of those that
-  // are taken or do not see it; none when nothing is in reach.
+  // Returns the node closest to a_from from which a shot over walls reaches the aim. If there is none, returns the
+  // closest node in reach that is occupied or has no line of sight. Returns nullopt if no node is in reach.
   std::optional<FixedVector3> FindNearest(const Aim& a_aim, FixedVector3 a_from);
 
  private:
@@ -42,12 +43,12 @@ class AttackPlaces {
   };
   struct Place {
     FixedVector3 position;
-    bool isSeen = false;  // from the aim; false: not tested yet
+    bool isSeen = false;  // has a line of sight to the aim; false: not tested yet
   };
   struct InReach {
     Positions all;
-    std::vector<Place> open;  // without those that were tested and do not serve
-    uint32_t ground = 0;      // QuadNavTree::Changes at the first test
+    std::vector<Place> open;  // clear places, without those that have no line of sight
+    uint32_t ground = 0;      // value of QuadNavTree::Changes when open was filled
   };
   struct Border {
     const BuildingTemplate* kind = nullptr;

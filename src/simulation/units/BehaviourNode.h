@@ -1,17 +1,17 @@
-// What units do over many ticks: move to a target, attack it, wander. A node is a routine that is advanced by hand,
-// once per logic tick, and gives a result each time:
+// A coroutine for unit behaviour that takes many ticks, such as moving to a target, attacking or wandering. The caller
+// advances it once per logic tick and reads a result each time:
 //
 //   BehaviourNode UnitInstance::RunCinematic() {
 //     while (m_cinematicMode) co_yield NodeResult::Continue;
 //     co_yield NodeResult::Success;
 //   }
 //
-// A node that runs another passes its results on, and lets it go at the first one other than Continue:
+// A node that runs another node passes on its results, and stops at the first result other than Continue:
 //
 //   BehaviourNode wander = Wander();
 //   while (wander.Advance() && wander.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
 //
-// Parameters are taken by value. A node never starts again; a new one is made instead.
+// Parameters must be passed by value. A node cannot be restarted; create a new one instead.
 #pragma once
 
 #include <coroutine>
@@ -37,7 +37,7 @@ class [[nodiscard]] BehaviourNode {
       return {};
     }
     void return_void() noexcept {}
-    void unhandled_exception() { throw; }  // reaches whoever advances the node
+    void unhandled_exception() { throw; }  // rethrows to the caller of Advance
   };
   using Frame = std::coroutine_handle<promise_type>;
 
@@ -52,7 +52,7 @@ class [[nodiscard]] BehaviourNode {
 
   explicit operator bool() const noexcept { return static_cast<bool>(m_frame); }
 
-  // Runs to the next result; false when the node has ended instead. The last result can still be read then.
+  // Runs to the next result. Returns false if the node has ended instead. Result() then still returns the last result.
   bool Advance();
   NodeResult Result() const { return m_frame ? m_frame.promise().result : NodeResult::Continue; }
   void Dispose() {

@@ -1,5 +1,5 @@
-// Where the buildings of a list lie that still stand, side by side in memory. A search for the nearest one looks here
-// first and passes over all that cannot be it.
+// The areas of all standing buildings in a list, stored contiguously. Searches for the closest building use them to
+// skip buildings that are too far away.
 #pragma once
 
 #include <algorithm>
@@ -13,14 +13,14 @@ class BuildingInstance;
 
 class BuildingAreas {
  public:
-  // Looks anew once in each tick; Clear() when buildings that had fallen stand again.
+  // Updates the areas at most once per tick. Call Clear() after destroyed buildings have been restored.
   void Update(const std::vector<Ref<BuildingInstance>>& a_buildings, int32_t a_tick);
   void Clear() { m_tick = -1; }
 
-  // The first one from a_index on that may be as near; the number of buildings when there is none. It passes over those
-  // whose BuildingInstance::DistanceFromPoint is certainly larger.
+  // Returns the index of the first building from a_index on that may be within a_distance, or the number of buildings
+  // if there is none. Only skips buildings whose BuildingInstance::DistanceFromPoint is certainly larger.
   size_t FindNear(size_t a_index, FixedVector3 a_point, FixedValue a_distance) const {
-    constexpr int64_t c_tolerance = FixedValue::c_one;  // lengths are never as much off
+    constexpr int64_t c_tolerance = FixedValue::c_one;  // larger than the rounding error of distances
     const int64_t x = a_point.x.m_rawValue;
     const int64_t z = a_point.z.m_rawValue;
     const int64_t limit = a_distance.m_rawValue + c_tolerance;
@@ -37,7 +37,7 @@ class BuildingAreas {
   struct Area {
     int64_t minX, maxX, minZ, maxZ;
   };
-  // For those that have fallen. Far off all towns, whatever the limit.
+  // The area of destroyed buildings, which is far away from every town.
   static constexpr Area c_nowhere{INT64_MAX / 2, INT64_MAX / 2, INT64_MAX / 2, INT64_MAX / 2};
   std::vector<Area> m_areas;
   int32_t m_tick = -1;

@@ -66,7 +66,8 @@ BuildingDataDefenseTower::BuildingDataDefenseTower(Ref<BuildingTemplate> a_templ
 }
 BuildingDataDefenseTower::~BuildingDataDefenseTower() = default;
 
-// The first name that the tag contains decides. A tag behind other members replaces what was read of them.
+// Creates the variant whose name is part of the type tag. The tag should be the first member, because ReadTower
+// discards what it has read before the tag.
 static Ref<BuildingDataDefenseTower> CreateByTag(std::string_view a_tag) {
   using Make = Ref<BuildingDataDefenseTower> (*)();
   static const std::array<std::pair<std::string_view, Make>, 6> kinds = {{
@@ -111,7 +112,7 @@ void BuildingDataDefenseTower::Init() {
   if (AppearanceID() < 1) {
     if (const BuildingTemplate* tower = Template()) SetAppearanceID(tower->DefaultAppearanceID);
   } else {
-    AppearanceTemplate();  // looks it up
+    AppearanceTemplate();  // looks up and caches the template
   }
 }
 
@@ -174,7 +175,7 @@ BuildingInstance* BuildingDataDefenseTower::Find(int32_t a_buildingID) const {
   return found ? found->BuildingInstance() : nullptr;
 }
 
-// --- Towers with a list of linked buildings ---
+// --- BuildingDataLinkedDefenseTower ---
 
 void BuildingDataLinkedDefenseTower::PostConstructInit(GameInstance* a_game) {
   BuildingData::PostConstructInit(a_game);
@@ -228,7 +229,7 @@ std::optional<BuildingDataDefenseTower::Buildings> BuildingDataLinkedDefenseTowe
   return buildings;
 }
 
-// --- Artillery ---
+// --- BuildingDataArtilleryDefenseTower ---
 
 void BuildingDataArtilleryDefenseTower::PostConstructInit(GameInstance* a_game) {
   BuildingDataLinkedDefenseTower::PostConstructInit(a_game);
@@ -251,7 +252,7 @@ BuildingDataArtilleryDefenseTower::CreateAndLinkSupportBuildingInstances(Buildin
   return CreateLinkedBuildings(a_mainBuilding);
 }
 
-// --- Satellites ---
+// --- BuildingDataSatelliteTower ---
 
 void BuildingDataSatelliteTower::OnProtected(BuildingInstance& a_linked) {
   const auto found = std::find(SatelliteTowers.begin(), SatelliteTowers.end(), &a_linked);
@@ -270,7 +271,7 @@ std::optional<BuildingDataDefenseTower::Buildings> BuildingDataSatelliteTower::C
   return CreateLinkedBuildings(a_mainBuilding);
 }
 
-// --- Several copies ---
+// --- BuildingDataMultiDefenseTower ---
 
 void BuildingDataMultiDefenseTower::PostConstructInit(GameInstance* a_game) {
   BuildingData::PostConstructInit(a_game);
@@ -316,7 +317,7 @@ std::optional<BuildingDataDefenseTower::Buildings> BuildingDataMultiDefenseTower
   return buildings;
 }
 
-// --- A tower and its support ---
+// --- BuildingDataPairedDefenseTower ---
 
 void BuildingDataPairedDefenseTower::LinkData(BuildingDataTowerSupport& a_support) {
   a_support.LinkData(*this);
@@ -350,7 +351,7 @@ BuildingDataPairedDefenseTower::CreateAndLinkSupportBuildingInstances(BuildingIn
   return buildings;
 }
 
-// --- Teleport ---
+// --- BuildingDataTeleportTower ---
 
 void BuildingDataTeleportTower::OnStartCombat(BuildingInstance& a_building) {
   if (BuildingInstance* support = Find(SupportBuildingID)) CombatProtection::Protect(*support, a_building);

@@ -1,5 +1,5 @@
-// The record of a placed defence tower, and its variants. They differ in the buildings that belong to them: how they
-// are found when a town is loaded, made when a tower is placed, protected in battle, and destroyed with it.
+// The data of a placed defence tower, and its variants. They differ in their linked buildings: how these are found when
+// a town is loaded, created when a tower is placed, protected in battle, and destroyed together with the tower.
 #pragma once
 
 #include <optional>
@@ -18,7 +18,7 @@ class LogSubSystem;
 class TargetableInstance;
 class TowerDataTemplate;
 
-// Towers and their support buildings that find each other by their ids when a town is loaded.
+// Implemented by towers and support buildings that find each other by their ids when a town is loaded.
 class ILinkedDefenseTowersData {
  public:
   virtual ~ILinkedDefenseTowersData() = default;
@@ -43,10 +43,11 @@ class BuildingDataDefenseTower : public BuildingData, public IBuildingDataLevelP
   BuildingDataDefenseTower(Ref<BuildingTemplate> a_template, TownData* a_townData);
   ~BuildingDataDefenseTower() override;
 
-  // One object of the grid's list of towers; its type tag says which variant. None for an empty object.
+  // Reads one object of the grid's list of towers. Its type tag determines the variant. Returns null for an empty
+  // object.
   static Ref<BuildingDataDefenseTower> ReadTower(QSJsonReader& a_reader);
 
-  Ref<DefenseTowerUnitData> TowerData;  // what the player owns of this kind; may be missing
+  Ref<DefenseTowerUnitData> TowerData;  // the player's data for this type of tower; may be null
 
   TowerDataTemplate* DataTemplate() const;
   Ref<BuildingTemplate> LoadTemplate() const override;
@@ -64,26 +65,27 @@ class BuildingDataDefenseTower : public BuildingData, public IBuildingDataLevelP
 
   void OnEndCombat(BuildingInstance& a_building) override;
 
-  // --- The buildings that belong to it ---
+  // --- Linked buildings ---
   virtual bool HasTargetTowers() const { return false; }
   virtual std::vector<int32_t> SupportAndTargetBuildingIDs() const { return {}; }
-  // The instances to place for a new tower, itself first. None when something that it needs is missing.
+  // Returns the buildings to place for a new tower, starting with the tower itself. Returns nullopt if the town or a
+  // template is missing.
   virtual std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding);
   virtual std::vector<int32_t> LinkedBuildingIDs() const { return {}; }
   virtual int32_t ExpectedLinkedCount() const;
   virtual int32_t LinkedBuildingTemplateID() const { return -1; }
 
  protected:
-  // By building id in the current town; none when it is not there.
+  // Finds a building of the current town by its id. Returns null if it does not exist.
   BuildingInstance* Find(int32_t a_buildingID) const;
-  TownData* CurrentTown() const;  // may be none
+  TownData* CurrentTown() const;  // may be null
   int32_t SupportTemplateID() const;
 
  private:
-  Ref<ScalableIntPropertyModifier> m_attackCooldownModifier;  // copies of the record share it
+  Ref<ScalableIntPropertyModifier> m_attackCooldownModifier;  // shared by all copies of this object
 };
 
-// What the towers with a list of linked buildings have in common.
+// The common base class of towers with a list of linked buildings.
 class BuildingDataLinkedDefenseTower : public BuildingDataDefenseTower {
   QORV_TYPE(BuildingDataLinkedDefenseTower, BuildingDataDefenseTower)
  public:
@@ -108,7 +110,8 @@ class BuildingDataArtilleryDefenseTower : public BuildingDataLinkedDefenseTower 
  public:
   using BuildingDataLinkedDefenseTower::BuildingDataLinkedDefenseTower;
 
-  // Where its target buildings stand, during a battle. Its range is measured from there.
+  // The positions of the target buildings, which are only set during a battle. The range of the tower is measured from
+  // them.
   const std::vector<FixedVector3>& TargetPositions() const { return m_targetPositions; }
 
   void PostConstructInit(GameInstance* a_game) override;
@@ -160,20 +163,20 @@ class BuildingDataShieldGenerator : public BuildingDataLinkedDefenseTower {
   std::vector<int32_t> m_targetBuildingIDs;
 };
 
-// A tower that stands in several copies.
+// A tower that consists of several copies.
 class BuildingDataMultiDefenseTower : public BuildingDataDefenseTower {
   QORV_TYPE(BuildingDataMultiDefenseTower, BuildingDataDefenseTower)
  public:
   using BuildingDataDefenseTower::BuildingDataDefenseTower;
 
   void PostConstructInit(GameInstance* a_game) override;
-  // So that the copies of one tower count once.
+  // Returns true if a_allTargets contains another copy, so that all copies of a tower count as one target.
   bool IsCopy(const std::vector<Ref<TargetableInstance>>& a_allTargets) const override;
   std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
   std::vector<int32_t> LinkedBuildingIDs() const override { return m_copyIds; }
   int32_t LinkedBuildingTemplateID() const override { return m_templateId; }
 
-  std::vector<int32_t> m_copyIds;  // of the other ones
+  std::vector<int32_t> m_copyIds;  // building ids of the other copies
 };
 
 // A tower with one support building.
@@ -198,7 +201,7 @@ class BuildingDataPairedDefenseTower : public BuildingDataDefenseTower, public I
   int32_t LinkedBuildingTemplateID() const override { return SupportTemplateID(); }
 };
 
-// Sends units to its support building; each of the two destroys the other.
+// Teleports units to its support building. If one of the two is destroyed, so is the other.
 class BuildingDataTeleportTower : public BuildingDataPairedDefenseTower {
   QORV_TYPE(BuildingDataTeleportTower, BuildingDataPairedDefenseTower)
  public:

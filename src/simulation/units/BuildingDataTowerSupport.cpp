@@ -62,7 +62,7 @@ void BuildingDataTowerSupportShieldGenerator::OnStunStart(BuildingInstance& a_bu
   BuildingInstance* tower = FindTower();
   const Ref<Stunned> stun = a_building.StatusEffects()->TryGet<Stunned>();
   if (!tower || !stun) return;
-  // The tower is stunned for as long as its generator.
+  // Stun the tower for the same time as its shield generator.
   const Ref<ValueProvider> scalable = stun->ScalableDuration();
   tower->StatusEffects()->Add(New<Stunned>(tower, scalable ? scalable->BaseValue() : stun->Duration(), scalable));
 }

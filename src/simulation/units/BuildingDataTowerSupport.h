@@ -1,4 +1,4 @@
-// The records of buildings that stand with a defence tower and serve it. They have the level of their tower.
+// The data of support buildings, which belong to a defence tower and have the same level.
 #pragma once
 
 #include "simulation/units/BuildingDataDefenseTower.h"
@@ -18,7 +18,7 @@ class BuildingDataTowerSupport : public BuildingData,
   int32_t LinkedBuildingID() const override { return SupportedTowerID; }
   void LinkData(BuildingDataDefenseTower& a_tower) override { m_linkedData = &a_tower; }
   BuildingDataDefenseTower* LinkedTower() const { return m_linkedData.Get(); }
-  int32_t GetLevel() const override;  // -1 when it is not linked
+  int32_t GetLevel() const override;  // -1 if it is not linked to a tower
 
   int32_t GetMainBuildingID() const override { return SupportedTowerID; }
   TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const override {
@@ -29,7 +29,7 @@ class BuildingDataTowerSupport : public BuildingData,
   BuildingInstance* FindTower() const;
 
  private:
-  Ref<BuildingDataDefenseTower> m_linkedData;  // it may be gone from the town
+  Ref<BuildingDataDefenseTower> m_linkedData;  // may have been removed from the town
 };
 
 class BuildingDataTowerSupportShieldGenerator : public BuildingDataTowerSupport {

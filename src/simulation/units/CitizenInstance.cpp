@@ -41,7 +41,7 @@ void CitizenInstance::SetData(Ref<CitizenData> a_data, GameInstance& a_game, int
 void CitizenInstance::RemoveFromWorld() {
   const Ref<CitizenInstance> self = this;
   UnitInstance::RemoveFromWorld();
-  m_citizenStatusEffects = New<StatusEffectSet>(this);  // lasting ones refer to their unit
+  m_citizenStatusEffects = New<StatusEffectSet>(this);  // permanent effects refer to the unit (reference cycle)
 }
 
 void CitizenInstance::Reset() {
@@ -83,7 +83,7 @@ const TargetInfo& CitizenInstance::GetInitialTarget() {
   return SuggestedTarget();
 }
 
-// --- As a unit ---
+// --- UnitInstance overrides ---
 
 int32_t CitizenInstance::BaseMaxHP() const {
   return Data ? Data->BaseMaxHP() : 0;
@@ -158,7 +158,7 @@ BehaviourNode CitizenInstance::MainLogic() {
   }
 }
 
-// To a road tile, and a rest there.
+// Walks to a random road tile and rests there.
 BehaviourNode CitizenInstance::Loiter() {
   constexpr int32_t c_restInTicks = 600;
   if (m_combatMode) co_yield NodeResult::Success;

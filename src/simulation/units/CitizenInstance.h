@@ -1,5 +1,5 @@
-// A citizen as a unit: in the peaceful town it wanders from road to road, as part of the army it fights like any other.
-// Template, level and health come from its record.
+// A citizen as a unit. In the peaceful town it wanders from road to road. In the army it fights like any other unit.
+// Its template, level and health come from CitizenData.
 #pragma once
 
 #include "simulation/units/UnitInstance.h"
@@ -19,7 +19,7 @@ class CitizenInstance : public UnitInstance {
   CitizenInstance(Ref<CitizenData> a_data, GameInstance& a_game, int32_t a_instanceID, bool a_cinematicMode);
   ~CitizenInstance() override;
 
-  // A negative instance id stands for the template's.
+  // If a_instanceID is negative, the template id is used instead.
   void SetData(Ref<CitizenData> a_data, GameInstance& a_game, int32_t a_instanceID, bool a_cinematicMode);
 
   Ref<CitizenData> Data;
@@ -29,15 +29,15 @@ class CitizenInstance : public UnitInstance {
   bool IsNew() const;
   void SetIsNew(bool a_isNew);
 
-  // Whether it fights, or walks the roads and through all gates.
+  // True if the citizen fights. Otherwise it walks on roads and can pass all gates.
   bool CombatMode() const { return m_combatMode; }
   void SetCombatMode(bool a_combatMode);
   void EnterCombatMode();
-  bool IsInCombatMode() const { return m_combatMode; }  // hides the unit's, which asks the battle
-  // Looks for one when there is none.
+  bool IsInCombatMode() const { return m_combatMode; }  // hides UnitInstance::IsInCombatMode, which checks the battle
+  // Searches for a target if there is none.
   const TargetInfo& GetInitialTarget();
 
-  // --- As a unit ---
+  // --- UnitInstance overrides ---
   int32_t BaseMaxHP() const override;
   int32_t TemplateID() const override;
   int32_t Level() const override;
@@ -61,13 +61,13 @@ class CitizenInstance : public UnitInstance {
   BehaviourNode GoToWork();
 
   // --- View ---
-  CitizenView* CitizenRenderBehavior() const;  // none when it has no citizen's view
+  CitizenView* CitizenRenderBehavior() const;  // null if the view is no CitizenView
   void ShowNewQuestPrompt();
   void HideQuestPrompt();
   void OnCitizenRestart();
-  // The model that shows the unit where it is shown now; 0 for none.
+  // Returns the asset id of the model for the current place, or 0 if there is none.
   int32_t ChooseModel(const UnitTemplate& a_template, bool a_forceTownPrefab, bool a_allowNonCitizen) const;
-  // Makes it an unseen unit that only tells what it would attack.
+  // Adds the citizen as an invisible unit, which is only used to find out what it would attack.
   void CreateCitizenAnalyzer();
 
  private:

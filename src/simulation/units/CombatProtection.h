@@ -1,5 +1,5 @@
-// The buildings that belong to a tower cannot be hit, aimed at or harmed for a whole battle, as long as the tower
-// stands.
+// Protects the linked buildings of a tower in battle. As long as the tower stands, they cannot be damaged, targeted, or
+// affected by harmful status effects.
 #pragma once
 
 namespace qorv {
@@ -8,7 +8,7 @@ class TargetableInstance;
 
 struct CombatProtection {
   static void Protect(TargetableInstance& a_target, TargetableInstance& a_protector);
-  // Whoever protects it.
+  // Removes the protection, independently of which building has added it.
   static void Unprotect(TargetableInstance& a_target);
 };
 

@@ -73,7 +73,7 @@ void DrawingPathDebugTracker::Reset() {
   m_reconstructingPath = false;
 }
 
-// --- Records ---
+// --- Recording ---
 
 void DrawingPathDebugTracker::AddDebugLine(IntVector2 a_start, IntVector2 a_end, DebugLineType a_type) {
   m_debugLines.push_back({PlaceOf(a_start), PlaceOf(a_end), ColorOf(a_type)});

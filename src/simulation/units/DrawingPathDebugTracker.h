@@ -1,5 +1,5 @@
-// Keeps what it is told of a unit's path searches and draws it. One belongs to one unit; a debugging front end gives it
-// to the unit with SetDebugTracker.
+// Records the path searches of a unit and draws them. Create one tracker per unit and pass it to
+// UnitInstance::SetDebugTracker.
 #pragma once
 
 #include <optional>
@@ -57,7 +57,7 @@ class DrawingPathDebugTracker final : public IPathDebugTracker {
                                  IntVector2 a_lastUsed) override;
   void RewindPathConstruction(std::vector<PathPoint>& a_path) override;
   void GetRewindState(IntVector2& a_prev, IntVector2& a_curr, IntVector2& a_next, IntVector2& a_lastUsed) override;
-  // There is no search that could be stepped.
+  // Does nothing, because path searches cannot run step by step.
   void StepPath(const NodePassageRules&, GridData&, FixedVector3, FixedVector3, bool, PathResult&) override {}
   void StopSteppingPath() override;
   void DisplayCurrentPathPoint(IntVector2 a_point) override;
@@ -103,7 +103,7 @@ class DrawingPathDebugTracker final : public IPathDebugTracker {
   const IntVector2PriorityQueue* m_queue = nullptr;
   const std::vector<FixedVector2>* m_pathNodes = nullptr;
   std::vector<FixedVector2> m_pathToleranceNodes;
-  const std::string m_pathStepGUID;  // the name under which a stepped search runs
+  const std::string m_pathStepGUID;  // name of the routine that runs a stepped search
   std::optional<FixedVector2> m_prev;
   std::optional<FixedVector2> m_curr;
   std::optional<FixedVector2> m_next;

@@ -7,11 +7,11 @@
 
 namespace qorv {
 
-// A set of bits.
+// Bit flags.
 enum class EMovementType : int32_t { None, Ground, Air };
 QORV_ENUM(EMovementType)
 
-// Whether every bit of the type is in the set; None is within every set.
+// Returns true if a_set contains all bits of a_type. None is part of every set.
 constexpr bool IsWithin(EMovementType a_type, EMovementType a_set) {
   return (static_cast<int32_t>(a_type) & static_cast<int32_t>(a_set)) == static_cast<int32_t>(a_type);
 }

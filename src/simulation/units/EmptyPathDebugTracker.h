@@ -1,5 +1,5 @@
-// The trackers that units have: one that ignores everything, and one that stands for tracking being switched on. Both
-// are shared by all units.
+// The default path debug trackers, which are shared by all units. EmptyPathDebugTracker ignores everything.
+// LoggingOnlyTracker does the same, but marks the unit as tracked.
 #pragma once
 
 #include "simulation/units/IPathDebugTracker.h"

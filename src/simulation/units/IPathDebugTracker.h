@@ -1,5 +1,5 @@
-// Watches how a unit finds and follows its paths, for debugging. Every unit in the world has one, by default the shared
-// EmptyPathDebugTracker. None changes a result; only one whose stepping flags are set holds a unit back.
+// Observes how a unit finds and follows its paths, for debugging. By default, all units share EmptyPathDebugTracker. A
+// tracker never changes the result of a search, but it can pause a unit if stepping is enabled.
 #pragma once
 
 #include <string>
@@ -23,15 +23,15 @@ class IPathDebugTracker {
  public:
   virtual ~IPathDebugTracker() = default;
 
-  // --- Stepping by hand ---
+  // --- Stepping ---
   virtual bool ShouldStepPathGen() const = 0;
   virtual void SetShouldStepPathGen(bool a_value) = 0;
-  virtual bool AllowNextPathStep() const = 0;  // the unit waits while it is false
+  virtual bool AllowNextPathStep() const = 0;  // the unit waits while this is false
   virtual void SetAllowNextPathStep(bool a_value) = 0;
   virtual bool WaitingOnNextPathStep() const = 0;
   virtual void SetWaitingOnNextPathStep(bool a_value) = 0;
 
-  // --- What is drawn ---
+  // --- Display options ---
   virtual bool ShowDebugPoints() const = 0;
   virtual void SetShowDebugPoints(bool a_value) = 0;
   virtual bool ShowSearchedNodes() const = 0;
@@ -48,15 +48,15 @@ class IPathDebugTracker {
   virtual bool HasPathReconstructionBeenRewound() const = 0;
   virtual bool HasRewindData() const = 0;
 
-  // --- Records ---
+  // --- Recording ---
   virtual void Reset() = 0;
-  virtual void AddDebugLine(IntVector2 a_start, IntVector2 a_end, DebugLineType a_type) = 0;  // between path nodes
+  virtual void AddDebugLine(IntVector2 a_start, IntVector2 a_end, DebugLineType a_type) = 0;  // path nodes
   virtual void AddDebugLine(FixedVector2 a_start, FixedVector2 a_end, DebugLineType a_type) = 0;
   virtual void AddDebugPoint(IntVector2 a_point, bool a_blocked) = 0;
   virtual void BeginReconstructPathTimingBlock() = 0;
   virtual void EndReconstructPathTimingBlock(const std::vector<PathPoint>& a_path) = 0;
-  // The collections are referred to, not copied, until the next Reset.
-  virtual void TrackPathStack(std::vector<IntVector2>* a_stack) = 0;  // its top is the last one
+  // These functions store pointers to the collections until the next Reset.
+  virtual void TrackPathStack(std::vector<IntVector2>* a_stack) = 0;  // the last element is the top
   virtual void TrackBlocker(TileOccupant* a_blocker) = 0;
   virtual void TrackPathEndPoints(FixedVector2 a_start, FixedVector2 a_end) = 0;
   virtual void TrackQueue(const IntVector2PriorityQueue* a_queue) = 0;
@@ -68,7 +68,7 @@ class IPathDebugTracker {
   virtual void TrackReconstructPathState(IntVector2 a_prev, IntVector2 a_curr, IntVector2 a_next,
                                          IntVector2 a_lastUsed) = 0;
   virtual void RewindPathConstruction(std::vector<PathPoint>& a_path) = 0;
-  // Leaves its arguments alone when nothing was rewound.
+  // Does not change the arguments if nothing was rewound.
   virtual void GetRewindState(IntVector2& a_prev, IntVector2& a_curr, IntVector2& a_next, IntVector2& a_lastUsed) = 0;
 
   virtual void StepPath(const NodePassageRules& a_rules, GridData& a_grid, FixedVector3 a_startPos,

@@ -1,5 +1,5 @@
-// Something that takes damage in place of the instance it protects. One that is used up removes itself from its owner,
-// also while damage is being applied.
+// A shield that takes damage in place of the instance that it protects. When it is used up, it removes itself from its
+// owner, possibly while damage is being applied.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ class IShield {
 
   virtual int32_t MaxHP() const = 0;
   virtual int32_t HP() const = 0;
-  // Gives the damage that is left over.
+  // Returns the remaining damage.
   virtual int32_t AbsorbDamage(int32_t a_damage) = 0;
 };
 

@@ -1,4 +1,4 @@
-// A unit or tower kind that the player collects tokens of. Its tokens are a currency of their own.
+// A type of unit or tower for which the player collects tokens. These tokens are a separate currency.
 #pragma once
 
 #include <string>

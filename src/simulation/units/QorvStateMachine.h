@@ -1,5 +1,5 @@
-// A small state machine. States get the owner with each call and keep nothing themselves, so that one state object,
-// which lives for ever, serves all machines.
+// A small state machine. States receive the owner in each call and store nothing, so one static object per state serves
+// all machines.
 #pragma once
 
 namespace qorv {
@@ -8,7 +8,7 @@ template <class T>
 class QorvState {
  public:
   virtual ~QorvState() = default;
-  // The next state; none to stay. A state may give itself, and is left and entered again then.
+  // Returns the next state, or null to stay. If a state returns itself, it is exited and entered again.
   virtual QorvState* UpdateState(T& a_owner) = 0;
   virtual void EnterState(T& /*a_owner*/) {}
   virtual void ExitState(T& /*a_owner*/) {}
@@ -19,7 +19,7 @@ class QorvStateMachine {
  public:
   explicit QorvStateMachine(T& a_owner) : m_owner(a_owner) {}
 
-  // A state that is entered here is updated for the first time in the next tick.
+  // Updates the current state, and changes it if requested. A new state is updated for the first time in the next tick.
   void UpdateTick() {
     QorvState<T>* const current = m_currentState;
     QorvState<T>* const next = current ? current->UpdateState(m_owner) : nullptr;
@@ -27,7 +27,7 @@ class QorvStateMachine {
     current->ExitState(m_owner);
     SetCurrentState(next);
   }
-  // Without leaving the old one properly.
+  // Sets the state without calling ExitState of the previous one.
   void SetCurrentState(QorvState<T>* a_state) {
     m_currentState = a_state;
     if (a_state) a_state->EnterState(m_owner);

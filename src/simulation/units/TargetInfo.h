@@ -1,4 +1,4 @@
-// What a unit wants to attack, and the place from which it will.
+// The target of a unit, and the position from which to attack it.
 #pragma once
 
 #include "foundation/math/FixedVectors.h"

@@ -197,7 +197,7 @@ void TargetableInstance::ApplyDamage(TargetableInstance* a_source, int32_t a_dam
 
   int32_t remaining = a_damage;
   for (size_t i = m_shields.size(); i-- > 0;) {
-    if (i >= m_shields.size()) continue;  // a spent shield took others along
+    if (i >= m_shields.size()) continue;  // a used-up shield may have removed others
     const InterfaceRef<IShield> shield = m_shields[i];
     if (shield->HP() < 1) continue;
     remaining = shield->AbsorbDamage(remaining);

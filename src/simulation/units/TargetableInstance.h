@@ -1,7 +1,7 @@
-// Everything that can be targeted and hit: units and buildings, walls included. It holds what they share: hit points,
-// modifiers, shields, the damage that attackers expect to deal, immunities, and what the instance has summoned.
+// The base class of everything that can be targeted and hit: units and buildings, including walls. Stores hit points,
+// modifiers, shields, reserved damage, immunities, and summoned instances.
 //
-// All damage comes in through ApplyDamage and all healing through ApplyHeal; every death ends with HasDied.
+// All damage is applied through ApplyDamage and all healing through ApplyHeal. Every death ends with a call of HasDied.
 #pragma once
 
 #include <cstdint>
@@ -29,14 +29,14 @@ class SceneObject;
 class StatusEffectSet;
 class TargetableInstanceRecordData;
 
-// Which of a town's lists hold the possible targets.
+// The lists of a town that contain the possible targets.
 enum class TargetListType : int32_t { None, Attackers, Defenders, Both };
 
 class TargetableInstance : public Object {
   QORV_TYPE(TargetableInstance, Object)
  public:
   enum class BattleSide : int32_t { Attacker, Defender };
-  // A set of bits.
+  // Bit flags.
   enum class TargetingFlags : int32_t { None, All, Direct, AOE = 4 };
 
   static constexpr int32_t NoSourceResultPriorityID = -1;
@@ -44,13 +44,13 @@ class TargetableInstance : public Object {
   ~TargetableInstance() override;
 
   GameInstance* Game = nullptr;
-  int32_t HP = 0;  // dead at 0
+  int32_t HP = 0;  // 0: dead
   Ref<TargetableInstance> EngagedTarget;
   bool IsInvulnerable = false;
   Event<TargetableInstance*> OnChildSpawned;
   Event<TargetableInstance*> OnInstanceDied;
 
-  // What it is.
+  // Properties.
   virtual int32_t BaseMaxHP() const = 0;
   virtual int32_t TemplateID() const = 0;
   virtual int32_t Level() const = 0;
@@ -59,7 +59,7 @@ class TargetableInstance : public Object {
   virtual BattleSide Side() const = 0;
   virtual FixedVector3 Position() const = 0;
   virtual void SetPosition(FixedVector3 a_position) = 0;
-  virtual int32_t Rotation() const = 0;  // see FixedMath for angles
+  virtual int32_t Rotation() const = 0;  // see FixedMath for the unit of angles
   virtual void SetRotation(int32_t a_rotation) = 0;
   virtual bool ValidTarget() const = 0;
   virtual bool IsAlive() const = 0;
@@ -73,15 +73,15 @@ class TargetableInstance : public Object {
   virtual StatusEffectSet* StatusEffects() const = 0;
   virtual FixedValue RangeSquared() const;
 
-  // What shows it; none without a view.
+  // The scene objects of the view. Null if there is no view.
   virtual SceneObject* ViewTransform() const = 0;
   virtual SceneObject* ViewObject() const = 0;
 
-  // What happens to it.
+  // Targeting, damage and status effects.
   virtual bool IsTargetValidType(TargetableInstance* a_target) = 0;
   virtual void InvalidateTarget(TargetableInstance* a_target) = 0;
   virtual void ApplyHeal(TargetableInstance* a_source, int32_t a_heal) = 0;
-  // Called by ApplyDamage with what the shields left over.
+  // Called by ApplyDamage with the damage that the shields did not absorb.
   virtual void CommitFinalDamage(TargetableInstance* a_source, int32_t a_damage, bool a_replay) = 0;
   virtual void Destroy(bool a_immediate, TargetableInstance* a_source) = 0;
   virtual void OnStatusEffectAdded() {}
@@ -93,7 +93,7 @@ class TargetableInstance : public Object {
   virtual int32_t GetBaseAttackCooldownInTicks() const = 0;
   virtual int32_t GetModifiedAttackCooldownInTicks() const = 0;
 
-  // Passed on to the view.
+  // These functions forward to the view.
   virtual void ShowCombatIcon(int32_t a_iconTID) = 0;
   virtual void SetActiveCurve(const std::string& a_tintCurveIdentifier, float a_durationInSeconds) = 0;
   virtual void StartTintCurve(const std::string& a_curveName) = 0;
@@ -106,7 +106,7 @@ class TargetableInstance : public Object {
                                            std::vector<Ref<SceneObject>> a_transforms) = 0;
   virtual void UnregisterAttachNodeOverrides(const std::string& a_nodeKey) = 0;
 
-  // For reuse. HP, Game and the priority of results are left to the subclass.
+  // Resets the instance for reuse. Subclasses must reset HP, Game and the result priority.
   virtual void Reset();
   virtual void ClearModifiedProperties();
 
@@ -117,11 +117,11 @@ class TargetableInstance : public Object {
   virtual FixedVector3 GetNearestLOSTarget(FixedVector3 /*a_point*/) const { return Position(); }
   virtual FixedVector3 GetClosestTargetPoint(FixedVector3 /*a_point*/) const { return Position(); }
   virtual FixedVector3 GetClosestTargetImpactPoint(FixedVector3 /*a_point*/) const { return Position(); }
-  virtual std::string GetTemplateIdentifier() const;  // "Attacker1234"
+  virtual std::string GetTemplateIdentifier() const;  // for example "Attacker1234"
   virtual TargetingFlags GetIgnoreTargetingFlags() const { return m_ignoreTargetingFlags; }
 
-  // Properties are modified at every reading. Only the range is kept; it is read again by CacheRange, by the calls
-  // that add or remove its modifiers, and by ClearModifiedProperties.
+  // Modified properties are calculated in each call. Only the range is cached. It is updated by CacheRange, by
+  // ClearModifiedProperties, and by the functions that add or remove range modifiers.
   int32_t MaxHP() const;
   int32_t GetModifiedDamage(int32_t a_base) const;
   FixedValue GetModifiedAreaRange(FixedValue a_base) const;
@@ -138,23 +138,23 @@ class TargetableInstance : public Object {
   ScalableIntPropertyModifier& DamageModifier() { return Boosted().damage; }
   ScalableFixedValuePropertyModifier& AreaRangeModifier() { return Boosted().areaRange; }
   ScalableFixedValuePropertyModifier& MaxRangeModifier() { return Boosted().maxRange; }
-  // Leads to other presentations of the effects that this instance makes.
+  // Changes the presentation ids of the effects that this instance creates.
   PropertyModifier<int32_t>& PresentationIDModifier() { return Boosted().presentationID; }
   const ScalableIntPropertyModifier& DamageModifier() const { return CurrentBoosts().damage; }
   const ScalableFixedValuePropertyModifier& AreaRangeModifier() const { return CurrentBoosts().areaRange; }
   const PropertyModifier<int32_t>& PresentationIDModifier() const { return CurrentBoosts().presentationID; }
 
-  // The HP that attackers expect to take, so that others choose another target. A new reservation of the same attacker
-  // replaces its old one.
+  // Reserved damage is the number of hit points that attackers expect to take, so that others choose another target. A
+  // new reservation replaces the previous one of the same attacker.
   void ReserveDamage(TargetableInstance* a_source, int32_t a_hp);
-  // Takes the reservation out of the total, but remembers it: the next ReserveDamage takes it out once more.
+  // Subtracts the reservation from the total, but does not remove it. The next ReserveDamage subtracts it again.
   void EraseDamageFromTarget(TargetableInstance* a_source);
   void ReleaseDamage(TargetableInstance* a_source);
   void ClearAllDamageReservations();
   int32_t GetHPAfterAllReservedDamage() const { return HP - m_totalReservedDamage; }
   bool HasReservedDamage(const TargetableInstance* a_attacker) const;
 
-  // What it has summoned and what still lives.
+  // Summoned instances that are still alive.
   void AddSpawnedInstance(Ref<TargetableInstance> a_child);
   int32_t SpawnedInstancesCount() const { return static_cast<int32_t>(m_spawnedInstances.size()); }
   const std::vector<Ref<TargetableInstance>>& SpawnedInstances() const { return m_spawnedInstances; }
@@ -166,7 +166,7 @@ class TargetableInstance : public Object {
 
   void AddShield(InterfaceRef<IShield> a_shield);
   void RemoveShield(const InterfaceRef<IShield>& a_shield);
-  // Shields take the damage first, from the last one added to the first. Replayed damage ignores invulnerability.
+  // Shields absorb the damage first, starting with the last one added. Replayed damage ignores invulnerability.
   void ApplyDamage(TargetableInstance* a_source, int32_t a_damage, CombatEffectParticipant* a_participant,
                    bool a_replay = false);
 
@@ -177,12 +177,12 @@ class TargetableInstance : public Object {
   void RemoveIgnoreTargetingFlag(TargetingFlags a_flags);
   bool CanBeTargeted(TargetingFlags a_flags) const;
 
-  // Where effects start that are shown on this instance; none without a presentation.
+  // Returns the start position of effects that are shown on this instance. Null if there is no presentation.
   PositionProvider* DefaultPositionProvider();
-  // The texts that float over it; none without a presentation.
+  // Returns the helper for texts that float above the instance. Null if there is no presentation.
   FloatTextHelper* GetFloatTextHelper();
 
-  // The instance id of the result that moves this instance, and how important that result is.
+  // The instance id of the source whose result currently moves this instance, and the priority of that result.
   int32_t ResultPrioritySourceID() const { return m_resultPrioritySourceID; }
   void SetResultPrioritySourceID(int32_t a_id) { m_resultPrioritySourceID = a_id; }
   Enums::CombatResultPriority CurrentResultPriority() const { return m_currentResultPriority; }
@@ -192,7 +192,7 @@ class TargetableInstance : public Object {
   TargetableInstance();
 
   void ClearImmunities();
-  void LeaveOthers();  // drops what may refer back to this instance
+  void LeaveOthers();  // releases objects that may refer back to this instance
 
  private:
   struct Reservation {
@@ -201,7 +201,7 @@ class TargetableInstance : public Object {
   };
   const Reservation* FindReservation(const TargetableInstance* a_source) const;
 
-  // Most instances never have any: made with the first one.
+  // Created with the first modifier, because most instances never have any.
   struct Boosts {
     ScalableIntPropertyModifier maxHP;
     ScalableIntPropertyModifier damage;
@@ -214,7 +214,7 @@ class TargetableInstance : public Object {
   void ResetModifiers();
   static const Boosts c_noBoosts;
 
-  // What every search for a target reads stands together in memory.
+  // The fields that every search for a target reads are adjacent in memory.
   int32_t m_totalReservedDamage = 0;
   mutable std::optional<FixedValue> m_range;
   int32_t m_resultPrioritySourceID = NoSourceResultPriorityID;

@@ -1,5 +1,5 @@
-// How the recording of a battle names units and buildings: by their instance ids, looked up again in the town in which
-// the battle is played back.
+// Identifies a unit or building in the recording of a battle by its instance id. The instance is looked up in the town
+// in which the battle is played back.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ class TargetableInstanceRecordData : public Object {
   QORV_TYPE(TargetableInstanceRecordData, Object)
  public:
   int32_t InstanceID() const { return m_instanceID; }
-  // None when no such instance lives in the current town.
+  // Returns null if there is no such instance in the current town.
   virtual Ref<TargetableInstance> GetInstance(GameInstance& a_game) const = 0;
 
  protected:

@@ -39,7 +39,7 @@ bool TowerActivateMethod::EvalProximityActivation(const Attackers& a_attackers, 
   }
   return false;
 }
-// Whether it lives or can be targeted makes no difference.
+// Does not check whether the unit is alive or can be targeted.
 bool TowerActivateMethod::IsValidTarget(const UnitInstance& a_target) const {
   return IsWithin(a_target.MovementType(), m_targetTypes);
 }

@@ -1,5 +1,5 @@
-// When a defence tower wakes in a battle: at once, after a time, or when an attacker comes near. Each of its guns asks
-// once per tick, and counts the time for itself.
+// Determines when a defence tower becomes active in a battle: immediately, after a delay, or when an attacker comes
+// close. Each gun evaluates it once per tick and has its own counter for the delay.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ namespace qorv {
 class BuildingInstance;
 class UnitInstance;
 
-// A building that takes part in the defence and can be stopped.
+// A defence building that can be paused.
 class IDefenseBuilding {
  public:
   virtual ~IDefenseBuilding() = default;
@@ -31,11 +31,11 @@ class TowerActivateMethod : public Object {
   using Attackers = std::vector<Ref<UnitInstance>>;
 
   TowerActivateType m_activateType = TowerActivateType::Immediate;
-  int32_t m_frameDelay = 0;  // in ticks
+  int32_t m_frameDelay = 0;  // ticks
   FixedValue m_activationRadius;
   EMovementType m_targetTypes = EMovementType::None;
 
-  // a_delay: the caller's count of the ticks waited so far, 0 at the start of the battle.
+  // a_delay is the caller's counter of elapsed ticks. It must be 0 at the start of the battle.
   bool EvaluateActivation(const IDefenseBuilding& a_tower, const BuildingInstance& a_towerInstance,
                           const Attackers& a_attackers, int32_t& a_delay) const;
 

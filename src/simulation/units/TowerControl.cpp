@@ -157,7 +157,7 @@ void TowerControl::OnEnterScoutingMode() {
 }
 
 void TowerControl::OnDeath(TargetableInstance* a_target) {
-  // Takes one number of the participants that nothing is played with: the numbers are part of the battle.
+  // Creates a participant that is not used, because it takes an id, and the ids are part of recorded battles.
   TargetableInstance* target = a_target ? a_target : &m_buildingInstance;
   m_buildingInstance.Game->Combat->CreateNewCombatEffectParticipant()->AddCombatEffectData(
       New<CombatResultTargetData>(target, &m_buildingInstance));

@@ -1,8 +1,8 @@
-// Runs a defence tower in battle. It has one gun for each target that it can hold; each gun steps through its own
-// states (TowerStates.h): wait for the activation, find a target, turn, fire, cool down. The tower's aim belongs to all
-// guns.
+// Controls a defence tower in battle. The tower has one gun for each target that it can attack at the same time. Each
+// gun runs its own state machine (TowerGunStates.h): wait for the activation, find a target, turn, fire, cool down. All
+// guns share the rotation of the tower.
 //
-// The building makes its control, enters and leaves the battle with it, and updates it once per tick.
+// BuildingInstance creates the control, calls EnterCombatMode and ExitCombatMode, and updates it once per tick.
 #pragma once
 
 #include <memory>
@@ -27,17 +27,17 @@ class TowerControl;
 class TowerDataTemplate;
 class UnitInstance;
 
-// One gun: what its states remember.
+// The data of a single gun.
 class TowerGun {
  public:
   TowerGun(TowerControl& a_tower, int32_t a_gunID) : Instance(a_tower), m_gunID(a_gunID), m_machine(*this) {}
 
   TowerControl& Instance;
-  const int32_t m_gunID;  // the index of its target
+  const int32_t m_gunID;  // also the index of its target
   bool m_targetEnteredRange = false;
-  int32_t m_timeToTurn = 0;         // in ticks
-  int32_t m_cooldownTickCount = 0;  // ticks of the present cooldown
-  int32_t m_activationDelay = 0;    // ticks that it waited for its activation
+  int32_t m_timeToTurn = 0;         // ticks
+  int32_t m_cooldownTickCount = 0;  // elapsed ticks of the current cooldown
+  int32_t m_activationDelay = 0;    // ticks waited for the activation
 
   QorvStateMachine<TowerGun>& Machine() { return m_machine; }
 
@@ -47,12 +47,12 @@ class TowerGun {
 
 class TowerControl : public Object, public IDefenseBuilding {
  public:
-  static bool s_AllDefenseBuildingsPaused;  // switched by the console
+  static bool s_AllDefenseBuildingsPaused;  // set by a console command
 
   explicit TowerControl(BuildingInstance& a_building);
   ~TowerControl() override;
 
-  // Raised after each evaluation with the gun's target, which may be none.
+  // Raised after each evaluation of a gun's target. The argument may be null.
   Event<TargetableInstance*> TargetAcquired;
 
   void EnterCombatMode();
@@ -70,7 +70,7 @@ class TowerControl : public Object, public IDefenseBuilding {
   void SetTowerData(Ref<BuildingDataDefenseTower> a_data);
   const TowerDataTemplate& Template() const;
   int32_t GunCount() const { return static_cast<int32_t>(m_targets.size()); }
-  // Otherwise it finds its view when a fight begins.
+  // Optional: if no view is set, EnterCombatMode finds it.
   void SetView(InterfaceRef<TowerView> a_view) { m_towerClientData = std::move(a_view); }
   TowerView& View() const { return m_towerClientData ? *m_towerClientData : TowerView::None(); }
 
@@ -80,17 +80,17 @@ class TowerControl : public Object, public IDefenseBuilding {
   void OnDeath(TargetableInstance* a_target);
   void OnEnterScoutingMode();
   void TowerDestroyed(TargetableInstance* a_tower);
-  // The gun fires again in its next tick.
+  // Lets the gun fire in its next tick.
   void ResetAttackCooldown(int32_t a_gunIndex);
-  bool InterruptAttackEffects(int32_t a_gunIndex);  // whether a shot was taken back
+  bool InterruptAttackEffects(int32_t a_gunIndex);  // returns true if a shot was cancelled
   void TriggerAbility(const std::vector<Ref<PresentationEffectInfo>>& a_effects, TargetableInstance* a_target);
 
   // --- Targets ---
   TargetableInstance* GetTarget(int32_t a_gunIndex) const;
-  int32_t GetIndexOfTarget(const TargetableInstance* a_target) const;  // -1 when no gun has it
+  int32_t GetIndexOfTarget(const TargetableInstance* a_target) const;  // -1 if no gun targets it
   void InvalidateTarget(const TargetableInstance* a_target);
   void ResetTargets();
-  // By another gun; with -1 by any.
+  // Returns true if another gun targets it. If a_gunIndex is -1, checks all guns.
   bool CurrentlyTargeted(const TargetableInstance* a_target, int32_t a_gunIndex) const;
   bool TargetInRange(TargetableInstance& a_target) const;
   bool TargetInRangeSelf(TargetableInstance& a_target) const;
@@ -102,7 +102,7 @@ class TowerControl : public Object, public IDefenseBuilding {
   TargetableInstance* FindTarget(TargetableInstance* a_currentTarget);
   void EvaluateTarget(int32_t a_gunIndex);
 
-  // --- Turning; each gives the ticks that it takes ---
+  // --- Turning; the functions return the required ticks ---
   int32_t TurnToTarget(int32_t a_gunIndex);
   int32_t TurnToDirection(int32_t a_gunIndex, FixedVector3 a_direction);
   int32_t CinematicTurnToUnit(UnitInstance& a_unit);
@@ -114,7 +114,7 @@ class TowerControl : public Object, public IDefenseBuilding {
   void EnterPausedState();
   void ExitPausedState();
   void PlayEffects(const std::vector<Ref<CombatEffectLevelData>>& a_effects, TargetableInstance* a_target);
-  FixedVector3 OffsetTo(const TargetableInstance& a_target) const;  // with the aiming height
+  FixedVector3 OffsetTo(const TargetableInstance& a_target) const;  // includes the aiming height
   int32_t CinematicTurn(FixedVector3 a_offset);
   int32_t StepOfTurn() const;
 
@@ -124,12 +124,12 @@ class TowerControl : public Object, public IDefenseBuilding {
   int32_t m_currYaw = 0;
   int32_t m_currPitch = 0;
   bool m_rangeIsMinTargetingConstraint = false;
-  bool m_aimsAtItself = false;  // a tower without targets, before its first battle
+  bool m_aimsAtItself = false;  // true for towers without targets, until their first battle
   bool m_paused = false;
   bool m_operating = false;
-  std::vector<std::unique_ptr<TowerGun>> m_towerStates;         // made at the first combat start
+  std::vector<std::unique_ptr<TowerGun>> m_towerStates;         // created when the first combat starts
   std::vector<Ref<TargetableInstance>> m_targets;               // by gun
-  std::vector<std::vector<Ref<CombatEffect>>> m_attackEffects;  // of each gun's last shot
+  std::vector<std::vector<Ref<CombatEffect>>> m_attackEffects;  // by gun; the effects of its last shot
 };
 
 }  // namespace qorv

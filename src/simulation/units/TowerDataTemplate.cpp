@@ -100,7 +100,7 @@ int32_t TowerDataTemplate::GetMaxLevel() const {
   return levels ? levels->GetMaxLevel() : -1;
 }
 
-// --- What comes with it ---
+// --- Related units and buildings ---
 
 static Ref<UnitTemplate> FindUnit(int32_t a_templateID) {
   const UnitManager* manager = UnitManager::Instance();
@@ -127,7 +127,7 @@ Ref<BuildingDataMultiDefenseTower> TowerDataTemplate::CreateCopyTowerData(TownDa
   return same ? As<BuildingDataMultiDefenseTower>(same->CreateData(a_townData)) : nullptr;
 }
 
-// --- For screens ---
+// --- Display data ---
 
 Ref<CombatDisplayDataContainer> TowerDataTemplate::GetDisplayDataForLevel(int32_t a_level) const {
   Ref<CombatDisplayDataContainer> displayData = New<CombatDisplayDataContainer>();
@@ -146,7 +146,7 @@ void TowerDataTemplate::ProcessDisplayInformation(CombatEffectLevelResults* a_re
 }
 
 Ref<LocalizationText> TowerDataTemplate::GetTargetTypeDescription() const {
-  if (TemplateID == 1019 || TemplateID == 1027) {  // they attack nothing
+  if (TemplateID == 1019 || TemplateID == 1027) {  // these towers do not attack
     return LocSettings::Current().Nothing();
   }
   const char* key = "Ground";

@@ -1,5 +1,5 @@
-// The authored description of one kind of defence tower: a building template with everything that the tower needs in
-// battle, the buildings that come with it, and its place in the economy. BuildingManager finds it.
+// The authored description of a type of defence tower: a building template with everything that the tower needs in
+// battle, its linked buildings, and its role in the economy. Use BuildingManager to find it.
 #pragma once
 
 #include <string>
@@ -36,31 +36,31 @@ class TowerDataTemplate : public BuildingTemplate, public ITokenResourceObject, 
   TowerDataTemplate();
   ~TowerDataTemplate() override;
 
-  // The kind of building that comes with the tower: an artillery's targets, satellites, what a generator protects.
+  // The template id of the linked buildings: targets of an artillery, satellites, or what a generator protects.
   int32_t SupportBuildingTemplateID = 0;
-  int32_t m_numCopies = 0;  // of those buildings, or of the tower itself
+  int32_t m_numCopies = 0;  // number of linked buildings, or of copies of the tower
 
-  // --- In battle ---
-  std::vector<int32_t> m_healthAtLevel;  // of level 1 first
+  // --- Combat ---
+  std::vector<int32_t> m_healthAtLevel;  // by level, starting with level 1
   FixedValue m_cooldown;                 // seconds between shots
   FixedValue m_minRange;
   FixedValue m_maxRange;
   int32_t m_numTargets = 0;                        // 0: its shots find their own targets
-  int32_t m_maxRotSpeed = 0;                       // degrees per second; below 1 it does not turn
-  Ref<TowerActivateMethod> m_towerActivateMethod;  // none: at once
+  int32_t m_maxRotSpeed = 0;                       // degrees per second; 0: does not turn
+  Ref<TowerActivateMethod> m_towerActivateMethod;  // null: active immediately
   EMovementType m_targetTypes = EMovementType::None;
   Effects ActivateEffectData;
   Effects AttackEffectData;
   Effects DeathEffectData;
   Effects ScoutingEffectData;
 
-  // --- What shows it ---
-  std::string AttackTintCurveName;  // tints what the tower hits
+  // --- Presentation ---
+  std::string AttackTintCurveName;  // curve that tints the targets that are hit
   int32_t m_activeEffectID = 0;
   int32_t m_persistantActiveFXID = 0;
   int32_t m_DeathAudioSoundBankID = 0;
   std::string m_DeathAudioGroupName;
-  int32_t m_displayAttackRange = -1;  // -1: none is shown
+  int32_t m_displayAttackRange = -1;  // -1: not displayed
   int32_t m_structureCount = 0;
   Ref<LocalizationText> m_targetText;
   bool m_showRadiusText = false;
@@ -73,12 +73,12 @@ class TowerDataTemplate : public BuildingTemplate, public ITokenResourceObject, 
   Enums::TowerSlotType m_slotType = Enums::TowerSlotType::NONE;
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
   Enums::FACTION m_faction = Enums::FACTION::MILITARY;
-  int32_t m_lootLevel = 0;  // the PvP band in which it becomes a reward; below 0 it is not offered
+  int32_t m_lootLevel = 0;  // PvP band in which it becomes a reward; negative: never
   SecondaryUnitType m_secondaryUnitType = SecondaryUnitType::NONE;
   int32_t m_secondaryUnitID = 0;
 
   TowerActivateMethod* ActivateMethod() const;
-  // Looked up at first use.
+  // Loaded on first use.
   const PresentationEffects& ActiveEffect() const;
   const PresentationEffects& PersistantActiveFX() const;
 

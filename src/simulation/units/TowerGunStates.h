@@ -1,5 +1,5 @@
-// What a gun of a defence tower does: it waits for its activation, finds a target, turns, fires and cools down. The
-// states keep nothing themselves; what they remember lies in the gun.
+// The states of a gun of a defence tower: wait for the activation, find a target, turn, fire, and cool down. States
+// store nothing; their data is in TowerGun.
 #pragma once
 
 #include "simulation/units/TowerControl.h"
@@ -8,7 +8,7 @@ namespace qorv {
 
 class TowerGunState : public QorvState<TowerGun> {
  protected:
-  // Whether the gun has to look for another target.
+  // Returns true if the gun must search for another target.
   static bool CheckCancelToFindTarget(const TowerGun& a_gun);
 };
 
@@ -33,7 +33,7 @@ class TurnToTargetState final : public TowerGunState {
   QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
 
  private:
-  // The turn starts when the target is in range for the first time.
+  // Starts to turn when the target enters the range for the first time.
   static void CheckTargetRange(TowerGun& a_gun);
 };
 
@@ -50,7 +50,7 @@ class CooldownState final : public TowerGunState {
   QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
 };
 
-// Of a tower that neither targets nor attacks.
+// Used for towers that neither target nor attack.
 class IdleState final : public TowerGunState {
  public:
   static IdleState* Instance();

@@ -1,4 +1,4 @@
-// Which attackers the guns of a tower aim at, and how long the tower turns toward them.
+// TowerControl: selects the targets of the guns and calculates how long the tower turns towards them.
 #include <algorithm>
 #include <cstdlib>
 
@@ -154,7 +154,7 @@ int32_t TowerControl::TurnToDirection(int32_t a_gunIndex, FixedVector3 a_directi
 
   const int32_t yaw = FixedMath::Atan2(a_direction.x, a_direction.z);
   if (Template().Identifier() == "Bunker") {
-    // Its guns look out of four sides; it snaps to the side of the target first.
+    // The Bunker has guns on four sides. First snap to the side that faces the target.
     const int32_t side = (m_currYaw + c_quarter / 2) / c_quarter % 4;
     if (FixedMath::DeltaAngle(yaw, side * c_quarter) > c_quarter / 2) {
       m_currYaw = yaw / c_quarter * c_quarter;
@@ -173,7 +173,7 @@ int32_t TowerControl::TurnToDirection(int32_t a_gunIndex, FixedVector3 a_directi
   return std::max(std::abs(yawTurn), std::abs(pitchTurn)) / StepOfTurn();
 }
 
-// Whole degrees per tick, as long as there are any.
+// Returns the angle per tick, in whole degrees if the speed allows it.
 int32_t TowerControl::StepOfTurn() const {
   constexpr int32_t c_ticksPerSecond = 30;
   const int32_t speed = Template().m_maxRotSpeed;

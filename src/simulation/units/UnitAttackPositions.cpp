@@ -1,4 +1,4 @@
-// Where a unit stands to attack, whether it can hit from there, and what stands in its way.
+// UnitInstance: where a unit stands to attack, whether it can hit from there, and what blocks its way.
 #include <algorithm>
 
 #include "foundation/math/FixedMath.h"
@@ -17,9 +17,9 @@
 
 namespace qorv {
 
-static constexpr FixedValue c_minStandoff{4};  // units closer to each other push
+static constexpr FixedValue c_minStandoff{4};  // units that are closer push each other
 
-// --- Can it hit ---
+// --- Attack trajectory ---
 
 bool UnitInstance::HasValidAttackTrajectory(TargetableInstance& a_target) {
   return HasValidAttackTrajectory(Position(), a_target);
@@ -35,7 +35,7 @@ bool UnitInstance::HasValidAttackTrajectory(FixedVector3 a_startPos, TargetableI
   return building && building->BuildingInstance() == &a_target;
 }
 
-// --- Where to stand ---
+// --- Attack position ---
 
 FixedVector3 UnitInstance::GetBestTargetPosition(TargetableInstance& a_target) {
   if (MovementType() == EMovementType::Ground && AttackOverWalls()) {
@@ -132,7 +132,7 @@ FixedVector3 UnitInstance::GetClosestClearNodeInRange(TargetableInstance& a_targ
   return Grid().PlacesToAttack().FindNearest(aim, Position()).value_or(a_target.Position());
 }
 
-// --- What is in the way ---
+// --- Obstacles ---
 
 TargetableInstance* UnitInstance::GetBlockTarget(GridData& /*a_grid*/, TileOccupant* a_blocked,
                                                  std::optional<IntVector2> /*a_node*/) const {
@@ -151,8 +151,8 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
   TargetableInstance* const originalTarget = a_target.Instance.Get();
   const FixedVector3 targetPosition = a_target.Position;
   TileOccupant* blocker;
-  // It stands where it wants to stand, or as near as the others let it, and what keeps its shots off will not go away:
-  // a gate with a guard in it.
+  // The unit has reached its attack position, or is as close as other units allow, but its shots are still blocked, for
+  // example by a gate in which the target stands. Attack the obstacle instead.
   if ((targetPosition - Position()).xz().SqrMagnitude() < c_minStandoff * c_minStandoff &&
       !HasValidAttackTrajectory(*originalTarget)) {
     const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(AttackOverWalls() ? -1 : 0);
@@ -172,7 +172,7 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
 
   if (!a_forcePathFind && !Game->Logic->CanPerformPathfindsThisFrame(*this, !IsCurrentTargetValid())) {
     a_updateTarget = false;
-    SetTimeSinceLastScheduleCheck(TicksUntilScheduleCheck() + 1);  // asks again in the next tick
+    SetTimeSinceLastScheduleCheck(TicksUntilScheduleCheck() + 1);  // tries again in the next tick
     return;
   }
 
@@ -220,7 +220,7 @@ bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedV
   if (!m_pathToleranceWork) m_pathToleranceWork = std::make_unique<PathResult>();
   PathResult& last = *m_pathToleranceWork;
   const QuadNavTree& tree = *Grid().NavTree();
-  const bool preferRoads = UseRoadsWhenPathing();  // until the fight reaches the unit
+  const bool preferRoads = UseRoadsWhenPathing();  // always false in combat
   const bool isLarge = Template()->IsLarge;
   const FixedVector2 start = Position().xz();
   const FixedVector2 end = a_position.xz();

@@ -1,4 +1,4 @@
-// What happens when a unit attacks, and when it is hit.
+// UnitInstance: attacks, damage and death.
 #include <algorithm>
 
 #include "foundation/types/QuickAs.h"
@@ -91,7 +91,7 @@ void UnitInstance::Activate() {
 
 void UnitInstance::ApplyHeal(TargetableInstance* /*a_source*/, int32_t a_heal) {
   if (HP < 1) return;
-  // Also takes what a boost that has ended had added.
+  // If a boost of the maximum has ended, this also removes the hit points above the maximum.
   HP = static_cast<int32_t>(std::min(int64_t{HP} + a_heal, int64_t{MaxHP()}));
   View().NotifyHealthBarChanged();
 }
@@ -122,7 +122,7 @@ void UnitInstance::ReportDamage(TargetableInstance& a_source, int32_t a_damage) 
   }
 }
 
-// Counts ticks, not engagements.
+// Called in every tick, so it reports ticks instead of engagements.
 void UnitInstance::CountFodderEngagement() const {
   if (!EngagedTarget || !Game->Input->IsRecording()) return;
   const auto* building = QuickAs<BuildingInstance>(EngagedTarget.Get());

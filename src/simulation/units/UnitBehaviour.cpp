@@ -1,4 +1,4 @@
-// What a unit does over many ticks. See BehaviourNode.h for how nodes run.
+// UnitInstance: the behaviour nodes. See BehaviourNode.h for how they run.
 #include "foundation/collections/StableSort.h"
 #include "foundation/types/QuickAs.h"
 #include "simulation/combat/recording/InputRecorder.h"
@@ -120,7 +120,7 @@ BehaviourNode UnitInstance::MoveToTarget() {
   }
 }
 
-// Where to go when the target has left the place for which the unit set out.
+// Returns the new destination after the target has moved out of reach of the previous one.
 FixedVector3 UnitInstance::FollowMovingTarget(TargetableInstance& a_target) {
   const bool isSuggestionNew = (m_suggestedTarget.Position - m_moveTarget).SqrMagnitude() > CLOSE_ENOUGH;
   const bool reachesFromThere = (m_suggestedTarget.Position - a_target.Position()).Magnitude() <= Range();
@@ -181,7 +181,8 @@ BehaviourNode UnitInstance::AttackMultipleTargets() {
   co_yield NodeResult::Success;
 }
 
-// From one side to the other, as the unit sees them. The current target fills the places for which there is no other.
+// Returns the targets of an attack, sorted from one side of the unit to the other. If there are not enough targets, the
+// current target is repeated.
 std::vector<Ref<TargetableInstance>> UnitInstance::ChooseAttackTargets() {
   const size_t count = static_cast<size_t>(m_template->NumAttackTargets);
   std::vector<Ref<TargetableInstance>> targets = {m_currentTarget.Instance};
@@ -235,7 +236,7 @@ BehaviourNode UnitInstance::Wander() {
 }
 
 std::optional<FixedVector3> UnitInstance::ChooseWanderDestination() {
-  constexpr int c_maxTries = 1000;  // the town may be full
+  constexpr int c_maxTries = 1000;  // gives up if the town is full
   const GridData& grid = Grid();
   const TownData& town = *Game->CurrentTown->Data;
   const int32_t columns = town.Columns() - 1;
@@ -248,8 +249,9 @@ std::optional<FixedVector3> UnitInstance::ChooseWanderDestination() {
       tile.X = Game->Random->NextInt(0, columns) - columns / 2;
       tile.Y = Game->Random->NextInt(0, rows) - rows / 2;
     } else {
-      // The valid bounds count from the grid's corner. In a town of even width the half is a tile too small.
-      constexpr int32_t depth = 4;  // of the zone in which attackers land
+      // The valid bounds are relative to the corner of the grid. In towns of even width, columns / 2 is one tile too
+      // small.
+      constexpr int32_t depth = 4;  // depth of the deployment zone at the edge
       tile.X = Game->Random->NextInt(grid.ValidMinX() + depth, grid.ValidMaxX() - depth) - columns / 2;
       tile.Y = Game->Random->NextInt(grid.ValidMinY() + depth, grid.ValidMaxY() - depth) - rows / 2;
     }

@@ -11,7 +11,7 @@ void UnitGridTracker::InitUnitGrid(const TownData& a_town) {
 }
 
 void UnitGridTracker::InitUnitGrid(int32_t a_columns, int32_t a_rows) {
-  // Also a town without ground has a cell, for those who stand beside it.
+  // A town without ground also needs a cell, for units that stand beside it.
   a_columns = std::max(a_columns, 1);
   a_rows = std::max(a_rows, 1);
   m_unitGridCols = a_columns;
@@ -65,14 +65,14 @@ void UnitGridTracker::FindUnitsCircle(FixedVector3 a_position, FixedValue a_radi
   const Area area = AreaAround(a_position, a_radius);
   const int32_t middleX = GridX(a_position.x);
   const int32_t middleY = GridY(a_position.z);
-  // From here on counted from the grid's corner.
+  // These coordinates are relative to the corner of the grid.
   const FixedValue centerX = a_position.x + FixedValue((m_unitGridCols >> 1) * c_tileSize);
   const FixedValue centerY = a_position.z + FixedValue((m_unitGridRows >> 1) * c_tileSize);
   const FixedValue radiusSquared = a_radius * a_radius;
 
   for (int32_t y = area.minY; y <= area.maxY; ++y) {
     for (int32_t x = area.minX; x <= area.maxX; ++x) {
-      const int32_t nearX = x < middleX ? x + 1 : x;  // the edges toward the centre
+      const int32_t nearX = x < middleX ? x + 1 : x;  // the edges that face the centre
       const int32_t nearY = y < middleY ? y + 1 : y;
       bool touches = true;
       if (x != middleX && y != middleY) {

@@ -1,5 +1,5 @@
-// Which units stand on which tile of the town, so that looking for neighbours touches a few cells only. A unit is in
-// exactly one cell while it is in the world. Queries give whole cells: whoever needs distances tests them.
+// Tracks which units are on which tile of the town, so that a search for neighbours only visits a few cells. A unit is
+// in exactly one cell while it is in the world. Queries return all units of the cells; the caller must check distances.
 #pragma once
 
 #include <algorithm>
@@ -16,25 +16,25 @@ class UnitInstance;
 
 class UnitGridTracker : public Object {
  public:
-  // Where a unit stands: for who looks at all of them.
+  // The position of a unit, for callers that iterate over all units.
   struct Place {
     FixedVector3 position;
     UnitInstance* unit;
-    int32_t column;  // its cell
+    int32_t column;  // cell of the unit
     int32_t row;
   };
 
-  // A grid that is large enough is used again, with what is in it.
+  // Reuses the existing grid, with its content, if it is large enough.
   void InitUnitGrid(const TownData& a_town);
   void InitUnitGrid(int32_t a_columns, int32_t a_rows);
 
-  // The world's origin lies in the middle cell, which is 21 units wide; all others have the width of a tile. Positions
-  // outside belong to the border cells.
+  // The origin of the world is in the middle cell, which is 21 units wide. All other cells are as wide as a tile.
+  // Positions outside of the grid belong to the border cells.
   int32_t GridX(FixedValue a_x) const { return CellOf(a_x, m_unitGridCols); }
   int32_t GridY(FixedValue a_z) const { return CellOf(a_z, m_unitGridRows); }
 
-  // Call the visitor with each unit in the cells that the square touches, or in some of a row. No unit may move
-  // meanwhile.
+  // Call a_visit for each unit in the cells that the square touches, or in some cells of a row. Units must not move
+  // during the call.
   template <class Visit>
   void ForEachInSquare(FixedVector3 a_position, FixedValue a_radius, Visit a_visit) const {
     const Area area = AreaAround(a_position, a_radius);
@@ -46,13 +46,13 @@ class UnitGridTracker : public Object {
       if (entry.x >= a_minX && entry.x <= a_maxX) a_visit(*entry.unit);
     }
   }
-  // Clear the output first.
+  // These functions clear a_output first.
   void FindUnitsSquare(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
   void FindUnitsCircle(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
 
-  // All units, by their x. The list stays sorted from tick to tick but for the few that pass each other.
+  // Returns all units sorted by x. The list stays almost sorted between ticks, so sorting it again is fast.
   const std::vector<Place>& FromWestToEast();
-  // Whether ForEachInSquare would come upon it.
+  // Returns true if ForEachInSquare would visit the unit.
   bool IsInSquare(FixedVector3 a_position, FixedValue a_radius, const Place& a_place) const {
     const Area area = AreaAround(a_position, a_radius);
     return a_place.column >= area.minX && a_place.column <= area.maxX && a_place.row >= area.minY &&
@@ -74,7 +74,7 @@ class UnitGridTracker : public Object {
     const int32_t cell = a_coordinate.ToInt() / c_tileSize + (a_count >> 1);
     return std::max(0, std::min(cell, a_count - 1));
   }
-  // From a corner-based position to the corner and to the edge of a cell.
+  // Distances from a position, relative to the grid's corner, to the corner and to the edge of a cell.
   static FixedValue DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy);
   static FixedValue EdgeDistance(FixedValue a_center, int32_t a_edge);
   Area AreaAround(FixedVector3 a_position, FixedValue a_radius) const {
@@ -86,9 +86,9 @@ class UnitGridTracker : public Object {
     int32_t x;
     UnitInstance* unit;
   };
-  std::vector<std::vector<InRow>> m_rows;  // by their x; those in one cell in the order in which they came
+  std::vector<std::vector<InRow>> m_rows;  // sorted by x; units of the same cell in order of arrival
   std::vector<Place> m_places;
-  int32_t m_width = 0;  // of the largest town so far
+  int32_t m_width = 0;  // size of the largest town so far
   int32_t m_height = 0;
   int32_t m_unitGridCols = 0;
   int32_t m_unitGridRows = 0;

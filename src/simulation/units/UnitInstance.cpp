@@ -142,7 +142,7 @@ void UnitInstance::Reset() {
   SetCurrentResultPriority(Enums::CombatResultPriority::None);
 }
 
-// --- What it is ---
+// --- Properties ---
 
 std::string UnitInstance::ToString() const {
   return (m_template ? m_template->DebugName : std::string()) + " " + std::to_string(m_instanceID);
@@ -205,13 +205,14 @@ TargetListType UnitInstance::MyTargetList() const {
   return TargetListType::None;
 }
 
-// --- In the world and out of it ---
+// --- Adding to and removing from the world ---
 
 FixedVector3 UnitInstance::GetDefaultSpawnPoint() {
   return GenerateRandomPosition();
 }
 
-// Four corners of five squares around the origin. The draw never gives the last one.
+// The points are the corners of five squares around the origin. The last one is never used, because NextInt excludes
+// the upper limit.
 FixedVector3 UnitInstance::GenerateRandomPosition() {
   constexpr int32_t c_corners[4][2] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
   const int32_t index = Game->Random->NextInt(0, 19);
@@ -264,7 +265,7 @@ bool UnitInstance::CreateGameObject(UnitView& a_view) {
 }
 
 void UnitInstance::RemoveFromWorld() {
-  const Ref<UnitInstance> self = this;  // the town's lists may hold the last references
+  const Ref<UnitInstance> self = this;  // keeps the unit alive: the town's lists may hold the last references
   ClearSpawnedInstances();
   if (AddedToWorld) {
     Stop();
@@ -273,7 +274,7 @@ void UnitInstance::RemoveFromWorld() {
   m_unitRenderBehavior = nullptr;
   AddedToWorld = false;
 
-  // Units refer to each other, to their shots and back.
+  // Units, their targets and their effects refer to each other. Break these reference cycles.
   LeaveOthers();
   m_logicTask = BehaviourNode();
   m_statusEffects = New<StatusEffectSet>();
@@ -312,7 +313,7 @@ void UnitInstance::UpdateUnitGridPosition() {
   m_gridY = y;
 }
 
-// --- The tick ---
+// --- Logic tick ---
 
 void UnitInstance::LogicUpdate() {
   if (HP < 1) return DoUnitDeadLogicUpdate();
@@ -331,7 +332,7 @@ void UnitInstance::LogicUpdate() {
 void UnitInstance::DoUnitDeadLogicUpdate() {
   if (--m_deathTimer >= 0) return;
   RemoveFromWorld();
-  ClearModifiedProperties();  // a boost that reached it when it was dead would hold it
+  ClearModifiedProperties();  // a boost that was applied after its death would keep the unit alive
 }
 void UnitInstance::DoCinematicMovementUpdate() {
   MovementUpdate();
@@ -356,7 +357,7 @@ void UnitInstance::UpdateCombatSchedule() {
 void UnitInstance::StepLogic() {
   if (CurrentLogicStepState == LogicStepState::Paused) return;
   if (!IsLogicStopped) {
-    // What the node does may give the unit a fresh one (RestartAI). That one starts in the next tick.
+    // The running node may replace m_logicTask by calling RestartAI. The new node starts in the next tick.
     BehaviourNode running = std::move(m_logicTask);
     const bool goesOn = running.Advance();
     if (!m_logicTask && AddedToWorld) {
@@ -449,7 +450,7 @@ void UnitInstance::PopulateAttackTintCurveData(CombatEffectParticipant& a_partic
       New<CombatImpactTintCurveData>(m_template->AttackTintCurveName, m_template->AttackTintCurveDuration));
 }
 
-// --- Watching path searches ---
+// --- Debugging of path searches ---
 
 IPathDebugTracker& UnitInstance::DebugTracker() const {
   return m_debugTracker ? *m_debugTracker : EmptyPathDebugTracker::Instance();

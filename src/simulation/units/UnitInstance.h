@@ -1,13 +1,13 @@
-// One live unit in a town or battle. Once it is in the world it looks after itself: its LogicUpdate runs in every logic
-// tick, evaluates targets every 8 ticks, moves, and advances its behaviour (BehaviourNode), which attacks.
+// A live unit in a town or battle. Once it is in the world, it acts on its own: LogicUpdate runs in every logic tick,
+// evaluates targets every 8 ticks, moves the unit, and advances its behaviour (BehaviourNode), which attacks.
 //
 //   Ref<UnitInstance> unit = UnitInstancePool::PopUnit();
 //   unit->SetData(game, templateID, BattleSide::Attacker, level, false, true, false);
 //   unit->AddToWorld(position, false);
 //   town.AddCombatant(unit, protectOnSpawn, source);
 //
-// The bodies stand in UnitInstance.cpp (data, life and tick), UnitMovement.cpp, UnitTargeting.cpp, UnitAttacks.cpp,
-// UnitBehaviour.cpp and UnitAttackPositions.cpp.
+// The implementation is in UnitInstance.cpp (data, life cycle and tick), UnitMovement.cpp, UnitTargeting.cpp,
+// UnitAttacks.cpp, UnitBehaviour.cpp and UnitAttackPositions.cpp.
 #pragma once
 
 #include <array>
@@ -74,19 +74,19 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   static constexpr FixedValue SIDE_PUSH_THRESHOLD{-0.5f};
 
   static LogSubSystem& SubSys;
-  // Switched by the console.
+  // Changed by console commands.
   static bool DebugUnitPathFindingOnSpawn;
   static bool DebugUnitLogicDriverOnSpawn;
 
   UnitInstance();
-  // An actor of a cinematic.
+  // Creates an actor of a cinematic.
   UnitInstance(GameInstance& a_game, int32_t a_templateID, BattleSide a_side, int32_t a_level, bool a_cinematicMode);
   ~UnitInstance() override;
 
   void SetData(GameInstance& a_game, int32_t a_templateID, BattleSide a_side, int32_t a_level, bool a_cinematicMode,
                bool a_ressable, bool a_wandering);
 
-  // --- What it is ---
+  // --- Properties ---
   std::string ToString() const override;
   int32_t BaseMaxHP() const override;
   int32_t TemplateID() const override { return m_templateID; }
@@ -95,8 +95,8 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   Enums::DAMAGEMODCAT DamageModifierCategory() const override { return Enums::DAMAGEMODCAT::ENEMYUNITS; }
   BattleSide Side() const final { return m_side; }
   FixedVector3 Position() const final { return m_position; }
-  void SetPosition(FixedVector3 a_position) final;  // keeps its cell of the unit grid right
-  void SetPosition(Vector3 a_position);             // the view jumps there, too
+  void SetPosition(FixedVector3 a_position) final;  // also updates the unit grid
+  void SetPosition(Vector3 a_position);             // also moves the view immediately
   int32_t Rotation() const final { return m_rotation; }
   void SetRotation(int32_t a_rotation) override { m_rotation = a_rotation; }
   int32_t Pitch() const { return m_pitch; }
@@ -112,7 +112,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool DealDamageEnabled() const override { return m_dealDamageEnabled; }
   FixedValue BaseRange() const override;
   StatusEffectSet* StatusEffects() const override;
-  FixedValue RangeSquared() const override;  // of a range that is 1 longer
+  FixedValue RangeSquared() const override;  // of the range plus 1
   std::string GetTemplateIdentifier() const override;
   int32_t GetMaxTargetCount() const override;
 
@@ -122,10 +122,10 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool AttackOverWalls() const;
   bool IsAttacker() const { return m_side == BattleSide::Attacker; }
   bool IsDefender() const { return m_side == BattleSide::Defender; }
-  bool HasSpawned() const {  // not before its template's CombatSpawnDuration is over
+  bool HasSpawned() const {  // false until the template's CombatSpawnDuration has passed
     return Frame() >= m_spawnTime + (m_template ? m_template->CombatSpawnDuration : 0);
   }
-  bool IsInCombatMode() const;  // the battle is under way
+  bool IsInCombatMode() const;  // true while the battle is under way
   bool Ressable() const { return m_ressable; }
   bool Wandering() const { return m_wandering; }
   bool HasParent() const { return ParentTemplateID > 0; }
@@ -134,7 +134,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   TargetListType MyTargetList() const;
 
   virtual FixedValue MoveSpeed() const;
-  virtual int32_t TicksUntilScheduleCheck() const { return c_ticksUntilScheduleCheck; }  // never fewer
+  virtual int32_t TicksUntilScheduleCheck() const { return c_ticksUntilScheduleCheck; }  // lower values have no effect
   virtual bool UseRoadsWhenPathing() const;
   virtual void SetUseRoadsWhenPathing(bool a_useRoads) { m_useRoads = a_useRoads; }
   virtual int32_t BasePrefabTID() const { return UNIT_BASE_TID; }
@@ -142,21 +142,21 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   virtual bool UseCombatAnims() const { return true; }
   virtual std::string GenerateDebugName() const;
 
-  // --- Free to read and write ---
+  // --- Public fields ---
   bool ReceiveDamageEnabled = true;
   Event<const TargetInfo&> OnFoundTargetCB;
   LogicStepState CurrentLogicStepState = LogicStepState::Active;
-  bool IsLogicStopped = false;  // its behaviour stands still
+  bool IsLogicStopped = false;  // pauses the behaviour
   FixedValue WallJumpSpeed;
   FixedValue JumpStartDuration;
   FixedValue JumpEndDuration;
   bool AddedToWorld = false;
-  bool CinematicControl = false;  // only movement and status effects go on
+  bool CinematicControl = false;  // only movement and status effects are updated
   bool ShouldStepPathFollow = false;
   bool AllowNextPathFollowStep = false;
-  bool PushesOthers = false;  // only while its town looks who pushes whom
+  bool PushesOthers = false;  // only valid while the town calculates pushes
   bool WaitingOnNextPathFollowStep = false;
-  int32_t ParentTemplateID = 0;  // of what has spawned it
+  int32_t ParentTemplateID = 0;  // template id of its spawner; 0: none
   Event<> OnMoveComplete;
   Event<> OnTurnComplete;
 
@@ -182,20 +182,21 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool Paused() const { return m_isPaused; }
   void SetPaused(bool a_paused) { m_isPaused = a_paused; }
 
-  // --- In the world and out of it ---
-  // Without a position at its default spawn point. a_preparingPlayback: the logic clock does not get it yet.
+  // --- Adding to and removing from the world ---
+  // Without a position, the default spawn point is used. If a_preparingPlayback is true, the unit is not updated by the
+  // logic ticks yet.
   void AddToWorld(std::optional<FixedVector3> a_position = std::nullopt, bool a_preparingPlayback = false);
-  // Does no more than fill up the HP of a unit that is in the world.
+  // If the unit is already in the world, this only restores its HP.
   void AddToWorldAtPoint(FixedVector3 a_position, bool a_preparingPlayback = false);
   virtual FixedVector3 GetDefaultSpawnPoint();
-  virtual bool CreateGameObject(UnitView& a_view);  // false: the unit stays outside
+  virtual bool CreateGameObject(UnitView& a_view);  // false: the unit is not added to the world
   virtual void RemoveFromWorld();
   void RemoveAnalyzerFromWorld();
   void RemoveFromGrid();
   void UpdateUnitGridPosition();
-  void Reset() override;  // as new, for the pool
+  void Reset() override;  // resets the unit for the pool
 
-  // --- The tick ---
+  // --- Logic tick ---
   void LogicUpdate() final;
   virtual void UpdateSchedule() { UpdateCombatSchedule(); }
   void UpdateCombatSchedule();
@@ -227,7 +228,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
 
   // --- Movement ---
   void MovementUpdate();
-  // False only when the path searches of this tick are used up: ask again in a later one.
+  // Returns false only if the limit of path searches per tick is reached. Call it again in a later tick.
   bool MoveToTarget(FixedVector3 a_target, bool a_direct, bool a_forcePathFind);
   void GeneratePath(FixedVector3 a_end);
   void GeneratePathDirect(FixedVector3 a_target);
@@ -244,7 +245,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool ReadyToJump() const { return m_jumpState == JumpState::NotJumping; }
   bool ReadyToLand() const { return m_jumpState == JumpState::Jump_Loop; }
 
-  // Told to both units that push each other.
+  // Called for both units that push each other.
   void OnPushed(const UnitInstance& a_pusher);
   void OtherHasSameDestination();
 
@@ -256,9 +257,9 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool IsFindingPath() const;
   bool PathingFailed() const;
   FixedVector3 MoveTarget() const { return m_moveTarget; }
-  FixedVector3 WaypointPos() const;  // zero without one
+  FixedVector3 WaypointPos() const;  // zero if there is no waypoint
   std::optional<IntVector2> WaypointNode() const;
-  float IdealYaw() const;  // not a number without a waypoint
+  float IdealYaw() const;  // NaN if there is no waypoint
   std::string DumpPath() const;
   static FixedValue SimplePow(FixedValue a_value, int32_t a_power);
 
@@ -268,7 +269,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool IsCurrentTargetValid() const { return TargetStillAlive(m_currentTarget.Instance.Get()); }
 
   void FindTarget();
-  // Changes none of the unit's own targets.
+  // Does not change the unit's own targets.
   Ref<TargetableInstance> FindPotentialTarget(FixedValue a_pathTolerance, const TargetFilter& a_filter = nullptr);
   void EvaluateTarget(TargetInfo& a_target, FixedValue a_pathTolerance, const TargetFilter& a_filter,
                       bool a_forcePathFind);
@@ -295,7 +296,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool TargetStillAlive(TargetableInstance* a_target) const { return a_target && a_target->ValidTarget(); }
   bool TargetedByAttacker() const;
 
-  // --- Where to attack from ---
+  // --- Attack positions ---
   bool HasValidAttackTrajectory(TargetableInstance& a_target);
   bool HasValidAttackTrajectory(FixedVector3 a_startPos, TargetableInstance& a_target);
   FixedVector3 GetBestTargetPosition(TargetableInstance& a_target);
@@ -305,7 +306,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   FixedVector3 GetPositionWithBestLOS(TargetableInstance& a_target, FixedVector3 a_initialPosition,
                                       FixedVector3 a_direction, FixedValue a_offset);
   bool IsValidTargetPosition(const NodePassageRules& a_rules, GridData& a_grid, FixedVector3 a_position) const;
-  // May replace the target by what stands in the way, or clear a_updateTarget when it has to wait for a path search.
+  // May replace the target by an obstacle. Sets a_updateTarget to false if the unit must wait for a path search.
   void UpdateTargetIfBlocked(TargetInfo& a_target, bool& a_updateTarget, FixedValue a_pathTolerance,
                              bool a_forcePathFind);
   void CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, bool& a_updateTarget, FixedValue a_pathTolerance,
@@ -325,13 +326,13 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   int32_t AttackCooldownTime() const { return m_attackCooldownTime; }
   void ActivateSingleAttack(TargetableInstance* a_target);
   void ActivateMultipleAttacks(const std::vector<Ref<TargetableInstance>>& a_targets);
-  bool InterruptAttackEffects();  // whether a shot was taken back
+  bool InterruptAttackEffects();  // returns true if a shot was cancelled
   void Activate();
   void ApplyHeal(TargetableInstance* a_source, int32_t a_heal) override;
   void CommitFinalDamage(TargetableInstance* a_source, int32_t a_damage, bool a_replay) override;
   void Destroy(bool a_immediate, TargetableInstance* a_source) override;
-  void ForceDeath(TargetableInstance* a_source);      // is recorded
-  void DeathImmediate(TargetableInstance* a_source);  // is not
+  void ForceDeath(TargetableInstance* a_source);      // adds a UnitDeathRecord
+  void DeathImmediate(TargetableInstance* a_source);  // does not
   virtual void ReportUnitDeath(TargetableInstance* a_source);
   Ref<TargetableInstanceRecordData> CreateInstanceRecordData() const override;
   void StunStart() override;
@@ -340,7 +341,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   void TauntEnd() override;
 
   // --- View ---
-  // Never none: without a view one that does nothing.
+  // Returns UnitView::None() if there is no view. Its functions do nothing.
   UnitView& View() const { return m_unitRenderBehavior ? *m_unitRenderBehavior : UnitView::None(); }
   const InterfaceRef<UnitView>& UnitRenderBehavior() const { return m_unitRenderBehavior; }
   void SetUnitRenderBehavior(InterfaceRef<UnitView> a_view);
@@ -358,8 +359,8 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   void UnregisterAttachNodeOverrides(const std::string& a_nodeKey) override;
   void ShowHealthBar(bool a_show) { View().ShowHealthBar(a_show); }
 
-  // --- Watching path searches (IPathDebugTracker) ---
-  IPathDebugTracker& DebugTracker() const;  // the shared empty one by default
+  // --- Debugging of path searches (IPathDebugTracker) ---
+  IPathDebugTracker& DebugTracker() const;  // EmptyPathDebugTracker by default
   void SetDebugTracker(IPathDebugTracker* a_tracker) { m_debugTracker = a_tracker; }
   bool DebugTracking() const;
   void SetDebugTracking(bool a_tracks);
@@ -384,7 +385,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   void LogTrack(const std::string& a_text);
 
  protected:
-  // For units that bring their own data (citizens).
+  // For subclasses with their own data (CitizenInstance).
   void SetTemplate(Ref<UnitTemplate> a_template, int32_t a_instanceID, BattleSide a_side, bool a_cinematicMode);
   void SetAttackingTarget(bool a_attacks) { m_attackingTarget = a_attacks; }
   int32_t TimeSinceLastScheduleCheck() const { return m_timeSinceLastScheduleCheck; }
@@ -406,7 +407,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   void ReportDamage(TargetableInstance& a_source, int32_t a_damage) const;
   void OnDeath(TargetableInstance* a_source);
 
-  // Whether it exists, lives and can be aimed at.
+  // Returns true if the target is not null, is alive and can be targeted.
   static bool IsAttackable(TargetableInstance* a_target);
   TargetableInstance* ChooseTargetQuickly(TargetableInstance* a_oldTarget);
   TargetableInstance* FindNearest(UnitTemplate::TargetCategory a_category);
@@ -428,7 +429,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool CanBePushed(FixedVector3 a_from, FixedVector3 a_to) const;
   bool IsFree(FixedVector3 a_position);
 
-  // What every tick reads stands together in memory.
+  // The fields that are read in every tick are adjacent in memory.
   FixedVector3 m_position;
   int32_t m_instanceID = 0;
   FixedVector2 m_push;
@@ -436,7 +437,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   int32_t m_spawnTime = 0;
   int32_t m_attackCooldownTime = 0;
   int32_t m_timeSinceLastScheduleCheck = 0;
-  int32_t m_pathNode = 0;  // the next point of the path
+  int32_t m_pathNode = 0;  // index of the next point of the path
   JumpState m_jumpState = JumpState::NotJumping;
   BattleSide m_side = BattleSide::Attacker;
   NodePassageRules m_nodePassageRules;
@@ -453,20 +454,21 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   Ref<StatusEffectSet> m_statusEffects;
   std::unique_ptr<PathResult> m_currPath;
   InterfaceRef<UnitView> m_unitRenderBehavior;
-  TargetInfo m_currentTarget;        // what it has committed itself to
-  TargetInfo m_suggestedTarget;      // the result of the last evaluation
-  size_t m_lastNearestBuilding = 0;  // in the town's list; only where to look first
+  TargetInfo m_currentTarget;        // target that the unit approaches or attacks
+  TargetInfo m_suggestedTarget;      // result of the last evaluation
+  size_t m_lastNearestBuilding = 0;  // index in the town's list; only speeds up the next search
   FixedVector3 m_moveTarget;
   int32_t m_gridX = -1;  // -1: in no cell
   int32_t m_gridY = -1;
   FixedValue m_walkSpeed{10};
   FixedVector2 m_lastDistToTarget;
   int32_t m_stuckCount = 0;  // ticks without progress
-  // Where nothing blocked it, by which rules and on which ground: who stands there is not tested again.
+  // The last position at which nothing blocked the unit, with the rules and the ground at that time. While they are the
+  // same, the position is not tested again.
   struct FreePlace {
     FixedVector3 position;
     NodePassageRules rules;
-    uint32_t ground = 0;  // QuadNavTree::Changes
+    uint32_t ground = 0;  // value of QuadNavTree::Changes
     bool operator==(const FreePlace&) const = default;
   };
   FreePlace m_freePlace;
@@ -480,18 +482,18 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool m_wandering = false;
   int32_t m_templateID = 0;
   int32_t m_level = 1;
-  FixedValue m_jumpTimer;  // seconds in the present phase
+  FixedValue m_jumpTimer;  // seconds in the current phase
   FixedValue m_currPathLength;
   int32_t m_lastBlockedFrame = 0;
   int32_t m_blockFrameDelay = 0;
-  FixedValue m_cinematicMoveSpeed = FixedValue::NEGONE;  // -1: none
+  FixedValue m_cinematicMoveSpeed = FixedValue::NEGONE;  // -1: not set
   int32_t m_deathTimer = 0;
   int32_t m_pitch = 0;
   std::string m_debugName;
   PrioritizedPropertyModifier<FixedValue> m_attackCooldownModifier{2};
   ScalableFixedValuePropertyModifier m_moveSpeedModifier;
   std::vector<Ref<CombatEffect>> m_attackEffects;
-  // Lists with "Work" in their names are used within one call.
+  // Lists with "Work" in their names are buffers that are only used within one call.
   TargetList m_possibleTargetsWork;
   TargetList m_selectedTargetsWork;
   std::vector<Ref<TargetableInstance>> m_targetableWorkList;

@@ -13,8 +13,8 @@ namespace {
 
 template <class T>
 struct Pool {
-  std::vector<Ref<T>> ready;  // the last one comes first
-  std::deque<Ref<T>> used;    // the oldest first
+  std::vector<Ref<T>> ready;  // the last one is taken first
+  std::deque<Ref<T>> used;    // the oldest one is first
 
   void Fill(int32_t a_count) {
     while (static_cast<int32_t>(ready.size()) < a_count) ready.push_back(New<T>());
@@ -25,7 +25,7 @@ struct Pool {
       popped = std::move(ready.back());
       ready.pop_back();
     } else {
-      // The pool keeps its size. Who still has the oldest one keeps it alive.
+      // Keep the size of the pool: drop the oldest object in use. It stays alive while it is referenced.
       popped = New<T>();
       if (!used.empty()) used.pop_front();
     }

@@ -1,5 +1,5 @@
-// Units and citizens that are used again from battle to battle, with their lists and paths already built. They come
-// back all at once, when no unit of the last battle or town is alive any more.
+// A pool of units and citizens, which are reused together with their allocated lists and paths. They all return to the
+// pool at once, when no unit of the last battle or town is alive any more.
 #pragma once
 
 #include <cstdint>
@@ -13,10 +13,10 @@ class UnitInstance;
 
 class UnitInstancePool {
  public:
-  // Once after start-up. a_fill: with so many units and citizens that are ready.
+  // Call once after start-up. If a_fill is true, creates a_capacity units and as many citizens.
   static void InitWithCapacity(int32_t a_capacity, bool a_fill);
 
-  // As the last reset left them; the last one taken back comes first.
+  // Return an object in its initial state. The object that was returned to the pool last is reused first.
   static Ref<UnitInstance> PopUnit();
   static Ref<CitizenInstance> PopCitizen();
   static void ResetAndClearPool();

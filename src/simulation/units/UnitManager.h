@@ -1,4 +1,4 @@
-// All unit templates, loaded from one manifest at start-up, and the ways to find them.
+// Loads all unit templates from one manifest at start-up and finds them.
 #pragma once
 
 #include <map>
@@ -12,7 +12,7 @@
 
 namespace qorv {
 
-// The authored asset.
+// The authored asset that contains all unit templates.
 class UnitManifestContainer : public TemplateObject {
   QORV_TYPE(UnitManifestContainer, TemplateObject)
  public:
@@ -32,7 +32,7 @@ class UnitManager : public ManagerOf<UnitManager>, public IETLGenerator {
 
     std::vector<Ref<UnitTemplate>> UnitTemplates;
 
-    // Worked out after loading. Of two templates with one id the later counts.
+    // Built after loading. If several templates have the same id, the last one counts.
     std::unordered_map<int32_t, Ref<UnitTemplate>> UnitDictionary;
     std::map<int32_t, std::vector<Ref<UnitTemplate>>> BandRewardDictionary;
     std::map<std::string, Ref<UnitTemplate>> ResourceIDMap;
@@ -48,7 +48,7 @@ class UnitManager : public ManagerOf<UnitManager>, public IETLGenerator {
   Ref<UnitManifest> Manifest;
 
   void InitializeManager() override;
-  // Each gives none for what is not there.
+  // Return null if there is no match.
   Ref<UnitTemplate> FindUnit(int32_t a_templateID) const;
   Ref<UnitTemplate> FindUnit(const std::string& a_debugName) const;
   const std::vector<Ref<UnitTemplate>>* GetNewUnitsAtPvPBand(int32_t a_band) const;

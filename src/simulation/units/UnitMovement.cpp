@@ -1,4 +1,5 @@
-// How a unit moves: once per tick along its path, at a limited rate of turning, shoved by others and out of obstacles.
+// UnitInstance: movement. Once per tick, a unit follows its path at a limited turning rate. Other units and obstacles
+// push it.
 #include <fmt/format.h>
 
 #include <limits>
@@ -50,7 +51,7 @@ void UnitInstance::MovementUpdate() {
   FixedVector3 position = m_position + push.x_y();
   if (MovementType() == EMovementType::Ground && !Jumping() && !IsFree(position)) {
     PushOutOfObstacles(position, push);
-    // Sliding along a wall may end in it, or beyond it: then the unit was not pushed at all.
+    // Sliding along a wall may end inside or behind it. In that case, ignore the push.
     if (!CanBePushed(start, position)) {
       position = CanBePushed(start, m_position) ? m_position : start;
       push = (position - m_position).xz();
@@ -76,7 +77,7 @@ bool UnitInstance::IsFree(FixedVector3 a_position) {
   const QuadNavTree& tree = *Grid().NavTree();
   const FreePlace place{a_position, m_nodePassageRules, tree.Changes};
   if (place == m_freePlace) return true;
-  const NodePassageRules solid = m_nodePassageRules.WithWallThreshold(0);  // also for those who jump over walls
+  const NodePassageRules solid = m_nodePassageRules.WithWallThreshold(0);  // also for units that can jump over walls
   if (!tree.IsFree(EIGHTH_TILE_SIZE, QuadPoint(a_position), solid.GetOpenFlags(), solid.GetBlockedFlags())) {
     return false;
   }
@@ -91,7 +92,7 @@ bool UnitInstance::CanBePushed(FixedVector3 a_from, FixedVector3 a_to) const {
   NodePassageRules rules = m_nodePassageRules.WithWallThreshold(0);
   rules.m_canUseIntermediateNodes = true;
   const GridData& grid = Grid();
-  if (!grid.IsNodeClear(a_from, rules)) return true;  // it stands in what came later, and gets out step by step
+  if (!grid.IsNodeClear(a_from, rules)) return true;  // moves step by step out of an obstacle that was added later
   return grid.IsNodeClear(a_to, rules) &&
          (sqrDistance < c_thinnestWallSqr || grid.NavTree()->IsLineOfSight(QuadPoint(a_from), QuadPoint(a_to), rules));
 }
@@ -139,7 +140,7 @@ UnitInstance::Movement UnitInstance::FollowPath() {
   }
   const int32_t count = static_cast<int32_t>(path.size());
 
-  // More than once when a point is reached: nobody stands still for a tick at one.
+  // Repeat when a point is reached, so that the unit does not stop there for a tick.
   for (;;) {
     if (!MayTakeNextPathStep()) return NO_MOVEMENT;
     PathPoint& point = path[static_cast<size_t>(m_pathNode)];
@@ -183,7 +184,7 @@ bool UnitInstance::MayTakeNextPathStep() {
   return true;
 }
 
-// Only shown: the gate of this point, and that of the next one.
+// Opens the gates at the current and the next point of the path. Only affects the view.
 void UnitInstance::OpenGatesAhead() const {
   const std::vector<PathPoint>& path = m_currPath->m_path;
   const size_t here = static_cast<size_t>(m_pathNode);
@@ -200,13 +201,13 @@ UnitInstance::Movement UnitInstance::Walk(FixedVector2 a_offset, FixedValue a_di
   const FixedValue fullTurn(FixedMath::DeltaAngle(m_rotation, FixedMath::Atan2(a_offset.x, a_offset.y)));
   const FixedValue angle = FixedMath::Abs(fullTurn);
 
-  // From full speed down to none at a quarter turn.
+  // The speed decreases with the angle, down to zero at a quarter turn.
   if (angle > UnitTemplate::MAX_MOVING_TURN_ANGLE) step.ToZero();
   if (angle > unit.MinMovingTurnAngle()) {
     step *= (UnitTemplate::MAX_MOVING_TURN_ANGLE - angle) * unit.InverseMovingTurnAngleRange();
   }
   FixedValue turn = FixedMath::Clamp(fullTurn, -unit.MaxTurnPerFrame(), unit.MaxTurnPerFrame());
-  // A unit that stood turns toward its path before it sets off.
+  // A unit that was standing first turns towards its path.
   if (m_pathNode == 0 && !m_isMoving && turn != FixedValue::ZERO) step.ToZero();
   if (step == FixedValue::ZERO) {
     turn = FixedMath::Sign(turn) * FixedMath::Min(angle, unit.MaxStationaryTurnPerFrame());
@@ -375,7 +376,7 @@ void UnitInstance::OtherHasSameDestination() {
   if (m_movingToTarget && !Jumping() && !IsInCombatMode()) m_touchingMobWithSameDestination = true;
 }
 
-// --- Questions ---
+// --- Path queries ---
 
 bool UnitInstance::IsFindingPath() const {
   return m_movingToTarget && m_currPath->m_path.empty();

@@ -1,5 +1,5 @@
-// Which target a unit pursues. It collects what it may attack from the town, goes through its template's categories in
-// order, and keeps or replaces what it has.
+// UnitInstance: selection of targets. Collects the possible targets of the town, checks the target categories of the
+// template in order, and keeps or replaces the current target.
 #include <algorithm>
 
 #include "foundation/types/QuickAs.h"
@@ -18,12 +18,12 @@ namespace qorv {
 
 using TargetCategory = UnitTemplate::TargetCategory;
 
-// A match in one of these lets a unit leave its current target.
+// Returns true if a match in this category makes a unit leave its current target.
 static bool ShouldOverrideCurrentTarget(TargetCategory a_category) {
   return a_category >= TargetCategory::EnemyUnit && a_category <= TargetCategory::FriendlyUnitInProximity;
 }
 
-// Those in which Match takes a building only within the unit's sight.
+// Returns true if Match requires buildings of this category to be within the unit's sight range.
 static bool AreBuildingsInSight(TargetCategory a_category) {
   switch (a_category) {
     case TargetCategory::BuildingsAndWallsInProximity:
@@ -81,7 +81,8 @@ void UnitInstance::EvaluateTarget(TargetInfo& a_target, FixedValue a_pathToleran
   if (chosen && reserves && a_target.Instance) a_target.Instance->ReserveDamage(this, 1);
 }
 
-// What CollectCandidates and ChooseTarget come to, for the most common cases; none when they have to be asked.
+// A shortcut for the most common cases, with the same result as CollectCandidates and ChooseTarget. Returns null if
+// these must be called.
 TargetableInstance* UnitInstance::ChooseTargetQuickly(TargetableInstance* a_oldTarget) {
   const std::vector<TargetCategory>& categories = m_template->TargetCategories;
   const TargetListType list = MyTargetList();
@@ -99,7 +100,7 @@ TargetableInstance* UnitInstance::ChooseTargetQuickly(TargetableInstance* a_oldT
   return nullptr;
 }
 
-// Among those on the unit's list. The first one of several at the same distance.
+// Returns the closest target of that category, or the first of several at the same distance.
 TargetableInstance* UnitInstance::FindNearest(TargetCategory a_category) {
   TownInstance& town = *Game->CurrentTown;
   const bool isAmongAttackers = MyTargetList() == TargetListType::Attackers;
@@ -107,8 +108,8 @@ TargetableInstance* UnitInstance::FindNearest(TargetCategory a_category) {
     return a_target != this && SatisfiesStandardTargetingConstraints(a_target) && Match(a_category, *a_target);
   };
 
-  // Only what is nearer than the limit counts, so that most others are not even looked at: the unit's sight, or the
-  // building that was the nearest one last time. That one is found once more below.
+  // The limit excludes most buildings early. It is the sight range, or the distance of the building that was the
+  // closest one in the last search. That building is found again below.
   bool isLimited = AreBuildingsInSight(a_category);
   FixedValue limit = isLimited ? SightRange() : FixedValue::MaxValue;
   if (!isLimited && !isAmongAttackers && m_lastNearestBuilding < town.Buildings().size()) {
@@ -145,7 +146,8 @@ TargetableInstance* UnitInstance::FindNearest(TargetCategory a_category) {
   return best;
 }
 
-// Fills m_possibleTargetsWork. True when a citizen found everything reserved by others, and takes part all the same.
+// Fills m_possibleTargetsWork. Returns true if all targets are reserved by others and the unit is a citizen, which then
+// shares one of them.
 bool UnitInstance::CollectCandidates(const TargetFilter& a_filter) {
   m_possibleTargetsWork.clear();
   m_selectedTargetsWork.clear();
@@ -183,7 +185,7 @@ TargetableInstance* UnitInstance::ChooseTarget(TargetableInstance* a_oldTarget) 
 
   TargetableInstance* best = GetBestRatedTarget(m_selectedTargetsWork);
   if (best != a_oldTarget && isOverride && isOldGood && m_attackingTarget) {
-    // In the middle of an attack only for one that is in reach, or has the unit in reach.
+    // During an attack, only switch to a target that is in range or has the unit in range.
     if (!best) return a_oldTarget;
     const FixedValue distanceSquared = (best->Position() - m_position).SqrMagnitude();
     if (distanceSquared > RangeSquared() && distanceSquared > best->RangeSquared()) return a_oldTarget;
@@ -277,7 +279,7 @@ bool UnitInstance::Match(TargetCategory a_category, TargetableInstance& a_target
     case TargetCategory::EnemyUnitInProximity:
       return !isAlly && !building && &a_target != this && TargetInSightRange(a_target) &&
              HasValidAttackTrajectory(a_target);
-    // Of these two the first looks at the distance, whatever their names say.
+    // The names of these two categories are misleading: the first one checks the distance, the second one does not.
     case TargetCategory::FriendlyUnit:
       return isAlly && !building && TargetInSightRange(a_target);
     case TargetCategory::FriendlyUnitInProximity:

@@ -99,7 +99,7 @@ NodePassageRules UnitTemplate::BaseNodePassageRules() const {
   return {false, 0, !IsLarge};
 }
 
-// --- Turning: a quarter turn for each tile walked ---
+// --- Turning speed: a quarter turn per tile walked ---
 
 FixedValue UnitTemplate::MaxTurnSpeed() const {
   if (m_maxTurnSpeed == FixedValue::ZERO) m_maxTurnSpeed = FixedMath::QUARTER_CIRCLE * MoveSpeed * INV_TILE_SIZE;

@@ -1,5 +1,5 @@
-// The authored description of one kind of unit: the player's army units (citizens) and the creatures of battles. Units
-// read it for everything that they do; screens read its texts, levels and tokens. UnitManager finds it.
+// The authored description of a type of unit: the player's army units (citizens) and the creatures of battles. It
+// defines the behaviour of units; screens display its texts, levels and tokens. Use UnitManager to find it.
 #pragma once
 
 #include <optional>
@@ -29,7 +29,7 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
  public:
   using EMovementType = qorv::EMovementType;
 
-  // What a unit prefers to attack; UnitInstance::Match tells what each of them means.
+  // The types of targets that a unit can prefer. UnitInstance::Match defines their meaning.
   enum class TargetCategory : int32_t {
     None = -1,
     Any,
@@ -68,7 +68,7 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
     int32_t JumpEffectsID = 0;
     int32_t Health = 0;
 
-    // Looked up and loaded at first use.
+    // Loaded on first use.
     const Effects& SpawnEffects() { return m_spawnEffects.Get(SpawnEffectsID); }
     const Effects& DeathEffects() { return m_deathEffects.Get(DeathEffectsID); }
     const Effects& JumpEffects() { return m_jumpEffects.Get(JumpEffectsID); }
@@ -91,13 +91,13 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
   UnitTemplate();
   ~UnitTemplate() override;
 
-  // --- Who it is ---
+  // --- Identity ---
   int32_t UnitTemplateID = 0;
   std::string DebugName;
   bool IsCitizen = false;
   Enums::RARITY Rarity = Enums::RARITY::STARTER;
   Enums::FACTION Faction = Enums::FACTION::MILITARY;
-  int32_t LootLevel = 0;  // the PvP band in which it becomes a reward; 0 or more is shown in the arsenal
+  int32_t LootLevel = 0;  // PvP band in which it becomes a reward; negative: not shown in the arsenal
 
   // --- Texts and pictures ---
   Ref<LocalizationText> m_displayName;
@@ -109,39 +109,39 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
   Ref<LocalizationText> ActivePowerDescriptionText;
   Ref<LocalizationText> TargetText;
   Ref<LocalizationText> DamageInfoText;
-  std::string ClassIconName;  // also names the text that describes this type of unit
+  std::string ClassIconName;  // also the key of the text that describes this type of unit
   int32_t m_spriteTID = 0;
   int32_t InspectionSpriteTID = 0;
   int32_t ActivePowerSpriteTID = 0;
   int32_t DMPortraitTID = 0;
   int32_t CombatPrefabID = 0;
   int32_t TownPrefabID = 0;
-  std::string AttackTintCurveName;  // tints what the unit hits
+  std::string AttackTintCurveName;  // curve that tints the targets that are hit
   FixedValue AttackTintCurveDuration;
-  int32_t PostCombatCelebrateDuration = 0;  // in ticks
+  int32_t PostCombatCelebrateDuration = 0;  // ticks
 
   // --- Levels and effects ---
-  std::vector<Ref<UnitLevelData>> LevelData;  // of level 1 first
+  std::vector<Ref<UnitLevelData>> LevelData;  // by level, starting with level 1
   std::vector<Ref<CombatEffectLevelData>> AttackEffectData;
   std::vector<Ref<CombatEffectLevelData>> ActivateEffectData;
   std::vector<Ref<CombatEffectLevelData>> DeathEffectData;
   int32_t ActivePowerTID = 0;
-  int32_t m_secondaryUnitID = 0;  // a unit that comes with this one; below 1 there is none
+  int32_t m_secondaryUnitID = 0;  // a unit that belongs to this one; 0: none
 
   // --- Movement ---
-  FixedValue MoveSpeed;      // in combat, per second
-  FixedValue TownMoveSpeed;  // of citizens outside combat
+  FixedValue MoveSpeed;      // per second, in combat
+  FixedValue TownMoveSpeed;  // per second, for citizens outside of combat
   EMovementType MovementType = EMovementType::None;
   bool IsLarge = false;             // needs wider paths
-  int32_t CombatSpawnDuration = 0;  // ticks after its spawning before it acts
+  int32_t CombatSpawnDuration = 0;  // ticks between spawning and the first action
 
   // --- Attack ---
   EMovementType TargetTypes = EMovementType::None;
-  std::vector<TargetCategory> TargetCategories;  // in order of preference; None as the first switches targeting off
+  std::vector<TargetCategory> TargetCategories;  // in order of preference; None in the first place disables targeting
   bool TargetsFriendsOnly = false;
-  FixedValue AttackCooldownTime;       // in seconds
-  int32_t RateOfFireCentiSeconds = 0;  // only shown
-  FixedValue MinAttackRange;           // only shown
+  FixedValue AttackCooldownTime;       // seconds
+  int32_t RateOfFireCentiSeconds = 0;  // only displayed
+  FixedValue MinAttackRange;           // only displayed
   FixedValue MaxAttackRange;
   FixedValue SightRange;
   FixedValue PathTolerance;
@@ -150,14 +150,14 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
   bool IsSuicidal = false;
   int32_t DeploymentCost = 0;  // energy
 
-  // The first category; None for a template without any, which then targets nothing.
+  // Returns None if the template has no categories, so that the unit has no targets.
   TargetCategory FirstTargetCategory() const;
   bool TargetsEnemies() const { return true; }
   bool TargetsFriendlies() const;
   bool TargetsWalls() const;
   NodePassageRules BaseNodePassageRules() const;
 
-  // Angles (FixedMath) per second and per tick, worked out from the speed at first use.
+  // Angles per second and per tick, in the unit of FixedMath. Calculated from the speed on first use.
   FixedValue MaxTurnSpeed() const;
   FixedValue MaxTurnPerFrame() const;
   FixedValue MaxStationaryTurnPerFrame() const;
@@ -165,11 +165,11 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
   FixedValue InverseMovingTurnAngleRange() const;
 
   int32_t GetMaxHealth(int32_t a_level) const;
-  int32_t GetBaseAttackDamage(int32_t a_level) const;  // -1 when no attack deals damage
-  // -1 without an attack.
+  int32_t GetBaseAttackDamage(int32_t a_level) const;  // -1 if no attack deals damage
+  // Returns -1 if there is no attack.
   int32_t GetExpectedAttackDamage(int32_t a_level, TargetableInstance* a_target, TargetableInstance* a_source) const;
 
-  // --- For screens ---
+  // --- Display data ---
   LocalizationText* DisplayName() const;
   std::string DisplayNameKey() const;
   LocalizationText* NumUnitText() const;
@@ -184,9 +184,9 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
   Ref<CombatDisplayDataContainer> GetActivateDisplayData(int32_t a_level) const;
   Ref<CombatDisplayDataContainer> GetAttackDisplayData(int32_t a_level) const;
   Ref<CombatDisplayDataContainer> GetPassiveDisplayData(int32_t a_level) const;
-  Ref<CombatDisplayDataContainer> GetCombatPowerDisplayData(int32_t a_level) const;  // none without a power
+  Ref<CombatDisplayDataContainer> GetCombatPowerDisplayData(int32_t a_level) const;  // null if there is no power
 
-  // -1 for a unit without rarity.
+  // Return -1 if the unit has no rarity.
   int32_t GetRewardTokensToLevelUp(int32_t a_currentLevel) const;
   int32_t GetCurrencyCostToLevelUp(int32_t a_currentLevel) const;
   int32_t GetExperienceEarnedOnLevelUp(int32_t a_currentLevel) const;
@@ -198,7 +198,7 @@ class UnitTemplate : public Object, public ITokenResourceObject, public IPreload
 
   static bool IsShieldTemplate(int32_t a_templateID) { return a_templateID > 7000; }
 
-  // --- Its tokens, a currency of citizens ---
+  // --- Tokens; only used for citizens ---
   const std::string& TokenResourceID() const override { return m_tokenResourceID; }
   void SetTokenResourceID(std::string a_id) override { m_tokenResourceID = std::move(a_id); }
   std::string GetResourceName() const override;

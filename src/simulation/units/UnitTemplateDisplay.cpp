@@ -1,4 +1,4 @@
-// What screens tell about a kind of unit: texts, levels, and what its effects do.
+// UnitTemplate: the data that screens display, such as texts, levels and effects.
 #include <algorithm>
 
 #include "localisation/LocalizationText.h"

@@ -1,4 +1,4 @@
-// What a unit's combat power does, and which crystals the unit can use.
+// UnitTemplate: the display data of the combat power, and which crystals the unit can use.
 #include <algorithm>
 
 #include "simulation/combat/powers/CombatPowerManager.h"
@@ -69,7 +69,7 @@ bool UnitTemplate::CanUseCrystalModifier(const CrystalPropertyModifier* a_modifi
     }
   }
   if (a_modifier->ModifierType() != Type::AreaRange) return true;
-  // Chains have no area that could grow.
+  // Chains have no area that could be enlarged.
   const Ref<CombatDisplayDataContainer> attack = GetAttackDisplayData(1);
   const Ref<CombatDisplayDataContainer> passive = GetPassiveDisplayData(1);
   const AreaDisplayData* area = attack->GetDisplayDataByType<AreaDisplayData>();

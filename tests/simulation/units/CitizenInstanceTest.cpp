@@ -23,7 +23,7 @@ struct CitizenInstanceTest : testing::Test, TestFight, TownViewPort {
   const TownViewPort::Installation townViewPort{*this};
 };
 
-TEST_F(CitizenInstanceTest, GoesByItsKindOrByANumber) {
+TEST_F(CitizenInstanceTest, UsesTemplateIdWithoutInstanceId) {
   const auto walker = New<CitizenInstance>(squad[0], *game, -1, false);
   EXPECT_EQ(walker->InstanceID(), c_soldier);
   EXPECT_EQ(walker->GenerateDebugName(), "");
@@ -32,7 +32,7 @@ TEST_F(CitizenInstanceTest, GoesByItsKindOrByANumber) {
   EXPECT_EQ(fighter->GenerateDebugName(), " [44]");
 }
 
-TEST_F(CitizenInstanceTest, IsShownAsATownsmanAtHomeOnly) {
+TEST_F(CitizenInstanceTest, UsesTownModelOnlyAtHome) {
   Load();
   const auto citizen = New<CitizenInstance>(squad[0], *game, -1, false);
   EXPECT_EQ(citizen->ChooseModel(soldier, false, false), 70);

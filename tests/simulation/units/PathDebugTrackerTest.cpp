@@ -11,7 +11,7 @@
 namespace qorv {
 namespace {
 
-TEST(PathDebugTracker, TheEmptyOneNeverHoldsAUnitBack) {
+TEST(PathDebugTracker, EmptyTrackerNeverPausesUnits) {
   EmptyPathDebugTracker& tracker = EmptyPathDebugTracker::Instance();
   tracker.SetShouldStepPathGen(true);
   tracker.SetAllowNextPathStep(false);
@@ -21,7 +21,7 @@ TEST(PathDebugTracker, TheEmptyOneNeverHoldsAUnitBack) {
   EXPECT_TRUE(tracker.ShowQueue());
 }
 
-TEST(PathDebugTracker, DrawsWhatItWasTold) {
+TEST(PathDebugTracker, DrawsRecordedPath) {
   DrawingPathDebugTracker tracker;
   GridData grid;
   const std::vector<PathPoint> path{PathPoint(FixedVector2(11, 0)), PathPoint(FixedVector2(22, 0))};
@@ -29,7 +29,7 @@ TEST(PathDebugTracker, DrawsWhatItWasTold) {
   const size_t before = DebugLines::All().size();
   tracker.DisplayTrackedData(path, grid, {});
   const std::vector<DebugLines::Item>& lines = DebugLines::All();
-  ASSERT_EQ(lines.size() - before, 7u);  // a line and a cross for each point, and one from end to end
+  ASSERT_EQ(lines.size() - before, 7u);  // per point a line and a cross (two lines), and a line from start to end
   EXPECT_EQ(lines[before].from, Vector3(0, 0.2f, 0));
   EXPECT_EQ(lines[before].to, Vector3(11, 0.2f, 0));
   EXPECT_EQ(lines.back().to, Vector3(33, 0.2f, 0));
@@ -42,7 +42,7 @@ TEST(PathDebugTracker, DrawsWhatItWasTold) {
   EXPECT_EQ(DebugLines::All().size() - before, 23u);
 }
 
-TEST(PathDebugTracker, StepsOfConstructionCanBeTakenBack) {
+TEST(PathDebugTracker, RewindsPathConstruction) {
   DrawingPathDebugTracker tracker;
   std::vector<IntVector2> stack;
   tracker.TrackPathStack(&stack);
@@ -58,7 +58,7 @@ TEST(PathDebugTracker, StepsOfConstructionCanBeTakenBack) {
   EXPECT_FALSE(tracker.HasPathReconstructionBeenRewound());
 }
 
-TEST(IntVector2PriorityQueue, GivesTheSmallestFirst) {
+TEST(IntVector2PriorityQueue, ReturnsSmallestPriorityFirst) {
   IntVector2PriorityQueue queue;
   RandomManager random;
   std::vector<std::pair<FixedValue, IntVector2>> expected;

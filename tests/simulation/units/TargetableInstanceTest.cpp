@@ -55,7 +55,7 @@ struct FloatTexts : EffectViewPort {
 
 }  // namespace
 
-TEST(TargetableInstance, ShieldsTakeTheDamageFromTheLastOneOn) {
+TEST(TargetableInstance, LastShieldAbsorbsDamageFirst) {
   FloatTexts texts;
   const Ref<TestTarget> target = New<TestTarget>();
   target->HP = 120;
@@ -90,7 +90,7 @@ TEST(TargetableInstance, ReplayedDamageIgnoresInvulnerability) {
   EXPECT_EQ(target->HP, 6);
 }
 
-TEST(TargetableInstance, ReservationsOfOneAttackerReplaceEachOther) {
+TEST(TargetableInstance, NewReservationReplacesPreviousOne) {
   const Ref<TestTarget> target = New<TestTarget>();
   const Ref<TestTarget> a = New<TestTarget>();
   const Ref<TestTarget> b = New<TestTarget>();
@@ -102,7 +102,7 @@ TEST(TargetableInstance, ReservationsOfOneAttackerReplaceEachOther) {
   EXPECT_TRUE(target->HasReservedDamage(a.Get()));
   EXPECT_FALSE(target->HasReservedDamage(b.Get()));
 
-  // A shot that was taken back is taken out a second time by the next reservation.
+  // The next reservation subtracts a cancelled shot a second time.
   target->EraseDamageFromTarget(a.Get());
   EXPECT_EQ(target->GetHPAfterAllReservedDamage(), 100);
   target->ReserveDamage(a.Get(), 30);
@@ -114,7 +114,7 @@ TEST(TargetableInstance, ReservationsOfOneAttackerReplaceEachOther) {
   EXPECT_EQ(target->GetHPAfterAllReservedDamage(), 100);
 }
 
-TEST(TargetableInstance, ImmunitiesDecideWhatCanAimAtIt) {
+TEST(TargetableInstance, ImmunityFlagsControlTargeting) {
   const Ref<TestTarget> target = New<TestTarget>();
   target->AddIgnoreTargetingFlag(Flags::AOE);
   EXPECT_TRUE(target->CanBeTargeted(Flags::Direct));
@@ -132,7 +132,7 @@ TEST(TargetableInstance, ImmunitiesDecideWhatCanAimAtIt) {
   EXPECT_FALSE(target->IsAvoiding(AvoidanceFlags::None));
 }
 
-TEST(TargetableInstance, OnlyTheRangeIsRemembered) {
+TEST(TargetableInstance, CachesRange) {
   struct Bonus : Object {
     FixedValue Half(FixedValue a_value) { return a_value + FixedValue(0.5f); }
   };
@@ -148,7 +148,7 @@ TEST(TargetableInstance, OnlyTheRangeIsRemembered) {
   EXPECT_EQ(target->Range(), FixedValue(40));
 }
 
-TEST(TargetableInstance, ForgetsWhatItSummonedWhenThatDies) {
+TEST(TargetableInstance, RemovesSummonedInstanceAfterItsDeath) {
   const Ref<TestTarget> parent = New<TestTarget>();
   const Ref<TestTarget> first = New<TestTarget>();
   const Ref<TestTarget> second = New<TestTarget>();

@@ -1,4 +1,4 @@
-// A town in which units live and fight, with templates of its own. Ticks are run by hand.
+// A town with units and towers for tests. The test adds their templates and runs the ticks.
 //
 //   TestBattle battle;
 //   UnitTemplate& soldier = battle.AddUnitKind(1);
@@ -38,12 +38,13 @@ class TestBattle : public TestTown {
 
   void Load();
 
-  // A ground unit that walks a tile per second and attacks whatever it finds within 20, every second, for 10.
+  // Adds a ground unit that walks one tile per second, and attacks any target within a range of 20 once per second,
+  // with a damage of 10.
   UnitTemplate& AddUnitKind(int32_t a_id);
 
-  // A tower of one tile that aims at a ground unit within 100 and hits it at once, every second, for 10.
+  // Adds a tower of one tile that attacks one ground unit within a range of 100 once per second, with a damage of 10.
   TowerDataTemplate& AddTowerKind(int32_t a_id, const std::string& a_function = "DefenseTower");
-  // Before Load.
+  // Must be called before Load.
   template <class T = BuildingDataDefenseTower>
   Ref<T> RecordTower(int32_t a_kind, IntVector2 a_tile) {
     const Ref<T> record = New<T>();
@@ -55,10 +56,10 @@ class TestBattle : public TestTown {
   }
   Ref<BuildingInstance> BuildingAt(IntVector2 a_tile) const;
 
-  // An effect of that time shape that deals so much to its target.
+  // Returns an effect that deals that damage to its target. a_shape defines its timing.
   static Ref<CombatEffectLevelData> Damage(int32_t a_amount, Ref<SerializedCombatEffectInfo> a_shape = nullptr);
 
-  // In the order of a real battle: buildings, effects, then those who are there.
+  // Adds the processes in the order of a real battle: buildings, then effects. Units must be spawned afterwards.
   void StartCombat();
   void EndCombat();
 
@@ -68,7 +69,7 @@ class TestBattle : public TestTown {
   void Ticks(int32_t a_count) {
     for (int32_t i = 0; i < a_count; ++i) Tick();
   }
-  // How many ticks it takes; -1 when it does not happen.
+  // Returns the number of ticks until a_test returns true, or -1 if it does not.
   template <class Test>
   int32_t TicksUntil(Test a_test, int32_t a_limit = 10000) {
     for (int32_t i = 1; i <= a_limit; ++i) {

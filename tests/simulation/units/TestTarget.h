@@ -1,4 +1,4 @@
-// Something that can be hit, and nothing else.
+// A minimal target for tests.
 #pragma once
 
 #include "simulation/units/TargetableInstance.h"

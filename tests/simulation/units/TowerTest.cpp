@@ -13,7 +13,7 @@ using Side = TargetableInstance::BattleSide;
 
 namespace {
 
-// Notes in which ticks towers do what.
+// Records the ticks in which towers become active and fire.
 struct Notes : Object, TowerView, TowerViewPort {
   int32_t tick = 0;
   std::vector<int32_t> shots;
@@ -43,7 +43,7 @@ struct TowerTest : testing::Test {
   TowerTest() { battle.AddUnitKind(1).TargetCategories = {}; }
 
   Ref<BuildingInstance> Tower() { return battle.BuildingAt({0, 0}); }
-  // Stands there.
+  // Spawns an attacker that stands still. The position is relative to the tower.
   Ref<UnitInstance> Attacker(int32_t a_x, int32_t a_z) {
     Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, Tower()->Position() + FixedVector3(a_x, 0, a_z));
     unit->IsLogicStopped = true;
@@ -78,7 +78,7 @@ TEST_F(TowerTest, TurnsFiresAndCoolsDown) {
   EXPECT_EQ(attacker->HP, 100);
 }
 
-TEST_F(TowerTest, AProjectileNeedsItsTime) {
+TEST_F(TowerTest, ProjectileTakesTimeToHit) {
   kind.m_maxRotSpeed = 90;
   kind.AttackEffectData = {TestBattle::Damage(
       10, SerializedCombatEffectInfo::CreateSerializedProjectileInfo(
@@ -93,7 +93,7 @@ TEST_F(TowerTest, AProjectileNeedsItsTime) {
   EXPECT_EQ(attacker->HP, 110);
 }
 
-TEST_F(TowerTest, WakesAfterItsDelayInEveryBattle) {
+TEST_F(TowerTest, ActivatesAfterDelayInEachBattle) {
   kind.m_towerActivateMethod = New<TowerActivateMethod>();
   kind.m_towerActivateMethod->m_activateType = TowerActivateType::TimeDelay;
   kind.m_towerActivateMethod->m_frameDelay = 60;
@@ -111,7 +111,7 @@ TEST_F(TowerTest, WakesAfterItsDelayInEveryBattle) {
   EXPECT_EQ(notes->activations, (std::vector<int32_t>{70, 60}));
 }
 
-TEST_F(TowerTest, WakesWhenSomebodyComesNear) {
+TEST_F(TowerTest, ActivatesWhenAttackerComesClose) {
   kind.m_towerActivateMethod = New<TowerActivateMethod>();
   kind.m_towerActivateMethod->m_activateType = TowerActivateType::ProximityDelay;
   kind.m_towerActivateMethod->m_activationRadius = FixedValue(30);
@@ -127,7 +127,7 @@ TEST_F(TowerTest, WakesWhenSomebodyComesNear) {
   EXPECT_EQ(notes->activations, std::vector<int32_t>{21});
 }
 
-TEST_F(TowerTest, EachGunTakesItsOwnTarget) {
+TEST_F(TowerTest, EachGunHasItsOwnTarget) {
   kind.m_numTargets = 2;
   battle.RecordTower(c_tower, {0, 0});
   battle.Load();
@@ -142,7 +142,7 @@ TEST_F(TowerTest, EachGunTakesItsOwnTarget) {
   EXPECT_EQ(farthest->HP, 120);
 }
 
-TEST_F(TowerTest, LeavesOutWhoIsTooNearOrFliesOrIsADefender) {
+TEST_F(TowerTest, IgnoresCloseFlyingAndDefendingUnits) {
   kind.m_minRange = FixedValue(20);
   battle.AddUnitKind(2).MovementType = EMovementType::Air;
   battle.RecordTower(c_tower, {0, 0});
@@ -155,7 +155,7 @@ TEST_F(TowerTest, LeavesOutWhoIsTooNearOrFliesOrIsADefender) {
   EXPECT_TRUE(notes->shots.empty());
 }
 
-TEST_F(TowerTest, ItsShotsFindTheirTargetsWhenItHasNone) {
+TEST_F(TowerTest, FiresWithoutTargets) {
   kind.m_numTargets = 0;
   battle.RecordTower(c_tower, {0, 0});
   battle.Load();
@@ -164,8 +164,8 @@ TEST_F(TowerTest, ItsShotsFindTheirTargetsWhenItHasNone) {
   EXPECT_EQ(notes->shots, (std::vector<int32_t>{2, 33, 64}));
 }
 
-// An artillery whose record does not know its targets takes every building of their kind.
-TEST_F(TowerTest, AnArtilleryFallsWithItsTargets) {
+// An artillery without stored targets links all buildings of their type.
+TEST_F(TowerTest, DestroysTargetsTogetherWithArtillery) {
   constexpr int32_t c_artillery = 51;
   TowerDataTemplate& artillery = battle.AddTowerKind(c_artillery, "ArtilleryDefenseTower");
   artillery.SupportBuildingTemplateID = TestTown::House2;
@@ -187,7 +187,7 @@ TEST_F(TowerTest, AnArtilleryFallsWithItsTargets) {
   EXPECT_EQ(notes->destroyers, std::vector<TargetableInstance*>(4, attacker.Get()));
 }
 
-TEST_F(TowerTest, ATeleportFallsWithItsDestination) {
+TEST_F(TowerTest, DestroysTeleportAndDestinationTogether) {
   constexpr int32_t c_teleport = 51, c_destination = 60, c_id = 70;
   battle.AddKind(c_destination, 2, "Destination").Function = "TowerSupportTeleportDestination";
   battle.AddTowerKind(c_teleport, "TeleportTower").SupportBuildingTemplateID = c_destination;
@@ -206,7 +206,7 @@ TEST_F(TowerTest, ATeleportFallsWithItsDestination) {
     const Ref<BuildingInstance> tower = battle.BuildingAt({0, y});
     const Ref<BuildingInstance> destination = battle.BuildingAt({8, y});
     destination->ApplyDamage(attacker.Get(), 1000000, nullptr);
-    EXPECT_TRUE(destination->IsAlive());  // as long as the tower protects it
+    EXPECT_TRUE(destination->IsAlive());  // while the tower protects it
     (y == 0 ? tower : destination)->Destroy(true, attacker.Get());
     EXPECT_FALSE(tower->IsAlive() || destination->IsAlive());
   }

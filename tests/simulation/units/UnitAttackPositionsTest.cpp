@@ -8,7 +8,7 @@ namespace {
 
 using Side = TargetableInstance::BattleSide;
 
-TEST(UnitAttackPositions, WhoShootsOverWallsStandsInTheOpenWithinRange) {
+TEST(UnitAttackPositions, ShootsOverWallsFromClearNodeInRange) {
   TestBattle battle;
   UnitTemplate& kind = battle.AddUnitKind(1);
   kind.MaxAttackRange = FixedValue(28);
@@ -23,7 +23,7 @@ TEST(UnitAttackPositions, WhoShootsOverWallsStandsInTheOpenWithinRange) {
   EXPECT_LE(FixedVector3::Distance(place, target->Position()), FixedValue(26));
   EXPECT_TRUE(battle.Grid().IsNodeClear(place, unit->PassageRules()));
   EXPECT_TRUE(unit->HasValidAttackTrajectory(place, *target));
-  EXPECT_GE(place.x, FixedValue(11));  // on its own side
+  EXPECT_GE(place.x, FixedValue(11));  // on its own side of the wall
 
   kind.MaxAttackRange = FixedValue(1);
   unit->CacheRange();
@@ -33,7 +33,7 @@ TEST(UnitAttackPositions, WhoShootsOverWallsStandsInTheOpenWithinRange) {
   EXPECT_FALSE(other->HasValidAttackTrajectory(*target));
 }
 
-TEST(UnitAttackPositions, AClosedWallIsAttackedBeforeWhatIsBehindIt) {
+TEST(UnitAttackPositions, AttacksWallThatBlocksTheWay) {
   TestBattle battle;
   battle.AddUnitKind(1).TargetCategories = {UnitTemplate::TargetCategory::AnyBuilding};
   battle.Record(TestTown::House1, {0, 0});
@@ -52,7 +52,7 @@ TEST(UnitAttackPositions, AClosedWallIsAttackedBeforeWhatIsBehindIt) {
   EXPECT_EQ(wall->Tile->GridPos.X, 4);
 }
 
-TEST(UnitAttackPositions, AnOpenWayAroundLeavesTheTarget) {
+TEST(UnitAttackPositions, KeepsTargetIfThereIsAWayAround) {
   TestBattle battle;
   battle.AddUnitKind(1);
   battle.Record(TestTown::House1, {0, 0});

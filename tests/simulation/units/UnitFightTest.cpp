@@ -24,13 +24,13 @@ struct Added : Object {
 struct UnitFightTest : testing::Test {
   TestBattle battle;
   UnitTemplate& kind = battle.AddUnitKind(1);
-  // Stands still and targets nothing.
+  // Stands still and has no targets.
   UnitTemplate& dummy = battle.AddUnitKind(2);
   UnitFightTest() {
     dummy.TargetCategories = {Category::None};
     dummy.LevelData[0]->Health = 1000000;
   }
-  // In a ring of walls.
+  // Starts a fight with a gate in a ring of walls.
   void StartAroundGate(IntVector2 a_tile) {
     battle.WallRing({-3, -3}, {3, 3});
     battle.Load();
@@ -40,7 +40,7 @@ struct UnitFightTest : testing::Test {
     battle.town->AddBuilding(New<GateTileOccupant>(gate, a_tile, 1, nullptr), true);
     battle.StartCombat();
   }
-  // The ticks at which it attacks.
+  // Returns the ticks in which units attack.
   std::vector<int32_t> Shots(int32_t a_ticks) {
     std::vector<int32_t> shots;
     const EventToken token = battle.game->Combat->OnInstanceAttack.Add(
@@ -53,7 +53,7 @@ struct UnitFightTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UnitFightTest, CooldownsGrowByAShareFirstAndThenByTheirSeconds) {
+TEST_F(UnitFightTest, AppliesPercentageBeforeFlatCooldownModifiers) {
   battle.Load();
   battle.StartCombat();
   const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
@@ -72,7 +72,7 @@ TEST_F(UnitFightTest, CooldownsGrowByAShareFirstAndThenByTheirSeconds) {
   EXPECT_EQ(shots[2] - shots[1], 51);
 }
 
-TEST_F(UnitFightTest, WhoStandsInAGateIsReachedThroughIt) {
+TEST_F(UnitFightTest, AttacksUnitThatStandsInGate) {
   dummy.LevelData[0]->Health = 50;
   const IntVector2 tile(0, 3);
   StartAroundGate(tile);
@@ -81,8 +81,8 @@ TEST_F(UnitFightTest, WhoStandsInAGateIsReachedThroughIt) {
   EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
 }
 
-// None of them ever stands where he wants to.
-TEST_F(UnitFightTest, WhoeverJostleEachOtherReachHimToo) {
+// The attackers push each other, so that none of them reaches its attack position.
+TEST_F(UnitFightTest, CrowdAttacksUnitThatStandsInGate) {
   dummy.LevelData[0]->Health = 50;
   kind.MaxAttackRange = FixedValue(8);
   kind.PathTolerance = FixedValue(22);
@@ -96,7 +96,7 @@ TEST_F(UnitFightTest, WhoeverJostleEachOtherReachHimToo) {
   EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
 }
 
-TEST_F(UnitFightTest, AStunTakesBackAShotThatHasNotStarted) {
+TEST_F(UnitFightTest, StunCancelsPendingShot) {
   kind.AttackEffectData = {
       TestBattle::Damage(10, SerializedCombatEffectInfo::CreateSerializedInstantInfo(
                                  5, 0, 0, PositionSelectTime::Start, CombatResultTargetSelector::Primary))};
@@ -113,10 +113,10 @@ TEST_F(UnitFightTest, AStunTakesBackAShotThatHasNotStarted) {
   const std::vector<int32_t> shots = Shots(40);
   ASSERT_FALSE(shots.empty());
   EXPECT_LT(shots[0] - stunned, 20);
-  EXPECT_EQ(target->HP, 1000000 - 10);  // the first one never arrived
+  EXPECT_EQ(target->HP, 1000000 - 10);  // the cancelled shot has not hit
 }
 
-TEST_F(UnitFightTest, SeveralShotsAtOneTargetWhenThereIsNoOther) {
+TEST_F(UnitFightTest, FiresAllShotsAtSingleTarget) {
   kind.NumAttackTargets = 3;
   battle.Load();
   battle.StartCombat();
@@ -127,7 +127,7 @@ TEST_F(UnitFightTest, SeveralShotsAtOneTargetWhenThereIsNoOther) {
   EXPECT_EQ(shots[0], shots[2]);
 }
 
-TEST_F(UnitFightTest, CategoriesCountInTheirOrder) {
+TEST_F(UnitFightTest, ChecksTargetCategoriesInOrder) {
   battle.Record(TestTown::House1, {3, 0});
   battle.Load();
   battle.StartCombat();
@@ -141,7 +141,7 @@ TEST_F(UnitFightTest, CategoriesCountInTheirOrder) {
   EXPECT_FALSE(unit->FindPotentialTarget(FixedValue()));
 }
 
-TEST_F(UnitFightTest, RangesAreMeasuredInWholeUnits) {
+TEST_F(UnitFightTest, RoundsDistanceDownForRange) {
   battle.Load();
   battle.StartCombat();
   const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
@@ -155,7 +155,7 @@ TEST_F(UnitFightTest, RangesAreMeasuredInWholeUnits) {
   EXPECT_FALSE(unit->TargetInSightRange(*target));
 }
 
-TEST_F(UnitFightTest, ATauntedUnitAttacksWhoTauntsIt) {
+TEST_F(UnitFightTest, TauntedUnitAttacksTaunter) {
   kind.TargetCategories = {Category::AnyBuilding};
   battle.Record(TestTown::House1, {3, 0});
   battle.Load();
@@ -169,7 +169,7 @@ TEST_F(UnitFightTest, ATauntedUnitAttacksWhoTauntsIt) {
   EXPECT_EQ(unit->SuggestedTarget().Instance, taunter);
 }
 
-TEST_F(UnitFightTest, ACitizenSharesWhatAllOthersHaveReserved) {
+TEST_F(UnitFightTest, CitizenSharesReservedTarget) {
   kind.IsCitizen = true;
   battle.Load();
   battle.StartCombat();
@@ -184,8 +184,8 @@ TEST_F(UnitFightTest, ACitizenSharesWhatAllOthersHaveReserved) {
   EXPECT_FALSE(unit->FindPotentialTarget(FixedValue()));
 }
 
-// Two runs of the same battle, and every tick of them.
-TEST_F(UnitFightTest, TheSameInputsGiveTheSameBattle) {
+// Compares every tick of two runs of the same battle.
+TEST_F(UnitFightTest, SameInputsCauseSameBattle) {
   const auto fight = [] {
     TestBattle battle;
     battle.AddUnitKind(1);

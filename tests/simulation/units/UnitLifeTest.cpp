@@ -19,7 +19,7 @@ struct UnitLifeTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UnitLifeTest, ADefenderWaitsForTheEndOfItsSpawning) {
+TEST_F(UnitLifeTest, WaitsUntilSpawningEnds) {
   kind.CombatSpawnDuration = 30;
   battle.StartCombat();
   battle.Ticks(100);
@@ -37,7 +37,7 @@ TEST_F(UnitLifeTest, ADefenderWaitsForTheEndOfItsSpawning) {
   EXPECT_EQ(unit->SuggestedTarget().Instance, enemy);
 }
 
-TEST_F(UnitLifeTest, EvaluatesItsTargetsEveryEighthTick) {
+TEST_F(UnitLifeTest, EvaluatesTargetsEveryEightTicks) {
   battle.StartCombat();
   const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
   int evaluations = 0;
@@ -74,7 +74,7 @@ TEST_F(UnitLifeTest, DiesOnceAndLeavesTheTown) {
   EXPECT_FALSE(unit->AddedToWorld);
 }
 
-TEST_F(UnitLifeTest, DamageCountsOnlyInBattle) {
+TEST_F(UnitLifeTest, TakesDamageOnlyInBattle) {
   const Ref<UnitInstance> unit = battle.Spawn(1, Side::Defender, {0, 0, 0});
   unit->ApplyDamage(nullptr, 50, nullptr);
   EXPECT_EQ(unit->HP, 120);
@@ -98,7 +98,7 @@ TEST_F(UnitLifeTest, SpawnsAtOneOfNineteenPoints) {
   }
 }
 
-TEST_F(UnitLifeTest, IsAsNewAfterAReset) {
+TEST_F(UnitLifeTest, ResetRestoresInitialState) {
   battle.StartCombat();
   const Ref<UnitInstance> unit = battle.Spawn(1, Side::Defender, {0, 0, 0});
   const Ref<UnitInstance> enemy = battle.Spawn(1, Side::Attacker, {10, 0, 0});

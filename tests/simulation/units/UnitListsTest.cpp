@@ -1,4 +1,4 @@
-// Where units are found, and where they come from.
+// Tests for UnitGridTracker and UnitInstancePool.
 #include <gtest/gtest.h>
 
 #include "simulation/units/TestBattle.h"
@@ -7,16 +7,16 @@ namespace qorv {
 
 using Side = TargetableInstance::BattleSide;
 
-TEST(UnitGridTracker, CellsMeetInTheMiddleOfTheTown) {
+TEST(UnitGridTracker, MiddleCellIsWider) {
   UnitGridTracker grid;
   grid.InitUnitGrid(40, 40);
-  EXPECT_EQ(grid.GridX(FixedValue(-5)), grid.GridX(FixedValue(5)));  // the fraction is cut toward 0
+  EXPECT_EQ(grid.GridX(FixedValue(-5)), grid.GridX(FixedValue(5)));  // rounded towards 0
   EXPECT_EQ(grid.GridX(FixedValue(-11)), grid.GridX(FixedValue(0)) - 1);
   EXPECT_EQ(grid.GridX(FixedValue(-10000)), 0);
   EXPECT_EQ(grid.GridX(FixedValue(10000)), 39);
 }
 
-TEST(UnitGridTracker, FollowsTheUnits) {
+TEST(UnitGridTracker, TracksMovingUnits) {
   TestBattle battle;
   battle.AddUnitKind(1);
   battle.Load();
@@ -35,7 +35,7 @@ TEST(UnitGridTracker, FollowsTheUnits) {
   EXPECT_FALSE(isNear({50, 0, 0}));
 }
 
-TEST(UnitInstancePool, GivesTheSameUnitsAgain) {
+TEST(UnitInstancePool, ReusesUnits) {
   UnitInstancePool::ResetAndClearPool();
   UnitInstancePool::InitWithCapacity(2, true);
   const int32_t ready = UnitInstancePool::NewUnitCount();
@@ -46,7 +46,7 @@ TEST(UnitInstancePool, GivesTheSameUnitsAgain) {
   EXPECT_EQ(UnitInstancePool::UsedUnitCount(), 0);
   EXPECT_EQ(UnitInstancePool::PopUnit(), first);
 
-  // Without ready ones the oldest leaves the pool, and stays with who has it.
+  // If the pool is exhausted, it drops the oldest unit, which stays alive while it is referenced.
   while (UnitInstancePool::NewUnitCount() > 0) UnitInstancePool::PopUnit();
   const int32_t used = UnitInstancePool::UsedUnitCount();
   EXPECT_NE(UnitInstancePool::PopUnit(), first);

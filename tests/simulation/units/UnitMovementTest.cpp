@@ -14,7 +14,7 @@ struct UnitMovementTest : testing::Test {
   UnitMovementTest() { battle.Load(); }
   Ref<UnitInstance> Add(FixedVector3 a_position = {0, 0, 0}) {
     const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, a_position);
-    unit->IsLogicStopped = true;  // it moves where the test tells it
+    unit->IsLogicStopped = true;  // only moves when the test calls MoveToTarget
     return unit;
   }
   TestBattle battle;
@@ -23,7 +23,7 @@ struct UnitMovementTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UnitMovementTest, AUnitTurnsTowardItsPathAndThenWalksIt) {
+TEST_F(UnitMovementTest, TurnsTowardsPathBeforeWalking) {
   const Ref<UnitInstance> unit = Add();
   int completed = 0;
   unit->OnMoveComplete.Add(nullptr, [&] { ++completed; });
@@ -46,7 +46,7 @@ TEST_F(UnitMovementTest, AUnitTurnsTowardItsPathAndThenWalksIt) {
   EXPECT_EQ(unit->Position().x.m_rawValue, 299 * 6006);
 }
 
-TEST_F(UnitMovementTest, TurningSpeedFollowsTheWalkingSpeed) {
+TEST_F(UnitMovementTest, TurningSpeedDependsOnWalkingSpeed) {
   EXPECT_EQ(kind.MaxTurnSpeed(), FixedValue(1023.6875f));
   EXPECT_EQ(kind.MaxTurnPerFrame().ToInt(), 34);
   EXPECT_EQ(kind.MaxStationaryTurnPerFrame().ToInt(), 136);
@@ -59,12 +59,12 @@ TEST_F(UnitMovementTest, TurnsInPlace) {
   unit->OnTurnComplete.Add(nullptr, [&] { turned = true; });
   unit->TurnToFaceTarget({0, 0, -50});
   const int32_t ticks = battle.TicksUntil([&] { return turned; });
-  EXPECT_EQ(ticks, 2048 / 34 + 2);  // one more for the rest, one to see that none is left
+  EXPECT_EQ(ticks, 2048 / 34 + 2);  // one tick for the remaining angle, and one to detect the end
   EXPECT_EQ(std::abs(unit->Rotation()), 2048);
   EXPECT_EQ(unit->Position(), FixedVector3());
 }
 
-TEST_F(UnitMovementTest, APauseOrASpawnDelayDropsThePush) {
+TEST_F(UnitMovementTest, DropsPushWhilePaused) {
   const Ref<UnitInstance> unit = Add();
   unit->SetPushVec({FixedValue(1), FixedValue(0)});
   unit->SetPaused(true);
@@ -77,7 +77,7 @@ TEST_F(UnitMovementTest, APauseOrASpawnDelayDropsThePush) {
   EXPECT_EQ(unit->Position(), FixedVector3(1, 0, 0));
 }
 
-TEST_F(UnitMovementTest, AJumpGoesThroughItsPhases) {
+TEST_F(UnitMovementTest, JumpRunsThroughAllPhases) {
   const Ref<UnitInstance> unit = Add();
   unit->JumpStartDuration = FixedValue(0.5f);
   unit->StartJump();
@@ -85,11 +85,11 @@ TEST_F(UnitMovementTest, AJumpGoesThroughItsPhases) {
   EXPECT_EQ(battle.TicksUntil([&] { return unit->ReadyToLand(); }), 17);
   unit->EndJump(false);
   EXPECT_TRUE(unit->Jumping());
-  battle.Tick();  // no time for the landing
+  battle.Tick();  // JumpEndDuration is 0
   EXPECT_FALSE(unit->Jumping());
 }
 
-TEST_F(UnitMovementTest, AnswersWithoutAWaypoint) {
+TEST_F(UnitMovementTest, ReturnsDefaultsWithoutWaypoint) {
   const Ref<UnitInstance> unit = Add();
   EXPECT_EQ(unit->WaypointPos(), FixedVector3());
   EXPECT_FALSE(unit->WaypointNode());
@@ -99,7 +99,7 @@ TEST_F(UnitMovementTest, AnswersWithoutAWaypoint) {
   EXPECT_EQ(UnitInstance::SimplePow(FixedValue(2), 0), FixedValue(1));
 }
 
-TEST_F(UnitMovementTest, UnitsWalkAroundWhatStandsInTheirWay) {
+TEST_F(UnitMovementTest, WalksAroundBuildings) {
   TestBattle other;
   other.AddUnitKind(1);
   other.Record(TestTown::House3, {2, -1});

@@ -1,4 +1,4 @@
-// What the templates of units and towers tell about each level, and the records of placed towers.
+// Tests for the level data of unit and tower templates, and for reading the data of placed towers.
 #include <gtest/gtest.h>
 
 #include "serialization/json/QSJsonReader.h"
@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-TEST(UnitTemplate, LevelsOutsideTheAuthoredOnesGetTheNearest) {
+TEST(UnitTemplate, ClampsToAuthoredLevels) {
   TestBattle battle;
   UnitTemplate& kind = battle.AddUnitKind(1);
   const auto second = New<UnitTemplate::UnitLevelData>();
@@ -23,7 +23,7 @@ TEST(UnitTemplate, LevelsOutsideTheAuthoredOnesGetTheNearest) {
   EXPECT_EQ(kind.GetMaxHealth(1), 0);
 }
 
-TEST(UnitTemplate, CategoriesTellWhomItAttacks) {
+TEST(UnitTemplate, DerivesTargetsFromCategories) {
   const auto kind = New<UnitTemplate>();
   EXPECT_EQ(kind->FirstTargetCategory(), UnitTemplate::TargetCategory::None);
   EXPECT_FALSE(kind->TargetsWalls());
@@ -33,7 +33,7 @@ TEST(UnitTemplate, CategoriesTellWhomItAttacks) {
   EXPECT_FALSE(sapper->TargetsFriendlies());
 }
 
-TEST(TowerDataTemplate, LevelsOutsideTheAuthoredOnesGetTheNearest) {
+TEST(TowerDataTemplate, ClampsToAuthoredLevels) {
   TestBattle battle;
   TowerDataTemplate& kind = battle.AddTowerKind(50);
   kind.m_healthAtLevel = {1000, 1500};
@@ -45,7 +45,7 @@ TEST(TowerDataTemplate, LevelsOutsideTheAuthoredOnesGetTheNearest) {
   EXPECT_EQ(kind.GetDPSForLevel(1), 0);
 }
 
-TEST(TowerRecords, TheTypeTagDecidesWhatIsRead) {
+TEST(TowerRecords, TypeTagDeterminesClass) {
   const auto read = [](const char* a_text) {
     QSJsonReader reader(a_text);
     return BuildingDataDefenseTower::ReadTower(reader);

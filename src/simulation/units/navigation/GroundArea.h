@@ -1,4 +1,5 @@
-// The ground that a search has looked at: while nothing changes there, it would find the same once more.
+// The area that a search has examined. As long as the ground there does not change, the search would have the same
+// result.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// Positions of a grid, the one with the smallest priority first. Of equal priorities the one that came earlier wins.
+// A priority queue of grid positions. The smallest priority comes first; equal priorities are in order of insertion.
 #pragma once
 
 #include <cstdint>
@@ -13,25 +13,25 @@ namespace qorv {
 
 class IntVector2PriorityQueue {
  public:
-  // Positions are told apart by it alone.
+  // Positions with the same hash are treated as equal.
   using HashFunc = std::function<int64_t(IntVector2)>;
 
   IntVector2PriorityQueue() { SetHashFunc(nullptr); }
-  // Only for an empty queue; none: every position has a number of its own.
+  // Only allowed while the queue is empty. With null, each position has a unique hash.
   void SetHashFunc(HashFunc a_hashFunc);
 
   int32_t Count() const { return static_cast<int32_t>(m_heap.size()); }
   bool Contains(IntVector2 a_position) const { return m_lookup.count(_hashFunc(a_position)) != 0; }
-  IntVector2 First() const;  // throws, as Dequeue, when the queue is empty
-  // Throws for a position that is there already.
+  IntVector2 First() const;  // throws if the queue is empty, like Dequeue
+  // Throws if the position is already in the queue.
   void Enqueue(IntVector2 a_position, FixedValue a_priority);
   IntVector2 Dequeue();
-  // Throw for a position that is not there.
+  // Throw if the position is not in the queue.
   void Remove(IntVector2 a_position);
   void UpdatePriority(IntVector2 a_position, FixedValue a_priority);
   void Clear();
 
-  // A copy, so that the queue may change while one walks over it.
+  // Returns a copy, so that the queue may change during an iteration.
   std::vector<IntVector2> Positions() const;
 
  private:
@@ -47,12 +47,12 @@ class IntVector2PriorityQueue {
 
   size_t IndexOf(IntVector2 a_position) const;
   void Place(size_t a_index, Item a_item);
-  void Settle(size_t a_index);  // up or down, to where the item belongs
+  void Settle(size_t a_index);  // moves the item up or down to its place
   void RemoveAt(size_t a_index);
 
   HashFunc _hashFunc;
   std::vector<Item> m_heap;
-  std::unordered_map<int64_t, size_t> m_lookup;  // to the index in the heap
+  std::unordered_map<int64_t, size_t> m_lookup;  // hash to index in the heap
   int64_t m_nextOrder = 0;
 };
 

@@ -1,4 +1,4 @@
-// What the ground of a town is made of as the path search sees it, and sets of it.
+// The types of ground in a town for path searches, and sets of them.
 #pragma once
 
 #include <cstdint>

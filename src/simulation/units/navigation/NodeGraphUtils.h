@@ -1,4 +1,4 @@
-// Marks in the world for looking at path searches; they last for one frame.
+// Draws marks in the world to debug path searches. They are visible for one frame.
 #pragma once
 
 #include "foundation/math/IntVector2.h"
@@ -8,9 +8,9 @@ namespace qorv {
 
 class NodeGraphUtils {
  public:
-  // A cross at a point of the ground.
+  // Draws a cross on the ground.
   static void DrawPoint(Vector2 a_point, Color a_color, Quaternion a_rotation = Quaternion());
-  // The outline of a tile of the town.
+  // Draws the outline of a town tile.
   static void DrawTile(IntVector2 a_tile, Color a_color);
 };
 

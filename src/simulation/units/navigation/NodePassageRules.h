@@ -1,5 +1,5 @@
-// How somebody who walks may cross a town: through gates, over so many walls in a row, and between things that stand
-// closer together than a tile.
+// The rules for crossing a town on foot: through gates, over a number of adjacent walls, and through gaps that are
+// narrower than a tile.
 #pragma once
 
 #include <string>
@@ -10,9 +10,9 @@
 namespace qorv {
 
 struct NodePassageRules {
-  bool m_ignoreGates = false;              // gates are open ground
-  int32_t m_wallThreshold = 0;             // below 0 walls never block
-  bool m_canUseIntermediateNodes = false;  // nodes smaller than a tile
+  bool m_ignoreGates = false;              // can walk through gates
+  int32_t m_wallThreshold = 0;             // number of adjacent walls to cross; negative: walls never block
+  bool m_canUseIntermediateNodes = false;  // can use nodes smaller than a tile
 
   static const NodePassageRules BASE_CITIZEN_RULES;
   static const NodePassageRules DEFAULT_RULES;
@@ -22,7 +22,8 @@ struct NodePassageRules {
     if (m_wallThreshold != 0) return LeafFlags::GateOpen | LeafFlags::Wall;
     return m_ignoreGates ? LeafFlags::GateOpen : LeafFlags::DefaultOpen;
   }
-  // Who ignores gates and crosses walls finds gates both open and blocked, and cannot step on them.
+  // If a unit can both ignore gates and cross walls, gates are open and blocked at the same time, and it cannot step on
+  // them.
   constexpr LeafFlags GetBlockedFlags() const {
     const LeafFlags blocked = m_ignoreGates ? LeafFlags::GateBlocked : LeafFlags::DefaultBlocked;
     return m_wallThreshold != 0 ? blocked ^ (LeafFlags::Wall | LeafFlags::Gate) : blocked;

@@ -1,4 +1,4 @@
-// A found path: the points that a unit walks, and what it does at each of them.
+// The result of a path search: the points of the path, and the action at each point.
 #pragma once
 
 #include <optional>
@@ -20,7 +20,7 @@ enum class PathAction : int32_t { None, GateOpen, JumpStart, JumpEnd };
 struct PathPoint {
   FixedVector2 m_pos;
   PathAction m_action = PathAction::None;
-  Ref<GateTileOccupant> m_gateTile;  // of the gate to open
+  Ref<GateTileOccupant> m_gateTile;  // gate to open
   std::optional<IntVector2> m_point;
 
   PathPoint() = default;
@@ -43,9 +43,9 @@ class PathResult {
   FixedVector2 m_endPos;
   NodePassageRules m_rules;
   bool m_preferRoads = false;
-  uint32_t m_ground = 0;   // QuadNavTree::Changes at that time
-  GroundArea m_searched;   // it stays right while nothing changes there
-  FixedValue m_tolerance;  // of the window for which it was asked
+  uint32_t m_ground = 0;   // value of QuadNavTree::Changes during the search
+  GroundArea m_searched;   // the path is valid while this area does not change
+  FixedValue m_tolerance;  // tolerance of the PathWindow of the search
 
   void Clear() {
     m_path.clear();

@@ -1,5 +1,5 @@
-// The strip along the straight line to a target in which the path has to stay, or else the way round is too long. It is
-// as wide to each side as the tolerance, and reaches from half of that behind the start to as much behind the end.
+// The strip along the straight line to a target in which a path must stay; otherwise the detour is too long. It extends
+// to each side by the tolerance, and by half of it behind the start and the end.
 #pragma once
 
 #include "foundation/math/FixedMath.h"
@@ -17,7 +17,7 @@ class PathWindow {
     return forward >= FixedValue::ZERO && forward <= length &&
            FixedMath::Abs(FixedVector2::Dot(offset, across)) <= m_tolerance;
   }
-  // False only when it holds no point of the square.
+  // Returns false only if the window contains no point of the square.
   bool MayTouch(const QuadBounds& a_square) const {
     constexpr FixedValue c_rounding = FixedValue::ONE;
     const FixedVector2 offset = static_cast<FixedVector2>(a_square.center) - m_origin;
@@ -35,7 +35,7 @@ class PathWindow {
  private:
   FixedVector2 m_origin;
   FixedValue m_tolerance;
-  FixedValue m_spread;  // how far a square of size 2 reaches to each side, seen along the line
+  FixedValue m_spread;  // how far a square with sides of 2 extends from its centre along the line
 };
 
 }  // namespace qorv

@@ -65,7 +65,7 @@ void QuadNavTree::PostInitialize() {
   RebuildZones();
 }
 
-// --- The leaf grid ---
+// --- Leaf grid ---
 
 void QuadNavTree::SetLeafNodes(QuadNode& a_node) {
   const Ground ground{a_node.LeafNodeFlags(), static_cast<uint8_t>(std::countr_zero(unsigned(a_node.CellCount)))};
@@ -80,12 +80,12 @@ void QuadNavTree::GetNeighbors(QuadNode::List& a_list, const QuadNode& a_node) c
   a_list.clear();
   const int32_t left = a_node.FirstColumn;
   const int32_t bottom = a_node.FirstRow;
-  const int32_t right = left + a_node.CellCount;  // the first one beyond, as top
+  const int32_t right = left + a_node.CellCount;  // first column beyond the node; top is the first row beyond it
   const int32_t top = bottom + a_node.CellCount;
   const int32_t corner = AllowDiagonalPathing ? 1 : 0;
   const auto look = [&](int32_t a_column, int32_t a_row) -> const QuadNode* {
     QuadNode* leaf = LeafGrid(a_column, a_row);
-    // A leaf can be met again at once, or at the very end.
+    // A leaf can only be repeated directly or at the very end.
     if (leaf && (a_list.empty() || (leaf != a_list.front() && leaf != a_list.back()))) a_list.push_back(leaf);
     return leaf;
   };
@@ -108,7 +108,7 @@ void QuadNavTree::GetNeighbors(QuadNode::List& a_list, const QuadNode& a_node) c
   }
 }
 
-// --- After changes ---
+// --- Changes and zones ---
 
 void QuadNavTree::NoteChange(const QuadNode& a_node) {
   ++Changes;
@@ -193,7 +193,7 @@ bool QuadNavTree::IsJoinedWithin(const PathWindow& a_window, QuadPoint a_positio
       next->AddToOpenList(flood, nullptr);
       const bool isOpen = next->GetBlockedState(open, blocked) == BlockState::Open;
       if (!isOpen || !a_window.MayTouch(next->Bounds)) continue;
-      // The neighbour that is nearest to the goal stays last, and goes on: mostly it leads there.
+      // The neighbour that is closest to the goal must be the last one. It is examined next, and usually leads there.
       m_floodWorkspace.push_back(next);
       const int64_t distance = sqrDistance(*next);
       if (distance >= best) std::swap(m_floodWorkspace.back(), m_floodWorkspace.end()[-2]);
@@ -206,7 +206,7 @@ bool QuadNavTree::IsJoinedWithin(const PathWindow& a_window, QuadPoint a_positio
   return true;
 }
 
-// --- Straight lines ---
+// --- Lines of sight ---
 
 bool QuadNavTree::IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules) const {
   QuadPoint blockedPosition;
@@ -230,7 +230,7 @@ bool QuadNavTree::IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, co
 
 bool QuadNavTree::FollowLine(QuadPoint a_from, QuadPoint a_to, const NodePassageRules& a_rules,
                              NodeStep& a_step) const {
-  constexpr FixedValue c_beside = FixedValue::TWO;  // squares that touch the line count, too
+  constexpr FixedValue c_beside = FixedValue::TWO;  // includes squares that touch the line
   const auto mix = [](uint32_t a_sum, FixedValue a_value) {
     return (a_sum ^ static_cast<uint32_t>(a_value.m_rawValue)) * 0x9E3779B1u;
   };
@@ -248,7 +248,7 @@ bool QuadNavTree::FollowLine(QuadPoint a_from, QuadPoint a_to, const NodePassage
   return line.canBeFollowed;
 }
 
-// Points on a leaf's edge would belong to either side.
+// Moves a coordinate away from the edges of a leaf, because points on an edge could belong to either side.
 static void KeepOffEdges(FixedValue& a_value, FixedValue a_min, FixedValue a_max) {
   if (FixedMath::Abs(a_value - a_min) < QuadNavTree::NUDGE_AMT) a_value = a_min + QuadNavTree::DOUBLE_NUDGE_AMT;
   if (FixedMath::Abs(a_value - a_max) < QuadNavTree::NUDGE_AMT) a_value = a_max - QuadNavTree::DOUBLE_NUDGE_AMT;
@@ -326,7 +326,8 @@ bool QuadNavTree::GetBlockingNode(QuadPoint a_position1, QuadPoint a_position2, 
 
 // --- Pushing ---
 
-// The first edge that touches the circle pushes it, always away from the leaf's middle.
+// The first edge of the leaf that touches the circle pushes it away from the centre of the leaf. Returns false if no
+// edge touches it.
 static bool PushOffLeaf(QuadNode& a_leaf, FixedValue a_radius, QuadPoint a_point, QuadPoint& a_push) {
   for (const QuadNode::LineSegment& segment : a_leaf.Segment()) {
     if (!segment.SegmentCircle(a_point, a_radius, a_push) || a_push == QuadPoint::ZERO) continue;
@@ -339,8 +340,8 @@ static bool PushOffLeaf(QuadNode& a_leaf, FixedValue a_radius, QuadPoint a_point
 
 bool QuadNavTree::IsFree(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,
                          LeafFlags a_blockedFlags) const {
-  if (!Finalized) return true;                               // people of a town that is still loading
-  const FixedValue reach = a_radius + FixedValue::POINTONE;  // touching does not block, but for rounding
+  if (!Finalized) return true;                               // the town is still loading
+  const FixedValue reach = a_radius + FixedValue::POINTONE;  // the margin is for rounding errors
   const auto inside = [this](int32_t a_cell) { return std::clamp(a_cell, 0, Width - 1); };
   const int32_t endColumn = inside(LeafGridX(a_point.x + reach));
   const int32_t endRow = inside(LeafGridY(a_point.y + reach));

@@ -27,7 +27,7 @@ struct NodePool {
     spare.reserve(QuadNode::NODE_POOL_SIZE);
     for (int32_t i = 0; i < QuadNode::NODE_POOL_SIZE; ++i) spare.push_back(&all.emplace_back());
   }
-  // Never ends: towns may end after everything else.
+  // Never destroyed, because towns may be destroyed after static objects.
   static NodePool& Get() {
     static NodePool& pool = *new NodePool();
     return pool;
@@ -65,7 +65,7 @@ std::string QuadZone::ToString() const {
   return fmt::format("zone={} type={}", Id, Type == EType::Gate ? "Gate" : "Default");
 }
 
-// --- Life ---
+// --- Creation and pool ---
 
 QuadNode* QuadNode::Create(QuadNavTree* a_tree, QuadNode* a_parent, const QuadBounds& a_bounds, Quadrant a_location,
                            LeafType a_type) {
@@ -103,7 +103,7 @@ void QuadNode::Initialize(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_
     const bool isUpper = Location == Quadrant::UR || Location == Quadrant::UL;
     FirstColumn = (Parent ? Parent->FirstColumn : 0) + (isRight ? CellCount : 0);
     FirstRow = (Parent ? Parent->FirstRow : 0) + (isUpper ? CellCount : 0);
-    const int32_t shallower = ((1 << (2 * Depth)) - 1) / 3;  // nodes that there can be
+    const int32_t shallower = ((1 << (2 * Depth)) - 1) / 3;  // maximum number of nodes at smaller depths
     m_index = shallower + (FirstColumn / CellCount << Depth) + FirstRow / CellCount;
     SetGridNodes();
     Tree->MaxDepth = std::max(Tree->MaxDepth, Depth);
@@ -132,7 +132,7 @@ void QuadNode::ClearChildren() {
   }
 }
 
-// --- Changing the ground ---
+// --- Changes of the ground ---
 
 void QuadNode::Split() {
   const auto child = [this](Quadrant a_quadrant, QuadPoint a_corner) {
@@ -259,7 +259,7 @@ void QuadNode::BottomUpMerge() {
   }
 }
 
-// --- Questions ---
+// --- Queries ---
 
 QuadNode* QuadNode::AtLeastTile() {
   QuadNode* node = this;
@@ -334,7 +334,7 @@ void QuadNode::AssignZones() {
     return;
   }
 
-  // Takes the zone of the first neighbour that has one, and joins those of the others to it.
+  // Use the zone of the first neighbour that has one, and merge the zones of the other neighbours into it.
   const auto join = [this](QuadZone*& a_zone, QuadZone* a_other) {
     if (!a_zone) {
       a_zone = a_other;

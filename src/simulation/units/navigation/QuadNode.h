@@ -1,7 +1,7 @@
-// One square of the town's navigation tree (QuadNavTree): a leaf of one kind of ground, or four squares. Nodes go back
-// to a common pool when areas merge and are used again by any tree.
+// A square of a town's navigation tree (QuadNavTree): either a leaf with one type of ground, or the parent of four
+// squares. All trees share one pool of nodes. Nodes return to the pool when areas are merged.
 //
-// A path search marks the nodes that it has seen with its number, so that nothing is cleared between searches.
+// A path search marks the nodes that it has seen with its id, so that nothing must be cleared between searches.
 #pragma once
 
 #include <array>
@@ -30,25 +30,26 @@ struct QuadBounds {
   QuadBounds() = default;
   QuadBounds(QuadPoint a_center, QuadPoint a_size);
   QuadBounds(QuadPoint a_min, QuadPoint a_center, QuadPoint a_max) : min(a_min), center(a_center), max(a_max) {}
-  // Swaps what is given the wrong way round.
+  // Swaps minimum and maximum if they are in the wrong order.
   QuadBounds(FixedValue a_minX, FixedValue a_minY, FixedValue a_centerX, FixedValue a_centerY, FixedValue a_maxX,
              FixedValue a_maxY);
   static QuadBounds FromCenterSize(QuadPoint a_center, QuadPoint a_size) { return {a_center, a_size}; }
   static QuadBounds FromCenterExtent(QuadPoint a_center, QuadPoint a_extent);
 
   FixedValue Size() const;
-  // Touching counts.
+  // Also returns true if the squares only touch.
   bool Intersects(const QuadBounds& a_other) const {
     return min.x <= a_other.max.x && max.x >= a_other.min.x && min.y <= a_other.max.y && max.y >= a_other.min.y;
   }
-  // With some space all around.
+  // Returns true if a_other is inside and touches no edge.
   bool Surrounds(const QuadBounds& a_other) const {
     return min.x < a_other.min.x && max.x > a_other.max.x && min.y < a_other.min.y && max.y > a_other.max.y;
   }
   std::string ToString() const;
 };
 
-// Leaves whose zones have the same id are connected, for those who stop at gates or for those who pass them.
+// Leaves whose zones have the same id are connected. Default zones are for units that stop at gates, Gate zones for
+// units that pass them.
 struct QuadZone {
   enum class EType : int32_t { Default, Gate };
 
@@ -66,7 +67,7 @@ class alignas(64) QuadNode {
   enum class WallDir : int8_t { Invalid = -1, Top, Right, Bottom, Left };
   enum class PathFindState : uint8_t { NotSeen, OpenList, Active, ClosedList };
 
-  // A leaf's edge, a little inside of it; circles are pushed off it.
+  // An edge of a leaf, slightly moved inwards. Circles are pushed away from it.
   struct LineSegment {
     QuadPoint m_start;
     QuadPoint m_end;
@@ -77,16 +78,16 @@ class alignas(64) QuadNode {
     LineSegment() = default;
     LineSegment(FixedValue a_startX, FixedValue a_startY, FixedValue a_endX, FixedValue a_endY);
 
-    // Throws for a segment without length.
+    // Throws if the segment has no length.
     bool ClosestPointOnSeg(QuadPoint a_center, QuadPoint& a_point) const;
-    // a_push takes the circle just clear of the segment.
+    // Returns false if the circle does not touch the segment. a_push moves the circle just off the segment.
     bool SegmentCircle(QuadPoint a_center, FixedValue a_radius, QuadPoint& a_push) const;
     std::string ToString() const;
   };
 
   struct Neighbor {
     QuadNode* node;
-    FixedValue distance;  // between the centres, in tiles
+    FixedValue distance;  // in tiles, between the centres
   };
   using List = std::vector<QuadNode*>;
 
@@ -99,7 +100,7 @@ class alignas(64) QuadNode {
                           LeafType a_type);
   static QuadNode* GetNodeFromPool(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_parent, QuadPoint a_point1,
                                    QuadPoint a_point2, int32_t a_depth, LeafType a_type);
-  static void ReturnNodeToPool(QuadNode* a_node);  // with all below it
+  static void ReturnNodeToPool(QuadNode* a_node);  // including all children
 
   QuadNavTree* Tree = nullptr;
   QuadNode* Parent = nullptr;
@@ -108,17 +109,17 @@ class alignas(64) QuadNode {
   QuadNode* LoLf = nullptr;
   QuadNode* LoRt = nullptr;
   int32_t Depth = 0;
-  // Its place in the leaf grid of the tree, from its lower left, and how many cells it is wide.
+  // The lower left cell in the tree's leaf grid, and the width in cells.
   int32_t FirstColumn = 0;
   int32_t FirstRow = 0;
   int32_t CellCount = 1;
 
-  // From here to m_pv: what searches read of every node that they meet, in one line of the processor's cache.
+  // The fields from here to m_pv are read for every node that a search visits. They fit in one cache line.
   QuadBounds Bounds;
   QuadZone* DefaultZone = nullptr;
   QuadZone* GateZone = nullptr;
   Quadrant Location = Quadrant::Root;
-  bool IsTile = false;  // of the smallest size, a quarter of a tile of the town
+  bool IsTile = false;  // has the smallest size, a quarter of a town tile
   bool IsLeaf = true;
   LeafType LeafNodeType = LeafType::Empty;
 
@@ -126,29 +127,29 @@ class alignas(64) QuadNode {
   FixedValue Size() const { return m_size; }
   bool HasChildren() const { return UpRt && UpLf && LoLf && LoRt; }
   LeafFlags LeafNodeFlags() const { return IsLeaf ? AsLeafFlag(LeafNodeType) : m_cachedChildLeafFlags; }
-  // The kind of ground of the whole square; Undefined when there are several.
+  // Returns the type of ground of the whole square, or Undefined if there are several types.
   LeafType GetUniformChildType() const { return IsLeaf ? LeafNodeType : m_cachedUniformChildType; }
-  // Tells nodes apart by their place in the tree: equal towns give equal numbers in every run. Deeper nodes have larger
-  // ones, then those further right, then those further up.
+  // A number that depends only on the node's place in the tree, so that equal towns have equal numbers in every run. It
+  // increases with the depth, then from left to right, then from bottom to top.
   int32_t Index() const { return m_index; }
 
   void ClearChildren();
 
-  // --- Changing the ground; on the root, with the centre of one of the smallest squares ---
-  // Whether anything changed.
+  // --- Changes of the ground; call them on the root with the centre of one of the smallest squares ---
+  // Returns true if anything has changed.
   bool InsertTile(QuadPoint a_center, LeafType a_type, bool a_doMergeTest);
-  // True also when the square is of another type and stays as it is.
+  // Also returns true if the square has another type than a_fromType and stays unchanged.
   bool ReplaceTileWith(QuadPoint a_center, LeafType a_fromType, LeafType a_toType, bool a_doMergeTest);
-  // The same for all of a tile of the town at once, without merging. The centre is that of the tile.
+  // Change a whole town tile at once, without merging. a_center is the centre of the tile.
   bool InsertTownTile(QuadPoint a_center, LeafType a_type);
   bool ReplaceTownTileWith(QuadPoint a_center, LeafType a_fromType, LeafType a_toType);
   void MergeTest(bool a_assignZones);
   void EnsureMerged();
   void BottomUpMerge();
 
-  // --- Questions ---
-  QuadNode* AtLeastTile();               // itself, or the first one above it that is as large as a tile of the town
-  QuadNode* GetNode(QuadPoint a_point);  // the child that holds it; a leaf gives itself
+  // --- Queries ---
+  QuadNode* AtLeastTile();               // this node, or its first parent with at least the size of a town tile
+  QuadNode* GetNode(QuadPoint a_point);  // the child that contains the point; a leaf returns itself
   BlockState GetBlockedState(LeafFlags a_openFlags, LeafFlags a_blockedFlags) const {
     const LeafFlags flags = LeafNodeFlags();
     if (flags == LeafFlags::Undefined) return BlockState::Open;
@@ -156,12 +157,12 @@ class alignas(64) QuadNode {
   }
   bool CanStep(QuadPoint a_point, LeafFlags a_openFlags, LeafFlags a_blockedFlags);
 
-  // --- Neighbours: the leaves around the node, clockwise from the upper left. The list is only lent for work. ---
+  // --- Neighbours: the leaves around the node, clockwise from the upper left; a_workspace is only a buffer ---
   const List& GetNeighbors(List& a_workspace);
   const std::vector<Neighbor>& GetNeighborsWithDistance(List& a_workspace);
-  // Called when the node splits or merges.
+  // Called when the node is split or merged.
   void InvalidateNeighborLists(List& a_workspace);
-  // Also of the nodes above it, which may list the same neighbours.
+  // Also clears the lists of all parents, which may contain the same neighbours.
   void ClearNeighborCache();
 
   // --- Zones ---
@@ -175,9 +176,9 @@ class alignas(64) QuadNode {
 
   // --- Edges, in the order of WallDir ---
   std::array<FixedPlane, 4> Wall() const;
-  const std::array<LineSegment, 4>& Segment();  // few nodes ever need them
+  const std::array<LineSegment, 4>& Segment();  // created on first use, because few nodes need it
   static FixedPlane MakeWall(FixedValue a_x1, FixedValue a_y1, FixedValue a_x2, FixedValue a_y2);
-  // Where a ray leaves the node, or any square.
+  // Finds the edge through which a ray leaves the node, or any square.
   bool GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const {
     return GetWallHitInterior(Bounds.min, Bounds.max, a_ray, a_wallDir, a_when);
   }
@@ -191,10 +192,10 @@ class alignas(64) QuadNode {
     TestWall(WallDir::Left, a_ray.origin.x - a_min.x, -a_ray.direction.x, a_wallDir, a_when);
     return a_wallDir != WallDir::Invalid;
   }
-  // Where a ray from outside first crosses the line of an edge that faces its origin.
+  // Finds where a ray from outside first crosses the line of an edge that faces its origin.
   bool GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const;
 
-  // --- Marks of the path search with that number ---
+  // --- Marks of the path search with that id ---
   void AddToOpenList(int64_t a_pathFindID, PathValue* a_value) {
     m_pathFindID = a_pathFindID;
     m_pathFindState = PathFindState::OpenList;
@@ -213,7 +214,8 @@ class alignas(64) QuadNode {
   std::string ToString() const;
 
  private:
-  // As with the planes of Wall(), whose normals are exactly 1 long: the distance to an edge over the speed toward it.
+  // Has the same results as the planes of Wall(), whose normals have a length of exactly 1: the distance to an edge
+  // divided by the speed towards it.
   static void TestWall(WallDir a_wall, FixedValue a_distance, FixedValue a_speed, WallDir& a_first,
                        FixedValue& a_when) {
     if (a_distance < FixedValue::ZERO || a_speed <= FixedValue::ZERO) return;

@@ -10,9 +10,9 @@
 namespace qorv {
 
 static int64_t s_pathFindID = 0;
-static constexpr int32_t c_failuresUntilZones = 8;  // these take as long as the zones
+static constexpr int32_t c_failuresUntilZones = 8;  // these take as long as rebuilding the zones
 
-// Gives the scratch back also when a search throws.
+// Returns the buffers to the pool, even if a search throws.
 class QuadPath::LentLists {
  public:
   explicit LentLists(QuadPath& a_path) : m_path(a_path) { m_path.m_lists = Lists::Pop(); }
@@ -53,8 +53,8 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
   const bool originOK = a_navTree.Root->CanStep(a_startPosition, open, blocked);
   const bool goalOK = a_navTree.Root->CanStep(a_endPosition, open, blocked);
   if (!originOK && !goalOK) return false;
-  // Few searches for a window find that the path leaves it: a window without any way through is seen at once. The paths
-  // of large units are pushed about.
+  // Most paths that leave the window can be rejected here, because no open ground connects both ends within it. This
+  // does not work for units that cross walls, or for large units, whose paths are moved away from obstacles.
   const bool isPlain = a_rules.m_wallThreshold == 0 && a_radius == FixedValue::ZERO;
   const PathWindow* const window = isPlain ? a_window : nullptr;
   if (window) {
@@ -62,12 +62,12 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
     m_searched.Add(a_endPosition, a_endPosition);
     if (!a_navTree.IsJoinedWithin(*window, a_startPosition, a_endPosition, a_rules, m_searched)) return false;
   }
-  // Zones turn down hopeless searches. They are not worth finding anew for one that need not be hopeless.
+  // Zones reject impossible searches. Do not rebuild them for a search that is probably possible.
   const QuadZone::EType zone = a_rules.m_ignoreGates ? QuadZone::EType::Gate : QuadZone::EType::Default;
   const bool mayBeHopeless = !originOK || !goalOK || (!window && a_navTree.AreZonesCurrent());
   if (a_rules.m_wallThreshold <= 0 && mayBeHopeless) {
-    const bool isGoalSolid = HasAny(goalNode->LeafNodeFlags(), LeafFlags::GateBlocked);  // no zone has any of that
-    // Somebody who stands on blocked ground beside the goal's area can still get there.
+    const bool isGoalSolid = HasAny(goalNode->LeafNodeFlags(), LeafFlags::GateBlocked);  // solid ground has no zone
+    // A unit on blocked ground next to the zone of the goal can still get there.
     if (isGoalSolid || (!a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone) &&
                         (!goalOK || !originNode->HasSameZoneNeighbor(goalNode, zone)))) {
       m_searched = everything;
@@ -91,12 +91,12 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
   if (last) {
     PolishTravelPath(request, last, a_outPath);
   } else if (++m_failures % c_failuresUntilZones == 0) {
-    a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone);  // the next ones are turned down
+    a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone);  // rebuilds the zones to reject such searches
   }
   return !a_outPath.empty();
 }
 
-// The chain that ends at the goal; none when there is no way.
+// Returns the last entry of the path, or null if there is no path.
 PathValue* QuadPath::Search(const Request& a_request, QuadNode& a_originNode, QuadNode& a_goalNode) {
   PathValue* const last = SearchWith(m_lists->openHeap, a_request, a_originNode, a_goalNode);
   if (!m_lists->openHeap.RanEmpty()) return last;
@@ -135,7 +135,7 @@ PathValue* QuadPath::SearchWith(OpenList& a_openList, const Request& a_request, 
       QuadNode& neighbor = crossesWalls ? *next.node->AtLeastTile() : *next.node;
       if (neighbor.IsInClosedList(id)) continue;
 
-      // The first step begins where the walker stands, not at the node's centre.
+      // The first step starts at the position of the unit, not at the centre of the node.
       FixedValue step = next.distance;
       if (&node == &a_originNode) step = DistanceApart(current->Position, neighbor.Position());
       if (a_request.preferRoads && neighbor.LeafNodeType == LeafType::Road) step *= ROAD_COST;
@@ -178,7 +178,7 @@ std::string PathValue::ToString() const {
                      DistanceToEnd.ToString(), (DistanceFromStart + DistanceToEnd).ToString());
 }
 
-// --- Scratch ---
+// --- Buffers ---
 
 static std::mutex s_lock;
 static std::vector<std::unique_ptr<QuadPath::Lists>> s_quadPathStack;

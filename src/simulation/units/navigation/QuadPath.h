@@ -1,8 +1,9 @@
-// Finds a way on foot between two points of a town: an A* search over the leaves of the navigation tree, and then the
-// polishing that leaves only the points that a walker needs (QuadPathPolish.cpp). Each town's grid owns one; units ask
-// through GridData::GeneratePath.
+// Finds a walkable path between two points of a town: an A* search over the leaves of the navigation tree, followed by
+// a step that removes all unnecessary points (QuadPathPolish.cpp). Each town's grid owns an instance. Units call
+// GridData::GeneratePath.
 //
-// Costs are distances in tiles. Who may cross walls counts them: so many wall nodes in a row, straight on inside them.
+// Costs are distances in tiles. Units that can cross walls may cross a limited number of adjacent wall nodes, and only
+// in a straight line.
 #pragma once
 
 #include <memory>
@@ -17,9 +18,10 @@ namespace qorv {
 class GridData;
 class PathWindow;
 
-// An entry of the open list, and later a link of the path.
+// An entry of the open list, and later an element of the path.
 struct PathValue {
-  PathValue* Parent = nullptr;  // where it was reached from; while the path is polished, the next one toward the end
+  // The entry from which this one was reached. During polishing: the next entry towards the end.
+  PathValue* Parent = nullptr;
   PathValue* Child = nullptr;
   QuadNode* Node = nullptr;
   QuadPoint Position;
@@ -32,7 +34,8 @@ struct PathValue {
   FixedValue Key() const { return m_key; }
   int32_t Index() const { return Node->Index(); }
   void UpdateSortKey() { m_key = DistanceFromStart + DistanceToEnd; }
-  // The next one to expand comes last: smallest key, then smallest way from the start, then largest index.
+  // The entry to expand next is sorted last. It has the smallest key, then the smallest distance from the start, then
+  // the largest index.
   int32_t CompareTo(const PathValue& a_other) const;
 
   PathValue* Next(bool a_parentIsNext) const { return a_parentIsNext ? Parent : Child; }
@@ -44,20 +47,20 @@ struct PathValue {
 
 class QuadPath {
  public:
-  class Lists;  // QuadPathLists.h
+  class Lists;  // see QuadPathLists.h
 
   static constexpr FixedValue ROAD_COST{0.375f};
 
   QuadPath();
   ~QuadPath();
 
-  // Appends the points to a_outPath; false when there is no way. A radius above 0 keeps the beginning of the path that
-  // far off obstacles. a_gridData tells which gates stand on it. Who only asks whether the path stays in a window gives
-  // it: then the two ends may stand for a path that does.
+  // Appends the points to a_outPath. Returns false if there is no path. If a_radius is not 0, the first part of the
+  // path keeps that distance from obstacles. a_gridData provides the gates on the path. Pass a_window if you only need
+  // to know whether the path stays in that window: a_outPath then may contain only the two ends of such a path.
   bool FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
                 const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
                 const GridData* a_gridData, const PathWindow* a_window = nullptr);
-  // On what the result of the last search depends: the nodes that it has left, and those beside them.
+  // Returns the area on which the result of the last search depends: all expanded nodes and their neighbours.
   GroundArea Searched() const { return m_searched.Widened(TILE_SIZE); }
 
   // In tiles.
@@ -69,7 +72,7 @@ class QuadPath {
   }
 
  private:
-  // Takes entries out of a finished path whose neighbours see each other; one works from each end.
+  // Removes entries of a finished path whose neighbours have a line of sight. One instance works from each end.
   class LOSNodeRemover {
    public:
     explicit LOSNodeRemover(bool a_parentIsNext) : m_parentIsNext(a_parentIsNext) {}
@@ -93,7 +96,7 @@ class QuadPath {
     QuadPoint end;
     bool preferRoads;
     const NodePassageRules& rules;
-    LeafFlags open;  // by the rules for gates alone
+    LeafFlags open;  // only considers the rules for gates
     LeafFlags blocked;
     FixedValue radius;
     const GridData* grid;
@@ -114,8 +117,8 @@ class QuadPath {
 
   QuadNavTree* m_navTree = nullptr;
   GroundArea m_searched;
-  int32_t m_failures = 0;          // searches that found no way
-  std::unique_ptr<Lists> m_lists;  // only during a search
+  int32_t m_failures = 0;          // number of searches without a result
+  std::unique_ptr<Lists> m_lists;  // null except during a search
   LOSNodeRemover m_forwardRemover{true};
   LOSNodeRemover m_backwardRemover{false};
 };

@@ -1,4 +1,4 @@
-// The scratch of one path search, kept for the next one so that searches do not allocate. For QuadPath*.cpp only.
+// The buffers of a path search. They are reused, so that searches do not allocate memory. Only for QuadPath*.cpp.
 #pragma once
 
 #include <algorithm>
@@ -11,11 +11,12 @@
 
 namespace qorv {
 
-// The open list of nearly all searches: it gives the entries in the order of the sorted one, only quicker. The order of
-// that one becomes irregular once it ran empty on the way (QueueList.h); such a search has to start again with it.
+// The open list of nearly all searches. Returns entries in the same order as SortedQueueList, but faster. The order of
+// SortedQueueList becomes irregular after it has run empty during a search (see QueueList.h). Such a search must be
+// repeated with SortedQueueList.
 class OpenHeap {
  public:
-  // None also when the search has to start again.
+  // Also returns 0 if the search must be repeated.
   int32_t Count() const { return m_ranEmpty ? 0 : m_count; }
   bool RanEmpty() const { return m_ranEmpty; }
   void Clear() {
@@ -30,7 +31,8 @@ class OpenHeap {
     std::push_heap(m_items.begin(), m_items.end());
     ++m_count;
   }
-  // For an entry that comes back at once with a shorter way from the start. What it leaves behind is passed over.
+  // Only for entries that are added again immediately, with a shorter distance from the start. PopEnd skips the
+  // outdated item.
   void Remove(PathValue* /*a_value*/) { --m_count; }
   PathValue* PopEnd() {
     for (;;) {
@@ -73,7 +75,7 @@ class QuadPath::Lists {
   SortedQueueList<PathValue*> openList{2048};
 
   void Clear();
-  // Its child, rules and key keep old values.
+  // Child, Rules and m_key of the returned entry have old values.
   PathValue* PopPathValue(PathValue* a_parent, QuadNode* a_node, QuadPoint a_position);
 
  private:

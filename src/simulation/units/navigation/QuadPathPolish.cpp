@@ -1,4 +1,4 @@
-// Turns the chain of nodes that a search has found into the points that a unit walks.
+// QuadPath: converts the nodes of a found path to the points that a unit walks along.
 #include <algorithm>
 
 #include "simulation/town/grid/GateTileOccupant.h"
@@ -12,8 +12,9 @@ namespace qorv {
 static constexpr int32_t c_pushedSegments = 5;
 static constexpr int32_t c_maxPushSamples = 15;
 
-// Without polishing it, which takes longer than the search. What is polished is a part of these points, and its start
-// moves as FlattenPath says: whichever point comes next then, it has to lie in the window. False also when in doubt.
+// Checks the path without polishing it, which would take longer than the search. Polishing only removes points, and
+// moves the start depending on the next point that is left (see FlattenPath). So every point, and the start that
+// results from it, must be in the window. Returns false in case of doubt.
 bool QuadPath::StaysWithin(const PathWindow& a_window, const Request& a_request, const PathValue& a_last) const {
   const auto holds = [&](QuadPoint a_point) { return a_window.Holds(static_cast<FixedVector2>(a_point)); };
   if (!a_last.Parent) return false;
@@ -34,7 +35,7 @@ bool QuadPath::StaysWithin(const PathWindow& a_window, const Request& a_request,
 void QuadPath::PolishTravelPath(const Request& a_request, PathValue* a_pathToFollow,
                                 std::vector<PathPoint>& a_outPath) {
   PathValue* const end = m_lists->PopPathValue(a_pathToFollow, m_navTree->GetLeafNode(a_request.end), a_request.end);
-  // The chain leads from the end to the start; turn it round.
+  // Reverse the list, which leads from the end to the start.
   PathValue* first = nullptr;
   for (PathValue* value = end; value;) {
     PathValue* const before = value->Parent;
@@ -48,7 +49,7 @@ void QuadPath::PolishTravelPath(const Request& a_request, PathValue* a_pathToFol
   EmitPoints(a_request, *first, a_outPath);
 }
 
-// The start moves to where it leaves its node on the way to the next point that is left.
+// Moves the start to the position where the unit leaves the first node on the way to the next point that is left.
 void QuadPath::FlattenPath(const Request& a_request, PathValue& a_first, PathValue& a_end) {
   const QuadPoint start = a_first.Position;
   const QuadPoint firstStep = a_first.Parent->Position;
@@ -104,7 +105,7 @@ void QuadPath::LOSNodeRemover::Advance(const QuadNavTree& a_navTree, const NodeP
       m_keptWallLastIter = true;
       retain = true;
     } else if (m_keptWallLastIter && IsWall(*m_previousValue->Node, a_rules)) {
-      // The first open point behind a wall stays, unless it is the last one before an end that is near.
+      // Keep the first open point behind a wall, unless it is the last one before an end that is close.
       m_keptWallLastIter = false;
       retain = next->Next(m_parentIsNext) || (next->Position - position).SqrMagnitude() > TILE_SIZE_SQR;
       a_currentRules = retain ? a_currentRules.ReduceWallThreshold(1) : a_rules;

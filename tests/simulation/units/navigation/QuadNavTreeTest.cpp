@@ -19,7 +19,7 @@ std::vector<QuadNode*> NeighborsOf(const TestGround& a_ground, QuadNode& a_node)
   return list;
 }
 
-TEST(QuadNavTree, AreasOfOneKindAreAsFewSquaresAsPossible) {
+TEST(QuadNavTree, MergesAreasOfSameGround) {
   TestGround ground(std::vector<std::string_view>(14, ".........."));
   EXPECT_EQ(ground.Width, 64);
   EXPECT_EQ(ground.Height, 64);
@@ -31,13 +31,13 @@ TEST(QuadNavTree, AreasOfOneKindAreAsFewSquaresAsPossible) {
   ground.Change(1, 1, LeafType::Empty);
   EXPECT_TRUE(ground.Root->IsLeaf);
 
-  // Roads never grow beyond a tile, buildings do.
+  // Roads are only merged up to the size of a tile, buildings also beyond it.
   TestGround parts({"rrBB", "rrBB", "....", "...."});
   EXPECT_EQ(parts.Leaf(-2, 0).Size(), TILE_SIZE);
   EXPECT_EQ(parts.Leaf(0, 0).Size(), TILE_SIZE * FixedValue::TWO);
 }
 
-TEST(QuadNavTree, NeighboursComeClockwiseFromTheUpperLeftEachOnce) {
+TEST(QuadNavTree, ListsNeighboursClockwiseWithoutDuplicates) {
   TestGround ground({"rrrr", "rBBr", "rBBr", "rrrr"});
   const QuadNode& upperLeft = ground.Leaf(-1, 0);
   EXPECT_THAT(NeighborsOf(ground, ground.Leaf(-1, 0)),
@@ -48,7 +48,7 @@ TEST(QuadNavTree, NeighboursComeClockwiseFromTheUpperLeftEachOnce) {
   EXPECT_THAT(NeighborsOf(open, open.Leaf(-2, 0)), ElementsAre(&open.Leaf(0, 1), &open.Leaf(0, 0), &open.Leaf(-2, -2)));
 }
 
-TEST(QuadNavTree, EveryNodeHasANumberThatFollowsFromItsPlace) {
+TEST(QuadNavTree, IndexDependsOnPlaceInTree) {
   TestGround ground({"rBr.", "W.Br", "rrrr", "..WW"});
   std::set<int32_t> numbers;
   std::vector<const QuadNode*> nodes{ground.Root};
@@ -64,8 +64,8 @@ TEST(QuadNavTree, EveryNodeHasANumberThatFollowsFromItsPlace) {
   }
 }
 
-// Such lists are kept by who crosses walls; stale ones would name squares that lie elsewhere by now.
-TEST(QuadNavTree, NeighbourListsOfLargerNodesFollowChangesBesideThem) {
+// Units that cross walls use these lists. Outdated lists would contain squares that are now elsewhere.
+TEST(QuadNavTree, UpdatesNeighboursOfLargerNodesAfterChange) {
   TestGround ground({"....", ".r..", "....", "...."});
   QuadNode* const corner = ground.Leaf(-1, 0).Parent;
   ASSERT_FALSE(corner->IsLeaf);
@@ -75,7 +75,7 @@ TEST(QuadNavTree, NeighbourListsOfLargerNodesFollowChangesBesideThem) {
   EXPECT_NE(corner->GetNeighbors(ground.NeighborListWorkspace), before);
 }
 
-TEST(QuadNavTree, ZonesTellWhatIsConnected) {
+TEST(QuadNavTree, ZonesShowConnectedGround) {
   TestGround ground({"..W..G..", "..W..W..", "..W..W..", "..W..W..", "..W..W..", "..W..W..", "..W..W..", "..W..W.."});
   const auto joined = [&](int32_t a_x1, int32_t a_x2, QuadZone::EType a_type) {
     return ground.CanNavigateBetween(TestGround::Center(a_x1, 0), TestGround::Center(a_x2, 0), a_type);
@@ -88,7 +88,7 @@ TEST(QuadNavTree, ZonesTellWhatIsConnected) {
   EXPECT_FALSE(joined(-4, 0, QuadZone::EType::Default));
 }
 
-TEST(QuadNavTree, OpenedGroundJoinsTheZonesAroundIt) {
+TEST(QuadNavTree, OpenedGroundConnectsZones) {
   TestGround ground({"..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B.."});
   const auto joined = [&](int32_t a_x1, int32_t a_x2) {
     return ground.CanNavigateBetween(TestGround::Center(a_x1, -4), TestGround::Center(a_x2, -4),
@@ -106,7 +106,7 @@ TEST(QuadNavTree, OpenedGroundJoinsTheZonesAroundIt) {
   EXPECT_TRUE(joined(-4, 3));
 }
 
-TEST(QuadNavTree, StraightWalksEndAtWhatBlocksThem) {
+TEST(QuadNavTree, LineOfSightEndsAtObstacle) {
   TestGround ground({"........", "........", "...W....", "...W....", "...W....", "...W....", "........", "......BB"});
   const QuadPoint west = TestGround::Center(-4, 0);
   const QuadPoint east = TestGround::Center(3, 0);
@@ -116,7 +116,7 @@ TEST(QuadNavTree, StraightWalksEndAtWhatBlocksThem) {
   QuadPoint blocked;
   EXPECT_FALSE(sees(west, east, {false, 0, false}, blocked));
   EXPECT_EQ(ground.GetLeafNode(blocked), &ground.Leaf(-1, 0));
-  EXPECT_FALSE(sees(west, east, {false, 1, false}, blocked));  // counts before it looks
+  EXPECT_FALSE(sees(west, east, {false, 1, false}, blocked));  // the threshold is reduced before the wall is checked
   EXPECT_TRUE(sees(west, east, {false, 2, false}, blocked));
   EXPECT_TRUE(sees(west, east, {false, -1, false}, blocked));
   EXPECT_TRUE(sees(TestGround::Center(-4, 3), TestGround::Center(3, 3), {false, 0, false}, blocked));
@@ -124,12 +124,12 @@ TEST(QuadNavTree, StraightWalksEndAtWhatBlocksThem) {
   EXPECT_EQ(ground.GetLeafNode(blocked), &ground.Leaf(3, -4));
 }
 
-TEST(QuadNavTree, NobodySlipsDiagonallyBetweenTwoBuildings) {
+TEST(QuadNavTree, BlocksDiagonalGapBetweenBuildings) {
   TestGround ground({".B..", "B...", "....", "...."});
   EXPECT_FALSE(ground.IsLineOfSight(TestGround::Center(-2, 1), TestGround::Center(1, -2), {}));
 }
 
-TEST(QuadNavTree, RaysLeaveASquareWhereTheyMeetItsPlanes) {
+TEST(QuadNavTree, RaysLeaveSquareAtItsPlanes) {
   TestGround ground({"B...", "....", "....", "...."});
   for (QuadNode* leaf : {&ground.Leaf(-2, 1), &ground.Leaf(0, -1), ground.Root}) {
     for (int32_t angle = 0; angle < FixedMath::c_divsPerCircle; angle += 37) {
@@ -150,27 +150,27 @@ TEST(QuadNavTree, RaysLeaveASquareWhereTheyMeetItsPlanes) {
   }
 }
 
-TEST(QuadNavTree, CirclesArePushedAwayFromBuildings) {
+TEST(QuadNavTree, PushesCirclesAwayFromBuildings) {
   TestGround ground({"....", "..B.", "....", "...."});
   QuadPoint push;
   const QuadPoint beside(FixedValue(-1), HALF_TILE_SIZE);  // one unit west of the building
   EXPECT_TRUE(ground.CalculateObstaclePushVector(FixedValue::TWO, beside, LeafFlags::DefaultOpen,
                                                  LeafFlags::DefaultBlocked, push));
-  EXPECT_NEAR(push.x.ToFloat(), -0.95f, 0.01f);  // the edge counts a little further in
+  EXPECT_NEAR(push.x.ToFloat(), -0.95f, 0.01f);  // the edge is slightly moved inwards
   EXPECT_NEAR(push.y.ToFloat(), 0, 0.01f);
   EXPECT_FALSE(ground.CalculateObstaclePushVector(FixedValue::TWO, beside - QuadPoint(FixedValue(5), {}),
                                                   LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked, push));
   EXPECT_EQ(push, QuadPoint::ZERO);
 }
 
-TEST(QuadNavTree, GroundThatIsStillLoadingBlocksNobody) {
+TEST(QuadNavTree, NothingBlocksWhileLoading) {
   QuadNavTree tree;
   tree.Initialize(QuadBounds::FromCenterSize(QuadPoint::ZERO, {TILE_SIZE, TILE_SIZE}), false, QUARTER_TILE_SIZE, 4, 4);
   EXPECT_TRUE(tree.IsFree(EIGHTH_TILE_SIZE, QuadPoint::ZERO, LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked));
 }
 
-// Units ask the quick question first.
-TEST(QuadNavTree, NothingPushesACircleThatIsFree) {
+// Units call IsFree first, because it is faster.
+TEST(QuadNavTree, FreeCirclesAreNotPushed) {
   TestGround ground({"....W...", "..B.....", "..BB..G.", "........"});
   int32_t free = 0, pushed = 0;
   for (FixedValue x = ground.Bounds.min.x; x < ground.Bounds.max.x; x += FixedValue(0.37f)) {

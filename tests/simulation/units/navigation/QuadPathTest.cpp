@@ -30,7 +30,7 @@ struct QuadPathTest : testing::Test {
     for (const PathPoint& point : path) actions.push_back(point.m_action);
     return actions;
   }
-  // Whether every point, and everything between them, is open.
+  // Returns true if the path does not cross a building.
   bool StaysOnOpenGround(const TestGround& a_ground) const {
     for (size_t i = 1; i < path.size(); ++i) {
       const FixedVector2 step = path[i].m_pos - path[i - 1].m_pos;
@@ -63,7 +63,7 @@ TEST_F(QuadPathTest, PathsGoAroundBuildings) {
   EXPECT_THAT(Actions(), ElementsAre(PathAction::None, PathAction::None));
 }
 
-TEST_F(QuadPathTest, WhoPrefersRoadsStaysOnThem) {
+TEST_F(QuadPathTest, StaysOnPreferredRoads) {
   TestGround ground({"........", "........", "rrrrrrrr", "........", "........", "........", "BBBBBBBB", "........"});
   const QuadPoint from = TestGround::Center(-4, 1);
   const QuadPoint to = TestGround::Center(3, 1);
@@ -76,7 +76,7 @@ TEST_F(QuadPathTest, WhoPrefersRoadsStaysOnThem) {
   }
 }
 
-TEST_F(QuadPathTest, WallsInARowAreCounted) {
+TEST_F(QuadPathTest, LimitsAdjacentWallsToCross) {
   TestGround ground({"..........", "..........", "..WWWWWW..", "..WWWWWW..", "..WW..WW..", "..WW..WW..", "..WWWWWW..",
                      "..WWWWWW..", "..........", ".........."});
   const QuadPoint inside = TestGround::Center(-1, -1);
@@ -89,13 +89,13 @@ TEST_F(QuadPathTest, WallsInARowAreCounted) {
   const auto end = std::find(actions.begin(), actions.end(), PathAction::JumpEnd);
   ASSERT_NE(start, actions.end());
   ASSERT_NE(end, actions.end());
-  EXPECT_EQ(end - start, 3);  // the walls lie between
+  EXPECT_EQ(end - start, 3);  // the two wall nodes are in between
   const FixedVector2 jump = path[static_cast<size_t>(end - actions.begin())].m_pos -
                             path[static_cast<size_t>(end - actions.begin()) - 1].m_pos;
   EXPECT_NEAR(jump.Magnitude().ToFloat(), 5.5f, 0.01f);
 }
 
-TEST_F(QuadPathTest, LargeWalkersKeepOffObstacles) {
+TEST_F(QuadPathTest, LargeUnitsKeepDistanceFromObstacles) {
   TestGround ground({"........", "........", "..BBBB..", "..BBBB..", "........", "........", "........", "........"});
   const QuadPoint from(FixedValue(-20), FixedValue(-1));
   const QuadPoint to(FixedValue(20), FixedValue(-1));
@@ -104,8 +104,8 @@ TEST_F(QuadPathTest, LargeWalkersKeepOffObstacles) {
   EXPECT_LT(path[3].m_pos.y, FixedValue(-1));
 }
 
-// A search must not see what another one has left, nor depend on where its nodes lie in memory.
-TEST_F(QuadPathTest, TheSameTownGivesTheSamePathsAtAnyTime) {
+// The result of a search must not depend on earlier searches or on the memory addresses of nodes.
+TEST_F(QuadPathTest, SameTownAlwaysHasSamePaths) {
   const std::vector<std::string_view> town = {"r..B...r", "rBB.BBBr", "r..W...r", "BB.W.BBr",
                                               "...WWW..", "rrrr.BB.", "B.B.....", "...BB..."};
   const auto walkAll = [&](TestGround& a_ground) {
@@ -133,7 +133,7 @@ TEST_F(QuadPathTest, TheSameTownGivesTheSamePathsAtAnyTime) {
   EXPECT_EQ(walkAll(first), points);
 }
 
-TEST(NodePassageRules, SayWhatIsOpenAndWhatIsBlocked) {
+TEST(NodePassageRules, ReturnsOpenAndBlockedFlags) {
   const struct {
     NodePassageRules rules;
     int open, blocked;
@@ -148,8 +148,8 @@ TEST(NodePassageRules, SayWhatIsOpenAndWhatIsBlocked) {
   EXPECT_EQ(NodePassageRules({false, -1, false}).ReduceWallThreshold(1).m_wallThreshold, -1);
 }
 
-// Units that only want to know whether a detour is short ask for the ground first.
-TEST_F(QuadPathTest, PathsThatStayInAWindowHaveOpenGroundThere) {
+// Before they search a path, units check whether open ground connects both ends within the window.
+TEST_F(QuadPathTest, PathsWithinWindowHaveConnectedGround) {
   TestGround ground({".....B......BB..", "..BBBB.BBBB..B..", "..B....B.....B..", "..B.BBBB.BBBBB..", "..B.B....B......",
                      "..B.B.BBBB.BBB..", "..B...B......B..", "..BBBBB.BBBBBB..", "................", "..BBBBBBBBBB.B..",
                      "..B..........B..", "..B.BBBB.BBBBB..", "..B....B.B......", "..BBBB.B.B.BBB..", ".......B...B....",
@@ -175,8 +175,8 @@ TEST_F(QuadPathTest, PathsThatStayInAWindowHaveOpenGroundThere) {
   EXPECT_LT(joined, all / 2);
 }
 
-// What is known of lines and of paths in a window is used again while the ground there stays as it was.
-TEST_F(QuadPathTest, WhatIsKnownStaysRightWhileTheGroundAroundItDoes) {
+// Lines of sight and paths within a window are cached while the ground there does not change.
+TEST_F(QuadPathTest, CachedResultsStayValidWhileGroundIsUnchanged) {
   struct Known {
     QuadPoint from, to;
     uint32_t ground = 0;

@@ -1,5 +1,5 @@
-// A navigation tree drawn as a text, one letter for a tile: . open, r road, B building, W wall, G gate. The first row
-// is the one with the largest y; the middle of the text is the middle of the town.
+// A navigation tree created from text, with one letter per tile: . open, r road, B building, W wall, G gate. The first
+// row has the largest y, and the middle of the text is the centre of the town.
 #pragma once
 
 #include <string_view>
@@ -35,7 +35,7 @@ class TestGround : public QuadNavTree {
       }
     }
   }
-  // As the town does after each change.
+  // Changes a tile and updates the tree as the town does.
   void Change(int32_t a_x, int32_t a_y, LeafType a_type) {
     Set(a_x, a_y, a_type);
     Root->EnsureMerged();

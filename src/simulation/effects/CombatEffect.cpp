@@ -24,7 +24,7 @@ void CombatEffect::Update() {
 
 void CombatEffect::OnDestroy() {
   if (m_effectState != CombatEffectState::Active || !MustFinish()) return;
-  m_effectState = CombatEffectState::Finished;  // completing it may end the battle, which ends all effects once more
+  m_effectState = CombatEffectState::Finished;  // set first: OnComplete may end the battle, which calls this again
   OnComplete();
 }
 

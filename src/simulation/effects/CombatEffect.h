@@ -1,6 +1,6 @@
-// Something that takes time in a battle after an attack, a shot, a power or a death: it waits for its first tick, runs,
-// and finishes. Result effects change the battle, presentation effects show it; both live in the same container, which
-// steps them once per tick (CombatEffectContainer).
+// An effect that takes time in a battle, caused by an attack, a shot, a power or a death. It waits for its start tick,
+// runs, and finishes. Result effects change the battle; presentation effects only display it. CombatEffectContainer
+// updates both once per tick.
 #pragma once
 
 #include <cstdint>
@@ -19,9 +19,9 @@ class CombatEffect : public Object, public Recycled {
   explicit CombatEffect(Ref<CombatEffectInfo> a_info);
   ~CombatEffect() override;
 
-  // One tick. An effect that is complete at once starts and completes in the same one.
+  // Runs one tick. An effect that is complete immediately starts and completes in the same tick.
   void Update();
-  // For an effect that leaves the container, or goes without it.
+  // Must be called when the effect is removed. Completes a running effect if MustFinish() is true.
   void OnDestroy();
 
   virtual bool MustFinish() const { return false; }
@@ -34,12 +34,12 @@ class CombatEffect : public Object, public Recycled {
 
   CombatEffectState State() const { return m_effectState; }
   int32_t ElapsedTime() const { return m_elapsedTime; }
-  // Whether it can still be called back without a trace.
+  // Returns true if the effect can still be cancelled before it has done anything.
   bool IsWaitingToStart() const { return m_effectState == CombatEffectState::Initialized && !m_bShouldBeDestroyed; }
 
  protected:
   const Ref<CombatEffectInfo> m_info;
-  int32_t m_elapsedTime = 0;  // in ticks
+  int32_t m_elapsedTime = 0;  // ticks
   bool m_bShouldBeDestroyed = false;
   CombatEffectState m_effectState = CombatEffectState::Initialized;
 };

@@ -14,7 +14,7 @@ void CombatEffectContainer::LogicUpdate() {
   m_effectContainer.insert(m_effectContainer.end(), m_newEffects.rbegin(), m_newEffects.rend());
   m_newEffects.clear();
 
-  // An effect may end the battle, which empties the container during the walk.
+  // An effect may end the battle, which clears the container during this loop.
   for (size_t i = m_effectContainer.size(); i-- > 0;) {
     if (i >= m_effectContainer.size()) continue;
     const Ref<CombatEffect> effect = m_effectContainer[i];

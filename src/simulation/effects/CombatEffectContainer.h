@@ -1,5 +1,6 @@
-// All effects of a battle, stepped once per tick. The order is part of the battle: first those that joined in this
-// tick, in the order in which they were added; then the earlier ones, the newest tick's first.
+// All effects of a battle, updated once per tick. The order of updates is part of recorded battles: first the effects
+// added since the last tick, in the order in which they were added, then the older ones, starting with those of the
+// most recent tick.
 #pragma once
 
 #include <functional>
@@ -16,16 +17,16 @@ class CombatEffectContainer : public Object, public GameLogicProcessManager::IPr
  public:
   ~CombatEffectContainer() override;
 
-  // It joins at the container's next step.
+  // The effect runs from the next tick on.
   void AddEffect(Ref<CombatEffect> a_effect);
   void LogicUpdate() override;
 
-  // All running ones at once. Those that did not join yet are forgotten.
+  // Ends all running effects immediately. Discards effects that were added since the last tick.
   void DestroyEffects();
-  // They leave at the container's next step.
+  // Ends these effects in the next tick.
   void DestroyEffects(const std::vector<Ref<CombatEffect>>& a_effects);
 
-  // Among the running ones.
+  // Searches the running effects.
   std::vector<Ref<CombatEffect>> FindEffectInstances(const std::function<bool(CombatEffect&)>& a_predicate) const;
 
  private:

@@ -1,5 +1,5 @@
-// One record of what an effect knows: its source and target, positions, times, modifiers. A participant carries them
-// (CombatEffectParticipant). The small ones that belong to no other part of the effects are here too.
+// Base class of the data of an effect: source and target, positions, times, and modifiers. A CombatEffectParticipant
+// carries these objects. This file also contains the small classes that belong to no other part of the effects.
 #pragma once
 
 #include <memory>
@@ -14,11 +14,11 @@ class TargetableInstance;
 class CombatEffectData : public ServerShared::EventData {
   QORV_TYPE(CombatEffectData, ServerShared::EventData)
  public:
-  // Whether it is handed on to the participants of an effect's single targets.
+  // Returns true if the data is also passed to the participants of each single target.
   virtual bool ShouldBeForwarded() const = 0;
 };
 
-// The size of a targeted power's area. It is only shown.
+// The radius of a targeted power's area. Only used for display.
 class CombatEffectRadiusAreaData : public CombatEffectData {
   QORV_TYPE(CombatEffectRadiusAreaData, CombatEffectData)
  public:
@@ -40,7 +40,7 @@ class CombatEffectRectangleAreaData : public CombatEffectData {
   float Length = 0;
 };
 
-// Whom the present application of results has reached already. Copies of a participant share it.
+// The targets that the current application of results has already hit. Copies of a participant share this object.
 class CombatEffectTargetData : public CombatEffectData {
   QORV_TYPE(CombatEffectTargetData, CombatEffectData)
  public:
@@ -48,12 +48,12 @@ class CombatEffectTargetData : public CombatEffectData {
   ~CombatEffectTargetData() override;
   bool ShouldBeForwarded() const override { return true; }
 
-  // Whoever shows the hits keeps the list that is here when he begins.
+  // Presentation effects keep the list that is current when they start.
   using Targets = std::vector<Ref<TargetableInstance>>;
-  std::shared_ptr<Targets> m_effectedTargets;  // never none
+  std::shared_ptr<Targets> m_effectedTargets;  // never null
 
-  std::shared_ptr<Targets> BeginAnew();  // gives the list of before
-  void MoveTo(Targets& a_list);          // to its end; all may be reached again
+  std::shared_ptr<Targets> BeginAnew();  // starts a new list and returns the previous one
+  void MoveTo(Targets& a_list);          // appends the targets to a_list and clears the own list
 };
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// The authored description of one combat effect, shared by all effects that are made from it. CombatResultEffectInfo
-// describes effects that change the battle, PresentationEffectInfo those that show it.
+// The authored description of a combat effect, shared by all effects that are created from it. CombatResultEffectInfo
+// describes effects that change the battle, PresentationEffectInfo those that display it.
 #pragma once
 
 #include <cstdint>
@@ -13,9 +13,9 @@ class CombatDisplayDataContainer;
 class CombatEffectInfo : public Object {
   QORV_TYPE(CombatEffectInfo, Object)
  public:
-  int32_t m_frameStart = 0;  // ticks after its making at which the effect starts
+  int32_t m_frameStart = 0;  // ticks between the creation and the start of the effect
 
-  // Adds what screens tell about the effect.
+  // Adds the data that screens display about the effect.
   virtual void PopulateDisplayData(CombatDisplayDataContainer& /*a_displayData*/) const {}
 
  protected:

@@ -1,5 +1,5 @@
-// One authored effect of an attack, shot, power or death: when it happens (the result-effect info) and what it does on
-// each level. CombatEffectsHelper turns it into a running effect.
+// An authored effect of an attack, shot, power or death: its timing (CombatResultEffectInfo) and its results for each
+// level. CombatEffectsHelper creates running effects from it.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ class SerializedCombatResultEffectInfo;
 class TargetableInstance;
 class TargetSelectCombatResultData;
 
-// What an effect does on one level. Each half may be missing and is passed over then.
+// The results of an effect at one level. Both parts may be null.
 class CombatEffectLevelResults : public Object {
   QORV_TYPE(CombatEffectLevelResults, Object)
  public:
@@ -29,7 +29,7 @@ class CombatEffectLevelResults : public Object {
                            Ref<CombatResultData> a_baseResults);
   ~CombatEffectLevelResults() override;
 
-  void LoadLists();  // once, after loading
+  void LoadLists();  // call once after loading
   void ExecuteOnPreEffectResults(CombatEffectParticipant& a_participant);
   void RunResults(CombatEffectParticipant& a_participant);
   void PreviewTargets(CombatEffectParticipant& a_participant);
@@ -38,7 +38,7 @@ class CombatEffectLevelResults : public Object {
   void GetScalableAmount(int32_t& a_amount);
 
   int32_t CalculateDamageForTarget(TargetableInstance* a_target);
-  int32_t GetBaseDamage();  // -1 when there is none
+  int32_t GetBaseDamage();  // -1 if there is no damage
   int32_t GetExpectedDamage(TargetableInstance* a_target, TargetableInstance* a_source);
   void GatherPreloadStats(ICombatPreloader& a_preloader, IPreloadedAssetOwner& a_owner, CombatResultEffectInfo* a_info);
 
@@ -75,17 +75,18 @@ class CombatEffectLevelData : public Object {
                         Ref<SerializedCombatResultEffectInfo> a_info);
   ~CombatEffectLevelData() override;
 
-  // None for a definition without a time shape.
+  // Returns null if the definition has no timing.
   CombatResultEffectInfo* ResultEffectInfo() const;
-  // Levels start at 1; those outside the authored ones get the nearest. None without any.
+  // Levels start at 1 and are clamped to the authored levels. Returns null if there are none.
   Ref<CombatEffectLevelResults> GetResults(int32_t a_level) const;
-  void LoadLists();  // once, after loading
+  void LoadLists();  // call once after loading
   const std::vector<Ref<CombatEffectLevelResults>>& AllResults() const { return m_effectResults; }
   int32_t GetDamageForLevel(int32_t a_level, TargetableInstance* a_target = nullptr) const;
 
-  // a_useCount: how many of the effect may run at the same time; -1 for not known.
+  // a_useCount: how many of these effects may run at the same time; -1 if unknown.
   void GatherPreloadStats(ICombatPreloader& a_preloader, IPreloadedAssetOwner& a_owner, int32_t a_useCount);
-  // Of all effects of an attack: as many as can be on their way when the attacker fires without a pause.
+  // For all effects of an attack. The use count is the number of effects that overlap when the attacker fires without a
+  // pause.
   static void GatherAttackPreloadStats(const std::vector<Ref<CombatEffectLevelData>>& a_effects,
                                        FixedValue a_cooldownInSeconds, FixedValue a_range,
                                        ICombatPreloader& a_preloader, IPreloadedAssetOwner& a_owner);

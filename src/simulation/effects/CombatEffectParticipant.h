@@ -1,6 +1,6 @@
-// What one chain of effects works on: records of its source and target, positions, times, modifiers and whom it
-// reached. Effects get no other input. Records are looked up by their exact class and the one added first counts;
-// several participants may share a record, and all see its changes.
+// The input of a chain of effects: data objects for source and target, positions, times, modifiers, and the targets
+// that were hit. Data is looked up by its exact class, and the object that was added first counts. Several participants
+// may share an object, and then all see its changes.
 #pragma once
 
 #include <cstdint>
@@ -20,12 +20,12 @@ class CombatEffectParticipant : public GameEventParticipant {
 
   int32_t EffectID() const { return m_effectID; }
 
-  // Every record of a battle comes in here.
+  // Use this function for all data in battles, so that it can be forwarded.
   void AddCombatEffectData(Ref<CombatEffectData> a_data);
 
-  // All records, but forwards none of them.
+  // Copies all data. The copy does not forward any of it.
   Ref<ServerShared::EventParticipant> Clone() const override;
-  // Only the records that are forwarded: for each target that an effect selects.
+  // Copies only the data that is forwarded. Used for each target that an effect selects.
   Ref<CombatEffectParticipant> CreateBranchParticipant() const;
 
   template <class T>

@@ -88,7 +88,7 @@ void CombatEffectsHelper::PlayCombatResultEffect(CombatEffectParticipant& a_part
                                                  CombatResultEffectInfo& a_info, int32_t a_effectIndex,
                                                  EffectList* a_effects) {
   if (a_effects) a_effects->clear();
-  if (!a_results) return;  // authored without any level
+  if (!a_results) return;  // authored without levels
   if (a_effectIndex >= 0) a_participant.AddCombatEffectData(New<CombatEffectIndexData>(a_effectIndex));
   const Ref<CombatEffect> effect = a_info.CreateResultEffect(a_participant, a_results);
   if (!effect) return;

@@ -1,5 +1,5 @@
-// Turns an authored effect and a level into a running effect, for attacks, shots, powers, deaths and the bonuses of
-// crystal sets; and plays what the presentation shows.
+// Creates running effects from an authored effect and a level, for attacks, shots, powers, deaths and the bonuses of
+// crystal sets. Also plays presentation effects.
 #pragma once
 
 #include <cstdint>
@@ -31,8 +31,8 @@ class CombatEffectsHelper {
 
   static LogSubSystem& SubSys;
 
-  // An effect index of 0 or more tells which of several effects of one attacker this is; -1 stands for none. a_effects,
-  // where it is given, is cleared and gets the effect.
+  // a_effectIndex identifies one of several effects of the same attacker; -1 if there is only one. If a_effects is not
+  // null, it is cleared and receives the created effect.
   static void PlayTowerCombatEffects(CombatEffectParticipant& a_participant,
                                      const Ref<CombatEffectLevelData>& a_levelData, BuildingInstance& a_tower,
                                      TargetableInstance* a_target, int32_t a_towerLevel, int32_t a_effectIndex,
@@ -46,7 +46,7 @@ class CombatEffectsHelper {
                                           TargetableInstance* a_target, int32_t a_unitLevel, int32_t a_effectIndex) {
     PlayUnitCombatEffects(a_participant, a_levelData, a_unit, a_target, a_unitLevel, a_effectIndex);
   }
-  // Every attack effect of the unit's template, each with a participant of its own.
+  // Plays all attack effects of the unit's template, each with its own participant.
   static EffectList PlayUnitAttackEffects(UnitInstance* a_unit, TargetableInstance* a_target, int32_t a_effectIndex);
 
   static void PlayActivePowerEffect(CombatEffectParticipant& a_participant,
@@ -54,7 +54,8 @@ class CombatEffectsHelper {
   static void PlayCrystalSetEffects(CombatEffectParticipant& a_participant,
                                     const Ref<CombatEffectLevelResults>& a_results, CombatResultEffectInfo& a_info);
 
-  // What all of them end in. Nothing happens without results, or when the participant does not fit the effect.
+  // Called by all functions above. Does nothing if there are no results, or if the participant lacks data that the
+  // effect needs.
   static void PlayCombatResultEffect(CombatEffectParticipant& a_participant,
                                      const Ref<CombatEffectLevelResults>& a_results, CombatResultEffectInfo& a_info,
                                      int32_t a_effectIndex, EffectList* a_effects = nullptr);
@@ -64,7 +65,7 @@ class CombatEffectsHelper {
     PlayCombatResultEffect(a_participant, a_results, a_info, a_effectIndex);
   }
 
-  // Give what was made; nothing when both target and source are missing.
+  // Return the created effects. Nothing is played if both a_target and a_source are null.
   static EffectList PlayPresentationEffects(TargetableInstance* a_target, TargetableInstance* a_source,
                                             const PresentationCollection& a_collection);
   static EffectList PlayPresentationEffects(GameEventParticipant& a_participant,

@@ -1,4 +1,4 @@
-// Short ways from an effect to the town and battle in which it happens.
+// Shortcuts from an effect to the town and battle in which it runs.
 #pragma once
 
 #include "foundation/math/FixedValue.h"
@@ -22,7 +22,7 @@ CombatManager& CombatOf(const GameEventParticipant& a_participant);
 RandomManager& RandomOf(const GameEventParticipant& a_participant);
 FixedValue TownWidth(const GameEventParticipant& a_participant);  // in world units
 
-// Shows how far a tower, or whatever looks like one, has got with what it is preparing.
+// Displays the stage that a tower has reached in its preparation. Does nothing for instances without a TowerView.
 void ShowTowerStage(TargetableInstance* a_instance, int32_t a_stage);
 
 }  // namespace qorv

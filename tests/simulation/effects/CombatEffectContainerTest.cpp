@@ -15,7 +15,7 @@ struct StartInfo : CombatEffectInfo {
   explicit StartInfo(int32_t a_frameStart) : CombatEffectInfo(a_frameStart) {}
 };
 
-// Writes down what happens to it: "s" start, "u" update, "c" completion, after its name.
+// Logs its name with each event: "s" for start, "u" for update, "c" for completion.
 class LoggedEffect : public CombatEffect {
  public:
   LoggedEffect(std::string& a_log, std::string a_name, int32_t a_frameStart, int32_t a_lastTick,
@@ -66,7 +66,7 @@ struct CombatEffectContainerTest : testing::Test {
 TEST_F(CombatEffectContainerTest, EffectsStartRunAndFinish) {
   Add("now", 0, 0);
   Add("later", 2, 4);
-  EXPECT_EQ(Running(), 0);  // not before the next step
+  EXPECT_EQ(Running(), 0);  // runs from the next tick on
   EXPECT_EQ(Tick(), "nows nowc ");
   EXPECT_EQ(Tick(), "laters lateru ");
   EXPECT_EQ(Tick(), "lateru ");
@@ -74,7 +74,7 @@ TEST_F(CombatEffectContainerTest, EffectsStartRunAndFinish) {
   EXPECT_EQ(Running(), 0);
 }
 
-TEST_F(CombatEffectContainerTest, TheNewestRunFirstEachTickInTheOrderOfItsAdding) {
+TEST_F(CombatEffectContainerTest, RunsNewestEffectsFirst) {
   Add("A", 0, 99);
   Add("B", 0, 99);
   Tick();
@@ -83,13 +83,13 @@ TEST_F(CombatEffectContainerTest, TheNewestRunFirstEachTickInTheOrderOfItsAdding
   EXPECT_EQ(Tick(), "Cs Cu Ds Du Au Bu ");
 }
 
-TEST_F(CombatEffectContainerTest, WhatEndsEarlyOnlyCompletesWhenItMust) {
+TEST_F(CombatEffectContainerTest, CompletesCancelledEffectsOnlyIfRequired) {
   const Ref<CombatEffect> waiting = Add("waiting", 5, 9, true);
   const Ref<CombatEffect> plain = Add("plain", 0, 9);
   const Ref<CombatEffect> must = Add("must", 0, 9, true);
   Tick();
   container.DestroyEffects({waiting, plain, must});
-  EXPECT_EQ(Running(), 3);  // until the next step
+  EXPECT_EQ(Running(), 3);  // until the next tick
   EXPECT_EQ(Tick(), "mustc ");
   EXPECT_EQ(Running(), 0);
 
@@ -102,7 +102,7 @@ TEST_F(CombatEffectContainerTest, WhatEndsEarlyOnlyCompletesWhenItMust) {
   EXPECT_EQ(Tick(), "");
 }
 
-TEST_F(CombatEffectContainerTest, AnEffectMayEndAllOthers) {
+TEST_F(CombatEffectContainerTest, EffectCanEndAllOthers) {
   struct Ender : CombatEffect {
     explicit Ender(CombatEffectContainer& a_container) : CombatEffect(New<StartInfo>(0)), container(a_container) {}
     void OnStart() override { container.DestroyEffects(); }
@@ -117,7 +117,7 @@ TEST_F(CombatEffectContainerTest, AnEffectMayEndAllOthers) {
   EXPECT_EQ(Running(), 0);
 }
 
-TEST_F(CombatEffectContainerTest, AnEffectThatMustFinishCompletesOnceAlthoughItEndsTheBattle) {
+TEST_F(CombatEffectContainerTest, CompletesOnlyOnceIfItEndsTheBattle) {
   struct Toggle : CombatEffect {
     explicit Toggle(CombatEffectContainer& a_container) : CombatEffect(New<StartInfo>(0)), container(a_container) {}
     bool MustFinish() const override { return true; }

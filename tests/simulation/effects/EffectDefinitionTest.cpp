@@ -14,7 +14,7 @@ namespace qorv {
 using Type = CombatEffectLevelData::CombatEffectType;
 using Info = SerializedCombatEffectInfo;
 
-TEST(EffectDefinition, ATypeBuildsItsTimeShape) {
+TEST(EffectDefinition, CreatesInfoByType) {
   const Ref<Info> info =
       Info::CreateSerializedScalablePeriodicInfo(5, 60, 7, FixedValue(0.99f), 2, CombatResultTargetSelector::Source);
   const auto periodic = As<CombatScalablePeriodicEffectInfo>(info->CreateCombatEffectInfo());
@@ -33,7 +33,7 @@ TEST(EffectDefinition, ATypeBuildsItsTimeShape) {
   EXPECT_FALSE(info->CreateCombatEffectInfo());
 }
 
-TEST(EffectDefinition, TheAuthoredFormIsReadOnce) {
+TEST(EffectDefinition, CreatesInfoOnlyOnce) {
   SerializedCombatResultEffectInfo holder(Info::CreateSerializedToggleInfo(0, 90, 0));
   EXPECT_FALSE(holder.ResultEffectInfo());
   holder.OnAfterDeserialize();
@@ -43,7 +43,7 @@ TEST(EffectDefinition, TheAuthoredFormIsReadOnce) {
   EXPECT_EQ(holder.ResultEffectInfo(), built);
 }
 
-TEST(EffectDefinition, LifetimesTellHowManyOverlap) {
+TEST(EffectDefinition, CalculatesLifetimesForPreloader) {
   const CombatProjectileEffectInfo projectile(0, 5, 0, PositionSelectTime::Start, CombatResultTargetSelector::Primary,
                                               FixedValue(30));
   EXPECT_EQ(projectile.ComputeLifetime(100), 100);
@@ -54,7 +54,7 @@ TEST(EffectDefinition, LifetimesTellHowManyOverlap) {
   EXPECT_EQ(CombatPeriodicEffectInfo(0, 90, 0, 40, CombatResultTargetSelector::Primary).GetPreloadScale(), 2);
 }
 
-TEST(EffectDefinition, LevelsOutsideTheAuthoredOnesGetTheNearest) {
+TEST(EffectDefinition, ClampsToAuthoredLevels) {
   const Ref<CombatEffectLevelResults> first = New<CombatEffectLevelResults>();
   const Ref<CombatEffectLevelResults> second = New<CombatEffectLevelResults>();
   const CombatEffectLevelData data({first, second}, nullptr);
@@ -68,7 +68,7 @@ TEST(EffectDefinition, LevelsOutsideTheAuthoredOnesGetTheNearest) {
   EXPECT_EQ(first->GetBaseDamage(), -1);
 }
 
-TEST(ValueProvider, GrowsWithTheSourcesOfAPower) {
+TEST(ValueProvider, GrowsWithPowerSources) {
   using Kind = ValueProvider::ValueType;
   CombatEffectParticipant participant(0, nullptr);
   const ValueProvider fixed(Kind::NotScalable, 10, 5, 20);
@@ -106,7 +106,7 @@ struct KeptData : CombatEffectData {
 
 }  // namespace
 
-TEST(CombatEffectParticipant, BranchesGetWhatIsForwarded) {
+TEST(CombatEffectParticipant, BranchesReceiveForwardedData) {
   CombatEffectParticipant participant(7, nullptr);
   const Ref<CombatEffectRadiusAreaData> handed = New<CombatEffectRadiusAreaData>(3.0f);
   const Ref<CombatEffectRadiusAreaData> second = New<CombatEffectRadiusAreaData>(4.0f);

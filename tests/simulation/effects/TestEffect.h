@@ -1,4 +1,4 @@
-// A battle in which result blocks land without the effect that would bring them.
+// A battle for tests of result blocks, which run without the effect that would normally trigger them.
 //
 //   TargetSelectCombatResultData block;
 //   block.m_damage = Damage(10);
@@ -28,14 +28,14 @@ struct TestEffect : testing::Test {
     battle.Load();
     battle.StartCombat();
   }
-  // Stands there and does nothing.
+  // Spawns a unit that stands still.
   Ref<UnitInstance> Spawn(Side a_side, FixedVector3 a_position, int32_t a_kind = 1) {
     Ref<UnitInstance> unit = battle.Spawn(a_kind, a_side, a_position);
     unit->IsLogicStopped = true;
     return unit;
   }
 
-  // Launched from the source, if there is one.
+  // Returns the participant of an effect that has landed. The effect started at a_source unless it is null.
   Ref<CombatEffectParticipant> Landing(FixedVector3 a_aim, const Ref<TargetableInstance>& a_target,
                                        const Ref<TargetableInstance>& a_source) {
     Ref<CombatEffectParticipant> participant =
@@ -46,7 +46,7 @@ struct TestEffect : testing::Test {
     participant->AddCombatEffectData(reached);
     return participant;
   }
-  // By the last landing, in order.
+  // Returns the targets that the last landing has hit, in order.
   Targets Reached() const {
     Targets targets;
     for (const Ref<TargetableInstance>& target : *reached->m_effectedTargets) targets.push_back(target.Get());
@@ -60,7 +60,7 @@ struct TestEffect : testing::Test {
     return New<CombatResultApplyDamage>(DamageType::Normal, Fixed(a_amount), FixedValue(), Enums::DAMAGEMODCAT::NONE,
                                         FixedValue());
   }
-  // So many numbers are drawn.
+  // Returns how many random numbers a_action draws.
   template <class Action>
   int32_t Draws(Action a_action) {
     RandomManager random = *battle.game->Random;

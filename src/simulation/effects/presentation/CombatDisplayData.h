@@ -1,5 +1,5 @@
-// The entries with which effects describe themselves to the detail screens (CombatDisplayDataContainer.h). Each tells
-// one aspect; nothing here touches a battle.
+// The entries with which effects describe themselves to the detail screens (CombatDisplayDataContainer.h). Each entry
+// describes one aspect. They are not used in battles.
 #pragma once
 
 #include <algorithm>
@@ -17,7 +17,7 @@ class CombatTargetSelectRequirements;
 class CooldownInfo;
 enum class CooldownType : int32_t;
 
-// Damage
+// --- Damage ---
 
 class DamageDisplayData : public UIDisplayData {
  public:
@@ -49,8 +49,8 @@ class DoTDisplayData : public UIDisplayData {
       : Damage(a_damage), TickDuration(a_tickDuration), TotalDuration(a_totalDuration) {}
   int32_t NumTicks() const { return std::max(TotalDuration / std::max(TickDuration, 1), 1); }
 
-  int32_t Damage;        // of one hit
-  int32_t TickDuration;  // between two hits
+  int32_t Damage;        // per hit
+  int32_t TickDuration;  // ticks between hits
   int32_t TotalDuration;
 };
 
@@ -90,7 +90,7 @@ class PeriodicModifyDamageDisplayData : public UIDisplayData {
   int32_t Stages;
 };
 
-// Slows, stuns and other conditions
+// --- Slows, stuns and other conditions ---
 
 class SlowAttackDisplayData : public UIDisplayData {
  public:
@@ -117,7 +117,7 @@ class TauntDisplayData : public UIDisplayData {};
 
 class SuppressDeploymentZoneData : public UIDisplayData {};
 
-// Hit points and shields
+// --- Hit points and shields ---
 
 class HPModifierDisplayData : public UIDisplayData {
  public:
@@ -156,7 +156,7 @@ class ShieldDisplayData : public UIDisplayData {
   int32_t ShieldRefresh;
 };
 
-// Ranges, areas and whom they reach
+// --- Ranges, areas and targets ---
 
 class AreaRadiusModifierDisplayData : public UIDisplayData {
  public:
@@ -240,7 +240,7 @@ class ToggleDeploymentZoneDisplayData : public UIDisplayData {
   int32_t Height;
 };
 
-// Summons
+// --- Summons ---
 
 class SummonDisplayData : public UIDisplayData {
  public:
@@ -249,7 +249,7 @@ class SummonDisplayData : public UIDisplayData {
 
   int32_t UnitTemplateID;
   int32_t UnitLevel;
-  float SummonDelay;  // in ticks
+  float SummonDelay;  // ticks
   int32_t MaxUnits;
 };
 
@@ -303,7 +303,7 @@ class ActiveAbilityIDModifierDisplayData : public UIDisplayData {
   int32_t ActiveAbilityTemplateID;
 };
 
-// What grows with the sources of a power
+// --- Values that grow with the sources of a power ---
 
 class ScalableDisplayData : public UIDisplayData {
  public:
@@ -335,20 +335,20 @@ class ScalableDurationDisplayData : public ScalableDisplayData {
   using ScalableDisplayData::ScalableDisplayData;
 };
 
-// Times
+// --- Times ---
 
 class ToggleTimeDisplayData : public UIDisplayData {
  public:
   explicit ToggleTimeDisplayData(float a_duration) : Duration(a_duration) {}
 
-  float Duration;  // in seconds
+  float Duration;  // seconds
 };
 
 class PeriodicDisplayData : public UIDisplayData {
  public:
   explicit PeriodicDisplayData(float a_interval) : Interval(a_interval) {}
 
-  float Interval;  // in ticks
+  float Interval;  // ticks
 };
 
 class CooldownDisplayData : public UIDisplayData {
@@ -356,12 +356,12 @@ class CooldownDisplayData : public UIDisplayData {
   explicit CooldownDisplayData(const CooldownInfo& a_info);
   bool IsTimeCooldown() const;
 
-  float Cooldown;  // in seconds
+  float Cooldown;  // seconds, or number of units
   FixedValue CooldownAsTicks;
   CooldownType CDType;
 };
 
-// A power that is ready again after units were deployed.
+// For powers that are ready when enough units of certain types are alive.
 class MinionCostDisplayData : public CooldownDisplayData {
  public:
   explicit MinionCostDisplayData(const CooldownInfo& a_info);

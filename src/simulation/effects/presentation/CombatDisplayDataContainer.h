@@ -1,5 +1,5 @@
-// The answer of an effect to the question of a detail screen: what do you do? Effects, results and status effects
-// append small entries without running anything; screens look them up by type.
+// The description of an effect for the detail screens. Effects, results and status effects add small entries without
+// running anything. Screens look them up by type.
 #pragma once
 
 #include <vector>
@@ -18,7 +18,7 @@ class CombatDisplayDataContainer : public Object {
     AddDisplayValue(New<T>(std::forward<Arguments>(a_arguments)...));
   }
 
-  // The first that is a T or derived from it: asking for an area also finds a cone. None when there is none.
+  // Returns the first entry that is a T or derived from T, or null. For example, AreaDisplayData also finds a cone.
   template <class T>
   T* GetDisplayDataByType() const {
     for (const Ref<UIDisplayData>& entry : m_displayDataList) {

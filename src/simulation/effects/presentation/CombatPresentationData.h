@@ -1,5 +1,5 @@
-// Records through which the presentation of an effect learns how long it takes, which of several attacks it belongs to,
-// when it pulses, and how to tint what it touches.
+// Data for the presentation of an effect: its duration, which of several attacks it belongs to, its pulses, and how to
+// tint its targets.
 #pragma once
 
 #include <string>
@@ -17,10 +17,10 @@ class CombatEffectTimeData : public CombatEffectData {
   Ref<ServerShared::EventData> Clone() const override { return New<CombatEffectTimeData>(FrameDuration); }
   float DurationInSeconds() const { return static_cast<float>(FrameDuration) / 30.0f; }
 
-  int32_t FrameDuration;  // in ticks; projectiles change it while they fly
+  int32_t FrameDuration;  // ticks; projectiles change it during their flight
 };
 
-// Which of the several attack effects of one attacker this is.
+// The index of this effect among several attack effects of the same attacker.
 class CombatEffectIndexData : public CombatEffectData {
   QORV_TYPE(CombatEffectIndexData, CombatEffectData)
  public:
@@ -35,10 +35,10 @@ class CombatEffectPulseData : public CombatEffectData {
  public:
   bool ShouldBeForwarded() const override { return true; }
 
-  bool m_triggerPulse = false;  // raised at every pulse; whoever shows it takes it back
+  bool m_triggerPulse = false;  // set at every pulse; the presentation resets it
 };
 
-// The curve by which whatever a status effect sits on is tinted.
+// The curve that tints the target of a status effect.
 class CombatEffectTintCurveData : public CombatEffectData {
   QORV_TYPE(CombatEffectTintCurveData, CombatEffectData)
  public:
@@ -49,7 +49,7 @@ class CombatEffectTintCurveData : public CombatEffectData {
   std::string m_curveName;
 };
 
-// The curve by which targets are tinted when they are hit.
+// The curve that tints targets when they are hit.
 class CombatImpactTintCurveData : public CombatEffectData {
   QORV_TYPE(CombatImpactTintCurveData, CombatEffectData)
  public:
@@ -61,7 +61,7 @@ class CombatImpactTintCurveData : public CombatEffectData {
   }
 
   std::string TintCurveName;
-  FixedValue TintCurveDuration;  // in seconds
+  FixedValue TintCurveDuration;  // seconds
 };
 
 }  // namespace qorv

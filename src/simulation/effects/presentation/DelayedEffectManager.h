@@ -1,4 +1,4 @@
-// The descriptions of all presentation effects. Those that belong together carry the same collection id.
+// Finds the descriptions of presentation effects. Effects that belong together have the same collection id.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-// The authored asset.
+// The authored asset that contains all presentation effects.
 class DelayedEffectManifestContainer : public TemplateObject {
   QORV_TYPE(DelayedEffectManifestContainer, TemplateObject)
  public:
@@ -37,9 +37,9 @@ class DelayedEffectManager : public ManagerOf<DelayedEffectManager> {
   Ref<DelayedEffectManifest> Manifest;
 
   void InitializeManager() override;
-  // Clears the list first.
+  // Clears a_effects first.
   void FindEffects(int32_t a_collectionID, std::vector<Ref<PresentationEffectInfo>>& a_effects) const;
-  // The same without a manager: the list is empty then.
+  // Like FindEffects, but also works without a manager: a_effects is empty then.
   static void Find(int32_t a_collectionID, std::vector<Ref<PresentationEffectInfo>>& a_effects);
 };
 

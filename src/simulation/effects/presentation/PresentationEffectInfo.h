@@ -1,6 +1,6 @@
 // The authored description of what the player sees or hears of an effect: a visual object, a projectile, a chain of
-// beams, a camera shake, a sound. Descriptions belong to collections (DelayedEffectManager); the effects themselves are
-// made by the presentation (EffectViewPort). Each kind reads only the parts that it needs.
+// beams, a camera shake, or a sound. Descriptions are grouped in collections (DelayedEffectManager). EffectViewPort
+// creates the effects. Each type only uses the parts that it needs.
 #pragma once
 
 #include <string>
@@ -43,10 +43,10 @@ class PresentationEffectInfo : public CombatEffectInfo {
     Target m_attachTo = Target::Attacker;
   };
 
-  // The main object of the visual kinds.
+  // The main object of the visual types.
   struct PresentationPointEffectInfo {
     QORV_STRUCT(PresentationPointEffectInfo)
-    int32_t m_frameDuration = 150;  // in ticks; below 0 the participant tells it
+    int32_t m_frameDuration = 150;  // ticks; negative: defined by the participant
     Target m_attachTo = Target::Attacker;
     std::string m_attachToNode;
     bool m_parentToNode = false;
@@ -59,7 +59,7 @@ class PresentationEffectInfo : public CombatEffectInfo {
     bool AlignToTarget() const { return m_alignType == EffectAlignType::Target; }
   };
 
-  // The objects on what is hit and on the ground.
+  // The objects at the target that is hit and on the ground.
   struct ImpactPointPresentationEffectInfo {
     QORV_STRUCT(ImpactPointPresentationEffectInfo)
     int32_t m_targetImpactPrefabID = 0;
@@ -108,11 +108,11 @@ class PresentationEffectInfo : public CombatEffectInfo {
   ChainPresentationEffectInfo m_chainInfo;
   WebPresentationEffectInfo m_webInfo;
 
-  // None without a presentation, and for a kind that shows nothing.
+  // Returns null if there is no presentation, or if the type displays nothing.
   Ref<CombatEffect> CreateInstance(GameEventParticipant& a_participant);
   void Preload();
   void GatherPreloadStats(ICombatPreloader& a_preloader, IPreloadedAssetOwner* a_owner, int32_t a_useCount) const;
-  // The scene objects that the kind takes from their pools; 0 for those that are not set.
+  // Returns the template ids of the scene objects that this type uses. Unset ids are 0.
   std::vector<int32_t> TemplateIDs() const;
 };
 

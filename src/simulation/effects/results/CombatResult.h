@@ -1,5 +1,5 @@
-// Base of the rule engine's results that work on a battle. They run before the fixed steps of their result block, in
-// the order of its list, each when its own conditions hold. Content names them by class.
+// Base class of rule-engine results that affect a battle. They run before the fixed steps of their result block, in the
+// order of the list, each if its own conditions are met. Content refers to them by class name.
 #pragma once
 
 #include "simulation/economy/rules/Result.h"
@@ -18,14 +18,14 @@ class CombatResult : public ServerShared::Result, public IResultDisplayDataProvi
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
 
   virtual bool ValidateTargetData(const CombatResultTargetData* a_targetData) const { return a_targetData != nullptr; }
-  // Either instance may be none.
+  // Both instances may be null.
   virtual bool ExecuteResult(TargetableInstance* /*a_target*/, TargetableInstance* /*a_source*/,
                              CombatEffectParticipant& /*a_participant*/) {
     return true;
   }
   void PopulateDisplayData(CombatDisplayDataContainer& /*a_container*/) const override {}
 
-  // Remembers whom the effect has reached.
+  // Adds the instance to the targets that the effect has hit.
   static void RegisterEffectTarget(TargetableInstance* a_instance, CombatEffectParticipant& a_participant);
 };
 

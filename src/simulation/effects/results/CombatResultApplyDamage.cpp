@@ -54,7 +54,7 @@ void CombatResultApplyDamage::ExecuteResult(CombatEffectParticipant& a_participa
 
 namespace {
 
-// What the source's own attack deals on its level; -1 when it has none.
+// Returns the damage of the source's own attack at its level, or -1 if it has none.
 int32_t BaseDamageOf(TargetableInstance* a_source) {
   if (auto* unit = As<UnitInstance>(a_source)) {
     const int32_t damage = unit->Template()->GetBaseAttackDamage(unit->Level());
@@ -79,7 +79,7 @@ int32_t CombatResultApplyDamage::GetDamageForTarget(int32_t a_baseDamage, Target
   return damage.ToInt();
 }
 
-// Star buildings and allies are spared.
+// Returns false for star buildings and allies.
 bool CombatResultApplyDamage::IsMultipliedFor(TargetableInstance& a_target, const TargetableInstance* a_source) const {
   if (m_modifierCategory != a_target.DamageModifierCategory()) return false;
   const auto* building = As<BuildingInstance>(&a_target);

@@ -1,4 +1,4 @@
-// The damage of a result block, the same for every target that the block reaches.
+// The damage of a result block. It is the same for every target of the block.
 #pragma once
 
 #include "foundation/math/FixedValue.h"
@@ -15,8 +15,8 @@ class CombatResultApplyDamage : public Object, public IScalablePower, public IRe
   enum class DamageType : int32_t {
     None,
     Normal,
-    TypeDamage,   // multiplied against one kind of target
-    PercentBase,  // a share of what the source's own attack deals
+    TypeDamage,   // multiplied for one category of targets
+    PercentBase,  // a share of the damage of the source's own attack
   };
 
   CombatResultApplyDamage();
@@ -27,10 +27,10 @@ class CombatResultApplyDamage : public Object, public IScalablePower, public IRe
   bool IsDataValid() const { return m_damageType != DamageType::None; }
   void ExecuteResult(CombatEffectParticipant& a_participant);
   int32_t GetDamageForTarget(int32_t a_baseDamage, TargetableInstance* a_target, TargetableInstance* a_source) const;
-  // What screens tell: it spares neither allies nor star buildings.
+  // For display only: ignores the exceptions for allies and star buildings.
   int32_t ComputeDamage(TargetableInstance* a_target) const;
-  int32_t GetScalableAmount() const override;  // -1 without a value
-  int32_t GetBaseDamage() const;               // -1 without a value
+  int32_t GetScalableAmount() const override;  // -1 if there is no value
+  int32_t GetBaseDamage() const;               // -1 if there is no value
   void PopulateDisplayData(CombatDisplayDataContainer& a_container) const override;
 
  private:
@@ -38,9 +38,9 @@ class CombatResultApplyDamage : public Object, public IScalablePower, public IRe
 
   DamageType m_damageType = DamageType::None;
   Ref<ValueProvider> m_baseDamage;
-  FixedValue m_percent;  // of PercentBase; 1.0 is all of it
+  FixedValue m_percent;  // for PercentBase; 1.0 is 100 %
   Enums::DAMAGEMODCAT m_modifierCategory = Enums::DAMAGEMODCAT::NONE;
-  FixedValue m_modifier;  // of TypeDamage
+  FixedValue m_modifier;  // for TypeDamage
 };
 
 QORV_ENUM(CombatResultApplyDamage::DamageType)

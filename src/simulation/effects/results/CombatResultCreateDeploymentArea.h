@@ -1,4 +1,4 @@
-// Opens a deployment area around the aimed tile, and closes it when it is run for the same effect once more.
+// Opens a deployment area around the target tile. Closes it when it runs again for the same effect.
 #pragma once
 
 #include "simulation/combat/deployment/DeploymentType.h"
@@ -15,7 +15,7 @@ class CombatResultCreateDeploymentArea : public Object, public IPreEffectResult,
       : m_width(a_width), m_height(a_height), m_deploymentType(a_deploymentType), m_priority(a_priority) {}
 
   bool IsDataValid() const { return m_width >= 1 && m_height >= 1; }
-  void PreEffectExecute(CombatEffectParticipant& a_participant) override;  // aims at the middle of the tile
+  void PreEffectExecute(CombatEffectParticipant& a_participant) override;  // moves the aim to the centre of the tile
   void RunResult(CombatEffectParticipant& a_participant);
   void PopulateDisplayData(CombatDisplayDataContainer& a_container) const override;
 

@@ -70,8 +70,8 @@ void CombatResultData::ExecuteOnPreEffectResults(CombatEffectParticipant& a_part
   if (m_createDeploymentArea) m_createDeploymentArea->PreEffectExecute(a_participant);
 }
 
-// Pausing takes the lock without which nothing is moved, and resuming releases it; who is destroyed has taken the
-// damage.
+// The order matters: pausing takes the lock that is required to move a unit, and resuming releases it. Damage is
+// applied before the unit is destroyed.
 void CombatResultData::RunResults(CombatEffectParticipant& a_participant) {
   if (m_effectResults) m_effectResults->RunResults(a_participant);
   if (m_pauseLogic) m_pauseLogic->PauseLogic(a_participant);

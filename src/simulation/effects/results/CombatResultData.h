@@ -1,6 +1,6 @@
-// What happens when an effect lands: results of the rule engine first, then up to nine fixed steps, always in the same
-// order. Content authors one such block for each level of an effect; it is shared by all effects of that level and does
-// not change in play. All that a run needs to know comes with the participant (CombatResultRecords.h).
+// What an effect does when it lands: first the results of the rule engine, then up to nine fixed steps, always in the
+// same order. Content defines one such block for each level of an effect. All effects of that level share it, and it
+// does not change during a battle. The data of a run is in the participant (CombatResultRecords.h).
 //
 // TargetSelectCombatResultData runs the same block once for each target that it selects.
 #pragma once
@@ -38,22 +38,23 @@ class CombatResultData : public Object {
   CombatResultData();
   ~CombatResultData() override;
 
-  // Once, after loading: drops the steps that do nothing.
+  // Call once after loading. Removes the steps that do nothing.
   void LoadList();
 
   virtual void PopulateDisplayData(CombatDisplayDataContainer& a_container) const;
-  // When the effect starts: what may still move its aim.
+  // Called when the effect starts, for steps that may change its aim.
   virtual void ExecuteOnPreEffectResults(CombatEffectParticipant& a_participant);
-  // When it lands.
+  // Called when the effect lands.
   virtual void RunResults(CombatEffectParticipant& a_participant);
 
   CombatResultSummonCreature* SummonCreature() const;
-  // For how many sources of a power the block still grows. Damage sets the amount, all others can only raise it.
+  // Returns up to how many sources of a power the block still grows. Damage sets the amount, all other results can only
+  // increase it.
   void GetScalableAmount(int32_t& a_amount) const;
-  int32_t GetBaseDamage() const;  // -1 without damage
+  int32_t GetBaseDamage() const;  // -1 if there is no damage
   int32_t CalculateDamageForTarget(TargetableInstance* a_target) const;
   int32_t GetExpectedDamage(TargetableInstance* a_target, TargetableInstance* a_source) const;
-  // Declares what the block may bring into a coming fight.
+  // Reports everything that the block may add to a coming fight.
   void GatherPreloadStats(ICombatPreloader& a_preloader, IPreloadedAssetOwner& a_owner,
                           CombatResultEffectInfo* a_resultEffectInfo);
   // Calls a_action(T&) for each result that is a T, in order.
@@ -64,7 +65,7 @@ class CombatResultData : public Object {
     }
   }
 
-  // As authored.
+  // Authored fields.
   Ref<ServerShared::ResultList> m_effectResults;
   Ref<CombatResultSetPosition> m_setTargetPositionData;
   Ref<CombatResultCreateDeploymentArea> m_createDeploymentArea;

@@ -1,4 +1,4 @@
-// What results and steps of a result block may offer beside their work.
+// Optional interfaces for the results and steps of a result block.
 #pragma once
 
 #include <cstdint>
@@ -19,21 +19,21 @@ class IPreEffectResult {
   virtual void PreEffectExecute(CombatEffectParticipant& a_participant) = 0;
 };
 
-// Tells the detail screens what it does.
+// Adds the data that detail screens display.
 class IResultDisplayDataProvider {
  public:
   virtual ~IResultDisplayDataProvider() = default;
   virtual void PopulateDisplayData(CombatDisplayDataContainer& a_container) const = 0;
 };
 
-// Grows with the sources of a power, up to that number of them.
+// Implemented by values that grow with the number of power sources. GetScalableAmount returns up to how many.
 class IScalablePower {
  public:
   virtual ~IScalablePower() = default;
   virtual int32_t GetScalableAmount() const = 0;
 };
 
-// Shows whom a power would reach before it is used.
+// Displays the targets of a power before it is used.
 class ITargetingResultDataPreview {
  public:
   virtual ~ITargetingResultDataPreview() = default;

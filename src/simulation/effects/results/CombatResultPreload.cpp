@@ -1,5 +1,5 @@
-// What a result block tells the preloader before a fight: the units that it may summon, the buildings that it may
-// place, and what its status effects show.
+// CombatResultData: tells the preloader before a fight which units a result block may summon, which buildings it may
+// place, and which presentation effects its status effects use.
 #include "foundation/types/TypeInfo.h"
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatEffectsHelper.h"
@@ -49,7 +49,7 @@ void GatherSummon(UnitSummonEffect& a_summon, ICombatPreloader& a_preloader, IPr
   }
 }
 
-// The first collection that the owner's attacks show; 0 for none.
+// Returns the id of the first presentation collection of the owner's attacks, or 0.
 int32_t AttackPresentationOf(const IPreloadedAssetOwner& a_owner) {
   const std::vector<Ref<CombatEffectLevelData>>* attacks = nullptr;
   if (a_owner.OwnerType() == IPreloadedAssetOwner::Kind::Tower) {

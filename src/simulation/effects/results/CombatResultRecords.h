@@ -1,5 +1,5 @@
-// What the results of an effect know of it: whom it is aimed at and who launched it, the power behind it, the
-// launcher's boosts at that moment, and the icon to show on whatever it touches.
+// Data that the results of an effect use: its target and source, the power that caused it, the modifiers of the source
+// at that time, and the icon to show on its targets.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -22,12 +22,12 @@ class CombatResultTargetData : public CombatEffectData {
   ~CombatResultTargetData() override;
   bool ShouldBeForwarded() const override { return false; }
 
-  // None for any other value.
+  // Return null for all other values.
   TargetableInstance* GetTarget(CombatResultTargetSelector a_selector) const;
   TargetableInstance* GetTarget(Enums::CombatEffectTarget a_target) const;
   static TargetableInstance* GetTargetFromParticipant(const GameEventParticipant& a_participant);
 
-  Ref<TargetableInstance> m_target;  // none for a power, which is aimed at a place
+  Ref<TargetableInstance> m_target;  // null for powers, which are aimed at a position
   Ref<TargetableInstance> m_source;
 };
 
@@ -41,7 +41,7 @@ class CombatPowerData : public CombatEffectData {
   Ref<CombatPower> m_combatPower;
 };
 
-// Copies of the launcher's modifiers: what happens to the launcher later does not change an effect that is under way.
+// Copies of the source's modifiers, so that later changes of the source do not affect a running effect.
 class CombatResultModificationData : public CombatEffectData {
   QORV_TYPE(CombatResultModificationData, CombatEffectData)
  public:
@@ -51,9 +51,9 @@ class CombatResultModificationData : public CombatEffectData {
                                Ref<ScalableFixedValuePropertyModifier> a_areaRadiusModifier,
                                Ref<PropertyModifier<int32_t>> a_presentationIDModifiers = nullptr);
   bool ShouldBeForwarded() const override { return true; }
-  Ref<ServerShared::EventData> Clone() const override;  // shares the modifiers
+  Ref<ServerShared::EventData> Clone() const override;  // the clone shares the modifiers
 
-  // The argument itself where there is no modifier.
+  // Return the argument if there is no modifier.
   int32_t GetModifiedDamage(int32_t a_baseDamage) const;
   FixedValue GetAreaRadius(FixedValue a_baseAreaRadius) const;
   int32_t GetPresentationID(int32_t a_collectionID) const;

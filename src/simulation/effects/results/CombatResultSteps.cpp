@@ -69,7 +69,7 @@ void CombatResultReducePowerCooldown::ReducePowerCooldown(CombatEffectParticipan
 
 namespace {
 
-// Two that reactivate each other would never come to an end.
+// Prevents an endless recursion if two instances reactivate each other.
 class Reactivation {
  public:
   explicit Reactivation(const TargetableInstance* a_instance)

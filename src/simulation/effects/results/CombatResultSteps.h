@@ -1,4 +1,4 @@
-// The short ones among the fixed steps of a result block (CombatResultData.h).
+// The short fixed steps of a result block (CombatResultData.h).
 #pragma once
 
 #include "foundation/math/FixedValue.h"
@@ -8,7 +8,7 @@ namespace qorv {
 
 class CombatEffectParticipant;
 
-// Moves the aimed point along the direction in which the effect was launched; it no longer follows its target.
+// Moves the target position along the direction of the effect. The effect then no longer follows its target.
 class CombatResultSetPosition : public Object {
   QORV_TYPE(CombatResultSetPosition, Object)
  public:
@@ -21,10 +21,10 @@ class CombatResultSetPosition : public Object {
 
  private:
   bool m_setPosition = false;
-  FixedValue m_distance;  // from the origin; negative: as far as the town is wide
+  FixedValue m_distance;  // from the origin; negative: the width of the town
 };
 
-// Brings the power of the target unit nearer to its next use.
+// Shortens the remaining cooldown of the target unit's power.
 class CombatResultReducePowerCooldown : public Object {
   QORV_TYPE(CombatResultReducePowerCooldown, Object)
  public:
@@ -37,10 +37,10 @@ class CombatResultReducePowerCooldown : public Object {
 
  private:
   bool m_reducePowerCooldown = false;
-  FixedValue m_reducePowerReductionTime;  // seconds for each point that the unit costs
+  FixedValue m_reducePowerReductionTime;  // seconds per unit of deployment cost
 };
 
-// Runs what a unit or tower does when it is activated once more.
+// Runs the activation effects of a unit or tower again.
 class CombatResultReactivate : public Object {
   QORV_TYPE(CombatResultReactivate, Object)
  public:

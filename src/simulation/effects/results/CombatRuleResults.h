@@ -1,4 +1,5 @@
-// Short results of the rule engine on a battle: energy back for a unit, less time to fight, a shield for a building.
+// Short rule-engine results for battles: a refund of energy, a reduction of the combat time, and a shield for a
+// building.
 #pragma once
 
 #include "foundation/math/FixedValue.h"
@@ -6,7 +7,7 @@
 
 namespace qorv {
 
-// Kills the target unit and gives back what it cost.
+// Kills the target unit and refunds its deployment cost.
 class ResRefundGoo : public CombatResult, public ITargetingResultDataPreview {
   QORV_TYPE(ResRefundGoo, CombatResult)
  public:
@@ -27,7 +28,7 @@ class ResRemoveCombatTime : public CombatResult {
                      CombatEffectParticipant& a_participant) override;
 
  private:
-  float m_secondsToRemove = 0;  // only whole ones count
+  float m_secondsToRemove = 0;  // fractions of a second are ignored
 };
 
 class ResSpawnShield : public CombatResult {
@@ -42,8 +43,8 @@ class ResSpawnShield : public CombatResult {
   void PopulateDisplayData(CombatDisplayDataContainer& a_container) const override;
 
  private:
-  FixedValue m_healthPercent;  // of the building's maximum HP; 1.0 is all of it
-  int32_t m_respawnTime = 0;   // in ticks
+  FixedValue m_healthPercent;  // share of the building's maximum HP; 1.0 is 100 %
+  int32_t m_respawnTime = 0;   // ticks
 };
 
 }  // namespace qorv

@@ -55,7 +55,7 @@ bool ResApplyStatusEffect::ExecuteResult(TargetableInstance* a_target, Targetabl
   const bool isOnSource = m_targetToAdd == CombatResultTargetSelector::Source;
   TargetableInstance* receiver = isOnSource ? a_source : a_target;
   if (!receiver) return true;
-  // A unit that has left the battle would keep the effect, and the effect the unit, for ever.
+  // The effect refers to the unit. A unit that has left the battle would never remove it (reference cycle).
   if (const auto* unit = As<UnitInstance>(receiver); unit && !unit->AddedToWorld) return true;
   effect->SetTarget(Ref<TargetableInstance>(receiver));
   effect->SetSource(Ref<TargetableInstance>(isOnSource ? a_target : a_source));
@@ -82,7 +82,7 @@ ResRemoveStatusEffect::ResRemoveStatusEffect(const TypeInfo& a_typeToRemove,
 
 const TypeInfo* ResRemoveStatusEffect::TypeToRemove() {
   if (!m_foundType) {
-    const TypeInfo* found = Types::Find(m_typeToRemove.substr(0, m_typeToRemove.find(',')));  // without a module
+    const TypeInfo* found = Types::Find(m_typeToRemove.substr(0, m_typeToRemove.find(',')));  // without the module
     if (found && found->Is(StatusEffect::StaticType())) m_foundType = found;
   }
   return m_foundType;

@@ -1,4 +1,4 @@
-// The results that put a status effect on an instance and take one off.
+// The results that add and remove status effects.
 #pragma once
 
 #include "simulation/effects/results/CombatResult.h"
@@ -25,10 +25,10 @@ class ResApplyStatusEffect : public CombatResult, public IScalablePower {
   int32_t GetScalableAmount() const override;
 
  private:
-  Ref<StatusEffect> m_statusEffect;  // each application gets a clone
-  // With Source the effect sits on the source, and counts the target as where it came from.
+  Ref<StatusEffect> m_statusEffect;  // cloned for each application
+  // With Source, the effect is added to the source, and the target becomes the source of the effect.
   CombatResultTargetSelector m_targetToAdd = CombatResultTargetSelector::Primary;
-  int32_t m_iconTID = 0;  // shown when the effect has no icon of its own; 0 for none
+  int32_t m_iconTID = 0;  // shown if the effect has no icon of its own; 0: none
 };
 
 class ResRemoveStatusEffect : public CombatResult {
@@ -45,7 +45,7 @@ class ResRemoveStatusEffect : public CombatResult {
  private:
   const TypeInfo* TypeToRemove();
 
-  std::string m_typeToRemove;  // the name of a class of status effects
+  std::string m_typeToRemove;  // class name of a status effect
   const TypeInfo* m_foundType = nullptr;
   CombatResultTargetSelector m_targetSelector = CombatResultTargetSelector::Primary;
 };

@@ -100,7 +100,7 @@ void CombatResultChangeUnitPosition::ExecuteResult(CombatEffectParticipant& a_pa
     MoveUnit(position, *unit, *source);
     CombatResult::RegisterEffectTarget(unit.Get(), a_participant);
   } else {
-    // This step belongs to content and may go before the delay is over, so the effect keeps it.
+    // Keep a reference to this step, because its content may be unloaded before the delay is over.
     const Ref<ChangePositionDelay> delay =
         New<ChangePositionDelay>(unit, m_frameDelay,
                                  [self = Ref<CombatResultChangeUnitPosition>(this), position, unit, source,

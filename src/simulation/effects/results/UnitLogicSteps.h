@@ -1,5 +1,5 @@
-// Pausing, moving and resuming a unit. The three work together through the unit's priority lock: a pause takes it for
-// the effect's source, only that source can move or resume the unit, and a resume releases it.
+// Steps that pause, move and resume a unit. They use the unit's priority lock: pausing acquires it for the source of
+// the effect, only that source can move or resume the unit, and resuming releases it.
 #pragma once
 
 #include "foundation/math/FixedVectors.h"
@@ -34,7 +34,7 @@ class CombatResultPauseLogic : public Object {
 class CombatResultResumeLogic : public Object {
   QORV_TYPE(CombatResultResumeLogic, Object)
  public:
-  // A set of bits.
+  // Bit flags.
   enum class ResumeActions : int32_t { None, ShowUnit, ResetAttack };
 
   CombatResultResumeLogic() = default;
@@ -86,10 +86,12 @@ class CombatResultChangeUnitPosition : public Object {
   FixedVector3 GetPositionFromData(CombatEffectParticipant& a_participant, UnitInstance& a_unit) const;
 
   Enums::CombatEffectTarget m_teleportTarget = Enums::CombatEffectTarget::None;
-  // A paired tower leads to its support building; anything else to the aimed point or the origin.
+  // If this selects a paired tower, the unit moves to its support building. Otherwise it moves to the target position
+  // or to the origin of the effect.
   Enums::CombatEffectTarget m_destination = Enums::CombatEffectTarget::None;
-  int32_t m_frameDelay = 0;  // in ticks
-  // A delayed move has to resume the unit through these: a resume step would release the lock before the move.
+  int32_t m_frameDelay = 0;  // ticks
+  // A delayed move must resume the unit with these values, because a separate resume step would release the lock before
+  // the move.
   Enums::CombatResultPriority m_resumePriority = Enums::CombatResultPriority::None;
   ResumeActions m_resumeActions = ResumeActions::None;
 };

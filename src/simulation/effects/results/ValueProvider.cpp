@@ -33,7 +33,7 @@ int32_t ValueProvider::EvaluateValue(const CombatEffectParticipant& a_participan
 
 int32_t ValueProvider::GetLevels() const {
   if (m_valueType != ValueType::Scalable) return 0;
-  if (m_scaleValue == 0) return 1;  // it never changes
+  if (m_scaleValue == 0) return 1;  // the value never changes
   return FixedValue::Wrap((int64_t{m_capValue} - m_baseValue) / m_scaleValue + 1);
 }
 

@@ -1,4 +1,4 @@
-// An authored whole number that is fixed, or grows or shrinks with the number of sources that fired a power.
+// An authored integer that is constant, or that grows or shrinks with the number of sources of a power.
 #pragma once
 
 #include <cstdint>
@@ -23,12 +23,12 @@ class ValueProvider : public Object {
   int32_t ScaleValue() const { return m_scaleValue; }
   int32_t CapValue() const { return m_capValue; }
 
-  // Whether the participant tells what the value needs.
+  // Returns true if the participant has the data that the value needs.
   bool ValidateData(const CombatEffectParticipant& a_participant) const;
-  // The base value for a participant that does not tell the number of sources.
+  // Returns the base value if the participant does not contain the number of sources.
   int32_t EvaluateValue(const CombatEffectParticipant& a_participant) const;
   int32_t GetMaxValue() const { return m_valueType == ValueType::Scalable ? m_capValue : m_baseValue; }
-  // For how many numbers of sources the value still changes; 0 for a fixed one.
+  // Returns up to how many sources the value changes, or 0 for a constant value.
   int32_t GetLevels() const;
 
  private:

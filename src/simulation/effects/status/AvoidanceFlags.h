@@ -1,11 +1,11 @@
-// Which harmful status effects an instance is immune to, and to which immunity an effect gives way.
+// The immunities of an instance to harmful status effects. Each status effect returns the immunity that prevents it.
 #pragma once
 
 #include <cstdint>
 
 namespace qorv {
 
-// A set of bits.
+// Bit flags.
 enum class AvoidanceFlags : int32_t { None, All, General };
 
 constexpr AvoidanceFlags operator|(AvoidanceFlags a, AvoidanceFlags b) {

@@ -1,5 +1,5 @@
-// Gives copies of another status effect to the buildings around its target, also to those that are added during the
-// battle. While the target is stunned they have to do without.
+// Adds copies of another status effect to the buildings around its target, including buildings that are added during
+// the battle. The copies are removed while the target is stunned.
 #pragma once
 
 #include <vector>

@@ -37,7 +37,7 @@ AvoidanceFlags BuildingShield::GetAvoidanceFlags() const {
 
 void BuildingShield::OnActive() {
   if (!m_buildingTarget) m_buildingTarget = As<BuildingInstance>(m_target);
-  if (!m_buildingTarget) return;  // only buildings can be shielded
+  if (!m_buildingTarget) return;  // only buildings can have this shield
   m_buildingTarget->OnShieldApplied();
   m_buildingTarget->AddShield(this);
 }

@@ -1,5 +1,5 @@
-// A building's shield that another building upholds. A broken one comes back after a while; it lets damage pass while
-// its source is stunned, and goes with its source.
+// A shield on a building that another building maintains. A broken shield returns after some time. The shield absorbs
+// nothing while its source is stunned, and is removed when the source is destroyed.
 #pragma once
 
 #include "simulation/effects/status/StatusEffect.h"
@@ -13,7 +13,7 @@ class BuildingShield : public StatusEffect, public IShield {
   QORV_TYPE(BuildingShield, StatusEffect)
  public:
   BuildingShield();
-  // a_respawnTime is in ticks; below 1 a broken shield does not come back.
+  // a_respawnTime is in ticks. If it is 0, a broken shield does not return.
   BuildingShield(Ref<BuildingInstance> a_target, Ref<TargetableInstance> a_source, int32_t a_maxHP,
                  int32_t a_respawnTime, int32_t a_duration);
   ~BuildingShield() override;
@@ -25,7 +25,7 @@ class BuildingShield : public StatusEffect, public IShield {
   Ref<StatusEffect> Clone() const override;
   AvoidanceFlags GetAvoidanceFlags() const override;
   void UpdateTick() override;
-  // A new and full one with the best of both.
+  // Returns a new, full shield with the higher values of both.
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void OnActive() override;
   void OnInactive() override;

@@ -1,4 +1,4 @@
-// What changes how units move and where attackers may be deployed.
+// Status effects that change how units move and where attackers can be deployed.
 #pragma once
 
 #include <functional>
@@ -51,7 +51,7 @@ class WallJump : public StatusEffect {
   FixedValue m_jumpEndDuration;
 };
 
-// Moves a unit later: it calls back when it leaves the set, for whatever reason.
+// Delays the move of a unit. Calls a_callback when the effect is removed for any reason.
 class ChangePositionDelay : public StatusEffect {
   QORV_TYPE(ChangePositionDelay, StatusEffect)
  public:
@@ -60,7 +60,8 @@ class ChangePositionDelay : public StatusEffect {
 
   Ref<StatusEffect> Clone() const override;
   AvoidanceFlags GetAvoidanceFlags() const override;
-  // Whoever holds the target's priority lock counts. One that is replaced does not call back.
+  // Keeps the effect whose source holds the target's priority lock. If an effect is replaced, its callback is not
+  // called.
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void OnActive() override {}
   void OnInactive() override;
@@ -70,7 +71,7 @@ class ChangePositionDelay : public StatusEffect {
   std::function<void()> m_callback;
 };
 
-// The unit no longer pushes others aside.
+// Prevents the unit from pushing others.
 class UnitPushingDisabled : public StatusEffect {
   QORV_TYPE(UnitPushingDisabled, StatusEffect)
  public:

@@ -1,4 +1,4 @@
-// Hits its target every few ticks. The last hit still falls in the step in which the effect ends.
+// Damages its target every few ticks. The last hit can still happen in the tick in which the effect ends.
 #pragma once
 
 #include "simulation/effects/status/StatusEffect.h"
@@ -12,20 +12,20 @@ class DamageOverTime : public StatusEffect {
   DamageOverTime(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_damagePerTick, int32_t a_tickDuration);
 
   Ref<StatusEffect> Clone() const override;
-  // The launcher's boosts work on the whole damage, not on the single hit.
+  // Modifiers of the source apply to the total damage, not to each hit.
   void UpdateValuesWithContext(CombatEffectParticipant& a_part) override;
   AvoidanceFlags GetAvoidanceFlags() const override;
   void UpdateTick() override;
-  // The longer one stays and starts anew.
+  // Keeps the effect with the longer duration and restarts it.
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void OnActive() override { m_ticks = 0; }
   void OnInactive() override {}
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
  private:
-  int32_t m_damagePerTick = 0;  // of one hit
-  int32_t m_tickDuration = 0;   // ticks between two hits
-  int32_t m_ticks = 0;          // since the last hit
+  int32_t m_damagePerTick = 0;  // per hit
+  int32_t m_tickDuration = 0;   // ticks between hits
+  int32_t m_ticks = 0;          // ticks since the last hit
 };
 
 }  // namespace qorv

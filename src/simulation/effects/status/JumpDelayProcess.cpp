@@ -24,7 +24,7 @@ JumpDelayProcess::~JumpDelayProcess() = default;
 
 void JumpDelayProcess::LogicUpdate() {
   if (!m_isActive) return;
-  // Whoever it would still reach after the battle may be somebody else by then: units are used again.
+  // Stop when the battle is over. Units are reused, so the targets may be different units by then.
   if (m_isOfBattle && !CombatOf(*m_combatEffectParticipant).InCombat()) return End();
   if (++m_tickCount < m_frameDelay) return;
   TriggerNextValidTarget();

@@ -1,5 +1,5 @@
-// Plays a hit that jumps from target to target, a few ticks apart. A target that is gone or out of reach when its turn
-// comes is passed over.
+// Plays a hit that jumps from target to target every few ticks. Targets that are dead or out of reach when it is their
+// turn are skipped.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class JumpDelayProcess : public Object, public GameLogicProcessManager::IProcess
  public:
   using Action = std::function<void(CombatEffectParticipant&)>;
 
-  // The first hit comes on the first update.
+  // The first hit happens in the first update.
   JumpDelayProcess(int32_t a_frameDelay, FixedValue a_jumpDistance, std::vector<Ref<TargetableInstance>> a_targetList,
                    Ref<TargetableInstance> a_source, Ref<CombatEffectParticipant> a_participant, Action a_resultAction);
   ~JumpDelayProcess() override;

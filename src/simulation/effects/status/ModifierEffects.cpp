@@ -95,7 +95,7 @@ Ref<StatusEffect> StackingPercentDamage::Plus(StatusEffect& a_oper) {
 
 namespace {
 
-// A boost may take HP away, but not the last one: that would be no death to anybody.
+// A negative boost leaves at least 1 HP, because a death at this point would not be processed.
 void RaiseHP(TargetableInstance& a_target, int32_t a_amount) {
   if (a_target.HP > 0) a_target.HP = std::max(FixedValue::Wrap(int64_t{a_target.HP} + a_amount), 1);
 }

@@ -1,12 +1,12 @@
-// The status effects that change one property of their target. A "Percent" is a fraction of the base value; it is added
-// before the flat amounts, which are in the unit of the property.
+// Status effects that change one property of their target. Classes with "Percent" in their names add a fraction of the
+// base value. Fractions are added before flat amounts, which are in the unit of the property.
 #pragma once
 
 #include "simulation/effects/status/PropertyModifierEffect.h"
 
 namespace qorv {
 
-// The radius of the areas that the target hits.
+// Changes the radius of the areas that the target hits.
 class ModifyAreaRadius : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyAreaRadius, PropertyModifierEffect<FixedValue>)
  public:
@@ -20,7 +20,7 @@ class ModifyAreaRadius : public PropertyModifierEffect<FixedValue> {
   void Register(bool a_adds) override;
 };
 
-// The damage that the target deals.
+// Changes the damage that the target deals.
 class ModifyWeaponDamage : public PropertyModifierEffect<int32_t> {
   QORV_TYPE(ModifyWeaponDamage, PropertyModifierEffect<int32_t>)
  public:
@@ -47,7 +47,7 @@ class ModifyDamagePercent : public PropertyModifierEffect<FixedValue> {
   void Register(bool a_adds) override;
 };
 
-// The larger one stays; an equal one renews the time.
+// The larger modifier stays. If both are equal, the duration restarts.
 class ModifyPercentWeaponDamage : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyPercentWeaponDamage, PropertyModifierEffect<FixedValue>)
  public:
@@ -62,7 +62,7 @@ class ModifyPercentWeaponDamage : public PropertyModifierEffect<FixedValue> {
   void Register(bool a_adds) override;
 };
 
-// May sit beside its base class.
+// Can be active together with its base class.
 class ModifyAlliedPercentWeaponDamage : public ModifyPercentWeaponDamage {
   QORV_TYPE(ModifyAlliedPercentWeaponDamage, ModifyPercentWeaponDamage)
  public:
@@ -70,7 +70,7 @@ class ModifyAlliedPercentWeaponDamage : public ModifyPercentWeaponDamage {
   using ModifyPercentWeaponDamage::ModifyPercentWeaponDamage;
 };
 
-// The maximum HP. When one of these ends, the current HP stays as it is.
+// Changes the maximum HP. When the effect ends, the current HP stays unchanged.
 class ModifyHP : public PropertyModifierEffect<int32_t> {
   QORV_TYPE(ModifyHP, PropertyModifierEffect<int32_t>)
  public:
@@ -78,7 +78,7 @@ class ModifyHP : public PropertyModifierEffect<int32_t> {
   ModifyHP(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_modifier)
       : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
 
-  void OnActive() override;  // raises the current HP once, too
+  void OnActive() override;  // also increases the current HP once
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
  protected:
@@ -92,7 +92,7 @@ class ModifyHPPercent : public PropertyModifierEffect<FixedValue> {
   ModifyHPPercent(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
       : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
 
-  void OnActive() override;  // raises the current HP once, too
+  void OnActive() override;  // also increases the current HP once
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
  protected:
@@ -106,14 +106,14 @@ class ModifyPercentHP : public PropertyModifierEffect<FixedValue> {
   ModifyPercentHP(Ref<TargetableInstance> a_target, int32_t a_duration, FixedValue a_modifier)
       : PropertyModifierEffect(std::move(a_target), a_duration, a_modifier) {}
 
-  void OnActive() override;  // raises the current HP once, too
+  void OnActive() override;  // also increases the current HP once
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
  protected:
   void Register(bool a_adds) override;
 };
 
-// The speed of units.
+// Changes the speed of units.
 class ModifyMoveSpeedFlat : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyMoveSpeedFlat, PropertyModifierEffect<FixedValue>)
  public:
@@ -147,7 +147,7 @@ class ModifyMoveSpeedPercent : public PropertyModifierEffect<FixedValue> {
   bool IsSourceCloned() const override { return true; }
 };
 
-// Takes its fraction away.
+// Subtracts its fraction.
 class SlowMoveSpeed : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(SlowMoveSpeed, PropertyModifierEffect<FixedValue>)
  public:
@@ -166,7 +166,7 @@ class SlowMoveSpeed : public PropertyModifierEffect<FixedValue> {
   bool IsSourceCloned() const override { return true; }
 };
 
-// The seconds between the attacks of units.
+// Changes the seconds between the attacks of units.
 class ModifyAttackCooldownFlat : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyAttackCooldownFlat, PropertyModifierEffect<FixedValue>)
  public:
@@ -181,7 +181,7 @@ class ModifyAttackCooldownFlat : public PropertyModifierEffect<FixedValue> {
   bool IsTinting() const override { return IsOnUnit(); }
 };
 
-// The time between the attacks of units and towers.
+// Changes the time between the attacks of units and towers.
 class ModifyPercentAttackCooldown : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(ModifyPercentAttackCooldown, PropertyModifierEffect<FixedValue>)
  public:
@@ -199,7 +199,7 @@ class ModifyPercentAttackCooldown : public PropertyModifierEffect<FixedValue> {
   bool IsSourceCloned() const override { return true; }
 };
 
-// May sit beside its base class.
+// Can be active together with its base class.
 class SlowAttack : public ModifyPercentAttackCooldown {
   QORV_TYPE(SlowAttack, ModifyPercentAttackCooldown)
  public:
@@ -209,7 +209,7 @@ class SlowAttack : public ModifyPercentAttackCooldown {
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 };
 
-// Counts once more each time it is applied.
+// Grows each time it is applied.
 class StackingPercentDamage : public PropertyModifierEffect<FixedValue> {
   QORV_TYPE(StackingPercentDamage, PropertyModifierEffect<FixedValue>)
  public:
@@ -229,7 +229,7 @@ class StackingPercentDamage : public PropertyModifierEffect<FixedValue> {
   FixedValue m_count = FixedValue::ONE;
 };
 
-// The rate at which the energy of the battle comes back. It sits in the battle's own set.
+// Changes the recharge rate of the energy in a battle. Belongs to the status effects of the battle itself.
 class ModifyGooRechargeRate : public CombatManagerStatusEffect {
   QORV_TYPE(ModifyGooRechargeRate, CombatManagerStatusEffect)
  public:

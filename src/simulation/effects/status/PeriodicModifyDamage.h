@@ -1,6 +1,6 @@
-// The longer its target attacks, the harder it hits: the damage grows by stages, the faster the faster the target
-// attacks. A stun stops the growth; applying the effect once more starts it anew. The damage reached stays when the
-// effect ends.
+// Increases the damage of its target over time, in stages. The increase is faster if the target attacks faster, and
+// pauses during a stun. Applying the effect again resets it. When the effect ends, the target keeps the damage that was
+// reached.
 #pragma once
 
 #include "simulation/effects/status/PropertyModifierEffect.h"
@@ -34,11 +34,11 @@ class PeriodicModifyDamage : public PropertyModifierEffect<int32_t> {
   void UpdateStage();
   void ShowStage(int32_t a_stage);
 
-  int32_t m_modifierInterval = 0;  // ticks for each stage
-  int32_t m_intervalCap = 0;       // the highest stage
+  int32_t m_modifierInterval = 0;  // ticks per stage
+  int32_t m_intervalCap = 0;       // highest stage
   int32_t m_stage = 0;
   bool m_modifierApplied = false;
-  FixedValue m_progress;  // in ticks
+  FixedValue m_progress;  // elapsed ticks, scaled by the attack speed
 };
 
 }  // namespace qorv

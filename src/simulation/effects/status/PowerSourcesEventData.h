@@ -1,4 +1,4 @@
-// How many sources feed the power behind an effect. Results grow with it.
+// The number of sources of the power that caused an effect. Results can grow with it.
 #pragma once
 
 #include "simulation/effects/CombatEffectData.h"

@@ -1,11 +1,11 @@
-// Operations that stand between the base value of a property and its current value: boosts and slows of units, towers,
-// powers and single hits. Nothing is remembered: every read passes the base value through all that are in force.
+// Operations that calculate the current value of a property from its base value, for boosts and slows of units, towers,
+// powers and single hits. Nothing is cached: each read applies all active operations.
 //
 //   m_damageModifier.AddScalarModifier(ModifierOf<&Self::ModifyBaseValue>(this));
 //   const int damage = m_damageModifier.ModifyBaseValue(baseDamage);
 //
-// An entry keeps its owner alive and asks it anew on each read. A shot in flight carries copies of the shooter's
-// entries, and some owners never take theirs back.
+// An entry keeps its owner alive and calls it on each read. A shot in flight has copies of the shooter's entries, and
+// some owners never remove theirs.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@
 
 namespace qorv {
 
-// Equal when both the owner and the operation are; that is how an entry is found again.
+// Two delegates are equal if both their owners and operations are. RemoveModifier uses this to find an entry.
 template <class T>
 class PropertyModifierDelegate {
  public:
@@ -54,7 +54,7 @@ auto ModifierOf(Object* a_owner) {
   return PropertyModifierDelegate<typename ModifierMethod<Method>::Value>(a_owner, &ModifierMethod<Method>::Call);
 }
 
-// The operations in the order in which they came.
+// The operations in the order in which they were added.
 template <class T>
 class PropertyModifier : public Object, public Recycled {
  public:
@@ -65,7 +65,7 @@ class PropertyModifier : public Object, public Recycled {
   virtual T ModifyBaseValue(T a_baseValue) const;
   virtual void ResetProperty() { m_modifiers.clear(); }
 
-  // One that was added twice counts twice; removing takes the first.
+  // An operation that was added twice is applied twice. RemoveModifier only removes the first one.
   void AddModifier(PropertyModifierDelegate<T> a_modifier) { m_modifiers.push_back(std::move(a_modifier)); }
   void RemoveModifier(const PropertyModifierDelegate<T>& a_modifier);
 
@@ -73,7 +73,7 @@ class PropertyModifier : public Object, public Recycled {
   std::vector<PropertyModifierDelegate<T>> m_modifiers;
 };
 
-// Adds fractions of the base value first, then lets the others work on the sum.
+// Adds fractions of the base value first, then applies the other operations to the sum.
 template <class T>
 class ScalablePropertyModifier : public PropertyModifier<T> {
  public:
@@ -96,7 +96,7 @@ class ScalablePropertyModifier : public PropertyModifier<T> {
 
 class ScalableIntPropertyModifier : public ScalablePropertyModifier<int32_t> {
  public:
-  int32_t ModifyBaseValue(int32_t a_baseValue) const override;  // the added part rounds down: 10 less a quarter is 7
+  int32_t ModifyBaseValue(int32_t a_baseValue) const override;  // the added part is rounded down: 10 minus 25 % is 7
 };
 
 class ScalableFixedValuePropertyModifier : public ScalablePropertyModifier<FixedValue> {
@@ -104,13 +104,13 @@ class ScalableFixedValuePropertyModifier : public ScalablePropertyModifier<Fixed
   FixedValue ModifyBaseValue(FixedValue a_baseValue) const override;
 };
 
-// Several modifiers one behind the other, by priority.
+// Applies several modifiers one after the other, by priority.
 template <class T>
 class PrioritizedPropertyModifier : public Object {
  public:
-  explicit PrioritizedPropertyModifier(int a_numPriorityLevels);  // throws below 2
+  explicit PrioritizedPropertyModifier(int a_numPriorityLevels);  // throws if there are fewer than 2
 
-  // Throw for a priority that there is not.
+  // Throw if the priority does not exist.
   PropertyModifier<T>& GetModifierAtPriority(int a_priority);
   T GetModifierAtPriority(int a_priority, T a_baseValue) const;
 

@@ -1,5 +1,5 @@
-// Base of the status effects that change one number of their target while they are in force (ModifierEffects.h). Each
-// puts an operation of its own into the modifier of that property and takes it back when it ends.
+// Base class of the status effects that change one property of their target while they are active (ModifierEffects.h).
+// Each of them adds an operation to the modifier of that property, and removes it when the effect ends.
 #pragma once
 
 #include <concepts>
@@ -34,7 +34,7 @@ class PropertyModifierEffect : public StatusEffect {
   PropertyModifierEffect(Ref<TargetableInstance> a_target, int32_t a_duration, T a_modifier)
       : StatusEffect(std::move(a_target), a_duration), m_modifier(a_modifier) {}
 
-  // Adds the operation to the target's property, or takes it back.
+  // Adds the operation to the target's property, or removes it.
   virtual void Register(bool a_adds) = 0;
   virtual bool IsTinting() const { return true; }
   bool IsOnUnit() const;
@@ -50,7 +50,7 @@ class PropertyModifierEffect : public StatusEffect {
     const auto operation = ModifierOf<&PropertyModifierEffect::ModifyBaseValue>(this);
     a_adds ? a_modifier.AddScalarModifier(operation) : a_modifier.RemoveScalarModifier(operation);
   }
-  // For Plus: the larger amount stays, and of equal ones the one that lasts longer.
+  // For Plus: keeps the larger amount. If both are equal, keeps the one that lasts longer.
   Ref<StatusEffect> KeepLarger(StatusEffect& a_oper);
 
   T m_modifier{};

@@ -41,7 +41,7 @@ AvoidanceFlags ProtectionEffect::GetAvoidanceFlags() const {
   return AvoidanceFlags::None;
 }
 
-// Takes over that the protection is in force: switching it on again would change nothing.
+// Copies the active state instead of activating the new effect, because the protection is already in force.
 Ref<StatusEffect> ProtectionEffect::JoinedFor(const StatusEffect& a_oper, int32_t a_duration) const {
   auto joined = NewOfThisClass<ProtectionEffect>();
   joined->m_target = TargetOf(a_oper);

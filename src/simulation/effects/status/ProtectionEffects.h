@@ -1,4 +1,4 @@
-// What keeps harm from an instance: invulnerability, immunity to being targeted, and immunity to harmful status
+// Status effects that protect an instance: invulnerability, immunity to being targeted, and immunity to harmful status
 // effects.
 #pragma once
 
@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-// Of two, the longer duration stays; an untimed one counts as 0.
+// When two effects are combined, the longer duration stays. An unlimited duration counts as 0.
 class ProtectionEffect : public StatusEffect {
   QORV_TYPE(ProtectionEffect, StatusEffect)
  public:
@@ -50,7 +50,7 @@ class AvoidanceGeneral : public ProtectionEffect {
   void OnInactive() override;
 };
 
-// Here an untimed one stays untimed whatever it is joined with.
+// Unlike in the base class, an unlimited effect stays unlimited when it is combined with another one.
 class IgnoreTargetingEffect : public ProtectionEffect {
   QORV_TYPE(IgnoreTargetingEffect, ProtectionEffect)
  public:

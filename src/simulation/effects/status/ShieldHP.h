@@ -1,4 +1,5 @@
-// Hit points in front of those of its target, sized by the target's own. It is gone once they are spent.
+// A shield whose size is a share of its target's hit points. It absorbs damage until it is used up, and is then
+// removed.
 #pragma once
 
 #include <vector>
@@ -29,13 +30,13 @@ class ShieldHP : public StatusEffect, public IShield {
 
   Ref<StatusEffect> Clone() const override;
   AvoidanceFlags GetAvoidanceFlags() const override;
-  // The larger shield stays; an equal one renews the time, not the strength.
+  // The larger shield stays. If both are equal, the duration restarts, but the shield is not refilled.
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void OnActive() override;
   void OnInactive() override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
-  const std::vector<Ref<PresentationEffectInfo>>& ShieldFX();  // looked up at first use
+  const std::vector<Ref<PresentationEffectInfo>>& ShieldFX();  // loaded on first use
 
  private:
   int32_t ComputeSize() const;
@@ -48,7 +49,7 @@ class ShieldHP : public StatusEffect, public IShield {
   int32_t m_maxAbsorbAmount = 100;
   FixedValue m_baseHPPercent;
   ShieldScaleMethod m_scaleMethod = ShieldScaleMethod::None;
-  int32_t m_absorbAmount = -1;  // -1 until its size is known
+  int32_t m_absorbAmount = -1;  // -1: not calculated yet
 };
 
 }  // namespace qorv

@@ -1,6 +1,6 @@
-// A condition on one unit or building, or on the battle itself: a stun, a shield, a slow, a boost, damage over time, a
-// summon. The instance's StatusEffectSet holds at most one of each exact class and steps it once per tick. Content
-// authors effects as prototypes; what is applied is a clone.
+// A condition of a unit or building, or of the battle itself: a stun, a shield, a slow, a boost, damage over time, or a
+// summon. The StatusEffectSet of an instance contains at most one effect of each exact class, and updates it once per
+// tick. Content defines effects as prototypes, which are cloned when they are applied.
 #pragma once
 
 #include <cstdint>
@@ -22,32 +22,33 @@ class StatusEffect : public Object {
  public:
   ~StatusEffect() override;
 
-  // A new one of the same class with the same settings, switched off.
+  // Returns a new, inactive effect of the same class with the same settings.
   virtual Ref<StatusEffect> Clone() const = 0;
-  // Reads what grows with the power's sources or is modified by whoever launched the effect.
+  // Updates values that depend on the number of power sources or on the modifiers of the effect's source.
   virtual void UpdateValuesWithContext(CombatEffectParticipant& a_part);
-  virtual bool Stunable() const { return false; }  // switched off while its owner is stunned
-  // Which immunity keeps it off; None for what cannot be avoided.
+  virtual bool Stunable() const { return false; }  // inactive while its owner is stunned
+  // Returns the immunity that prevents this effect, or None if it cannot be avoided.
   virtual AvoidanceFlags GetAvoidanceFlags() const = 0;
   virtual void UpdateTick();
-  // Joins this stored effect with an arriving one of its class; gives the one to keep.
+  // Combines this effect with a new one of the same class. Returns the effect to keep.
   virtual Ref<StatusEffect> Plus(StatusEffect& a_oper);
   virtual void OnActive() = 0;
   virtual void OnInactive() = 0;
   virtual void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const = 0;
 
   bool Active() const { return m_active; }
-  void SetActive(bool a_active);  // throws without a target
+  void SetActive(bool a_active);  // throws if there is no target
   TargetableInstance* Target() const;
   void SetTarget(Ref<TargetableInstance> a_target);
   TargetableInstance* Source() const;
   void SetSource(Ref<TargetableInstance> a_source);
-  StatusEffectSet* ParentSet() const { return m_parentSet; }  // the one it was added to last
+  StatusEffectSet* ParentSet() const { return m_parentSet; }  // the set to which it was added last
   void SetParentSet(StatusEffectSet* a_set) { m_parentSet = a_set; }
   CombatEffectParticipant* Participant() const;
   void SetCurveData(Ref<CombatEffectTintCurveData> a_curveData);
 
-  // In ticks. A duration of 0 never runs out; one of 30 is stepped 30 times and removed in the next step.
+  // In ticks. With a duration of 0, the effect never expires. With a duration of 30, it is updated 30 times and removed
+  // in the next update.
   int32_t Duration() const { return m_duration; }
   int32_t Elapsed() const { return m_elapsed; }
   bool IsTimed() const { return m_duration != 0; }
@@ -58,11 +59,11 @@ class StatusEffect : public Object {
   StatusEffect();
   StatusEffect(Ref<TargetableInstance> a_target, int32_t a_duration);
 
-  // For Plus: this one is switched off and the other one switched on in its place.
+  // For Plus: deactivates this effect and activates a_other in its place.
   Ref<StatusEffect> GiveWayTo(Ref<StatusEffect> a_other);
-  // For Plus: the target of this one, or that of the other when this has none.
+  // For Plus: returns the target of this effect, or that of a_oper if this one has none.
   const Ref<TargetableInstance>& TargetOf(const StatusEffect& a_oper) const;
-  // For Clone: switched off, with this one's target and duration.
+  // For Clone: returns an inactive effect with the same target and duration.
   template <class T>
   Ref<T> NewOfThisClass() const {
     return Ref<T>(static_cast<T*>(MakeOfThisClass().Peek()));
@@ -83,7 +84,7 @@ class StatusEffect : public Object {
   Ref<CombatEffectTintCurveData> m_curveData;
 };
 
-// The arriving effect as the class of the stored one; throws when it is of another class.
+// Casts a new effect to the class of the existing one. Throws if it has another class.
 template <class T>
 T& SameEffect(StatusEffect& a_oper) {
   T* same = As<T>(&a_oper);
@@ -91,7 +92,7 @@ T& SameEffect(StatusEffect& a_oper) {
   return *same;
 }
 
-// Of two effects the one of larger magnitude stays.
+// When two effects are combined, the one with the larger magnitude stays.
 class ScalableStatusEffect : public StatusEffect {
   QORV_TYPE(ScalableStatusEffect, StatusEffect)
  public:
@@ -104,7 +105,7 @@ class ScalableStatusEffect : public StatusEffect {
   float m_magnitude = 0;
 };
 
-// Lives in the battle's own set.
+// Belongs to the status effects of the battle itself.
 class CombatManagerStatusEffect : public StatusEffect {
   QORV_TYPE(CombatManagerStatusEffect, StatusEffect)
  public:

@@ -30,7 +30,7 @@ void StatusEffectSet::Add(Ref<StatusEffect> a_effect) {
     const Ref<StatusEffect> stored = m_set[static_cast<size_t>(slot)];
     Ref<StatusEffect> kept = stored->Plus(*a_effect);
     kept->SetParentSet(this);
-    slot = FindSlot(a_effect->Type());  // joining may have changed the set
+    slot = FindSlot(a_effect->Type());  // Plus may have changed the set
     if (slot >= 0) m_set[static_cast<size_t>(slot)] = std::move(kept);
     return;
   }
@@ -50,7 +50,7 @@ void StatusEffectSet::Remove(const TypeInfo& a_effectType) {
   if (slot < 0) return;
   const Ref<StatusEffect> removed = m_set[static_cast<size_t>(slot)];
   removed->SetActive(false);
-  slot = FindSlot(a_effectType);  // switching it off may have cleared the set
+  slot = FindSlot(a_effectType);  // deactivating the effect may have cleared the set
   if (slot < 0) return;
   m_set[static_cast<size_t>(slot)] = nullptr;
   m_vacated.push_back(slot);
@@ -68,7 +68,7 @@ void StatusEffectSet::UpdateTick() {
 
 void StatusEffectSet::ClearStatusEffects() {
   ForEach([](StatusEffect& a_effect) { a_effect.SetActive(false); });
-  // What is freed may look at the set again.
+  // Clear the set before the effects are destroyed, because they may access it.
   const std::vector<Ref<StatusEffect>> cleared = std::move(m_set);
   m_set.clear();
   m_vacated.clear();

@@ -1,9 +1,9 @@
-// The status effects of one instance, or of the battle: at most one of each exact class, so SlowAttack and its base
-// class may sit side by side. The order in which they are stepped is part of the battle: a new class takes the place
-// that was vacated last, or else the end.
+// The status effects of an instance or of the battle. There is at most one effect of each exact class, so SlowAttack
+// and its base class can be active together. The order of updates is part of recorded battles: a new class takes the
+// slot that became free last, or is appended.
 //
-// An effect refers to its target and source, which may hold this very set. Whoever takes an instance out of the world
-// calls ClearStatusEffects or gives it a new set; that lets them go.
+// An effect refers to its target and source, which may own this set (reference cycle). When an instance is removed from
+// the world, call ClearStatusEffects or give it a new set.
 #pragma once
 
 #include <cstdint>
@@ -20,11 +20,11 @@ class StatusEffectSet : public Object {
   StatusEffectSet() = default;
   explicit StatusEffectSet(TargetableInstance* a_parent) : Parent(a_parent) {}
 
-  TargetableInstance* Parent = nullptr;  // none for units and for the battle's own set
+  TargetableInstance* Parent = nullptr;  // null for units and for the battle's own set
 
   int32_t Count() const { return static_cast<int32_t>(m_keyCache.size()); }
 
-  // Switches the effect on, or joins it with the present one of its class.
+  // Activates the effect, or combines it with the existing effect of its class.
   void Add(Ref<StatusEffect> a_effect);
   void Remove(const TypeInfo& a_effectType);
   void Remove(const StatusEffect& a_effect) { Remove(a_effect.Type()); }
@@ -47,15 +47,15 @@ class StatusEffectSet : public Object {
     return TryGet(T::StaticType()) != nullptr;
   }
 
-  // Once per tick. Effects may add to and remove from the set meanwhile; one that removes itself makes the next one
-  // miss its step.
+  // Call once per tick. Effects may be added and removed during the update. If an effect removes itself, the next one
+  // is skipped in this tick.
   void UpdateTick();
   void ClearStatusEffects();
-  // Switches what can be stunned off, or on again.
+  // Deactivates all effects that can be stunned, or activates them again.
   void SetStunState(bool a_stunState);
   void ToggleEffects();
 
-  // In the order of their places.
+  // Visits the effects in the order of their slots.
   template <class Visit>
   void ForEach(Visit a_visit) const {
     for (size_t i = 0; i < m_set.size(); ++i) {
@@ -68,7 +68,7 @@ class StatusEffectSet : public Object {
   void RebuildKeyCache();
   void OnAfterDeserialize();
 
-  std::vector<Ref<StatusEffect>> m_set;  // by place; none where one is vacant
+  std::vector<Ref<StatusEffect>> m_set;  // by slot; null: free
   std::vector<int32_t> m_vacated;
   std::vector<const TypeInfo*> m_keyCache;
 };

@@ -1,4 +1,4 @@
-// Pauses a unit or building, and switches off those of its status effects that can be stunned.
+// Pauses a unit or building, and deactivates those of its status effects that can be stunned.
 #pragma once
 
 #include "simulation/effects/results/CombatResultInterfaces.h"
@@ -18,7 +18,7 @@ class Stunned : public StatusEffect, public IScalablePower {
   Ref<StatusEffect> Clone() const override;
   void UpdateValuesWithContext(CombatEffectParticipant& a_part) override;
   AvoidanceFlags GetAvoidanceFlags() const override;
-  // Lasts the longer of both durations, counted from now.
+  // The longer of both durations applies, starting now.
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void OnActive() override;
   void OnInactive() override;
@@ -27,7 +27,7 @@ class Stunned : public StatusEffect, public IScalablePower {
   const Ref<ValueProvider>& ScalableDuration() const { return m_scalableDuration; }
 
  private:
-  Ref<ValueProvider> m_scalableDuration;  // where the duration comes from when it grows with a power's sources
+  Ref<ValueProvider> m_scalableDuration;  // null, or defines the duration by the number of power sources
 };
 
 }  // namespace qorv

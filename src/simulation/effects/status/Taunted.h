@@ -1,5 +1,5 @@
-// Makes its target attack whoever taunts it. An instance that attacks several targets at a time has a place for as many
-// taunters; each leaves when its own time is over, or when it can no longer be attacked.
+// Makes its target attack the taunter. An instance that attacks several targets at the same time has one slot for a
+// taunter per target. A taunter is removed when its own time is over, or when it can no longer be attacked.
 #pragma once
 
 #include <vector>
@@ -12,8 +12,8 @@ class Taunted : public StatusEffect {
   QORV_TYPE(Taunted, StatusEffect)
  public:
   struct TauntSourceEntry {
-    Ref<TargetableInstance> Source;  // none: the place is free
-    int32_t TimeLeft = 0;            // in ticks
+    Ref<TargetableInstance> Source;  // null: the slot is free
+    int32_t TimeLeft = 0;            // ticks
     bool IsExpired() const { return TimeLeft < 0; }
   };
 
@@ -24,13 +24,13 @@ class Taunted : public StatusEffect {
   Ref<StatusEffect> Clone() const override;
   AvoidanceFlags GetAvoidanceFlags() const override;
   void UpdateTick() override;
-  // Lets the arriving taunter in: to its own place, a free one, or that of the farthest if it is nearer.
+  // Adds the new taunter to its own slot, to a free slot, or in place of the farthest taunter if the new one is closer.
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void OnActive() override;
   void OnInactive() override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
-  // The places are made on the first tick.
+  // The slots are created in the first tick.
   int32_t GetSourceCount() const { return static_cast<int32_t>(TauntSources.size()); }
   TargetableInstance* GetTargetAtIndex(int32_t a_index) const;
   void ForceClearTargetAtIndex(int32_t a_index);

@@ -1,4 +1,4 @@
-// Summons units around the aimed point. Which ones, and how many, may depend on the sources of a power.
+// Summons units around the target position. Their type and number may depend on the number of power sources.
 #pragma once
 
 #include <vector>
@@ -25,22 +25,22 @@ class CombatResultSummonCreature : public Object, public IScalablePower, public 
   const std::vector<int32_t>& CreatureIDs() const { return m_creatureIDs; }
   int32_t CreatureCount() const { return static_cast<int32_t>(m_creatureIDs.size()); }
   int32_t MaxSpawnable() const;
-  int32_t EvaluateValue(const CombatEffectParticipant& a_participant) const;  // the template id to summon
+  int32_t EvaluateValue(const CombatEffectParticipant& a_participant) const;  // returns the template id to summon
   int32_t GetScalableAmount() const override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_container) const override;
 
  private:
-  std::vector<int32_t> m_creatureIDs;  // one for each stage
-  int32_t m_scaleValue = 0;            // sources for each stage
+  std::vector<int32_t> m_creatureIDs;  // one per stage
+  int32_t m_scaleValue = 0;            // power sources per stage
   int32_t m_creatureLevel = 0;
   Ref<ValueProvider> m_numToSpawn;
-  FixedValue m_randomRange;  // to either side, on both axes of the ground
+  FixedValue m_randomRange;  // maximum offset along the x and z axes
   bool m_sourceIsParent = false;
   bool m_wanderIfNotCombat = false;
 };
 
-// The entry of a list of ids for that many sources of a power: the first a_scaleValue sources and fewer give the first
-// entry, each further a_scaleValue the next one, up to the last. -1 for an empty list.
+// Selects an id by the number of sources of the power. Up to a_scaleValue sources select the first id, each further
+// a_scaleValue sources the next one, up to the last. Returns -1 if a_ids is empty.
 int32_t SelectByPowerSources(const std::vector<int32_t>& a_ids, int32_t a_scaleValue,
                              const CombatEffectParticipant& a_participant);
 

@@ -64,7 +64,7 @@ Ref<StatusEffect> CreateUnitOnDeath::Clone() const {
                                 m_requiresTargetInRange);
 }
 
-// --- Whom it watches ---
+// --- Watched instances ---
 
 void CreateUnitOnDeath::OnActive() {
   if (m_source && m_source->ValidTarget() && !Contains(m_targets, m_source.Get())) m_targets.push_back(m_source);
@@ -161,7 +161,7 @@ const UnitSummonEffect::EffectList& CreateUnitOnDeath::DeathEffects() {
   return m_deathEffects;
 }
 
-// --- What it summons ---
+// --- Summoned units ---
 
 void CreateUnitOnDeath::UpdateValueProviders() {
   const TownInstance& town = TownOf(*m_target->Game);

@@ -1,5 +1,5 @@
-// Summons a unit whenever enough of those that it watches have died. Each instance that applies the effect to the owner
-// is watched from the next tick on. A death feeds each kind of owner only once, even after a resurrection.
+// Summons a unit whenever enough of the watched instances have died. Each instance that applies the effect to the owner
+// is watched from the next tick on. A death counts only once for each type of owner, even after a resurrection.
 #pragma once
 
 #include <string>
@@ -37,18 +37,18 @@ class CreateUnitOnDeath : public UnitSummonEffect {
   int32_t IntervalCap() const { return m_intervalCap; }
   int32_t GetBaseStateEffectID() const { return m_stateEffectID; }
   int32_t GetDeathCollectionEffectID() const { return m_deathCollectionEffectID; }
-  const EffectList& DeathEffects();  // looked up at first use
+  const EffectList& DeathEffects();  // loaded on first use
   const EffectList& StateEffects(int32_t a_stage) { return m_stages.Effects(m_stateEffectID, a_stage); }
   const EffectList& GetStateEffectsForPreload(int32_t a_stage) {
     return m_stages.EffectsForPreload(m_stateEffectID, a_stage);
   }
 
-  // Told of every unit that dies and every building that is destroyed.
+  // Called for every unit that dies and every building that is destroyed.
   void HandleInstanceDeath(CombatEffectParticipant& a_participant);
 
  private:
   static constexpr int32_t c_preloadedUnits = 40;
-  using InstanceSet = std::vector<Ref<TargetableInstance>>;  // each at most once
+  using InstanceSet = std::vector<Ref<TargetableInstance>>;  // without duplicates
 
   void AddListener();
   void RemoveListener();
@@ -59,10 +59,10 @@ class CreateUnitOnDeath : public UnitSummonEffect {
   void CheckForRemoval();
 
   int32_t m_deathsRequired = 0;
-  CombatResultTargetSelector m_spawnLocation = CombatResultTargetSelector::Primary;  // Source: where the last one died
-  int32_t m_intervalCap = 0;  // the highest stage; below 1 for none
+  CombatResultTargetSelector m_spawnLocation = CombatResultTargetSelector::Primary;  // Source: place of the last death
+  int32_t m_intervalCap = 0;                                                         // highest stage; 0: none
   std::vector<int32_t> m_unitIDs;
-  int32_t m_scaleValue = 0;  // units of the owner's kind for each step through them
+  int32_t m_scaleValue = 0;  // units of the owner's type for each next entry of m_unitIDs
   int32_t m_stateEffectID = 0;
   int32_t m_deathCollectionEffectID = 0;
   EffectList m_deathEffects;
@@ -70,12 +70,12 @@ class CreateUnitOnDeath : public UnitSummonEffect {
   SummonStages m_stages;
   bool m_delegateAdded = false;
   InstanceSet m_targets;
-  InstanceSet m_newTargets;  // since the last tick
+  InstanceSet m_newTargets;  // added since the last tick
   int32_t m_unitDeaths = 0;
   int32_t m_stage = 0;
 };
 
-// Sits on the dead and remembers which kinds of owner its death has fed.
+// Added to an instance that has died. Stores for which types of owner its death has been counted.
 class ResurrectSourceContainer : public StatusEffect {
   QORV_TYPE(ResurrectSourceContainer, StatusEffect)
  public:
@@ -98,7 +98,7 @@ class ResurrectSourceContainer : public StatusEffect {
   };
   void AddIdentifier(const std::string& a_identifier);
 
-  Ref<Sources> m_sources = New<Sources>();  // clones share it
+  Ref<Sources> m_sources = New<Sources>();  // shared by clones
 };
 
 }  // namespace qorv

@@ -46,7 +46,7 @@ QORV_DESCRIBE(ResAddBuildings) {
 
 namespace {
 
-// Whether the building would take the place of no other one, not even of its rubble.
+// Returns false if another building, or its rubble, is in the way.
 bool IsRoomFor(const BuildingInstance& a_building, IntVector2 a_tile, const GridData& a_grid) {
   if (!a_grid.IsBuildingEntirelyOnGrid(a_building, a_tile)) return false;
   const IntVector2 size = a_building.Template()->Dimension;
@@ -190,7 +190,8 @@ bool ResAddBuildings::ExecuteResult(TargetableInstance*, TargetableInstance*, Co
   return true;
 }
 
-// The lines just beside the building, longer by one tile at both ends with every pass; they never move outwards.
+// Tests the lines directly beside the building. Each pass makes them one tile longer at both ends, but does not move
+// them outwards.
 void ResAddBuildings::GetTilesNearBuilding(TownData& a_town, const BuildingTileOccupant& a_occupant,
                                            BuildingTemplate& a_template, int32_t a_required) {
   const IntVector2 start = a_occupant.GridPos - IntVector2(1, 1);

@@ -1,4 +1,4 @@
-// The results that bring buildings and creatures into a battle.
+// The results that add buildings and creatures to a battle.
 #pragma once
 
 #include <vector>
@@ -13,8 +13,8 @@ class BuildingTileOccupant;
 class PresentationEffectInfo;
 class TownData;
 
-// Puts a building or tower on the aimed tile. The town keeps the data of a tower under the result object itself, so
-// that all towers of one result share it.
+// Places a building or tower on the target tile. The town stores the data of such towers by the result object, so that
+// all towers of one result share it.
 class ResSpawnBuilding : public CombatResult {
   QORV_TYPE(ResSpawnBuilding, CombatResult)
  public:
@@ -24,8 +24,8 @@ class ResSpawnBuilding : public CombatResult {
 
   int32_t BuildingID = 0;
   int32_t AppearanceID = 0;
-  int32_t BuildingLevel = 0;  // of a tower
-  int32_t SpawnFxId = 0;      // 0 for none
+  int32_t BuildingLevel = 0;  // only for towers
+  int32_t SpawnFxId = 0;      // 0: none
 
   bool ExecuteResult(TargetableInstance* a_target, TargetableInstance* a_source,
                      CombatEffectParticipant& a_participant) override;
@@ -39,7 +39,7 @@ class ResSpawnBuilding : public CombatResult {
   bool m_spawnFXsCached = false;
 };
 
-// Turns the target unit into as many creatures as it has cost.
+// Replaces the target unit by creatures. Their number is the unit's deployment cost.
 class ResSpawnCreatureByGoo : public CombatResult, public IScalablePower {
   QORV_TYPE(ResSpawnCreatureByGoo, CombatResult)
  public:
@@ -52,16 +52,16 @@ class ResSpawnCreatureByGoo : public CombatResult, public IScalablePower {
   bool ExecuteResult(TargetableInstance* a_target, TargetableInstance* a_source,
                      CombatEffectParticipant& a_participant) override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_container) const override;
-  int32_t EvaluateValue(const CombatEffectParticipant& a_participant) const;  // the template id; -1 without any
+  int32_t EvaluateValue(const CombatEffectParticipant& a_participant) const;  // returns a template id, or -1
   int32_t GetScalableAmount() const override { return static_cast<int32_t>(m_creatureIDs.size()); }
 
  private:
-  std::vector<int32_t> m_creatureIDs;  // one for each stage
-  int32_t m_scaleValue = 0;            // sources of the power for each stage
-  int32_t m_creatureLevel = 0;         // only shown
+  std::vector<int32_t> m_creatureIDs;  // one per stage
+  int32_t m_scaleValue = 0;            // power sources per stage
+  int32_t m_creatureLevel = 0;         // only displayed
 };
 
-// Adds damaged buildings beside the star buildings that still stand.
+// Adds damaged buildings next to the star buildings that are still standing.
 class ResAddBuildings : public CombatResult {
   QORV_TYPE(ResAddBuildings, CombatResult)
  public:
@@ -87,9 +87,9 @@ class ResAddBuildings : public CombatResult {
                             int32_t a_required);
 
   int32_t m_numBuildings = 0;
-  int32_t m_percentage = 0;              // of their maximum HP
-  int32_t m_buildingLevel = 0;           // only shown
-  std::vector<IntVector2> m_validTiles;  // used within one run
+  int32_t m_percentage = 0;              // percentage of their maximum HP
+  int32_t m_buildingLevel = 0;           // only displayed
+  std::vector<IntVector2> m_validTiles;  // buffer that is only used during a run
 };
 
 }  // namespace qorv

@@ -82,7 +82,7 @@ Ref<StatusEffect> ReinforceUnitSummon::Clone() const {
                                   LoadedAbilityEffects(), m_requiresTargetInRange);
 }
 
-// The present wave counts as complete, so that the first one has to be waited for.
+// Treats the current wave as complete, so that the effect starts with waiting.
 void ReinforceUnitSummon::OnActive() {
   m_spawnCount = m_maxActiveUnits;
 }

@@ -1,11 +1,11 @@
-// Summons by the clock: one unit at a time, or whole waves.
+// Status effects that summon units at intervals: one unit at a time, or whole waves.
 #pragma once
 
 #include "simulation/effects/summons/UnitSummonEffect.h"
 
 namespace qorv {
 
-// A unit every few ticks. One that is not allowed yet comes as soon as it is.
+// Summons a unit every few ticks. If that is not possible at the time, it happens as soon as it is.
 class PeriodicUnitSummon : public UnitSummonEffect {
   QORV_TYPE(PeriodicUnitSummon, UnitSummonEffect)
  public:
@@ -24,11 +24,11 @@ class PeriodicUnitSummon : public UnitSummonEffect {
   void GetSummonIDs(std::vector<int32_t>& a_list) const override;
 
  private:
-  int32_t m_summonInterval = 0;  // in ticks
+  int32_t m_summonInterval = 0;  // ticks
   int32_t m_timeUntilNextSpawn = 0;
 };
 
-// Waits, sends a wave out unit by unit, and waits again only when all of them are dead. It begins with waiting.
+// Waits, summons a wave one unit at a time, and waits again when all of them have died. Starts with waiting.
 class ReinforceUnitSummon : public UnitSummonEffect {
   QORV_TYPE(ReinforceUnitSummon, UnitSummonEffect)
  public:
@@ -60,15 +60,15 @@ class ReinforceUnitSummon : public UnitSummonEffect {
   void UpdateSpawning();
   int32_t DueStage() const;
 
-  int32_t m_reinforceDelay = 0;  // ticks between two waves
+  int32_t m_reinforceDelay = 0;  // ticks between waves
   int32_t m_summonInterval = 0;  // ticks between the units of a wave
-  int32_t m_intervalCap = 0;     // the highest stage
+  int32_t m_intervalCap = 0;     // highest stage
   int32_t m_stateEffectID = 0;
   int32_t m_currentStage = 0;
   SummonStages m_stages;
   SummonState m_summonState = SummonState::Spawning;
   int32_t m_deltaTickCount = 0;
-  int32_t m_spawnCount = 0;  // in the current wave
+  int32_t m_spawnCount = 0;  // units summoned in the current wave
 };
 
 QORV_ENUM(ReinforceUnitSummon::SummonState)

@@ -1,5 +1,6 @@
-// Base of the status effects that let their target, the owner, summon units during a battle: when it may, where they
-// appear, and how they join the town. The kinds are PeriodicUnitSummon, ReinforceUnitSummon and CreateUnitOnDeath.
+// Base class of the status effects that let their target (the owner) summon units during a battle. Determines when it
+// can summon, where the units appear, and how they join the town. The subclasses are PeriodicUnitSummon,
+// ReinforceUnitSummon and CreateUnitOnDeath.
 #pragma once
 
 #include <vector>
@@ -28,13 +29,13 @@ class UnitSummonEffect : public StatusEffect {
   AvoidanceFlags GetAvoidanceFlags() const override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
 
-  // What a battle has to be ready for.
+  // Used by the preloader.
   virtual int32_t MaxSummonedUnits() const { return m_maxActiveUnits; }
   virtual int32_t LifetimeSpawnCount() const = 0;
   virtual bool IgnoreOwnerForPreloadCounts() const { return false; }
   virtual Ref<UIDisplayData> CreateDisplayData() const = 0;
   virtual void GetSummonIDs(std::vector<int32_t>& a_list) const = 0;
-  const EffectList& AbilityEffects();  // looked up at first use
+  const EffectList& AbilityEffects();  // loaded on first use
 
   int32_t SummonID() const { return m_summonID; }
 
@@ -42,7 +43,7 @@ class UnitSummonEffect : public StatusEffect {
   bool EngagedTargetInRange(TargetableInstance* a_engagedTarget) const;
   int32_t SpawnCount() const;
   void SpawnUnit(FixedVector3 a_position);
-  // Where what the instance summons comes out.
+  // Returns the position at which units appear that a_instance has summoned.
   static FixedVector3 GetEntryNodePosition(TownData& a_townData, TargetableInstance& a_instance);
 
  protected:
@@ -53,7 +54,7 @@ class UnitSummonEffect : public StatusEffect {
 
   FixedVector3 EntryPosition() const;
   const EffectList& LoadedAbilityEffects() const { return m_abilityEffects; }
-  // How many of one interval fit into the longest battle; 0 for an interval below 1.
+  // Returns how many times the interval fits into the longest battle, or 0 if it is less than 1.
   static int32_t SpawnsInBattle(int32_t a_summonInterval);
 
   int32_t m_summonID = 0;
@@ -68,14 +69,15 @@ class UnitSummonEffect : public StatusEffect {
   bool m_abilityEffectsCached = false;
 };
 
-// What the owner of a staged summon shows while it gets ready: one collection of effects for each stage.
+// Plays the presentation effects of an owner that prepares to summon. There is one collection of effects for each
+// stage.
 class SummonStages {
  public:
   SummonStages();
   ~SummonStages();
 
   const std::vector<Ref<PresentationEffectInfo>>& Effects(int32_t a_baseID, int32_t a_stage);
-  // The next use looks them up again.
+  // The next use loads the effects again.
   const std::vector<Ref<PresentationEffectInfo>>& EffectsForPreload(int32_t a_baseID, int32_t a_stage);
   void Show(TargetableInstance& a_owner, int32_t a_baseID, int32_t a_stage);
   void Stop(TargetableInstance& a_owner);
@@ -83,11 +85,11 @@ class SummonStages {
  private:
   std::vector<Ref<CombatEffect>> m_activeEffects;
   std::vector<Ref<PresentationEffectInfo>> m_stateEffects;
-  int32_t m_stateEffectsStage = -1;  // whose effects are loaded
+  int32_t m_stateEffectsStage = -1;  // stage of the loaded effects
 };
 
-// Tells the summoning step to choose the level of a creature by its source: as far below its top level as the source is
-// below its own.
+// Makes CombatResultSummonCreature select the level of a creature by its source: the creature is as many levels below
+// its maximum as the source is below its own.
 class SummonCreatueLevelOverrideData : public CombatEffectData {
   QORV_TYPE(SummonCreatueLevelOverrideData, CombatEffectData)
  public:

@@ -1,4 +1,4 @@
-// Conditions of the rule engine on the target or the source of a combat result.
+// Conditions of the rule engine for the target or the source of a combat result.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -37,7 +37,7 @@ class ReqTargetIsBuildingType : public CombatTargetRequirement {
   Enums::BuildingType m_type = Enums::BuildingType::None;
 };
 
-// The target's own rule for what it may attack.
+// Tests whether the target could attack the source.
 class ReqTargetCanAttackSource : public ServerShared::Requirement {
   QORV_TYPE(ReqTargetCanAttackSource, ServerShared::Requirement)
  public:

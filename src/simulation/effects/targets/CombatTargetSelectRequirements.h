@@ -1,4 +1,4 @@
-// Whom an effect may hit: the filter of a selecting result block. Every condition that is not authored lets all pass.
+// The filter for the targets of an effect. Conditions that are not set accept all targets.
 #pragma once
 
 #include <vector>
@@ -23,7 +23,7 @@ class CombatTargetSelectRequirements : public Object {
         m_templateIDs(std::move(a_templateIDs)),
         m_citizenAndNotSourced(a_citizenNotSourced) {}
 
-  // The participant tells the candidate both as a TargetEventData and as the target of a CombatResultTargetData.
+  // The participant must contain the candidate as TargetEventData and as the target of CombatResultTargetData.
   bool TestRequirement(const GameEventParticipant& a_participant) const;
 
  private:
@@ -35,10 +35,10 @@ class CombatTargetSelectRequirements : public Object {
   bool m_isNotSource = false;
   Enums::BuildingType m_buildingType = Enums::BuildingType::None;
   std::vector<int32_t> m_templateIDs;
-  bool m_citizenAndNotSourced = false;  // a citizen of another template than a unit that is the source
+  bool m_citizenAndNotSourced = false;  // only citizens whose template differs from that of a unit as source
 };
 
-// Whether the building is of one of these kinds.
+// Returns true if the building has one of these types.
 bool IsOfBuildingType(BuildingInstance& a_building, Enums::BuildingType a_types);
 
 }  // namespace qorv

@@ -68,7 +68,7 @@ TargetSelectCombatResultData::TargetSelectCombatResultData(
 }
 TargetSelectCombatResultData::~TargetSelectCombatResultData() = default;
 
-// --- The run ---
+// --- Running the results ---
 
 void TargetSelectCombatResultData::RunResults(CombatEffectParticipant& a_participant) {
   if (m_selectType == CombatTargetSelectType::None) return;
@@ -130,7 +130,7 @@ Ref<TargetSelectionData> TargetSelectCombatResultData::Select(CombatEffectPartic
 void TargetSelectCombatResultData::GetInitialTargets(CombatEffectParticipant& a_participant,
                                                      TargetList& a_targets) const {
   if (m_selectType == CombatTargetSelectType::SpawnedInstance) return;
-  // Towers and other buildings count as defenders, and all buildings belong to them.
+  // Towers and other buildings count as defenders, and all buildings belong to the defenders.
   const auto* unit = As<UnitInstance>(a_participant.GetDataByType<CombatResultTargetData>()->m_source.Get());
   const bool isAttacker = unit && unit->Side() == BattleSide::Attacker;
   const bool friendlyUnits = ContainsType(m_targetType, Filter::FriendlyUnits);
@@ -153,7 +153,7 @@ void TargetSelectCombatResultData::GetInitialTargets(CombatEffectParticipant& a_
     return;
   }
 
-  // A square around the area; the shape tests exactly.
+  // Collect all candidates in a square around the area. SelectTargets then tests the exact shape.
   const FixedVector3 centre = isCircle ? a_participant.GetDataByType<TargetPositionData>()->Position()
                                        : a_participant.GetDataByType<OriginPositionData>()->Position();
   FixedValue radius = isCircle ? CircleComputeRadius(a_participant) : ConeComputeHeight(a_participant);
@@ -167,7 +167,7 @@ void TargetSelectCombatResultData::GetInitialTargets(CombatEffectParticipant& a_
     }
   }
   if (buildings) {
-    static std::vector<Ref<BuildingInstance>> s_work;  // empty between the calls
+    static std::vector<Ref<BuildingInstance>> s_work;  // empty between calls
     GridOf(a_participant).GetBuildingsInSquare(centre, radius, m_targetingFlags, s_work);
     a_targets.insert(a_targets.end(), s_work.begin(), s_work.end());
     s_work.clear();
@@ -187,7 +187,7 @@ bool TargetSelectCombatResultData::TestTargetRequirements(CombatEffectParticipan
   if (!m_targetRequirements) return true;
   WorkSpaceData& work = *a_participant.Game->WorkSpace;
   if (!work.m_targetRequirementsParticipant) {
-    // Without a number of the battle: only the first one would give it, and not its replay.
+    // Does not use an id of the battle. This participant is only created once, so a replay would assign other ids.
     work.m_targetRequirementsParticipant = New<CombatEffectParticipant>(-1, a_participant.Game);
     work.m_targetRequirementsTED = New<TargetEventData>();
     work.m_targetRequirementsCRTD = New<CombatResultTargetData>();
@@ -298,7 +298,7 @@ bool TargetSelectCombatResultData::IsInCone(FixedVector3 a_origin, FixedVector2 
   };
   if (isPointInside()) return true;
 
-  // A building may lie across the cone although its nearest point does not.
+  // A building can overlap the cone although its closest point is outside.
   const auto* building = As<BuildingInstance>(&a_target);
   if (!building || !building->Tile || (closest - a_origin).Magnitude() > a_height) return false;
   const FixedVector2 first = building->Tile->GridPosFixedVector();
@@ -363,7 +363,7 @@ void TargetSelectCombatResultData::TileSelectTargets(CombatEffectParticipant& a_
   onTile.clear();
 }
 
-// --- What is done with them ---
+// --- Handling the targets ---
 
 void TargetSelectCombatResultData::HandleTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) {
   if (m_selectType == CombatTargetSelectType::Global) {
@@ -410,7 +410,7 @@ void TargetSelectCombatResultData::ExecuteOnPreEffectResults(CombatEffectPartici
   CombatResultData::ExecuteOnPreEffectResults(a_participant);
 }
 
-// --- What is shown of them ---
+// --- Display ---
 
 Ref<CombatEffectData> TargetSelectCombatResultData::GetTargetingEffectData(
     const CombatEffectParticipant& a_participant) const {

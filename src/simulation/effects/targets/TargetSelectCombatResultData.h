@@ -1,6 +1,6 @@
-// A result block that finds its own targets: all within a circle, cone, line or tile, everyone, a chain, the source's
-// summons, or those around satellite towers. It then runs its results once for each, in the order in which it found
-// them. A cone of empty tiles reaches nobody, but runs the results once, aimed at a free road tile.
+// A result block that selects its own targets: all in a circle, cone, line or tile, all in the town, a chain, the units
+// that the source has summoned, or those around satellite towers. It runs its results once for each target, in the
+// order of selection. EmptyTileCone selects no targets, but runs the results once for a free road tile.
 #pragma once
 
 #include <vector>
@@ -31,7 +31,7 @@ enum class CombatTargetSelectType : int32_t {
 };
 QORV_ENUM(CombatTargetSelectType)
 
-// Whether the first has every bit of the second.
+// Returns true if a_type contains all bits of a_value.
 constexpr bool ContainsType(Enums::EffectTargetFilter a_type, Enums::EffectTargetFilter a_value) {
   return (static_cast<int32_t>(a_type) & static_cast<int32_t>(a_value)) == static_cast<int32_t>(a_value);
 }
@@ -51,42 +51,42 @@ class TargetSelectCombatResultData : public CombatResultData {
   ~TargetSelectCombatResultData() override;
 
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
-  // Only a line does anything here: it ends at its own length, and no longer follows its target.
+  // Only lines use this: the effect ends at the length of the line and no longer follows its target.
   void ExecuteOnPreEffectResults(CombatEffectParticipant& a_participant) override;
   void RunResults(CombatEffectParticipant& a_participant) override;
 
   CombatTargetSelectType SelectType() const { return m_selectType; }
-  // Selects, and lets the results show whom they would reach.
+  // Selects the targets and lets the results display them.
   void PreviewTargets(CombatEffectParticipant& a_participant);
-  // Adds the size of the area, for whoever shows it.
+  // Adds the size of the area, which is used for display.
   void PopulateTargetingEffectData(CombatEffectParticipant& a_participant) const;
-  // Of these targets those around whom the satellites stand, each at its tile.
+  // Removes the targets that the satellites do not cover. a_centres contains the tiles of the satellites.
   void KeepCovered(const std::vector<IntVector2>& a_centres, const TargetList& a_satellites,
                    TargetList& a_targets) const;
 
-  // As authored. Distances are in world units, angles in degrees.
+  // Authored fields. Distances are in world units, angles in degrees.
   CombatTargetSelectType m_selectType = CombatTargetSelectType::None;
   Ref<CombatTargetSelectRequirements> m_targetRequirements;
   Enums::EffectTargetFilter m_targetType = Enums::EffectTargetFilter::None;
   TargetableInstance::TargetingFlags m_targetingFlags = TargetableInstance::TargetingFlags::None;
-  bool m_singleEvaluation = false;  // selects once for a participant and keeps to that
+  bool m_singleEvaluation = false;  // selects targets only once per participant
   FixedValue m_jumpRadius;
   int32_t m_maxTargets = 0;
-  int32_t m_jumpFrameDelay = 5;  // in ticks
+  int32_t m_jumpFrameDelay = 5;  // ticks
   FixedValue m_radius;
-  int32_t m_coneAngle = 0;  // to either side
+  int32_t m_coneAngle = 0;  // to each side
   FixedValue m_coneHeight;
   FixedValue m_lineWidth;
-  FixedValue m_distance;  // of a line; negative: up to the aimed point
+  FixedValue m_distance;  // length of a line; negative: up to the target position
   int32_t m_tileRadius = 0;
   int32_t m_requiredCorners = 0;
 
  private:
-  // The part of the range that counts, and whom the effect has reached before.
+  // The part of the range that counts, and the targets that the effect has already hit.
   struct Band;
 
   bool HasRecordsFor(const CombatEffectParticipant& a_participant) const;
-  // The targets, kept by the participant; none when it lacks a record that the shape needs.
+  // Returns the targets, which are stored in the participant. Returns null if it lacks data that the shape needs.
   Ref<TargetSelectionData> Select(CombatEffectParticipant& a_participant) const;
   void GetInitialTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   void SelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
@@ -109,7 +109,7 @@ class TargetSelectCombatResultData : public CombatResultData {
   FixedValue ConeComputeHeight(const CombatEffectParticipant& a_participant) const;
   Ref<CombatEffectData> GetTargetingEffectData(const CombatEffectParticipant& a_participant) const;
 
-  // In TargetSelectSpecialShapes.cpp.
+  // Implemented in TargetSelectSpecialShapes.cpp.
   void ChainSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   void ChainHandleTargets(CombatEffectParticipant& a_participant, TargetList& a_targets);
   void EmptyTileConeRunResults(CombatEffectParticipant& a_participant);

@@ -1,5 +1,5 @@
-// The shapes of target selection that need more than a test of each candidate: chains, free road tiles, and the towers
-// that span an area with their satellites.
+// TargetSelectCombatResultData: the shapes that need more than a test of each candidate. These are chains, free road
+// tiles, and the areas of satellite towers.
 #include <algorithm>
 
 #include "foundation/math/FixedMath.h"
@@ -39,7 +39,8 @@ void TargetSelectCombatResultData::ChainSelectTargets(CombatEffectParticipant& a
   });
 }
 
-// From each target to the nearest one in reach that was not hit yet. Walls come last, however near they are.
+// Jumps from each target to the closest one in reach that was not hit yet. Walls are only selected if there is no other
+// target.
 void TargetSelectCombatResultData::ChainHandleTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) {
   const size_t length = m_maxTargets < 1 ? a_targets.size() + 1 : static_cast<size_t>(m_maxTargets);
   const auto* record = a_participant.GetDataByType<CombatResultTargetData>();
@@ -66,7 +67,7 @@ void TargetSelectCombatResultData::ChainHandleTargets(CombatEffectParticipant& a
     if (best == a_targets.size()) break;
     std::swap(a_targets[hit], a_targets[best]);
   }
-  // Those that are out of reach by now keep their turn: they may have come nearer until then.
+  // Targets that are out of reach now stay in the list, because they may come closer until it is their turn.
   if (a_targets.size() > length) a_targets.resize(length);
 
   if (m_jumpFrameDelay < 1) return DefaultHandleTargets(a_participant, a_targets);
@@ -81,7 +82,7 @@ void TargetSelectCombatResultData::ChainHandleTargets(CombatEffectParticipant& a
 
 namespace {
 
-// Finds road tiles in front of an origin on which nobody stands.
+// Finds road tiles without units in front of an origin.
 class FreeRoadTiles {
  public:
   FreeRoadTiles(const GridData& a_grid, const TownInstance& a_town, FixedVector3 a_origin, FixedVector2 a_direction,
@@ -127,8 +128,8 @@ class FreeRoadTiles {
   std::vector<IntVector2> m_occupied;
 };
 
-// The tiles of one square ring, in the order in which they are tried. Its corners come twice, and so are drawn twice as
-// often as the others.
+// Visits the tiles of a square ring in a fixed order. The corners are visited twice, so they are selected twice as
+// often as other tiles.
 template <class Visit>
 void VisitRing(IntVector2 a_centre, int32_t a_ring, Visit a_visit) {
   for (int32_t i = -a_ring; i <= a_ring; ++i) {
@@ -178,7 +179,8 @@ void TargetSelectCombatResultData::EmptyTileConeRunResults(CombatEffectParticipa
     }
   }
 
-  // With the cone all around, next to no tile is accepted; the results then run without an aim. Battles rely on it.
+  // With a cone of 360 degrees, almost no tile is accepted. The results then run without a target position. Recorded
+  // battles depend on this.
   const int32_t largest = std::max(grid.GridSize().X, grid.GridSize().Y);
   for (int32_t ring = rings + 1; ring < largest && candidates.empty(); ++ring) {
     VisitRing(centre, ring, [&](IntVector2 a_tile) {

@@ -1,5 +1,5 @@
-// What target selection knows of an effect and remembers for it: where it starts and lands, which part of its range
-// counts, whom it has chosen.
+// Data for the target selection of an effect: where it starts and lands, which part of its range counts, and the
+// selected targets.
 #pragma once
 
 #include <vector>
@@ -23,7 +23,7 @@ class TargetSelectionData : public CombatEffectData {
   std::vector<Ref<TargetableInstance>> m_selectedTargets;
 };
 
-// The aimed point.
+// The position at which the effect is aimed.
 class TargetPositionData : public CombatEffectData {
   QORV_TYPE(TargetPositionData, CombatEffectData)
  public:
@@ -38,7 +38,7 @@ class TargetPositionData : public CombatEffectData {
   FixedVector3 m_position;
 };
 
-// Where the effect starts.
+// The position at which the effect starts.
 class OriginPositionData : public CombatEffectData {
   QORV_TYPE(OriginPositionData, CombatEffectData)
  public:
@@ -53,7 +53,7 @@ class OriginPositionData : public CombatEffectData {
   FixedVector3 m_position;
 };
 
-// The instance that a requirement is asked about.
+// The instance that a requirement tests.
 class TargetEventData : public CombatEffectData {
   QORV_TYPE(TargetEventData, CombatEffectData)
  public:
@@ -68,7 +68,7 @@ class TargetEventData : public CombatEffectData {
   Ref<TargetableInstance> m_unit;
 };
 
-// Limits the range to a band of it, in fractions of the full range.
+// Limits the selection to a part of the range. Start and End are fractions of the full range.
 class TargetSelectIntervalData : public CombatEffectData {
   QORV_TYPE(TargetSelectIntervalData, CombatEffectData)
  public:
@@ -81,7 +81,7 @@ class TargetSelectIntervalData : public CombatEffectData {
   FixedValue End = FixedValue::ONE;
 };
 
-// Whether the presentation takes the positions when the effect starts or when it lands.
+// Tells the presentation whether to use the positions at the start or at the impact of the effect.
 class PositionSelectTimeData : public CombatEffectData {
   QORV_TYPE(PositionSelectTimeData, CombatEffectData)
  public:
@@ -92,7 +92,7 @@ class PositionSelectTimeData : public CombatEffectData {
   qorv::PositionSelectTime PositionSelectTime;
 };
 
-// The towers that span the area of a satellite tower.
+// The satellites that define the area of a satellite tower.
 class SatelliteTargetData : public CombatEffectData {
   QORV_TYPE(SatelliteTargetData, CombatEffectData)
  public:

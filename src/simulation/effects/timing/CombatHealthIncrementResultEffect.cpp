@@ -40,7 +40,7 @@ const CombatHealthIncrementEffectInfo& CombatHealthIncrementResultEffect::Health
   return static_cast<const CombatHealthIncrementEffectInfo&>(*m_info);
 }
 
-// Shows nothing yet, and skips the marks that are already passed; when all of them are, the last one is still due.
+// Does not play the presentation yet. Skips the breakpoints that have already been passed, except the last one.
 void CombatHealthIncrementResultEffect::OnStart() {
   const TargetableInstance* source = Source();
   if (source && !m_participant->GetDataByType<OriginPositionData>()) {

@@ -1,4 +1,5 @@
-// Applies its results each time the health of its source falls to the next mark; one blow may pass several of them.
+// Applies its results each time the health of its source drops to the next breakpoint. A single hit may reach several
+// breakpoints.
 #pragma once
 
 #include "simulation/effects/timing/CombatResultEffect.h"
@@ -27,8 +28,8 @@ class CombatHealthIncrementResultEffect : public CombatResultEffect {
   void CheckBreakpoints();
 
   bool m_isSuspended = false;
-  size_t m_currentBreakpoint = 0;  // the next one
-  // Made by this effect, or none.
+  size_t m_currentBreakpoint = 0;  // index of the next breakpoint
+  // Created by this effect, or null.
   Ref<OriginPositionData> m_instanceOriginPosition;
   Ref<TargetPositionData> m_instanceTargetPosition;
 };

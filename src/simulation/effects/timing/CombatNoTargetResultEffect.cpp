@@ -18,7 +18,7 @@
 
 namespace qorv {
 
-// --- What they have in common ---
+// --- CombatNoTargetResultEffect ---
 
 bool CombatNoTargetResultEffect::ValidateContext(const CombatEffectParticipant& a_participant) {
   const auto* record = a_participant.GetDataByType<CombatResultTargetData>();
@@ -119,8 +119,8 @@ CombatRandomResultEffect::CombatRandomResultEffect(Ref<CombatRandomEffectInfo> a
                                                    Ref<CombatEffectLevelResults> a_results)
     : CombatNoTargetResultEffect(std::move(a_info), a_participant, std::move(a_results)) {}
 
-// The bounds are those of recorded battles: they hold the origin, to which what is drawn is added once more, and the
-// lower one of x is compared with the wrong side of the town.
+// Recorded battles depend on these bounds: they include the origin, although it is added again below, and the lower
+// bound of x is compared with the wrong side of the town.
 void CombatRandomResultEffect::OnStart() {
   const FixedVector3 origin = FinalizeOriginPoint();
   const FixedValue radius = ModifiedRadius(static_cast<const CombatRandomEffectInfo&>(*m_info).m_radius);
@@ -154,7 +154,7 @@ FixedVector3 CornerOf(int32_t a_x, int32_t a_y) {
   return GridData::GenerateGridToWorldCoordinates(a_x, a_y).x_y();
 }
 
-// The first free tile on the square rings around the centre; the centre itself when they outgrow the grid.
+// Returns the first free tile on the square rings around the centre, or the centre if the rings exceed the grid.
 FixedVector3 FindFallbackPosition(const GridData& a_grid, IntVector2 a_centre, int32_t a_ring) {
   const NodePassageRules& rules = NodePassageRules::DEFAULT_RULES;
   FixedVector3 found;
@@ -249,7 +249,7 @@ Ref<CombatUnitGroupPlacementData> CombatUnitGroupPlacementResultEffect::GetUnitG
     occupant->BuildingInstance()->PopulateClearBorderNodes(positions, rules);
   }
 
-  // Nearer tiles come first. Those at the same distance are ordered by numbers that each comparison draws anew.
+  // Sort by distance. For tiles at the same distance, each comparison draws new random numbers.
   RandomManager& random = RandomOf(a_participant);
   const auto distance = [&](FixedVector3 a_position) {
     return ((a_position - a_target) * INV_TILE_SIZE).SqrMagnitude().ToInt();

@@ -1,5 +1,5 @@
-// The effects that are aimed at nobody: they choose where they land when they start, and apply their results there once
-// their duration is over. What they draw from the battle's generator, and in which order, is part of the battle.
+// Effects without a target instance. They select a position when they start, and apply their results there after their
+// duration. The random numbers that they draw, and their order, are part of recorded battles.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ class UnitInstance;
 
 class CombatNoTargetResultEffect : public CombatResultEffect {
  public:
-  // Whether the participant tells where the effect starts.
+  // Returns true if the participant defines where the effect starts.
   static bool ValidateContext(const CombatEffectParticipant& a_participant);
 
  protected:
@@ -27,11 +27,11 @@ class CombatNoTargetResultEffect : public CombatResultEffect {
 
   FixedVector3 FinalizeOriginPoint();
   void SetImpactPoint(FixedVector3 a_point);
-  FixedVector3 AimedPoint(FixedVector3 a_origin) const;  // the origin when nothing is aimed at
+  FixedVector3 AimedPoint(FixedVector3 a_origin) const;  // the origin if there is no target position
   FixedValue ModifiedRadius(FixedValue a_radius) const;
 };
 
-// Lands on a ring of points, and may hit the same target from several of them.
+// Lands on a ring of points. Each point can hit the same target again.
 class CombatClusterResultEffect : public CombatNoTargetResultEffect {
  public:
   CombatClusterResultEffect(Ref<CombatClusterEffectInfo> a_info, CombatEffectParticipant& a_participant,
@@ -41,11 +41,11 @@ class CombatClusterResultEffect : public CombatNoTargetResultEffect {
   void OnStart() override;
   void OnComplete() override;
 
-  std::vector<std::shared_ptr<std::vector<Ref<TargetableInstance>>>> ImpactEffectTargets;  // by point
+  std::vector<std::shared_ptr<std::vector<Ref<TargetableInstance>>>> ImpactEffectTargets;  // by impact point
   std::vector<FixedVector3> ImpactPoints;
 };
 
-// Lands before or behind its source.
+// Lands in front of or behind its source.
 class CombatSourceDirectionResultEffect : public CombatNoTargetResultEffect {
  public:
   using Direction = SourceDirection;
@@ -55,7 +55,7 @@ class CombatSourceDirectionResultEffect : public CombatNoTargetResultEffect {
   void OnStart() override;
 };
 
-// Lands anywhere around. Draws four numbers.
+// Lands at a random position around the origin. Draws four random numbers.
 class CombatRandomResultEffect : public CombatNoTargetResultEffect {
  public:
   CombatRandomResultEffect(Ref<CombatRandomEffectInfo> a_info, CombatEffectParticipant& a_participant,
@@ -63,7 +63,7 @@ class CombatRandomResultEffect : public CombatNoTargetResultEffect {
   void OnStart() override;
 };
 
-// Lands on a free tile around. Draws one number when there is such a tile.
+// Lands on a random free tile around the target position. Draws one random number if there is such a tile.
 class CombatRandomTileResultEffect : public CombatNoTargetResultEffect {
  public:
   CombatRandomTileResultEffect(Ref<CombatRandomTileEffectInfo> a_info, CombatEffectParticipant& a_participant,
@@ -80,8 +80,8 @@ class CombatUnitGroupPlacementResultEffect : public CombatNoTargetResultEffect {
                                        CombatEffectParticipant& a_participant, Ref<CombatEffectLevelResults> a_results);
   void OnStart() override;
 
-  // The tile for one more unit near the target: that of the group's shared record, which the first effect of the group
-  // fills. The target itself where no tile around it is free. a_unit may be none.
+  // Returns the tile for another unit near a_target. The effects of a group share the list of tiles, which the first
+  // effect fills. Returns a_target if no tile around it is free. a_unit may be null.
   static FixedVector3 PlaceUnit(CombatEffectParticipant& a_participant, const UnitInstance* a_unit,
                                 FixedVector3 a_target, FixedValue a_radius, int32_t a_unitsPerTile);
   static Ref<CombatUnitGroupPlacementData> GetUnitGroupPlacementData(CombatEffectParticipant& a_participant,

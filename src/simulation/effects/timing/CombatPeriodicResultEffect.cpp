@@ -20,7 +20,7 @@ TargetableInstance* TargetOf(const CombatResultTargetData* a_record, const Comba
   return a_record ? a_record->GetTarget(a_info.m_targetSelector) : nullptr;
 }
 
-// The other end of what the selector names.
+// Returns the source if the selector is Primary, otherwise the target.
 TargetableInstance* OriginOf(const CombatResultTargetData* a_record, const CombatPeriodicEffectInfo& a_info) {
   const bool isPrimary = a_info.m_targetSelector == CombatResultTargetSelector::Primary;
   return a_record ? (isPrimary ? a_record->m_source : a_record->m_target).Get() : nullptr;
@@ -95,7 +95,7 @@ void CombatPeriodicResultEffect::RunResults() {
     m_participant->AddCombatEffectData(New<OriginPositionData>(origin->Position()));
   }
   CombatResultEffect::OnComplete();
-  // Each pulse may hit everybody again.
+  // Each pulse can hit all targets again.
   m_impactTargetData->MoveTo(*m_presentationImpactList);
 }
 
@@ -135,7 +135,7 @@ int32_t CombatScalablePeriodicResultEffect::GetRequiredTicks() const {
   return isFirstOver ? PeriodicInfo().m_tickInterval : ResultInfo().m_frameDuration;
 }
 
-// One step later than other effects, so that the last pulse still comes.
+// Completes one tick later than other effects, so that the last pulse still runs.
 bool CombatScalablePeriodicResultEffect::IsComplete() {
   return m_effectState != CombatEffectState::Initialized &&
          ResultInfo().m_frameStart + GetTotalFrameDuration() < m_elapsedTime;

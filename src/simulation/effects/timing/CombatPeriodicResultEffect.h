@@ -1,5 +1,5 @@
-// The effects that apply their results in pulses: auras, burning ground, healing fields. With a negative duration they
-// last as long as their source lives, and stand still while it is stunned.
+// Effects that apply their results in pulses: auras, burning ground, healing fields. With a negative duration, they
+// last as long as their source lives, and pause while it is stunned.
 #pragma once
 
 #include <memory>
@@ -29,19 +29,19 @@ class CombatPeriodicResultEffect : public CombatResultEffect {
  protected:
   const CombatPeriodicEffectInfo& PeriodicInfo() const;
   virtual int32_t GetTotalFrameDuration() const;
-  virtual int32_t GetRequiredTicks() const;  // from one pulse to the next
-  virtual void RunResults();                 // one pulse
+  virtual int32_t GetRequiredTicks() const;  // ticks between pulses
+  virtual void RunResults();                 // runs one pulse
 
  private:
-  void Begin();  // also after a stun
+  void Begin();  // also called after a stun
 
-  int32_t m_deltaTickCount = 0;  // since the last pulse
+  int32_t m_deltaTickCount = 0;  // ticks since the last pulse
   Ref<CombatEffectTargetData> m_impactTargetData;
-  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;  // whom it has hit since its start
+  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;  // targets hit since the start
   bool m_isSuspended = false;
 };
 
-// Pulses once after its duration, and once more for each further source of the power.
+// Pulses once at the end of its duration, and once more for each additional source of the power.
 class CombatScalablePeriodicResultEffect : public CombatPeriodicResultEffect {
  public:
   CombatScalablePeriodicResultEffect(Ref<CombatScalablePeriodicEffectInfo> a_info,

@@ -37,7 +37,7 @@ TargetableInstance* CombatResultEffect::Source() const {
 
 void CombatResultEffect::OnStart() {
   m_results->ExecuteOnPreEffectResults(*m_participant);
-  // Ticks that make up for lost time are not shown.
+  // Ticks that catch up after a suspension are not displayed.
   if (m_participant->Game->Logic->PerformingCatchUp()) return;
   m_results->PopulateTargetingEffectData(*m_participant);
   if (!TargetRecord()) return;

@@ -1,5 +1,5 @@
-// An effect that changes the battle: it waits for its start, shows itself, and applies the results of its level when
-// its time has come. CombatResultEffectInfo makes the effect that fits its time shape.
+// An effect that changes the battle. It waits for its start, plays its presentation, and applies the results of its
+// level when its time is over. CombatResultEffectInfo creates the subclass for its timing.
 #pragma once
 
 #include <vector>
@@ -23,7 +23,7 @@ class CombatResultEffect : public CombatEffect {
   bool IsComplete() override;
   void OnComplete() override;
 
-  // Gives an attack without a target the one that its unit would choose.
+  // If an attack has no target, selects the one that its unit would choose.
   static void PopulateInitialTarget(CombatEffectParticipant& a_participant);
 
  protected:
@@ -31,9 +31,9 @@ class CombatResultEffect : public CombatEffect {
                      Ref<CombatEffectLevelResults> a_results);
 
   const CombatResultEffectInfo& ResultInfo() const;
-  CombatResultTargetData* TargetRecord() const;  // may be none
-  TargetableInstance* Source() const;            // may be none
-  // The end of effects that last as long as their source when their duration is negative.
+  CombatResultTargetData* TargetRecord() const;  // may be null
+  TargetableInstance* Source() const;            // may be null
+  // Implements IsComplete for effects that last as long as their source if the duration is negative.
   bool IsCompleteOrSourceDied();
   void StopPresentation();
 
@@ -44,8 +44,8 @@ class CombatResultEffect : public CombatEffect {
   const std::vector<Ref<PresentationEffectInfo>>& PresentationCollection(int32_t a_collectionID);
   void LoadOverridePresentationCollection(int32_t a_collectionID);
 
-  std::vector<Ref<CombatEffect>> m_presentationEffects;  // the ones started last
-  // Shown in place of the authored collection when a modifier has changed the id.
+  std::vector<Ref<CombatEffect>> m_presentationEffects;  // those started last
+  // Used instead of the authored collection if a modifier has changed the id.
   std::vector<Ref<PresentationEffectInfo>> m_overridePresentationCollection;
   int32_t m_overridePresentationCollectionId = -1;
 };

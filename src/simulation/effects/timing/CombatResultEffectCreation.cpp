@@ -1,4 +1,5 @@
-// Which effect each time shape makes. There is none when the participant does not tell what the shape needs.
+// CombatResultEffectInfo: creates the effect for each type of timing. The functions return null if the participant
+// lacks data that the effect needs.
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/timing/CombatHealthIncrementResultEffect.h"
@@ -19,7 +20,7 @@ static Ref<CombatEffect> Make(bool a_isValid, InfoT* a_info, CombatEffectPartici
   return New<EffectT>(Ref<InfoT>(a_info), a_participant, a_results);
 }
 
-// --- Aimed at a target ---
+// --- Effects with a target ---
 
 Ref<CombatEffect> CombatTargetedEffectInfo::CreateResultEffect(CombatEffectParticipant& a_participant,
                                                                const Results& a_results) {
@@ -43,7 +44,7 @@ Ref<CombatEffect> CombatExpandingEffectInfo::CreateResultEffect(CombatEffectPart
                                            a_participant, a_results);
 }
 
-// --- Aimed at nobody ---
+// --- Effects without a target ---
 
 Ref<CombatEffect> CombatClusterEffectInfo::CreateResultEffect(CombatEffectParticipant& a_participant,
                                                               const Results& a_results) {
@@ -71,7 +72,7 @@ Ref<CombatEffect> CombatUnitGroupPlacementResultEffectInfo::CreateResultEffect(C
                                                     a_participant, a_results);
 }
 
-// --- Over a time ---
+// --- Effects over time ---
 
 Ref<CombatEffect> CombatPeriodicEffectInfo::CreateResultEffect(CombatEffectParticipant& a_participant,
                                                                const Results& a_results) {

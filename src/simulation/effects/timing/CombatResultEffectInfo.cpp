@@ -56,7 +56,7 @@ float CombatProjectileEffectInfo::ComputeLifetime(float a_range) const {
 }
 
 int32_t CombatPeriodicEffectInfo::GetPreloadScale() const {
-  constexpr int32_t c_untimed = 5400;  // three minutes
+  constexpr int32_t c_untimed = 5400;  // ticks in three minutes
   return (m_frameDuration < 1 ? c_untimed : m_frameDuration) / std::max(m_tickInterval, 1);
 }
 void CombatPeriodicEffectInfo::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {

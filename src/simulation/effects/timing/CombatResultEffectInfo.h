@@ -1,6 +1,6 @@
-// The time shapes of the effects that change a battle: at once, as a projectile, pulsing, growing, at random places.
-// They are authored as SerializedCombatEffectInfo, which says which of them to build; what they do at their time is
-// authored for each level (CombatEffectLevelData). All times are ticks.
+// The timing of effects that change a battle: immediate, as a projectile, in pulses, as a growing area, or at random
+// positions. Content defines it as SerializedCombatEffectInfo, and the results for each level in CombatEffectLevelData.
+// All times are in ticks.
 #pragma once
 
 #include <utility>
@@ -17,9 +17,9 @@ class CombatEffectLevelResults;
 class CombatEffectParticipant;
 class PresentationEffectInfo;
 
-// Which of the two instances of an attack is meant.
+// Selects the target (Primary) or the source of an attack.
 enum class CombatResultTargetSelector : int32_t { Primary, Source };
-// When the positions of a targeted effect are taken.
+// When the positions of a targeted effect are determined.
 enum class PositionSelectTime : int32_t { Start, Impact };
 // CombatSourceDirectionResultEffect::Direction is the same type.
 enum class SourceDirection : int32_t { None, Forward, Behind };
@@ -32,18 +32,18 @@ class CombatResultEffectInfo : public CombatEffectInfo {
  public:
   ~CombatResultEffectInfo() override;
 
-  int32_t m_frameDuration = 0;  // some shapes last as long as their source lives when it is negative
+  int32_t m_frameDuration = 0;  // negative: some types last as long as their source lives
   int32_t m_presentationCollectionID = 0;
 
-  // How many presentation effects one use may show at the same time, at most.
+  // Returns how many presentation effects one use can show at the same time.
   virtual int32_t GetPreloadScale() const { return 1; }
-  // In ticks, for a target at that distance.
+  // Returns the duration in ticks for a target at that distance.
   virtual float ComputeLifetime(float /*a_range*/) const { return static_cast<float>(m_frameDuration); }
-  // None when the participant does not tell what this shape needs.
+  // Returns null if the participant lacks data that this type needs.
   virtual Ref<CombatEffect> CreateResultEffect(CombatEffectParticipant& a_participant,
                                                const Ref<CombatEffectLevelResults>& a_results) = 0;
 
-  // What shows the effect; looked up and loaded at first use.
+  // The presentation effects. Loaded on first use.
   const std::vector<Ref<PresentationEffectInfo>>& PresentationCollection();
   int32_t PresentationCollectionID() const { return m_presentationCollectionID; }
   void PreloadEffects() { LoadPresentationCollection(); }
@@ -88,7 +88,7 @@ class CombatProjectileEffectInfo : public CombatTargetedEffectInfo {
 
   FixedValue m_projectileSpeed;  // per second
 
-  // The ticks, with a fraction, that the projectile flies. One without speed is there at once.
+  // Returns the flight time in ticks, with a fraction. Returns 0 if the projectile has no speed.
   FixedValue ComputeProjectileTime(FixedValue a_distance) const;
 
   float ComputeLifetime(float a_range) const override;

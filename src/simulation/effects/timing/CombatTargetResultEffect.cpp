@@ -29,7 +29,7 @@ CombatTargetResultEffect::CombatTargetResultEffect(Ref<CombatTargetedEffectInfo>
   CombatResultTargetData* record = TargetRecord();
   const auto* aim = m_participant->GetDataByType<TargetPositionData>();
   const auto* origin = m_participant->GetDataByType<OriginPositionData>();
-  // What has only one end stays on it.
+  // If only one end is defined, use it for both.
   if (!aim && !(record && record->m_target)) {
     if (record && record->m_source) {
       record->m_target = record->m_source;
@@ -100,7 +100,7 @@ void CombatTargetResultEffect::OnStart() {
 
 void CombatTargetResultEffect::OnComplete() {
   if (TargetedInfo().m_positionSelectTime == PositionSelectTime::Impact) {
-    // What this effect has derived follows the instances to where they are now.
+    // Update the positions that this effect has added itself.
     if (m_originData) m_participant->RemoveDataByType<OriginPositionData>();
     if (m_targetData) m_participant->RemoveDataByType<TargetPositionData>();
     InitializePositionData();

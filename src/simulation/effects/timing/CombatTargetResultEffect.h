@@ -1,5 +1,5 @@
-// The effects that go from an origin to a target: at once, as a projectile, as one that hits all along its way, or as
-// an area that grows.
+// Effects that go from an origin to a target: immediately, as a projectile, as a projectile that hits everything on its
+// way, or as a growing area.
 #pragma once
 
 #include "foundation/math/FixedVectors.h"
@@ -19,7 +19,7 @@ class CombatTargetResultEffect : public CombatResultEffect {
                            Ref<CombatEffectLevelResults> a_results);
   ~CombatTargetResultEffect() override;
 
-  // Whether the participant tells anything of an origin or a target.
+  // Returns true if the participant defines an origin or a target.
   static bool ValidateContext(CombatEffectParticipant& a_participant, bool a_populateInitialTarget);
 
   void OnStart() override;
@@ -32,15 +32,15 @@ class CombatTargetResultEffect : public CombatResultEffect {
 
   void InitializePositionData();
   void FinalizePositionData();
-  // For effects that apply their results bit by bit.
+  // For effects that apply their results in several parts.
   void SetInterval(FixedValue a_start, FixedValue a_end, bool a_adds);
 
-  // The records that this effect has made itself; those that came with the participant stay as they are.
+  // The positions that this effect has added itself. It does not change those that the participant already had.
   Ref<OriginPositionData> m_originData;
   Ref<TargetPositionData> m_targetData;
 };
 
-// Applies its results when it has arrived.
+// Applies its results on arrival.
 class CombatProjectileResultEffect : public CombatTargetResultEffect {
  public:
   CombatProjectileResultEffect(Ref<CombatProjectileEffectInfo> a_info, CombatEffectParticipant& a_participant,
@@ -52,7 +52,7 @@ class CombatProjectileResultEffect : public CombatTargetResultEffect {
   bool IsComplete() override;
 
  protected:
-  int32_t m_projectileTime = 0;  // ticks of flight
+  int32_t m_projectileTime = 0;  // flight time in ticks
 
  private:
   FixedVector3 Origin() const;
@@ -61,7 +61,7 @@ class CombatProjectileResultEffect : public CombatTargetResultEffect {
   Ref<CombatEffectTimeData> m_projectileTimeData;
 };
 
-// Applies its results to each stretch of its way as it passes.
+// Applies its results to each section of its path as it passes.
 class CombatIntervalProjectileResultEffect : public CombatProjectileResultEffect {
  public:
   CombatIntervalProjectileResultEffect(Ref<CombatIntervalProjectileEffectInfo> a_info,

@@ -1,5 +1,5 @@
-// Applies its results when it starts and again when it ends, in whatever way it ends: what the first run has opened the
-// second one closes.
+// Applies its results when it starts, and again when it ends for any reason. For example, the first run opens a
+// deployment area, and the second one closes it.
 #pragma once
 
 #include <vector>
@@ -28,7 +28,7 @@ class CombatToggleResultEffect : public CombatResultEffect {
   void RunResults();
 
   Ref<CombatEffectTargetData> m_impactTargetData;
-  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;  // whom it has hit
+  std::shared_ptr<std::vector<Ref<TargetableInstance>>> m_presentationImpactList;  // targets that were hit
 };
 
 }  // namespace qorv

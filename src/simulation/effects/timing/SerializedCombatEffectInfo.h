@@ -1,5 +1,4 @@
-// The form in which content holds the time shape of an effect: one record for all shapes, of which each reads its own
-// fields.
+// The authored form of an effect's timing. All types share this class, and each of them uses its own fields.
 #pragma once
 
 #include <vector>
@@ -29,10 +28,10 @@ class SerializedCombatEffectInfo : public Object {
   int32_t m_int1 = 0;
   bool m_bool1 = false;
 
-  // None for CombatEffectType::None and for what is no type.
+  // Returns null for CombatEffectType::None and unknown types.
   Ref<CombatResultEffectInfo> CreateCombatEffectInfo() const;
 
-  // Start, duration and presentation collection come first everywhere.
+  // All functions begin with the start, the duration and the id of the presentation collection.
   static Ref<SerializedCombatEffectInfo> CreateBaseSerializedCombatEffectInfo(int32_t a_frameStart,
                                                                               int32_t a_frameDuration,
                                                                               int32_t a_presentationID,
@@ -85,7 +84,7 @@ class SerializedCombatEffectInfo : public Object {
       int32_t a_extraSourceCap, CombatResultTargetSelector a_targetSelector);
 };
 
-// Holds the authored form until it was read, and from then on the info built from it.
+// Contains the authored data until it is loaded, and then the CombatResultEffectInfo that was created from it.
 class SerializedCombatResultEffectInfo : public Object {
   QORV_TYPE(SerializedCombatResultEffectInfo, Object)
  public:

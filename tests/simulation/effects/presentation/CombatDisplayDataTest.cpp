@@ -13,7 +13,7 @@
 
 namespace qorv {
 
-TEST(CombatDisplayData, ALookUpFindsTheFirstOfAKindAndItsSpecialForms) {
+TEST(CombatDisplayData, FindsFirstEntryOfTypeOrSubclass) {
   CombatDisplayDataContainer display;
   display.Add<TauntDisplayData>();
   display.Add<ConeAngleDisplayData>(30, FixedValue(20), Enums::EffectTargetFilter::Enemies, nullptr);
@@ -24,7 +24,7 @@ TEST(CombatDisplayData, ALookUpFindsTheFirstOfAKindAndItsSpecialForms) {
   EXPECT_FALSE(display.GetDisplayDataByType<ChainDisplayData>());
 }
 
-TEST(CombatDisplayData, CooldownsAreToldInTicksToo) {
+TEST(CombatDisplayData, ProvidesCooldownInTicks) {
   CooldownInfo info;
   info.m_cooldownType = CooldownType::Time;
   info.m_cooldownValue = 2.5f;
@@ -33,7 +33,7 @@ TEST(CombatDisplayData, CooldownsAreToldInTicksToo) {
   EXPECT_TRUE(entry.IsTimeCooldown());
 }
 
-TEST(CombatDisplayData, TheFirstDamageIsTheOneThatCounts) {
+TEST(CombatDisplayData, KeepsFirstDamageEntry) {
   const auto damage = [](int32_t a_amount) {
     return New<CombatResultApplyDamage>(
         CombatResultApplyDamage::DamageType::TypeDamage,

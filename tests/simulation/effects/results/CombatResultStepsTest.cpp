@@ -58,7 +58,7 @@ struct MovingSteps : ResultSteps {
 
 }  // namespace
 
-TEST_F(MovingSteps, AUnitIsPausedMovedToTheSupportBuildingAndResumed) {
+TEST_F(MovingSteps, MovesPausedUnitToSupportBuilding) {
   battle.Ticks(2);
   ASSERT_EQ(tower->GetIndexOfTarget(unit.Get()), 0);
   MoveAfter(0);
@@ -69,7 +69,7 @@ TEST_F(MovingSteps, AUnitIsPausedMovedToTheSupportBuildingAndResumed) {
   EXPECT_EQ(tower->GetIndexOfTarget(unit.Get()), -1);
 }
 
-TEST_F(MovingSteps, ADelayedMoveNeedsTheLockUntilThen) {
+TEST_F(MovingSteps, DelayedMoveRequiresLock) {
   MoveAfter(10);
   block->RunResults(*Landing({0, 0, 0}, unit, tower));
   EXPECT_FALSE(IsLocked());
@@ -89,7 +89,7 @@ TEST_F(MovingSteps, ADelayedMoveNeedsTheLockUntilThen) {
   EXPECT_FALSE(IsLocked());
 }
 
-TEST_F(MovingSteps, AnEqualLockOfAnotherSourceStays) {
+TEST_F(MovingSteps, KeepsEqualLockOfAnotherSource) {
   const Ref<UnitInstance> other = Spawn(Side::Defender, {100, 0, 100});
   unit->SetCurrentResultPriority(Priority::Teleport);
   unit->SetResultPrioritySourceID(other->InstanceID());
@@ -99,7 +99,7 @@ TEST_F(MovingSteps, AnEqualLockOfAnotherSourceStays) {
   EXPECT_TRUE(IsLocked());
 }
 
-TEST_F(ResultSteps, ADeploymentAreaIsOpenAsLongAsItsToggle) {
+TEST_F(ResultSteps, DeploymentAreaIsOpenDuringToggle) {
   Start();
   battle.town->ResetDeploymentZones();
   const Ref<UnitInstance> source = Spawn(Side::Attacker, {0, 0, 0});
@@ -138,7 +138,7 @@ TEST_F(ResultSteps, ADeploymentAreaIsOpenAsLongAsItsToggle) {
   EXPECT_EQ(tiles(), none);
 }
 
-TEST_F(ResultSteps, TheAimMovesAlongTheWayOfTheLaunch) {
+TEST_F(ResultSteps, MovesAimAlongDirectionOfEffect) {
   Start();
   const Ref<UnitInstance> source = Spawn(Side::Attacker, {10, 0, 0});
   const auto aim = [&](FixedValue a_distance) {
@@ -152,7 +152,7 @@ TEST_F(ResultSteps, TheAimMovesAlongTheWayOfTheLaunch) {
   EXPECT_EQ(aim(FixedValue::NEGONE), FixedVector3(10, 0, 352));
 }
 
-TEST_F(ResultSteps, StepsThatDoNothingAreDropped) {
+TEST_F(ResultSteps, RemovesStepsThatDoNothing) {
   block->m_createDeploymentArea = New<CombatResultCreateDeploymentArea>(1, 0, DeploymentType::Deployable, 0);
   block->m_pauseLogic = New<CombatResultPauseLogic>();
   block->m_summonCreature = New<CombatResultSummonCreature>();
@@ -163,7 +163,7 @@ TEST_F(ResultSteps, StepsThatDoNothingAreDropped) {
   EXPECT_TRUE(block->m_destroyUnit);
 }
 
-TEST_F(ResultSteps, SummonsAreScatteredAndChosenByTheSourcesOfThePower) {
+TEST_F(ResultSteps, SelectsSummonsByPowerSources) {
   for (int32_t id = 2; id < 5; ++id) battle.AddUnitKind(id);
   Start();
   const Ref<UnitInstance> source = Spawn(Side::Attacker, {0, 0, 0});
@@ -189,7 +189,7 @@ TEST_F(ResultSteps, SummonsAreScatteredAndChosenByTheSourcesOfThePower) {
   EXPECT_EQ(amount, 3);
 }
 
-TEST_F(ResultSteps, DamageComesBeforeReactivationAndDestruction) {
+TEST_F(ResultSteps, AppliesDamageBeforeReactivationAndDestruction) {
   kind.ActivateEffectData = {TestBattle::Damage(0)};
   Start();
   const Ref<UnitInstance> source = Spawn(Side::Attacker, {0, 0, 0});
@@ -204,7 +204,7 @@ TEST_F(ResultSteps, DamageComesBeforeReactivationAndDestruction) {
   EXPECT_EQ(Reached(), (Targets{target.Get(), target.Get()}));
 }
 
-TEST_F(ResultSteps, WhoReactivatesItselfComesToAnEnd) {
+TEST_F(ResultSteps, ReactivatesItselfOnlyOnce) {
   const auto again = New<CombatResultData>();
   again->m_reactivate = New<CombatResultReactivate>(CombatEffectTarget::Source);
   const auto info = New<SerializedCombatResultEffectInfo>();
@@ -215,10 +215,10 @@ TEST_F(ResultSteps, WhoReactivatesItselfComesToAnEnd) {
   const Ref<UnitInstance> source = Spawn(Side::Attacker, {0, 0, 0});
   const int32_t id = battle.game->Combat->GetNextCombatEffectID();
   again->RunResults(*Landing({0, 0, 0}, nullptr, source));
-  EXPECT_EQ(battle.game->Combat->GetNextCombatEffectID(), id + 3);  // of the landing, and of the one reactivation
+  EXPECT_EQ(battle.game->Combat->GetNextCombatEffectID(), id + 3);  // one for the landing and one for the reactivation
 }
 
-TEST_F(ResultSteps, DamageKnowsStarBuildingsAlliesAndShares) {
+TEST_F(ResultSteps, CalculatesDamageByType) {
   battle.AddTowerKind(50).AttackEffectData = {TestBattle::Damage(90)};
   battle.RecordTower(50, {0, 0});
   battle.Record(TestTown::House2, {4, 0});
@@ -230,7 +230,7 @@ TEST_F(ResultSteps, DamageKnowsStarBuildingsAlliesAndShares) {
                                       FixedValue(1.5f));
   EXPECT_EQ(typed.GetDamageForTarget(200, house.Get(), nullptr), 300);
   EXPECT_EQ(typed.GetDamageForTarget(200, star.Get(), nullptr), 200);
-  EXPECT_EQ(typed.ComputeDamage(house.Get()), 300);  // the screens' figure
+  EXPECT_EQ(typed.ComputeDamage(house.Get()), 300);  // the value for display
 
   const CombatResultApplyDamage share(DamageType::PercentBase, Fixed(7), FixedValue::POINTFIVE,
                                       Enums::DAMAGEMODCAT::NONE, FixedValue());

@@ -30,7 +30,7 @@ struct RuleResults : TestEffect {
 
 }  // namespace
 
-TEST_F(RuleResults, ARefundKillsTheUnitAndFillsTheEnergyUp) {
+TEST_F(RuleResults, RefundKillsUnitAndReturnsEnergy) {
   kind.DeploymentCost = 3;
   Start();
   const Ref<UnitInstance> source = Spawn(Side::Attacker, {0, 0, 0});
@@ -44,7 +44,7 @@ TEST_F(RuleResults, ARefundKillsTheUnitAndFillsTheEnergyUp) {
   }
 }
 
-TEST_F(RuleResults, OnlyWholeSecondsAreTakenFromTheBattle) {
+TEST_F(RuleResults, RemovesOnlyWholeSeconds) {
   Start();
   const struct {
     float seconds;
@@ -57,7 +57,7 @@ TEST_F(RuleResults, OnlyWholeSecondsAreTakenFromTheBattle) {
   }
 }
 
-TEST_F(RuleResults, AUnitTurnsIntoAsManyCreaturesAsItHasCost) {
+TEST_F(RuleResults, ReplacesUnitByCreaturesForItsCost) {
   kind.DeploymentCost = 4;
   const auto level = kind.LevelData[0];
   kind.LevelData.assign(3, level);
@@ -78,7 +78,7 @@ TEST_F(RuleResults, AUnitTurnsIntoAsManyCreaturesAsItHasCost) {
   }
 }
 
-TEST_F(RuleResults, AStatusEffectGoesToTheChosenEndUnlessItIsAvoided) {
+TEST_F(RuleResults, AddsStatusEffectUnlessAvoided) {
   Start();
   const Ref<UnitInstance> source = Spawn(Side::Attacker, {0, 0, 0});
   const Ref<UnitInstance> target = Spawn(Side::Defender, {10, 0, 0});
@@ -99,7 +99,7 @@ TEST_F(RuleResults, AStatusEffectGoesToTheChosenEndUnlessItIsAvoided) {
   EXPECT_EQ(Reached(), Targets{});
 }
 
-TEST_F(RuleResults, TheDeadKeepNoStatusEffectWhenTheyLeave) {
+TEST_F(RuleResults, RemovedUnitsKeepNoStatusEffects) {
   Start();
   const Ref<UnitInstance> unit = Spawn(Side::Defender, {10, 0, 0});
   const auto boost = New<ResApplyStatusEffect>(New<ModifyHP>(nullptr, 0, 5), CombatResultTargetSelector::Primary, 0);
@@ -111,15 +111,15 @@ TEST_F(RuleResults, TheDeadKeepNoStatusEffectWhenTheyLeave) {
   EXPECT_EQ(unit->StatusEffects()->Count(), 0);
 }
 
-TEST_F(RuleResults, ABuildingGetsAShieldByItsSize) {
-  battle.Record(TestTown::House2, {4, 0});  // of 100 hit points
+TEST_F(RuleResults, ShieldSizeDependsOnBuildingHP) {
+  battle.Record(TestTown::House2, {4, 0});  // 100 hit points
   Start();
   const Ref<BuildingInstance> house = battle.BuildingAt({4, 0});
   Run(New<ResSpawnShield>(FixedValue(0.25f), 60), house, house);
   EXPECT_EQ(house->StatusEffects()->Get<BuildingShield>().HP(), 25);
 }
 
-TEST_F(RuleResults, AnAuthoredShieldProtectsBuildingsOnly) {
+TEST_F(RuleResults, BuildingShieldOnlyProtectsBuildings) {
   battle.Record(TestTown::House2, {4, 0});
   Start();
   const Ref<BuildingInstance> house = battle.BuildingAt({4, 0});
@@ -156,7 +156,7 @@ TEST_F(RuleResults, TowersOfOneResultShareTheirData) {
   EXPECT_EQ(source->SpawnedInstancesCount(), 2);
 }
 
-TEST_F(RuleResults, ABuildingIsSpawnedOnlyWhereThereIsRoom) {
+TEST_F(RuleResults, SpawnsBuildingOnlyOnFreeTiles) {
   battle.Record(TestTown::House1, {0, 0});
   battle.Record(TestTown::House2, {5, 5});
   Start();
@@ -170,7 +170,7 @@ TEST_F(RuleResults, ABuildingIsSpawnedOnlyWhereThereIsRoom) {
   EXPECT_EQ(battle.Grid().GetBuildings(true).size(), 2u);
 }
 
-TEST_F(RuleResults, BuildingsAreAddedBesideTheStarsThatStillStand) {
+TEST_F(RuleResults, AddsBuildingsBesideStandingStarBuildings) {
   const Ref<BuildingData> star = battle.Record(TestTown::House1, {0, 0});
   star->SetStarBuilding(true);
   battle.Record(TestTown::House1, {10, 0})->SetStarBuilding(true);
@@ -188,8 +188,8 @@ TEST_F(RuleResults, BuildingsAreAddedBesideTheStarsThatStillStand) {
   EXPECT_EQ(beside, std::vector<int32_t>(3, 50));
 }
 
-// Content names every class; one that is not known would leave the whole list empty.
-TEST_F(RuleResults, ABlockIsTheSameWhenItComesFromItsText) {
+// Content refers to classes by name. A single unknown class would leave the whole list empty.
+TEST_F(RuleResults, ResultBlockSurvivesSerialization) {
   Start();
   const Ref<UnitInstance> target = Spawn(Side::Defender, {10, 0, 0});
   const auto block = New<CombatResultData>();

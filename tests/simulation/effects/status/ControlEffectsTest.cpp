@@ -38,7 +38,7 @@ struct ControlEffectsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ControlEffectsTest, JoinedStunsLastTheLongerTimeFromNowOn) {
+TEST_F(ControlEffectsTest, CombinedStunsUseLongerDuration) {
   Set().Add(New<Stunned>(unit, 30));
   battle.Ticks(20);
   Set().Add(New<Stunned>(unit, 20));
@@ -49,7 +49,7 @@ TEST_F(ControlEffectsTest, JoinedStunsLastTheLongerTimeFromNowOn) {
   EXPECT_EQ(Set().Count(), 0);
 }
 
-TEST_F(ControlEffectsTest, WhatIsUntimedBecomesTimedOrNotByItsKind) {
+TEST_F(ControlEffectsTest, CombinesUnlimitedEffectsByClass) {
   Set().Add(New<Invulnerable>(unit, 0));
   Set().Add(New<Invulnerable>(unit, 9));
   Set().Add(New<IgnoreTargetingAll>(unit, 0));
@@ -61,7 +61,7 @@ TEST_F(ControlEffectsTest, WhatIsUntimedBecomesTimedOrNotByItsKind) {
   EXPECT_FALSE(unit->CanBeTargeted(TargetableInstance::TargetingFlags::AOE));
 }
 
-TEST_F(ControlEffectsTest, DamageOverTimeHitsInTheStepInWhichItEnds) {
+TEST_F(ControlEffectsTest, DamageOverTimeHitsInLastTick) {
   const struct {
     int32_t duration;
     int32_t interval;
@@ -77,7 +77,7 @@ TEST_F(ControlEffectsTest, DamageOverTimeHitsInTheStepInWhichItEnds) {
   }
 }
 
-TEST_F(ControlEffectsTest, BoostsWorkOnTheWholeOfADamageOverTime) {
+TEST_F(ControlEffectsTest, BoostsApplyToTotalDamageOverTime) {
   const auto boost = New<ScalableIntPropertyModifier>();
   struct More : Object {
     int32_t Add(int32_t a_damage) { return a_damage + 10; }
@@ -102,7 +102,7 @@ TEST_F(ControlEffectsTest, BoostsWorkOnTheWholeOfADamageOverTime) {
   }
 }
 
-TEST_F(ControlEffectsTest, ATowerListensToAsManyTauntersAsItHasGuns) {
+TEST_F(ControlEffectsTest, TowerHasOneTaunterPerGun) {
   const Ref<BuildingInstance> tower = battle.BuildingAt({-10, -10});
   const FixedVector3 place = tower->Position();
   const Ref<UnitInstance> far = Spawn(place + FixedVector3(90, 0, 0));
@@ -122,7 +122,7 @@ TEST_F(ControlEffectsTest, ATowerListensToAsManyTauntersAsItHasGuns) {
   };
   using Units = std::vector<TargetableInstance*>;
   taunt(far);
-  taunt(near);  // too early: the places are made on the first tick
+  taunt(near);  // ignored: the slots are created in the first tick
   battle.Tick();
   EXPECT_EQ(taunters(), (Units{far.Get(), nullptr}));
   battle.Ticks(30);
@@ -138,7 +138,7 @@ TEST_F(ControlEffectsTest, ATowerListensToAsManyTauntersAsItHasGuns) {
   EXPECT_FALSE(tower->StatusEffects()->Contains<Taunted>());
 }
 
-TEST_F(ControlEffectsTest, ADelayedMoveHappensHoweverItsEffectEndsUnlessAnotherReplacesIt) {
+TEST_F(ControlEffectsTest, DelayedMoveHappensUnlessReplaced) {
   int32_t calls = 0;
   const auto add = [&](int32_t a_worth, const Ref<UnitInstance>& a_source) {
     const auto delay = New<ChangePositionDelay>(unit, 10, [&calls, a_worth] { calls += a_worth; });
@@ -159,7 +159,7 @@ TEST_F(ControlEffectsTest, ADelayedMoveHappensHoweverItsEffectEndsUnlessAnotherR
   EXPECT_EQ(calls, 101);
 }
 
-TEST_F(ControlEffectsTest, ABuildingSuppressesDeploymentWhileItIsNotStunned) {
+TEST_F(ControlEffectsTest, SuppressesDeploymentUnlessStunned) {
   const Ref<BuildingInstance> tower = battle.BuildingAt({-10, -10});
   tower->StatusEffects()->Add(New<SuppressDeployment>(tower, 0));
   EXPECT_TRUE(battle.town->DeploymentZonesSuppressed);
@@ -171,11 +171,11 @@ TEST_F(ControlEffectsTest, ABuildingSuppressesDeploymentWhileItIsNotStunned) {
   tower->StatusEffects()->Remove<SuppressDeployment>();
   EXPECT_FALSE(battle.town->DeploymentZonesSuppressed);
 
-  Set().Add(New<SuppressDeployment>(unit, 0));  // a unit's set has no owner
+  Set().Add(New<SuppressDeployment>(unit, 0));  // the set of a unit has no parent
   EXPECT_FALSE(battle.town->DeploymentZonesSuppressed);
 }
 
-TEST_F(ControlEffectsTest, AJumperJumpsAsLongAsItsEffectLasts) {
+TEST_F(ControlEffectsTest, CanJumpOverWallsDuringEffect) {
   Set().Add(New<WallJump>(unit, 10, 2, 5.0f, 0.5f, 0.25f));
   EXPECT_EQ(unit->WallThreshold(), 2);
   EXPECT_EQ(unit->WallJumpSpeed, FixedValue(5));

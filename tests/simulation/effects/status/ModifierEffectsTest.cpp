@@ -25,7 +25,7 @@ struct ModifierEffectsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ModifierEffectsTest, TheStrongerSlowTakesTheWeakerOnesPlaceUntilItIsOver) {
+TEST_F(ModifierEffectsTest, StrongerSlowReplacesWeakerOne) {
   kind.MoveSpeed = FixedValue(10);
   const Ref<UnitInstance> unit = Start();
   unit->StatusEffects()->Add(New<SlowMoveSpeed>(unit, 60, 0.2f));
@@ -39,7 +39,7 @@ TEST_F(ModifierEffectsTest, TheStrongerSlowTakesTheWeakerOnesPlaceUntilItIsOver)
   EXPECT_EQ(unit->WalkSpeed(), FixedValue(10));
 }
 
-TEST_F(ModifierEffectsTest, AnEqualSlowOnlyLengthensTheTime) {
+TEST_F(ModifierEffectsTest, EqualSlowOnlyExtendsDuration) {
   const Ref<UnitInstance> unit = Start();
   const auto first = New<SlowMoveSpeed>(unit, 50, 0.5f);
   unit->StatusEffects()->Add(first);
@@ -53,7 +53,7 @@ TEST_F(ModifierEffectsTest, AnEqualSlowOnlyLengthensTheTime) {
   EXPECT_EQ(unit->StatusEffects()->TryGet<SlowMoveSpeed>(), first);
 }
 
-TEST_F(ModifierEffectsTest, FractionsOfTheSpeedComeBeforeFixedAmounts) {
+TEST_F(ModifierEffectsTest, AppliesFractionsBeforeFlatAmounts) {
   kind.MoveSpeed = FixedValue(2);
   const Ref<UnitInstance> unit = Start();
   for (const bool isFlatFirst : {false, true}) {
@@ -67,7 +67,7 @@ TEST_F(ModifierEffectsTest, FractionsOfTheSpeedComeBeforeFixedAmounts) {
   }
 }
 
-TEST_F(ModifierEffectsTest, OfTwoNegativeBoostsTheWeakerStays) {
+TEST_F(ModifierEffectsTest, KeepsWeakerOfTwoNegativeBoosts) {
   kind.MoveSpeed = FixedValue(4);
   const Ref<UnitInstance> unit = Start();
   unit->StatusEffects()->Add(New<ModifyMoveSpeedPercent>(unit, 0, -FixedValue(0.5f)));
@@ -75,7 +75,7 @@ TEST_F(ModifierEffectsTest, OfTwoNegativeBoostsTheWeakerStays) {
   EXPECT_EQ(unit->WalkSpeed(), FixedValue(3));
 }
 
-TEST_F(ModifierEffectsTest, StacksOfDamageCountUntilTheEffectGoes) {
+TEST_F(ModifierEffectsTest, StacksDamageUntilEffectIsRemoved) {
   const Ref<UnitInstance> unit = Start();
   const StackingPercentDamage prototype(unit, 0.25f);
   for (int i = 0; i < 3; ++i) unit->StatusEffects()->Add(prototype.Clone());
@@ -84,7 +84,7 @@ TEST_F(ModifierEffectsTest, StacksOfDamageCountUntilTheEffectGoes) {
   EXPECT_EQ(unit->GetModifiedDamage(100), 100);
 }
 
-TEST_F(ModifierEffectsTest, MoreHPStayWhenTheirBoostEnds) {
+TEST_F(ModifierEffectsTest, KeepsCurrentHPWhenBoostEnds) {
   kind.LevelData[0]->Health = 300;
   const Ref<UnitInstance> unit = Start();
   unit->HP = 200;
@@ -97,14 +97,14 @@ TEST_F(ModifierEffectsTest, MoreHPStayWhenTheirBoostEnds) {
 
   unit->StatusEffects()->Add(New<ModifyPercentHP>(unit, 0, 0.5f));
   EXPECT_EQ(unit->HP, 375);
-  unit->StatusEffects()->Add(New<ModifyHP>(unit, 0, -1000));  // kills nobody
+  unit->StatusEffects()->Add(New<ModifyHP>(unit, 0, -1000));  // does not kill the unit
   EXPECT_EQ(unit->HP, 1);
   unit->HP = 0;
   unit->StatusEffects()->Add(New<ModifyHPPercent>(unit, 0, 0.5f));
   EXPECT_EQ(unit->HP, 0);
 }
 
-TEST_F(ModifierEffectsTest, EachBoostChangesItsOwnNumberAsLongAsItLasts) {
+TEST_F(ModifierEffectsTest, BoostsChangeTheirPropertyUntilTheyEnd) {
   const Ref<UnitInstance> unit = Start();
   const auto numbers = [&] {
     return std::vector<int32_t>{unit->GetModifiedDamage(100), unit->GetModifiedAreaRange(FixedValue(10)).ToInt(),
@@ -125,7 +125,7 @@ TEST_F(ModifierEffectsTest, EachBoostChangesItsOwnNumberAsLongAsItLasts) {
   }
 }
 
-TEST_F(ModifierEffectsTest, SumsWrap) {
+TEST_F(ModifierEffectsTest, IntegerSumsWrap) {
   const Ref<UnitInstance> unit = Start();
   unit->StatusEffects()->Add(New<ModifyWeaponDamage>(unit, 0, INT32_MAX));
   EXPECT_EQ(unit->GetModifiedDamage(2), INT32_MIN + 1);
@@ -134,7 +134,7 @@ TEST_F(ModifierEffectsTest, SumsWrap) {
   EXPECT_EQ(unit->GetModifiedDamage(2), 0);
 }
 
-TEST_F(ModifierEffectsTest, ATowerHitsHarderTheLongerItFires) {
+TEST_F(ModifierEffectsTest, DamageOfTowerGrowsOverTime) {
   battle.AddTowerKind(50);
   battle.RecordTower(50, {0, 0});
   battle.Load();
@@ -148,7 +148,7 @@ TEST_F(ModifierEffectsTest, ATowerHitsHarderTheLongerItFires) {
   };
   EXPECT_EQ(damageAfter(29), 10);
   EXPECT_EQ(damageAfter(1), 15);
-  effects.Add(New<Stunned>(tower, 100));  // is over in its 101st step
+  effects.Add(New<Stunned>(tower, 100));  // ends in the 101st tick
   EXPECT_EQ(damageAfter(101), 15);
   EXPECT_EQ(damageAfter(29), 15);
   EXPECT_EQ(damageAfter(1), 20);
@@ -156,12 +156,12 @@ TEST_F(ModifierEffectsTest, ATowerHitsHarderTheLongerItFires) {
   effects.Add(New<PeriodicModifyDamage>(tower, 0, 5, 30, 3));
   EXPECT_EQ(damageAfter(0), 10);
 
-  // Twice as fast.
+  // The tower attacks twice as fast, so its damage also grows twice as fast.
   effects.Add(New<ModifyPercentAttackCooldown>(tower, 0, -0.5f));
   EXPECT_EQ(damageAfter(15), 15);
 }
 
-TEST_F(ModifierEffectsTest, ABuildingSupportsThoseAroundItWhileItIsNotStunned) {
+TEST_F(ModifierEffectsTest, BuffsNearbyBuildingsUnlessStunned) {
   battle.AddTowerKind(50).m_targetingCategory = Enums::TARGETINGCATEGORY::DEFENSE;
   for (const int32_t x : {0, 2, 8}) battle.RecordTower(50, {x, 0});
   battle.Record(TestTown::House1, {0, 2});
@@ -190,13 +190,13 @@ TEST_F(ModifierEffectsTest, ABuildingSupportsThoseAroundItWhileItIsNotStunned) {
   support->StatusEffects()->Remove<BuffBuildingsEffect>();
   EXPECT_EQ(damages(), none);
 
-  // Content may have forgotten what to give.
+  // The effect to apply may be missing in the content.
   const auto nothing = New<BuffBuildingsEffect>(Enums::BuildingType::TOWER, nullptr, 30.0f);
   nothing->SetTarget(support);
   support->StatusEffects()->Add(nothing);
   EXPECT_EQ(damages(), none);
 
-  // A unit's set belongs to nobody who has a town.
+  // The set of a unit has no parent, so the effect does not find the town.
   battle.AddUnitKind(1);
   const Ref<UnitInstance> unit = battle.Spawn(1, TargetableInstance::BattleSide::Defender, {0, 0, 30});
   const Ref<StatusEffect> lost = buff->Clone();

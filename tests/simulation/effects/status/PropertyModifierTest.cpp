@@ -13,7 +13,7 @@ struct Boost : Object {
   FixedValue amount;
 };
 
-TEST(PropertyModifier, AddsWholePartsOfFractionsRoundedDown) {
+TEST(PropertyModifier, RoundsAddedFractionsDown) {
   const struct {
     int32_t base;
     float fraction;
@@ -27,7 +27,7 @@ TEST(PropertyModifier, AddsWholePartsOfFractionsRoundedDown) {
   }
 }
 
-TEST(PropertyModifier, FractionsOfTheBaseComeFirstWhateverTheOrder) {
+TEST(PropertyModifier, AppliesFractionsFirst) {
   Ref<Boost> half = New<Boost>(0.5f);
   Ref<Boost> quarter = New<Boost>(0.25f);
   ScalableFixedValuePropertyModifier speed;
@@ -40,7 +40,7 @@ TEST(PropertyModifier, FractionsOfTheBaseComeFirstWhateverTheOrder) {
   EXPECT_EQ(copy.ModifyBaseValue(2.0f), FixedValue(3.25f));
 }
 
-TEST(PropertyModifier, RemovingTakesTheFirstEqualEntryOnly) {
+TEST(PropertyModifier, RemovesOnlyFirstEqualEntry) {
   Ref<Boost> three = New<Boost>(3.0f);
   PropertyModifier<int32_t> modifier;
   modifier.AddModifier(ModifierOf<&Boost::Add>(three.Get()));
@@ -54,7 +54,7 @@ TEST(PropertyModifier, RemovingTakesTheFirstEqualEntryOnly) {
   EXPECT_EQ(modifier.ModifyBaseValue(1), 5);
 }
 
-TEST(PropertyModifier, EntriesKeepTheirOwnerAndReadItAnew) {
+TEST(PropertyModifier, EntriesKeepOwnerAliveAndReadCurrentValue) {
   Ref<Boost> boost = New<Boost>(1.0f);
   PropertyModifier<int32_t> modifier;
   modifier.AddModifier(ModifierOf<&Boost::Add>(boost.Get()));
@@ -65,7 +65,7 @@ TEST(PropertyModifier, EntriesKeepTheirOwnerAndReadItAnew) {
   EXPECT_EQ(inFlight.ModifyBaseValue(1), 6);
 }
 
-TEST(PropertyModifier, PrioritiesFollowOneAnother) {
+TEST(PropertyModifier, AppliesModifiersByPriority) {
   Ref<Boost> one = New<Boost>(1.0f);
   PrioritizedPropertyModifier<int32_t> modifier(2);
   modifier.GetModifierAtPriority(1).AddModifier(ModifierOf<&Boost::Double>(one.Get()));

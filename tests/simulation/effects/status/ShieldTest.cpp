@@ -37,7 +37,7 @@ struct ShieldTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ShieldTest, ItTakesTheDamageUntilItIsSpent) {
+TEST_F(ShieldTest, AbsorbsDamageUntilUsedUp) {
   EXPECT_EQ(Shield(0.25f, 0, ShieldScaleMethod::SourceGooCost)->HP(), 300);
   Hit(350);
   EXPECT_FALSE(unit->StatusEffects()->Contains<ShieldHP>());
@@ -52,7 +52,7 @@ TEST_F(ShieldTest, ItTakesTheDamageUntilItIsSpent) {
   EXPECT_EQ(unit->HP, 349);
 }
 
-TEST_F(ShieldTest, OneOfNothingStaysAndStopsNothing) {
+TEST_F(ShieldTest, ShieldOfSizeZeroAbsorbsNothing) {
   Shield(FixedValue::ZERO, 20);
   Hit(10);
   EXPECT_EQ(unit->HP, 390);
@@ -61,7 +61,7 @@ TEST_F(ShieldTest, OneOfNothingStaysAndStopsNothing) {
   EXPECT_FALSE(unit->StatusEffects()->Contains<ShieldHP>());
 }
 
-TEST_F(ShieldTest, ALargerOneReplacesItAndAnEqualOneRenewsTheTime) {
+TEST_F(ShieldTest, KeepsLargerShield) {
   const Ref<ShieldHP> first = Shield(0.25f, 30);
   Hit(90);
   battle.Ticks(20);
@@ -72,14 +72,14 @@ TEST_F(ShieldTest, ALargerOneReplacesItAndAnEqualOneRenewsTheTime) {
   const Ref<ShieldHP> larger = Shield(0.5f, 30);
   Hit(150);
   EXPECT_EQ(larger->HP(), 50);
-  EXPECT_EQ(first->HP(), 10);  // no longer there
+  EXPECT_EQ(first->HP(), 10);  // it was replaced
   battle.Ticks(31);
   Hit(1);
   EXPECT_EQ(unit->HP, 399);
 }
 
-TEST_F(ShieldTest, ABuildingsShieldComesBackWhileItsSourceUpholdsIt) {
-  const Ref<BuildingInstance> house = battle.Place(TestTown::House2, {5, 5});  // of 100 hit points
+TEST_F(ShieldTest, BuildingShieldReturnsWhileSourceIsActive) {
+  const Ref<BuildingInstance> house = battle.Place(TestTown::House2, {5, 5});  // 100 hit points
   const Ref<BuildingInstance> generator = battle.Place(TestTown::House2, {9, 5});
   house->EnterCombatMode();
   generator->EnterCombatMode();
@@ -101,7 +101,7 @@ TEST_F(ShieldTest, ABuildingsShieldComesBackWhileItsSourceUpholdsIt) {
   battle.Ticks(12);
   EXPECT_EQ(hit(1), 68);
 
-  // Joined with another, it is full and as strong as the stronger.
+  // The combination with another shield is full, and has the higher strength of both.
   house->StatusEffects()->Add(New<BuildingShield>(house, generator, 60, 0, 0));
   EXPECT_EQ(hit(60), 68);
   battle.Ticks(60);
@@ -112,7 +112,7 @@ TEST_F(ShieldTest, ABuildingsShieldComesBackWhileItsSourceUpholdsIt) {
   EXPECT_FALSE(house->StatusEffects()->Contains<BuildingShield>());
 }
 
-TEST_F(ShieldTest, OnlyAStandingShieldIsShown) {
+TEST_F(ShieldTest, ShowsOnlyActiveShield) {
   struct View : Object, BuildingView {
     bool isShown = true;
     void ShowShield() override { isShown = true; }
@@ -132,7 +132,7 @@ TEST_F(ShieldTest, OnlyAStandingShieldIsShown) {
   EXPECT_FALSE(view->isShown);  // the stun is over, but the shield is still broken
   generator->StatusEffects()->Add(New<Stunned>(generator, 50));
   battle.Ticks(45);
-  EXPECT_FALSE(view->isShown);  // it has come back, but the generator does not uphold it
+  EXPECT_FALSE(view->isShown);  // the shield has returned, but its generator is stunned
   battle.Ticks(10);
   EXPECT_TRUE(view->isShown);
   house->SetRenderBehavior(nullptr);

@@ -34,7 +34,7 @@ struct StatusEffectSetTest : testing::Test {
 
 }  // namespace
 
-TEST_F(StatusEffectSetTest, WhatEndsMakesTheNextOneMissItsStepAndLeavesItsPlace) {
+TEST_F(StatusEffectSetTest, EndedEffectSkipsNextOneAndFreesSlot) {
   const auto a = New<Invulnerable>(unit, 2);
   const auto b = New<AvoidanceAll>(unit, 0);
   const auto c = New<AvoidanceGeneral>(unit, 0);
@@ -55,7 +55,7 @@ TEST_F(StatusEffectSetTest, WhatEndsMakesTheNextOneMissItsStepAndLeavesItsPlace)
   EXPECT_EQ(Order(), (std::vector<const StatusEffect*>{d.Get(), b.Get(), c.Get(), e.Get()}));
 }
 
-TEST_F(StatusEffectSetTest, TheExactClassDecidesWhatIsJoined) {
+TEST_F(StatusEffectSetTest, CombinesOnlyEffectsOfExactClass) {
   Set().Add(New<ModifyPercentAttackCooldown>(unit, 0, 0.5f));
   Set().Add(New<SlowAttack>(unit, 0, 0.5f));
   EXPECT_EQ(Set().Count(), 2);
@@ -65,7 +65,7 @@ TEST_F(StatusEffectSetTest, TheExactClassDecidesWhatIsJoined) {
   EXPECT_EQ(unit->GetModifiedAttackCooldownInTicks(), 60);
 }
 
-TEST_F(StatusEffectSetTest, AStunSwitchesOffWhatIsThereWhenItStarts) {
+TEST_F(StatusEffectSetTest, StunDeactivatesExistingEffects) {
   const auto ramp = New<PeriodicModifyDamage>(unit, 0, 5, 30, 3);
   const auto slow = New<SlowMoveSpeed>(unit, 0, 0.5f);
   Set().Add(ramp);
@@ -81,8 +81,8 @@ TEST_F(StatusEffectSetTest, AStunSwitchesOffWhatIsThereWhenItStarts) {
   EXPECT_FALSE(Set().Contains<Stunned>());
 }
 
-TEST_F(StatusEffectSetTest, AnEffectMayKillItsBuildingWhichClearsTheSet) {
-  const Ref<BuildingInstance> house = battle.Place(TestTown::House2, {5, 5});  // of 100 hit points
+TEST_F(StatusEffectSetTest, EffectCanDestroyItsBuilding) {
+  const Ref<BuildingInstance> house = battle.Place(TestTown::House2, {5, 5});  // 100 hit points
   house->EnterCombatMode();
   Ref<DamageOverTime> burn = New<DamageOverTime>(house, 0, 60, 2);
   burn->SetSource(unit);
@@ -95,7 +95,7 @@ TEST_F(StatusEffectSetTest, AnEffectMayKillItsBuildingWhichClearsTheSet) {
   EXPECT_EQ(house->StatusEffects()->Count(), 0);
 }
 
-TEST_F(StatusEffectSetTest, ImmunitiesKeepOffWhatCanBeAvoided) {
+TEST_F(StatusEffectSetTest, ImmunitySetsAvoidanceFlags) {
   using enum AvoidanceFlags;
   EXPECT_FALSE(unit->IsAvoiding(General));
   Set().Add(New<AvoidanceGeneral>(unit, 0));
@@ -108,7 +108,7 @@ TEST_F(StatusEffectSetTest, ImmunitiesKeepOffWhatCanBeAvoided) {
   EXPECT_FALSE(unit->IsAvoiding(None));
 }
 
-TEST_F(StatusEffectSetTest, NothingIsSwitchedOnWithoutATarget) {
+TEST_F(StatusEffectSetTest, ThrowsWhenActivatedWithoutTarget) {
   EXPECT_THROW(New<Invulnerable>()->SetActive(true), MissingObject);
 }
 

@@ -26,7 +26,7 @@ struct UnitSummonTest : testing::Test {
     tower = battle.BuildingAt({0, 0});
   }
 
-  // The ticks in which it summons.
+  // Returns the ticks in which the tower summons.
   std::vector<int32_t> Summons(int32_t a_ticks) {
     std::vector<int32_t> ticks;
     for (int32_t tick = 1; tick <= a_ticks; ++tick) {
@@ -41,7 +41,7 @@ struct UnitSummonTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UnitSummonTest, AWaveComesAfterAWaitAndTheNextOneWhenAllAreDead) {
+TEST_F(UnitSummonTest, WaitsForNextWaveUntilAllAreDead) {
   tower->StatusEffects()->Add(
       New<ReinforceUnitSummon>(tower, c_creature, 1, 3, 300, 15, 0, 2, 0, UnitSummonEffect::EffectList{}, false));
   EXPECT_EQ(Summons(700), (std::vector<int32_t>{316, 331, 346}));
@@ -52,7 +52,7 @@ TEST_F(UnitSummonTest, AWaveComesAfterAWaitAndTheNextOneWhenAllAreDead) {
   EXPECT_EQ(Summons(346), (std::vector<int32_t>{316, 331, 346}));
 }
 
-TEST_F(UnitSummonTest, ARhythmWaitsForRoomAndForTheEndOfAStun) {
+TEST_F(UnitSummonTest, PeriodicSummonWaitsForLimitAndStun) {
   tower->StatusEffects()->Add(
       New<PeriodicUnitSummon>(tower, c_creature, 1, 2, 90, 0, UnitSummonEffect::EffectList{}, false));
   EXPECT_EQ(Summons(400), (std::vector<int32_t>{90, 180}));
@@ -66,7 +66,7 @@ TEST_F(UnitSummonTest, ARhythmWaitsForRoomAndForTheEndOfAStun) {
   EXPECT_EQ(Summons(110), std::vector<int32_t>{102});
 }
 
-TEST_F(UnitSummonTest, AUnitMaySummonTooAndNeedsATargetInItsRange) {
+TEST_F(UnitSummonTest, UnitSummonsWithTargetInRange) {
   const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {100, 0, 100});
   const Ref<UnitInstance> enemy = battle.Spawn(1, Side::Defender, {121, 0, 100});
   unit->IsLogicStopped = enemy->IsLogicStopped = true;
@@ -80,7 +80,7 @@ TEST_F(UnitSummonTest, AUnitMaySummonTooAndNeedsATargetInItsRange) {
   EXPECT_EQ(unit->SpawnedInstancesCount(), 1);
 }
 
-TEST_F(UnitSummonTest, ACreatureStandsAsFarBelowItsTopAsItsSource) {
+TEST_F(UnitSummonTest, CreatureLevelDependsOnSource) {
   const auto level = battle.units->FindUnit(c_creature)->LevelData[0];
   battle.units->FindUnit(c_creature)->LevelData.assign(8, level);
   battle.units->FindUnit(1)->LevelData.assign(10, level);
@@ -105,7 +105,7 @@ struct SummonOnDeathTest : UnitSummonTest {
       watched.back()->IsLogicStopped = true;
     }
   }
-  // By the first so many.
+  // Lets the first a_count of the watched units apply the effect to a_owner.
   void Apply(const Ref<TargetableInstance>& a_owner, size_t a_count, int32_t a_deaths = 3,
              std::vector<int32_t> a_ids = {}, int32_t a_maxActive = 0) {
     for (size_t i = 0; i < a_count; ++i) {
@@ -122,9 +122,9 @@ struct SummonOnDeathTest : UnitSummonTest {
 
 }  // namespace
 
-TEST_F(SummonOnDeathTest, EnoughDeathsOfThoseWatchedSummonOneWhereTheLastDied) {
+TEST_F(SummonOnDeathTest, SummonsWhereLastWatchedUnitDied) {
   Apply(tower, 5);
-  Apply(tower, 4);  // the fifth is no longer among them
+  Apply(tower, 4);  // the fifth unit is not watched any more
   Kill(0);
   Kill(4);
   Kill(1);
@@ -137,10 +137,10 @@ TEST_F(SummonOnDeathTest, EnoughDeathsOfThoseWatchedSummonOneWhereTheLastDied) {
   battle.Tick();
   KillOne();
   battle.Tick();
-  EXPECT_TRUE(tower->StatusEffects()->Contains<CreateUnitOnDeath>());  // a death is still pending
+  EXPECT_TRUE(tower->StatusEffects()->Contains<CreateUnitOnDeath>());  // a death is still counted
 }
 
-TEST_F(SummonOnDeathTest, ItGoesWhenNothingIsPending) {
+TEST_F(SummonOnDeathTest, RemovesItselfWhenNothingIsPending) {
   Apply(tower, 1, 1);
   Kill(0);
   battle.Tick();
@@ -150,14 +150,14 @@ TEST_F(SummonOnDeathTest, ItGoesWhenNothingIsPending) {
   EXPECT_FALSE(tower->StatusEffects()->Contains<CreateUnitOnDeath>());
 }
 
-TEST_F(SummonOnDeathTest, TheNumberOfLikeUnitsChoosesTheCreature) {
-  const Ref<UnitInstance> owner = watched[4];  // one of five
+TEST_F(SummonOnDeathTest, SelectsCreatureByNumberOfSameUnits) {
+  const Ref<UnitInstance> owner = watched[4];  // one of five units of this type
   Apply(owner, 3, 1, {2, 3, 4});
   const int32_t id = battle.game->Combat->GetNextCombatEffectID();
   Kill(1);
   ASSERT_EQ(owner->SpawnedInstancesCount(), 1);
   EXPECT_EQ(owner->SpawnedInstances()[0]->TemplateID(), 3);
-  EXPECT_GT(battle.game->Combat->GetNextCombatEffectID(), id + 1);  // choosing takes a number, too
+  EXPECT_GT(battle.game->Combat->GetNextCombatEffectID(), id + 1);  // selecting the creature also takes an id
   for (int i = 0; i < 8; ++i) battle.Spawn(1, Side::Defender, {100, 0, 100})->IsLogicStopped = true;
   Kill(2);
   ASSERT_EQ(owner->SpawnedInstancesCount(), 2);

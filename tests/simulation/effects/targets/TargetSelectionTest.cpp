@@ -31,7 +31,7 @@ struct TargetSelection : TestEffect {
 
 }  // namespace
 
-TEST_F(TargetSelection, ACircleHitsUpToItsVeryEdgeAndSparesAllies) {
+TEST_F(TargetSelection, CircleHitsUpToItsEdge) {
   Start();
   block->m_targetType = AllUnits;
   block->m_radius = FixedValue(22);
@@ -48,7 +48,7 @@ TEST_F(TargetSelection, ACircleHitsUpToItsVeryEdgeAndSparesAllies) {
   EXPECT_EQ(ally->HP, 800);
 }
 
-TEST_F(TargetSelection, ABandOfACircleLeavesOutWhomTheEffectHasReached) {
+TEST_F(TargetSelection, IntervalSkipsTargetsThatWereHit) {
   Start();
   block->m_radius = FixedValue(40);
   const Ref<UnitInstance> inner = Spawn(Side::Defender, {10, 0, 0});
@@ -62,7 +62,7 @@ TEST_F(TargetSelection, ABandOfACircleLeavesOutWhomTheEffectHasReached) {
   EXPECT_EQ(Reached(), (Targets{known.Get(), fresh.Get()}));
 }
 
-TEST_F(TargetSelection, ATowersEnemiesAreTheAttackers) {
+TEST_F(TargetSelection, AttackersAreEnemiesOfTower) {
   battle.AddTowerKind(50);
   battle.RecordTower(50, {0, 0});
   battle.Record(TestTown::House1, {2, 0});
@@ -88,8 +88,8 @@ TEST_F(TargetSelection, ATowersEnemiesAreTheAttackers) {
   EXPECT_EQ(select(source, Enemies), Targets{});
 }
 
-TEST_F(TargetSelection, AConeLooksFromItsOriginAndReachesAcrossBuildings) {
-  battle.Record(TestTown::House3, {-2, 1});  // from (-22, 11) to (11, 44)
+TEST_F(TargetSelection, ConeHitsOverlappingBuildings) {
+  battle.Record(TestTown::House3, {-2, 1});  // covers (-22, 11) to (11, 44)
   Start();
   block->m_targetType = Enemies;
   block->m_coneHeight = FixedValue(100);
@@ -100,11 +100,11 @@ TEST_F(TargetSelection, AConeLooksFromItsOriginAndReachesAcrossBuildings) {
   const Ref<UnitInstance> there = Spawn(Side::Defender, {-100, 0, 0});
   EXPECT_EQ(Select(CombatTargetSelectType::Cone, {0, 0, 0}), (Targets{there.Get(), ahead.Get()}));
   EXPECT_EQ(Select(CombatTargetSelectType::Cone, {-100, 0, 0}), Targets{});
-  // Its middle line ends in the house, whose nearest point lies outside of the cone.
+  // The centre line of the cone ends in the house, but the closest point of the house is outside of the cone.
   EXPECT_EQ(Select(CombatTargetSelectType::Cone, {0, 0, 30}).back(), battle.BuildingAt({-2, 1}).Get());
 }
 
-TEST_F(TargetSelection, ALineHitsWhatIsBesideItAndNothingBehind) {
+TEST_F(TargetSelection, LineHitsTargetsWithinWidthAndLength) {
   Start();
   block->m_lineWidth = FixedValue(20);
   block->m_distance = FixedValue(100);
@@ -114,7 +114,7 @@ TEST_F(TargetSelection, ALineHitsWhatIsBesideItAndNothingBehind) {
   const Ref<UnitInstance> behind = Spawn(Side::Defender, {-101, 0, 0});
   EXPECT_EQ(Select(CombatTargetSelectType::Line, {50, 0, 0}), Targets{beside.Get()});
 
-  // It no longer follows its target, but ends where the town does.
+  // A line does not follow its target. With a negative length, it is as long as the town is wide.
   block->m_distance = FixedValue::NEGONE;
   const auto participant = Landing({-90, 0, 0}, tooFar, source);
   block->ExecuteOnPreEffectResults(*participant);
@@ -122,14 +122,14 @@ TEST_F(TargetSelection, ALineHitsWhatIsBesideItAndNothingBehind) {
   EXPECT_FALSE(participant->GetDataByType<CombatResultTargetData>()->m_target);
 }
 
-TEST_F(TargetSelection, ATileHoldsWhoeverStandsOnIt) {
+TEST_F(TargetSelection, SelectsUnitsOnTile) {
   Start();
   const Ref<UnitInstance> on = Spawn(Side::Defender, {12, 0, 1});
   const Ref<UnitInstance> off = Spawn(Side::Defender, {10, 0, 1});
   EXPECT_EQ(Select(CombatTargetSelectType::Tile, {21, 0, 10}), Targets{on.Get()});
 }
 
-TEST_F(TargetSelection, SummonsAreReachedInTheOrderOfTheirSummoning) {
+TEST_F(TargetSelection, SelectsSummonsInOrder) {
   Start();
   EXPECT_EQ(Select(CombatTargetSelectType::SpawnedInstance, {0, 0, 0}), Targets{});
   const Ref<UnitInstance> second = Spawn(Side::Attacker, {10, 0, 0});
@@ -139,7 +139,7 @@ TEST_F(TargetSelection, SummonsAreReachedInTheOrderOfTheirSummoning) {
   EXPECT_EQ(Select(CombatTargetSelectType::SpawnedInstance, {0, 0, 0}), (Targets{first.Get(), second.Get()}));
 }
 
-TEST_F(TargetSelection, ARequirementKeepsOffAllButTheFirstOfAChain) {
+TEST_F(TargetSelection, RequirementsIgnoreFirstTargetOfChain) {
   battle.AddUnitKind(2);
   battle.Walls({{1, 0}});
   Start();
@@ -155,7 +155,7 @@ TEST_F(TargetSelection, ARequirementKeepsOffAllButTheFirstOfAChain) {
   block->m_targetRequirements = New<CombatTargetSelectRequirements>(
       EMovementType::None, false, Enums::BuildingType::WALL, std::vector<int32_t>{}, false);
   EXPECT_EQ(Select(CombatTargetSelectType::Chain, {5, 0, 0}, first), (Targets{first.Get(), wall}));
-  EXPECT_EQ(Select(CombatTargetSelectType::Chain, {5, 0, 0}), Targets{});  // a chain needs its first target
+  EXPECT_EQ(Select(CombatTargetSelectType::Chain, {5, 0, 0}), Targets{});  // a chain requires a first target
 }
 
 namespace {
@@ -163,7 +163,7 @@ namespace {
 struct ChainTest : TargetSelection {
   Ref<UnitInstance> a, b, c;
 
-  // Over 12 updates; B dies after so many.
+  // Returns the hits in 12 ticks. b is destroyed after a_deathOfB ticks.
   std::vector<std::string> Hits(FixedVector3 a_placeOfC, int32_t a_deathOfB) {
     a = Spawn(Side::Defender, {0, 0, 0});
     b = Spawn(Side::Defender, {15, 0, 0});
@@ -187,17 +187,17 @@ struct ChainTest : TargetSelection {
 
 }  // namespace
 
-TEST_F(ChainTest, ItJumpsEveryFewTicks) {
+TEST_F(ChainTest, JumpsEveryFewTicks) {
   Start();
   EXPECT_EQ(Hits({30, 0, 0}, -1), (std::vector<std::string>{"A1", "B6", "C11"}));
 }
 
-TEST_F(ChainTest, ItPassesOverTheDead) {
+TEST_F(ChainTest, SkipsDeadTargets) {
   Start();
   EXPECT_EQ(Hits({0, 0, 18}, 3), (std::vector<std::string>{"A1", "C6"}));
 }
 
-TEST_F(ChainTest, ItEndsWithTheBattle) {
+TEST_F(ChainTest, EndsWithBattle) {
   Start();
   EXPECT_EQ(Hits({30, 0, 0}, -1).size(), 3u);
   reached->m_effectedTargets->clear();
@@ -207,12 +207,12 @@ TEST_F(ChainTest, ItEndsWithTheBattle) {
   EXPECT_TRUE(Reached().empty());
 }
 
-TEST_F(TargetSelection, AFreeRoadTileInFrontOfTheSourceIsAimedAt) {
+TEST_F(TargetSelection, AimsAtFreeRoadTileInFront) {
   battle.data->Grid->m_autoRouteRoads = true;
   battle.data->Grid->CreateGrid(*battle.data);
   Start();
   source->SetPosition(FixedVector3(0, 0, 0));
-  source->SetRotation(0);  // along z
+  source->SetRotation(0);  // faces along z
   block->m_coneAngle = 30;
   block->m_coneHeight = FixedValue(23);
   block->m_selectType = CombatTargetSelectType::EmptyTileCone;
@@ -225,12 +225,12 @@ TEST_F(TargetSelection, AFreeRoadTileInFrontOfTheSourceIsAimedAt) {
   EXPECT_EQ(Draws([&] { EXPECT_EQ(aim(), FixedVector3(0, 0, 11)); }), 1);
   Spawn(Side::Defender, {5, 0, 15});
   EXPECT_EQ(aim(), FixedVector3(0, 0, 22));
-  // Without any tile in reach the results run without an aim, and nothing is drawn.
+  // If no tile is in reach, the results run without a target position and draw no random number.
   block->m_coneHeight = FixedValue(5);
   EXPECT_EQ(Draws([&] { EXPECT_EQ(aim(), FixedVector3(-1, -1, -1)); }), 0);
 }
 
-TEST_F(TargetSelection, SatellitesSpanASquareOfTiles) {
+TEST_F(TargetSelection, SatellitesCoverSquareOfTiles) {
   battle.Record(TestTown::House1, {10, 10});
   battle.Record(TestTown::House3, {12, 12});
   battle.Record(TestTown::House1, {8, 8});
@@ -243,14 +243,14 @@ TEST_F(TargetSelection, SatellitesSpanASquareOfTiles) {
   const Ref<UnitInstance> outside = Spawn(Side::Defender, TestTown::Center(13, 10));
   const auto participant = Landing({0, 0, 0}, nullptr, source);
   block->RunResults(*participant);
-  EXPECT_EQ(Reached(), Targets{});  // satellites are needed
+  EXPECT_EQ(Reached(), Targets{});  // there are no satellites
   participant->AddCombatEffectData(
       New<SatelliteTargetData>(std::vector<Ref<TargetableInstance>>{battle.BuildingAt({10, 10})}));
   block->RunResults(*participant);
   EXPECT_EQ(Reached(), (Targets{inside.Get(), battle.BuildingAt({8, 8}).Get()}));
 }
 
-TEST_F(TargetSelection, ASingleEvaluationKeepsToItsFirstTargets) {
+TEST_F(TargetSelection, SingleEvaluationKeepsFirstTargets) {
   Start();
   block->m_radius = FixedValue(22);
   block->m_singleEvaluation = true;
@@ -264,7 +264,7 @@ TEST_F(TargetSelection, ASingleEvaluationKeepsToItsFirstTargets) {
   EXPECT_EQ(Reached(), (Targets{first.Get(), first.Get()}));
 }
 
-TEST_F(TargetSelection, NothingIsSelectedWithoutTheRecordsThatAShapeNeeds) {
+TEST_F(TargetSelection, SelectsNothingWithoutRequiredData) {
   Start();
   Spawn(Side::Defender, {0, 0, 0});
   using enum CombatTargetSelectType;
@@ -277,7 +277,7 @@ TEST_F(TargetSelection, NothingIsSelectedWithoutTheRecordsThatAShapeNeeds) {
   }
 }
 
-TEST_F(TargetSelection, RequirementsTellBuildingsApart) {
+TEST_F(TargetSelection, FiltersByBuildingType) {
   battle.AddTowerKind(50).m_targetingCategory = Enums::TARGETINGCATEGORY::DEFENSE;
   battle.RecordTower(50, {0, 0});
   battle.Record(TestTown::House1, {2, 0});

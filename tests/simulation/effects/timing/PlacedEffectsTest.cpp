@@ -21,7 +21,7 @@ struct PlacedEffects : TestEffect {
     CombatEffectsHelper::PlayCombatResultEffect(a_participant, results, a_info, -1);
     battle.game->Combat->m_combatEffects->LogicUpdate();
   }
-  // Where it lands.
+  // Plays the effect and returns the position at which it lands.
   FixedVector3 Land(CombatResultEffectInfo& a_info, FixedVector3 a_aim = {}) {
     const auto participant = Landing(a_aim, nullptr, source);
     Play(a_info, *participant);
@@ -31,7 +31,7 @@ struct PlacedEffects : TestEffect {
 
 }  // namespace
 
-TEST_F(PlacedEffects, ARandomPointTakesFourNumbersAndARandomTileOne) {
+TEST_F(PlacedEffects, DrawsFixedCountOfRandomNumbers) {
   Start();
   CombatRandomEffectInfo point(0, 0, 0, FixedValue(30));
   EXPECT_EQ(Draws([&] { Land(point); }), 4);
@@ -39,7 +39,7 @@ TEST_F(PlacedEffects, ARandomPointTakesFourNumbersAndARandomTileOne) {
   EXPECT_EQ(Draws([&] { EXPECT_EQ(Land(tile, {50, 0, 50}), FixedVector3(44, 0, 44)); }), 1);
 }
 
-TEST_F(PlacedEffects, WithoutAFreeTileTheNearestRingIsSearched) {
+TEST_F(PlacedEffects, SearchesNextRingWithoutFreeTile) {
   battle.Record(TestTown::House3, {4, 4});
   Start();
   CombatRandomTileEffectInfo tile(0, 0, 0, FixedValue(11));
@@ -48,9 +48,9 @@ TEST_F(PlacedEffects, WithoutAFreeTileTheNearestRingIsSearched) {
   EXPECT_EQ(place, FixedVector3(33, 0, 33));
 }
 
-TEST_F(PlacedEffects, AnEffectLandsBeforeOrBehindItsSource) {
+TEST_F(PlacedEffects, LandsInFrontOfOrBehindSource) {
   Start();
-  source->SetRotation(0);  // along z
+  source->SetRotation(0);  // faces along z
   const auto land = [&](SourceDirection a_direction) {
     CombatSourceDirectionEffectInfo info(0, 0, 0, a_direction, FixedValue(11));
     return Land(info);
@@ -60,7 +60,7 @@ TEST_F(PlacedEffects, AnEffectLandsBeforeOrBehindItsSource) {
   EXPECT_EQ(land(SourceDirection::None), FixedVector3(0, 0, 0));
 }
 
-TEST_F(PlacedEffects, AClusterHitsOnceFromEachOfItsPoints) {
+TEST_F(PlacedEffects, ClusterHitsOncePerPoint) {
   Start();
   const auto block = New<TargetSelectCombatResultData>();
   block->m_selectType = CombatTargetSelectType::Circle;
@@ -79,7 +79,7 @@ TEST_F(PlacedEffects, AClusterHitsOnceFromEachOfItsPoints) {
   EXPECT_EQ(between->HP, 980);
 }
 
-TEST_F(PlacedEffects, SourcesOfOnePowerShareTheTilesAroundItsAim) {
+TEST_F(PlacedEffects, SourcesOfPowerShareTiles) {
   Start();
   const auto shared = New<CombatUnitGroupPlacementData>();
   CombatUnitGroupPlacementResultEffectInfo info(0, 0, 0, 2, FixedValue(11));
@@ -101,10 +101,10 @@ TEST_F(PlacedEffects, SourcesOfOnePowerShareTheTilesAroundItsAim) {
     const bool isNear = (places[i] - FixedVector3(50, 0, 50)).Magnitude() <= FixedValue(11);
     EXPECT_EQ(isNear, i < 10) << i;
   }
-  EXPECT_EQ(Draws(place), 1);  // all are full
+  EXPECT_EQ(Draws(place), 1);  // all tiles are full
 }
 
-TEST_F(PlacedEffects, AGroupWithoutAFreeTileLandsOnItsAim) {
+TEST_F(PlacedEffects, GroupLandsOnAimWithoutFreeTile) {
   battle.Walls({{4, 4}});
   battle.WallRing({3, 3}, {5, 5});
   Start();

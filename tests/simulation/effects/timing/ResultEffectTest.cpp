@@ -11,7 +11,7 @@ namespace qorv {
 
 namespace {
 
-// Whoever is hit loses 10.
+// Each hit causes a damage of 10.
 struct ResultEffectTest : TestEffect {
   using Ticks = std::vector<int32_t>;
 
@@ -35,7 +35,7 @@ struct ResultEffectTest : TestEffect {
         &effects);
     return effects;
   }
-  // The ticks in which the unit is hit, each once for every hit.
+  // Returns the ticks in which the unit is hit, once per hit.
   Ticks Hits(const UnitInstance& a_unit, int32_t a_ticks) {
     Ticks hits;
     for (int32_t tick = 1; tick <= a_ticks; ++tick) {
@@ -45,7 +45,7 @@ struct ResultEffectTest : TestEffect {
     }
     return hits;
   }
-  // Hits everybody on its way.
+  // Makes the effect hit all enemies on its way.
   void SelectAlongTheWay() {
     const auto line = New<TargetSelectCombatResultData>();
     line->m_selectType = CombatTargetSelectType::Line;
@@ -61,7 +61,7 @@ struct ResultEffectTest : TestEffect {
 
 }  // namespace
 
-TEST_F(ResultEffectTest, AnInstantEffectLandsAfterItsDuration) {
+TEST_F(ResultEffectTest, InstantEffectLandsAfterItsDuration) {
   CombatTargetedEffectInfo info(0, 0, 0, PositionSelectTime::Start, c_primary);
   Play(info);
   EXPECT_EQ(Hits(*target, 5), Ticks{1});
@@ -71,7 +71,7 @@ TEST_F(ResultEffectTest, AnInstantEffectLandsAfterItsDuration) {
   EXPECT_EQ(Hits(*target, 20), Ticks{7});
 }
 
-TEST_F(ResultEffectTest, AProjectileFollowsAWalkingTargetWhenItShallHitIt) {
+TEST_F(ResultEffectTest, ProjectileFollowsTargetWithSelectTimeImpact) {
   for (const auto& [selects, tick] : {std::pair(PositionSelectTime::Start, 105), {PositionSelectTime::Impact, 155}}) {
     CombatProjectileEffectInfo info(0, 5, 0, selects, c_primary, FixedValue(30));
     target->SetPosition(FixedVector3(100, 0, 0));
@@ -82,7 +82,7 @@ TEST_F(ResultEffectTest, AProjectileFollowsAWalkingTargetWhenItShallHitIt) {
   }
 }
 
-TEST_F(ResultEffectTest, AnIntervalProjectileHitsEachOnceOnItsWay) {
+TEST_F(ResultEffectTest, IntervalProjectileHitsEachTargetOnce) {
   SelectAlongTheWay();
   const Ref<UnitInstance> between = Spawn(Side::Defender, {45, 0, 0});
   CombatIntervalProjectileEffectInfo info(0, 0, 0, PositionSelectTime::Start, c_primary, FixedValue(300));
@@ -92,7 +92,7 @@ TEST_F(ResultEffectTest, AnIntervalProjectileHitsEachOnceOnItsWay) {
   EXPECT_EQ(target->HP, before - 10);
 }
 
-TEST_F(ResultEffectTest, AGrowingAreaHitsEachOnceWhenItReachesThem) {
+TEST_F(ResultEffectTest, GrowingAreaHitsEachTargetOnce) {
   const auto circle = New<TargetSelectCombatResultData>();
   circle->m_selectType = CombatTargetSelectType::Circle;
   circle->m_targetType = Enums::EffectTargetFilter::EnemyUnits;
@@ -106,7 +106,7 @@ TEST_F(ResultEffectTest, AGrowingAreaHitsEachOnceWhenItReachesThem) {
   EXPECT_EQ(target->HP, 990);
 }
 
-TEST_F(ResultEffectTest, AnAuraPulsesUntilItsSourceDiesExceptWhileThatIsStunned) {
+TEST_F(ResultEffectTest, AuraPausesDuringStunOfSource) {
   CombatPeriodicEffectInfo info(1, 30, 0, 10, c_primary);
   Play(info);
   EXPECT_EQ(Hits(*target, 60), (Ticks{10, 20, 30}));
@@ -119,13 +119,13 @@ TEST_F(ResultEffectTest, AnAuraPulsesUntilItsSourceDiesExceptWhileThatIsStunned)
   EXPECT_EQ(Hits(*target, 40), Ticks{});
 }
 
-TEST_F(ResultEffectTest, TheLongestDurationDoesNotEndAtOnce) {
+TEST_F(ResultEffectTest, SupportsMaximumDuration) {
   const auto endless = New<CombatPeriodicEffectInfo>(1, INT32_MAX, 0, 10, c_primary);
   Play(*endless);
   EXPECT_EQ(Hits(*target, 25), (Ticks{10, 20}));
 }
 
-TEST_F(ResultEffectTest, AToggleRunsTwiceHoweverItEnds) {
+TEST_F(ResultEffectTest, ToggleAlwaysRunsTwice) {
   CombatToggleEffectInfo info(0, 30, 0);
   Play(info);
   EXPECT_EQ(Hits(*target, 60), (Ticks{1, 30}));
@@ -135,7 +135,7 @@ TEST_F(ResultEffectTest, AToggleRunsTwiceHoweverItEnds) {
   EXPECT_EQ(Hits(*target, 60), Ticks{1});
 }
 
-TEST_F(ResultEffectTest, ResultsFollowTheHealthOfTheirSource) {
+TEST_F(ResultEffectTest, AppliesResultsAtHealthBreakpoints) {
   CombatHealthIncrementEffectInfo info(0, -1, 0, {0.75f, 0.5f, 0.25f}, false);
   Play(info);
   EXPECT_EQ(Hits(*target, 5), Ticks{});
@@ -154,7 +154,7 @@ TEST_F(ResultEffectTest, ResultsFollowTheHealthOfTheirSource) {
   EXPECT_EQ(Hits(*target, 5), (Ticks{1, 1, 1}));
 }
 
-TEST_F(ResultEffectTest, WhatDoesNotTellWhereItStartsIsNotMade) {
+TEST_F(ResultEffectTest, CreatesNoEffectWithoutOrigin) {
   CombatToggleEffectInfo toggle(0, 30, 0);
   CombatPeriodicEffectInfo aura(0, 30, 0, 10, c_primary);
   CombatRandomEffectInfo random(0, 0, 0, FixedValue(10));

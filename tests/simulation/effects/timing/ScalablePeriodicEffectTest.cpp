@@ -9,7 +9,8 @@
 
 namespace qorv {
 
-// The ticks in which an effect of 60 ticks hits that pulses every 30 ticks for up to two further sources.
+// Returns the ticks in which an effect hits. It lasts 60 ticks, and pulses every 30 ticks for up to two additional
+// sources.
 static std::vector<int32_t> PulsesFrom(int32_t a_sources) {
   TestBattle battle;
   battle.AddUnitKind(1);
@@ -34,7 +35,7 @@ static std::vector<int32_t> PulsesFrom(int32_t a_sources) {
   return pulses;
 }
 
-TEST(ScalablePeriodicEffect, PulsesOnceMoreForEachFurtherSource) {
+TEST(ScalablePeriodicEffect, PulsesOnceMorePerAdditionalSource) {
   EXPECT_EQ(PulsesFrom(1), std::vector<int32_t>{60});
   EXPECT_EQ(PulsesFrom(2), (std::vector<int32_t>{60, 90}));
   EXPECT_EQ(PulsesFrom(4), (std::vector<int32_t>{60, 90, 120}));

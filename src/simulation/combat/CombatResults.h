@@ -44,7 +44,7 @@ struct FoughtBattle {
   int32_t secondsLeft = 0;    // seconds, as reported to analytics
   int32_t towersAlive = 0;
   std::vector<int32_t> towersDestroyed;  // template ids
-  std::vector<int32_t> unitsUsed;        // template ids by seat; 0: empty
+  std::vector<int32_t> unitsUsed;        // template ids by army seat; 0: empty
   bool wasConceded = false;
   bool isRevenge = false;
   std::vector<TroopEntry> troops;

@@ -102,7 +102,7 @@ class GameDataContainer : public TemplateObject {
   Ref<LocalizationText> m_guildSafeNextTierPNBody;
 };
 
-// Scores that say how well a unit does against each tower.
+// Scores for how well a unit fights against each tower.
 class UnitRecommendationTemplate : public Object {
   QORV_TYPE(UnitRecommendationTemplate, Object)
  public:

@@ -369,7 +369,7 @@ class RecordCheck {
     }
   }
   void VisitObject(const Object& a_object, const std::string& a_place) {
-    // assets have files of their own, which are checked separately
+    // Assets have files of their own, which are checked separately.
     if (a_object.Type().Is(EngineObject::StaticType())) return;
     if (const auto* text = dynamic_cast<const LocalizationText*>(&a_object)) return CheckText(*text, a_place);
     if (auto* list = dynamic_cast<ObjectList*>(const_cast<Object*>(&a_object))) {

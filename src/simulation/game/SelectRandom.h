@@ -22,7 +22,7 @@ struct RandomPair {
 template <class T = void>
 class SelectRandom;
 
-// The selection by weights alone.
+// Selects an index from a list of weights.
 template <>
 class SelectRandom<void> {
  public:

@@ -112,7 +112,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool DealDamageEnabled() const override { return m_dealDamageEnabled; }
   FixedValue BaseRange() const override;
   StatusEffectSet* StatusEffects() const override;
-  FixedValue RangeSquared() const override;  // of the range plus 1
+  FixedValue RangeSquared() const override;  // (range + 1) squared
   std::string GetTemplateIdentifier() const override;
   int32_t GetMaxTargetCount() const override;
 
@@ -134,7 +134,8 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   TargetListType MyTargetList() const;
 
   virtual FixedValue MoveSpeed() const;
-  virtual int32_t TicksUntilScheduleCheck() const { return c_ticksUntilScheduleCheck; }  // lower values have no effect
+  // Ticks between two searches for a target. Values below c_ticksUntilScheduleCheck have no effect.
+  virtual int32_t TicksUntilScheduleCheck() const { return c_ticksUntilScheduleCheck; }
   virtual bool UseRoadsWhenPathing() const;
   virtual void SetUseRoadsWhenPathing(bool a_useRoads) { m_useRoads = a_useRoads; }
   virtual int32_t BasePrefabTID() const { return UNIT_BASE_TID; }
@@ -332,7 +333,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   void CommitFinalDamage(TargetableInstance* a_source, int32_t a_damage, bool a_replay) override;
   void Destroy(bool a_immediate, TargetableInstance* a_source) override;
   void ForceDeath(TargetableInstance* a_source);      // adds a UnitDeathRecord
-  void DeathImmediate(TargetableInstance* a_source);  // does not
+  void DeathImmediate(TargetableInstance* a_source);  // adds no UnitDeathRecord
   virtual void ReportUnitDeath(TargetableInstance* a_source);
   Ref<TargetableInstanceRecordData> CreateInstanceRecordData() const override;
   void StunStart() override;

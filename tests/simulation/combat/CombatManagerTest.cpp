@@ -73,7 +73,7 @@ TEST_F(CombatManagerTest, IgnoresSecondEnergyBoostWhileFirstLasts) {
   EXPECT_EQ(gain(), 273);
 }
 
-// The defenders build it again during the fight and its replay.
+// The defenders' effects add such buildings again during the fight and its replay.
 TEST_F(CombatManagerTest, RemovesBuildingsAddedWhileScouting) {
   fight.Load();
   combat.SetLocation(fight.location);

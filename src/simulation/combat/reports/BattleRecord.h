@@ -50,7 +50,7 @@ class BattleRecord : public Object {
   VerifyResult m_verified = VerifyResult::Unverified;
   bool m_loadedFromCSR = false;
   bool m_forceResim = false;
-  std::vector<int32_t> m_citizenIDs;                      // template ids by seat; 0: empty
+  std::vector<int32_t> m_citizenIDs;                      // template ids by army seat; 0: empty
   std::optional<std::vector<int32_t>> m_towersDestroyed;  // template ids
 
  protected:

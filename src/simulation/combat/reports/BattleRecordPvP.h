@@ -21,11 +21,11 @@ class BattleRecordPvP : public BattleRecord {
   ~BattleRecordPvP() override;
 
   // --- Defence log; changes are sent to the server ---
-  std::vector<Ref<UnitTemplate>> UnitsUsed() const;  // by seat; null for empty seats
+  std::vector<Ref<UnitTemplate>> UnitsUsed() const;  // by army seat; null for empty seats
   void RemoveRecord();
   void MarkBattleRecordWatched();
-  // Starts an attack on the attacker. When the attacker's town has loaded, the revenge counts as taken and a_onLoaded
-  // is called.
+  // Starts a revenge attack on the player who attacked. When that player's town has loaded, the revenge counts as taken
+  // and a_onLoaded is called.
   void GetRevengeTarget(std::function<void()> a_onLoaded);
   static void MarkAllBattleRecordsViewed();
 
@@ -34,8 +34,8 @@ class BattleRecordPvP : public BattleRecord {
   std::string m_defenderName;
   int32_t m_defenderLevel = 0;
   int32_t m_defenderELOChange = 0;
-  std::vector<int32_t> m_citizenLevels;   // by seat
-  std::vector<int32_t> m_citizensKilled;  // by seat
+  std::vector<int32_t> m_citizenLevels;   // by army seat
+  std::vector<int32_t> m_citizensKilled;  // by army seat
   int32_t m_attackerELO = 0;
   int32_t m_attackerBand = 0;
   int32_t m_attackerELOChange = 0;

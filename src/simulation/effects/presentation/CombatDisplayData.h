@@ -303,7 +303,7 @@ class ActiveAbilityIDModifierDisplayData : public UIDisplayData {
   int32_t ActiveAbilityTemplateID;
 };
 
-// --- Values that grow with the sources of a power ---
+// --- ScalableDisplayData: values that grow with the number of carriers of a power ---
 
 class ScalableDisplayData : public UIDisplayData {
  public:

@@ -1,6 +1,6 @@
-// What an effect does when it lands: first the results of the rule engine, then up to nine fixed steps, always in the
-// same order. Content defines one such block for each level of an effect. All effects of that level share it, and it
-// does not change during a battle. The data of a run is in the participant (CombatResultRecords.h).
+// The results of an effect when it lands: first the results of the rule engine, then up to nine fixed steps, always in
+// the same order. Content defines one such block for each level of an effect. All effects of that level share it, and
+// it does not change during a battle. The data of each run is stored in the participant (CombatResultRecords.h).
 //
 // TargetSelectCombatResultData runs the same block once for each target that it selects.
 #pragma once

@@ -1,5 +1,5 @@
-// CombatResultData: tells the preloader before a fight which units a result block may summon, which buildings it may
-// place, and which presentation effects its status effects use.
+// CombatResultData: preloading before a fight. Registers the units that a result block may summon, the buildings that
+// it may place, and the presentation effects of its status effects with the ICombatPreloader.
 #include "foundation/types/TypeInfo.h"
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatEffectsHelper.h"

@@ -82,7 +82,8 @@ ResRemoveStatusEffect::ResRemoveStatusEffect(const TypeInfo& a_typeToRemove,
 
 const TypeInfo* ResRemoveStatusEffect::TypeToRemove() {
   if (!m_foundType) {
-    const TypeInfo* found = Types::Find(m_typeToRemove.substr(0, m_typeToRemove.find(',')));  // without the module
+    // m_typeToRemove may end with a comma and the name of a module.
+    const TypeInfo* found = Types::Find(m_typeToRemove.substr(0, m_typeToRemove.find(',')));
     if (found && found->Is(StatusEffect::StaticType())) m_foundType = found;
   }
   return m_foundType;

@@ -5,7 +5,7 @@
 
 namespace qorv {
 
-// Summons a unit every few ticks. If that is not possible at the time, it happens as soon as it is.
+// Summons a unit every few ticks. If it cannot summon when a unit is due, it retries in every tick.
 class PeriodicUnitSummon : public UnitSummonEffect {
   QORV_TYPE(PeriodicUnitSummon, UnitSummonEffect)
  public:

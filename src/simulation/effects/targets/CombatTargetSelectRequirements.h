@@ -35,7 +35,8 @@ class CombatTargetSelectRequirements : public Object {
   bool m_isNotSource = false;
   Enums::BuildingType m_buildingType = Enums::BuildingType::None;
   std::vector<int32_t> m_templateIDs;
-  bool m_citizenAndNotSourced = false;  // only citizens whose template differs from that of a unit as source
+  // Accepts only citizens. If the source is a unit, the citizen's template must differ from the source's.
+  bool m_citizenAndNotSourced = false;
 };
 
 // Returns true if the building has one of these types.

@@ -81,7 +81,7 @@ class TargetSelectIntervalData : public CombatEffectData {
   FixedValue End = FixedValue::ONE;
 };
 
-// Tells the presentation whether to use the positions at the start or at the impact of the effect.
+// Selects whether the presentation uses the positions at the start or at the impact of the effect.
 class PositionSelectTimeData : public CombatEffectData {
   QORV_TYPE(PositionSelectTimeData, CombatEffectData)
  public:

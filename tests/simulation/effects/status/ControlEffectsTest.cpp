@@ -171,7 +171,7 @@ TEST_F(ControlEffectsTest, SuppressesDeploymentUnlessStunned) {
   tower->StatusEffects()->Remove<SuppressDeployment>();
   EXPECT_FALSE(battle.town->DeploymentZonesSuppressed);
 
-  Set().Add(New<SuppressDeployment>(unit, 0));  // the set of a unit has no parent
+  Set().Add(New<SuppressDeployment>(unit, 0));  // a unit's StatusEffectSet has no parent
   EXPECT_FALSE(battle.town->DeploymentZonesSuppressed);
 }
 

@@ -196,7 +196,7 @@ TEST_F(ModifierEffectsTest, BuffsNearbyBuildingsUnlessStunned) {
   support->StatusEffects()->Add(nothing);
   EXPECT_EQ(damages(), none);
 
-  // The set of a unit has no parent, so the effect does not find the town.
+  // A unit's StatusEffectSet has no parent, so its effects cannot find the town.
   battle.AddUnitKind(1);
   const Ref<UnitInstance> unit = battle.Spawn(1, TargetableInstance::BattleSide::Defender, {0, 0, 30});
   const Ref<StatusEffect> lost = buff->Clone();

@@ -72,7 +72,7 @@ TEST_F(ShieldTest, KeepsLargerShield) {
   const Ref<ShieldHP> larger = Shield(0.5f, 30);
   Hit(150);
   EXPECT_EQ(larger->HP(), 50);
-  EXPECT_EQ(first->HP(), 10);  // it was replaced
+  EXPECT_EQ(first->HP(), 10);  // the larger shield has replaced it
   battle.Ticks(31);
   Hit(1);
   EXPECT_EQ(unit->HP, 399);

@@ -27,8 +27,6 @@ QORV_DESCRIBE(GuildConfig) {
   QORV_FIELDS(m_settings);
 }
 
-// --- Settings ---
-
 GuildSettings::GuildSettings()
     : m_createGuildResourceCost(New<ResourceData>(Enums::RTYPE::GOLD, 500)),
       m_usurpGuildMasterResourceCost(New<ResourceData>(Enums::RTYPE::TP, 10)),
@@ -48,7 +46,7 @@ bool GuildSettings::GuildErrorMessage::MatchesError(const GuildError& a_error) c
          (m_secondaryMatchKey.empty() || m_secondaryMatchKey == a_error.GetErrorKey());
 }
 
-// --- The rules ---
+// --- GuildConfig ---
 
 Ref<GuildConfig> GuildConfig::Load() {
   AssetCacher* cacher = AssetCacher::Instance();
@@ -83,7 +81,7 @@ Ref<LocalizationText> GuildConfig::GetLocalizationTextForError(GuildErrorCode a_
   return GetLocalizationTextForError(*New<GuildError>(a_errorCode));
 }
 
-// --- Flags ---
+// --- Notification flags ---
 
 static std::string Has(GuildNotificationFlags a_flags, GuildNotificationFlags a_flag) {
   return (int32_t(a_flags) & int32_t(a_flag)) != 0 ? "True" : "False";

@@ -1,5 +1,5 @@
-// The rules of guilds: levels, prices and times, and what the player is told when something does not work. They are set
-// in the content; the client root holds them.
+// The rules of guilds: levels, prices, waiting times and the error texts for the player. The values come from the
+// GuildSettings asset. QorvSimClient owns the GuildConfig.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ namespace qorv {
 class LocalizationText;
 class ResourceData;
 
-// Who is told of what happens in a guild.
+// Recipients of the notification about a guild event, and how it is sent. The values can be combined.
 enum class GuildNotificationFlags : int32_t {
   SendChatToMembers = 1,
   SendChatToOfficers = 2,
@@ -25,11 +25,11 @@ enum class GuildNotificationFlags : int32_t {
 };
 QORV_ENUM(GuildNotificationFlags)
 
-// The authored asset.
+// The asset with the values of GuildConfig.
 class GuildSettings final : public TemplateObject {
   QORV_TYPE(GuildSettings, TemplateObject)
  public:
-  // The text for an error, or only for those of its code that have this key.
+  // The text shown for an error code. If m_secondaryMatchKey is set, only errors with this GetErrorKey() match.
   class GuildErrorMessage final : public AutoPropertyBase {
     QORV_TYPE(GuildErrorMessage, AutoPropertyBase)
    public:
@@ -77,15 +77,13 @@ class GuildConfig final : public Object {
   static constexpr const char* c_guildLeaderboard = "GuildLeaderboard";
 
   static Ref<GuildConfig> Load();
-  // Without settings: as new ones are.
+  // Uses the default values of GuildSettings if a_settings is null.
   explicit GuildConfig(Ref<GuildSettings> a_settings = nullptr);
   ~GuildConfig() override;
 
   TimeSpan TokenRequestDuration() const { return TimeSpan::FromHours(m_settings->m_tokenRequestDurationInHours); }
-  TimeSpan TokenActionDelay() const {
-    return TimeSpan::FromHours(m_settings->m_tokenActionDelayInHours);
-  }                                             // after joining
-  double GuildMasterUsurpTimeInMillis() const;  // so long must he have been away
+  TimeSpan TokenActionDelay() const { return TimeSpan::FromHours(m_settings->m_tokenActionDelayInHours); }
+  double GuildMasterUsurpTimeInMillis() const;  // absence after which a guild master can be replaced
   DayOfWeek WeeklyDonateAmountResetDay() const { return m_settings->m_weeklyDonateAmountResetDay; }
   int32_t CreateGuildMinPlayerLevel() const { return m_settings->m_createGuildMinPlayerLevel; }
   int32_t JoinGuildMinPlayerLevel() const { return m_settings->m_joinGuildMinPlayerLevel; }
@@ -104,16 +102,16 @@ class GuildConfig final : public Object {
   NotificationFlags EditMemberNotificationFlags() const { return m_settings->m_editMemberNotificationFlags; }
   NotificationFlags EditGuildNotificationFlags() const { return m_settings->m_editGuildNotificationFlags; }
 
-  // The last message that fits the error; the default one when none does, which may be missing.
+  // Returns the text of the last matching message, or the default message if none matches. The default may be null.
   Ref<LocalizationText> GetLocalizationTextForError(const GuildError& a_error) const;
   Ref<LocalizationText> GetLocalizationTextForError(GuildErrorCode a_errorCode) const;
   const Ref<LocalizationText>& DefaultGuildErrorMessage() const { return m_settings->m_defaultGuildErrorMessage; }
 
  private:
-  Ref<GuildSettings> m_settings;  // never none
+  Ref<GuildSettings> m_settings;  // never null
 };
 
-// As the guild service reads them: "True" or "False".
+// The flags as "True" or "False", the format that the guild service expects.
 struct GuildConfigNotificationFlags_Extension {
   static std::string SendChatToMembers(GuildNotificationFlags a_flags);
   static std::string SendChatToOfficers(GuildNotificationFlags a_flags);

@@ -1,4 +1,4 @@
-// Charges the player for what he does with his guild, once the server has done it.
+// Charges the player for guild actions. Call these after the server has confirmed the action.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ class PurchaseInfo;
 struct GuildConfigHelper {
   static void PurchaseCreateGuild(const GuildConfig& a_config);
   static void PurchaseUsurpGuildMasterNormal(const GuildConfig& a_config);
-  // A part of the price in another resource.
+  // Pays a part of the price in a second resource.
   static void PurchaseUsurpGuildMasterPayThrough(const GuildConfig& a_config, const PayThroughTemplate& a_template,
                                                  int32_t a_primaryAmount, int32_t a_secondaryAmount);
   static void PurchaseChangeGuildBanner(const GuildConfig& a_config);

@@ -1,5 +1,5 @@
-// Why something did not work with a guild: a code that client and server share, and what belongs to it. The guild
-// configuration has the text for the player.
+// The error of a guild request: a code shared by client and server, and its parameters. GuildConfig has the texts for
+// the player.
 #pragma once
 
 #include <cstdint>
@@ -52,7 +52,7 @@ enum class GuildErrorCode : int32_t {
   ServerException,
   MaxInvitesReached,
   MaxRequestsReached,
-  // of the game
+  // codes specific to this game
   QORV_GuildLevelReqInvalid = 1000,
   QORV_GuildLevelReqTooHigh,
   QORV_GuildLevelReqTooLow,
@@ -79,7 +79,7 @@ class GuildError final : public Object {
  public:
   using Parameters = std::map<std::string, std::string>;
 
-  // What the platform's guild service says; the client leaves it to the game server.
+  // Error codes of the platform's guild service. The client does not handle them; the game server does.
   static constexpr int32_t VORSK_PLAYER_IN_OTHER_GUILD = 2519;
   static constexpr int32_t VORSK_GUILD_SERVICE_DISABLED = 222;
 
@@ -87,10 +87,10 @@ class GuildError final : public Object {
   explicit GuildError(GuildErrorCode a_code) : ErrorCode(a_code) {}
 
   const Parameters& Params() const { return m_params; }
-  // The first value of a name counts.
+  // Has no effect if the parameter is already set.
   void AddParam(const std::string& a_key, const std::string& a_value) { m_params.emplace(a_key, a_value); }
   void AppendParams(const Parameters& a_params) { m_params.insert(a_params.begin(), a_params.end()); }
-  // Tells cases of one code apart that have texts of their own; empty for most.
+  // Distinguishes errors that share a code but have different texts. Empty for most errors.
   std::string GetErrorKey() const;
   std::string ToString() const override;
 

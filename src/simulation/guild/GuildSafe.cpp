@@ -38,7 +38,7 @@ GuildSafe::~GuildSafe() = default;
 GuildSafePackage::GuildSafePackage() = default;
 GuildSafePackage::~GuildSafePackage() = default;
 
-// --- The week ---
+// --- Weekly schedule ---
 
 static int32_t DaysBetween(DayOfWeek a_from, DayOfWeek a_to) {
   return (static_cast<int32_t>(a_to) - static_cast<int32_t>(a_from) + 7) % 7;
@@ -83,7 +83,7 @@ void GuildSafe::Begin(TimerState a_state, int32_t a_days, DayOfWeek a_startDay) 
   m_timer = New<SyncedTimer>(start, TimeSpan::FromDays(a_days));
 }
 
-// By the calendar day, whatever the hour at which the game day starts.
+// Uses the calendar day, not the game day, which starts at a later hour.
 GuildSafe::TimerState GuildSafe::GetNewState(DayOfWeek a_activeStartDay, DayOfWeek a_inactiveStartDay) {
   const DayOfWeek today = TimeUtility::Server().DayOfWeek();
   const bool isInOneWeek = a_activeStartDay < a_inactiveStartDay;
@@ -137,7 +137,7 @@ bool GuildSafe::IsSafeCloseToNextTier(float a_percent, int32_t a_starsToBeAdded)
   return a_percent <= stars / static_cast<float>(GetStarsForNextTier());
 }
 
-// --- What it gives ---
+// --- Rewards ---
 
 static SafeTemplate* SafeOf(int32_t a_tier) {
   const GuildSafeManager* tiers = GuildSafeManager::Instance();

@@ -1,6 +1,5 @@
-// The safe that the members of a guild fill with the stars of a week. On some days their stars count; then it rests,
-// and each of them may open one of the tier that they have reached. The server keeps it; the client adds the player's
-// own stars at once.
+// The weekly guild safe. Members fill it with stars while it is ACTIVE. While it is INACTIVE, each of them may open a
+// safe of the tier reached. The server is authoritative; the client adds the player's own stars immediately.
 #pragma once
 
 #include <cstdint>
@@ -23,49 +22,49 @@ class GuildSafe final : public Object, public GuildSafePort {
   QORV_TYPE(GuildSafe, Object)
  public:
   enum class TimerState : int32_t { ACTIVE, INACTIVE };
-  using Shares = std::map<std::string, int32_t>;  // stars by player
+  using Shares = std::map<std::string, int32_t>;  // stars by player id
 
-  static Event<int32_t> OnStarsAdded;  // by the player
+  static Event<int32_t> OnStarsAdded;  // argument: the added stars
 
   GuildSafe();
   ~GuildSafe() override;
 
-  // --- The week ---
+  // --- Weekly schedule ---
   TimerState State() const { return m_timerState; }
   TimeSpan TimeRemaining() const;
   DateTime StartTime() const;
   DateTime EndTime() const;
-  bool IsComplete() const;  // the time is up
+  bool IsComplete() const;  // true after EndTime
   void SetTimer(TimeSpan a_length);
-  // To the other phase, which has begun on its last day and lasts until that of this one. That may be over, too.
+  // Switches to the other state, starting on the last occurrence of its start day. The new period may already be over.
   void ChangeState(DayOfWeek a_activeStartDay, DayOfWeek a_inactiveStartDay);
-  void ChangeToActive(int32_t a_activeTime, DayOfWeek a_startDay);  // in days
+  void ChangeToActive(int32_t a_activeTime, DayOfWeek a_startDay);  // a_activeTime: days
   void ChangeToInActive(int32_t a_inactiveTime, DayOfWeek a_startDay);
-  static TimerState GetNewState(DayOfWeek a_activeStartDay, DayOfWeek a_inactiveStartDay);  // of today
+  static TimerState GetNewState(DayOfWeek a_activeStartDay, DayOfWeek a_inactiveStartDay);  // the state for today
 
   // --- Stars ---
   int32_t StarsEarned() const { return m_starsEarned; }
   const Shares& Participants() const { return m_participants; }
-  // While they count.
+  // Has no effect while the safe is INACTIVE or if the player is excluded.
   void AddStars(int32_t a_stars, const std::string& a_playerID) override;
   bool HasParticipated(const std::string& a_playerID) const { return m_participants.contains(a_playerID); }
   int32_t GetContribution(const std::string& a_playerID) const;
-  // Somebody whose stars do not count.
+  // True if the player's stars are not counted this week.
   bool PlayerIsExcluded(const std::string& a_playerID) const override;
   void ExcludePlayer(const std::string& a_playerID) { m_exclusions.push_back(a_playerID); }
 
-  // --- Tiers count from 1; 0 is below the first. Without a next one -1 stars are needed ---
+  // --- Tiers: 1 is the first, 0 means that none has been reached. The stars for a missing tier are -1 ---
   int32_t GetTier() const override { return GetTierForStars(m_starsEarned); }
   int32_t GetMaxTier() const override;
   int32_t GetTierForStars(int32_t a_stars) const;
-  int32_t GetStarsForCurrentTier() const;  // below the first: for that
+  int32_t GetStarsForCurrentTier() const;  // of the first tier if none has been reached
   int32_t GetStarsForNextTier() const { return GetStarsForNextDisplayTier(m_starsEarned); }
   int32_t GetStarsForNextDisplayTier(int32_t a_displayStars) const;
   bool IsSafeCloseToNextTier(float a_percent, int32_t a_starsToBeAdded) const;
 
-  // --- What it gives; each may be none ---
+  // --- Rewards; each function may return null ---
   SafeTemplate* GetGuildSafeTemplate() const;
-  SafeTemplate* GetCurrentGuildSafeTemplate() const;  // below the first tier: that of the first
+  SafeTemplate* GetCurrentGuildSafeTemplate() const;  // of the first tier if none has been reached
   SafeTemplate* GetNextGuildSafeTemplate() const;
   SafeTemplate* GetFirstTierGuildSafeTemplate() const;
   LootAmountsTemplate* GetCurrentTierAmountsTemplate(int32_t a_pvpBand) const;
@@ -89,7 +88,7 @@ class GuildSafePackage final : public Object {
   ~GuildSafePackage() override;
 
   Ref<qorv::GuildSafe> GuildSafe;
-  Ref<PlayerGuildSafe> PlayerSafe;  // what the player may open; may be none
+  Ref<PlayerGuildSafe> PlayerSafe;  // the safe that the player can open; may be null
 };
 QORV_ENUM(GuildSafe::TimerState)
 

@@ -1,4 +1,4 @@
-// What a guild transaction did to the player's resources, step by step, so that it can be taken back.
+// Records the changes that a guild transaction made to the player's resources, so that they can be reverted.
 #pragma once
 
 #include <cstdint>
@@ -40,7 +40,7 @@ class GuildTransactionRevertData final : public ServerShared::EventData {
   ~GuildTransactionRevertData() override;
 
   void AddOp(Ref<GuildTransactionRevertOp> a_revertOp);
-  void DoRevert();  // the last step first
+  void DoRevert();  // in reverse order
 
  private:
   Ref<PlayerData> m_playerData;

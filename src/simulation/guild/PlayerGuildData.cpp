@@ -37,7 +37,7 @@ QORV_DESCRIBE(PlayerGuildData) {
 
 LogSubSystem& PlayerGuildSafe::SubSys = LogSubSystem::Create("GuildSafe", LogLevel::All, LogLevel::Status);
 
-// --- The safe ---
+// --- PlayerGuildSafe ---
 
 PlayerGuildSafe::PlayerGuildSafe() = default;
 PlayerGuildSafe::~PlayerGuildSafe() = default;
@@ -89,7 +89,7 @@ void PlayerGuildSafe::GuildSafeCollected() {
   m_guildSafe = nullptr;
 }
 
-// --- The player ---
+// --- PlayerGuildData ---
 
 PlayerGuildData::PlayerGuildData() = default;
 PlayerGuildData::~PlayerGuildData() = default;

@@ -1,5 +1,5 @@
-// The player's own part in a guild, as the game server keeps it: which guild, since when, and the safe that he may
-// open. It comes with the player's data, and with each look at his guild.
+// The player's guild data as stored by the game server: the guild, the time of joining and the guild safe to open. Sent
+// with the player's data and with every response about the player's guild.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ class QSJsonReader;
 class SafeTemplate;
 class SyncedTimer;
 
-// What the player gets for the weekly safe of his guild.
+// The player's reward for the weekly guild safe.
 class PlayerGuildSafe final : public Object {
   QORV_TYPE(PlayerGuildSafe, Object)
  public:
@@ -31,22 +31,23 @@ class PlayerGuildSafe final : public Object {
 
   PlayerGuildSafe();
   explicit PlayerGuildSafe(QSJsonReader& a_reader);
-  // From the end of the week on, for so long.
+  // The reward can be opened for a_duration from a_guildEventEndTime on.
   PlayerGuildSafe(int32_t a_tier, const SafeTemplate& a_safeTemplate, int32_t a_pvpRank,
                   const DateTime& a_guildEventEndTime, TimeSpan a_duration);
   ~PlayerGuildSafe() override;
-  // Of the tier that the stars have reached; none below the first.
+  // Returns the reward for the tier reached with a_starsEarned, or null below the first tier.
   static Ref<PlayerGuildSafe> GetPlayerGuildSafe(int32_t a_starsEarned, int32_t a_pvpRank,
                                                  const DateTime& a_guildEventEndTime, float a_durationHours);
 
   int32_t Tier() const { return m_tier; }
-  int32_t SafeID() const;  // -1 once it was opened
+  int32_t SafeID() const;  // -1 after it has been opened
   bool HasCrateData() const { return m_guildSafe != nullptr; }
-  qorv::SafeTemplate* SafeTemplate() const;      // may be none
-  LootAmountsTemplate* AmountsTemplate() const;  // may be none
+  qorv::SafeTemplate* SafeTemplate() const;      // may be null
+  LootAmountsTemplate* AmountsTemplate() const;  // may be null
   bool HasExpired() const;
   bool CanBeOpened() const { return HasCrateData() && !HasExpired(); }
-  // Opens it; nothing happens while it is being opened. Called with none when that fails: then it is still there.
+  // Opens the safe. Ignored while an earlier call is in progress. If the server fails, the callback receives null and
+  // the safe can be opened again.
   void GetRewards(std::function<void(LootTableRewards*)> a_onRewardsRetrieved);
   void GuildSafeCollected();
 
@@ -64,25 +65,25 @@ class PlayerGuildData final : public Object {
   explicit PlayerGuildData(QSJsonReader& a_reader);
   ~PlayerGuildData() override;
 
-  PlayerGuildSafe* GuildSafe() const { return m_guildSafe.Get(); }  // may be none
-  // Without a guild there is no way to it.
+  PlayerGuildSafe* GuildSafe() const { return m_guildSafe.Get(); }  // may be null
+  // False without a guild, because the safe can only be reached through the guild's screens.
   bool HasSafeToOpen() const { return !CurrentGuildID.empty() && m_guildSafe && m_guildSafe->CanBeOpened(); }
   DateTime GuildJoinTime() const { return m_guildJoinTime.AsDateTime(); }
   void SetGuildJoinTime(const DateTime& a_time) { m_guildJoinTime = QorvTime(a_time); }
   QorvTime GetGuildJoinTimeAsQorvTime() const { return m_guildJoinTime; }
   TimeSpan GuildMembershipDuration() const;
-  // Whoever has left some guild waits in the next one before he asks for tokens or gives them.
-  TimeSpan TokenActionWait(const GuildConfig& a_config) const;  // below 0 once it is over
+  // A player who has joined a guild must wait before requesting or donating tokens.
+  TimeSpan TokenActionWait(const GuildConfig& a_config) const;  // not positive once the wait is over
   bool IsHeldBackFromTokens(const GuildConfig& a_config) const;
   DateTime LastReceivedGuildSafePNTime() const { return m_lastReceivedGuildSafePNTime.AsDateTime(); }
   void SetLastReceivedGuildSafePNTime(const DateTime& a_time) { m_lastReceivedGuildSafePNTime = QorvTime(a_time); }
   QorvTime GetLastReceivedGuildSafePNTimeAsQorvTime() const { return m_lastReceivedGuildSafePNTime; }
-  // For customer service: the player need not wait any longer.
+  // Ends the waiting time. Used by customer service.
   void CompleteTokenActionDelay(const GuildConfig& a_config);
 
   std::string CurrentGuildID;  // empty without a guild
   std::vector<Ref<PendingTokenDonation>> PendingDonations;
-  bool JoinedGuild = false;  // some earlier one
+  bool JoinedGuild = false;  // true if the player has ever joined a guild
   bool CurrentGuildValidated = false;
 
  private:

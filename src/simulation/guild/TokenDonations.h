@@ -1,4 +1,4 @@
-// How requests for tokens and gifts travel between client and server.
+// The messages between client and server for requesting and donating tokens.
 #pragma once
 
 #include <cstdint>
@@ -11,9 +11,9 @@
 
 namespace qorv {
 
-// --- To the server ---
+// --- Requests to the server ---
 
-// A new request of the player.
+// Creates a token request for the player.
 class TokenRequestMessage final : public Object {
   QORV_TYPE(TokenRequestMessage, Object)
  public:
@@ -37,17 +37,17 @@ class BatchTokenDonateMessage final : public Object {
   std::vector<Ref<TokenDonationRequest>> m_donateList;
 };
 
-// --- From the server ---
+// --- Responses of the server ---
 
 class TokenDonationResponse final : public Object {
   QORV_TYPE(TokenDonationResponse, Object)
  public:
-  Ref<TokenRequestData> m_request;  // with the gift
-  int32_t m_tokensDonated = 0;      // taken from the donor
-  QorvTime m_resetTime;             // the end of his day of giving
+  Ref<TokenRequestData> m_request;  // including the new donation
+  int32_t m_tokensDonated = 0;      // subtracted from the donor's tokens
+  QorvTime m_resetTime;             // when the donor's daily limit is reset
 };
 
-// Both by the ids of the requests.
+// Both are keyed by the id of the token request.
 using CompletedTokenDonations = std::map<std::string, Ref<TokenDonationResponse>>;
 using TokenDonationErrors = std::map<std::string, Ref<GuildError>>;
 
@@ -58,7 +58,7 @@ class BatchTokenDonateResponse final : public Object {
   TokenDonationErrors m_donationErrors;
 };
 
-// --- Gifts that have not arrived yet, in the player's guild data ---
+// --- Donations that the player has not received yet, part of PlayerGuildData ---
 
 class PendingTokenDonation : public Object {
   QORV_TYPE(PendingTokenDonation, Object)

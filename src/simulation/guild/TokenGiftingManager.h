@@ -1,4 +1,4 @@
-// How many tokens members may ask for and give, and what those who give get. All of it is set in the content.
+// The limits for requesting and donating tokens, and the rewards for donors. All values come from assets.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ class TokenGiftingLimitTemplate : public Object {
   std::string m_debugName;
   int32_t m_pvpBandID = 0;
   Enums::RARITY m_tokenRarity = Enums::RARITY::STARTER;
-  int32_t m_maxDonateAmount = 0;  // of one player for one request
+  int32_t m_maxDonateAmount = 0;  // per player and request
   int32_t m_maxRequestAmount = 0;
 };
 
@@ -28,13 +28,13 @@ class TokenGiftingRewardTemplate : public Object {
   int32_t m_templateID = 0;
   std::string m_debugName;
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
-  // For each token:
+  // per donated token:
   int32_t m_xpAmount = 0;
   int32_t m_goldAmount = 0;
-  int32_t m_weight = 0;  // in the count of the day
+  int32_t m_weight = 0;  // counted towards the daily limit
 };
 
-// The authored assets.
+// The assets with the limits and rewards.
 class TokenGiftingLimitManifestContainer : public TemplateObject {
   QORV_TYPE(TokenGiftingLimitManifestContainer, TemplateObject)
  public:
@@ -52,7 +52,7 @@ class TokenGiftingManager final : public ManagerOf<TokenGiftingManager> {
   static constexpr int32_t TOKEN_GIFTING_LIMIT_MANIFEST_TID = 1870235373;
   static constexpr int32_t TOKEN_GIFTING_REWARD_MANIFEST_TID = 260007453;
 
-  // In all lookups the first of equal rows counts.
+  // If several rows match, all lookups return the first one.
   class TokenGiftingLimitManifest : public CoreManifest {
     QORV_TYPE(TokenGiftingLimitManifest, CoreManifest)
    public:
@@ -74,12 +74,13 @@ class TokenGiftingManager final : public ManagerOf<TokenGiftingManager> {
   ~TokenGiftingManager() override;
   void InitializeManager() override;
 
-  // By the player's band and the token's rarity. 0 where nothing is set.
+  // Return 0 if there is no row for the player's PvP band and the rarity of the token.
   int32_t GetRequestLimit(int32_t a_pvpBandID, Enums::RARITY a_tokenRarity) const;
   int32_t GetDonationLimit(int32_t a_pvpBandID, Enums::RARITY a_tokenRarity) const;
-  // What so many tokens count on a day: each for itself where nothing is set.
+  // Returns how much a_tokenCount tokens count towards the daily limit. Without a reward for the rarity each token
+  // counts as 1.
   int32_t GetWeightedDailyLimit(Enums::RARITY a_rarity, int32_t a_tokenCount) const;
-  // Each may be none.
+  // Each may return null.
   TokenGiftingRewardTemplate* GetGiftingReward(Enums::RARITY a_rarity) const;
   TokenGiftingLimitTemplate* GetTokenGiftingLimitTemplate(int32_t a_templateID) const;
   TokenGiftingRewardTemplate* GetTokenGiftingRewardTemplate(int32_t a_templateID) const;

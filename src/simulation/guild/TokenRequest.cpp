@@ -44,7 +44,7 @@ QORV_DESCRIBE(TokenRequest) {
 LogSubSystem& CitizenTokenRequestData::SubSys = LogSubSystem::Create("CitizenTokenRequest", LogLevel::All);
 LogSubSystem& TowerTokenRequestData::SubSys = LogSubSystem::Create("TowerTokenRequest", LogLevel::All);
 
-// --- What all requests have ---
+// --- TokenRequestData ---
 
 TokenRequestData::TokenRequestData() = default;
 TokenRequestData::~TokenRequestData() = default;
@@ -70,7 +70,7 @@ int32_t TokenRequestData::GetAmountDonatedByPlayer(const std::string& a_playerID
   return given;
 }
 
-// What the town owns, without what was lent to it for a battle.
+// Search the town's own units and towers, without those borrowed for a battle.
 static CitizenData* OwnCitizen(const TownData& a_town, int32_t a_id) {
   const auto own = std::ranges::find(a_town.AllCitizens, a_id, &CitizenData::TemplateID);
   return own == a_town.AllCitizens.end() ? nullptr : own->Get();
@@ -83,9 +83,9 @@ static std::string TextOf(LocalizationText* a_text) {
   return a_text ? a_text->Text() : std::string();
 }
 
-// --- Units ---
+// --- CitizenTokenRequestData ---
 
-// None for units that no player owns, too.
+// Also returns null for units that players cannot own.
 static Ref<UnitTemplate> FindCitizen(int32_t a_id) {
   const UnitManager* units = UnitManager::Instance();
   const Ref<UnitTemplate> unit = units ? units->FindUnit(a_id) : nullptr;
@@ -140,7 +140,7 @@ Ref<PendingTokenDonation> CitizenTokenRequestData::CreatePendingDonation(int32_t
   return New<PendingCitizenTokenDonation>(m_templateID, a_amount);
 }
 
-// --- Towers ---
+// --- TowerTokenRequestData ---
 
 static Ref<TowerDataTemplate> FindTower(int32_t a_id) {
   const BuildingManager* buildings = BuildingManager::Instance();
@@ -196,7 +196,7 @@ Ref<PendingTokenDonation> TowerTokenRequestData::CreatePendingDonation(int32_t a
   return New<PendingTowerTokenDonation>(m_templateID, a_amount);
 }
 
-// --- The request in the guild ---
+// --- TokenRequest ---
 
 TokenRequest::TokenRequest() = default;
 TokenRequest::~TokenRequest() = default;

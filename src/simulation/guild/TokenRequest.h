@@ -1,4 +1,5 @@
-// Members of a guild ask each other for tokens of a unit or tower that they own. What was given stands in the request.
+// Requests of guild members for tokens of a unit or tower that they own. A request also lists the donations it has
+// received.
 #pragma once
 
 #include <algorithm>
@@ -25,7 +26,7 @@ class TokenDonation final : public Object {
  public:
   Ref<TokenDonation> Clone() const { return New<TokenDonation>(*this); }
 
-  std::string m_playerID;  // who gave
+  std::string m_playerID;  // the donor
   GUID m_requestID;
   int32_t m_amount = 0;
   QorvTime m_donationTime;
@@ -43,23 +44,24 @@ class TokenRequestData : public Object {
   const std::vector<Ref<TokenDonation>>& DonationRecord() const { return m_donationRecord; }
   bool Completed() const { return m_amountReceived >= m_amount; }
   int32_t DonationsRemaining() const { return std::max(m_amount - m_amountReceived, 0); }
-  // Leaves the received amount alone, which the server counts.
+  // Adds the donation to the record only. The server updates m_amountReceived.
   void RecordDonation(Ref<TokenDonation> a_donation);
   int32_t GetAmountDonatedByPlayer(const std::string& a_playerID) const;
 
-  // --- What is asked for; NONE, GENERIC and empty for a kind that the content lacks ---
+  // --- Properties of the target. NONE, GENERIC or empty if its template does not exist ---
   virtual Enums::RARITY Rarity() const = 0;
   virtual Enums::FACTION Faction() const = 0;
   virtual std::string TokenTypeDisplayName() const = 0;
-  virtual std::string Identifier() const = 0;  // its debug name
+  virtual std::string Identifier() const = 0;  // the debug name of the template
   virtual std::string TokenResourceID() const = 0;
   virtual std::string TokenDisplayName() const = 0;
 
-  // --- In a town ---
+  // --- Queries and changes of a town ---
   virtual bool HasUnlockedTarget(const TownData& a_town) const = 0;
   virtual bool IsTargetMaxLevel(const TownData& a_town) const = 0;
   virtual int32_t GetTokensAvailableForDonation(const TownData& a_town) const = 0;
-  // Adds the tokens to the stock of the town; below 0 takes them away. A town without the target stays as it is.
+  // Adds tokens of the target to the town, or removes them if a_amount is negative. Has no effect if the town does not
+  // have the target.
   virtual void ModifyTokenAmount(TownData& a_town, int32_t a_amount, PurchaseInfo* a_purchaseInfo,
                                  bool a_updateLedger) = 0;
 
@@ -69,7 +71,7 @@ class TokenRequestData : public Object {
  protected:
   TokenRequestData();
   TokenRequestData(int32_t a_templateID, int32_t a_amount, std::string a_playerID);
-  TokenRequestData(const TokenRequestData& a_other);  // with donations of its own
+  TokenRequestData(const TokenRequestData& a_other);  // copies the donations, too
 
   std::string m_playerID;
   int32_t m_templateID = 0;
@@ -124,7 +126,7 @@ class TowerTokenRequestData final : public TokenRequestData {
   Ref<PendingTokenDonation> CreatePendingDonation(int32_t a_amount) const override;
 };
 
-// As the guild holds it.
+// A token request with its id and expiry time, as stored in the guild.
 class TokenRequest final : public Object {
   QORV_TYPE(TokenRequest, Object)
  public:
@@ -132,7 +134,7 @@ class TokenRequest final : public Object {
   ~TokenRequest() override;
 
   int32_t DonationsRemaining() const { return m_data ? m_data->DonationsRemaining() : 0; }
-  bool IsCompleted() const;  // or its time is up
+  bool IsCompleted() const;  // also true if the request has expired
 
   Ref<TokenRequestData> m_data;
   QorvTime m_expireTime;

@@ -23,9 +23,9 @@ namespace {
 
 using enum GuildErrorCode;
 
-// --- Errors ---
+// --- GuildError ---
 
-TEST(GuildErrors, SomeCodesHaveTextsForTheirCases) {
+TEST(GuildErrors, ErrorKeyDependsOnCodeAndParameters) {
   const struct {
     GuildErrorCode code;
     GuildError::Parameters parameters;
@@ -53,17 +53,17 @@ TEST(GuildErrors, SomeCodesHaveTextsForTheirCases) {
   EXPECT_EQ(int32_t(QORV_FailedToLoadGuildData), 1017);
 }
 
-TEST(GuildErrors, TheyTravelAsTaggedRecords) {
+TEST(GuildErrors, DeserializesErrorAndKeepsFirstParameter) {
   const Ref<GuildError> error{
       SerializerBridge::FromJson(
           R"({"Obj":{"$type":"Core.Common.GuildError, QVClient","ErrorCode":1,"m_params":{"reason":"InvalidData"}}})")
           .GetObject<GuildError>()};
   ASSERT_TRUE(error);
-  error->AddParam("reason", "InsufficentFunds");  // the first one counts
+  error->AddParam("reason", "InsufficentFunds");  // ignored: "reason" is already set
   EXPECT_EQ(error->ToString(), "\nGuildError\nCode: TransactionFail\nParams\n\treason: InvalidData");
 }
 
-TEST(GuildErrors, TheLastTextThatFitsIsShown) {
+TEST(GuildErrors, ReturnsLastMatchingErrorText) {
   const auto settings = New<GuildSettings>();
   const auto general = New<GuildSettings::GuildErrorMessage>(TransactionFail);
   const auto level = New<GuildSettings::GuildErrorMessage>(TransactionFail, "FailedLevelRequirement");
@@ -79,9 +79,9 @@ TEST(GuildErrors, TheLastTextThatFitsIsShown) {
   EXPECT_EQ(shown(), "GuildError_TransactionFail");
 }
 
-// --- What the content says ---
+// --- Assets ---
 
-TEST(GuildContent, EveryErrorThatAPlayerCanCauseHasAText) {
+TEST(GuildContent, EveryErrorCodeHasText) {
   Content::SetFolder("content");
   const auto settings = Content::Load<GuildSettings>("Settings/Guilds");
   ASSERT_TRUE(settings);
@@ -94,7 +94,7 @@ TEST(GuildContent, EveryErrorThatAPlayerCanCauseHasAText) {
   const auto gifts = New<TokenGiftingManager>();
   EXPECT_GT(gifts->GetRequestLimit(10, Enums::RARITY::RARE), gifts->GetDonationLimit(10, Enums::RARITY::RARE));
   EXPECT_EQ(gifts->GetRequestLimit(0, Enums::RARITY::EPIC), 0);
-  for (int32_t rank = 0; rank <= 10; ++rank) {  // who asks reads one number for both
+  for (int32_t rank = 0; rank <= 10; ++rank) {  // the request screen shows one number for both rarities
     EXPECT_EQ(gifts->GetRequestLimit(rank, Enums::RARITY::STARTER),
               gifts->GetRequestLimit(rank, Enums::RARITY::COMMON));
   }
@@ -102,7 +102,7 @@ TEST(GuildContent, EveryErrorThatAPlayerCanCauseHasAText) {
   EXPECT_EQ(New<GuildSafeManager>()->GetGuildSafeMaxTier(), 4);
 }
 
-// --- The safe of the week ---
+// --- GuildSafe ---
 
 struct GuildSafeTest : testing::Test {
   GuildSafeTest() {
@@ -130,7 +130,7 @@ struct GuildSafeTest : testing::Test {
   Ref<GuildSafe> safe = New<GuildSafe>();
 };
 
-TEST_F(GuildSafeTest, StarsReachItsTiers) {
+TEST_F(GuildSafeTest, StarsDetermineTier) {
   int32_t told = 0;
   GuildSafe::OnStarsAdded.Add(nullptr, [&](int32_t a_stars) { told += a_stars; });
   safe->AddStars(9, "me");
@@ -167,11 +167,11 @@ TEST_F(GuildSafeTest, StarsReachItsTiers) {
   EXPECT_EQ(safe->GetTier(), 0);
 }
 
-TEST_F(GuildSafeTest, AWeekBeginsOnItsDayAtTheHourOfTheReset) {
+TEST_F(GuildSafeTest, ChangesStateOnStartDayAtResetHour) {
   using enum DayOfWeek;
   const DateTime monday(2020, 1, 13, DateTimeKind::Utc);
   safe->ChangeToInActive(2, Saturday);
-  SetNow(monday + TimeSpan::FromHours(3));  // still the game day of Sunday
+  SetNow(monday + TimeSpan::FromHours(3));  // the game day is still Sunday
   safe->ChangeState(Monday, Saturday);
   EXPECT_EQ(safe->State(), GuildSafe::TimerState::ACTIVE);
   EXPECT_EQ(safe->StartTime(), monday - TimeSpan::FromDays(7) + TimeSpan::FromHours(8));
@@ -180,14 +180,14 @@ TEST_F(GuildSafeTest, AWeekBeginsOnItsDayAtTheHourOfTheReset) {
   EXPECT_EQ(safe->State(), GuildSafe::TimerState::INACTIVE);
   EXPECT_EQ(safe->EndTime(), monday + TimeSpan::FromHours(8));
 
-  EXPECT_EQ(GuildSafe::GetNewState(Monday, Saturday), GuildSafe::TimerState::ACTIVE);  // by the calendar
+  EXPECT_EQ(GuildSafe::GetNewState(Monday, Saturday), GuildSafe::TimerState::ACTIVE);  // uses the calendar day
   EXPECT_EQ(GuildSafe::GetNewState(Saturday, Monday), GuildSafe::TimerState::INACTIVE);
   SetNow(monday - TimeSpan::FromDays(1));
   EXPECT_EQ(GuildSafe::GetNewState(Monday, Saturday), GuildSafe::TimerState::INACTIVE);
   EXPECT_EQ(GuildSafe::GetNewState(Saturday, Monday), GuildSafe::TimerState::ACTIVE);
 }
 
-TEST_F(GuildSafeTest, AMemberOpensHisOwnOnce) {
+TEST_F(GuildSafeTest, MemberOpensSafeOnceBeforeItExpires) {
   EXPECT_EQ(PlayerGuildSafe::GetPlayerGuildSafe(9, 0, economy.clock.Utc(), 48), nullptr);
   const auto own = PlayerGuildSafe::GetPlayerGuildSafe(30, 0, economy.clock.Utc(), 48);
   EXPECT_EQ(own->Tier(), 2);
@@ -201,7 +201,7 @@ TEST_F(GuildSafeTest, AMemberOpensHisOwnOnce) {
   EXPECT_FALSE(own->CanBeOpened());
 }
 
-// --- Tokens ---
+// --- Token requests ---
 
 struct TokenTest : testing::Test {
   TokenTest() {
@@ -211,7 +211,7 @@ struct TokenTest : testing::Test {
   TestEconomy economy;
 };
 
-TEST_F(TokenTest, ARequestKnowsWhatItAsksFor) {
+TEST_F(TokenTest, RequestReadsPropertiesOfItsTarget) {
   const CitizenTokenRequestData known(*economy.player->Town->AllCitizens[0], 5, "me");
   EXPECT_EQ(known.Rarity(), Enums::RARITY::RARE);
   EXPECT_EQ(known.TokenResourceID(), TestEconomy::c_unitTokens);
@@ -225,9 +225,9 @@ TEST_F(TokenTest, ARequestKnowsWhatItAsksFor) {
   EXPECT_EQ(economy.player->Town->AllCitizens[0]->RewardTokens(), 9);
 }
 
-TEST_F(TokenTest, GiftsAreCountedByTheirGiver) {
+TEST_F(TokenTest, SumsDonationsByDonor) {
   const auto request = New<TokenRequest>();
-  EXPECT_TRUE(request->IsCompleted());  // without data
+  EXPECT_TRUE(request->IsCompleted());  // there is no data yet
   request->m_data = New<CitizenTokenRequestData>(*economy.player->Town->AllCitizens[0], 5, "me");
   request->m_expireTime = QorvTime(economy.clock.Utc());
   request->m_id.GenerateID();
@@ -238,7 +238,7 @@ TEST_F(TokenTest, GiftsAreCountedByTheirGiver) {
     request->m_data->RecordDonation(gift);
   }
   EXPECT_EQ(request->m_data->GetAmountDonatedByPlayer("a"), 3);
-  EXPECT_EQ(request->DonationsRemaining(), 5);  // the server counts
+  EXPECT_EQ(request->DonationsRemaining(), 5);  // only the server changes the received amount
   EXPECT_FALSE(request->IsCompleted());
 
   const Json written = Json::Parse(SerializerBridge::ToJson(request));
@@ -252,9 +252,9 @@ TEST_F(TokenTest, GiftsAreCountedByTheirGiver) {
   EXPECT_TRUE(request->IsCompleted());
 }
 
-// --- The player ---
+// --- PlayerGuildData ---
 
-TEST_F(TokenTest, ThePlayersDataTellOfHisGuildAndHisGifts) {
+TEST_F(TokenTest, ReadsGuildAndGiftingDataFromJson) {
   QSJsonReader guild(R"({"CurrentGuildID":"7","m_guildJoinTime":null,"JoinedGuild":true,"PendingDonations":[{}],
                          "GuildSafe":{"m_guildSafe":null,"m_tier":2}})");
   const auto own = New<PlayerGuildData>(guild);
@@ -277,7 +277,7 @@ TEST_F(TokenTest, ThePlayersDataTellOfHisGuildAndHisGifts) {
   EXPECT_EQ(asked(R"({"m_ID":"broken"})"), "none");
 }
 
-TEST_F(TokenTest, APaidDeedIsBookedAndCanBeTakenBack) {
+TEST_F(TokenTest, ChargesForGuildAndRevertsInReverseOrder) {
   using enum Enums::RTYPE;
   economy.Info().Resources->Set(GOLD, 700);
   GuildConfigHelper::PurchaseCreateGuild(*New<GuildConfig>());
@@ -285,7 +285,7 @@ TEST_F(TokenTest, APaidDeedIsBookedAndCanBeTakenBack) {
   int32_t reverted = 0;
   const auto revert = New<GuildTransactionRevertData>(economy.player, [&] { ++reverted; });
   revert->AddOp(New<RestoreResourceAmountOp>(GOLD, 700));
-  revert->AddOp(New<RestoreResourceAmountOp>(GOLD, 1));  // the later step goes first
+  revert->AddOp(New<RestoreResourceAmountOp>(GOLD, 1));  // must be undone first
   revert->DoRevert();
   EXPECT_EQ(economy.Info().GetResourceBalance(GOLD), 700);
   EXPECT_EQ(reverted, 1);

@@ -24,7 +24,7 @@ QORV_DESCRIBE(AnalyticsData) {
 
 AnalyticsData::AnalyticsData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "m_tutorialTime") a_reader.ReadMember(*this, a_name);  // the rest begins anew with each start
+    if (a_name == "m_tutorialTime") a_reader.ReadMember(*this, a_name);  // the other counters start at 0
   });
 }
 

@@ -1,6 +1,5 @@
-// What is counted for the analytics while the player plays: how long he changes his town and looks at another one, and
-// what each kind of unit and each tower does in a battle. The record is stored with the player; whoever reports
-// something reads it from here.
+// Counters for analytics: how long the player edits the town or scouts another one, and what each unit and tower does
+// in a battle. Part of the player's record. The functions in GameReports read the counters from here.
 #pragma once
 
 #include <cstdint>
@@ -19,24 +18,24 @@ class AnalyticsData : public Object {
  public:
   struct TroopAnalytics {
     QORV_STRUCT(TroopAnalytics)
-    int32_t m_id = 0;           // of the template
-    int32_t m_rank = 0;         // the level when the first one was deployed
-    int32_t m_quantity = 0;     // deployed
-    int32_t m_totalDamage = 0;  // with that of what they have brought
-    int32_t m_powerUsages = 0;  // -1: it has no power
+    int32_t m_id = 0;           // template id
+    int32_t m_rank = 0;         // level of the first deployed unit
+    int32_t m_quantity = 0;     // number of deployed units
+    int32_t m_totalDamage = 0;  // including damage by summoned units
+    int32_t m_powerUsages = 0;  // -1 if the unit has no power
   };
   struct TowerAnalytics {
     QORV_STRUCT(TowerAnalytics)
-    int32_t m_id = 0;  // of the instance
+    int32_t m_id = 0;  // instance id
     int32_t m_rank = 0;
     int32_t m_destroyed = 0;
     int32_t m_templateID = 0;
   };
 
   AnalyticsData() = default;
-  explicit AnalyticsData(QSJsonReader& a_reader);  // begins anew, but for the tutorial's time
+  explicit AnalyticsData(QSJsonReader& a_reader);  // reads m_tutorialTime only
 
-  // The player begins to change his town, or to look at the one that he will attack.
+  // Reset the counters when the player starts to edit the town or to scout another one.
   void StartMoveMode() { m_moveModeTime = 0, m_towerChanges = m_fodderChanges = 0; }
   void StartScouting() { m_scoutingTime = 0, m_armySwaps = m_usedRecommeded = 0; }
   void UseRecommendedArmy() { m_usedRecommeded = 1; }
@@ -53,22 +52,22 @@ class AnalyticsData : public Object {
   void DeployUnit(const CitizenInstance& a_citizen);
   void InvokePower(const CitizenInstance& a_citizen);
   void InflictDamage(const CitizenInstance& a_citizen, int32_t a_damage);
-  void TryLogExternalDamage(int32_t a_citizenTemplateId, int32_t a_damage);  // of what such a unit has brought
+  void TryLogExternalDamage(int32_t a_citizenTemplateId, int32_t a_damage);  // of summoned units
   void TowerDestroyed(const BuildingInstance& a_tower);
   void TowerEngaged() { ++m_towersEngaged; }
 
-  // Seconds, which the screens count.
+  // Seconds, increased by the screens.
   float m_tutorialTime = 0;
   float m_moveModeTime = 0;
   int32_t m_towerChanges = 0;
-  int32_t m_fodderChanges = 0;  // other buildings
+  int32_t m_fodderChanges = 0;  // changes of buildings other than towers
   float m_scoutingTime = 0;
   int32_t m_armySwaps = 0;
-  int32_t m_usedRecommeded = 0;  // the proposed army: 1 taken, 2 taken and then changed
-  int32_t m_towersEngaged = 0;   // in this tick
+  int32_t m_usedRecommeded = 0;  // recommended army: 0 not used, 1 used, 2 used and then changed
+  int32_t m_towersEngaged = 0;   // in the current tick
   int32_t m_fodderEngaged = 0;
-  std::map<int32_t, TroopAnalytics> m_troops;  // of the last battle, by template
-  std::map<int32_t, TowerAnalytics> m_towers;  // by instance
+  std::map<int32_t, TroopAnalytics> m_troops;  // of the last battle, by template id
+  std::map<int32_t, TowerAnalytics> m_towers;  // by instance id
 };
 
 }  // namespace qorv

@@ -62,7 +62,7 @@ CitizenData::CitizenData(QSJsonReader& a_reader) {
 }
 
 void CitizenData::OnDeserialized() {
-  constexpr int32_t c_highestLevel = 1'000'000;  // of a damaged record: it can still be counted up
+  constexpr int32_t c_highestLevel = 1'000'000;  // for damaged records; leaves room for level + 1
   m_currentLevel = std::clamp(m_currentLevel, 0, c_highestLevel);
   if (!CrystalSlotData) {
     const UnitTemplate* unit = Template();

@@ -1,4 +1,4 @@
-// One citizen that the player owns. The army consists of them. Its live form is CitizenInstance.
+// One citizen (unit) that the player owns. CitizenInstance represents it in a running game.
 #pragma once
 
 #include <cstdint>
@@ -25,9 +25,9 @@ class CitizenData : public Object {
   static constexpr FixedValue FULL_SLOT_SCORE{10};
 
   CitizenData();
-  CitizenData(int32_t a_templateID, int32_t a_level);  // new to the player
+  CitizenData(int32_t a_templateID, int32_t a_level);  // sets the flag New
   explicit CitizenData(QSJsonReader& a_reader);
-  CitizenData(const CitizenData& a_copy);  // shares crystals and subscribers
+  CitizenData(const CitizenData& a_copy);  // shares the crystals and the subscribers
   ~CitizenData() override;
   Ref<CitizenData> Clone() const { return New<CitizenData>(*this); }
   void OnDeserialized();
@@ -39,7 +39,7 @@ class CitizenData : public Object {
   void SetQuestCompleted(bool a_value) { SetFlag(CitizenFlags::QuestCompleted, a_value); }
   bool IsNew() const { return Has(CitizenFlags::New); }
   void SetIsNew(bool a_value) { SetFlag(CitizenFlags::New, a_value); }
-  UnitTemplate* Template() const;  // none for a unit that the content lacks
+  UnitTemplate* Template() const;  // null if the template does not exist
   std::string DisplayName() const;
   int32_t BaseMaxHP() const;
   FixedValue BaseRange() const;
@@ -48,7 +48,7 @@ class CitizenData : public Object {
   bool HasQuest() const { return CurrentQuestID >= 1 && !QuestCompleted(); }
   void ClearCurrentQuest();
   void CheckForNewQuest(GameInstance& a_game);
-  void FindNextQuest(GameInstance& a_game);  // the present one goes also when there is none
+  void FindNextQuest(GameInstance& a_game);  // clears the current quest even if no other follows
 
   // --- Levels ---
   void LevelUp(GameInstance& a_game);
@@ -60,7 +60,7 @@ class CitizenData : public Object {
   bool HasTokensToLevelUp() const { return m_rewardTokens >= GetRewardTokensToLevelUp(); }
   void CatchUp(const DateTime& /*a_time*/, float /*a_elapsedSeconds*/) {}
 
-  // --- Tokens; without purchase info nothing is booked ---
+  // --- Tokens; the ledger is only updated if the purchase info is not null ---
   void ModifyTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger);
   void SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger);
   void SetTokenCount(int32_t a_count);
@@ -70,14 +70,14 @@ class CitizenData : public Object {
   CrystalInstance* GetCrystalInSlot(int32_t a_slot) const;
   FixedValue CalculateCrystalScore() const;
 
-  int32_t CurrentQuestID = 0;  // below 1: none
+  int32_t CurrentQuestID = 0;  // less than 1 without a quest
   Ref<qorv::CrystalSlotData> CrystalSlotData;
   Event<int32_t> TokenChangedEvent;
 
  private:
   bool Has(CitizenFlags a_flag) const { return (int32_t(m_flags) & int32_t(a_flag)) != 0; }
   void SetFlag(CitizenFlags a_flag, bool a_value);
-  UnitTemplate& Known() const;  // throws for a unit that the content lacks
+  UnitTemplate& Known() const;  // throws if the template does not exist
 
   int32_t m_templateID = 0;
   int32_t m_currentLevel = 1;

@@ -1,4 +1,4 @@
-// Brings data of players from earlier times into today's form, once each. The client runs these when its player exists.
+// One-time conversions of older player data. Called by the client after the player has been created.
 #pragma once
 
 namespace qorv {
@@ -7,10 +7,11 @@ class Routine;
 
 class ConvertDataUtility {
  public:
-  // Push notifications that were set in the player's data are set on the device now.
+  // Turns off PNEnabled in the player's record. Push notifications are now configured on the device.
   static void ConvertPNData();
   static void ClearPNFilters();
-  // Daily missions lead through the regions of the map now; they begin behind the farthest point that was completed.
+  // Daily missions now follow the regions of the map. Resets them to continue after the last completed point of
+  // interest.
   static Routine ConvertDailyMissionData();
 };
 

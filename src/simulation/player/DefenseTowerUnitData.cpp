@@ -85,7 +85,7 @@ std::string DefenseTowerUnitData::ToString() const {
   return fmt::format("Tower {}, Level {} ({} tokens)", TowerDataTemplateID, Level, UpgradeTokens);
 }
 
-// --- What may be placed ---
+// --- PlayerTownBuildingData ---
 
 PlayerTownBuildingData::PlayerTownBuildingData(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);

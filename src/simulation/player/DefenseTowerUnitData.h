@@ -20,7 +20,7 @@ class DefenseTowerUnitData : public Object {
 
   DefenseTowerUnitData() = default;
   explicit DefenseTowerUnitData(int32_t a_towerDataTemplateID) : TowerDataTemplateID(a_towerDataTemplateID) {}
-  explicit DefenseTowerUnitData(QSJsonReader& a_reader);  // level 0 unless it is told
+  explicit DefenseTowerUnitData(QSJsonReader& a_reader);  // the level is 0 if it is missing
 
   bool IsNew() const { return (int32_t(m_flags) & int32_t(TowerFlags::New)) != 0; }
   void SetIsNew(bool a_isNew);
@@ -29,14 +29,15 @@ class DefenseTowerUnitData : public Object {
   void SetLegacyUpgradeTokens(int32_t a_value) { UpgradeTokens = a_value; }
   void SetLegacyNewFlag(bool a_value) { SetIsNew(a_value); }
 
-  // Without purchase info nothing is booked.
+  // The ledger is only updated if a_updateLedger is true and a_info is not null.
   void ModifyTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger);
-  void SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger);  // tells also of no change
+  void SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info,
+                      bool a_updateLedger);  // raises TokenChangedEvent even without a change
   void ForceLedgerCurrentTokenState(PurchaseInfo* a_info) { LedgerResourceTokenTransaction(UpgradeTokens, a_info); }
   void LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info);
 
   int32_t GetRewardTokensToLevelUp(const TownInstance& a_town) const;
-  int32_t GetTokensLeftAfterNextLevelUp(const TownInstance& a_town) const;  // below 0 when some are missing
+  int32_t GetTokensLeftAfterNextLevelUp(const TownInstance& a_town) const;  // negative if tokens are missing
   int32_t GetCurrencyCostToLevelUp(const TownInstance& a_town) const;
   int32_t GetExperienceEarnedOnLevelUp(const TownInstance& a_town) const;
   std::string ToString() const override;

@@ -1,5 +1,5 @@
-// The kinds of exhaustion: battles at some points of interest tire the citizens who fought there, until a day comes or
-// the player pays.
+// The kinds of exhaustion. Units that fight at certain points of interest are exhausted until a reset day or until the
+// player pays.
 #pragma once
 
 #include <array>
@@ -14,7 +14,7 @@ namespace qorv {
 
 class LocalizationText;
 
-// Tells until when a record of exhaustion counts.
+// Stores until when units stay exhausted.
 class ExhaustionAutoResetHandler : public Object {
   QORV_TYPE(ExhaustionAutoResetHandler, Object)
  public:
@@ -37,8 +37,8 @@ class ExhaustionAutoResetInfo : public Object {
   Ref<ExhaustionAutoResetHandler> CreateResetHandler(const DateTime& a_now) const;
 
   ExhaustionType m_exhaustionType = ExhaustionType::Daily;
-  int32_t m_duration = 0;  // in days
-  int32_t m_resetDay = 0;  // of the week, Sunday 0
+  int32_t m_duration = 0;  // days; for Daily
+  int32_t m_resetDay = 0;  // 0 (Sunday) to 6; for Weekly
 };
 QORV_ENUM(ExhaustionAutoResetInfo::ExhaustionType)
 
@@ -55,14 +55,14 @@ class ExhaustionTemplate : public Object {
 
   int32_t m_templateID = 0;
   std::string m_debugName;
-  int32_t m_unitResetCost = 0;              // in TP, for one unit
-  std::vector<int32_t> m_libraryResetCost;  // for all, by their number; the last one also for more
+  int32_t m_unitResetCost = 0;              // TP for one unit
+  std::vector<int32_t> m_libraryResetCost;  // TP for all units, by their number; the last value also applies to more
   Ref<ExhaustionAutoResetInfo> m_autoResetInfo;
   std::vector<int32_t> m_exhaustionCounts = std::vector<int32_t>(4);
   Ref<LocalizationText> DisplayName;
 };
 
-// The authored asset.
+// The asset with the kinds of exhaustion.
 class ExhaustionTemplateManifestContainer : public TemplateObject {
   QORV_TYPE(ExhaustionTemplateManifestContainer, TemplateObject)
  public:
@@ -81,7 +81,8 @@ class ExhaustionTemplateManager : public ManagerOf<ExhaustionTemplateManager> {
     void OnPostLoad();
 
     std::vector<Ref<ExhaustionTemplate>> m_exhaustionTemplates;
-    std::map<int32_t, Ref<ExhaustionTemplate>> ExhaustionTemplateMap;  // of two with one id the first counts
+    std::map<int32_t, Ref<ExhaustionTemplate>>
+        ExhaustionTemplateMap;  // by template id; the first of duplicates is kept
   };
 
   ExhaustionTemplateManager();

@@ -1,5 +1,5 @@
-// The player's whole state as the game server sends it. It is never sent back: every change is made here first, and
-// told to the server as an action. The live player (PlayerInstance) wraps it.
+// The complete state of a player as sent by the game server. It is never sent back: the client applies each change here
+// and sends it to the server as an action. PlayerInstance wraps it in a running game.
 #pragma once
 
 #include <cstdint>
@@ -31,12 +31,12 @@ class PlayerData : public Object {
   explicit PlayerData(QSJsonReader& a_reader);
   ~PlayerData() override;
 
-  static PlayerData* Current();  // of the game that the client runs; may be none
+  static PlayerData* Current();  // the player of the client's current game; may be null
 
-  // Takes a new standing, which may be the very one that is held.
+  // Replaces PvP and raises OnPvPRankUpdated. a_newData may be the current object.
   void SetNewPvPRankData(Ref<PvPData> a_newData);
-  void LogSurvivalCrate(int32_t a_id);     // a defence crate was collected
-  void ForgetSurvivalCrate(int32_t a_id);  // it was not, after all
+  void LogSurvivalCrate(int32_t a_id);     // call when a defence crate is collected
+  void ForgetSurvivalCrate(int32_t a_id);  // call if collecting it has failed
 
   Ref<TownData> Town;
   Ref<PlayerMapData> MapData;
@@ -50,12 +50,12 @@ class PlayerData : public Object {
   Ref<qorv::SystemStatus> SystemStatus;
   Ref<qorv::DustStoreData> DustStoreData;
   Ref<PlayerGuildData> ClientGuildData;
-  bool IsNew = false;                          // the account was created by this load
-  Event<PvPData*, PvPData*> OnPvPRankUpdated;  // the old one and the new one
+  bool IsNew = false;                          // true if the account was created by this sign-in
+  Event<PvPData*, PvPData*> OnPvPRankUpdated;  // arguments: old and new data
   const std::vector<int32_t>& CollectedRewards() const { return m_collectedRewards; }
 
  private:
-  std::vector<int32_t> m_collectedRewards;  // the latest defence crates, the oldest first
+  std::vector<int32_t> m_collectedRewards;  // ids of the last collected defence crates, oldest first
 };
 
 }  // namespace qorv

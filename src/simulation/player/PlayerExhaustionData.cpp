@@ -24,7 +24,7 @@ QORV_DESCRIBE(ExhaustionResultData) {
 }
 QORV_DESCRIBE(ExhaustionData) {
   QORV_FIELDS(ExhaustionTemplateID, m_exhaustionMap);
-  // Without a time there is none.
+  // A handler without a reset time is treated as missing.
   type.Add("m_autoResetHandler", &Self::m_autoResetHandler).With(ReadBy<Self>([](Self& a_data, QSJsonReader& a_reader) {
     const auto handler = New<ExhaustionDayAutoResetHandler>(a_reader);
     if (handler->HasTime()) a_data.m_autoResetHandler = handler;
@@ -74,7 +74,7 @@ void ExhaustionData::RefreshAutoReset(const DateTime& a_date) {
   if (kind && kind->m_autoResetInfo) m_autoResetHandler = kind->m_autoResetInfo->CreateResetHandler(a_date);
 }
 
-// The server names a time also for kinds that never reset by themselves.
+// The server sends a reset time even for kinds without automatic reset. Those ignore it.
 void ExhaustionData::Sync(const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map) {
   if (!m_autoResetHandler) RefreshAutoReset(a_resetTime);
   if (m_autoResetHandler) m_autoResetHandler->ForceSetResetTime(a_resetTime);

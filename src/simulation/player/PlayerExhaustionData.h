@@ -1,5 +1,5 @@
-// Which of the player's citizens are exhausted, by kind of exhaustion. The server decides; a record whose time is over
-// stays here but counts no more.
+// The player's exhausted units, by kind of exhaustion. The server sends the data. Entries whose reset time has passed
+// are kept but ignored.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class ExhaustionDayAutoResetHandler final : public ExhaustionAutoResetHandler {
   explicit ExhaustionDayAutoResetHandler(QSJsonReader& a_reader);
 
   bool HasTime() const { return m_resetTime.has_value(); }
-  bool IsStillValid() const override;  // without a time: for good
+  bool IsStillValid() const override;  // always true without a reset time
   DateTime GetUTCAutoResetTime() const override { return m_resetTime ? m_resetTime->AsDateTime() : DateTime(); }
   void ForceSetResetTime(const DateTime& a_utcTime) override { m_resetTime = QorvTime(a_utcTime); }
 
@@ -32,7 +32,7 @@ class ExhaustionDayAutoResetHandler final : public ExhaustionAutoResetHandler {
   std::optional<QorvTime> m_resetTime;
 };
 
-// What a battle at such a point brings.
+// The exhaustion after a battle, as reported by the server.
 class ExhaustionResultData : public Object {
   QORV_TYPE(ExhaustionResultData, Object)
  public:
@@ -40,7 +40,7 @@ class ExhaustionResultData : public Object {
   ExhaustionResultData(int32_t a_index, const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map)
       : ExhaustionIndex(a_index), m_exhaustionMap(std::move(a_map)), ResetTime(a_resetTime) {}
 
-  int32_t ExhaustionIndex = 0;  // the kind
+  int32_t ExhaustionIndex = 0;  // id of the ExhaustionTemplate
   std::map<int32_t, int32_t> m_exhaustionMap;
   QorvTime ResetTime;
 };
@@ -62,14 +62,14 @@ class ExhaustionData : public Object {
   int32_t GetTemplateTolerance(int32_t /*a_id*/) const { return 1; }
   bool CheckIsValid() const { return !m_autoResetHandler || m_autoResetHandler->IsStillValid(); }
   bool HasResetTime() const { return m_autoResetHandler != nullptr; }
-  DateTime GetUTCResetTime() const;  // the largest date: never
+  DateTime GetUTCResetTime() const;  // the maximum date if there is no reset
   void RefreshAutoReset(const DateTime& a_date);
   void Sync(const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map);
 
   int32_t ExhaustionTemplateID = 0;
 
  private:
-  std::map<int32_t, int32_t> m_exhaustionMap;  // how often, by unit
+  std::map<int32_t, int32_t> m_exhaustionMap;  // how often each unit was exhausted, by unit id
   Ref<ExhaustionAutoResetHandler> m_autoResetHandler;
 };
 
@@ -79,7 +79,7 @@ class PlayerExhaustionData : public Object {
   PlayerExhaustionData() = default;
   explicit PlayerExhaustionData(QSJsonReader& a_reader);
 
-  // None for an id without a template.
+  // Returns null if there is no template with this id.
   ExhaustionData* GetOrCreateExhaustionData(int32_t a_exhaustionID, const DateTime& a_date);
   ExhaustionData* TryGetExhaustionData(int32_t a_exhaustionID) const;
   bool IsInstanceExhausted(int32_t a_unitID, int32_t a_exhaustionID) const;
@@ -95,7 +95,7 @@ class PlayerExhaustionData : public Object {
  private:
   void Put(int32_t a_id, Ref<ExhaustionData> a_data);
 
-  std::vector<std::pair<int32_t, Ref<ExhaustionData>>> m_exhaustionDataMap;  // in the order of their adding
+  std::vector<std::pair<int32_t, Ref<ExhaustionData>>> m_exhaustionDataMap;  // in order of insertion
 };
 
 }  // namespace qorv

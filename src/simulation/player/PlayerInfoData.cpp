@@ -61,7 +61,7 @@ QORV_DESCRIBE(PlayerInfoData) {
   type.Add("m_lastAccessTime", &Self::LastAccessTime);
   type.Add("SavedDateTime", &Self::SavedDateTime);
   QORV_FIELDS(m_guildSafeAlertLastSeenTime, m_lastMoveModeLevelSeen, m_surveyMapsCompleted);
-  // Unlike the other times it is always there.
+  // Unlike the other times, this one must not be null in the record.
   type.Add("m_newspaperLastSeenTime", &Self::m_newspaperLastSeenTime)
       .With(ReadBy<Self>([](Self& a_info, QSJsonReader& a_reader) {
         static_cast<void>(a_reader.ValueAsDouble());
@@ -114,7 +114,7 @@ void PlayerInfoData::SetPendingResourceChange(RTYPE a_type, int32_t a_amount) {
   RefreshHud();
 }
 
-// A record may come without balances.
+// Creates the balances if the record has none.
 static void ChangeBalance(Ref<ResourceCollection>& a_balances, Enums::RTYPE a_type, int64_t a_change) {
   if (!a_balances) a_balances = New<ResourceCollection>();
   const int64_t changed = a_balances->Get(a_type) + a_change;
@@ -161,7 +161,7 @@ CurrencyInstance* PlayerInfoData::GetInstanceForResourceType(RTYPE a_type) {
   return currencies ? currencies->GetCurrencyForResource(a_type) : nullptr;
 }
 
-// The currencies do not look at the sign of an amount.
+// Currency::Add and Subtract ignore the sign of the amount.
 static void Book(Enums::RTYPE a_type, int32_t a_change, PurchaseInfo* a_info) {
   const CurrencyInstance* currency = PlayerInfoData::GetInstanceForResourceType(a_type);
   if (!currency || !currency->ExchangeCurrency()) return;
@@ -220,7 +220,7 @@ void PlayerInfoData::HandlePayThrough(const PayThroughTemplate* a_template, int3
   const RTYPE secondary = a_template->m_secondaryResourceType;
   if (primary != RTYPE::GOLD && primary != RTYPE::TP && primary != RTYPE::DUST) return;
 
-  // A server keeps no books.
+  // There is no ledger without a QorvCurrencyManager.
   const CurrencyInstance* currency = GetInstanceForResourceType(primary);
   if (currency && a_primaryAmount != a_fullCost) {
     const int32_t gain = a_fullCost - a_primaryAmount;
@@ -241,7 +241,7 @@ void PlayerInfoData::HandlePayThrough(const PayThroughTemplate* a_template, int3
   Book(primary, -a_fullCost, a_info);
 }
 
-// --- For customer service ---
+// --- Customer service ---
 
 void PlayerInfoData::InitInventory(int32_t a_gold, int32_t a_tp, int32_t a_dust) {
   ClearInventory();
@@ -262,11 +262,11 @@ void PlayerInfoData::FillResource(RTYPE a_type) {
 void PlayerInfoData::FillInventory() {
   for (const RTYPE type : {RTYPE::GOLD, RTYPE::FOOD, RTYPE::DUST}) FillResource(type);
   const auto action = New<CSRSyncResourcesAction>();
-  action->m_quantities = New<ResourceCollection>(*Resources);  // as they are now
+  action->m_quantities = New<ResourceCollection>(*Resources);  // a copy of the current balances
   ServerActionManager::SendAction(action);
 }
 
-// --- What was seen and bought ---
+// --- Viewed and purchased items ---
 
 void PlayerInfoData::AddViewedDMOffer(const std::string& a_sku) {
   if (std::ranges::count(ViewedDMOffers, a_sku) == 0) ViewedDMOffers.push_back(a_sku);
@@ -346,7 +346,7 @@ PlayerTokenGiftingData& PlayerInfoData::SafeGetTokenGiftingData() {
   return data;
 }
 
-// --- Times and levels ---
+// --- Last seen times and levels ---
 
 template <class Action>
 static QorvTime SendSeen(const DateTime& a_time) {

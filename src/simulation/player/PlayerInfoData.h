@@ -1,5 +1,5 @@
-// What belongs to the player as a person: balances, army, crystals, purchases, and what was seen already. All changes
-// of balances go through here: the missions hear of them, and the ledger of the currencies books them.
+// The player's balances, army, crystals, purchases and what has been viewed. All changes of balances go through this
+// class, which notifies the missions and updates the ledger.
 #pragma once
 
 #include <cstdint>
@@ -40,46 +40,47 @@ class PlayerInfoData : public Object {
   using RTYPE = Enums::RTYPE;
   using Texts = std::vector<std::string>;
 
-  PlayerInfoData();  // with resources, crystals, an army without seats and gifting data
+  PlayerInfoData();  // creates the default members; the army has no seats
   explicit PlayerInfoData(QSJsonReader& a_reader);
   ~PlayerInfoData() override;
-  void OnSerializing();  // the object model is about to write this record
+  void OnSerializing();  // called before the record is written; sets SavedDateTime
 
   // --- Balances ---
-  int32_t GetResourceBalance(RTYPE a_type) const;                 // with what is pending
-  void SetPendingResourceChange(RTYPE a_type, int32_t a_amount);  // in place of the one before
+  int32_t GetResourceBalance(RTYPE a_type) const;                 // including pending changes
+  void SetPendingResourceChange(RTYPE a_type, int32_t a_amount);  // replaces the earlier pending change
   int32_t TP() const { return GetResourceBalance(RTYPE::TP); }
-  // Not booked.
+  // Do not update the ledger.
   void IncrementResource(RTYPE a_type, int32_t a_amount);
   void SilentlyIncrementResource(RTYPE a_type, int32_t a_amount) { IncrementResource(a_type, a_amount); }
   void DecrementResource(RTYPE a_type, int32_t a_amount);
   void SilentlyDecrementResource(RTYPE a_type, int32_t a_amount) { DecrementResource(a_type, a_amount); }
-  // Booked for gold, TP and dust. These throw without purchase info, before anything has changed.
+  // Update the ledger for gold, TP and dust. For these resources they throw if there is no purchase info, before
+  // anything changes.
   void IncrementResource(RTYPE a_type, int32_t a_amount, PurchaseInfo* a_info);
   void DecrementResource(RTYPE a_type, int32_t a_amount, PurchaseInfo* a_info);
   void IncrementResource(RTYPE a_type, int32_t a_amount, const ServerShared::EventParticipant& a_participant);
   void DecrementResource(RTYPE a_type, int32_t a_amount, const ServerShared::EventParticipant& a_participant);
-  // False, and nothing changes, when the balance would fall below 0.
+  // Return false and change nothing if the balance would become negative.
   bool AddTP(int32_t a_amount, PurchaseInfo* a_info);
   bool AddTP(int32_t a_amount, const ServerShared::EventParticipant& a_participant);
   bool DeductTP(int32_t a_amount, PurchaseInfo* a_info);
   bool DeductTP(int32_t a_amount, const ServerShared::EventParticipant& a_participant);
-  // They give the new balance. Missions of live events hear of what is spent only.
+  // Return the new balance. Missions of live events are only notified of decrements.
   int32_t InternalIncrementResource(RTYPE a_type, int32_t a_amount, ChallengeData* a_challenges, PvPData* a_rank);
   int32_t InternalDecrementResource(RTYPE a_type, int32_t a_amount, PlayerData& a_player);
-  // Pays the full cost in the template's first resource, of which only the primary amount is there, and covers the
-  // rest with the secondary amount of the other one.
+  // Pays a_fullCost in the template's primary resource. The player has only a_primaryAmount of it; a_secondaryAmount of
+  // the secondary resource covers the rest.
   void HandlePayThrough(const PayThroughTemplate* a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount,
                         int32_t a_fullCost, PurchaseInfo* a_info);
-  static CurrencyInstance* GetInstanceForResourceType(RTYPE a_type);  // none for other types
+  static CurrencyInstance* GetInstanceForResourceType(RTYPE a_type);  // null for resources without a ledger
 
-  // --- For customer service ---
+  // --- Customer service ---
   void InitInventory(int32_t a_gold, int32_t a_tp, int32_t a_dust);
-  void ClearInventory();  // but for TP
+  void ClearInventory();  // keeps TP
   void FillResource(RTYPE a_type);
   void FillInventory();
 
-  // --- What was seen and bought; most of it is told to the server at once ---
+  // --- Viewed and purchased items; most functions also notify the server ---
   void AddViewedDMOffer(const std::string& a_sku);
   void RemoveViewedDMOffer(const std::string& a_sku);
   void SaveViewedDMOffers();
@@ -93,12 +94,13 @@ class PlayerInfoData : public Object {
   void AddSurveyMapComplete();
   void ModifyPNFilters(const Texts& a_filters);
   void SavePNFilters();
-  // Takes the mark away, once: the list has always named what is switched off.
+  // Clears ConvertPNData and notifies the server, once. PNFilters stays as it is: it already lists what is switched
+  // off.
   void ConvertPNFiltersToOn();
 
   PlayerTokenGiftingData& SafeGetTokenGiftingData();
 
-  // --- Times and levels; setting one tells the server ---
+  // --- Last seen times and levels; the setters notify the server ---
   std::optional<QorvTime> GuildSafeAlertLastSeen() const { return m_guildSafeAlertLastSeenTime; }
   void SetGuildSafeAlertLastSeen(const DateTime& a_time);
   std::optional<QorvTime> NewspaperLastSeen() const { return m_newspaperLastSeenTime; }
@@ -116,7 +118,7 @@ class PlayerInfoData : public Object {
   Ref<ResourceCollection> Resources;
   Ref<TownArmyList> Army;
   Ref<qorv::CrystalInventory> CrystalInventory;
-  Ref<PlayerGuildSafe> GuildSafe;  // the guild client sets it
+  Ref<PlayerGuildSafe> GuildSafe;  // not set by the client; see QorvGuildManager::GuildSafeInfo()
   Texts ViewedMail;
   Texts ViewedDMOffers;
   std::vector<int32_t> ViewedAchievements;

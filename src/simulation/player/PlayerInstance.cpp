@@ -120,7 +120,7 @@ int32_t PlayerInstance::GoldBalance() const {
   return Data && Data->Info ? Data->Info->GetResourceBalance(Enums::RTYPE::GOLD) : 0;
 }
 
-// --- What may be built ---
+// --- Building limits ---
 
 int32_t PlayerInstance::GetMaxBuildingCount(int32_t a_buildingTemplateID) const {
   const PlayerTownBuildingData* building = Town->Data->GetPlayerTownBuildingData(a_buildingTemplateID);
@@ -162,7 +162,7 @@ void PlayerInstance::UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t 
   int32_t slots = 0;
   int32_t walls = 0;
   int32_t gates = 0;
-  std::vector<std::pair<int32_t, int32_t>> buildings;  // in the order in which the levels name them
+  std::vector<std::pair<int32_t, int32_t>> buildings;  // template id and additional count, in order of first occurrence
   for (int32_t level = a_startingLevel + 1; level <= a_endingLevel; ++level) {
     const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
     info->transactionReferenceNumber = GenerateTransactionID();

@@ -1,6 +1,6 @@
-// The live player of one game: the record, the home town and the world map, and the rules that span them: what a town
-// level brings, what may be built, which points are open. The client makes one after start-up, and a new one whenever
-// the home town is loaded again.
+// The player of a running game: combines the record, the home town and the world map, and implements the rules that
+// involve several of them, such as the rewards of a town level. The client creates a new instance whenever it loads the
+// home town.
 #pragma once
 
 #include <cstdint>
@@ -29,18 +29,19 @@ class PlayerInstance : public Object {
  public:
   static LogSubSystem& SubSys;
 
-  // Makes the town and its grids, and nothing else yet.
+  // Creates only the town and its grids. Call PostConstructInit afterwards.
   PlayerInstance(Ref<PlayerData> a_data, GameInstance* a_game, std::string a_playerHandleID);
   ~PlayerInstance() override;
-  // Turns the record into a playable state. False: something failed half-way; it stands in the log.
+  // Initialises the town, the map and the live events. Returns false and logs the error on failure; the player may then
+  // be partly initialised.
   bool PostConstructInit();
 
   int32_t TownLevel() const;   // 0 without a town
-  TownArmyList* Army() const;  // may be none
+  TownArmyList* Army() const;  // may be null
   int32_t GoldBalance() const;
   bool CompletedTutorialOnLogin() const { return m_completedTutorialOnLogin; }
 
-  // --- What may be built ---
+  // --- Building limits ---
   int32_t GetMaxBuildingCount(int32_t a_buildingTemplateID) const;
   bool IsBuildingUnlocked(int32_t a_templateID) const { return GetMaxBuildingCount(a_templateID) > 0; }
   void IncrementMaxBuildingCount(int32_t a_buildingTemplateID, int32_t a_increase);
@@ -50,7 +51,8 @@ class PlayerInstance : public Object {
   int32_t GetMaxWallCount(WallType a_shape) const;
 
   void MarkQuestComplete(const QuestTemplate& a_quest);
-  // Grants what the levels above the first, up to the second one, bring; live events begin at one of them.
+  // Grants the rewards of the levels after a_startingLevel, up to and including a_endingLevel. Unlocks the live events
+  // if their level is reached.
   void UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t a_endingLevel);
 
   // --- Points of interest ---
@@ -62,7 +64,7 @@ class PlayerInstance : public Object {
   // --- Live events ---
   void UnlockQorvEvents();
   void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event);
-  // Nothing happens before the first PostConstructInit.
+  // These have no effect before the first call of PostConstructInit.
   void StartAllQorvEventSyncListeners();
   void CancelAllQorvEventSyncListeners();
   void RequestMissionEventSync();
@@ -74,7 +76,7 @@ class PlayerInstance : public Object {
 
   GameInstance* Game;
   Ref<PlayerData> Data;
-  Ref<TownInstance> Town;  // none when the record has no town
+  Ref<TownInstance> Town;  // null if the record has no town
   std::string PlayerHandleID;
   Ref<WorldMapInstance> Map;
 

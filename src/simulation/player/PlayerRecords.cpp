@@ -15,7 +15,7 @@
 
 namespace qorv {
 
-// One that is no id is none.
+// Leaves the request empty if the id is invalid.
 static void ReadTokenRequest(PlayerTokenGiftingData& a_data, QSJsonReader& a_reader) {
   a_data.m_currentTokenRequest.reset();
   a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
@@ -56,7 +56,7 @@ int32_t PlayerTokenGiftingData::GivenToday() const {
   return isNewDay ? 0 : m_totalTokensGiftedToday;
 }
 
-// --- What was bought ---
+// --- PurchaseStorageData ---
 
 PurchaseStorageData::PurchaseStorageData(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);

@@ -1,5 +1,4 @@
-// Records of the player's data that belong to features around the simulation: the guild, the shop and
-// offers. The simulation keeps them for these.
+// Parts of the player's record that belong to features outside the simulation: guild, shop and offers.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +15,7 @@ namespace qorv {
 
 class QSJsonReader;
 
-// How many tokens the player gave to others of the guild, by their weight.
+// How many tokens the player has donated to guild members, weighted by rarity.
 class PlayerTokenGiftingData : public Object {
   QORV_TYPE(PlayerTokenGiftingData, Object)
  public:
@@ -28,21 +27,21 @@ class PlayerTokenGiftingData : public Object {
   int32_t m_totalTokensGiftedToday = 0;
   std::optional<QorvTime> m_nextTokenGiftingResetTime = QorvTime();
   std::optional<QorvTime> m_nextTotalTokensGiftedResetTime = QorvTime();
-  std::optional<GUID> m_currentTokenRequest;  // his own
+  std::optional<GUID> m_currentTokenRequest;  // the player's own request
 };
 
-// Something that was bought and waits to be collected.
+// A purchased item that the player has not collected yet.
 class StorageItem : public Object {
   QORV_TYPE(StorageItem, Object)
  public:
-  // The type tag must come first; an object without one is none.
+  // The "$type" tag must be the first member. Returns null if there is none.
   static Ref<StorageItem> Read(QSJsonReader& a_reader);
 
-  std::string m_bundleName;  // of the offer that brought it
+  std::string m_bundleName;  // name of the purchased offer
   int32_t m_itemID = 0;
   std::string m_transactionRef;
   std::string m_productSku;
-  bool m_isNew = false;  // the player has not seen it yet
+  bool m_isNew = false;  // not yet shown to the player
 
  protected:
   StorageItem() = default;
@@ -54,7 +53,7 @@ class StorageSafe : public StorageItem {
   StorageSafe() = default;
 
   int32_t m_safeID = 0;
-  int32_t m_bandID = 0;  // whose amounts the loot has
+  int32_t m_bandID = 0;  // PvP band that determines the amounts of the loot
 };
 
 class StorageCrystalPack : public StorageItem {
@@ -66,32 +65,33 @@ class StorageCrystalPack : public StorageItem {
   std::vector<int32_t> m_rarityCount;
 };
 
-// What was bought and waits for the mailbox.
+// Purchased items that have not been collected yet. The mailbox shows them.
 class PurchaseStorageData : public Object {
   QORV_TYPE(PurchaseStorageData, Object)
  public:
   PurchaseStorageData() = default;
   explicit PurchaseStorageData(QSJsonReader& a_reader);
-  void LoadStorageToMailbox();  // all of it; the server is told that it was seen
-  void AddNewItemsToMailbox();  // what an offer's screen has shown; the server is told
+  void LoadStorageToMailbox();  // adds all items and notifies the server
+  void AddNewItemsToMailbox();  // adds the items that the offer screen has shown, and notifies the server
 
-  void AddItem(Ref<StorageItem> a_item);  // into the mailbox, too, unless an offer's screen is to show it first
+  void AddItem(
+      Ref<StorageItem> a_item);  // also adds it to the mailbox, unless it is new and the offer screen shows it first
   StorageSafe& AddSafeItem(int32_t a_safeID, int32_t a_bandID, std::string a_bundleName, std::string a_transactionRef,
                            std::string a_productSku);
   StorageCrystalPack& AddCrystalPackItem(std::vector<int32_t> a_genIDs, std::vector<int32_t> a_counts,
                                          std::string a_bundleName, std::string a_transactionRef,
                                          std::string a_productSku);
-  void RemoveItem(int32_t a_itemID);  // all of that id
+  void RemoveItem(int32_t a_itemID);  // removes all items with this id
   bool InStorage(int32_t a_itemID) const;
   std::vector<Ref<StorageItem>> GetNewItems() const;
 
-  std::vector<Ref<StorageItem>> m_storedItems;  // the oldest first
+  std::vector<Ref<StorageItem>> m_storedItems;  // oldest first
 
  private:
   void AddNew(Ref<StorageItem> a_item, std::string a_bundleName, std::string a_transactionRef,
               std::string a_productSku);
 
-  int32_t m_nextItemID = 0;  // the last one that was given here
+  int32_t m_nextItemID = 0;  // last id assigned by this client
 };
 
 class OfferPurchaseRecord : public Object {
@@ -101,9 +101,9 @@ class OfferPurchaseRecord : public Object {
   OfferPurchaseRecord(std::string a_sku, std::string a_expireTime)
       : m_sku(std::move(a_sku)), m_expireTime(std::move(a_expireTime)) {}
   explicit OfferPurchaseRecord(QSJsonReader& a_reader);
-  double TimeRemaining() const;  // of the offer, in seconds
+  double TimeRemaining() const;  // seconds until the offer ends
   std::string m_sku;
-  std::string m_expireTime;  // in milliseconds since 1970
+  std::string m_expireTime;  // milliseconds since 1970
 };
 
 class OfferPurchaseData : public Object {

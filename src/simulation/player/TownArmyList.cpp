@@ -83,7 +83,7 @@ TownArmyLockedList::TownArmyLockedList(const TownArmyList& a_list, const Seats& 
   for (int32_t slot = 0; slot < count; ++slot) Lock(slot, a_citizenIds[static_cast<size_t>(slot)]);
 }
 
-// Whoever sits in the first seat stays there.
+// A citizen who already has seat 0 is not moved.
 void TownArmyLockedList::Lock(int32_t a_slot, int32_t a_id) {
   m_lockedSlots.push_back({a_slot, a_id});
   if (a_slot >= NumSeats()) return;

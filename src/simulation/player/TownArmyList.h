@@ -1,5 +1,5 @@
-// The seats of an army. Each holds the template id of a citizen, or less than 1 when it is empty. Beside the player's
-// own army there are those for one battle: with citizens in fixed seats, without exhausted ones, and that of a replay.
+// The seats of an army. Each contains the template id of a citizen; ids below 1 mean an empty seat. The derived classes
+// are armies for a single battle: with fixed citizens, without exhausted ones, or from a replay.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,8 @@ class TownArmyList : public Object, public ITemplateSlotContainer {
   TownArmyList() = default;
   explicit TownArmyList(int32_t a_seatCount) : m_occupantIDs(static_cast<size_t>(a_seatCount)) {}
   explicit TownArmyList(Seats a_ids) : m_occupantIDs(std::move(a_ids)) {}
-  TownArmyList(const TownArmyList& a_copy) : Object(a_copy), m_occupantIDs(a_copy.m_occupantIDs) {}  // the seats only
+  TownArmyList(const TownArmyList& a_copy)
+      : Object(a_copy), m_occupantIDs(a_copy.m_occupantIDs) {}  // without the subscribers
   explicit TownArmyList(QSJsonReader& a_reader);
 
   int32_t NumSeats() const { return static_cast<int32_t>(m_occupantIDs.size()); }
@@ -38,7 +39,7 @@ class TownArmyList : public Object, public ITemplateSlotContainer {
   bool IsAlreadyInArmy(int32_t a_id) const { return FindOccupant(a_id) != -1; }
 
   bool IsSlotLocked(int32_t /*a_slot*/) const override { return false; }
-  // Refuses who is seated already; so an empty seat cannot be asked for while there is one.
+  // Returns false if a_id already has a seat. For this reason a_id 0 cannot empty a seat while another one is empty.
   bool ReplaceOccupant(int32_t a_slot, int32_t a_id) override;
   bool SwapSlottedOccupant(int32_t a_slot1, int32_t a_slot2) override;
   virtual bool IsListValid() const { return true; }
@@ -58,7 +59,7 @@ class TownArmyLockedList final : public TownArmyList {
   };
 
   TownArmyLockedList() = default;
-  TownArmyLockedList(const TownArmyList& a_list, int32_t a_citizenId);  // in seat 0
+  TownArmyLockedList(const TownArmyList& a_list, int32_t a_citizenId);  // locks the citizen in seat 0
   TownArmyLockedList(const TownArmyList& a_list, const Seats& a_citizenIds);
 
   bool IsSlotLocked(int32_t a_slot) const override;
@@ -73,7 +74,8 @@ class TownArmyLockedList final : public TownArmyList {
   std::vector<LockedSlot> m_lockedSlots;
 };
 
-// Mirrors the player's own army, and changes it too.
+// A copy of the player's army for a kind of exhaustion. ReplaceOccupant and SwapSlottedOccupant also change the
+// player's army.
 class TownArmyExhaustionList final : public TownArmyList {
   QORV_TYPE(TownArmyExhaustionList, TownArmyList)
  public:
@@ -85,7 +87,7 @@ class TownArmyExhaustionList final : public TownArmyList {
   bool IsIdLocked(int32_t /*a_id*/) const { return false; }
   bool ReplaceOccupant(int32_t a_slot, int32_t a_id) override;
   bool SwapSlottedOccupant(int32_t a_slot1, int32_t a_slot2) override;
-  bool IsListValid() const override;  // full, and nobody is exhausted
+  bool IsListValid() const override;  // true if all seats are taken and nobody is exhausted
   bool IsCitizenIDValid(int32_t a_id) const override;
   void AutoFillSeats(const Citizens& a_citizens) override;
 

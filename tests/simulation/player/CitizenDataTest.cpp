@@ -64,7 +64,7 @@ struct CitizenDataTest : testing::Test, TestEconomy {
   }
 };
 
-TEST_F(CitizenDataTest, TheHighestLevelOpensTheLastQuest) {
+TEST_F(CitizenDataTest, StartsFirstOpenQuestAtMaximumLevel) {
   AddQuest(30, 1);
   AddQuest(31, 50);
   AddQuest(32, 50);
@@ -78,7 +78,7 @@ TEST_F(CitizenDataTest, TheHighestLevelOpensTheLastQuest) {
   EXPECT_EQ(upgrade->m_oldLevel, 49);
   EXPECT_EQ(upgrade->m_newLevel, 50);
   EXPECT_EQ(citizen->CurrentQuestID, 31);
-  EXPECT_TRUE(town->GetActiveCitizenByID(c_unit));  // who has a quest is shown
+  EXPECT_TRUE(town->GetActiveCitizenByID(c_unit));  // citizens with a quest are shown in the town
 
   const size_t events = heard.size();
   citizen->CurrentQuestID = 0;
@@ -88,7 +88,7 @@ TEST_F(CitizenDataTest, TheHighestLevelOpensTheLastQuest) {
   EXPECT_EQ(citizen->CurrentQuestID, 0);
 }
 
-TEST_F(CitizenDataTest, WhoComesOutOfASafeIsNotSeenInTheTownBefore) {
+TEST_F(CitizenDataTest, NewCitizenWithQuestIsNotShownInTownYet) {
   AddQuest(30, 1);
   data->AllCitizens.clear();
   town->ModifyCitizenRewardTokens(c_unit, 5, nullptr, false);
@@ -96,7 +96,7 @@ TEST_F(CitizenDataTest, WhoComesOutOfASafeIsNotSeenInTheTownBefore) {
   EXPECT_FALSE(town->GetActiveCitizenByID(c_unit));
 }
 
-TEST_F(CitizenDataTest, AFinishedQuestGoesAlsoWhenNoneFollows) {
+TEST_F(CitizenDataTest, ClearsCompletedQuestWithoutSuccessor) {
   citizen->CurrentQuestID = 12;
   citizen->SetQuestCompleted(true);
   citizen->FindNextQuest(*game);
@@ -104,7 +104,7 @@ TEST_F(CitizenDataTest, AFinishedQuestGoesAlsoWhenNoneFollows) {
   EXPECT_FALSE(citizen->QuestCompleted());
 }
 
-TEST_F(CitizenDataTest, TokensAreBookedByTheirChange) {
+TEST_F(CitizenDataTest, BooksTokenChangesInLedger) {
   std::vector<int32_t> told;
   citizen->TokenChangedEvent.Add(nullptr, [&](int32_t a_count) { told.push_back(a_count); });
   PurchaseInfo info(LedgerReason::Reward);

@@ -23,7 +23,7 @@ struct ConvertDataUtilityTest : testing::Test, TestEconomy, PlayerSetUpPort {
   GameDataContainer* GameData() const override { return gameData.Get(); }
   void SwitchPushNotificationsOff() override { ++timesSwitchedOff; }
 
-  // Points of one layout, each in a region of its own, with the stars that were won there.
+  // Adds points of interest, each in its own region. a_points: template id and collected stars.
   void AddPoints(const std::vector<std::pair<int32_t, int32_t>>& a_points) {
     const auto layouts = New<POIInfoListTemplate>();
     const auto layout = New<POITemplate>();
@@ -45,7 +45,7 @@ struct ConvertDataUtilityTest : testing::Test, TestEconomy, PlayerSetUpPort {
   }
 };
 
-TEST_F(ConvertDataUtilityTest, DailyMissionsBeginBehindTheLastPoint) {
+TEST_F(ConvertDataUtilityTest, DailyMissionsContinueAfterLastCompletedPOI) {
   AddPoints({{3, 2}, {9, 3}, {7, 2}, {12, 1}});
   Runnable::Run(ConvertDataUtility::ConvertDailyMissionData());
   EXPECT_TRUE(player->Challenges->m_convertedDailyMissions);
@@ -63,7 +63,7 @@ TEST_F(ConvertDataUtilityTest, DailyMissionsBeginBehindTheLastPoint) {
   EXPECT_EQ(TestServer::Count("MissionsAPI/RequestSyncDailyMissionGroup"), 1u);
 }
 
-TEST_F(ConvertDataUtilityTest, WithoutACompletedPointOnlyTheServerIsTold) {
+TEST_F(ConvertDataUtilityTest, OnlyNotifiesServerWithoutCompletedPOI) {
   AddPoints({{3, 1}});
   Runnable::Run(ConvertDataUtility::ConvertDailyMissionData());
   TestClock::Frames(2);
@@ -72,7 +72,7 @@ TEST_F(ConvertDataUtilityTest, WithoutACompletedPointOnlyTheServerIsTold) {
   EXPECT_EQ(TestServer::Count("MissionsAPI/RequestSyncDailyMissionGroup"), 0u);
 }
 
-TEST_F(ConvertDataUtilityTest, TheOldSwitchOfNotificationsMovesToTheDevice) {
+TEST_F(ConvertDataUtilityTest, SwitchesNotificationsOffOnDevice) {
   ConvertDataUtility::ConvertPNData();
   EXPECT_EQ(timesSwitchedOff, 0);
   Info().PNEnabled = true;

@@ -1,4 +1,4 @@
-// Whatever the player's record remembers is there after it was written and read.
+// Checks that every field of the player's record survives writing and reading.
 #include <gtest/gtest.h>
 
 #include "battle/Battle.h"
@@ -25,7 +25,7 @@ const TypeInfo& ClassIn(const FieldInfo& a_field, const TypeInfo& a_declared) {
   return a_field.Name() == "m_crateData" ? TypeOf<SurvivalCrateData>() : a_declared;
 }
 
-// Gives each field another value than it has by itself, and each list one item.
+// Sets each field to a value other than its default and adds one item to each list.
 void FillMembers(const TypeInfo& a_type, void* a_address);
 
 void FillValue(const FieldInfo& a_field, const TypeInfo& a_type, void* a_address) {
@@ -72,7 +72,7 @@ void FillValue(const FieldInfo& a_field, const TypeInfo& a_type, void* a_address
 void FillMembers(const TypeInfo& a_type, void* a_address) {
   for (const FieldInfo* field : a_type.AllFields()) {
     if (!field->IsJsonWritten() || field->JsonIgnored() || field->FindMark<NotInRecord>()) continue;
-    if (&a_type == &TypeOf<AnalyticsData>() && field->Name() != "m_tutorialTime") continue;  // of one session
+    if (&a_type == &TypeOf<AnalyticsData>() && field->Name() != "m_tutorialTime") continue;  // not read back
     if (void* value = field->Address(a_address)) {
       FillValue(*field, field->Stored(), value);
     } else {
@@ -85,11 +85,11 @@ void FillMembers(const TypeInfo& a_type, void* a_address) {
 
 std::string Write(PlayerData& a_player) {
   Json record = ToJson(a_player, SerializerBridge::JsonSettings());
-  record.Find("Info")->Remove("SavedDateTime");  // the present moment
+  record.Find("Info")->Remove("SavedDateTime");  // depends on the current time
   return record.ToText(JsonLayout::Indented);
 }
 
-TEST(FullRecord, IsReadAsItWasWritten) {
+TEST(FullRecord, SurvivesRoundTrip) {
   Battle::StartManagers("content");
   const auto player = New<PlayerData>();
   FillMembers(TypeOf<PlayerData>(), player.Get());

@@ -1,4 +1,4 @@
-// Numbers of records and rewards at the ends of their range.
+// Tests numbers at the limits of their range in records and rewards.
 #include <gtest/gtest.h>
 
 #include <limits>
@@ -17,7 +17,7 @@ namespace {
 
 constexpr int32_t c_most = std::numeric_limits<int32_t>::max();
 
-TEST(Limits, WhatIsCountedStaysAtItsLimit) {
+TEST(Limits, CountsDoNotOverflow) {
   const auto units = New<UnitManager>();
   const auto citizen = New<CitizenData>(1, 1);
   citizen->SetTokenCount(c_most);
@@ -37,7 +37,7 @@ TEST(Limits, WhatIsCountedStaysAtItsLimit) {
   EXPECT_EQ(PvPData::GetDisplayELO(1000, c_most), c_most);
 }
 
-TEST(Limits, AMemberOfAnArmyHasALevelThatCanBeCountedUp) {
+TEST(Limits, ClampsLevelsOfDamagedRecords) {
   const auto units = New<UnitManager>();
   for (const auto& [text, level] :
        {std::pair{R"({"TID":1,"LVL":-2147483648})", 0}, {R"({"TID":1,"LVL":2147483647})", 1000000}}) {
@@ -47,7 +47,7 @@ TEST(Limits, AMemberOfAnArmyHasALevelThatCanBeCountedUp) {
   }
 }
 
-TEST(Limits, APlayerWithoutABalanceGainsAllTheSame) {
+TEST(Limits, AddsResourcesWithoutExistingBalances) {
   QSJsonReader reader{std::string("{}")};
   const auto info = New<PlayerInfoData>(reader);
   info->IncrementResource(Enums::RTYPE::GOLD, 5);

@@ -17,7 +17,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// The way the client finds it in the server's reply.
+// Reads the player like the client does from the server's response.
 Ref<PlayerData> Decode(const std::string& a_json) {
   Ref<PlayerData> player;
   QSJsonReader reader(a_json);
@@ -27,7 +27,7 @@ Ref<PlayerData> Decode(const std::string& a_json) {
   return player;
 }
 
-TEST(PlayerData, IsReadWithDefaultsForWhatIsMissing) {
+TEST(PlayerData, UsesDefaultsForMissingFields) {
   const auto player = Decode(
       R"({"Obj": {"Info": {"x": {"a": [1, {"b": 2}]}, "m_lastAccessTime": null, "m_surveyMapsCompleted": 3},
           "PlayerExhaustionData": null, "Town": null}, "Other": [1]})");
@@ -42,7 +42,7 @@ TEST(PlayerData, IsReadWithDefaultsForWhatIsMissing) {
   ASSERT_TRUE(player->PvP);
   EXPECT_TRUE(player->Analytics && player->QorvEventData);
   EXPECT_FALSE(player->MapData || player->Challenges || player->SystemStatus || player->ClientGuildData);
-  // Never seen, which is not 1970.
+  // The default is the earliest date, not 1970.
   EXPECT_LT(player->Info->NewspaperLastSeen()->AsEpochTime(), -6e13);
   EXPECT_TRUE(player->Info->ConvertPNData);
   EXPECT_FALSE(player->Info->Resources || player->Info->Army || player->Info->CrystalInventory);
@@ -51,7 +51,7 @@ TEST(PlayerData, IsReadWithDefaultsForWhatIsMissing) {
   EXPECT_TRUE(plain->Resources && plain->Army && plain->CrystalInventory && plain->TokenGiftingData);
 }
 
-TEST(PlayerData, OneValueOfTheWrongKindSpoilsAll) {
+TEST(PlayerData, ThrowsOnValuesOfWrongType) {
   for (const char* info : {R"("m_lastAccessTime": 5)", R"("m_surveyMapsCompleted": "3")", R"("HasRenamedTown": 1)",
                            R"("m_newspaperLastSeenTime": null)"}) {
     EXPECT_THROW(Decode(std::string(R"({"Obj": {"Info": {)") + info + "}}}"), JsonError) << info;
@@ -59,14 +59,14 @@ TEST(PlayerData, OneValueOfTheWrongKindSpoilsAll) {
   EXPECT_EQ(Decode(R"({"Obj": {"Info": {"m_lastAccessTime": 5.0}}})")->Info->LastAccessTime->AsEpochTime(), 5);
 }
 
-TEST(PlayerData, TheLatestCratesAreKnown) {
+TEST(PlayerData, KeepsLastCollectedCrates) {
   PlayerData player;
   for (int32_t id = 1; id <= 10; ++id) player.LogSurvivalCrate(id);
   player.LogSurvivalCrate(5);
   EXPECT_THAT(player.CollectedRewards(), ElementsAre(3, 4, 5, 6, 7, 8, 9, 10));
 }
 
-TEST(PlayerData, TakesTheStandingThatItHolds) {
+TEST(PlayerData, AcceptsCurrentRankDataAsNew) {
   PlayerData player;
   std::vector<std::pair<PvPData*, PvPData*>> told;
   player.OnPvPRankUpdated.Add(nullptr, [&](PvPData* a_old, PvPData* a_new) { told.emplace_back(a_old, a_new); });
@@ -76,7 +76,7 @@ TEST(PlayerData, TakesTheStandingThatItHolds) {
   EXPECT_EQ(player.PvP.Get(), standing);
 }
 
-TEST(PurchaseStorageData, WaitsForTheMailbox) {
+TEST(PurchaseStorageData, AddsStoredItemsToMailbox) {
   struct : PlayerSetUpPort {
     void AddToMailbox(StorageItem& a_item) override { items.emplace_back(&a_item); }
     std::vector<Ref<StorageItem>> items;
@@ -102,7 +102,7 @@ TEST(PurchaseStorageData, WaitsForTheMailbox) {
   EXPECT_EQ(TestEconomy::ActionCount<MarkStorageItemsViewedAction>(), 1);
 }
 
-TEST(SystemStatus, KnowsTheEnabledOffersByName) {
+TEST(SystemStatus, ParsesEnabledOfferTypes) {
   SystemStatus status;
   status.m_enabledDMOfferTypes = "Single,,Random,Double,alacarte";
   EXPECT_TRUE(status.IsDMGroupEnabled(DMOfferGroupType::Single));

@@ -27,7 +27,7 @@ struct PlayerInfoDataTest : testing::Test, TestEvents, ScreensPort {
   int32_t Balance(Enums::RTYPE a_type) const { return Info().GetResourceBalance(a_type); }
 };
 
-TEST_F(PlayerInfoDataTest, WhatIsMissingIsPaidInAnotherResource) {
+TEST_F(PlayerInfoDataTest, PaysMissingAmountInSecondaryResource) {
   Info().InitInventory(60, 10, 0);
   PayThroughTemplate payThrough;
   payThrough.m_primaryResourceType = GOLD;
@@ -45,7 +45,7 @@ TEST_F(PlayerInfoDataTest, WhatIsMissingIsPaidInAnotherResource) {
   EXPECT_EQ(entries[1]->gameDetails, "PayThrough: TP Deduction");
   EXPECT_EQ(entries[2]->amount, -100);
   EXPECT_EQ(entries[2]->gameDetails, "the caller's");
-  // Both halves name what was bought with them: the gold that was missing.
+  // Both ledger entries of the exchange name the missing gold as the purchased item.
   EXPECT_EQ(entries[0]->currencyType, entries[2]->currencyType);
   EXPECT_NE(entries[1]->currencyType, entries[0]->currencyType);
   EXPECT_EQ(entries[0]->itemType, entries[1]->itemType);
@@ -59,7 +59,7 @@ TEST_F(PlayerInfoDataTest, WhatIsMissingIsPaidInAnotherResource) {
   EXPECT_EQ(entries.size(), 3u);
 }
 
-TEST_F(PlayerInfoDataTest, BalancesStayWithinTheirLimits) {
+TEST_F(PlayerInfoDataTest, ClampsBalances) {
   constexpr int32_t c_max = std::numeric_limits<int32_t>::max();
   const struct {
     int32_t before, change, after;
@@ -76,7 +76,7 @@ TEST_F(PlayerInfoDataTest, BalancesStayWithinTheirLimits) {
     EXPECT_EQ(Balance(GOLD), after);
     EXPECT_EQ(Heard<MissionPlayerResourceChangedData>()->m_amount, change);
   }
-  ASSERT_EQ(heardByEvents.size(), 1u);  // of what was spent only
+  ASSERT_EQ(heardByEvents.size(), 1u);  // live events only count spending
   EXPECT_EQ(heardByEvents[0]->GetDataByType<MissionPlayerResourceChangedData>()->m_amount, -500);
   Info().Resources->Set(GOLD, 200);
   Info().SetPendingResourceChange(GOLD, -70);
@@ -84,7 +84,7 @@ TEST_F(PlayerInfoDataTest, BalancesStayWithinTheirLimits) {
   EXPECT_EQ(Balance(GOLD), 150);
 }
 
-TEST_F(PlayerInfoDataTest, TheLedgerSeesEachChangeAsItIs) {
+TEST_F(PlayerInfoDataTest, BooksEachChangeWithItsSign) {
   Info().InitInventory(0, 8, 0);
   EXPECT_FALSE(Info().DeductTP(10, &info));
   EXPECT_FALSE(Info().AddTP(-10, &info));
@@ -92,7 +92,7 @@ TEST_F(PlayerInfoDataTest, TheLedgerSeesEachChangeAsItIs) {
   EXPECT_TRUE(Info().DeductTP(-2, &info));
   EXPECT_TRUE(Info().DeductTP(5, &info));
   EXPECT_EQ(Balance(TP), 0);
-  Info().IncrementResource(FOOD, 10, nullptr);  // has no ledger
+  Info().IncrementResource(FOOD, 10, nullptr);  // food has no ledger
   EXPECT_EQ(Balance(FOOD), 10);
   EXPECT_THROW(Info().IncrementResource(GOLD, 10, nullptr), std::exception);
   EXPECT_EQ(Balance(GOLD), 0);
@@ -101,7 +101,7 @@ TEST_F(PlayerInfoDataTest, TheLedgerSeesEachChangeAsItIs) {
   EXPECT_THAT(amounts, ElementsAre(-5, 2, -5));
 }
 
-TEST_F(PlayerInfoDataTest, WhatIsSwitchedOffStaysOffWhenItsListIsConverted) {
+TEST_F(PlayerInfoDataTest, KeepsDisabledNotificationsWhenConverting) {
   Info().PNFilters = {"PVP Safes", "Old"};
   for (int times = 0; times < 2; ++times) {
     Info().ConvertPNFiltersToOn();
@@ -111,7 +111,7 @@ TEST_F(PlayerInfoDataTest, WhatIsSwitchedOffStaysOffWhenItsListIsConverted) {
   EXPECT_EQ(ActionCount<ConvertedPNFilters>(), 1);
 }
 
-TEST_F(PlayerInfoDataTest, TellsTheServerWhatWasSeen) {
+TEST_F(PlayerInfoDataTest, SendsViewedAndPurchasedItemsToServer) {
   Info().AddViewedAchievement(-1);
   EXPECT_FALSE(Action<UpdateViewedAchievements>());
   Info().AddViewedAchievement(4);

@@ -19,7 +19,7 @@ namespace {
 using testing::ElementsAre;
 
 struct PlayerInstanceTest : testing::Test, TestEconomy {
-  // As the client does it, with a town of that size.
+  // Creates the player like the client does, with a square town of this size.
   Ref<PlayerInstance> LoadPlayer(int32_t a_size) {
     data = New<TownData>(a_size, a_size, false);
     data->AllCitizens = squad;
@@ -31,7 +31,7 @@ struct PlayerInstanceTest : testing::Test, TestEconomy {
   }
 };
 
-TEST_F(PlayerInstanceTest, SmallTownsGrowWithAllThatLiesOverThem) {
+TEST_F(PlayerInstanceTest, EnlargesSmallTown) {
   const auto levels = TestTownLevels(1, [](TownDataTemplate&) {});
   levels->GetPlayerDeploymentZoneTemplate()->m_zoneContainer->m_initialZones = {
       New<DeploymentZone>(IntVector2(-40, -40), IntVector2(40, 40), DeploymentType::Deployable, 0, 1)};
@@ -54,12 +54,12 @@ TEST_F(PlayerInstanceTest, SmallTownsGrowWithAllThatLiesOverThem) {
   EXPECT_TRUE(targets.empty());
 }
 
-TEST_F(PlayerInstanceTest, LargeTownsLoseWhatStandsBeyondTheEdge) {
+TEST_F(PlayerInstanceTest, RemovesBuildingsOutsideOfResizedTown) {
   const auto levels = TestTownLevels(1, [](TownDataTemplate&) {});
   const auto live = LoadPlayer(40);
   const Ref<BuildingData> stays = Record(House3, {0, 0});
   Record(House3, {-20, -20});
-  Record(House2, {15, 3});  // cut by it
+  Record(House2, {15, 3});  // crosses the new edge
   Walls({{18, 18}, {19, 18}});
   data->Grid->m_roadGridX = data->Grid->m_roadGridY = 40;
   ASSERT_TRUE(live->PostConstructInit());
@@ -74,7 +74,7 @@ TEST_F(PlayerInstanceTest, LargeTownsLoseWhatStandsBeyondTheEdge) {
   }
 }
 
-TEST_F(PlayerInstanceTest, TellsOfAFailure) {
+TEST_F(PlayerInstanceTest, ReturnsFalseIfInitFails) {
   const auto levels = TestTownLevels(1, [](TownDataTemplate&) {});
   const auto live = LoadPlayer(32);
   player->MapData = nullptr;
@@ -82,7 +82,7 @@ TEST_F(PlayerInstanceTest, TellsOfAFailure) {
   EXPECT_FALSE(live->Map);
 }
 
-TEST_F(PlayerInstanceTest, LiveEventsBeginAtTheirLevel) {
+TEST_F(PlayerInstanceTest, UnlocksLiveEventsAtTheirLevel) {
   const auto levels = TestTownLevels(4, [](TownDataTemplate&) {});
   levels->m_towndataManifest->EventsUnlockLevel = 3;
   const auto live = LoadPlayer(32);
@@ -99,7 +99,7 @@ TEST_F(PlayerInstanceTest, LiveEventsBeginAtTheirLevel) {
   EXPECT_EQ(syncs(), 1);
 }
 
-TEST_F(PlayerInstanceTest, EachLevelBringsWhatItPromises) {
+TEST_F(PlayerInstanceTest, GrantsRewardsOfEachLevel) {
   const auto levels = TestTownLevels(4, [](TownDataTemplate& a_level) {
     const int32_t level = a_level.m_townHallLevel;
     a_level.m_additionalDefenseSlots = 1;

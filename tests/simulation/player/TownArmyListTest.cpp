@@ -21,7 +21,7 @@ TEST(TownArmyList, SeatsEachCitizenOnce) {
   EXPECT_FALSE(army.ReplaceOccupant(1, 3));
   EXPECT_FALSE(army.ReplaceOccupant(3, 4));
   EXPECT_TRUE(army.ReplaceOccupant(1, 4));
-  EXPECT_FALSE(army.ReplaceOccupant(0, 0));  // there is an empty seat
+  EXPECT_FALSE(army.ReplaceOccupant(0, 0));  // id 0 already has seat 2
   EXPECT_TRUE(army.ReplaceOccupant(2, 5));
   EXPECT_TRUE(army.ReplaceOccupant(0, 0));
   EXPECT_EQ(army.EmptySeats(), 1);
@@ -39,12 +39,12 @@ TEST(TownArmyList, LockedCitizensKeepTheirSeats) {
   EXPECT_FALSE(locked.SwapSlottedOccupant(0, 1));
   locked.AutoFillSeats(Citizens({9, 4, 5}));
   EXPECT_THAT(locked.m_occupantIDs, ElementsAre(9, 4, 5));
-  // Who sits in the first seat is not moved into another.
+  // A citizen in seat 0 is not moved.
   EXPECT_THAT(TownArmyLockedList(army, TownArmyList::Seats{7, 3, 1, 2}).m_occupantIDs, ElementsAre(7, 3, 1));
   EXPECT_THAT(TownArmyLockedList(army, TownArmyList::Seats{3, 3}).m_occupantIDs, ElementsAre(3, 7, 0));
 }
 
-TEST(TownArmyList, AnExhaustedArmyIsThePlayersOwn) {
+TEST(TownArmyList, ExhaustionListAlsoChangesPlayersArmy) {
   const auto own = New<TownArmyList>(TownArmyList::Seats{3, 7, 0});
   PlayerData player;
   TownArmyExhaustionList army(own, 1, player);

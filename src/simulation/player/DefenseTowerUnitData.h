@@ -31,8 +31,8 @@ class DefenseTowerUnitData : public Object {
 
   // The ledger is only updated if a_updateLedger is true and a_info is not null.
   void ModifyTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger);
-  void SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info,
-                      bool a_updateLedger);  // raises TokenChangedEvent even without a change
+  // Raises TokenChangedEvent even without a change.
+  void SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger);
   void ForceLedgerCurrentTokenState(PurchaseInfo* a_info) { LedgerResourceTokenTransaction(UpgradeTokens, a_info); }
   void LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info);
 

@@ -81,8 +81,8 @@ class ExhaustionTemplateManager : public ManagerOf<ExhaustionTemplateManager> {
     void OnPostLoad();
 
     std::vector<Ref<ExhaustionTemplate>> m_exhaustionTemplates;
-    std::map<int32_t, Ref<ExhaustionTemplate>>
-        ExhaustionTemplateMap;  // by template id; the first of duplicates is kept
+    // By template id. The first of duplicates is kept.
+    std::map<int32_t, Ref<ExhaustionTemplate>> ExhaustionTemplateMap;
   };
 
   ExhaustionTemplateManager();

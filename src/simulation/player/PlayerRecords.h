@@ -74,8 +74,8 @@ class PurchaseStorageData : public Object {
   void LoadStorageToMailbox();  // adds all items and notifies the server
   void AddNewItemsToMailbox();  // adds the items that the offer screen has shown, and notifies the server
 
-  void AddItem(
-      Ref<StorageItem> a_item);  // also adds it to the mailbox, unless it is new and the offer screen shows it first
+  // Also adds the item to the mailbox, unless it is new and the offer screen shows it first.
+  void AddItem(Ref<StorageItem> a_item);
   StorageSafe& AddSafeItem(int32_t a_safeID, int32_t a_bandID, std::string a_bundleName, std::string a_transactionRef,
                            std::string a_productSku);
   StorageCrystalPack& AddCrystalPackItem(std::vector<int32_t> a_genIDs, std::vector<int32_t> a_counts,

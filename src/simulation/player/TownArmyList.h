@@ -25,8 +25,8 @@ class TownArmyList : public Object, public ITemplateSlotContainer {
   TownArmyList() = default;
   explicit TownArmyList(int32_t a_seatCount) : m_occupantIDs(static_cast<size_t>(a_seatCount)) {}
   explicit TownArmyList(Seats a_ids) : m_occupantIDs(std::move(a_ids)) {}
-  TownArmyList(const TownArmyList& a_copy)
-      : Object(a_copy), m_occupantIDs(a_copy.m_occupantIDs) {}  // without the subscribers
+  // Copies the seats, but not the subscribers.
+  TownArmyList(const TownArmyList& a_copy) : Object(a_copy), m_occupantIDs(a_copy.m_occupantIDs) {}
   explicit TownArmyList(QSJsonReader& a_reader);
 
   int32_t NumSeats() const { return static_cast<int32_t>(m_occupantIDs.size()); }

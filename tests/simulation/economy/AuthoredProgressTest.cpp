@@ -1,4 +1,4 @@
-// A player's first steps with the content that ships: what a safe gives, and where a victory leads.
+// Checks with the shipped content that new players receive rewards and make progress.
 #include <gtest/gtest.h>
 
 #include "battle/PlayerRecord.h"
@@ -42,7 +42,7 @@ class AuthoredProgressTest : public testing::Test, public TestPlayer {
   }
   GameDataContainer* GameData() const override { return gameData.Get(); }
 
-  // As the game server rolls it: each table once, then the amounts for the player's rank.
+  // Rolls the rewards like the game server: each table once, then the amounts for the player's rank.
   Ref<LootTableRewards> Roll(const SafeData& a_safe) {
     LootAmountsTemplate& amounts = *a_safe.AmountsTemplate();
     const auto roll = New<LootTableEventData>(1);
@@ -80,7 +80,7 @@ class AuthoredProgressTest : public testing::Test, public TestPlayer {
 
 }  // namespace
 
-TEST_F(AuthoredProgressTest, TheFirstSafeGivesGoldAndTokens) {
+TEST_F(AuthoredProgressTest, FirstSafeGivesGoldAndTokens) {
   SafeData safe(*SafeManager::Instance()->GetSafeTemplate(11), 0);
   ASSERT_TRUE(safe.AmountsTemplate());
   const std::vector<int32_t> gold = safe.AmountsTemplate()->GetResourceRange(Enums::RTYPE::GOLD);
@@ -91,7 +91,7 @@ TEST_F(AuthoredProgressTest, TheFirstSafeGivesGoldAndTokens) {
   EXPECT_EQ(Tokens() - tokensBefore, safe.AmountsTemplate()->m_totalTokens);
 }
 
-TEST_F(AuthoredProgressTest, NoSafeOfAGuildRevealsNothing) {
+TEST_F(AuthoredProgressTest, GuildSafesGiveNoEmptyRewards) {
   for (const int32_t safeID : {51, 52, 53, 54}) {
     const SafeData safe(*SafeManager::Instance()->GetSafeTemplate(safeID), 1);
     const Ref<LootTableRewards> rewards = Roll(safe);
@@ -101,8 +101,8 @@ TEST_F(AuthoredProgressTest, NoSafeOfAGuildRevealsNothing) {
   }
 }
 
-// Else there would be guilds that no player can ever join, and fighters that none can ever match.
-TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevels) {
+// Otherwise nobody could join some of the guilds or match some of the opponents.
+TEST_F(AuthoredProgressTest, NeighboursDoNotExceedHighestLevels) {
   const int32_t last = TownDataManager::Instance()->MaxTownLevel();
   const Json neighbours = Json::Parse(Files::Read("content/server/Neighbours.json"));
   for (const Json& person : neighbours["people"].Items()) {
@@ -118,8 +118,8 @@ TEST_F(AuthoredProgressTest, NobodyIsBeyondTheLastLevels) {
   }
 }
 
-// A new player sees the raids and the first region as the missions of the day.
-TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
+// The first daily missions of a new player are the one for raids and the one for the first region.
+TEST_F(AuthoredProgressTest, FirstVictoryUnlocksNextPoint) {
   const Ref<PlayerData> fresh = ReadPlayer("content", "Trained");
   player->MapData = fresh->MapData;
   player->Challenges = fresh->Challenges;
@@ -142,12 +142,12 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   EXPECT_TRUE(next.MeetsUnlockRequirements());
   EXPECT_EQ(mission->Progress(), 1);
   EXPECT_EQ(mission->Goal(), region.NumNonExhaustionMainlinePOIs());
-  // What the mission's row shows.
+  // The number that the mission list shows.
   EXPECT_EQ(region.CompletedNonExhaustionMainlinePOIAmount(), 1);
 }
 
-// Each counts once, and neither the Orchard nor the Crater do.
-TEST_F(AuthoredProgressTest, AllPlacesOfTheMeadowsWantToBeWon) {
+// Each point counts once. Points that are not on the main line do not count.
+TEST_F(AuthoredProgressTest, MissionCountsEachMainlinePointOnce) {
   player->Challenges = ReadPlayer("content", "Trained")->Challenges;
   const auto& today = player->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0);
   const Ref<MissionInstance> mission = today->GetSubMission(1);
@@ -169,8 +169,8 @@ TEST_F(AuthoredProgressTest, AllPlacesOfTheMeadowsWantToBeWon) {
   EXPECT_EQ(won, mission->Goal());
 }
 
-// In the arsenal all are woken up together, before a fight those who are to go.
-TEST_F(AuthoredProgressTest, ToWakeUpManyCostsWhatEachOfThemCosts) {
+// The first price applies in the arsenal, where all units are woken up at once. The second one applies before a battle.
+TEST_F(AuthoredProgressTest, WakingAllUnitsCostsSumOfSinglePrices) {
   const ExhaustionTemplate& tired = *ExhaustionTemplateManager::Find(1);
   constexpr int32_t c_fighters = 12;
   for (int32_t count = 1; count <= c_fighters; ++count) {
@@ -178,8 +178,8 @@ TEST_F(AuthoredProgressTest, ToWakeUpManyCostsWhatEachOfThemCosts) {
   }
 }
 
-// Whatever triggers it: the wearer has an effect on him then, or his power back.
-TEST_F(AuthoredProgressTest, EverySetOfCrystalsDoesSomething) {
+// Whatever triggers the set, the wearer must have a new status effect or a ready power afterwards.
+TEST_F(AuthoredProgressTest, EveryCrystalSetHasAnEffect) {
   Load();
   StartCombat();
   CombatManager& combat = *game->Combat;

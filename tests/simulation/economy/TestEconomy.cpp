@@ -25,7 +25,7 @@ TestEconomy::TestEconomy()
 }
 
 TestEconomy::~TestEconomy() {
-  Ledger::Stop();  // its thread reads what goes now
+  Ledger::Stop();  // its thread uses members that are about to be destroyed
 }
 
 void TestEconomy::SetServerTime() {

@@ -1,5 +1,4 @@
-// A player whose balances are booked, with safes, loot and crystals of its own kinds, and a mission that writes down
-// what missions hear.
+// A player with a ledger, templates for safes, loot and crystals, and a mission that records all mission events.
 //
 //   TestEconomy economy;
 //   economy.Safe(20, 14400, 100);
@@ -53,13 +52,13 @@ class TestEconomy : public TestPlayer, public TestMission, public AnalyticsPort 
   void SetServerTime();
   void Wait(TimeSpan a_time);
 
-  // A kind of safe, with amounts of the same id.
+  // Creates a safe template and loot amounts with the same id.
   SafeTemplate& Safe(int32_t a_id, int32_t a_unlockTime, int32_t a_unlockCost);
 
-  // What the ledger was told, as "QV-QS-PREMIUM-1 -51 Purchase".
+  // Returns the pending ledger entries as text, such as "QV-QS-PREMIUM-1 -51 Purchase".
   static std::vector<std::string> Booked();
 
-  // The latest action of that kind; may be none.
+  // Returns the latest waiting action of type T, or null.
   template <class T>
   static Ref<T> Action() {
     const auto& actions = ServerActionManager::Instance()->WaitingActions();
@@ -74,7 +73,7 @@ class TestEconomy : public TestPlayer, public TestMission, public AnalyticsPort 
                                  [](const Ref<ServerAction>& a_action) { return As<T>(a_action.Get()) != nullptr; });
   }
 
-  // --- As the analytics ---
+  // --- AnalyticsPort ---
   void SafeOpen(int32_t a_templateID, int32_t a_secondsSkipped, int32_t a_secondsWaited) override;
   void RegisterForPushNotifications() override;
   void ArtifactSlot(int32_t a_ownerTemplateID, int32_t a_newID, int32_t a_oldID) override;

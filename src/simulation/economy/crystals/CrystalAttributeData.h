@@ -1,5 +1,5 @@
-// What a crystal is from the moment of its making: where it fits, who may wear it, its set and its modifiers. Shared by
-// all who speak of the same crystal.
+// The fixed attributes of a crystal: slot, faction, rarity, set and modifiers. All objects that refer to the same
+// crystal share one instance.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class CrystalAttributeData : public Object {
   int32_t SlotIndex() const { return Slot - 1; }
   bool IsNew() const { return (int32_t(m_flags) & int32_t(CrystalFlags::New)) != 0; }
   void SetIsNew(bool a_isNew);
-  // Names it in analytics and in the ledger; faction and secondaries do not count.
+  // Returns an id for analytics and the ledger. It ignores the faction and the secondary modifiers.
   int32_t GenerateID() const;
   std::string ToString() const override;
 
@@ -34,7 +34,7 @@ class CrystalAttributeData : public Object {
   Enums::RARITY Rarity = Enums::RARITY::STARTER;
   int32_t SetIndex = 0;
   std::string PrimaryModifierName;
-  std::vector<std::string> SecondaryModifierNames;  // in the order of their unlocking
+  std::vector<std::string> SecondaryModifierNames;  // in the order in which levels unlock them
   CrystalFlags m_flags = CrystalFlags::None;
 };
 QORV_ENUM(CrystalAttributeData::CrystalFlags)

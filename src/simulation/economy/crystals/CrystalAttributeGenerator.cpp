@@ -70,7 +70,7 @@ bool CrystalPropertyModifierData::ContainsType(const CrystalPropertyModifierType
   return std::ranges::find(m_existingTypes, a_type) != m_existingTypes.end();
 }
 
-// The order of the draws is part of the result.
+// The results depend on the order of the random numbers.
 Ref<CrystalAttributeData> CrystalAttributeGenerator::GenerateData(
     const ServerShared::EventParticipant& a_participant) const {
   const Ref<ServerShared::EventParticipant> event = a_participant.Clone();

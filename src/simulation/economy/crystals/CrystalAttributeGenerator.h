@@ -1,6 +1,6 @@
-// Composes what a new crystal is: each attribute comes from a provider of its own, which holds one value or draws from
-// a table. Conditions on the options may ask for the slot and the modifiers that were chosen before. The game server
-// runs the generators; the client only asks for their crystals.
+// Generates the attributes of a new crystal. Each attribute has a provider, which returns a fixed value or draws one
+// from a table. Requirements of the table's options can check the slot and the modifiers that were chosen earlier. Only
+// the game server generates crystals; the client requests them.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ namespace ServerShared {
 class EventParticipant;
 }
 
-// a_participant may only be none for a fixed value.
+// a_participant may only be null for fixed values.
 template <class T>
 class ICrystalAttributeProvider : public Object {
   QORV_GENERIC(ICrystalAttributeProvider, Object, T)
@@ -27,7 +27,7 @@ class ICrystalAttributeProvider : public Object {
   virtual T SelectAttribute(ServerShared::EventParticipant* a_participant) = 0;
 };
 
-// Tells all values that a provider can give.
+// Lists all values that a provider can return.
 template <class T>
 class ILootDataPopulator {
  public:
@@ -84,7 +84,7 @@ class TableCrystalAttributeProvider : public ICrystalAttributeProvider<T> {
   std::string m_tableName;
 };
 
-// Both draw -1 when there is no such table.
+// Both return -1 if the table does not exist.
 class SlotTableCrystalAttributeProvider final : public TableCrystalAttributeProvider<int32_t> {
   QORV_TYPE(SlotTableCrystalAttributeProvider, TableCrystalAttributeProvider<int32_t>)
  public:
@@ -100,7 +100,7 @@ class SetIndexTableCrystalAttributeProvider final : public TableCrystalAttribute
   void PopulateLootList(std::vector<int32_t>& a_list) const override;
 };
 
-// Only the server has the tables of these two.
+// The tables of these two only exist on the server.
 class RarityTableCrystalAttributeProvider final : public TableCrystalAttributeProvider<Enums::RARITY> {
   QORV_TYPE(RarityTableCrystalAttributeProvider, TableCrystalAttributeProvider<Enums::RARITY>)
  public:
@@ -117,7 +117,7 @@ class ModifierNameTableCrystalAttributeProvider final : public TableCrystalAttri
 class CrystalAttributeGenerator : public Object {
   QORV_TYPE(CrystalAttributeGenerator, Object)
  public:
-  // All six providers must be there. The caller's event stays as it is.
+  // Requires all six providers. Does not change a_participant.
   Ref<CrystalAttributeData> GenerateData(const ServerShared::EventParticipant& a_participant) const;
   std::vector<int32_t> GetAllPossibleSetIndexes() const;
   Enums::RARITY GetRarity() const { return RarityProvider->SelectAttribute(nullptr); }
@@ -132,7 +132,7 @@ class CrystalAttributeGenerator : public Object {
   Ref<ICrystalAttributeProvider<std::string>> SecondaryModifierProvider;
 };
 
-// The slot of the crystal that is being made.
+// The slot of the crystal that is being generated.
 class CrystalAttributeGeneratorSlotData : public ServerShared::EventData {
   QORV_TYPE(CrystalAttributeGeneratorSlotData, ServerShared::EventData)
  public:
@@ -140,7 +140,7 @@ class CrystalAttributeGeneratorSlotData : public ServerShared::EventData {
   int32_t Slot;
 };
 
-// The kinds of modifiers that it has already.
+// The modifiers that the crystal being generated already has.
 class CrystalPropertyModifierData : public ServerShared::EventData {
   QORV_TYPE(CrystalPropertyModifierData, ServerShared::EventData)
  public:

@@ -123,7 +123,7 @@ Enums::RARITY ClientGeneratorInformation::LowestPossibleRarity() const {
   return PossibleRarity.empty() ? Enums::RARITY::NONE : std::ranges::min(PossibleRarity);
 }
 
-// --- The manager ---
+// --- CrystalAttributeManager ---
 
 bool CrystalAttributeManager::CrystalAttributeManifest::InitFromAsset(TemplateObject* a_asset) {
   const auto* container = As<CrystalAttributeManifestContainer>(a_asset);

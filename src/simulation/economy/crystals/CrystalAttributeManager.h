@@ -1,5 +1,5 @@
-// What crystals may be: tables of slots and sets to draw from, the modifiers by name, and what the screens may tell
-// about the generators of crystals.
+// The content about crystals: tables of slots and sets for random choices, modifiers by name, and what screens can show
+// about each generator.
 #pragma once
 
 #include <map>
@@ -26,7 +26,7 @@ class CrystalAttributeOptionInt : public Object {
   ~CrystalAttributeOptionInt() override;
   bool TestRequirements(ServerShared::EventParticipant& a_participant) const;
 
-  int32_t m_value = 0;  // a slot, or a set
+  int32_t m_value = 0;  // slot or set index
   Ref<ServerShared::RequirementList> m_requirements;
 };
 
@@ -41,7 +41,7 @@ class SelectRandomCrystalAttributeOptionInt : public Object {
   QORV_TYPE(SelectRandomCrystalAttributeOptionInt, Object)
  public:
   void AddOption(Ref<CrystalAttributeOptionInt> a_option, int32_t a_weight);
-  // None, and the index -1, when all weights are 0. One number is drawn in any case.
+  // Returns null and sets a_index to -1 if all weights are 0. Always draws one random number.
   CrystalAttributeOptionInt* Select(RandomManager& a_random, const std::vector<int32_t>& a_alteredWeights,
                                     int32_t& a_index) const;
   CrystalAttributeOptionInt* Select(RandomManager& a_random) const;
@@ -58,7 +58,7 @@ class CrystalAttributeOptionListInt : public Object {
   void AddOption(int32_t a_weight, Ref<CrystalAttributeOptionInt> a_option) {
     m_options->AddOption(std::move(a_option), a_weight);
   }
-  // Needs a participant that tells the game. -1 when nothing can be drawn.
+  // a_participant must be a GameEventParticipant. Returns -1 if no option is possible.
   int32_t SelectOption(ServerShared::EventParticipant& a_participant) const;
   std::vector<int32_t> GetValidOptionValues(ServerShared::EventParticipant& a_participant) const;
   std::vector<int32_t> GetAllPossibleValues() const;
@@ -82,7 +82,7 @@ class CrystalAttributeTableTemplateInt : public Object {
 class ClientGeneratorInformation : public Object {
   QORV_TYPE(ClientGeneratorInformation, Object)
  public:
-  Enums::RARITY LowestPossibleRarity() const;  // NONE for a generator without any
+  Enums::RARITY LowestPossibleRarity() const;  // NONE if PossibleRarity is empty
 
   std::string DebugName;
   int32_t GeneratorID = 0;
@@ -91,7 +91,7 @@ class ClientGeneratorInformation : public Object {
   std::string SlotTable;
 };
 
-// The authored asset.
+// The asset with the tables.
 class CrystalAttributeManifestContainer : public TemplateObject {
   QORV_TYPE(CrystalAttributeManifestContainer, TemplateObject)
  public:
@@ -107,14 +107,14 @@ class CrystalAttributeManager : public ManagerOf<CrystalAttributeManager> {
   static constexpr int32_t CRYSTAL_ATTRIBUTE_MANIFEST_TID = 629395801;
   using Tables = std::map<std::string, Ref<CrystalAttributeOptionListInt>, std::less<>>;
 
-  // Of two entries with one key the first counts.
+  // If several entries have the same key, the first one is used.
   class CrystalAttributeManifest : public CoreManifest {
     QORV_TYPE(CrystalAttributeManifest, CoreManifest)
    public:
     bool InitFromAsset(TemplateObject* a_asset) override;
     void OnPostLoad();
 
-    std::vector<Ref<ClientGeneratorInformation>> m_clientGenerators;  // from the asset only
+    std::vector<Ref<ClientGeneratorInformation>> m_clientGenerators;  // only read from the asset, not from JSON
     std::vector<Ref<CrystalAttributeTableTemplateInt>> m_setIndexEntries;
     std::vector<Ref<CrystalAttributeTableTemplateInt>> m_slotEntries;
     std::vector<Ref<CrystalPropertyModifierTemplate>> m_propertyModifierEntries;
@@ -130,12 +130,13 @@ class CrystalAttributeManager : public ManagerOf<CrystalAttributeManager> {
   void InitializeManager() override;
 
   CrystalAttributeTableTemplateInt* GetSlotEntryFromTable(std::string_view a_tableName) const;
-  int32_t GetSlotFromTable(std::string_view a_tableName, ServerShared::EventParticipant& a_participant) const;  // or -1
+  // Both return -1 if the table does not exist or no option is possible.
+  int32_t GetSlotFromTable(std::string_view a_tableName, ServerShared::EventParticipant& a_participant) const;
   int32_t GetSetIndexFromTable(std::string_view a_tableName, ServerShared::EventParticipant& a_participant) const;
   ClientGeneratorInformation* GetClientGenerator(int32_t a_generatorID) const;
   std::optional<std::vector<int32_t>> GetAllValidSlotOptions(std::string_view a_tableName) const;
   Ref<CrystalPropertyModifierTemplate> GetModifierTemplate(std::string_view a_templateName) const;
-  static Ref<CrystalPropertyModifierTemplate> FindModifier(std::string_view a_templateName);  // also without a manager
+  static Ref<CrystalPropertyModifierTemplate> FindModifier(std::string_view a_templateName);  // null without a manager
 
   Ref<CrystalAttributeManifest> Manifest;
 };

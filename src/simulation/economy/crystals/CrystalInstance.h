@@ -1,4 +1,4 @@
-// One crystal that the player owns: what it is, its level and who wears it.
+// A crystal that the player owns, with its attributes and level.
 #pragma once
 
 #include <cstdint>
@@ -30,12 +30,12 @@ class CrystalInstance : public Object {
   static LogSubSystem& SubSys;
 
   CrystalInstance();
-  // New to the player.
+  // Marks the crystal as new.
   explicit CrystalInstance(Ref<CrystalAttributeData> a_attributes, int32_t a_startingLevel = 1);
   explicit CrystalInstance(QSJsonReader& a_reader);
   ~CrystalInstance() override;
 
-  CitizenData* Owner() const;  // the player's unit that wears it; none while it lies in the inventory
+  CitizenData* Owner() const;  // the player's unit that wears it; null if it is in the inventory
   std::string PrimaryModifierName() const;
   bool IsNew() const;
   void SetIsNew(bool a_isNew);
@@ -48,8 +48,8 @@ class CrystalInstance : public Object {
   int32_t GetCurrencyCostToLevelUp() const;
   int32_t GetCurrencySellValue() const;
   const CostTableAddress& GetRemoveCostTableAddress() const;
-  // The server decides whether it succeeds, and takes the price in any case. False when nothing could be asked. The
-  // callback gets the server's reply once this crystal has changed.
+  // Asks the server to upgrade the crystal. The server charges the price even if the upgrade fails. Returns false if
+  // the request cannot be sent. a_callback receives the response after this crystal has been updated.
   using UpgradeHandler = std::function<void(const QVServiceClient::ServiceResponse*)>;
   bool RequestLevelUp(const CrystalInventory& a_inventory, Enums::RTYPE a_primaryCostType, int32_t a_primaryCost,
                       Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryCost, UpgradeHandler a_callback);
@@ -62,17 +62,18 @@ class CrystalInstance : public Object {
   // --- Modifiers ---
   int32_t MaxSecondaryModifierCount() const;
   int32_t ActiveSecondaryModifierCount() const;
-  int32_t GetSecondaryUnlockLevel(int32_t a_index) const;  // 0 beyond the list
+  int32_t GetSecondaryUnlockLevel(int32_t a_index) const;  // 0 if there is none
   bool HasValidPrimaryModifier() const;
   Ref<CrystalPropertyModifier> GetPrimaryPropertyModifier() const;
   Ref<CrystalPropertyModifier> GetNextLevelPrimaryPropertyModifier() const;
   bool HasSecondaryPropertyModifierAtIndex(int32_t a_index) const;
   bool IsSecondaryPropertyModiferValidAtIndex(int32_t a_index) const;
-  std::string GetSecondaryPropertyModiferNameAtIndex(int32_t a_index) const;  // "<unknown>" where there is none
+  std::string GetSecondaryPropertyModiferNameAtIndex(int32_t a_index) const;  // "<unknown>" if there is none
   Ref<CrystalPropertyModifier> GetSecondaryPropertyModifier(int32_t a_index) const;
   Ref<CrystalPropertyModifier> GetSecondaryPropertyModifierAtLevel(int32_t a_level) const;
 
-  static LocalizationText* GetCrystalDisplayName(const CrystalAttributeData& a_attributes);  // of its set
+  // The name of its set. May return null.
+  static LocalizationText* GetCrystalDisplayName(const CrystalAttributeData& a_attributes);
   std::string ToString() const override;
 
   Ref<CrystalAttributeData> AttributeData;

@@ -47,7 +47,7 @@ CrystalInventory::CrystalInventory(QSJsonReader& a_reader) {
   a_reader.ReadRecord(*this);
 }
 
-// --- Room ---
+// --- Capacity ---
 
 int32_t CrystalInventory::GetCurrentCapacity() const {
   return CoreManager::Ensure<CrystalInventoryDataManager>().GetTotalCapacity(m_rank);
@@ -70,7 +70,7 @@ void CrystalInventory::ReportWhenFull() const {
   if (IsBeyondCapacity()) AnalyticsPort::Get().ArtifactInventoryFull(GetCurrentCapacity());
 }
 
-// --- Coming and going ---
+// --- Adding and selling ---
 
 void CrystalInventory::AddNewCrystal(Ref<CrystalAttributeData> a_attributes) {
   const PlayerData* player = PlayerData::Current();
@@ -124,7 +124,7 @@ bool CrystalInventory::SellCrystal(int32_t a_index, PlayerInfoData& a_player) {
   return true;
 }
 
-// --- Looking for crystals ---
+// --- Search ---
 
 CrystalInstance* CrystalInventory::GetCrystalAtIndex(int32_t a_index) const {
   return a_index >= 0 && a_index < CrystalCount() ? m_crystals[static_cast<size_t>(a_index)].Get() : nullptr;
@@ -154,7 +154,7 @@ CrystalInventory::Crystals CrystalInventory::FindAllCrystals(
   return result;
 }
 
-// --- The ranks ---
+// --- CrystalInventoryDataManager ---
 
 CrystalInventoryDataManifestContainer::CrystalInventoryDataManifestContainer() = default;
 CrystalInventoryDataManifestContainer::~CrystalInventoryDataManifestContainer() = default;

@@ -1,4 +1,5 @@
-// The player's crystals that nobody wears. It never refuses one; screens ask for room before they bring more.
+// The player's crystals that no unit wears. Adding a crystal always succeeds. Screens check IsCrystalSlotAvalible
+// before they offer new ones.
 #pragma once
 
 #include <cstdint>
@@ -31,20 +32,20 @@ class CrystalInventory : public Object {
   int32_t CrystalCount() const { return static_cast<int32_t>(m_crystals.size()); }
   int32_t GetCurrentCapacity() const;
   bool IsBeyondCapacity() const { return GetCurrentCapacity() < CrystalCount(); }
-  bool IsCrystalSlotAvalible() const { return !IsBeyondCapacity(); }  // a full one takes one more
+  bool IsCrystalSlotAvalible() const { return !IsBeyondCapacity(); }  // also true if exactly full
   bool GetCanUpgrade() const;
   int32_t GetCostToUpgrade() const;
-  bool UpgradeInventoryCapacity();  // whoever offers it takes the price
+  bool UpgradeInventoryCapacity();  // does not charge the player
 
   void AddNewCrystal(Ref<CrystalAttributeData> a_attributes);
   void AddNewCrystal(Ref<CrystalAttributeData> a_attributes, ChallengeData* a_challenges);
   void AddExistingCrystal(Ref<CrystalInstance> a_crystal);
-  // For dust, at once. False outside of the list.
+  // Sells the crystal for dust. Returns false if there is no crystal at this index.
   bool SellCrystal(int32_t a_index, PlayerInfoData& a_player);
 
-  CrystalInstance* GetCrystalAtIndex(int32_t a_index) const;  // none outside of the list
+  CrystalInstance* GetCrystalAtIndex(int32_t a_index) const;  // null if there is none
   void RemoveCrystalAtIndex(int32_t a_index);
-  // These look for the very object.
+  // Both compare the addresses of the objects.
   int32_t GetIndexOfCrystal(const CrystalInstance* a_crystal) const;
   CrystalInstance* GetNewCrystalWithAttributeData(const CrystalAttributeData* a_attributes) const;
   Crystals FindAllCrystals(const std::function<bool(const CrystalInstance&)>& a_filter) const;
@@ -63,15 +64,15 @@ class CrystalInventory : public Object {
   std::vector<int32_t> m_totalCrystalsCollected;  // by rarity
 };
 
-// How many crystals there is room for, by rank.
+// The capacity of the inventory at one rank.
 class CrystalInventoryData : public Object {
   QORV_TYPE(CrystalInventoryData, Object)
  public:
   int32_t TotalSlotCount = 0;
-  int32_t UpgradeCost = 0;  // to the next rank
+  int32_t UpgradeCost = 0;  // for the next rank
 };
 
-// The authored asset.
+// The asset with the ranks.
 class CrystalInventoryDataManifestContainer : public TemplateObject {
   QORV_TYPE(CrystalInventoryDataManifestContainer, TemplateObject)
  public:
@@ -101,7 +102,7 @@ class CrystalInventoryDataManager : public ManagerOf<CrystalInventoryDataManager
   ~CrystalInventoryDataManager() override;
   void InitializeManager() override;
 
-  // Throw for a rank that the content does not know.
+  // Both throw if the rank does not exist.
   int32_t GetTotalCapacity(int32_t a_rank) const { return Get(a_rank).TotalSlotCount; }
   int32_t GetUpgradeCost(int32_t a_rank) const { return Get(a_rank).UpgradeCost; }
   bool CanUpgradeCapacity(int32_t a_rank) const;

@@ -1,4 +1,4 @@
-// What each level of a crystal costs and brings, by rarity.
+// The costs and properties of crystal levels, by rarity.
 #pragma once
 
 #include <map>
@@ -13,23 +13,23 @@ class CrystalLevelData : public Object {
   QORV_TYPE(CrystalLevelData, Object)
  public:
   bool CanLevel(int32_t a_currentLevel) const;
-  // Beyond the lists their last entries; without any entry they throw.
+  // Levels beyond the end of a list use its last entry. Both throw if the list is empty.
   int32_t GetUpgradeCost(int32_t a_currentLevel) const;
   int32_t GetRefundAmount(int32_t a_currentLevel) const;
-  float GetUpgradeChance(int32_t a_currentLevel) const;  // drawn by the server; 1 where nothing is said
+  float GetUpgradeChance(int32_t a_currentLevel) const;  // of success, decided by the server; 1 without data
   int32_t GetActiveSecondaryModifierCount(int32_t a_currentLevel) const;
-  int32_t GetSecondaryModifierUnlockLevel(int32_t a_index) const;  // 0 beyond the list
+  int32_t GetSecondaryModifierUnlockLevel(int32_t a_index) const;  // 0 if there is none
   int32_t GetSecondaryModifierCount() const { return static_cast<int32_t>(m_secondaryActivationLevels.size()); }
 
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
   std::vector<float> m_upgradeChance;
-  std::vector<int32_t> m_upgradeCost;  // from level 1 on
+  std::vector<int32_t> m_upgradeCost;  // starting with level 1
   std::vector<int32_t> m_refundAmount;
   CostTableAddress RemoveCost;
   std::vector<int32_t> m_secondaryActivationLevels;
 };
 
-// The authored asset.
+// The asset with the levels.
 class CrystalLevelDataManifestContainer : public TemplateObject {
   QORV_TYPE(CrystalLevelDataManifestContainer, TemplateObject)
  public:
@@ -55,7 +55,7 @@ class CrystalLevelDataManager : public ManagerOf<CrystalLevelDataManager> {
   ~CrystalLevelDataManager() override;
   void InitializeManager() override;
 
-  // These throw for a rarity that the content does not know: nothing may be sold or upgraded for nothing then.
+  // These throw if there are no data for the rarity, so that nothing can be sold or upgraded for free.
   bool CanCrystalUpgrade(Enums::RARITY a_rarity, int32_t a_level) const { return Get(a_rarity).CanLevel(a_level); }
   int32_t GetUpgradeCost(Enums::RARITY a_rarity, int32_t a_level) const {
     return Get(a_rarity).GetUpgradeCost(a_level);
@@ -65,7 +65,7 @@ class CrystalLevelDataManager : public ManagerOf<CrystalLevelDataManager> {
     return Get(a_rarity).GetUpgradeChance(a_level);
   }
   const CostTableAddress& GetRemoveCostTableAddresss(Enums::RARITY a_rarity) const { return Get(a_rarity).RemoveCost; }
-  // These answer 0.
+  // These return 0 if there are no data for the rarity.
   int32_t GetMaxSecondaryModifierCount(Enums::RARITY a_rarity) const;
   int32_t GetActiveSecondaryModifierCount(Enums::RARITY a_rarity, int32_t a_level) const;
   int32_t GetSecondaryModifierUnlockLevel(Enums::RARITY a_rarity, int32_t a_index) const;

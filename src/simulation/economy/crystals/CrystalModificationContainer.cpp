@@ -16,7 +16,7 @@ using CrystalModifierType = Enums::CrystalModifierType;
 
 QORV_DESCRIBE(CrystalModificationContainer) {}
 
-// The entry of that key, made at first use.
+// Returns the entry for the key. Adds it if it does not exist.
 template <class Key, class T>
 static T& Entry(std::vector<std::pair<Key, T>>& a_map, Key a_key) {
   const auto found = std::ranges::find(a_map, a_key, &std::pair<Key, T>::first);
@@ -26,7 +26,7 @@ static T& Entry(std::vector<std::pair<Key, T>>& a_map, Key a_key) {
 CrystalModificationContainer::CrystalModificationContainer(std::span<const Ref<CrystalInstance>> a_crystals,
                                                            int32_t a_ownerTemplateID,
                                                            CrystalInstance* a_levelUpCrystal) {
-  // One level higher while it is read, whatever happens.
+  // Raises the level temporarily. The destructor restores it, even after an exception.
   struct Preview {
     CrystalInstance* crystal;
     ~Preview() {

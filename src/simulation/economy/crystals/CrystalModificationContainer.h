@@ -1,5 +1,5 @@
-// What the crystals that a citizen wears change in battle: numbers of the citizen, of its power and of what it spawns,
-// and the bonuses of whole sets.
+// The effects of a citizen's crystals in battle: modifiers of the citizen, its power and its spawned units, and set
+// bonuses.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class TargetableInstance;
 class CrystalModificationContainer : public Object {
   QORV_TYPE(CrystalModificationContainer, Object)
  public:
-  // a_levelUpCrystal counts as one level higher.
+  // Treats a_levelUpCrystal as if it had one more level. Used for previews.
   CrystalModificationContainer(std::span<const Ref<CrystalInstance>> a_crystals, int32_t a_ownerTemplateID,
                                CrystalInstance* a_levelUpCrystal);
   ~CrystalModificationContainer() override;
@@ -39,7 +39,7 @@ class CrystalModificationContainer : public Object {
   void ApplyToContainerView(CrystalModificationView& a_view, Enums::CrystalModifierCategory a_category);
   void GatherPreloadStats(ICombatPreloader& a_preloader);
 
-  // Both in the order in which their entries were made: it decides the order of draws and listeners.
+  // Both keep the order of insertion, which determines the order of random numbers and listeners.
   using Modifications = std::vector<std::pair<Enums::CrystalModifierType, Ref<CrystalPropertyModification>>>;
   std::vector<std::pair<Enums::CrystalModifierCategory, Modifications>> ModificationMap;
   std::vector<std::pair<int32_t, Ref<CrystalSetResultHandler>>> m_setHandlerMap;

@@ -39,7 +39,7 @@ static void Join(Modification& a_modification, Modifier& a_target) {
   a_target.AddScalarModifier(ModifierOf<&CrystalPropertyModification::ModifyPropertyScalar>(&a_modification));
 }
 
-// --- Whole numbers ---
+// --- CrystalIntPropertyModification ---
 
 void CrystalIntPropertyModification::ApplyToCombatPower(CombatPower* a_power, CrystalModifierType a_type) {
   if (a_power && a_type == CrystalModifierType::Damage) Join(*this, a_power->AbilityPowerModifier());
@@ -55,7 +55,7 @@ void CrystalIntPropertyModification::ApplyToContainerView(CrystalModificationVie
                                 ModifierOf<&CrystalPropertyModification::ModifyPropertyScalar>(this));
 }
 
-// --- Fixed-point numbers ---
+// --- CrystalFixedValuePropertyModification ---
 
 void CrystalFixedValuePropertyModification::ApplyToCombatPower(CombatPower* a_power, CrystalModifierType a_type) {
   if (!a_power) return;

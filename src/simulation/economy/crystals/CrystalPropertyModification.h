@@ -1,5 +1,5 @@
-// All modifiers of one category and one property that the crystals of a unit bring, made one: fractions add up, and
-// flat amounts come on top.
+// Combines the modifiers of a unit's crystals for one category and one property. Percentages are added up separately
+// from flat amounts.
 #pragma once
 
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
@@ -10,7 +10,7 @@ namespace qorv {
 class CombatPower;
 class TargetableInstance;
 
-// What a screen collects of them, to show base and changed values.
+// Implemented by screens that show base and modified values.
 class CrystalModificationView {
  public:
   virtual ~CrystalModificationView() = default;
@@ -21,7 +21,7 @@ class CrystalModificationView {
                                              PropertyModifierDelegate<FixedValue> a_scalar) = 0;
 };
 
-// Whoever gets its operations keeps it alive.
+// The delegates that other objects receive hold a reference to this object.
 class CrystalPropertyModification : public Object {
   QORV_TYPE(CrystalPropertyModification, Object)
  public:

@@ -1,4 +1,4 @@
-// One thing that a crystal changes: which property, and by how much at its rarity and level.
+// One modifier of a crystal: the property that it changes, and the amount for its rarity and level.
 #pragma once
 
 #include <string>
@@ -18,13 +18,13 @@ class CrystalPropertyValueTemplate : public Object {
   CrystalPropertyValueTemplate() = default;
 
   Enums::RARITY Rarity = Enums::RARITY::STARTER;
-  std::vector<FixedValue> PrimaryValues;  // of level 1 first
-  FixedValue SecondaryValue;              // also below level 1
+  std::vector<FixedValue> PrimaryValues;  // starting with level 1
+  FixedValue SecondaryValue;              // also used for levels below 1
 
   FixedValue GetPrimaryValue(int32_t a_level) const;
 };
 
-// The authored description. Its name is its key.
+// The authored description of a modifier. ModifierName is its key.
 class CrystalPropertyModifierTemplate : public Object {
   QORV_TYPE(CrystalPropertyModifierTemplate, Object)
  public:
@@ -40,7 +40,7 @@ class CrystalPropertyModifierTemplate : public Object {
   Enums::CrystalModifierOperator Operator = Enums::CrystalModifierOperator::Percent;
   std::vector<Ref<CrystalPropertyValueTemplate>> PropertyValues;
 
-  // Of that rarity, else of common crystals; may be none.
+  // Falls back to the values of common crystals. May return null.
   const CrystalPropertyValueTemplate* GetValueTemplate(Enums::RARITY a_rarity) const;
 };
 
@@ -49,8 +49,8 @@ class CrystalPropertyModifier : public Object {
  public:
   ~CrystalPropertyModifier() override;
 
-  const CrystalPropertyModifierTemplate* Template() const { return m_template.Get(); }  // may be none
-  // Without a template they are NONE and Percent.
+  const CrystalPropertyModifierTemplate* Template() const { return m_template.Get(); }  // may be null
+  // Without a template these return NONE, NONE and Percent.
   Enums::CrystalModifierCategory Category() const;
   Enums::CrystalModifierType ModifierType() const;
   Enums::CrystalModifierOperator Operator() const;

@@ -125,7 +125,7 @@ void CrystalInstance::HandleUpgradeCrystalResponse(const CrystalUpgradeResponse&
   TellMissions({upgrade}, ToldTo::Missions);
 }
 
-// --- Wearing ---
+// --- Equipping ---
 
 static int32_t IDOf(const CrystalInstance* a_crystal) {
   return a_crystal ? a_crystal->AttributeData->GenerateID() : 0;
@@ -158,7 +158,8 @@ static Ref<CrystalEquipMessage> EquipMessage(const CrystalSlotData& a_slots, int
   return message;
 }
 
-// The server may have changed the slots all the same: the player is loaded anew.
+// The server may have changed the slots although the response was lost. Disconnected makes the client load the player
+// again.
 static std::function<void()> OnLost(CrystalSlotData::ChangedCallback a_callback) {
   return [callback = std::move(a_callback)] {
     callback(false);

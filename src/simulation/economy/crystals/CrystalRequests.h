@@ -1,4 +1,5 @@
-// What the game server is asked and answers about upgrading and wearing crystals. The names are those of the server.
+// Messages and responses of the game server for upgrading, equipping and generating crystals. The server defines the
+// names.
 #pragma once
 
 #include <string>
@@ -14,7 +15,7 @@ class CrystalUpgradeMessage : public Object {
   QORV_TYPE(CrystalUpgradeMessage, Object)
  public:
   std::string PlayerHandleID;
-  int32_t Index = 0;  // in the inventory, or of the slot
+  int32_t Index = 0;  // of the crystal in the inventory, or of the slot
   int32_t PrimaryCost = 0;
   int32_t SecondaryCost = 0;
 };
@@ -22,14 +23,14 @@ class CrystalUpgradeMessage : public Object {
 class CrystalUpgradeSlotMessage : public CrystalUpgradeMessage {
   QORV_TYPE(CrystalUpgradeSlotMessage, CrystalUpgradeMessage)
  public:
-  std::string ResourceID;  // of the citizen's tokens
+  std::string ResourceID;  // id of the citizen's tokens
 };
 
 class CrystalUpgradeResponse : public Object {
   QORV_TYPE(CrystalUpgradeResponse, Object)
  public:
   bool Success = false;
-  int32_t DustRequired = 0;  // what the server took
+  int32_t DustRequired = 0;  // charged by the server
 };
 
 class CrystalEquipMessage : public CostTableMessage {

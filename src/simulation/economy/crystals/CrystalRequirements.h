@@ -1,4 +1,5 @@
-// Conditions on the options of crystals, about what was already chosen for the crystal that is being made.
+// Requirements for the options of crystal attributes. They check what has been chosen for the crystal that is being
+// generated.
 #pragma once
 
 #include <vector>
@@ -18,7 +19,7 @@ class ReqCrystalSlot final : public ServerShared::Requirement {
   std::vector<int32_t> m_validSlots;
 };
 
-// With NOT it keeps a kind of modifier from being chosen twice.
+// Used with NOT to prevent that the same kind of modifier is chosen twice.
 class ReqCrystalPropertyModifierSelected final : public ServerShared::Requirement {
   QORV_TYPE(ReqCrystalPropertyModifierSelected, ServerShared::Requirement)
  public:

@@ -47,7 +47,7 @@ bool CrystalScoreManager::CrystalScoreTable::GetIdealCrystalScore(const CitizenD
 }
 
 int32_t CrystalScoreManager::CrystalScoreTable::GetRarityAdjustedLevel(const CitizenData& a_citizen) {
-  if (!a_citizen.Template()) return -1;  // the server knows a newer unit
+  if (!a_citizen.Template()) return -1;  // the server may send units that this client does not have
   const LevelInfoManager& levels = *LevelInfoManager::Instance();
   const LevelInfoTemplate* own = levels.FindCitizenLevelInfo(a_citizen.Template()->Rarity);
   const LevelInfoTemplate* common = levels.FindCitizenLevelInfo(Enums::RARITY::COMMON);

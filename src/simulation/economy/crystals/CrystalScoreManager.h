@@ -1,4 +1,4 @@
-// Tells how well a citizen is equipped for the level of the town.
+// Rates the crystals of a citizen by comparing them with an ideal score for the level of the town.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ namespace qorv {
 class CitizenData;
 class LogSubSystem;
 
-// The authored asset.
+// The asset with the ideal scores.
 class CrystalScoreTableContainer : public TemplateObject {
   QORV_TYPE(CrystalScoreTableContainer, TemplateObject)
  public:
@@ -35,13 +35,14 @@ class CrystalScoreManager : public ManagerOf<CrystalScoreManager> {
     using Table = std::vector<std::vector<FixedValue>>;
 
     bool InitFromAsset(TemplateObject* a_asset) override;
-    // False when the table has none.
+    // Returns false if the table has no score for these levels.
     bool GetIdealCrystalScore(const CitizenData& a_citizen, int32_t a_townLevel, FixedValue& a_score) const;
-    // The levels of rarer citizens are the upper ones of common citizens; -1 for a rarity without levels.
+    // Maps the levels of rarer citizens to the highest levels of common citizens. Returns -1 if the rarity has no
+    // levels.
     static int32_t GetRarityAdjustedLevel(const CitizenData& a_citizen);
     const Table& TableData() const { return m_table; }
 
-    Table m_table;  // by that level, then by the town's
+    Table m_table;  // by rarity-adjusted level, then by town level
   };
 
   CrystalScoreManager();

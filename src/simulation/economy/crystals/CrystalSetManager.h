@@ -1,4 +1,5 @@
-// The sets of crystals. Enough pieces of one set on a unit bring a bonus in battle; the more pieces, the better.
+// The crystal sets. A unit that wears enough crystals of one set gets a bonus in battle, which increases with the
+// number of crystals.
 #pragma once
 
 #include <map>
@@ -16,7 +17,7 @@ class CombatResultEffectInfo;
 class LocalizationText;
 class SerializedCombatResultEffectInfo;
 
-// A named text.
+// A key and its text.
 class KEYVALUE : public Object {
   QORV_TYPE(KEYVALUE, Object)
  public:
@@ -40,7 +41,7 @@ class CrystalSetResultData : public Object {
   Ref<SerializedCombatResultEffectInfo> m_internalResultEffectInfo;
 };
 
-// From so many pieces on.
+// The bonus for a number of crystals of the same set.
 class CrystalSetEffectData : public Object {
   QORV_TYPE(CrystalSetEffectData, Object)
  public:
@@ -51,8 +52,8 @@ class CrystalSetEffectData : public Object {
 
   int32_t RequiredSetPieces = 0;
   std::vector<Ref<CrystalSetResultData>> SetResultData;
-  FixedValue EffectChance;                     // of each trigger; 1 is nearly always
-  std::vector<Ref<KEYVALUE>> m_madLibEntries;  // for the text
+  FixedValue EffectChance;                     // for each trigger; 1 can still fail, though rarely
+  std::vector<Ref<KEYVALUE>> m_madLibEntries;  // arguments of the display text
 };
 
 class CrystalSetTemplate : public Object {
@@ -65,21 +66,21 @@ class CrystalSetTemplate : public Object {
   CrystalSetTemplate();
   ~CrystalSetTemplate() override;
 
-  CrystalSetEffectData* GetSetEffectData(int32_t a_matchingSetCount) const;  // none for too few pieces
+  CrystalSetEffectData* GetSetEffectData(int32_t a_matchingSetCount) const;  // null for too few crystals
   std::string GetDisplayText(int32_t a_matchingSetCount) const;
   std::vector<int32_t> GetSetPieceRequirements() const;
 
   int32_t SetIndex = 0;
   std::string DebugName;
-  Enums::CrystalSetEffectCategory EffectCategory = Enums::CrystalSetEffectCategory::None;  // what triggers it
-  std::vector<Ref<CrystalSetEffectData>> EffectData;                                       // fewest pieces first
+  Enums::CrystalSetEffectCategory EffectCategory = Enums::CrystalSetEffectCategory::None;  // what triggers the bonus
+  std::vector<Ref<CrystalSetEffectData>> EffectData;  // by RequiredSetPieces, ascending
   Ref<LocalizationText> DisplayName;
   Ref<LocalizationText> ShortDescription;
   Ref<LocalizationText> m_displayText;
   int32_t m_combatIconTID = 0;
 };
 
-// The authored asset.
+// The asset with the sets.
 class CrystalSetManifestContainer : public TemplateObject {
   QORV_TYPE(CrystalSetManifestContainer, TemplateObject)
  public:
@@ -98,13 +99,13 @@ class CrystalSetManager : public ManagerOf<CrystalSetManager> {
     void OnPostLoad();
 
     std::vector<Ref<CrystalSetTemplate>> m_setData;
-    std::map<int32_t, Ref<CrystalSetTemplate>> SetDataMap;  // of two with one index the first counts
+    std::map<int32_t, Ref<CrystalSetTemplate>> SetDataMap;  // the first of duplicates is kept
   };
 
   CrystalSetManager();
   ~CrystalSetManager() override;
   void InitializeManager() override;
-  static CrystalSetTemplate* Find(int32_t a_setIndex);  // also without a manager
+  static CrystalSetTemplate* Find(int32_t a_setIndex);  // may return null
 
   Ref<CrystalSetManifest> Manifest;
 };

@@ -59,7 +59,7 @@ void CrystalSetListener::RunEffects(CombatEffectParticipant& a_participant) {
 
 namespace {
 
-// Listens to one event of the battle and runs with what it names.
+// Subscribes to one battle event and passes its target and source to Handle.
 template <CombatManager::CombatEvent CombatManager::*TheEvent>
 class EventListener : public CrystalSetListener {
  public:
@@ -121,13 +121,13 @@ class OnPowerUsedListener final : public CrystalSetListener {
     if (carrier->TemplateID() != m_ownerTemplateID) return;
     const Ref<CombatEffectParticipant> participant = a_event.Game->Combat->CreateNewCombatEffectParticipant();
     participant->AddCombatEffectData(data);
-    // No effect starts without a place.
+    // Effects take their position from this data.
     participant->AddCombatEffectData(New<CombatResultTargetData>(carrier, carrier));
     RunEffects(*participant);
   }
 };
 
-// Knows the owner's units, since a death does not name those who fought the dead one.
+// Keeps a list of the owner's units, because the death event does not contain the units that were fighting the target.
 class OnTargetDeathListener final : public CrystalSetListener {
  public:
   explicit OnTargetDeathListener(Ref<ServerShared::RequirementList> a_targetRequirements = nullptr)

@@ -1,4 +1,5 @@
-// Runs the bonus of one set for the units of one kind: it listens in the fight for what triggers the set.
+// Applies the bonus of a crystal set in battle, for all units of one template. Subscribes to the battle event that
+// triggers the set.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +24,7 @@ class RequirementList;
 class CrystalSetResultHandler : public Object {
   QORV_TYPE(CrystalSetResultHandler, Object)
  public:
-  // Lets go of the events in CleanUp.
+  // Join subscribes to battle events, CleanUp unsubscribes.
   class CrystalSetListener : public Object {
     QORV_TYPE(CrystalSetListener, Object)
    public:
@@ -36,10 +37,10 @@ class CrystalSetResultHandler : public Object {
     int32_t CombatIconTID = 0;
 
    protected:
-    // One number is drawn each time, whatever the chance.
+    // Always draws one random number, regardless of the chance.
     void RunEffects(CombatEffectParticipant& a_participant);
     void RunEffects(CombatEffectParticipant& a_event, TargetableInstance* a_target, TargetableInstance* a_source);
-    bool IsTargetValid(TargetableInstance* a_instance) const;  // a unit of the owner
+    bool IsTargetValid(TargetableInstance* a_instance) const;  // true for units of the owner's template
   };
 
   CrystalSetResultHandler(Ref<CrystalSetTemplate> a_template, int32_t a_ownerTemplateID);
@@ -52,7 +53,7 @@ class CrystalSetResultHandler : public Object {
   int32_t SetPieceCount = 1;
 
  private:
-  Ref<CrystalSetListener> CreateListener() const;  // none for a set without a trigger
+  Ref<CrystalSetListener> CreateListener() const;  // null if nothing triggers the set
 
   Ref<CrystalSetTemplate> m_crystalTemplate;
   Ref<CrystalSetListener> m_setListener;

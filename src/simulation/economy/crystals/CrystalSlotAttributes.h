@@ -1,4 +1,5 @@
-// What is told of a crystal that is on offer: each record holds one attribute, and is absent when that one is hidden.
+// The known attributes of a crystal on offer. Each class contains one attribute. Hidden attributes are missing in the
+// record.
 #pragma once
 
 #include <cstdint>

@@ -84,7 +84,7 @@ bool CrystalSlotData::EquipCrystal(int32_t a_inventoryIndex, CrystalInventory& a
   return true;
 }
 
-// The set is as good as its worst crystal.
+// Reports a complete set of five crystals with the rarity of its lowest crystal.
 void CrystalSlotData::ReportFullSet() const {
   Enums::RARITY lowest = Enums::RARITY::LEGENDARY;
   for (const Ref<CrystalInstance>& crystal : m_crystalSlots) {

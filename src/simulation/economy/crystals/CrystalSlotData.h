@@ -1,4 +1,4 @@
-// The five places in which a citizen wears crystals. Changes are made here once the server has confirmed them.
+// The five crystal slots of a citizen. The slots are only changed after the server has confirmed it.
 #pragma once
 
 #include <array>
@@ -34,18 +34,18 @@ class CrystalSlotData : public Object {
 
   int32_t SlotCount() const { return c_slotCount; }
   const Slots& CrystalSlots() const { return m_crystalSlots; }
-  CrystalInstance* GetCrystalInSlot(int32_t a_slotIndex) const;  // from 0 on
-  bool IsValid(const CrystalInstance* a_crystal) const;          // whether it fits
+  CrystalInstance* GetCrystalInSlot(int32_t a_slotIndex) const;  // a_slotIndex starts at 0; null if empty
+  bool IsValid(const CrystalInstance* a_crystal) const;          // true if this citizen can wear it
   bool PassesFactionRequirement(Enums::FACTION a_faction) const;
-  // What was in the slot goes back to the inventory.
+  // EquipCrystal returns the replaced crystal to the inventory.
   bool EquipCrystal(int32_t a_inventoryIndex, CrystalInventory& a_inventory);
   bool RemoveCrystal(int32_t a_slotIndex, CrystalInventory& a_inventory);
   std::optional<std::string> GetOwnerResourceID() const;
-  // a_levelUpCrystal is shown as it will be one level higher.
+  // Treats a_levelUpCrystal as if it had one more level. Used for previews.
   Ref<CrystalModificationContainer> GetModificationContainer(int32_t a_ownerTemplateId,
                                                              CrystalInstance* a_levelUpCrystal = nullptr) const;
 
-  // The server decides, and names the price; the callback hears whether the slots have changed.
+  // Ask the server to change a slot. The server confirms the price. a_callback receives true if the slot has changed.
   using ChangedCallback = std::function<void(bool)>;
   void RequestEquipCrystal(int32_t a_inventoryIndex, Enums::RTYPE a_primaryCostType, int32_t a_primaryAmount,
                            Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryAmount,
@@ -61,7 +61,7 @@ class CrystalSlotData : public Object {
  private:
   void ReportFullSet() const;
   std::vector<Ref<CrystalInstance>> SlotList() const;
-  void SetSlotList(std::vector<Ref<CrystalInstance>> a_slots);  // ignores what is too much
+  void SetSlotList(std::vector<Ref<CrystalInstance>> a_slots);  // ignores surplus entries
 
   Slots m_crystalSlots;
 };

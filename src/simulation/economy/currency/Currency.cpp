@@ -104,7 +104,7 @@ bool Exchange::IsInitialized() {
 
 void Exchange::Start() {
   if (IsInitialized() || !Instance()) return;
-  // After everything that may still change a balance.
+  // Must run after everything that can still change a balance.
   static const bool joined = (FrameLoop::Join(FrameLoop::Part::Closing, &Exchange::Stop), true);
   static_cast<void>(joined);
   Ledger::Start();

@@ -1,5 +1,5 @@
-// The accounts that the client keeps, one for each currency: gold, TP, dust, the tokens of each citizen and tower, and
-// real money. A balance changes only together with the reason for it, and the ledger writes that down.
+// A currency of the player: gold, TP, dust, the tokens of a citizen or tower, or real money. Each change of a balance
+// requires a PurchaseInfo with the reason and is recorded by the Ledger.
 #pragma once
 
 #include <cstdint>
@@ -29,13 +29,13 @@ class Currency : public Object {
   const std::string& ID() const { return m_id; }
   const std::string& Name() const { return m_name; }
   TenderType Tender() const { return m_tender; }
-  Decimal Balance() const { return m_balance; }  // may be below 0
+  Decimal Balance() const { return m_balance; }  // may be negative
   const Decimal& DefaultAmount() const { return m_defaultAmount; }
   bool RecordInLedger() const { return m_tender != TenderType::Real && m_tender != TenderType::Interim; }
 
-  void LoadFromStorage(const Decimal& a_balance) { m_balance = a_balance; }  // tells nobody
-  void SetToDefault();                                                       // of a new player; the ledger notes it
-  // The sign of the value does not count. Throw without purchase info.
+  void LoadFromStorage(const Decimal& a_balance) { m_balance = a_balance; }  // raises no event
+  void SetToDefault();  // balance of a new player; recorded in the ledger
+  // Both ignore the sign of a_value and throw if a_purchaseInfo is null.
   void Add(const Decimal& a_value, const PurchaseInfo* a_purchaseInfo) { Change(a_value.Abs(), a_purchaseInfo); }
   void Subtract(const Decimal& a_value, const PurchaseInfo* a_purchaseInfo) { Change(-a_value.Abs(), a_purchaseInfo); }
 
@@ -54,7 +54,8 @@ class Currency : public Object {
   Decimal m_defaultAmount;
 };
 
-// Its id is the code of the currency. Only whoever knows it as a Currency changes its balance.
+// Real money. The id is the currency code. Add and Subtract do nothing here, but they are not virtual: through a
+// reference to Currency they still change the balance.
 class RealCurrency final : public Currency {
   QORV_TYPE(RealCurrency, Currency)
  public:
@@ -63,8 +64,8 @@ class RealCurrency final : public Currency {
   void Subtract(const Decimal&, const PurchaseInfo*) {}
 };
 
-// All currencies, as the text resource "Currencies" lists them: the id of the game, then a line for each with its
-// tender type, its name, and what a new player has of it.
+// All currencies, read from the text resource "Currencies". Its first line is the id of the game. Each other line
+// describes a currency: tender type, name and the default amount of a new player, separated by DELIM.
 class Exchange final : public Singleton<Exchange>, public IETLGenerator {
   QORV_TYPE(Exchange, Singleton<Exchange>)
  public:
@@ -73,12 +74,12 @@ class Exchange final : public Singleton<Exchange>, public IETLGenerator {
 
   Exchange();
   static bool IsInitialized();
-  static void Start();  // and the ledger with it
-  static void Stop();   // the end of the program does so
+  static void Start();  // also starts the ledger
+  static void Stop();   // called when the program ends
 
-  static Currency* GetCurrency(const std::string& a_id);  // may be none
+  static Currency* GetCurrency(const std::string& a_id);  // null if the id is unknown
   static std::vector<Ref<Currency>> GetCurrencyList();
-  static Currency* AddRealCurrency(const std::string& a_currencyCode);  // or the one that is there
+  static Currency* AddRealCurrency(const std::string& a_currencyCode);  // returns the existing one, if any
   std::vector<Ref<Object>> GetETLObjects() override { return {m_currencies.begin(), m_currencies.end()}; }
 
  private:

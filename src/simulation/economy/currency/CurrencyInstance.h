@@ -1,4 +1,4 @@
-// A currency as the game uses it, in whole numbers. It works once the exchange has started.
+// A currency of the game with whole amounts. Wraps a Currency of the Exchange, which must be started first.
 #pragma once
 
 #include <functional>
@@ -12,15 +12,15 @@ namespace qorv {
 class CurrencyInstance : public Object {
   QORV_TYPE(CurrencyInstance, Object)
  public:
-  CurrencyInstance(std::string a_currencyName, std::string a_currencyID);  // throws for an empty one
+  CurrencyInstance(std::string a_currencyName, std::string a_currencyID);  // throws if one is empty
 
   bool IsActive() const { return m_isActive; }
-  Currency* ExchangeCurrency() const { return m_exchangeCurrency.Get(); }  // none when the content does not define it
+  Currency* ExchangeCurrency() const { return m_exchangeCurrency.Get(); }  // null if the content does not define it
   const std::string& CurrencyID() const { return m_currencyID; }
   const std::string& Name() const { return m_name; }
   uint32_t TemplateID() const { return m_templateID; }
   int32_t Balance() const { return m_exchangeCurrency ? Whole(m_exchangeCurrency->Balance()) : 0; }
-  // Without the fraction; what is too large becomes the largest.
+  // Removes the fraction and clamps the amount to the range of int32_t.
   static int32_t Whole(const Decimal& a_amount);
 
   void AttachToExchange();

@@ -56,7 +56,7 @@ namespace {
 
 using Entries = std::vector<Ref<Ledger::Entry>>;
 
-// Work for the ledger's thread. What goes wrong is logged, so that nobody waits for ever.
+// A task for the worker thread of the ledger. Logs exceptions, so that the task always completes.
 class LedgerTask final : public BackgroundTask {
  public:
   explicit LedgerTask(std::function<void()> a_work) : m_work(std::move(a_work)) {}
@@ -80,12 +80,13 @@ class Processor : public Object {
   void HandOver();
   void Upload(const char* a_name) { Runnable::Run(UploadCR(Ref<Processor>(this)), a_name); }
   void Stop();
-  // No upload runs, and all changes but the pending ones are in the registry, with those of earlier runs.
+  // True if no upload is running and the registry contains all entries, including those of earlier runs, except for the
+  // pending ones.
   bool IsSettled() const { return IsStored() && !isUploading; }
   bool IsEmpty() const { return pending.empty() && IsStored() && registry->IsEmpty(); }
 
   Entries pending;
-  std::unique_ptr<LedgerRegistry> registry;  // once there is a configuration
+  std::unique_ptr<LedgerRegistry> registry;  // null until ClientConfig is initialised
   bool isUploading = false;
 
  private:
@@ -104,8 +105,8 @@ class Processor : public Object {
   }
 
   Ref<TaskProcessor> m_tasks;
-  std::atomic<bool> m_isLoaded = false;  // what earlier runs have left
-  std::atomic<int> m_onTheWay = 0;       // lists that the worker has not stored yet
+  std::atomic<bool> m_isLoaded = false;  // entries of earlier runs are loaded
+  std::atomic<int> m_onTheWay = 0;       // number of batches that the worker has not stored yet
   bool m_updatePending = false;
   bool m_uploadActive = false;
   bool m_isStopped = false;
@@ -128,7 +129,7 @@ Routine Processor::StartCR(Ref<Processor> a_self) {
     self.m_isLoaded = true;
   });
   if (!self.pending.empty()) self.HandOver();
-  self.StartPulse();  // for what earlier runs have left
+  self.StartPulse();  // uploads the entries of earlier runs
 }
 
 void Processor::AddPending(Ref<Ledger::Entry> a_entry) {
@@ -175,7 +176,7 @@ Routine Processor::UploadCR(Ref<Processor> a_self) {
     for (const Ref<Ledger::Entry>& entry : batch) {
       try {
         transactions.Add(entry->ToJSON());
-      } catch (const std::exception& error) {  // the others go all the same
+      } catch (const std::exception& error) {  // the other entries are sent anyway
         log::Final(Ledger::SubSys.Error() + "Row " + entry->entryId + " cannot be sent: " + error.what());
       }
     }
@@ -207,7 +208,7 @@ Routine Processor::Send(std::string a_transactions, bool& a_isAccepted) {
 void Processor::Stop() {
   m_isStopped = true;
   if (!m_tasks) return;
-  // Without new entries, too: the disk may take now what it has refused before.
+  // Also needed without new entries: it retries changes that could not be stored before.
   Queue([this, entries = std::exchange(pending, {})] { registry->Update(entries); });
   m_tasks->Stop();
 }

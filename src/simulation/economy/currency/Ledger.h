@@ -1,5 +1,5 @@
-// Notes every change of the currencies, keeps it on the device and delivers it to the coin service: every 30 seconds,
-// while there is something to deliver and a full connection.
+// Records every change of a currency, stores it on the device and uploads it to the coin service. Uploads run every 30
+// seconds while there are changes to send and a full network connection.
 #pragma once
 
 #include <cstdint>
@@ -28,47 +28,48 @@ class Ledger {
     Entry() = default;
     Entry(std::string a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_purchaseInfo);
 
-    // The amount is a whole balance, not a change.
+    // If true, amount is the whole balance and not a change.
     bool IsReset() const { return reason == LedgerReason::Default || reason == LedgerReason::Reset; }
     Json ToJSON() const;
 
-    int64_t entryId = -1;  // until it is stored
-    std::string cid;       // of the account
+    int64_t entryId = -1;  // -1 until the entry is stored
+    std::string cid;       // id of the account at the coin service
     std::string transRefNum;
     std::string currencyType;
     int64_t amount = 0;
     int64_t balance = 0;
-    uint32_t itemId = 0;  // 0: none
+    uint32_t itemId = 0;  // 0: no item
     std::string itemType;
     int32_t itemQuantity = 0;
     LedgerReason reason = LedgerReason::Purchase;
     std::string traceId;
     DateTime startTime;
-    DateTime endTime;         // of the last change that was added
+    DateTime endTime;         // time of the last change merged into this entry
     std::string gameDetails;  // not stored
   };
 
   static void Start();
-  static void Stop();  // everything is stored by then
+  static void Stop();  // stores all entries before it returns
   static bool IsLedgerActive();
-  // The sign of the amount does not count.
+  // Both ignore the sign of a_amount.
   static void Credit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
   static void Debit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
   static std::string CreateNewTransactionRefNum() { return GenerateTransactionID(); }
-  static void UploadLedger();                              // now
-  static const std::vector<Ref<Entry>>& PendingEntries();  // since the last hand-over to the worker
+  static void UploadLedger();                              // immediately
+  static const std::vector<Ref<Entry>>& PendingEntries();  // not yet passed to the worker thread
 
-  // For whoever compares the service's balances: while one lives, no upload begins.
+  // No upload starts while an instance of this class exists. Used to compare the balances of the coin service with the
+  // local ones.
   class Hold {
    public:
     Hold();
     ~Hold();
     Hold(const Hold&) = delete;
     Hold& operator=(const Hold&) = delete;
-    // No upload runs any more, and all changes are known to WithWaiting.
+    // True if no upload is running and WithWaiting can take all changes into account.
     bool IsSettled() const;
   };
-  // A balance of the service as it will be when all that waits has arrived.
+  // Takes balances of the coin service and returns what they will be after all waiting changes have been uploaded.
   static std::map<std::string, int64_t> WithWaiting(std::map<std::string, int64_t> a_balances);
 };
 

@@ -17,13 +17,13 @@ static constexpr std::string_view c_timeForm = "yyyy-MM-dd HH:mm:ss";
 static std::optional<std::string> ItemID(const Ledger::Entry& a_entry) {
   return a_entry.itemId == 0 ? std::nullopt : std::optional(std::to_string(a_entry.itemId));
 }
-// Money counts more than its time.
+// Returns the current time if the text is invalid, so that the row is not lost.
 static DateTime ReadTime(const std::string& a_text) {
   DateTime time;
   return DateTime::TryParse(a_text, c_timeForm, time) ? time.WithKind(DateTimeKind::Local) : Clock::Local();
 }
 
-// None for one that cannot be read.
+// Returns null if the row is invalid.
 static Ref<Ledger::Entry> ReadRow(const DatabaseRow& a_row) {
   const auto entry = New<Ledger::Entry>();
   try {
@@ -47,12 +47,12 @@ static Ref<Ledger::Entry> ReadRow(const DatabaseRow& a_row) {
   return nullptr;
 }
 
-// From both ends up to the part that cannot be read.
+// Reads the rows from both ends of the table up to the damaged part.
 static LedgerRegistry::Entries ReadDamaged(const std::string& a_fileName) {
   std::map<int64_t, Ref<Ledger::Entry>> rows;
   try {
     Database database(a_fileName);
-    database.Query("pragma writable_schema = on");  // else half a file is refused as a whole
+    database.Query("pragma writable_schema = on");  // without it, a truncated file cannot be read at all
     const auto read = [&rows](const auto& a_next, int64_t a_from) {
       try {
         for (std::vector<DatabaseRow> found; !(found = a_next(a_from)).empty();) {
@@ -106,10 +106,10 @@ void LedgerRegistry::Open() {
 }
 
 void LedgerRegistry::BeginNewFile() {
-  if (std::exchange(m_isNewFile, true)) return;  // a disk that damages that one too is left alone
+  if (std::exchange(m_isNewFile, true)) return;  // only once: if the new file is damaged, too, the disk is faulty
   m_database.reset();
   const std::string aside = m_fileName + ".damaged";
-  for (const char* part : {"-journal", ""}) {  // its own journal must not meet the new file
+  for (const char* part : {"-journal", ""}) {  // the old journal must not be applied to the new file
     std::error_code error;
     std::filesystem::remove(aside + part, error);
     std::filesystem::rename(m_fileName + part, aside + part, error);
@@ -127,14 +127,14 @@ void LedgerRegistry::BeginNewFile() {
   StoreChanged();
 }
 
-// Before those of this run, but behind what is being uploaded.
+// Inserts the rows before those of this run, but after those that are being uploaded.
 void LedgerRegistry::AddStored(const Entries& a_rows) {
   m_storage.insert(m_storage.begin() + static_cast<std::ptrdiff_t>(m_flushCount), a_rows.begin(), a_rows.end());
 }
 
 void LedgerRegistry::LoadLocal() {
   std::lock_guard lock(m_lock);
-  if (!m_database || m_isNewFile) return;  // what could be read is here already
+  if (!m_database || m_isNewFile) return;  // BeginNewFile has already loaded the readable rows
   try {
     Entries loaded;
     for (const DatabaseRow& row : m_database->Query("select * from ledger")) {
@@ -161,7 +161,7 @@ void LedgerRegistry::Store(Ledger::Entry& a_entry) {
 void LedgerRegistry::Update(const Entries& a_data) {
   std::lock_guard lock(m_lock);
   for (const Ref<Ledger::Entry>& entry : a_data) {
-    if (entry->IsReset()) {  // what comes after it must not be added to what came before
+    if (entry->IsReset()) {  // later changes must not be merged into earlier rows
       std::erase_if(m_aggregate, [&](const auto& a_row) { return a_row.second->currencyType == entry->currencyType; });
     }
     Ref<Ledger::Entry>& row =
@@ -186,7 +186,7 @@ void LedgerRegistry::StoreChanged() {
   if (!m_database) return;
   Entries added;
   try {
-    if (!m_accepted.empty()) {  // first and by themselves: that makes room on a full disk
+    if (!m_accepted.empty()) {  // first and in a separate transaction: this frees space on a full disk
       Database::Transaction transaction(*m_database);
       for (const int64_t id : m_accepted) m_database->Execute("delete from ledger where entryId = ?", id);
       transaction.Commit();

@@ -1,6 +1,6 @@
-// The ledger's rows that the coin service has not accepted yet, in memory and in "Ledger.db". Used by the ledger's
-// worker and by the main thread. What the disk refuses is tried again with the next change. A damaged file is put aside
-// ("Ledger.db.damaged"), and what can be read of it goes to a new one.
+// Keeps the ledger entries that the coin service has not accepted yet, in memory and in "Ledger.db". Thread-safe: used
+// by the main thread and the worker of the ledger. Changes that cannot be stored are retried with the next update. A
+// damaged file is renamed to "Ledger.db.damaged", and its readable rows are copied to a new file.
 #pragma once
 
 #include <map>
@@ -19,20 +19,21 @@ class LedgerRegistry {
   static constexpr size_t c_entryUploadMax = 1000;
   using Entries = std::vector<Ref<Ledger::Entry>>;
 
-  // While no database can be opened the rows last until the program ends.
+  // If the database cannot be opened, entries are only kept in memory until the program ends.
   explicit LedgerRegistry(std::string a_fileName);
 
   void LoadLocal();
-  // Changes of one transaction on one day, for the same item and reason, share a row.
+  // Merges changes of the same transaction, currency, item, reason and day into one row.
   void Update(const Entries& a_data);
 
-  bool IsEmpty() const;  // beside what is being uploaded
-  // The oldest rows of an account; nothing is added to them any more. The service takes none of another one.
+  bool IsEmpty() const;  // ignores rows that are being uploaded
+  // Returns the oldest rows of this account for an upload. Later changes are not merged into them. The coin service
+  // rejects rows of other accounts.
   Entries MarkSent(const std::string& a_cid);
-  void ResetFlush();  // they stay
-  void Flush();       // they were accepted
+  void ResetFlush();  // the upload failed: keeps the rows
+  void Flush();       // the upload was accepted: deletes the rows
 
-  // What each currency of the account still waits for: added to a balance, or in place of it.
+  // The sum of the waiting changes of a currency. It is added to the balance or, if isReset is true, replaces it.
   struct Waiting {
     int64_t amount = 0;
     bool isReset = false;
@@ -51,11 +52,12 @@ class LedgerRegistry {
   const std::string m_fileName;
   mutable std::mutex m_lock;
   std::optional<Database> m_database;
-  std::map<std::string, Ref<Ledger::Entry>> m_aggregate;  // by what must be equal
+  // Rows that changes can be merged into, by their common properties.
+  std::map<std::string, Ref<Ledger::Entry>> m_aggregate;
   Entries m_storage;
-  Entries m_changed;                // rows that the database has otherwise, or not yet
-  std::vector<int64_t> m_accepted;  // that it still has
-  bool m_isNewFile = false;         // begun in place of a damaged one
+  Entries m_changed;                // rows that differ from the database or are missing there
+  std::vector<int64_t> m_accepted;  // ids of uploaded rows that the database still contains
+  bool m_isNewFile = false;         // true if the file replaces a damaged one
   size_t m_flushCount = 0;
 };
 

@@ -1,5 +1,5 @@
-// Why a balance changes: for which item, in which transaction, and for what reason. The ledger writes it beside the
-// amount. Whoever pays or grants fills one in.
+// The reason for a change of a balance: the item, the transaction and the kind of reason. The caller that pays or
+// grants something fills it in, and the ledger stores it with the amount.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ namespace qorv {
 
 enum class PurchaseType : int32_t { Consumable, Resource, Durable, Subscription, Unknown };
 
-// Ledger::Reason and Ledger::ItemType are these.
+// Ledger::Reason is an alias.
 enum class LedgerReason : int32_t {
   Purchase,
   Reward,
@@ -23,13 +23,13 @@ enum class LedgerReason : int32_t {
   AdOffer,
   Consume,
   Convert,
-  Default,  // the first balance of a new player
+  Default,  // the default balance of a new player
   Reset,
   Other,
   Unknown,
 };
 
-// The kinds of items that balances change for. The text resource "ItemTypes" names them.
+// The kinds of items in transactions, defined by the text resource "ItemTypes". Ledger::ItemType is an alias.
 class LedgerItemType final : public Object {
   QORV_TYPE(LedgerItemType, Object)
  public:
@@ -43,9 +43,9 @@ class LedgerItemType final : public Object {
   std::string ToString() const override { return m_name; }
   bool operator==(const LedgerItemType& a_other) const { return m_name == a_other.m_name && m_type == a_other.m_type; }
 
-  static LedgerItemType* None();                                // without a name
-  static LedgerItemType* GetItemType(std::string_view a_type);  // None for an unknown one
-  // Throws for a kind of purchase that there is not.
+  static LedgerItemType* None();                                // has an empty name
+  static LedgerItemType* GetItemType(std::string_view a_type);  // None() if the name is unknown
+  // Throws if the resource contains an unknown PurchaseType.
   static void LoadTypes();
 
  private:
@@ -57,7 +57,7 @@ class PurchaseInfo : public Object {
   QORV_TYPE(PurchaseInfo, Object)
  public:
   explicit PurchaseInfo(LedgerReason a_reason = LedgerReason::Purchase) : reason(a_reason) {}
-  // With the transactionType that belongs to the reason: what the game itself books.
+  // Creates an info with the transactionType that matches the reason.
   static Ref<PurchaseInfo> Booked(LedgerReason a_reason);
   std::string ToString() const override;
 

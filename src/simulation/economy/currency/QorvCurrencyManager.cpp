@@ -41,7 +41,7 @@ QORV_DESCRIBE(TokenResourceETLObject) {
 QORV_DESCRIBE(QorvCurrencyManager) {
   type.Implements<ICurrencyManager, IETLGenerator>();
   type.Static("Instance", [] { return Value(static_cast<Object*>(Instance())); });
-  type.With(New<JsonCreation>(false));  // there is only one
+  type.With(New<JsonCreation>(false));  // this is a singleton
 }
 
 LogSubSystem& QorvCurrencyManager::SubSys = LogSubSystem::Create("Currency", LogLevel::All);
@@ -122,7 +122,7 @@ void QorvCurrencyManager::AttachCurrencyToExchange() {
   Currency::CurrencyLog.Add(this, &QorvCurrencyManager::HandleChange);
 }
 
-// One listener for all of them, since there are hundreds.
+// A single listener handles all currencies, because there are hundreds.
 void QorvCurrencyManager::HandleChange(Currency& a_currency, const Decimal& a_change, const PurchaseInfo& a_info) {
   if (a_change == Decimal() || !CanAdjustBalance()) return;
   CurrencyInstance* changed = GetTokenCurrency(a_currency.ID());
@@ -156,7 +156,8 @@ void QorvCurrencyManager::InitializeCurrencies(const PlayerData& a_playerData) {
   }
 }
 
-// The player's data holds; the coin service follows it. What it does not know yet is not counted twice.
+// Adjusts the balances of the coin service to those of the player's data, which are authoritative. Takes changes into
+// account that have not been uploaded yet.
 Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self) {
   const Ledger::Hold hold;
   const auto isBusy = [&hold] { return !hold.IsSettled(); };
@@ -169,7 +170,7 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(url, cid, std::move(form));
   co_await request;
   co_await While(isBusy);
-  if (Account::HasChangedSince(account)) co_return;  // the balances are those of another player
+  if (Account::HasChangedSince(account)) co_return;  // the balances belong to the previous account
   std::map<std::string, int64_t> balances;
   for (const Json& balance : request->json()["result"].Items()) {
     const std::optional<int64_t> amount = balance["balance"].AsWhole();

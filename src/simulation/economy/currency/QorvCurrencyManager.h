@@ -1,5 +1,5 @@
-// The game's currencies: gold, TP, dust, and the tokens of each citizen and tower. Whoever changes a balance of the
-// player books the change here.
+// Manages the game's currencies: gold, TP, dust and the tokens of each citizen and tower. Each change of these amounts
+// in the player's data must also be applied to its currency, which records it in the ledger.
 #pragma once
 
 #include <map>
@@ -23,10 +23,10 @@ struct QorvCurrencyConverter {
   static constexpr const char* GOLD_BASIC_CURRENCY = "QV-QS-BASIC-1";
   static constexpr const char* TP_PREMIUM_CURRENCY = "QV-QS-PREMIUM-1";
   static constexpr const char* DUST_BASIC_CURRENCY = "QV-QS-BASIC-2";
-  static Enums::RTYPE GetResourceTypeForCurrencyName(std::string_view a_currencyName);  // NONE for others
+  static Enums::RTYPE GetResourceTypeForCurrencyName(std::string_view a_currencyName);  // NONE if the name is unknown
 };
 
-// A kind of token, for the export of the content.
+// The description of a kind of token for the ETL export.
 class TokenResourceETLObject : public Object {
   QORV_TYPE(TokenResourceETLObject, Object)
  public:
@@ -45,25 +45,25 @@ class QorvCurrencyManager : public Object, public ICurrencyManager, public IETLG
   ~QorvCurrencyManager() override;
   static QorvCurrencyManager* Instance();
 
-  static bool CanAdjustBalance();  // once the game runs
+  static bool CanAdjustBalance();  // true while a game exists
   static int32_t CurrentGameLevel();
 
   CurrencyInstance& GOLD() const { return *m_gold; }
   CurrencyInstance& TP() const { return *m_tp; }
   CurrencyInstance& DUST() const { return *m_dust; }
-  CurrencyInstance* GetCurrencyForResource(Enums::RTYPE a_resourceType) const;  // may be none
+  CurrencyInstance* GetCurrencyForResource(Enums::RTYPE a_resourceType) const;  // null for other resources
   CurrencyInstance* GetTokenCurrency(const std::string& a_tokenResourceID) const;
 
-  void StartExchange() override;  // and attaches all currencies
+  void StartExchange() override;  // also attaches all currencies
   void AttachCurrencyToExchange();
   void InitializeCurrencies(const PlayerData& a_playerData);
   void LedgerResourceTokenChange(const std::string& a_tokenResourceID, int32_t a_delta, const PurchaseInfo& a_info);
 
   static std::string GenerateTransactionID() { return qorv::GenerateTransactionID(); }
-  std::vector<Ref<Object>> GetETLObjects() override;          // each kind of token
-  static uint32_t StoreTemplateID(const std::string& a_sku);  // of what the shop sells
+  std::vector<Ref<Object>> GetETLObjects() override;          // one for each kind of token
+  static uint32_t StoreTemplateID(const std::string& a_sku);  // id of a shop item in the ledger
 
-  // --- What transactions are about ---
+  // --- Item types of transactions ---
   static Ref<LedgerItemType> GetItemTypeForResoruceID(const std::string& a_tokenResourceID);
   static Ref<LedgerItemType> GetItemTypeForResoruce(const ITokenResourceObject& a_tokenObject);
   static Ref<LedgerItemType> GoldItemType() {
@@ -109,7 +109,7 @@ class QorvCurrencyManager : public Object, public ICurrencyManager, public IETLG
   Ref<CurrencyInstance> m_gold;
   Ref<CurrencyInstance> m_tp;
   Ref<CurrencyInstance> m_dust;
-  std::vector<TokenCurrency> m_tokens;  // towers, then citizens
+  std::vector<TokenCurrency> m_tokens;  // towers first, then citizens
 };
 
 }  // namespace qorv

@@ -10,7 +10,7 @@
 
 namespace qorv {
 
-// Balances of nothing and debts do not count.
+// Ignores amounts below 1.
 static void ReadResources(ResourceCollection& a_balances, QSJsonReader& a_reader) {
   a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
     Enums::RTYPE type{};

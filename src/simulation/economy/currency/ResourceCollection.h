@@ -1,4 +1,4 @@
-// Amounts of resources by type. A type whose amount is 0 is not in it.
+// Amounts of resources by type. Types with the amount 0 are removed.
 #pragma once
 
 #include <cstdint>
@@ -20,15 +20,15 @@ class ResourceCollection : public Object {
   ResourceCollection() = default;
   ResourceCollection(const ResourceCollection& a_other) = default;
   ResourceCollection(RTYPE a_type, int32_t a_value) { Set(a_type, a_value); }
-  explicit ResourceCollection(QSJsonReader& a_reader);  // takes amounts above 0 only
+  explicit ResourceCollection(QSJsonReader& a_reader);  // ignores amounts below 1
 
   const std::map<RTYPE, int32_t>& Contents() const { return m_resources; }
   int32_t Get(RTYPE a_type) const;
   void Set(RTYPE a_type, int32_t a_value);
   void Add(RTYPE a_type, int32_t a_value) { Set(a_type, Get(a_type) + a_value); }
-  void Subtract(RTYPE a_type, int32_t a_value) { Set(a_type, Get(a_type) - a_value); }  // may fall below 0
+  void Subtract(RTYPE a_type, int32_t a_value) { Set(a_type, Get(a_type) - a_value); }  // may become negative
   void Add(const ResourceCollection& a_other);
-  void Subtract(const ResourceCollection& a_other);  // what was here and is used up goes
+  void Subtract(const ResourceCollection& a_other);  // removes existing types that would become negative
   static Ref<ResourceCollection> Subtract(const ResourceCollection& a_first, const ResourceCollection& a_second);
   void MultiplyAndDivide(int32_t a_multiplier, int32_t a_divider);
   bool IsEmpty() const { return m_resources.empty(); }

@@ -1,4 +1,4 @@
-// Names one transaction: all changes of balances that belong together carry the same.
+// Creates a unique transaction id. All changes of balances that belong together share one id.
 #pragma once
 
 #include <string>

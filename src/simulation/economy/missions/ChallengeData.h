@@ -1,5 +1,5 @@
-// What the player has achieved: quests, tutorials, missions, and where the daily missions stand. Part of the player's
-// data.
+// The player's progress in quests, tutorials and missions, and the current region of the daily missions. Part of the
+// player's record.
 #pragma once
 
 #include <algorithm>
@@ -26,7 +26,7 @@ class ChallengeData : public Object {
   bool HasCompletedQuest(int32_t a_id) const { return std::ranges::count(m_completedQuests, a_id) > 0; }
   bool HasCompletedTutorial(int32_t a_id) const { return std::ranges::count(m_completedTutorials, a_id) > 0; }
 
-  // Setting one of these tells the server.
+  // The setters notify the server.
   bool MoveModeTutorialComplete() const { return m_moveModeTutorialComplete; }
   void SetMoveModeTutorialComplete(bool a_value);
   bool CrystalAccessGranted() const { return m_crystalAccessGranted; }
@@ -34,7 +34,7 @@ class ChallengeData : public Object {
 
   bool IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID) const;
 
-  // The daily missions lead through the regions of the map, a mission for each.
+  // A group of daily missions contains one mission per region of the map.
   int32_t GetDailyMissionCount() const;
   int32_t GetValidDailyRegionIndex() const;
   void AdvanceCurrentDailyRegionIndex();
@@ -51,7 +51,7 @@ class ChallengeData : public Object {
   bool m_crystalAccessGranted = false;
 };
 
-// How often the player bought tokens of one kind.
+// How often the player has bought tokens of one kind.
 class TokenPurchaseData : public Object {
   QORV_TYPE(TokenPurchaseData, Object)
  public:

@@ -1,4 +1,4 @@
-// Starts a live event when a mission event meets its conditions.
+// Starts a live event when a mission event meets the requirements.
 #pragma once
 
 #include <array>
@@ -23,7 +23,7 @@ class MissionEventLifetimeControllerTemplate : public QorvEventLifetimeControlle
   Ref<ServerShared::RequirementList> m_requirements;
   int32_t m_activeDurationSeconds = 0;
   int32_t m_gracePeriodDurationSeconds = 0;
-  bool m_tracked = false;  // it is remembered when its events have ended
+  bool m_tracked = false;  // remembered after its events have ended
 };
 
 }  // namespace qorv

@@ -1,5 +1,6 @@
-// What the player did or got, as missions and live events hear of it. Whoever raises an event puts the records that
-// describe one happening into a participant together; conditions and results of content read those that they know.
+// The event data for missions and live events. Each class describes one aspect of something that the player did or
+// received. Callers pass all classes that describe the same occurrence in one call of TellMissions. Requirements and
+// results of the content read those that they need.
 #pragma once
 
 #include <cstdint>
@@ -23,8 +24,8 @@ class TimedCounter;
 class TowerDataTemplate;
 class TownData;
 class UnitTemplate;
-enum class SafePrefabType : int32_t;        // how a safe opens
-enum class CrateStorageLocation : int32_t;  // where a crate waits
+enum class SafePrefabType : int32_t;        // how a safe is displayed when it is opened
+enum class CrateStorageLocation : int32_t;  // where a crate is stored
 
 enum class GoldTransactionType : int32_t { None, LevelCitizen, LevelTower, RerollMeteor };
 QORV_ENUM(GoldTransactionType)
@@ -44,7 +45,7 @@ class MissionCombatEndedData : public ServerShared::EventData {
   Ref<EventData> Clone() const override { return New<MissionCombatEndedData>(*this); }
 
   int32_t m_starsEarned;
-  int32_t m_newStarsEarned;  // beyond the best result there; -1: not tracked
+  int32_t m_newStarsEarned;  // beyond the best result so far; -1: not tracked
   LOCATIONTYPE m_locationType;
   std::string m_locationName;
   int32_t m_poiTID;
@@ -145,7 +146,7 @@ class MissionLootData : public ServerShared::EventData {
 };
 QORV_ENUM(MissionLootData::LootType)
 
-// The mission or bar whose own conditions and results are being asked.
+// The mission, or the activity of a reward bar, whose requirements and results are being evaluated.
 class MissionEventData : public ServerShared::EventData {
   QORV_TYPE(MissionEventData, ServerShared::EventData)
  public:
@@ -154,10 +155,10 @@ class MissionEventData : public ServerShared::EventData {
   IProgressContainer* Mission() const { return m_mission; }
 
  private:
-  IProgressContainer* m_mission;  // which outlives the event
+  IProgressContainer* m_mission;  // outlives the event
 };
 
-// --- All others ---
+// --- Other event data ---
 
 class MissionAcceptCloseFriendInviteData : public ServerShared::EventData {
   QORV_TYPE(MissionAcceptCloseFriendInviteData, ServerShared::EventData)
@@ -228,7 +229,7 @@ class MissionCollectMeteorsData : public ServerShared::EventData {
   int32_t Amount = 0;
 };
 
-// Energy used in a battle.
+// The energy used in a battle.
 class MissionCombatEnergyData : public ServerShared::EventData {
   QORV_TYPE(MissionCombatEnergyData, ServerShared::EventData)
  public:
@@ -265,7 +266,7 @@ class MissionCrystalSoldData : public ServerShared::EventData {
   Ref<EventData> Clone() const override { return New<MissionCrystalSoldData>(*this); }
 };
 
-// Attackers that the town killed.
+// The number of attackers killed while defending the town.
 class MissionDefenseFragData : public ServerShared::EventData {
   QORV_TYPE(MissionDefenseFragData, ServerShared::EventData)
  public:
@@ -333,7 +334,7 @@ class MissionPlayerExperienceChangedData : public ServerShared::EventData {
   Ref<Experience> m_newXP;
 };
 
-// Above 0 for a gain, below for what was spent.
+// m_amount is positive for gains and negative for spending.
 class MissionPlayerResourceChangedData : public ServerShared::EventData {
   QORV_TYPE(MissionPlayerResourceChangedData, ServerShared::EventData)
  public:
@@ -422,7 +423,7 @@ class MissionTestDefensesData : public ServerShared::EventData {
   Ref<EventData> Clone() const override { return New<MissionTestDefensesData>(*this); }
 };
 
-// The player's town, for all that rewards bring.
+// The player's town after it has received rewards.
 class MissionTownData : public ServerShared::EventData {
   QORV_TYPE(MissionTownData, ServerShared::EventData)
  public:

@@ -1,5 +1,6 @@
-// The player's live missions. A mission's progress grows towards its goal by the results of its template; then the
-// player collects its reward from the game server. A group has missions of its own and a time at which it ends.
+// The missions of a player. The results of the MissionTemplate increase the progress. When it reaches the goal, the
+// player can collect the reward from the game server. A mission group contains several missions and has an expiration
+// time.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +26,7 @@ namespace ServerShared {
 class EventParticipant;
 }
 
-// Whatever makes progress: missions and the activities of reward bars.
+// Anything with a progress: missions and the activities of reward bars.
 class IProgressContainer {
   QORV_INTERFACE(IProgressContainer)
   virtual ~IProgressContainer() = default;
@@ -37,16 +38,16 @@ class MissionInstance : public Object, public IProgressContainer {
   QORV_TYPE(MissionInstance, Object)
  public:
   enum class MissionFlags : int32_t { None = 0, Completed = 1, Collected = 2 };
-  using CollectedCallback = std::function<void(LootTableRewards*)>;  // none: nothing was granted
+  using CollectedCallback = std::function<void(LootTableRewards*)>;  // null if nothing was granted
 
   MissionInstance() = default;
   explicit MissionInstance(int32_t a_templateID) : m_missionTemplateID(a_templateID) {}
   explicit MissionInstance(QSJsonReader& a_reader);
 
   int32_t TemplateID() const { return m_missionTemplateID; }
-  virtual MissionTemplate* Template() const;  // may be none; such a mission stands still
+  virtual MissionTemplate* Template() const;  // null if unknown; such a mission makes no progress
   int32_t Progress() const override { return m_progress; }
-  void SetProgress(int32_t a_progress) override;  // up to the goal
+  void SetProgress(int32_t a_progress) override;  // clamped to the goal
   int32_t Goal() const;
   LocalizationText* DisplayName() const;
   LocalizationText* Description() const;
@@ -55,9 +56,9 @@ class MissionInstance : public Object, public IProgressContainer {
   void SetIsCompleted(bool a_value) { SetFlag(MissionFlags::Completed, a_value); }
   bool HasBeenCollected() const { return Has(MissionFlags::Collected); }
   void SetHasBeenCollected(bool a_value) { SetFlag(MissionFlags::Collected, a_value); }
-  // Marks the mission as completed when it has reached its goal.
+  // Also marks the mission as completed if it has reached its goal.
   bool IsComplete();
-  bool CollectedReward() const;  // or there is none
+  bool CollectedReward() const;  // also true if there is no reward
 
   virtual void ProcessEvent(ServerShared::EventParticipant& a_event);
   virtual void RequestCollectReward(CollectedCallback a_callback);
@@ -95,16 +96,16 @@ class MissionGroupInstance : public MissionInstance {
   MissionTemplate* Template() const override;
   int32_t MissionCount() const { return static_cast<int32_t>(m_subMissions.size()); }
   const std::vector<Ref<MissionInstance>>& SubMissions() const { return m_subMissions; }
-  MissionInstance* GetSubMission(int32_t a_index) const;  // none outside of the list
+  MissionInstance* GetSubMission(int32_t a_index) const;  // null if there is none
   LocalizationText* GetSubMissionDescription(int32_t a_index) const;
   Ref<MadlibBlock> GetSubMissionMadLibs(int32_t a_index) const;
 
-  DateTime ExpirationTime() const;  // the epoch without one
+  DateTime ExpirationTime() const;  // 1970 if there is none
   SyncedExpirationDate* ExperationDate() const;
   bool IsExpired() const;
   bool IsTimed() const;
   void ResetTimer(Ref<SyncedExpirationDate> a_resetTime);
-  // The first mission and the last one start anew, the others only on request.
+  // Restarts the first and the last mission, or all of them if a_forceResetAll is true.
   void Reset(const MissionGroupTemplate& a_template, Ref<SyncedExpirationDate> a_resetTime, bool a_forceResetAll);
 
   void ProcessEvent(ServerShared::EventParticipant& a_event) override;

@@ -1,4 +1,4 @@
-// Finds the authored missions by their template ids.
+// Provides the authored missions by template id.
 #pragma once
 
 #include <map>
@@ -19,7 +19,7 @@ class MissionManager : public ManagerOf<MissionManager> {
     QORV_TYPE(MissionManifest, CoreManifest)
    public:
     bool InitFromAsset(TemplateObject* a_asset) override;
-    void OnPostLoad();  // throws for an id that two templates have
+    void OnPostLoad();  // throws if an id occurs twice
 
     std::vector<Ref<MissionTemplate>> MissionTemplates;
     std::map<int32_t, Ref<MissionTemplate>> MissionTemplateDictionary;
@@ -31,7 +31,7 @@ class MissionManager : public ManagerOf<MissionManager> {
   ~MissionManager() override;
   void InitializeManager() override;
 
-  // None for unknown ids.
+  // Both return null if the id is unknown.
   MissionTemplate* GetMissionTemplate(int32_t a_id) const;
   MissionGroupTemplate* GetMissionGroupTemplate(int32_t a_id) const;
   static bool IsDailyTemplate(const MissionTemplate* a_template) { return a_template && a_template->Tag() == "Daily"; }
@@ -43,7 +43,7 @@ class MissionManager : public ManagerOf<MissionManager> {
     return m_missionManifest->MissionGroupTemplates;
   }
 
-  Ref<MissionManifest> m_missionManifest;  // empty when the content has none
+  Ref<MissionManifest> m_missionManifest;  // empty if the content has none
 };
 
 }  // namespace qorv

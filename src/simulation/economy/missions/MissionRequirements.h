@@ -1,4 +1,4 @@
-// Conditions on what missions hear of. Each looks at one kind of record of the event.
+// Requirements about mission events. Each class checks one type of event data.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ namespace qorv {
 
 class BuildingInstance;
 
-// Met when the event has a record of that kind; also with NOT when it has none.
+// Met if the event contains a Record. With NOT, met if it does not.
 template <class Record>
 class ReqRecordPresent : public ServerShared::Requirement {
  public:
@@ -31,7 +31,7 @@ QORV_RECORD_REQUIREMENT(ReqMissionAcceptFriendInvite, MissionAcceptFriendInviteD
 QORV_RECORD_REQUIREMENT(ReqMissionSendCloseFriendInvite, MissionSendCloseFriendInviteData)
 QORV_RECORD_REQUIREMENT(ReqMissionSendFriendInvite, MissionSendFriendInviteData)
 
-// A close friend's reward was collected.
+// The reward for a close friend was collected.
 class CloseFriendRewardCollectedData : public ServerShared::EventData {
   QORV_TYPE(CloseFriendRewardCollectedData, ServerShared::EventData)
  public:
@@ -42,7 +42,7 @@ class CloseFriendRewardCollectedData : public ServerShared::EventData {
 };
 QORV_ENUM(CloseFriendRewardCollectedData::RewardTypeFlags)
 
-// Asks a record of one kind. An event without it does not meet the condition, also with NOT.
+// Checks the Record of an event. Events without a Record never meet the requirement, not even with NOT.
 template <class Record>
 class ReqRecord : public ServerShared::Requirement {
  public:
@@ -57,7 +57,7 @@ class ReqRecord : public ServerShared::Requirement {
  protected:
   virtual bool EvaluateData(const Record& /*a_data*/) { return true; }
 };
-// The same, but NOT also meets events without the record.
+// Like ReqRecord, but with NOT it is also met by events without a Record.
 template <class Record>
 class ReqOptionalRecord : public ReqRecord<Record> {
  public:
@@ -105,7 +105,7 @@ QORV_COMBAT_REQUIREMENT(ReqMissionCombatType, Location::LOCATIONTYPE, m_typeRequ
                         a_data.m_locationType == m_typeRequired)
 QORV_COMBAT_REQUIREMENT(ReqMissionCombatTownName, std::string, m_townName, {}, a_data.m_locationName == m_townName)
 QORV_COMBAT_REQUIREMENT(ReqMissionCompletePOIInRegion, int32_t, m_regionID, 0, a_data.m_regionID == m_regionID)
-// In spite of its name it asks for the point.
+// Despite its name, it compares the point of interest.
 QORV_COMBAT_REQUIREMENT(ReqMissionMapRegionID, int32_t, m_requiredMapRegionID, 0,
                         a_data.m_poiTID == m_requiredMapRegionID)
 
@@ -115,7 +115,7 @@ class ReqMissionCombatVictory : public ReqMissionCombatEnded {
   bool EvaluateData(const MissionCombatEndedData& a_data) override { return a_data.m_victory; }
 };
 
-// A point with at least that id; optionally only ordinary ones.
+// Met by points of interest with at least this id. Can exclude periodic ones.
 class ReqMissionCompletedUpToRegionID : public ReqMissionCombatEnded {
   QORV_REQUIREMENT(ReqMissionCompletedUpToRegionID, ReqMissionCombatEnded)
   ReqMissionCompletedUpToRegionID() = default;
@@ -128,7 +128,7 @@ class ReqMissionCompletedUpToRegionID : public ReqMissionCombatEnded {
   bool EvaluateData(const MissionCombatEndedData& a_data) override;
 };
 
-// --- The mission itself ---
+// --- The evaluated mission ---
 
 class ReqMissionInstance : public ReqRecord<MissionEventData> {
   QORV_REQUIREMENT(ReqMissionInstance, ServerShared::Requirement)
@@ -175,7 +175,7 @@ class ReqMissionResourceType : public ReqMissionResource {
   }
 };
 
-// --- One value of a record ---
+// --- Single values ---
 
 // Parent is ReqRecord or ReqOptionalRecord.
 #define QORV_VALUE_REQUIREMENT(Name, Parent, Record, Type, Field, Default, ...) \

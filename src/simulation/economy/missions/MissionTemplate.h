@@ -1,5 +1,5 @@
-// The authored missions. What a mission counts is written in its results: they run for every event that reaches it.
-// A mission group is a mission with missions of its own: a chain of achievements, or the missions of a day.
+// The authored missions. The results of a mission run for every mission event and determine its progress. A mission
+// group is a mission that contains others: a chain of achievements or the daily missions.
 #pragma once
 
 #include <string>
@@ -44,7 +44,7 @@ class MissionTemplate : public Object {
   Ref<LocalizationText> DisplayName;
   int32_t m_goal = 0;
   Ref<ServerShared::ResultList> m_results;
-  std::string m_tag;  // "Daily" for those that the server renews
+  std::string m_tag;  // "Daily" for missions that the server renews
   MissionRewardType m_rewardType = MissionRewardType::None;
   int32_t m_reward = 0;
 };
@@ -60,7 +60,7 @@ class MissionGroupTemplate : public MissionTemplate {
         m_duration(a_duration) {}
 
   int32_t Count() const { return static_cast<int32_t>(m_missionIDs.size()); }
-  int32_t GetMissionTemplateID(int32_t a_index) const;  // -1 outside of the list
+  int32_t GetMissionTemplateID(int32_t a_index) const;  // -1 if there is none
   int32_t Duration() const { return m_duration; }
   int32_t GetIcon() const { return m_iconTID; }
 
@@ -69,7 +69,7 @@ class MissionGroupTemplate : public MissionTemplate {
   int32_t m_iconTID = 0;
 };
 
-// The authored asset.
+// The asset with the missions.
 class MissionManifestContainer : public TemplateObject {
   QORV_TYPE(MissionManifestContainer, TemplateObject)
  public:

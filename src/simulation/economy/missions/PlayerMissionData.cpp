@@ -61,7 +61,7 @@ PlayerMissionData* PlayerMissionData::Current() {
   return player && player->Challenges ? player->Challenges->m_playerMissionData.Get() : nullptr;
 }
 
-// Results may lead to a renewal of the groups, so the lists are walked as they were.
+// Iterates over copies, because results can replace the groups.
 void PlayerMissionData::HandleMissionEvent(ServerShared::EventParticipant& a_event) {
   m_isProcessingDailyGroups = false;
   for (const Ref<MissionGroupInstance>& group : Groups(m_missionGroups)) group->ProcessEvent(a_event);
@@ -105,7 +105,7 @@ bool PlayerMissionData::IsOutOfDate() const {
          });
 }
 
-// The marks of both requests end with them, also with one that is dropped unanswered.
+// Both requests reset their busy flag when the callback is destroyed, so also if no response arrives.
 void PlayerMissionData::RequestSyncDailyMissions() {
   if (m_isRefreshing) return;
   const auto busy = std::make_shared<Busy>(m_isRefreshing);
@@ -135,7 +135,7 @@ void PlayerMissionData::ProcessDailyMissionResponseData(const DailyMissionGroupS
       group = New<MissionGroupInstance>(*kind, data->ResetTime);
     } else {
       group = *known;
-      // Without a time the group keeps the one that it has.
+      // Without a new reset time the group keeps its current one.
       if (data->ResetTime && group->ExpirationTime() != data->ResetTime->GetExpirationTime()) {
         group->Reset(*kind, data->ResetTime, false);
       }

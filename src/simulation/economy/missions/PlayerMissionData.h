@@ -1,5 +1,5 @@
-// The player's missions: chains of achievements, and the missions of the day, which the server renews. They hear of
-// what happens by TellMissions.
+// The player's mission groups: achievements and the daily missions, which the server renews. TellMissions passes them
+// the mission events.
 #pragma once
 
 #include <deque>
@@ -11,7 +11,7 @@ namespace qorv {
 
 class QSJsonReader;
 
-// --- What the server says and hears about missions ---
+// --- Messages and responses of the server ---
 
 class CompletedMissionResponseData : public Object {
   QORV_TYPE(CompletedMissionResponseData, Object)
@@ -61,7 +61,7 @@ class UpdateMissionGroupProgress : public Object {
   int32_t NewProgress = 0;
 };
 
-// --- The missions ---
+// --- PlayerMissionData ---
 
 class PlayerMissionData : public Object {
   QORV_TYPE(PlayerMissionData, Object)
@@ -71,7 +71,7 @@ class PlayerMissionData : public Object {
 
   PlayerMissionData() = default;
   explicit PlayerMissionData(QSJsonReader& a_reader);
-  static PlayerMissionData* Current();  // of the client's player; may be none
+  static PlayerMissionData* Current();  // of the client's player; may be null
 
   void HandleMissionEvent(ServerShared::EventParticipant& a_event);
 
@@ -79,17 +79,17 @@ class PlayerMissionData : public Object {
   const Groups& GetDailyMissionGroups() const { return m_dailyMissionGroups; }
   const Groups& GetMissionGroups(bool a_isDaily) const { return a_isDaily ? m_dailyMissionGroups : m_missionGroups; }
   void ClearDailyMissionGroups() { m_dailyMissionGroups.clear(); }
-  // A group before its missions; none without one.
+  // Searches groups and their missions. Returns null if there is no such mission.
   static MissionInstance* GetNonDailyMissionInstance(int32_t a_templateID);
 
-  // --- What was completed here, each once, the earliest first ---
+  // --- Missions completed on the client, without duplicates, oldest first ---
   void RegisterCompletedSubMission(MissionInstance* a_mission);
-  void RegisterCompletedMissionGroup(MissionGroupInstance* a_group);  // daily ones only
+  void RegisterCompletedMissionGroup(MissionGroupInstance* a_group);  // ignores groups that are not daily
   int32_t UpdatedMissionCount() const { return static_cast<int32_t>(m_updatedMissions.size()); }
   Ref<MissionInstance> GetNextUpdatedMission();
-  bool MissionCompletedLocally = false;  // since the server was asked last
+  bool MissionCompletedLocally = false;  // true if a mission was completed since the last check by the server
 
-  // --- In step with the server ---
+  // --- Synchronisation with the server ---
   bool IsOutOfDate() const;
   void RequestSyncDailyMissions();
   bool IsRefreshing() const { return m_isRefreshing; }
@@ -97,7 +97,7 @@ class PlayerMissionData : public Object {
   void RequestVerifyCompletedMissions();
   bool IsCheckingCompletedStates() const { return m_isCheckingCompletedStates; }
 
-  // --- For customer service ---
+  // --- Customer service ---
   void CSR_ForceCompleteDailySubMissions(int32_t a_currentDailyRegionIndex);
   void CSR_ForceResetAllMissions();
   void CSR_ResetDailyMissions();

@@ -1,4 +1,4 @@
-// The quests that citizens offer: a battle at a point of interest, with a story and a reward.
+// The quests of citizens: a battle at a point of interest with a story and a reward.
 #pragma once
 
 #include <map>
@@ -30,19 +30,19 @@ class QuestTemplate : public Object {
   Ref<LocalizationText> EndText;
   Ref<LocalizationText> TutorialText;
   int32_t TutorialSpriteTID = 0;
-  int32_t TutorialSequenceTID = 0;  // queued for the battle; below 1: none
-  int32_t m_AudioSoundBankID = 0;   // of the voice; below 1: none
+  int32_t TutorialSequenceTID = 0;  // tutorial for the battle; less than 1: none
+  int32_t m_AudioSoundBankID = 0;   // sound bank of the voice; less than 1: none
   std::string m_AudioGroupName;
   bool m_skipIntroPanel = false;
   int32_t CitizenID = 0;
-  int32_t Level = 0;  // that the citizen needs
-  std::string POI;    // the layout that is fought
+  int32_t Level = 0;  // required level of the citizen
+  std::string POI;    // layout of the battle
   QuestRewardType RewardType = QuestRewardType::XP;
-  int32_t Reward = 0;  // the amount, or which crate or safe
+  int32_t Reward = 0;  // the amount, or the template id of the crate or safe
 };
 QORV_ENUM(QuestTemplate::QuestRewardType)
 
-// The authored asset.
+// The asset with the quests.
 class QuestManifestContainer : public TemplateObject {
   QORV_TYPE(QuestManifestContainer, TemplateObject)
  public:
@@ -65,7 +65,7 @@ class QuestManager : public ManagerOf<QuestManager> {
     void OnPostLoad();
 
     std::vector<Ref<QuestTemplate>> QuestTemplates;
-    std::optional<std::map<int32_t, Ref<QuestTemplate>>> QuestDictionary;  // of two with one id the first counts
+    std::optional<std::map<int32_t, Ref<QuestTemplate>>> QuestDictionary;  // the first of duplicates is kept
     std::map<int32_t, std::vector<Ref<QuestTemplate>>> QuestsByCitizenID;
   };
 
@@ -74,7 +74,7 @@ class QuestManager : public ManagerOf<QuestManager> {
   void InitializeManager() override;
 
   QuestTemplate* GetQuestTemplate(int32_t a_questID) const;
-  // Empty also without a manager.
+  // Returns an empty list if there are no quests or no manager.
   static const std::vector<Ref<QuestTemplate>>& QuestsOf(int32_t a_citizenID);
 
   Ref<QuestManifest> Manifest;

@@ -1,9 +1,9 @@
-// Tells the player's missions and live events that something has happened, on the client and on the server:
+// Notifies the player's missions and live events of something that has happened:
 //
 //   TellMissions({New<MissionWatchReplayData>()}, ToldTo::Both);
 //
-// The records (MissionEvents.h) describe one happening together; those that are none are left out. Without a player
-// nobody hears of it.
+// The data (see MissionEvents.h) describe one occurrence together. Null entries are ignored. Without a player the call
+// has no effect.
 #pragma once
 
 #include <initializer_list>
@@ -16,7 +16,7 @@ enum class ToldTo { Missions, LiveEvents, Both };
 
 void TellMissions(std::initializer_list<Ref<ServerShared::EventData>> a_records, ToldTo a_whom);
 
-// The player's town, which goes with whatever rewards have brought.
+// The data to pass after the player has received rewards.
 Ref<ServerShared::EventData> TownOfPlayer();
 
 }  // namespace qorv

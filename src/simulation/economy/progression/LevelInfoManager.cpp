@@ -115,7 +115,7 @@ void LevelInfoManager::InitializeManager() {
   RarityInfo = LoadManifestJSON<RarityInfoManifest>(RARITY_INFO_MANIFEST_TID);
 }
 
-// --- Questions ---
+// --- Lookups ---
 
 LevelInfoTemplate* LevelInfoManager::FindCitizenLevelInfo(Enums::RARITY a_rarity) const {
   return a_rarity == Enums::RARITY::NONE || !CitizenLevels ? nullptr : CitizenLevels->Find(a_rarity);

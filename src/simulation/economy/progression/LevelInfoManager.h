@@ -1,4 +1,4 @@
-// What each level of citizens and of defence towers costs and brings, by rarity.
+// The costs and rewards of each level of citizens and defence towers, by rarity.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ class LevelInfoInstance;
 class LevelInfoTemplate : public Object {
   QORV_TYPE(LevelInfoTemplate, Object)
  public:
-  // -1 for a level that is not told.
+  // Return -1 if there is no such level.
   int32_t RewardTokenCountForLevel(int32_t a_level) const;
   int32_t CurrencyCostForLevel(int32_t a_level) const;
   int32_t TownExperienceForLevel(int32_t a_level) const;
@@ -48,11 +48,11 @@ class RarityInfoTemplate : public Object {
   QORV_TYPE(RarityInfoTemplate, Object)
  public:
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
-  int32_t m_overflowAmount = 0;  // tokens that can be held beyond those that are still needed
+  int32_t m_overflowAmount = 0;  // tokens that a player can hold beyond those needed for the highest level
   int32_t m_tokenGoldValue = 0;
 };
 
-// The authored assets.
+// The assets with the levels and rarities.
 class LevelInfoManifestContainer : public TemplateObject {
   QORV_TYPE(LevelInfoManifestContainer, TemplateObject)
  public:
@@ -71,7 +71,7 @@ class LevelInfoManager : public ManagerOf<LevelInfoManager> {
   static constexpr int32_t TOWER_LEVEL_INFO_MANIFEST_TID = 52825748;
   static constexpr int32_t RARITY_INFO_MANIFEST_TID = 1283807622;
 
-  // Two entries of one rarity are an error of the content and throw.
+  // Loading throws if a rarity occurs twice.
   class LevelInfoManifest : public CoreManifest {
     QORV_TYPE(LevelInfoManifest, CoreManifest)
    public:
@@ -101,7 +101,7 @@ class LevelInfoManager : public ManagerOf<LevelInfoManager> {
 
   LevelInfoTemplate* FindCitizenLevelInfo(Enums::RARITY a_rarity) const;
   LevelInfoTemplate* FindTowerLevelInfo(Enums::RARITY a_rarity) const;
-  // -1 for a rarity without levels, 0 at the highest level.
+  // Both return -1 if the rarity has no levels, and 0 at the highest level.
   int32_t GetCitizenTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
   int32_t GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
   RarityInfoTemplate* GetInfoForRarity(Enums::RARITY a_rarity) const;

@@ -11,7 +11,8 @@ namespace qorv {
 
 void GrantRewardLists(const RewardLists& a_lists, const std::string& a_details) {
   GameInstance* game = Current::Game();
-  const auto grant = New<GameEventParticipant>(game);  // shared by all: later lists see the records of earlier ones
+  // Shared by all lists, so that the first PurchaseInfo is used for all.
+  const auto grant = New<GameEventParticipant>(game);
   for (const auto& [id, rewards] : a_lists) {
     const auto info = PurchaseInfo::Booked(LedgerReason::Reward);
     info->templateId = static_cast<uint32_t>(id);

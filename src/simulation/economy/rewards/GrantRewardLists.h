@@ -1,5 +1,4 @@
-// Gives the player lists of rewards that the game server has rolled, each for a template that something named, and
-// tells the missions.
+// Grants lists of rewards that the game server has rolled, and notifies the missions.
 #pragma once
 
 #include <cstdint>
@@ -11,9 +10,10 @@ namespace qorv {
 
 class LootTableRewards;
 
-using RewardLists = std::vector<std::pair<int32_t, const LootTableRewards*>>;  // by their templates; lists may be none
+// Template ids with their rewards, which may be null.
+using RewardLists = std::vector<std::pair<int32_t, const LootTableRewards*>>;
 
-// Under one heading of the ledger: that of the first list.
+// The ledger books all rewards with the PurchaseInfo of the first list.
 void GrantRewardLists(const RewardLists& a_lists, const std::string& a_details);
 
 }  // namespace qorv

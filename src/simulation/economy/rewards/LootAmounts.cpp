@@ -107,7 +107,7 @@ int32_t RewardTokenPool::RemainingTokens(RARITY a_rarity) const {
   return found == m_remainingTokens.end() ? 0 : found->second;
 }
 
-// The budget of a rarer kind is part of the total, which common units get.
+// The total, which common units receive, includes the tokens of the rarer ones.
 void RewardTokenPool::UnitRewarded(RARITY a_rarity, int32_t a_templateID) {
   if (!m_units.contains(a_rarity) && a_rarity != RARITY::COMMON) {
     m_remainingTokens[RARITY::COMMON] -= RemainingTokens(a_rarity);
@@ -128,7 +128,7 @@ int32_t RewardTokenPool::GetAdditionalTokens(RandomManager& a_random, RARITY a_r
   return tokens;
 }
 
-// --- Generated tables ---
+// --- GeneratedLootTableTemplate ---
 
 LogSubSystem& GeneratedLootTableTemplate::SubSys = LogSubSystem::Create("GeneratedLootTableTemplate");
 

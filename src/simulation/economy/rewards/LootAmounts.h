@@ -1,4 +1,5 @@
-// How much a safe or crate gives, by the level of its source, and how the tokens are shared out while it is opened.
+// The amounts that a safe or crate gives, depending on the level of its source, and the distribution of tokens while it
+// is opened.
 #pragma once
 
 #include <map>
@@ -26,7 +27,7 @@ class LootAmountsTemplate : public Object {
   class EventCurrencyRange : public Object {
     QORV_TYPE(EventCurrencyRange, Object)
    public:
-    int32_t m_eventID = 0;  // -1: of all events that are not named
+    int32_t m_eventID = 0;  // -1: all events without an entry of their own
     int32_t m_min = 0;
     int32_t m_max = 0;
   };
@@ -41,7 +42,7 @@ class LootAmountsTemplate : public Object {
   int32_t m_templateID = 0;
   int32_t m_level = 0;
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
-  int32_t m_unlockTime = 0;  // in seconds
+  int32_t m_unlockTime = 0;  // seconds
   int32_t m_unlockCost = 0;
   int32_t m_totalTokens = 0;
   int32_t m_rareTokens = 0;
@@ -49,7 +50,7 @@ class LootAmountsTemplate : public Object {
   int32_t m_legendaryTokens = 0;
   int32_t m_crystals = 0;
   int32_t m_worldCrisis = 0;
-  std::vector<int32_t> m_minResources;  // by type
+  std::vector<int32_t> m_minResources;  // index: RTYPE
   std::vector<int32_t> m_maxResources;
   std::string m_lootCategory;
   std::vector<Ref<EventCurrencyRange>> m_eventCurrencies;
@@ -58,7 +59,7 @@ class LootAmountsTemplate : public Object {
 class RewardTokenPool : public Object {
   QORV_TYPE(RewardTokenPool, Object)
  public:
-  // Every budget is at least 1.
+  // Every amount is at least 1.
   RewardTokenPool(const std::vector<int32_t>& a_tokenAmounts, int32_t a_remaingCrystals, float a_percent);
 
   void UnitRewarded(Enums::RARITY a_rarity, int32_t a_templateID);
@@ -69,7 +70,7 @@ class RewardTokenPool : public Object {
   int32_t GetAdditionalTokens(RandomManager& a_random, Enums::RARITY a_rarity, int32_t a_templateID);
 
  private:
-  std::map<Enums::RARITY, std::vector<int32_t>> m_units;  // given so far
+  std::map<Enums::RARITY, std::vector<int32_t>> m_units;  // template ids rewarded so far
   std::map<Enums::RARITY, int32_t> m_remainingTokens;
   int32_t m_remainingCrystals;
 };
@@ -83,7 +84,7 @@ class LootAmountsData : public Object {
   Ref<RewardTokenPool> TokenPool;
 };
 
-// An amount that is given instead of what the pool says.
+// Fixes the amount of a reward. The token pool is not used then.
 class OverrideLootAmountEventData : public ServerShared::EventData {
   QORV_TYPE(OverrideLootAmountEventData, ServerShared::EventData)
  public:
@@ -93,7 +94,7 @@ class OverrideLootAmountEventData : public ServerShared::EventData {
   int32_t m_amount = 0;
 };
 
-// Gives a token of a unit or tower that the source's level has unlocked.
+// Gives a token of a random unit or tower that is unlocked at the level of the source.
 class GeneratedLootTableTemplate : public Object {
   QORV_TYPE(GeneratedLootTableTemplate, Object)
  public:
@@ -106,7 +107,7 @@ class GeneratedLootTableTemplate : public Object {
     std::vector<int32_t> m_templateIDs;
   };
 
-  std::vector<int32_t> GetTemplatesForLevel(int32_t a_level) const;  // the highest level first
+  std::vector<int32_t> GetTemplatesForLevel(int32_t a_level) const;  // highest level first
   bool HasValidTemplatesToAward(int32_t a_level, const std::optional<std::set<int32_t>>& a_awardedItems) const;
   int32_t Roll(RandomManager& a_rnd, int32_t a_level, const std::optional<std::set<int32_t>>& a_awardedItems) const;
   void GetGeneratedLootReward(ServerShared::EventParticipant& a_part) const;
@@ -116,11 +117,11 @@ class GeneratedLootTableTemplate : public Object {
   LootType m_lootType = LootType::UNIT;
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
   std::vector<Enums::FACTION> m_factions;
-  std::vector<Ref<LevelData>> m_levelData;  // by level; the first is not used
+  std::vector<Ref<LevelData>> m_levelData;  // index: level; entry 0 is not used
 };
 QORV_ENUM(GeneratedLootTableTemplate::LootType)
 
-// What the token store tells.
+// The response of the server for the token store.
 class AvalibleTokensResponse : public Object {
   QORV_TYPE(AvalibleTokensResponse, Object)
  public:

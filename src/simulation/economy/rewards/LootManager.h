@@ -1,4 +1,4 @@
-// Finds loot tables, amounts and their histories.
+// Provides loot tables, loot amounts and the settings of loot histories.
 #pragma once
 
 #include <map>
@@ -12,7 +12,7 @@
 
 namespace qorv {
 
-// The authored assets.
+// The assets with the loot.
 class LootManifestContainer : public TemplateObject {
   QORV_TYPE(LootManifestContainer, TemplateObject)
  public:
@@ -42,8 +42,8 @@ class LootManager : public ManagerOf<LootManager> {
   static constexpr int32_t LOOT_AMOUNTS_MANIFEST_TID = 503621688;
   static constexpr int32_t LOOT_HISTORY_MANIFEST_TID = 211944681;
 
-  // Their lookups are made at first need. Of two loot tables or amounts with one id the first counts, generated tables
-  // and histories must differ.
+  // The dictionaries are created when they are first used. Of loot tables or amounts with the same id the first one is
+  // used. Duplicate generated tables or histories throw.
   class LootManifest : public CoreManifest {
     QORV_TYPE(LootManifest, CoreManifest)
    public:
@@ -81,11 +81,12 @@ class LootManager : public ManagerOf<LootManager> {
   ~LootManager() override;
   void InitializeManager() override;
 
-  // Each may be none.
+  // These return null if nothing is found.
   LootTableTemplate* FindLoot(int32_t a_nTemplateID) const;
   static LootTableTemplate* Find(int32_t a_id) { return Instance() ? Instance()->FindLoot(a_id) : nullptr; }
   LootAmountsTemplate* GetLootAmounts(int32_t a_templateID) const;
-  LootAmountsTemplate* GetLootAmounts(int32_t a_rank, std::string_view a_category) const;  // or of the next level above
+  // Falls back to the next higher level.
+  LootAmountsTemplate* GetLootAmounts(int32_t a_rank, std::string_view a_category) const;
   GeneratedLootTableTemplate* GetGeneratedLootTable(int32_t a_templateID) const;
   LootHistoryTemplate* GetHistoryTemplate(std::string_view a_name) const;
 

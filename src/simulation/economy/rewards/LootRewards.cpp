@@ -100,7 +100,7 @@ QORV_DESCRIBE(ExternalMessageRewardTemplate) {
   QORV_FIELDS(m_templateId, m_senderReward, m_goal, m_rewardType, m_rewardAmount, m_rewardTemplateId);
 }
 
-// Throws for a participant that does not tell the game.
+// Throws if a_part is not a GameEventParticipant.
 static GameInstance& GameOf(ServerShared::EventParticipant& a_part) {
   return *dynamic_cast<GameEventParticipant&>(a_part).Game;
 }
@@ -118,7 +118,7 @@ void UnitTokenReward::GrantReward(ServerShared::EventParticipant& a_part) {
   IsNew = GrantTokens(a_part);
   if (m_extraGooAmount < 1) return;
 
-  // The gold is booked under a heading of its own.
+  // The gold is booked with a separate PurchaseInfo.
   const Ref<LootTablePurchaseData> grant{a_part.GetDataByType<LootTablePurchaseData>()};
   if (grant) a_part.RemoveDataByType<LootTablePurchaseData>();
   const auto info = PurchaseInfo::Booked(LedgerReason::Convert);
@@ -205,7 +205,7 @@ bool DefenseTowerTokenRandomReward::CanCombineWith(const LootTableReward& a_rewa
 void DefenseTowerTokenRandomReward::GrantReward(ServerShared::EventParticipant& a_part) {
   TownInstance& town = *GameOf(a_part).PlayerTown;
   const int32_t tower = town.GetRandomDefenseTower();
-  if (town.IsTowerOwned(tower)) Amount = 1;  // the other way round than for citizens
+  if (town.IsTowerOwned(tower)) Amount = 1;  // for citizens it is the other way round: one token if not owned
   town.ModifyDefenseTowerRewardTokens(tower, Amount, a_part);
 }
 
@@ -279,7 +279,7 @@ int32_t SafeReward::GetIcon() const {
   return safe ? safe->GetIcon() : 0;
 }
 
-// --- Crystals, offers, event currencies ---
+// --- Crystals, boosters and event currencies ---
 
 CrystalAttributeDataReward::CrystalAttributeDataReward() = default;
 CrystalAttributeDataReward::CrystalAttributeDataReward(Ref<CrystalAttributeData> a_attributeData, int32_t a_amount)

@@ -1,4 +1,4 @@
-// The kinds of rewards. LootTableRewards.h tells how they are used. Granting needs a participant that tells the game.
+// The kinds of rewards. LootTableRewards.h explains their use. GrantReward requires a GameEventParticipant.
 #pragma once
 
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -10,7 +10,7 @@ class CrystalAttributeData;
 class TowerDataTemplate;
 class UnitTemplate;
 
-// Tells which crystals something may give.
+// Provides information about the crystals that something can give.
 class ILootInfo {
  public:
   virtual ~ILootInfo() = default;
@@ -18,31 +18,32 @@ class ILootInfo {
   virtual void PopulateCrystalSetIDs(std::vector<int32_t>& a_setIds) const = 0;
 };
 
-// Tokens of one citizen or one tower. What the player could not use may have been turned into gold.
+// Tokens of a citizen or tower. The server may have converted tokens that the player cannot use into gold.
 class UnitTokenReward : public LootTableReward {
   QORV_TYPE(UnitTokenReward, LootTableReward)
  public:
-  // Whose tokens they are.
+  // Return the template that the tokens belong to. May return null.
   static Ref<UnitTemplate> FindUnit(int32_t a_id);
   static Ref<TowerDataTemplate> FindTower(int32_t a_id);
 
   void GrantReward(ServerShared::EventParticipant& a_part) override;
   Enums::LOOTSORTORDER GetSortOrder() const override;
   int32_t GetIcon() const override { return 0; }
-  // The tokens that the player sees: those that he keeps, or else those that have all become gold.
+  // Returns the number of tokens to show: the tokens that the player keeps or, if there are none, the converted ones.
   int32_t TokensSeen() const { return Amount > 0 ? Amount : m_convertedTokenAmount; }
 
-  int32_t m_extraGooAmount = 0;        // the gold
-  int32_t m_convertedTokenAmount = 0;  // the tokens that it stands for
+  int32_t m_extraGooAmount = 0;        // gold for the converted tokens
+  int32_t m_convertedTokenAmount = 0;  // number of converted tokens
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
-  bool IsNew = false;  // the player had none of its kind before it was granted
+  bool IsNew = false;  // true if the player did not own the unit or tower before
   bool m_hasBeenUpdated = false;
 
  protected:
   using LootTableReward::LootTableReward;
   virtual int32_t UnitID() const = 0;
   virtual const char* UnitName() const = 0;
-  virtual bool GrantTokens(ServerShared::EventParticipant& a_part) = 0;  // nothing for an unknown unit or tower
+  // Returns true if the unit or tower is new for the player.
+  virtual bool GrantTokens(ServerShared::EventParticipant& a_part) = 0;
 };
 
 class CitizenTokenReward final : public UnitTokenReward {
@@ -149,14 +150,14 @@ class CrateReward final : public LootTableReward, public ILootInfo {
   int32_t TemplateID() const { return m_templateID; }
   CrateData* Crate() const;
 
-  Ref<LootTableRewards> RolledRewards;  // when whoever made the reward has opened the crate already
+  Ref<LootTableRewards> RolledRewards;  // set if the crate has already been opened
 
  private:
   int32_t m_templateID = 0;
   Ref<CrateData> m_crate;
 };
 
-// Lost when the locksmith has no room.
+// The safe is lost if the locksmith has no free slot.
 class SafeReward final : public LootTableReward {
   QORV_TYPE(SafeReward, LootTableReward)
  public:
@@ -167,7 +168,7 @@ class SafeReward final : public LootTableReward {
   Ref<LootTableReward> Clone() const override { return New<SafeReward>(m_templateID); }
   int32_t TemplateID() const { return m_templateID; }
 
-  bool IsLost = false;  // there was no slot left when it was granted
+  bool IsLost = false;  // true if there was no free slot
 
  private:
   int32_t m_templateID = 0;
@@ -224,7 +225,7 @@ class MarketEventCurrencyReward final : public LootTableReward {
   int32_t m_eventMarketTID = 0;
 };
 
-// Has no use: granting throws.
+// Not supported: GrantReward throws.
 class CreatureReward final : public LootTableReward {
   QORV_TYPE(CreatureReward, LootTableReward)
  public:
@@ -240,7 +241,7 @@ class CreatureReward final : public LootTableReward {
   int32_t m_creatureTemplateId = 0;
 };
 
-// By which safes choose their amounts, in place of the player's band.
+// The level that determines the amounts of safes, instead of the player's PvP band.
 class CrateLootAmountLevelEventData : public ServerShared::EventData {
   QORV_TYPE(CrateLootAmountLevelEventData, ServerShared::EventData)
  public:
@@ -250,7 +251,7 @@ class CrateLootAmountLevelEventData : public ServerShared::EventData {
   int32_t m_level = 0;
 };
 
-// What a message from outside the game brings.
+// The reward for a message from outside the game.
 class ExternalMessageRewardTemplate : public Object {
   QORV_TYPE(ExternalMessageRewardTemplate, Object)
  public:

@@ -1,6 +1,6 @@
-// What was won: tokens, resources, experience, safes, crystals. The game server sends such lists, and rules of content
-// make them; granting applies them to the player's copy. Screens read the rewards afterwards, since granting notes in
-// them what was new.
+// Lists of rewards: tokens, resources, experience, safes and crystals. They come from the game server or from loot
+// tables. Granting a reward applies it to the player's local data and stores in the reward what was new, so that
+// screens can show it afterwards.
 #pragma once
 
 #include <compare>
@@ -25,10 +25,10 @@ class LootTableReward : public Object {
   virtual bool CanCombineWith(const LootTableReward& /*a_reward*/) const { return false; }
   virtual void Combine(const LootTableReward& a_reward) { Amount += a_reward.Amount; }
   virtual void GrantReward(ServerShared::EventParticipant& /*a_part*/) {}
-  // Grants it, unless this client cannot give it: that is logged, and stops no other reward.
+  // Calls GrantReward and logs exceptions, so that an unsupported reward does not prevent the others.
   void Grant(ServerShared::EventParticipant& a_part);
   virtual Enums::LOOTSORTORDER GetSortOrder() const { return Enums::LOOTSORTORDER::NONE; }
-  virtual int32_t GetIcon() const = 0;  // a template id; 0: none
+  virtual int32_t GetIcon() const = 0;  // template id, or 0
   virtual Ref<LootTableReward> Clone() const = 0;
 
   int32_t Amount = 0;
@@ -44,24 +44,24 @@ class LootTableRewards : public Object {
   std::vector<Ref<LootTableReward>> Rewards;
 
   int32_t Count() const { return static_cast<int32_t>(Rewards.size()); }
-  LootTableReward* At(int32_t a_index) const;  // none outside of the list
-  // The first reward that it can combine with takes it in.
+  LootTableReward* At(int32_t a_index) const;  // null if there is none
+  // Adds a_reward to the first reward that it can be combined with, or appends it.
   void AddReward(Ref<LootTableReward> a_reward);
-  void MergeLootRewards(const LootTableRewards* a_otherRewards);  // combines none
+  void MergeLootRewards(const LootTableRewards* a_otherRewards);  // appends without combining
   void Clear() { Rewards.clear(); }
 
  private:
   void RemoveMissing() { std::erase(Rewards, nullptr); }
 };
 
-// Gold before tokens before boosters.
+// Sorts gold before tokens before boosters.
 struct LootRewardComparer {
   static int Compare(const LootTableReward& a_x, const LootTableReward& a_y) {
     return static_cast<int>(a_x.GetSortOrder()) - static_cast<int>(a_y.GetSortOrder());
   }
 };
 
-// Under which heading the ledger books what is granted.
+// The PurchaseInfo that the ledger uses for granted rewards.
 class LootTablePurchaseData : public ServerShared::EventData {
   QORV_TYPE(LootTablePurchaseData, ServerShared::EventData)
  public:

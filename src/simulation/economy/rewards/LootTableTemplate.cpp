@@ -92,7 +92,7 @@ void SelectRandomLootResultList::RemoveOption(const LootResultList* a_option) {
   std::erase_if(Options, [&](const auto& a_pair) { return a_pair->Option.Get() == a_option; });
 }
 
-// Calls a_visit for each result of that kind; it ends when that answers false.
+// Calls a_visit for each result of type T until it returns false.
 template <class T, class Visit>
 static void ForEachResult(const SelectRandomLootResultList& a_options, bool a_possibleOnly, Visit a_visit) {
   for (const Ref<RandomPairLootResultList>& pair : a_options.Options) {
@@ -114,7 +114,7 @@ Enums::RARITY SelectRandomLootResultList::GetLowestPossibleRarity() const {
   return lowest.value_or(Enums::RARITY::NONE);
 }
 
-// --- Tables ---
+// --- LootTableTemplate ---
 
 std::vector<int32_t> LootTableTemplate::GetLootWeights(ServerShared::EventParticipant& a_part,
                                                        const SelectRandomLootResultList& a_lootResults) const {
@@ -190,7 +190,7 @@ std::string LootTableTemplate::ToString() const {
   return text;
 }
 
-// --- What was rolled before ---
+// --- LootHistoryData ---
 
 LootHistoryData::LootHistoryData(const LootTableTemplate& a_table)
     : m_name(a_table.HistoryName), m_entryRolls(a_table.Entries->Options.size()) {}
@@ -239,7 +239,7 @@ LootHistoryEventData::LootHistoryEventData(const std::vector<Ref<LootHistoryData
   for (const Ref<LootHistoryData>& history : a_histories) HistoryData->emplace(history->m_name, history);
 }
 
-// --- The roll ---
+// --- LootTableEventData ---
 
 LootTableEventData::LootTableEventData() : LootTableEventData(static_cast<int32_t>(Clock::Utc().Ticks())) {
   m_seed = 0;

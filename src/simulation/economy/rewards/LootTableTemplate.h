@@ -1,5 +1,5 @@
-// Loot tables: weighted options, of which a roll picks one and runs its results. They put rewards into the roll's
-// LootTableEventData.
+// Loot tables. A roll picks one of the weighted options and runs its results, which add rewards to the
+// LootTableEventData of the roll.
 #pragma once
 
 #include <map>
@@ -22,7 +22,7 @@ namespace ServerShared {
 class Requirement;
 }
 
-// Tells the lowest rarity of the tokens that something gives.
+// Provides the lowest rarity of the tokens that something can give.
 class IRarityInfoProvider {
  public:
   virtual ~IRarityInfoProvider() = default;
@@ -34,7 +34,7 @@ class LootResultList : public ServerShared::ResultList {
  public:
   LootResultList();
   void AddRequirement(Ref<ServerShared::Requirement> a_req);
-  // Each requirement must pass; NOT and the operators do not count here.
+  // All requirements must be met. NOT and the operators are ignored.
   bool TestRequirements(ServerShared::EventParticipant& a_part) const;
   std::string ToString() const override;
 
@@ -53,7 +53,7 @@ class SelectRandomLootResultList : public Object {
   QORV_TYPE(SelectRandomLootResultList, Object)
  public:
   void AddOption(Ref<LootResultList> a_option, int32_t a_weight);
-  // None, and the index -1, when all weights are 0. One number is drawn in any case.
+  // Returns null and sets a_idx to -1 if all weights are 0. Always draws one random number.
   LootResultList* Select(RandomManager& a_rnd, const std::vector<int32_t>& a_alteredWeights, int32_t& a_idx) const;
   LootResultList* Select(RandomManager& a_rnd) const;
   void RemoveOption(const LootResultList* a_option);
@@ -70,26 +70,26 @@ class LootTableTemplate : public Object {
 
   int32_t TemplateID() const { return m_templateID; }
   void AddEntry(Ref<LootResultList> a_resultList, int32_t a_weight) { Entries->AddOption(a_resultList, a_weight); }
-  // False when no option could be picked. The participant tells the game.
+  // Returns false if no option is possible. a_participant must be a GameEventParticipant.
   bool Roll(ServerShared::EventParticipant& a_participant,
             const SelectRandomLootResultList* a_modifiedEntries = nullptr);
   std::vector<int32_t> GetLootWeights(ServerShared::EventParticipant& a_part,
                                       const SelectRandomLootResultList& a_lootResults) const;
 
-  // --- For screens ---
+  // --- Information for screens ---
   bool CanGiveCrystal() const;
   void PopulatePossibleCrystalSetIDs(std::vector<int32_t>& a_setlist) const;
-  int32_t GetCitizenId() const;  // -1 unless it gives tokens of one only
+  int32_t GetCitizenId() const;  // -1 unless exactly one result gives citizen tokens
   int32_t GetTowerId() const;
   std::string ToString() const override;
 
   int32_t m_templateID;
   Ref<SelectRandomLootResultList> Entries;
   std::string DebugName;
-  std::string HistoryName;  // tables with the same one share what was rolled before; empty: nothing is remembered
+  std::string HistoryName;  // tables with the same name share a history; empty: no history
 };
 
-// From how many rolls on the weights are corrected, and when the record starts anew.
+// The number of rolls after which the weights are adjusted, and the number after which the history is cleared.
 class LootHistoryTemplate : public Object {
   QORV_TYPE(LootHistoryTemplate, Object)
  public:
@@ -107,13 +107,14 @@ class LootHistoryData : public Object {
   const std::string& Name() const { return m_name; }
   LootHistoryTemplate* Template() const;
   void AddRollToRecord(int32_t a_entry);
-  // What came too often gets less likely. None without a template of that name.
+  // Reduces the weights of options that were rolled too often. Returns nullopt if there is no LootHistoryTemplate with
+  // this name.
   std::optional<std::vector<int32_t>> GetAlteredWeights(ServerShared::EventParticipant& a_part,
                                                         const SelectRandomLootResultList* a_table);
   void ClearHistory();
 
   std::string m_name;
-  std::vector<int32_t> m_entryRolls;  // by option
+  std::vector<int32_t> m_entryRolls;  // number of rolls by option
   int32_t m_numRolls = 0;
 };
 
@@ -127,25 +128,25 @@ class LootHistoryEventData : public ServerShared::EventData {
   explicit LootHistoryEventData(const std::vector<Ref<LootHistoryData>>& a_histories);
   Ref<EventData> Clone() const override { return New<LootHistoryEventData>(HistoryData); }
 
-  std::shared_ptr<Histories> HistoryData;  // copies share it
+  std::shared_ptr<Histories> HistoryData;  // shared by all copies
 };
 
-// What one roll knows and collects.
+// The parameters and the rewards of a roll.
 class LootTableEventData : public ServerShared::EventData {
   QORV_TYPE(LootTableEventData, ServerShared::EventData)
  public:
-  LootTableEventData();  // with a seed of the clock
+  LootTableEventData();  // uses the time as seed
   explicit LootTableEventData(int32_t a_seed);
   ~LootTableEventData() override;
-  Ref<EventData> Clone() const override;  // shares the rewards, and starts with the same seed
+  Ref<EventData> Clone() const override;  // shares the rewards and restarts with the same seed
 
   Ref<LootTableRewards> Rewards;
   Ref<LootAmountsData> Amounts;
   int32_t RewardsLevel = 0;
-  std::optional<std::set<int32_t>> AwardedCitizens;  // not to be given again
+  std::optional<std::set<int32_t>> AwardedCitizens;  // not awarded again
   std::optional<std::set<int32_t>> AwardedTowers;
-  std::vector<Ref<LootTableReward>> IgnoreUpdateRewards;  // whose amounts were fixed
-  Ref<RandomManager> RandomNumber;                        // for amounts; not the game's
+  std::vector<Ref<LootTableReward>> IgnoreUpdateRewards;  // rewards with a fixed amount
+  Ref<RandomManager> RandomNumber;                        // for amounts; independent of the game's random numbers
   bool AwardImmediately = false;
 
  private:

@@ -76,7 +76,7 @@ void ResMatchProgressToLibraryCount::ApplyMissionProgress(IProgressContainer& a_
   a_mission.SetProgress(a_amount);
 }
 
-// --- Amounts of records ---
+// --- Amounts from event data ---
 
 static int32_t LevelOf(const Ref<Experience>& a_xp) {
   return a_xp ? a_xp->Level() : 0;
@@ -117,7 +117,7 @@ int32_t ResIncrementProgressByDefenseTowerLevelChange::Amount(const MissionDefen
 int32_t ResIncrementProgressByStarsEarned::Amount(const MissionCombatEndedData& a_data) const {
   return a_data.m_starsEarned;
 }
-// Points that open for a time are new each time. Fewer stars than before take nothing away.
+// Periodic points of interest always count all stars, others only new ones.
 int32_t ResIncrementProgressByPvEStars::Amount(const MissionCombatEndedData& a_data) const {
   const MapPOITemplate* poi =
       WorldMapManager::Instance() ? WorldMapManager::Instance()->GetPOITemplate(a_data.m_poiTID) : nullptr;
@@ -172,7 +172,7 @@ int32_t ResTowersUsedForDefenseReward::GetProgress(ServerShared::EventParticipan
   return data ? TowerDataManifest::GetNumberTowerFactions(data->m_towersUsed, m_faction) : 0;
 }
 
-// --- Groups ---
+// --- Mission groups ---
 
 static MissionGroupInstance* GroupOf(const ServerShared::EventParticipant& a_participant) {
   return dynamic_cast<MissionGroupInstance*>(CounterOf(a_participant));

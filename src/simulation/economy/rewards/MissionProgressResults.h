@@ -1,5 +1,6 @@
-// Effects that move a counter: of a mission, a group of missions, or an activity of a reward bar. The event names the
-// counter. Each kind works out an amount from the event; most add it to the progress, a few replace the progress.
+// Results that change the progress of a mission, a mission group or an activity of a reward bar. The MissionEventData
+// of the event contains the object to change. Each class calculates an amount from the event. Most add it to the
+// progress, some replace the progress.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +22,7 @@ class ResUpdateMission : public ServerShared::Result {
 
  protected:
   virtual int32_t GetProgress(ServerShared::EventParticipant& a_participant) = 0;
-  virtual void ApplyMissionProgress(IProgressContainer& a_mission, int32_t a_amount);  // adds it
+  virtual void ApplyMissionProgress(IProgressContainer& a_mission, int32_t a_amount);  // adds a_amount
 };
 
 // --- A fixed amount ---
@@ -46,9 +47,9 @@ class ResSetMissionProgress : public ResUpdateMission {
   void ApplyMissionProgress(IProgressContainer& a_mission, int32_t a_amount) override;
 };
 
-// --- What a record of the event tells ---
+// --- Amounts from event data ---
 
-// Runs only for events with the record, when the record counts.
+// Only runs for events that contain a Record for which Counts returns true.
 template <class Record>
 class ResRecordProgress : public ResUpdateMission {
  public:
@@ -93,14 +94,14 @@ QORV_PROGRESS_RESULT(ResIncrementProgressByStarsEarned, MissionCombatEndedData)
 QORV_PROGRESS_RESULT(ResIncrementProgressByPvEStars, MissionCombatEndedData)
 QORV_PROGRESS_RESULT(ResIncrementProgressByPlayerLevelChange, MissionPlayerExperienceChangedData)
 QORV_PROGRESS_RESULT(ResIncrementProgressByPvPRankChange, MissionPvPRankChangeData)
-QORV_PROGRESS_RESULT(ResIncrementProgressByResourceGain, MissionPlayerResourceChangedData)  // also by a loss
+QORV_PROGRESS_RESULT(ResIncrementProgressByResourceGain, MissionPlayerResourceChangedData)  // counts losses, too
 
 class ResIncrementProgressByLootGain : public ResRecordProgress<MissionLootData> {
   QORV_TYPE(ResIncrementProgressByLootGain, ResUpdateMission)
  public:
   using LootType = MissionLootData::LootType;
   explicit ResIncrementProgressByLootGain(LootType a_lootType = LootType::CRATE) : m_lootType(a_lootType) {}
-  LootType m_lootType;  // NONE: all kinds
+  LootType m_lootType;  // NONE: all types
 
  protected:
   bool Counts(const MissionLootData& a_data) const override;
@@ -113,7 +114,7 @@ class ResMissionProgressToPlayerLevel : public ResRecordProgress<MissionPlayerEx
   int32_t Amount(const MissionPlayerExperienceChangedData& a_data) const override;
   void ApplyMissionProgress(IProgressContainer& a_mission, int32_t a_amount) override;
 };
-// To the number of units and towers that the player has.
+// Sets the progress to the number of units and towers that the player owns.
 class ResMatchProgressToLibraryCount : public ResRecordProgress<MissionTownData> {
   QORV_TYPE(ResMatchProgressToLibraryCount, ResUpdateMission)
  protected:
@@ -122,14 +123,14 @@ class ResMatchProgressToLibraryCount : public ResRecordProgress<MissionTownData>
   void ApplyMissionProgress(IProgressContainer& a_mission, int32_t a_amount) override;
 };
 
-// --- Battles. They run for every event, and add 0 when it does not tell of one. ---
+// --- Battles. These results run for every event and add 0 if it contains no battle data. ---
 
 class ResUpdateCombatMission : public ResIncrementMissionProgress {
   QORV_TYPE(ResUpdateCombatMission, ResIncrementMissionProgress)
  public:
   explicit ResUpdateCombatMission(int32_t a_progress = 0, bool a_multiplyByStars = false)
       : ResIncrementMissionProgress(a_progress), m_multiplyByStars(a_multiplyByStars) {}
-  bool m_multiplyByStars;  // read by the kinds below, which do not use the fixed amount
+  bool m_multiplyByStars;  // only used by the subclasses below, which ignore m_progress
 
  protected:
   int32_t StarFactor(const CombatActivityData& a_data) const { return m_multiplyByStars ? a_data.m_starsEarned : 1; }
@@ -150,7 +151,7 @@ QORV_FACTION_BATTLE_RESULT(ResDestroyFactionTowers)
 QORV_FACTION_BATTLE_RESULT(ResUseFactionUnitsPVP)
 QORV_FACTION_BATTLE_RESULT(ResUseFactionUnitsMeteorMap)
 QORV_FACTION_BATTLE_RESULT(ResUseFactionUnitsEventMap)
-QORV_FACTION_BATTLE_RESULT(ResUseRandomFactionUnit)  // counts the battle, whatever the faction
+QORV_FACTION_BATTLE_RESULT(ResUseRandomFactionUnit)  // counts every battle, whatever the faction
 
 #define QORV_FACTION_RESULT(Name)                                                \
   class Name : public ResIncrementMissionProgress {                              \
@@ -166,7 +167,7 @@ QORV_FACTION_BATTLE_RESULT(ResUseRandomFactionUnit)  // counts the battle, whate
 QORV_FACTION_RESULT(ResAcquireMeteorsFactionRegion)
 QORV_FACTION_RESULT(ResTowersUsedForDefenseReward)
 
-// --- Groups of missions ---
+// --- Mission groups ---
 
 class ResUpdateMissionGroup : public ServerShared::Result {
   QORV_TYPE(ResUpdateMissionGroup, ServerShared::Result)
@@ -175,7 +176,7 @@ class ResUpdateMissionGroup : public ServerShared::Result {
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
   virtual void UpdateMissionGroup(MissionGroupInstance& a_group) = 0;
 };
-// To the number of its missions whose reward was collected.
+// Sets the progress to the number of missions in the group whose reward was collected.
 class ResUpdateGroupProgress : public ResUpdateMissionGroup {
   QORV_TYPE(ResUpdateGroupProgress, ResUpdateMissionGroup)
  public:

@@ -1,4 +1,4 @@
-// Rewards in a fixed order, and the safes that are offered in the bands of players' fights.
+// Rewards that are given in a fixed order, and the safes that are available in the PvP bands.
 #pragma once
 
 #include <vector>
@@ -17,14 +17,14 @@ QORV_ENUM(RewardIDType)
 class RewardCycleEntry : public Object {
   QORV_TYPE(RewardCycleEntry, Object)
  public:
-  void GetReward(ServerShared::EventParticipant& a_participant) const;  // into its loot roll
+  void GetReward(ServerShared::EventParticipant& a_participant) const;  // adds it to the loot roll of a_participant
 
   int32_t EntryID = 0;
   RewardIDType IDType = RewardIDType::SAFE;
   int32_t RewardID = 0;
 };
 
-// The authored asset.
+// The asset with the rewards.
 class RewardCycleManifestContainer : public TemplateObject {
   QORV_TYPE(RewardCycleManifestContainer, TemplateObject)
  public:
@@ -50,7 +50,7 @@ class RewardCycleManager : public ManagerOf<RewardCycleManager> {
   void InitializeManager() override;
 
   int32_t GetMaxValue() const { return Manifest ? static_cast<int32_t>(Manifest->CycleEntries.size()) : -1; }
-  RewardCycleEntry* GetEntry(int32_t a_rewardSlot) const;  // may be none
+  RewardCycleEntry* GetEntry(int32_t a_rewardSlot) const;  // may return null
   const std::vector<int32_t>& GetBandAvailableSafes() const;
 
   Ref<RewardCycleManifest> Manifest;

@@ -182,7 +182,7 @@ std::string ResAddGeneratedUnitListReward::ToString() const {
   return fmt::format("{} {} {}", Value(table->m_rarity).ToText(), factions, labels[label]);
 }
 
-// --- All others ---
+// --- Other rewards ---
 
 Ref<LootTableReward> ResAddResource::MakeReward(LootTableEventData&, const int32_t* a_fixedAmount) const {
   return New<ResourceReward>(m_resourceID, a_fixedAmount ? *a_fixedAmount : 0);

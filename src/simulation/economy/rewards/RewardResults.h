@@ -1,5 +1,5 @@
-// The results that options of loot tables run: each puts one reward into the roll. Nothing is granted yet. With an
-// OverrideLootAmountEventData the amount is fixed.
+// The results of loot table options. Each adds one reward to the roll, which is not granted yet. An
+// OverrideLootAmountEventData fixes the amount.
 #pragma once
 
 #include "simulation/economy/rewards/LootRewards.h"
@@ -15,12 +15,12 @@ class RewardResult : public ServerShared::Result {
   QORV_TYPE(RewardResult, ServerShared::Result)
  public:
   bool RunResult(ServerShared::EventParticipant& a_participant) override;
-  // None without a loot roll.
+  // Returns null if a_participant has no LootTableEventData.
   Ref<LootTableReward> GetReward(ServerShared::EventParticipant& a_participant) const;
 
  protected:
   RewardResult() = default;
-  // a_fixedAmount: none when the roll decides.
+  // a_fixedAmount is null if the roll determines the amount.
   virtual Ref<LootTableReward> MakeReward(LootTableEventData& a_roll, const int32_t* a_fixedAmount) const = 0;
   virtual bool TakesFixedAmount() const { return true; }
 };
@@ -173,7 +173,7 @@ class ResAddExperience : public RewardResult {
   bool TakesFixedAmount() const override { return false; }
 };
 
-// Crystals come from the server; this one only tells the screens of them.
+// Only informs screens that a table can give crystals. The server creates them.
 class ResAddCrystal : public ServerShared::Result, public ILootInfo, public IRarityInfoProvider {
   QORV_TYPE(ResAddCrystal, ServerShared::Result)
  public:
@@ -188,7 +188,7 @@ class ResAddCrystal : public ServerShared::Result, public ILootInfo, public IRar
   bool FactionCyclesWeekly = false;
 };
 
-// Has no use: running it throws.
+// Not supported: RunResult throws.
 class ResAddCreature : public ServerShared::Result {
   QORV_TYPE(ResAddCreature, ServerShared::Result)
  public:
@@ -214,7 +214,7 @@ class ResRollLootTable : public ServerShared::Result, public ILootInfo {
   int32_t m_lootTableID = 0;
 };
 
-// Content may name these three. They never run.
+// These three can occur in the content, but they never run.
 class ResCFGrantDerivedCurrency : public ServerShared::Result {
   QORV_TYPE(ResCFGrantDerivedCurrency, ServerShared::Result)
  public:
@@ -238,7 +238,7 @@ class ResCFShowDMOffer : public ServerShared::Result {
   std::string SKU;
 };
 
-// Gives the player a defence crate at once.
+// Gives the player a defence crate immediately and notifies the server.
 class StartPlayerDefenseRewardResult : public ServerShared::Result {
   QORV_TYPE(StartPlayerDefenseRewardResult, ServerShared::Result)
  public:

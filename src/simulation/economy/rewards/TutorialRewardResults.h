@@ -1,5 +1,4 @@
-// What a tutorial gives the player. The server gives it, too: ResultsAction reports these, and they stand where the
-// server can run them.
+// The rewards of tutorials. The game server applies them, too: ResultsAction reports them to it.
 #pragma once
 
 #include "foundation/types/Enums.h"
@@ -20,7 +19,7 @@ class RewardPlayerWithResourceRes final : public ServerShared::Result {
   int32_t m_amount = 0;
 };
 
-// Into the locksmith, unless that is full.
+// Adds the safe to the locksmith. It is lost if there is no free slot.
 class RewardPlayerWithSafeResult final : public ServerShared::Result {
   QORV_TYPE(RewardPlayerWithSafeResult, ServerShared::Result)
  public:

@@ -132,7 +132,7 @@ bool ReqUseUnitInMeteorMap::EvaluateData(const CombatActivityData& a_data) {
   return a_data.m_starsEarned >= 2 && a_data.m_meteorsAcquired >= 1 && HasUsed(a_data, m_unitID);
 }
 
-// --- The town ---
+// --- Town ---
 
 bool ReqTownLevelChanged::EvaluateData(const MissionPlayerExperienceChangedData& a_data) {
   return a_data.m_newXP && a_data.m_newXP->Level() == m_levelRequired &&
@@ -155,7 +155,7 @@ bool ReqIsWall::EvaluateData(BuildingInstance& a_buildingInstance) {
   return a_buildingInstance.IsWall();
 }
 
-// --- The others ---
+// --- Rewards, crystals and purchases ---
 
 bool ReqTowersUsedForDefenseReward::EvaluateData(const TowersUsedData& a_data) {
   return TowerDataManifest::GetNumberTowerFactions(a_data.m_towersUsed, m_faction) >= m_numRequired;

@@ -1,5 +1,5 @@
-// Conditions on what the player just did: a battle fought with certain units, a building upgraded, tokens requested, a
-// crystal recycled. Missions and reward activities count by them. Constructors take the parameters in their order.
+// Requirements about the player's activities: battles with certain units, upgrades, token requests, recycled crystals.
+// Missions and reward bars use them. The parameters of the constructors have the order of the fields.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +16,7 @@ namespace qorv {
 
 // --- Battles ---
 
-// A battle between players does not count while the player has no room for another safe.
+// Battles against other players do not count while the locksmith has no free slot.
 class ReqCombatActivity : public ServerShared::Requirement {
   QORV_REQUIREMENT(ReqCombatActivity, ServerShared::Requirement)
   bool ValidateRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -43,7 +43,7 @@ class ReqEventFactionTowersDestroyed : public ReqCombatActivity {
   bool EvaluateData(const CombatActivityData& a_data) override;
 };
 
-// At least so many of the units that fought are of the faction.
+// Requires at least m_numberUnitsRequired units of the faction in the battle.
 #define QORV_FACTION_UNITS_REQUIREMENT(Name)                        \
   class Name : public ReqCombatActivity {                           \
     QORV_REQUIREMENT(Name, ReqCombatActivity)                       \
@@ -75,14 +75,14 @@ class ReqUseUnitInMeteorMap : public ReqCombatActivity {
  protected:
   bool EvaluateData(const CombatActivityData& a_data) override;
 };
-// Content may have it, but nothing tells which faction is the random one: it is never met.
+// Can occur in the content, but is never met, because the random faction is not defined anywhere.
 class ReqUseRandomFactionUnit : public ReqCombatActivity {
   QORV_REQUIREMENT(ReqUseRandomFactionUnit, ReqCombatActivity)
  protected:
   bool EvaluateData(const CombatActivityData&) override { return false; }
 };
 
-// Any number but 0, also one below: it stands for stars that are not counted.
+// Met by any number except 0. This includes -1, which means that the stars are not tracked.
 class ReqCombatNewStarsEarned : public ReqMissionCombatEnded {
   QORV_REQUIREMENT(ReqCombatNewStarsEarned, ReqMissionCombatEnded)
  protected:
@@ -154,7 +154,7 @@ QORV_BUILDING_REQUIREMENT(ReqBuildingIsFodderBuilding)
 QORV_BUILDING_REQUIREMENT(ReqBuildingIsStarBuilding)
 QORV_BUILDING_REQUIREMENT(ReqIsWall)
 
-// --- Tokens asked of the guild ---
+// --- Token requests to the guild ---
 
 class RequestTokenFactionData : public ServerShared::EventData {
   QORV_TYPE(RequestTokenFactionData, ServerShared::EventData)
@@ -164,14 +164,14 @@ class RequestTokenFactionData : public ServerShared::EventData {
       : m_isUnit(a_isUnit), m_factionTokensRequested(a_factionTokensRequested) {}
   Ref<EventData> Clone() const override { return New<RequestTokenFactionData>(*this); }
 
-  bool m_isUnit = false;  // or of a tower
+  bool m_isUnit = false;  // false: tokens of a tower
   Enums::FACTION m_factionTokensRequested = Enums::FACTION::MILITARY;
 };
 
 class ReqRequestTokens : public ReqRecord<RequestTokenFactionData> {
   QORV_REQUIREMENT(ReqRequestTokens, ServerShared::Requirement)
 };
-// A request for generic tokens counts for every faction.
+// A request for GENERIC tokens counts for every faction.
 class ReqRequestFactionTokens : public ReqRequestTokens {
   QORV_REQUIREMENT(ReqRequestFactionTokens, ReqRequestTokens)
   explicit ReqRequestFactionTokens(Enums::FACTION a_faction = Enums::FACTION::GENERIC) : m_faction(a_faction) {}
@@ -261,7 +261,7 @@ class ReqCollectGroupInstance : public ReqRecord<MissionInstanceCollectedData> {
   bool EvaluateData(const MissionInstanceCollectedData& a_data) override;
 };
 
-// --- It happened ---
+// --- Occurrences without further data ---
 
 QORV_RECORD_REQUIREMENT(ReqBuyToken, MissionBuyTokenData)
 QORV_RECORD_REQUIREMENT(ReqCardRequested, MissionCardRequestedData)
@@ -275,7 +275,7 @@ QORV_RECORD_REQUIREMENT(ReqTestDefenses, MissionTestDefensesData)
 QORV_RECORD_REQUIREMENT(ReqWatchReplay, MissionWatchReplayData)
 QORV_RECORD_REQUIREMENT(ReqWonDefense, MissionWonDefenseData)
 
-// Unlike those above it does not hold for other events under NOT.
+// Unlike the requirements above, NOT is not met by events without the data.
 class ReqDonatedCard : public ReqRecord<MissionCardDonatedData> {
   QORV_REQUIREMENT(ReqDonatedCard, ServerShared::Requirement)
 };

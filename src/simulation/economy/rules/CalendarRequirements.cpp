@@ -31,7 +31,7 @@ bool ReqDateRange::TestRequirement(ServerShared::EventParticipant&) {
   return now >= GetStartDate().Ticks() && now <= GetEndDate().Ticks();
 }
 
-// A thousand years are as good as for ever, and stay within the calendar.
+// Limits the hours to 1000 years, so that the result is a valid DateTime.
 static DateTime Today(int32_t a_hour) {
   constexpr int32_t c_most = 1000 * 365 * 24;
   return TimeUtility::LocalTimezone().Date() + TimeSpan::FromHours(std::clamp(a_hour, -c_most, c_most));

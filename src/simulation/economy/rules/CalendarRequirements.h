@@ -1,4 +1,4 @@
-// Conditions on the calendar. They ask the game server's clock, whatever the event is.
+// Requirements about the date and time. They use the clock of the game server and ignore the event.
 #pragma once
 
 #include "foundation/time/DateTime.h"
@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-// Between two moments, both ends included. A window does not wrap over midnight or new year.
+// Met between two dates, both included. A range cannot wrap around midnight or the end of the year.
 class ReqDateRange : public ServerShared::Requirement {
   QORV_TYPE(ReqDateRange, ServerShared::Requirement)
  public:
@@ -15,7 +15,7 @@ class ReqDateRange : public ServerShared::Requirement {
   virtual DateTime GetEndDate() const = 0;
 };
 
-// The hours stand on the date of the device.
+// The hours refer to the current date of the device.
 class ReqHourRange : public ReqDateRange {
   QORV_REQUIREMENT(ReqHourRange, ReqDateRange)
   DateTime GetStartDate() const override;
@@ -24,7 +24,7 @@ class ReqHourRange : public ReqDateRange {
   int32_t m_endHour = 0;
 };
 
-// Ends with the first moment of its last day. A day that this year does not have is never reached.
+// Ends at the beginning of the last day. Never met if a date does not exist in the current year.
 class ReqMonthDayRange : public ReqDateRange {
   QORV_REQUIREMENT(ReqMonthDayRange, ReqDateRange)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
@@ -39,10 +39,10 @@ class ReqMonthDayRange : public ReqDateRange {
 class ReqDayOfWeek : public ServerShared::Requirement {
   QORV_REQUIREMENT(ReqDayOfWeek, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
-  int32_t m_dayOfWeek = 0;  // Sunday
+  int32_t m_dayOfWeek = 0;  // 0: Sunday
 };
 
-// The day of the game, which starts at its own hour.
+// Uses the game day, which starts at the reset hour.
 class ReqServerUTCDayOfWeek : public ReqDayOfWeek {
   QORV_REQUIREMENT(ReqServerUTCDayOfWeek, ReqDayOfWeek)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;

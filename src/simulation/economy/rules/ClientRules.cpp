@@ -38,7 +38,7 @@ QORV_DESCRIBE(ResultList) {
   QORV_METHODS(OnPostLoad);
 }
 
-// --- The event ---
+// --- EventParticipant ---
 
 size_t EventParticipant::Find(const TypeInfo& a_class) const {
   const auto found = std::ranges::find_if(
@@ -55,7 +55,7 @@ Ref<EventParticipant> EventParticipant::Clone() const {
   return copy;
 }
 
-// --- Conditions ---
+// --- RequirementList ---
 
 void RequirementList::GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) {
   for (const Value& item : m_requirements) {
@@ -63,7 +63,7 @@ void RequirementList::GetDisplayInfo(EventParticipant& a_participant, DisplayInf
   }
 }
 
-// --- Effects ---
+// --- Result and ResultList ---
 
 Result::Result(const Result& a_copy) : Object(a_copy), m_priority(a_copy.m_priority) {
   if (a_copy.m_ResultRequirements) m_ResultRequirements = New<RequirementList>(*a_copy.m_ResultRequirements);

@@ -1,6 +1,6 @@
-// Rules of the client's own screens: hints after a defeat, tutorials, when to ask for a rating. They follow the same
-// steps as those of the game (ServerShared), but are classes of their own with an older kind of stored list, so that
-// neither can stand in a list of the other. They may tell what they show, and their results can be copied.
+// The rules of the client's own screens: hints after a defeat, tutorials, requests for a rating. They work like the
+// rules of the game (namespace ServerShared), but are separate classes with an older storage format, so the two cannot
+// be mixed in one list. They can provide information for display, and their results can be cloned.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ using DisplayInfos = std::vector<Ref<Platform::DisplayInfo>>;
 class EventData : public Object {
   QORV_TYPE(EventData, Object)
  public:
-  virtual Ref<EventData> Clone() const { return nullptr; }  // none for a record that participants may share
+  virtual Ref<EventData> Clone() const { return nullptr; }  // null if participants can share the data
 };
 
 class EventParticipant : public Object {
@@ -32,7 +32,7 @@ class EventParticipant : public Object {
 
   void AddData(Ref<EventData> a_pData) { m_eventData.push_back(std::move(a_pData)); }
   void ClearAllData() { m_eventData.clear(); }
-  // The first record of exactly that class; none without one.
+  // Returns the first data of exactly this class, or null.
   template <class T>
   T* GetDataByType() const {
     const size_t index = Find(T::StaticType());
@@ -45,7 +45,7 @@ class EventParticipant : public Object {
     m_eventData.erase(m_eventData.begin() + static_cast<std::ptrdiff_t>(index));
     return true;
   }
-  // A copy of it that is not added. Without one, on request, a new record that is.
+  // Returns a clone of the data without adding it. If there are none and a_bCreate is true, adds and returns new data.
   template <class T>
   Ref<T> CloneDataByType(bool a_bCreate) {
     if (const EventData* data = GetDataByType<T>()) return Ref<T>(static_cast<T*>(data->Clone().Get()));
@@ -59,7 +59,7 @@ class EventParticipant : public Object {
   std::vector<Ref<EventData>> m_eventData;
 
  private:
-  size_t Find(const TypeInfo& a_class) const;  // their number without one
+  size_t Find(const TypeInfo& a_class) const;  // the size of m_eventData if there is none
 };
 
 class Requirement : public Object {
@@ -78,7 +78,7 @@ class Requirement : public Object {
   Operator GetOperator() const { return m_operator; }
 
   bool m_applyNOT = false;
-  Operator m_operator = Operator::ROP_AND;  // joins the next condition of the list
+  Operator m_operator = Operator::ROP_AND;  // combines this requirement with the next one in the list
 };
 QORV_ENUM(Requirement::Operator)
 
@@ -89,7 +89,7 @@ class RequirementList : public RuleChain::Requirements<Requirement, EventPartici
   void GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) override;
 };
 
-// Records of an evaluation. The client neither fills nor reads them.
+// The state of an evaluation. The client does not use it.
 class RequirementState : public Object {
   QORV_TYPE(RequirementState, Object)
  public:
@@ -129,7 +129,7 @@ class ReqNumericT : public Requirement {
     const T left = GetNumericArgument(a_participant, valid);
     return valid && RuleChain::Compare(m_operatorType, left, m_numericValue);
   }
-  // Clears a_valid when the event does not tell the number.
+  // Sets a_valid to false if the event does not contain the number.
   virtual T GetNumericArgument(EventParticipant& /*a_participant*/, bool& /*a_valid*/) { return T(); }
 
   T m_numericValue = T();
@@ -151,7 +151,7 @@ class Result : public Object {
   Result(const Result& a_copy);
 
   virtual Ref<Result> Clone() const { return New<Result>(*this); }
-  // Appends itself to the list when its conditions are met.
+  // Adds itself to the list if its requirements are met.
   virtual void AddToResultList(EventParticipant& a_participant, ResultList& a_list);
   virtual bool IsBlocking() const { return false; }
   virtual bool RunResult(EventParticipant& /*a_participant*/) { return true; }
@@ -161,14 +161,14 @@ class Result : public Object {
   virtual void GetDisplayInfo(EventParticipant& /*a_participant*/, DisplayInfos& /*a_inOutList*/) {}
 
   Ref<RequirementList> m_ResultRequirements;
-  int32_t m_priority = 0;  // lists do not order by it
+  int32_t m_priority = 0;  // lists are not sorted by it
 };
 
 class ResultList : public RuleChain::Results<Result, EventParticipant, SerializedList> {
   QORV_TYPE(ResultList, Object)
  public:
   ResultList() = default;
-  ResultList(const ResultList& a_copy);  // with copies of the results
+  ResultList(const ResultList& a_copy);  // clones the results
 
   virtual Ref<ResultList> Clone() const { return New<ResultList>(*this); }
   void GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList);

@@ -1,4 +1,4 @@
-// Short descriptions for the many kinds of conditions and effects that have no field, one or two.
+// Short forms of QORV_DESCRIBE for the many requirements and results with up to two fields.
 #pragma once
 
 #include "foundation/types/Describe.h"

@@ -1,5 +1,5 @@
-// One fact about an event, such as the level that a citizen reached. The rule engine's conditions and effects look for
-// the facts that they understand.
+// One fact about an event, such as the new level of a citizen. Requirements and results of the rule engine look for the
+// classes that they know.
 #pragma once
 
 #include "foundation/Recycled.h"
@@ -10,7 +10,7 @@ namespace qorv::ServerShared {
 class EventData : public Object, public Recycled {
   QORV_TYPE(EventData, Object)
  public:
-  // A copy of its own, or none for a record that participants may share.
+  // Returns a copy, or null if participants can share the data.
   virtual Ref<EventData> Clone() const { return nullptr; }
 };
 

@@ -1,5 +1,5 @@
-// What the rule engine decides about: a small bag with one record for each fact of an event. Whoever raises an event
-// fills it, conditions (Requirement) and effects (Result) look up the records that they know by their exact class.
+// The input of the rule engine: a list of EventData that describes an event. The code that raises the event fills it.
+// Requirement and Result find the data by their exact class.
 #pragma once
 
 #include <vector>
@@ -12,7 +12,7 @@ class EventParticipant : public Object, public Recycled {
   QORV_TYPE(EventParticipant, Object)
  public:
   EventParticipant() = default;
-  EventParticipant(const EventParticipant& a_copy) = default;  // shares the records
+  EventParticipant(const EventParticipant& a_copy) = default;  // shares the data
 
   void AddData(Ref<EventData> a_pData) {
     const TypeInfo* type = a_pData ? &a_pData->Type() : nullptr;
@@ -20,7 +20,7 @@ class EventParticipant : public Object, public Recycled {
   }
   void ClearAllData() { m_eventData.clear(); }
 
-  // The first record of exactly that class; none without one.
+  // Returns the first data of exactly this class, or null.
   template <class T>
   T* GetDataByType() const {
     return static_cast<T*>(Find(T::StaticType()));
@@ -29,7 +29,7 @@ class EventParticipant : public Object, public Recycled {
   bool RemoveDataByType() {
     return Remove(T::StaticType());
   }
-  // A copy of it that is not added. Without one, on request, a new record that is.
+  // Returns a clone of the data without adding it. If there are none and a_bCreate is true, adds and returns new data.
   template <class T>
   Ref<T> CloneDataByType(bool a_bCreate) {
     if (const EventData* data = Find(T::StaticType())) return Ref<T>(static_cast<T*>(data->Clone().Get()));
@@ -39,13 +39,13 @@ class EventParticipant : public Object, public Recycled {
     return data;
   }
 
-  // With copies of the records that make one; the others are shared.
+  // Clones the data, or shares them if their Clone returns null.
   virtual Ref<EventParticipant> Clone() const;
   void CloneData(EventParticipant& a_toParticipant) const;
 
  protected:
   struct Record {
-    const TypeInfo* type;  // its exact class
+    const TypeInfo* type;  // exact class of the data
     Ref<EventData> data;
   };
   std::vector<Record> m_eventData;

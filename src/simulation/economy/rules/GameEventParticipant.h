@@ -1,5 +1,4 @@
-// A participant that also tells the game in which the event happened, so that conditions can ask for the player's
-// state.
+// An EventParticipant that also contains the game, so that requirements can check the state of the player.
 #pragma once
 
 #include "simulation/economy/rules/EventParticipant.h"

@@ -41,7 +41,7 @@ QORV_DESCRIBE_VALUE(ReqTowerSlotType, m_slotType)
 QORV_DESCRIBE_VALUE(ReqIsBuildingType, m_type)
 QORV_DESCRIBE_PLAIN(ReqRessable)
 
-// None when the event does not tell the game.
+// Returns null if the event does not contain the game.
 static TownData* TownOf(ServerShared::EventParticipant& a_participant) {
   const auto* event = dynamic_cast<GameEventParticipant*>(&a_participant);
   const TownInstance* town = event && event->Game ? event->Game->PlayerTown.Get() : nullptr;
@@ -52,7 +52,7 @@ bool ReqPlayerLevel::TestRequirement(ServerShared::EventParticipant& a_participa
   if (!TownOf(a_participant)) return false;
   const int32_t level = dynamic_cast<GameEventParticipant&>(a_participant).Game->PlayerTown->TownLevel();
   if (level >= PlayerLevel) return true;
-  // The guild tells the player why he cannot join.
+  // Explains to the player why he cannot join the guild.
   auto* failure = a_participant.GetDataByType<GuildTransactionFailureData>();
   if (failure && a_participant.GetDataByType<GuildActionData>()) {
     failure->AddParam("expected_level", std::to_string(PlayerLevel));

@@ -1,5 +1,5 @@
-// Conditions on the state of the game: the player's level, what they own, or what is being decided about. Those that
-// ask for the game need an event that tells it.
+// Requirements about the state of the game: the player's level, possessions or the current object of an event. Those
+// that use the game require a GameEventParticipant.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ class ReqUnitLevel : public ServerShared::Requirement {
   QORV_REQUIREMENT(ReqUnitLevel, ServerShared::Requirement)
   bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
   int32_t UnitLevel = 0;
-  int32_t UnitID = 0;  // below 1: any citizen
+  int32_t UnitID = 0;  // less than 1: any citizen
 };
 
 class ReqUnitOwned : public ServerShared::Requirement {
@@ -59,7 +59,7 @@ class ReqWeeklyCounter : public ServerShared::Requirement {
   int32_t m_requiredWeek = 0;
 };
 
-// How often an activity may be completed. The bars read it too.
+// Limits how often an activity can be completed. RewardProgressBarTemplate reads the limit, too.
 class ReqRewardActivityCompleteLimit : public ServerShared::Requirement {
   QORV_REQUIREMENT(ReqRewardActivityCompleteLimit, ServerShared::Requirement)
   explicit ReqRewardActivityCompleteLimit(int32_t a_limit = 0) : Limit(a_limit) {}
@@ -84,7 +84,7 @@ class ReqIsBuildingType : public ServerShared::Requirement {
   Enums::BuildingType m_type;
 };
 
-// A unit that can rise again, or any building.
+// Met by units that can be revived, and by all buildings.
 class ReqRessable : public CombatTargetRequirement {
   QORV_REQUIREMENT(ReqRessable, CombatTargetRequirement)
   ReqRessable() = default;

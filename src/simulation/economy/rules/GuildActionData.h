@@ -1,4 +1,4 @@
-// Records of events in which a guild decides whether somebody may do something.
+// Event data for the decision whether a player may perform a guild action.
 #pragma once
 
 #include <cstdint>
@@ -20,11 +20,11 @@ class GuildActionData : public ServerShared::EventData {
 enum class GuildTransactionFailureReason : int32_t { Unknown, InvalidData, InsufficentFunds, FailedRequirementsCheck };
 QORV_ENUM(GuildTransactionFailureReason)
 
-// Conditions that fail tell here what they expected.
+// Requirements that fail add the expected values here.
 class GuildTransactionFailureData : public ServerShared::EventData {
   QORV_TYPE(GuildTransactionFailureData, ServerShared::EventData)
  public:
-  // The first value of a name counts.
+  // Has no effect if the parameter is already set.
   void AddParam(const std::string& a_key, const std::string& a_value) { m_params.emplace(a_key, a_value); }
   Ref<GuildError> ConstructError() const;
 

@@ -1,4 +1,5 @@
-// Compares a number of the event with one that content gives. Subclasses say where the former comes from.
+// Compares a number of the event with a number of the content. Subclasses override GetNumericArgument to provide the
+// former.
 #pragma once
 
 #include "simulation/economy/rules/Requirement.h"
@@ -39,7 +40,7 @@ class ReqNumericT : public Requirement {
     if (!valid) return false;
     return RuleChain::Compare(m_operatorType, left, GetRightValue(a_participant));
   }
-  // Clears a_valid when the event does not tell the number.
+  // Sets a_valid to false if the event does not contain the number.
   virtual T GetNumericArgument(EventParticipant& /*a_participant*/, bool& /*a_valid*/) { return T(); }
   virtual T GetRightValue(EventParticipant& /*a_participant*/) { return m_numericValue; }
   void DetermineOperator() {}

@@ -1,5 +1,5 @@
-// One condition of the rule engine: a yes-or-no question about an event. Content chains conditions in lists
-// (RequirementList); each kind of condition is a class of its own.
+// A condition of the rule engine that an event either meets or not. Each kind of condition is a subclass. The content
+// combines them in a RequirementList.
 #pragma once
 
 #include <cstdint>
@@ -21,9 +21,9 @@ class Requirement : public Object {
   static LogSubSystem& SubSys;
 
   virtual Ref<Requirement> Clone() const { return New<Requirement>(*this); }
-  // Whether the event tells what the condition asks about. One that does not is not met, also with NOT.
+  // Returns false if the event lacks the data for this requirement. Such an event never meets it, not even with NOT.
   virtual bool ValidateRequirement(EventParticipant& /*a_participant*/) { return true; }
-  // The condition itself, without NOT.
+  // Tests the requirement without applying NOT.
   virtual bool TestRequirement(EventParticipant& /*a_participant*/) { return true; }
 
   void SetApplyNOT(bool a_val) { m_applyNOT = a_val; }
@@ -32,7 +32,7 @@ class Requirement : public Object {
   Operator GetOperator() const { return m_operator; }
 
   bool m_applyNOT = false;
-  Operator m_operator = Operator::ROP_AND;  // joins the next condition of the list
+  Operator m_operator = Operator::ROP_AND;  // combines this requirement with the next one in the list
 };
 
 }  // namespace ServerShared
@@ -40,7 +40,7 @@ QORV_ENUM(ServerShared::Requirement::Operator)
 
 }  // namespace qorv
 
-// In the body of a kind of condition, in place of QORV_TYPE.
+// Replaces QORV_TYPE in subclasses of Requirement and implements Clone.
 #define QORV_REQUIREMENT(Name, Base)                              \
   QORV_TYPE(Name, Base)                                           \
  public:                                                          \

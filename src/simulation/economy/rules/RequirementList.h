@@ -1,5 +1,5 @@
-// Conditions that are chained from the first to the last, each joined to the next by its own operator: "A and B or C"
-// is "(A and B) or C". A list is a condition itself.
+// A list of requirements, evaluated from the first to the last. The operator of each combines the result so far with
+// the next one: "A and B or C" means "(A and B) or C". A list is a requirement itself.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ class RequirementList : public RuleChain::Requirements<Requirement, EventPartici
   QORV_TYPE(RequirementList, Requirement)
  public:
   Ref<Requirement> Clone() const override { return New<RequirementList>(*this); }
-  // Of exactly that class.
+  // Both find requirements of exactly this class.
   template <class T>
   T* GetRequirementOfType() {
     const std::vector<Ref<T>> all = GetAllRequirementsOfType<T>();
@@ -31,7 +31,7 @@ class RequirementList : public RuleChain::Requirements<Requirement, EventPartici
   }
 };
 
-// Records of an evaluation. The client neither fills nor reads them.
+// The state of an evaluation. The client does not use it.
 class RequirementState : public Object {
   QORV_TYPE(RequirementState, Object)
  public:

@@ -1,5 +1,5 @@
-// One effect of the rule engine: it adds a reward, advances a mission, applies a combat effect. It runs when its own
-// conditions are met. Each kind of effect is a class of its own; content puts them in lists (ResultList).
+// An action of the rule engine, such as adding a reward, advancing a mission or applying a combat effect. It only runs
+// if its own requirements are met. Each kind of action is a subclass. The content combines them in a ResultList.
 #pragma once
 
 #include <cstdint>
@@ -18,17 +18,17 @@ class Result : public Object {
   Result();
   ~Result() override;
 
-  // Appends itself to the list when its conditions are met.
+  // Adds itself to the list if its requirements are met.
   virtual void AddToResultList(EventParticipant& a_participant, ResultList& a_list);
   virtual bool IsBlocking() const { return false; }
-  // Tells whether the effect was carried out; nobody stops for that.
+  // Returns false if the action had no effect. A ResultList ignores the return value.
   virtual bool RunResult(EventParticipant& /*a_participant*/) { return true; }
   virtual bool TestConditions(EventParticipant& a_participant);
   virtual int32_t GetPriority() const { return m_priority; }
   virtual void CacheGameObjects() {}
 
   Ref<RequirementList> m_ResultRequirements;
-  int32_t m_priority = 0;  // lists do not order by it
+  int32_t m_priority = 0;  // lists are not sorted by it
 };
 
 }  // namespace qorv::ServerShared

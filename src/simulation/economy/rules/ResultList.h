@@ -1,5 +1,5 @@
-// Effects that run one after the other, each if its own conditions are met. All see the same event, with the records
-// that the ones before them added.
+// Results that run one after the other, each only if its own requirements are met. They share the event, so that later
+// results can use data that earlier ones have added.
 #pragma once
 
 #include "serialization/formats/SerializedListBridge.h"

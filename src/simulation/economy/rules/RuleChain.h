@@ -1,12 +1,12 @@
-// The lists of the rule engine. The game's rules (RequirementList, ResultList) and those of the client's screens
-// (ClientRules.h) are separate classes that follow the same steps over stored lists of different kinds.
+// The common code of the lists in the rule engine. The rules of the game (RequirementList, ResultList) and those of the
+// client's screens (ClientRules.h) are separate classes with different storage formats.
 #pragma once
 
 #include "engine/content/SerializedItems.h"
 
 namespace qorv::RuleChain {
 
-// Removes the items that are missing; true when there was none.
+// Removes missing items. Returns true if there were none.
 template <class Item>
 bool Audit(SerializedItems& a_list) {
   bool isWhole = true;
@@ -22,7 +22,7 @@ template <class Requirement, class Participant, class List>
 class Requirements : public Requirement {
  public:
   Requirements() : m_requirements(Requirement::StaticType()) {}
-  // With copies of the conditions, but without the list's own NOT and operator.
+  // Clones the requirements, but does not copy the NOT and the operator of the list itself.
   Requirements(const Requirements& a_copy) : Requirements() {
     for (const Value& item : const_cast<Requirements&>(a_copy).m_requirements) {
       const Requirement* requirement = item.GetObject<Requirement>();
@@ -30,7 +30,7 @@ class Requirements : public Requirement {
     }
   }
 
-  // All of them tell something about the event.
+  // True if the event has the data for all requirements.
   bool ValidateRequirement(Participant& a_participant) override {
     for (const Value& item : m_requirements) {
       const auto requirement = item.GetObject<Requirement>();
@@ -38,8 +38,7 @@ class Requirements : public Requirement {
     }
     return true;
   }
-  // From the first to the last, each joined to the next by its own operator; what cannot change the result is not
-  // asked.
+  // Evaluates from the first to the last requirement. Skips those that cannot change the result.
   bool TestRequirement(Participant& a_participant) override {
     using Operator = typename Requirement::Operator;
     bool result = true;
@@ -96,10 +95,11 @@ class Results : public Object {
   }
 
   int32_t GetResultCount() const { return m_results ? static_cast<int32_t>(m_results->Count()) : 0; }
-  // None outside of the list.
+  // Returns null if there is none.
   Result* GetResult(int32_t a_resultIndex) const {
     if (a_resultIndex < 0 || a_resultIndex >= GetResultCount()) return nullptr;
-    return m_results->At(static_cast<size_t>(a_resultIndex)).template GetObject<Result>().Get();  // the list keeps it
+    // The list keeps a reference.
+    return m_results->At(static_cast<size_t>(a_resultIndex)).template GetObject<Result>().Get();
   }
   List* GetResults() const { return m_results.Get(); }
   void SetList(Ref<List> a_resultList) { m_results = std::move(a_resultList); }
@@ -121,7 +121,7 @@ class Results : public Object {
   Ref<List> m_results;
 };
 
-// An unknown operator is never met. What is no number stands below every number and equals itself.
+// Returns false if the operator is unknown. NaN is equal to itself and less than any number.
 template <class Operator, class T>
 bool Compare(Operator a_operator, T a_left, T a_right) {
   const bool isNumber = a_left == a_left && a_right == a_right;

@@ -1,8 +1,8 @@
-// Marks the effects that the game server applies, too, when a tutorial has them:
+// Marks results that the game server also applies when they are part of a tutorial:
 //
 //   QORV_DESCRIBE(RewardPlayerWithSafeResult) { type.With(New<ServerSharedTutorialResultAttribute>()); ... }
 //
-// The steps of tutorials tell the server of these, and of no others.
+// The steps of tutorials report only these results to the server.
 #pragma once
 
 #include "foundation/types/TypeInfo.h"

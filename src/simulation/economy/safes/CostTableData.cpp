@@ -64,7 +64,8 @@ void CostTableData::TryRemoveAllCostTableOverride(const QorvEventInstanceIdentif
 
 void CostTableData::CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event,
                                                  const QorvTime& a_activeEndTime) {
-  const QorvEventInstanceIdentifier event(a_event);  // which may be one of those that change
+  // A copy, because a_event may belong to an override that is changed here.
+  const QorvEventInstanceIdentifier event(a_event);
   for (const auto& [id, overrides] : m_tableOverrides) {
     for (const auto& other : overrides) {
       if (other && other->InstanceIdentifier && other->InstanceIdentifier->Matches(event)) {

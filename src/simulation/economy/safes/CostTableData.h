@@ -1,5 +1,4 @@
-// The player's prices: the cost tables that live events have put in place of others, and the payment that a request and
-// its reply carry.
+// The cost tables that live events have replaced for the player, and the payment data of requests and responses.
 #pragma once
 
 #include <map>
@@ -24,17 +23,17 @@ class CostTableData : public Object {
     explicit InternalCostTableOverride(QSJsonReader& a_reader);
     ~InternalCostTableOverride() override;
 
-    Ref<QorvEventInstanceIdentifier> InstanceIdentifier;  // the event that set it
+    Ref<QorvEventInstanceIdentifier> InstanceIdentifier;  // the event that registered the override
     int32_t m_tableID = 0;
   };
   using Overrides =
-      std::map<int32_t, std::vector<Ref<InternalCostTableOverride>>>;  // by base table, the earliest first
+      std::map<int32_t, std::vector<Ref<InternalCostTableOverride>>>;  // by the id of the replaced table, oldest first
 
   CostTableData() = default;
   explicit CostTableData(QSJsonReader& a_reader);
   ~CostTableData() override;
 
-  // The first table in its place that exists; else the address itself.
+  // Returns the address in the first replacement that exists, or a_tableAddress if there is none.
   CostTableAddress GetCostTableAddress(const CostTableAddress& a_tableAddress) const;
   void RegisterCostTableOverride(Ref<QorvEventInstanceIdentifier> a_identifier, int32_t a_baseCostTableID,
                                  int32_t a_eventCostTableID);
@@ -57,7 +56,7 @@ class CostTableMessage : public Object {
 class CostTableResponse : public Object {
   QORV_TYPE(CostTableResponse, Object)
  public:
-  // Whether the server charged what was asked, and rightly.
+  // True if the server charged the requested amounts and they match a_totalCost.
   bool IsValidResponse(const CostTableMessage& a_message, int32_t a_totalCost, bool a_hasPayThroughMinimum) const;
 
   Enums::RTYPE PrimaryType = Enums::RTYPE::GOLD;

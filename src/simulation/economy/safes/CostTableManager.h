@@ -1,5 +1,5 @@
-// What actions cost. Code that prices an action holds the address of an entry: a table and an index. Live events put
-// other tables in place of it for a while (CostTableData).
+// The costs of actions. A CostTableAddress refers to one cost by table and index. Live events can replace tables
+// temporarily (see CostTableData).
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@ namespace qorv {
 class CostTableTemplate : public Object {
   QORV_TYPE(CostTableTemplate, Object)
  public:
-  int32_t GetBaseCost(int32_t a_costTableIndex) const;  // beyond the end the last one
+  int32_t GetBaseCost(int32_t a_costTableIndex) const;  // indices beyond the end use the last value
 
   std::string m_debugName;
   int32_t m_templateID = 0;
@@ -29,8 +29,8 @@ class CostTableAddress {
   CostTableAddress() = default;
   CostTableAddress(int32_t a_templateID, int32_t a_index) : TemplateID(a_templateID), Index(a_index) {}
 
-  CostTableTemplate* Template() const;  // may be none
-  // Of a missing table: NONE, -1 and true.
+  CostTableTemplate* Template() const;  // null if there is none
+  // These return NONE, -1 and true if the table does not exist.
   Enums::RTYPE CostType() const;
   int32_t Cost() const;
   bool HasPayThroughMinimum() const;
@@ -42,7 +42,7 @@ class CostTableAddress {
   mutable Ref<CostTableTemplate> m_template;
 };
 
-// The authored asset.
+// The asset with the cost tables.
 class CostTableManifestContainer : public TemplateObject {
   QORV_TYPE(CostTableManifestContainer, TemplateObject)
  public:
@@ -61,7 +61,7 @@ class CostTableManager : public ManagerOf<CostTableManager> {
     void OnPostLoad();
 
     std::vector<Ref<CostTableTemplate>> m_costTableTemplates;
-    std::map<int32_t, Ref<CostTableTemplate>> CostTableTemplateMap;  // of two with one id the first counts
+    std::map<int32_t, Ref<CostTableTemplate>> CostTableTemplateMap;  // the first of duplicates is kept
   };
 
   CostTableManager();

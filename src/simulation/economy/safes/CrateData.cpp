@@ -63,7 +63,8 @@ CrateData::~CrateData() = default;
 CrateData::CrateData(const SafeTemplate& a_template, int32_t a_rank)
     : TemplateID(a_template.TemplateID), Template(const_cast<SafeTemplate*>(&a_template)) {
   if (a_template.m_lootAmountID >= 1) {
-    AmountID = a_template.m_lootAmountID;  // the server may know it where this content does not
+    // Used even if this content does not know the id, because the server may know it.
+    AmountID = a_template.m_lootAmountID;
   } else if (LootManager::Instance()) {
     m_amountsTemplate = LootManager::Instance()->GetLootAmounts(a_rank, a_template.m_lootAmountCategory);
     if (m_amountsTemplate) AmountID = m_amountsTemplate->m_templateID;
@@ -100,7 +101,7 @@ void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, Reward
   action->m_slotNum = a_slotNum;
   action->m_csrReport = a_csrReport;
   action->m_playerHandle = LoginPort::Get().HandleID();
-  // The handler belongs to this roll: when the reply is lost, it must not hear of the next one.
+  // The callback belongs to this request. If the response is lost, the next response must not call it.
   action->OnActionProcessed = [self = Ref<CrateData>(this), a_event](ServerAction& a_action, const Value& a_result) {
     const Ref<LootTableRewards> rewards{a_result.GetObject<LootTableRewards>()};
     Guarded(self.Get(), "the rewards",
@@ -172,13 +173,13 @@ void SafeData::BeginUnlock(const DateTime& a_startTime) {
   if (length >= TimeSpan::FromHours(3)) AnalyticsPort::Get().RegisterForPushNotifications();
 }
 
-// It falls with the time; while any is left, at least 1 has to be paid.
+// Decreases with the remaining time, but is at least 1 until the time is over.
 int32_t SafeData::GetRemainingCost(const DateTime& a_currentTime) const {
   const int32_t full = AmountsTemplate()->m_unlockCost;
   if (!UnlockTimer) return full;
   if (IsUnlocked(a_currentTime)) return 0;
   const float left = 1.0f - UnlockTimer->GetRemainingPercentage(a_currentTime);
-  if (left >= 1) return full;  // also for a clock that stands before the beginning
+  if (left >= 1) return full;  // also if the clock is before the start time
   return std::min(full, static_cast<int32_t>(static_cast<float>(full) * std::max(left, 0.0f) + 1.0f));
 }
 

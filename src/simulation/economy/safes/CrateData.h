@@ -1,5 +1,5 @@
-// Crates that the player has got, and safes, which wait in the locksmith's slots and have to be unlocked. The game
-// server rolls what is inside; the reply is granted here.
+// Crates, and safes, which have to be unlocked in a slot of the locksmith first. The game server rolls the contents.
+// The client grants the rewards of the response.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class CrateData : public Object {
   QORV_TYPE(CrateData, Object)
  public:
   using StorageLocation = CrateStorageLocation;
-  using RewardHandler = std::function<void(LootTableRewards*)>;  // none: there was nothing
+  using RewardHandler = std::function<void(LootTableRewards*)>;  // null if there were no rewards
   static LogSubSystem& SubSys;
 
   CrateData();
@@ -34,11 +34,12 @@ class CrateData : public Object {
   explicit CrateData(QSJsonReader& a_reader);
   ~CrateData() override;
 
-  virtual void FindTemplates();  // after reading
+  virtual void FindTemplates();  // called after reading the record
   virtual MissionLootData::LootType LootType() const { return MissionLootData::LootType::CRATE; }
-  LootAmountsTemplate* AmountsTemplate() const;  // empty when the content has none
+  LootAmountsTemplate* AmountsTemplate() const;  // never null; empty if the content has none
 
-  // The handler hears of this roll only, after those of OnLootRewarded.
+  // Requests the contents from the server. a_event is only called for the response to this request, after the
+  // subscribers of OnLootRewarded. It is not called if the response is lost.
   void GetRewards(StorageLocation a_location, int32_t a_slotNum, RewardHandler a_event, bool a_csrReport = false);
   void OnGetRewardResponse(LootTableRewards* a_rewards, StorageLocation a_location);
   void ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocation a_location);
@@ -46,7 +47,7 @@ class CrateData : public Object {
   int32_t TemplateID = 0;
   int32_t AmountID = 1;
   int32_t Level = 1;
-  Ref<SafeTemplate> Template;  // may be none
+  Ref<SafeTemplate> Template;  // null if unknown
   std::string TransactionRef;  // of the purchase; empty for rewards
   std::string Sku;
   Event<LootTableRewards*> OnLootRewarded;
@@ -66,12 +67,12 @@ class SafeData : public CrateData {
   void FindTemplates() override;
   MissionLootData::LootType LootType() const override { return MissionLootData::LootType::SAFE; }
 
-  bool IsUnlocking() const { return UnlockTimer != nullptr; }  // also once that is over
+  bool IsUnlocking() const { return UnlockTimer != nullptr; }  // stays true after the time is over
   bool IsUnlocked() const;
-  bool IsUnlocked(float a_threshold) const;  // or will be in so many seconds
+  bool IsUnlocked(float a_threshold) const;  // true if it will be unlocked in a_threshold seconds
   bool IsUnlocked(const DateTime& a_when) const;
   void BeginUnlock(const DateTime& a_startTime);
-  // Pays for the rest of the time. False when there is none, or the player lacks the money.
+  // Pays TP for the remaining time. Returns false if the safe is not being unlocked or the player has not enough TP.
   bool UnlockEarly(int32_t& a_paidAmount);
   int32_t GetRemainingCost(const DateTime& a_currentTime) const;
   void ForceUnlockComplete();
@@ -82,7 +83,7 @@ class SafeData : public CrateData {
   int32_t GetTimeRemainingInSeconds() const;
   TimeSpan UnlockEarlyTime() const { return m_unlockEarlyTime; }
 
-  static Event<> SafeOpened;  // any safe of the locksmith
+  static Event<> SafeOpened;  // raised for each safe that the locksmith has opened
   Ref<SyncedTimer> UnlockTimer;
   bool Opened = false;
 

@@ -1,4 +1,4 @@
-// Where a crate waits to be opened.
+// Where a crate is stored until it is opened.
 #pragma once
 
 #include "foundation/Object.h"

@@ -1,4 +1,4 @@
-// The boosters that offers advertise: a unit, a tower, an artifact or a surprise.
+// The boosters that offers advertise: a unit, a tower, an artifact or a mystery booster.
 #pragma once
 
 #include <map>
@@ -22,7 +22,7 @@ class DMBoosterTemplate : public Object {
   ~DMBoosterTemplate() override;
 
   int32_t m_templateID = 0;
-  int32_t m_prefabID = 0;  // the unit or tower; -1: none
+  int32_t m_prefabID = 0;  // template id of the unit or tower; -1: none
   bool m_prefabIsUnit = false;
   Enums::RARITY m_rarity = Enums::RARITY::STARTER;
   std::string m_offerId;
@@ -33,7 +33,7 @@ class DMBoosterTemplate : public Object {
 };
 QORV_ENUM(DMBoosterTemplate::BoosterType)
 
-// The authored asset.
+// The asset with the boosters.
 class DMBoosterManifestContainer : public TemplateObject {
   QORV_TYPE(DMBoosterManifestContainer, TemplateObject)
  public:
@@ -45,7 +45,7 @@ class DMBoosterManager : public ManagerOf<DMBoosterManager> {
  public:
   static constexpr int32_t DMBOOSTER_MANIFEST_TID = 1149883518;
 
-  // Of two boosters with one key the later counts.
+  // Of boosters with the same key the last one is used.
   class DMBoosterManifest : public CoreManifest {
     QORV_TYPE(DMBoosterManifest, CoreManifest)
    public:
@@ -62,11 +62,11 @@ class DMBoosterManager : public ManagerOf<DMBoosterManager> {
 
   DMBoosterTemplate* GetDMBooster(int32_t a_templateID) const;
   DMBoosterTemplate* GetUnitBooster(int32_t a_unitID) const;
-  DMBoosterTemplate* GetBoosterFromOfferId(std::string_view a_offerId) const;  // the first one
+  DMBoosterTemplate* GetBoosterFromOfferId(std::string_view a_offerId) const;  // the first match
   bool ContainsTokenId(int32_t a_tokenId) const;
   static DMBoosterTemplate* Find(int32_t a_id) { return Instance() ? Instance()->GetDMBooster(a_id) : nullptr; }
 
-  Ref<DMBoosterManifest> Manifest;  // empty when the content has none
+  Ref<DMBoosterManifest> Manifest;  // empty if the content has none
 };
 
 }  // namespace qorv

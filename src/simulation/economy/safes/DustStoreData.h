@@ -1,4 +1,4 @@
-// The dust store's offers of the day, as the server chose them for the player.
+// The daily offers of the dust store, chosen by the server for the player.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class DustStoreMeteorSlotData : public Object {
  public:
   DustStoreMeteorSlotData() = default;
   explicit DustStoreMeteorSlotData(QSJsonReader& a_reader);
-  int32_t m_selectedOptionIndex = -1;  // of the slot's options; -1: no offer
+  int32_t m_selectedOptionIndex = -1;  // index in the options of the slot; -1: no offer
   int32_t m_purchaseCount = 0;
 };
 
@@ -38,8 +38,8 @@ class DustStoreCrystalSlotData : public Object {
   int32_t m_selectedOptionIndex = -1;
   int32_t m_purchaseCount = 0;
   int32_t m_cost = -1;
-  int32_t m_crystalSlotID = -1;  // from 0 on
-  // What the player may see of the crystal; the others are none.
+  int32_t m_crystalSlotID = -1;  // starts at 0
+  // The visible attributes of the crystal. Hidden ones are null.
   Ref<CrystalSlotRarityData> m_rarityData;
   Ref<CrystalSlotFactionData> m_factionData;
   Ref<CrystalSlotSetIDData> m_setIDData;
@@ -54,14 +54,14 @@ class DustStoreData : public Object {
 
   bool IsExpired(const QorvTime& a_currentTime) const { return !m_dailyResetTime || *m_dailyResetTime < a_currentTime; }
   bool IsExpired(const DateTime& a_currentTime) const { return IsExpired(QorvTime(a_currentTime)); }
-  DustStoreMeteorSlotData* GetMeteorSlotData(int32_t a_index) const;  // none outside of the list
+  DustStoreMeteorSlotData* GetMeteorSlotData(int32_t a_index) const;  // null if there is none
   DustStoreCrystalSlotData* GetCrystalSlotData(int32_t a_index) const;
-  // Crystals come with their price, meteors do not.
+  // The server sends the prices of crystals, but not those of meteors.
   static int32_t ComputeCostForMeteorSlot(const SafeTemplate& a_safeTemplate, Enums::RTYPE a_resourceType,
                                           const DustStorePriceTableTemplate& a_priceTableTemplate);
 
   std::optional<QorvTime> m_dailyResetTime;
-  int32_t m_categoryTemplateLevel = 0;  // the town level from which the offers were drawn
+  int32_t m_categoryTemplateLevel = 0;  // level of the town that determined the offers
   std::vector<Ref<DustStoreMeteorSlotData>> m_meteorSlotData;
   std::vector<Ref<DustStoreCrystalSlotData>> m_crystalSlotData;
 };

@@ -1,5 +1,5 @@
-// What the dust store may offer, by the level of the town. Each day the game server picks one option for each slot
-// (DustStoreData); the screens find here what it stands for.
+// The possible offers of the dust store, by the level of the town. Every day the game server chooses one option for
+// each slot (see DustStoreData).
 #pragma once
 
 #include <map>
@@ -11,7 +11,7 @@
 
 namespace qorv {
 
-// The option of that place; none outside of the list.
+// A slot of the store with its possible offers. GetSlotOption returns null if there is no such option.
 template <class Option>
 class DustStoreSlotTemplate : public Object {
  public:
@@ -23,7 +23,7 @@ class DustStoreSlotTemplate : public Object {
   }
 
   std::vector<Ref<Option>> m_slotOptions;
-  int32_t m_dailyPurchaseLimit = 0;  // below 0: none
+  int32_t m_dailyPurchaseLimit = 0;  // negative: no limit
 };
 
 template <class Slot>
@@ -34,7 +34,7 @@ class DustStoreCategoryTemplate : public Object {
     return a_slotIndex >= 0 && a_slotIndex < SlotCount() ? m_slots[static_cast<size_t>(a_slotIndex)].Get() : nullptr;
   }
 
-  int32_t m_playerLevel = 0;  // of the town
+  int32_t m_playerLevel = 0;  // level of the town
   std::vector<Ref<Slot>> m_slots;
 };
 
@@ -50,9 +50,9 @@ class DustStoreMeteorSlotOption : public Object {
 class DustStoreCrystalSlotOption : public Object {
   QORV_TYPE(DustStoreCrystalSlotOption, Object)
  public:
-  // What the player sees of the crystal before buying it.
+  // The attributes of the crystal that are visible before the purchase.
   enum class ExposedProperties : int32_t { None = 0, Rarity = 1, Faction = 2, SetID = 4, PrimaryMod = 8 };
-  bool IsPropertyExposed(ExposedProperties a_property) const {  // all of them
+  bool IsPropertyExposed(ExposedProperties a_property) const {  // true if all flags of a_property are set
     return (int32_t(m_exposedProperties) & int32_t(a_property)) == int32_t(a_property);
   }
 
@@ -77,7 +77,7 @@ class DustStoreCrystalCategoryTemplate final : public DustStoreCategoryTemplate<
   QORV_TYPE(DustStoreCrystalCategoryTemplate, Object)
 };
 
-// The authored asset.
+// The asset with the offers.
 class DustStoreManifestContainer : public TemplateObject {
   QORV_TYPE(DustStoreManifestContainer, TemplateObject)
  public:
@@ -91,7 +91,7 @@ class DustStoreManager : public ManagerOf<DustStoreManager> {
  public:
   static constexpr int32_t DUST_STORE_MANIFEST_TID = 1417500734;
 
-  // Of two entries with one key the first counts.
+  // Of entries with the same key the first one is used.
   class DustStoreManifest : public CoreManifest {
     QORV_TYPE(DustStoreManifest, CoreManifest)
    public:
@@ -110,7 +110,7 @@ class DustStoreManager : public ManagerOf<DustStoreManager> {
   ~DustStoreManager() override;
   void InitializeManager() override;
 
-  // Of exactly that id or level; may be none.
+  // These return null if there is no entry for exactly this id or level.
   DustStorePriceTableTemplate* GetPriceTableTemplate(int32_t a_tableID) const;
   DustStoreMeteorCategoryTemplate* GetMeteorCategoryTemplate(int32_t a_townLevel) const;
   DustStoreCrystalCategoryTemplate* GetCrystalCategoryTemplate(int32_t a_townLevel) const;

@@ -1,5 +1,5 @@
-// What the dust store asks for an offer. Each attribute of the offer has a collection of factors by its name ("Rarity",
-// "Faction", ...): one for each value, in each currency. The factors of all attributes are multiplied.
+// The prices of the dust store. Each attribute of an offer ("Rarity", "Faction", ...) has a collection with one factor
+// for each value and currency. The price is the product of the factors of all attributes.
 #pragma once
 
 #include <algorithm>
@@ -19,7 +19,7 @@ class DustStoreCostEntry : public Object {
   DustStoreCostEntry() = default;
   DustStoreCostEntry(FixedValue a_tp, FixedValue a_gold, FixedValue a_dust)
       : m_tpValue(a_tp), m_goldValue(a_gold), m_dustValue(a_dust) {}
-  FixedValue TryGetCost(Enums::RTYPE a_resourceType, FixedValue a_default) const;  // the default for other types
+  FixedValue TryGetCost(Enums::RTYPE a_resourceType, FixedValue a_default) const;  // a_default for other resources
 
   FixedValue m_tpValue;
   FixedValue m_goldValue;
@@ -38,8 +38,8 @@ class DustStoreAttributeValueCollection : public Object {
   }
 
   std::string m_name;
-  Ref<DustStoreCostEntry> m_notExposedValue;  // when the player does not see the attribute
-  Ref<DustStoreCostEntry> m_defaultValue;     // for values that are not among the keys
+  Ref<DustStoreCostEntry> m_notExposedValue;  // used if the attribute is hidden
+  Ref<DustStoreCostEntry> m_defaultValue;     // used for values without a key
 
  protected:
   DustStoreAttributeValueCollection() = default;
@@ -55,7 +55,7 @@ class GenericDustStoreAttributeValueCollection : public DustStoreAttributeValueC
   }
 
   std::vector<T> m_costKeys;
-  std::vector<Ref<DustStoreCostEntry>> m_costValues;  // of the same places
+  std::vector<Ref<DustStoreCostEntry>> m_costValues;  // in the order of m_costKeys
 };
 
 class DustStoreIntAttributeValueCollection final : public GenericDustStoreAttributeValueCollection<int32_t> {
@@ -74,7 +74,7 @@ class DustStoreStringAttributeValueCollection final : public GenericDustStoreAtt
 template <class T>
 class DustStoreAttributeValueCollectionContainer : public Object {
  public:
-  T* FindCollection(std::string_view a_attributeName) const {  // may be none
+  T* FindCollection(std::string_view a_attributeName) const {  // may return null
     for (const Ref<T>& collection : m_attributeCollections) {
       if (collection->m_name == a_attributeName) return collection.Get();
     }
@@ -112,7 +112,7 @@ class DustStoreFactionAttributeValueCollectionContainer final
   QORV_TYPE(DustStoreFactionAttributeValueCollectionContainer, Object)
 };
 
-// Without a collection of that name all questions answer the default.
+// All functions return a_default if there is no collection for the attribute.
 class DustStorePriceTableTemplate : public Object {
   QORV_TYPE(DustStorePriceTableTemplate, Object)
  public:

@@ -111,7 +111,7 @@ void Locksmith::OpenSafe(int32_t a_slot, const std::function<void()>& a_prepView
   if (m_openingSafe || !safe) return;
   ScreensPort::Get().StartLoadTimer("OpenSafe");
   const bool opensAtOnce = safe->AmountsTemplate()->m_unlockTime < 1;
-  if (opensAtOnce) BeginUnlock(a_slot);  // refused while another one is unlocking; this one opens all the same
+  if (opensAtOnce) BeginUnlock(a_slot);  // fails while another safe is unlocking; this one can be opened anyway
   if (!opensAtOnce && GetSlotStatus(a_slot) != SlotStatus::Unlocked) {
     SafeOpened.Raise(nullptr);
     if (a_event) a_event(nullptr);
@@ -144,7 +144,7 @@ void Locksmith::HandleRewards(int32_t a_slot, SafeData& a_safe, TimeSpan a_waite
   ScreensPort::Get().EndLoadTimer("OpenSafe");
 }
 
-// --- Rewards while it is full ---
+// --- LocksmithFullRewardData ---
 
 LocksmithFullRewardData::LocksmithFullRewardData() : m_resetTime(New<SyncedExpirationDate>()) {}
 LocksmithFullRewardData::~LocksmithFullRewardData() = default;

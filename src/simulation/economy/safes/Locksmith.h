@@ -1,4 +1,4 @@
-// The player's slots for safes. One safe at a time can be unlocking.
+// The player's slots for safes. Only one safe can be unlocking at a time.
 #pragma once
 
 #include <functional>
@@ -21,23 +21,24 @@ class Locksmith : public Object {
   explicit Locksmith(QSJsonReader& a_reader);
   ~Locksmith() override;
 
-  SafeData* GetSafe(int32_t a_index) const;  // may be none
+  SafeData* GetSafe(int32_t a_index) const;  // null if the slot is empty or does not exist
   int32_t MaxCapacity() const { return static_cast<int32_t>(m_safeSlots.size()); }
   int32_t SafeCount() const;
   bool IsFull() const { return SafeCount() >= MaxCapacity(); }
   bool CanUnlockSafe() const;
-  bool IsOpeningSafe() const { return m_openingSafe; }  // the server has yet to tell what is in it
+  bool IsOpeningSafe() const { return m_openingSafe; }  // true while waiting for the response of the server
   void AddSafeSlot() { m_safeSlots.push_back(nullptr); }
-  bool AddSafe(Ref<SafeData> a_safe);  // into the first empty slot
+  bool AddSafe(Ref<SafeData> a_safe);  // uses the first empty slot
   bool RemoveSafe(int32_t a_slotNumber);
-  SlotStatus GetSlotStatus(int32_t a_slot) const;  // None outside of the row
+  SlotStatus GetSlotStatus(int32_t a_slot) const;  // None if there is no such slot
 
   bool BeginUnlock(int32_t a_slot);
   bool UnlockEarly(int32_t a_slot);
-  // a_prepView is called when the safe can be opened, a_event with what was in it, or with none.
+  // a_prepView is called if the safe can be opened. a_event receives the rewards, or null on failure. Neither is called
+  // if the slot is empty or another safe is being opened.
   void OpenSafe(int32_t a_slot, const std::function<void()>& a_prepView, CrateData::RewardHandler a_event);
 
-  Event<LootTableRewards*> SafeOpened;  // any of them
+  Event<LootTableRewards*> SafeOpened;  // raised for any safe; null: opening failed
 
  private:
   void HandleRewards(int32_t a_slot, SafeData& a_safe, TimeSpan a_waited, LootTableRewards* a_rewards);
@@ -47,7 +48,7 @@ class Locksmith : public Object {
 };
 QORV_ENUM(Locksmith::SlotStatus)
 
-// What the player got for battles won while all slots were full.
+// The amount that the player has received for victories while all slots were full.
 class LocksmithFullRewardData : public Object {
   QORV_TYPE(LocksmithFullRewardData, Object)
  public:
@@ -62,7 +63,7 @@ class LocksmithFullRewardData : public Object {
   Ref<SyncedExpirationDate> m_resetTime;
 };
 
-// The authored asset.
+// The asset with the rewards for victories while all slots are full.
 class LocksmithFullRewardManifestContainer : public TemplateObject {
   QORV_TYPE(LocksmithFullRewardManifestContainer, TemplateObject)
  public:
@@ -79,7 +80,7 @@ class LocksmithFullRewardManager : public ManagerOf<LocksmithFullRewardManager> 
     QORV_TYPE(LocksmithFullRewardManifest, CoreManifest)
    public:
     bool InitFromAsset(TemplateObject* a_asset) override;
-    std::vector<int32_t> m_rewards;  // each star adds its own
+    std::vector<int32_t> m_rewards;  // index: stars; the reward is the sum up to the earned stars
     int32_t m_limit = 0;
   };
 

@@ -26,7 +26,7 @@ QORV_DESCRIBE(PayThroughManager::PayThroughManifest) {
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 
-// In 64 bits: large debts leave the range of the fixed-point numbers.
+// Uses 64 bits, because large amounts exceed the range of FixedValue.
 int32_t PayThroughTemplate::GetResourceCost(int32_t a_amount, bool a_hasMinimum) const {
   const auto amount = static_cast<int64_t>(static_cast<float>(a_amount) * 16384.0f + 0.5f);
   const int64_t cost = ((amount * m_costModifier.m_rawValue) >> 14) >> 14;

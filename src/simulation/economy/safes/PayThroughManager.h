@@ -1,4 +1,4 @@
-// How a player who lacks some of a resource pays the rest in another one.
+// The rules for paying a missing amount of one resource with another one.
 #pragma once
 
 #include <map>
@@ -13,7 +13,8 @@ namespace qorv {
 class PayThroughTemplate : public Object {
   QORV_TYPE(PayThroughTemplate, Object)
  public:
-  // What so much of the primary resource costs in the secondary one; with a minimum at least 1.
+  // Returns what a_amount of the primary resource costs in the secondary one. The result is at least 1 if a_hasMinimum
+  // is true.
   int32_t GetResourceCost(int32_t a_amount, bool a_hasMinimum) const;
 
   Enums::RTYPE m_primaryResourceType = Enums::RTYPE::GOLD;
@@ -21,7 +22,7 @@ class PayThroughTemplate : public Object {
   FixedValue m_costModifier;
 };
 
-// A payment that was split.
+// A payment in two resources.
 class PayThroughData : public Object {
   QORV_TYPE(PayThroughData, Object)
  public:
@@ -29,7 +30,7 @@ class PayThroughData : public Object {
   int32_t SecondaryAmount = 0;
 };
 
-// The authored asset.
+// The asset with the rules.
 class PayThroughManifestContainer : public TemplateObject {
   QORV_TYPE(PayThroughManifestContainer, TemplateObject)
  public:
@@ -55,7 +56,7 @@ class PayThroughManager : public ManagerOf<PayThroughManager> {
   ~PayThroughManager() override;
   void InitializeManager() override;
 
-  PayThroughTemplate* GetPayThroughTemplate(Enums::RTYPE a_primaryCurrencyType) const;  // may be none
+  PayThroughTemplate* GetPayThroughTemplate(Enums::RTYPE a_primaryCurrencyType) const;  // may return null
   static PayThroughTemplate* Find(Enums::RTYPE a_primaryCurrencyType) {
     return Instance() ? Instance()->GetPayThroughTemplate(a_primaryCurrencyType) : nullptr;
   }

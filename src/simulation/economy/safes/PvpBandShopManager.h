@@ -1,5 +1,5 @@
-// What the shop offers at each band of the fights against others: bundles of safes, and tokens whose price rises with
-// every one that is bought on a day.
+// The offers of the shop for each PvP band: bundles of safes, and tokens whose price increases with every purchase of
+// the day.
 #pragma once
 
 #include <map>
@@ -19,11 +19,11 @@ class PvpBandShopSettings : public Object {
    public:
     int32_t StartPrice = 0;
     int32_t ScalePrice = 0;
-    int32_t TokenLimit = 0;  // on a day
+    int32_t TokenLimit = 0;  // per day
     FixedValue NewTokenWeightModifier;
   };
 
-  // Throw for a slot that there is not.
+  // These throw if there is no such slot.
   int32_t GetSlotPrice(int32_t a_slotIndex, int32_t a_purchaseCount) const;
   int32_t GetDailyLimit(int32_t a_slotIndex) const { return Slot(a_slotIndex).TokenLimit; }
   int32_t GetCumulativeCost(int32_t a_slotIndex, int32_t a_currentPurcaseCount, int32_t a_quantity) const;
@@ -42,7 +42,7 @@ class PvpBandShopTemplate : public Object {
   std::vector<std::string> SafeBundleSKUs;
 };
 
-// The authored asset.
+// The asset with the offers.
 class PvpBandManifestContainer : public TemplateObject {
   QORV_TYPE(PvpBandManifestContainer, TemplateObject)
  public:

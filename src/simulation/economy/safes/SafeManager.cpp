@@ -61,7 +61,7 @@ QORV_DESCRIBE(SafeManager::CombatRewardsManifest) {
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 
-// --- Templates ---
+// --- SafeTemplate ---
 
 SafeTemplate::SafeTemplate() = default;
 SafeTemplate::~SafeTemplate() = default;
@@ -96,7 +96,7 @@ bool SafeTemplate::IsPvPSafe() const {
          m_lootAmountCategory.starts_with("DEFENSE");
 }
 
-// --- The manager ---
+// --- SafeManager ---
 
 bool SafeManager::SafeManifest::InitFromAsset(TemplateObject* a_asset) {
   return TakeList(*this, SafeTemplates, a_asset, &SafeManifestContainer::m_templates);

@@ -1,4 +1,4 @@
-// The kinds of safes and crates: what they hold, how they look, and what they are worth by level.
+// The templates of safes and crates, and the rewards of battles by player level.
 #pragma once
 
 #include <array>
@@ -19,7 +19,7 @@ namespace ServerShared {
 class RequirementList;
 }
 
-// How a safe opens. All from METEOR_STARTER on are meteors.
+// How a safe is displayed when it is opened. All values from METEOR_STARTER on are meteors.
 enum class SafePrefabType : int32_t {
   NONE,
   IRON,
@@ -73,7 +73,7 @@ class SafeTemplate : public Object {
     ~LootEntry() override;
     int32_t m_lootTableID = 0;
     Ref<ServerShared::RequirementList> m_requirements;
-    int32_t m_overrideAmount = 0;  // tokens; below 1: as the amounts say
+    int32_t m_overrideAmount = 0;  // number of tokens; less than 1: determined by the loot amounts
     bool m_freeInDMOffer = false;
   };
 
@@ -95,8 +95,8 @@ class SafeTemplate : public Object {
   Enums::RARITY Rarity = Enums::RARITY::STARTER;
   Enums::FACTION Faction = Enums::FACTION::MILITARY;
   float m_lootAmountPercentage = 1.0f;
-  int32_t m_lootAmountID = 1;        // below 1: by rank and category
-  std::string m_lootAmountCategory;  // "PvP..." and "DEFENSE..." mark the safes of players' fights
+  int32_t m_lootAmountID = 1;        // less than 1: determined by rank and m_lootAmountCategory
+  std::string m_lootAmountCategory;  // starts with "PvP" or "DEFENSE" for safes from PvP battles
   PrefabType OpenSafePrefabType = PrefabType::NONE;
   Ref<LocalizationText> DisplayName;
   Ref<LocalizationText> Description;
@@ -112,7 +112,7 @@ class CombatReward : public Object {
   std::vector<int32_t> m_starsReward = std::vector<int32_t>(4);
 };
 
-// The authored assets.
+// The assets with the safes and the rewards of battles.
 class SafeManifestContainer : public TemplateObject {
   QORV_TYPE(SafeManifestContainer, TemplateObject)
  public:
@@ -130,7 +130,7 @@ class SafeManager : public ManagerOf<SafeManager>, public IETLGenerator {
   static constexpr int32_t SAFE_MANIFEST_TID = 1940921804;
   static constexpr int32_t COMBAT_REWARDS_MANIFEST_TID = 329486756;
 
-  // In both, of two entries with one key the first counts.
+  // In both manifests the first of several entries with the same key is used.
   class SafeManifest : public CoreManifest {
     QORV_TYPE(SafeManifest, CoreManifest)
    public:
@@ -153,11 +153,11 @@ class SafeManager : public ManagerOf<SafeManager>, public IETLGenerator {
   ~SafeManager() override;
   void InitializeManager() override;
 
-  SafeTemplate* GetSafeTemplate(int32_t a_safeID) const;  // may be none
+  SafeTemplate* GetSafeTemplate(int32_t a_safeID) const;  // may return null
   static SafeTemplate* Find(int32_t a_safeID) { return Instance() ? Instance()->GetSafeTemplate(a_safeID) : nullptr; }
   SafeTemplate* GetSafeByName(std::string_view a_name) const;
   std::vector<Ref<SafeData>> GetSafesAtBand(int32_t a_bandID) const;
-  int32_t GetCombatReward(int32_t a_playerLevel, int32_t a_stars) const;  // 0 for what the table lacks
+  int32_t GetCombatReward(int32_t a_playerLevel, int32_t a_stars) const;  // 0 if there is no entry
   std::vector<Ref<Object>> GetETLObjects() override;
 
   Ref<SafeManifest> Manifest;

@@ -24,7 +24,7 @@ struct CrystalAttributeGeneratorTest : testing::Test {
     generator->PrimaryModifierProvider = New<FixedCrystalAttributeProvider<std::string>>("P");
     generator->SecondaryModifierProvider = New<FixedCrystalAttributeProvider<std::string>>("S");
   }
-  // Options of the values 10, 11, ... with these weights.
+  // Creates a table with the options 10, 11, ... and these weights.
   Ref<CrystalAttributeOptionListInt> Table(const std::string& a_name, const std::vector<int32_t>& a_weights) {
     const auto options = New<CrystalAttributeOptionListInt>();
     int32_t value = 10;
@@ -42,7 +42,7 @@ struct CrystalAttributeGeneratorTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CrystalAttributeGeneratorTest, FixedValuesGiveExactlyThatCrystal) {
+TEST_F(CrystalAttributeGeneratorTest, UsesValuesOfFixedProviders) {
   const auto crystal = generator->GenerateData(*event);
   EXPECT_EQ(crystal->ToString(),
             "Slot:2 Faction:TECH Rarity:EPIC SetIndex:5 PrimaryModifierName:P SecondaryModifierNames[S][S][S]");
@@ -55,7 +55,7 @@ TEST_F(CrystalAttributeGeneratorTest, FixedValuesGiveExactlyThatCrystal) {
   EXPECT_THAT(generator->GenerateData(*event)->SecondaryModifierNames, IsEmpty());
 }
 
-TEST_F(CrystalAttributeGeneratorTest, LaterDrawsKnowWhatWasChosen) {
+TEST_F(CrystalAttributeGeneratorTest, LaterProvidersSeeEarlierChoices) {
   using Category = TestCrystals::Category;
   using Kind = TestCrystals::Type;
   using Operator = TestCrystals::Operator;
@@ -82,9 +82,9 @@ TEST_F(CrystalAttributeGeneratorTest, LaterDrawsKnowWhatWasChosen) {
   EXPECT_EQ(seen->isThere, 3);
 }
 
-TEST_F(CrystalAttributeGeneratorTest, TablesAreDrawnByWeightAndConditions) {
+TEST_F(CrystalAttributeGeneratorTest, DrawsOptionsByWeightAndRequirements) {
   const auto table = Table("Sets", {1, 2, 3});
-  Table("Sets", {9});  // the first of a name counts
+  Table("Sets", {9});  // ignored: the first table with this name is used
   generator->SetIndexProvider = New<SetIndexTableCrystalAttributeProvider>("Sets");
   std::vector<int32_t> sets;
   for (int32_t i = 0; i < 5; ++i) sets.push_back(generator->GenerateData(*event)->SetIndex);
@@ -103,7 +103,7 @@ TEST_F(CrystalAttributeGeneratorTest, TablesAreDrawnByWeightAndConditions) {
   EXPECT_THAT(generator->GetAllPossibleSetIndexes(), IsEmpty());
 }
 
-TEST_F(CrystalAttributeGeneratorTest, TheContentIsReadFromItsFile) {
+TEST_F(CrystalAttributeGeneratorTest, ReadsManifestFromJson) {
   const auto read = QVServiceClient::ServiceResponse(0, R"({
       "m_slotEntries":[{"m_tableName":"T","m_attributeOptions":{"m_options":{"Options":[
           {"Option":{"m_value":4}},{"Option":{"m_value":5},"Weight":0}]}}}],
@@ -117,7 +117,7 @@ TEST_F(CrystalAttributeGeneratorTest, TheContentIsReadFromItsFile) {
   EXPECT_EQ(crystals.attributes->GetSlotFromTable("U", *event), -1);
   EXPECT_THAT(*crystals.attributes->GetAllValidSlotOptions("T"), ElementsAre(4, 5));
   EXPECT_FALSE(crystals.attributes->GetAllValidSlotOptions(""));
-  EXPECT_FALSE(crystals.attributes->GetClientGenerator(1));  // these come from the asset only
+  EXPECT_FALSE(crystals.attributes->GetClientGenerator(1));  // only read from the asset
   const auto* values = crystals.attributes->GetModifierTemplate("M")->GetValueTemplate(Enums::RARITY::EPIC);
   ASSERT_TRUE(values);
   EXPECT_EQ(values->GetPrimaryValue(7), FixedValue(2));

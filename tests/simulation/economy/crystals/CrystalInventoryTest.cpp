@@ -36,7 +36,7 @@ struct CrystalInventoryTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CrystalInventoryTest, TheLastSlotMakesTheSetAsGoodAsItsWorstCrystal) {
+TEST_F(CrystalInventoryTest, CompleteSetReportsLowestRarity) {
   TestCrystals::Wear(Slots(), {TestCrystals::Crystal(1, "", 0, RARE), TestCrystals::Crystal(2, "", 0, EPIC),
                                TestCrystals::Crystal(3, "", 0, RARE), TestCrystals::Crystal(4, "", 0, LEGENDARY)});
   EXPECT_FALSE(TestEconomy::Action<EquipRarityAction>());
@@ -57,14 +57,14 @@ TEST_F(CrystalInventoryTest, TheLastSlotMakesTheSetAsGoodAsItsWorstCrystal) {
   EXPECT_EQ(TestEconomy::Action<EquipRarityAction>()->m_equippedRarity, COMMON);
 }
 
-TEST_F(CrystalInventoryTest, ReplacingAndRemovingArePaidWhenTheServerAgrees) {
+TEST_F(CrystalInventoryTest, PaysForReplacingAfterServerConfirms) {
   economy.Info().IncrementResource(DUST, 100);
   const auto old = TestCrystals::Crystal(2, "old"), better = TestCrystals::Crystal(2, "new");
   TestCrystals::Wear(Slots(), {old});
   Bag().AddExistingCrystal(better);
   Equip(0, 1, 30);
   TestServer::Answer("CrystalAPI/EquipCrystal", R"({"PrimaryType":3,"PrimaryAmount":20,"SecondaryAmount":0})");
-  EXPECT_EQ(Slots().GetCrystalInSlot(1), old.Get());  // not what was agreed
+  EXPECT_EQ(Slots().GetCrystalInSlot(1), old.Get());  // the server returned another price
   Equip(0, 1, 30);
   TestServer::Answer("CrystalAPI/EquipCrystal", R"({"PrimaryType":3,"PrimaryAmount":30,"SecondaryAmount":0})");
   EXPECT_EQ(Slots().GetCrystalInSlot(1), better.Get());
@@ -90,7 +90,7 @@ TEST_F(CrystalInventoryTest, ReplacingAndRemovingArePaidWhenTheServerAgrees) {
   EXPECT_EQ(TestServer::Count("CrystalAPI/UnEquipCrystal"), 0u);
 }
 
-TEST_F(CrystalInventoryTest, WhoeverAsksHearsThatNoAnswerCame) {
+TEST_F(CrystalInventoryTest, CallbackReceivesFalseIfRequestFails) {
   Bag().AddExistingCrystal(TestCrystals::Crystal(1));
   Equip(0, 0, 0);
   TestServer::Refuse("CrystalAPI/EquipCrystal");
@@ -103,7 +103,7 @@ TEST_F(CrystalInventoryTest, WhoeverAsksHearsThatNoAnswerCame) {
   EXPECT_TRUE(Slots().GetCrystalInSlot(1));
 }
 
-TEST_F(CrystalInventoryTest, AFailedUpgradeIsPaidToo) {
+TEST_F(CrystalInventoryTest, ChargesForFailedUpgrade) {
   economy.Info().IncrementResource(DUST, 1200);
   const auto crystal = TestCrystals::Crystal(1);
   EXPECT_FALSE(crystal->RequestLevelUp(Bag(), DUST, 500, nullptr, 0, nullptr));
@@ -130,7 +130,7 @@ TEST_F(CrystalInventoryTest, AFailedUpgradeIsPaidToo) {
   EXPECT_EQ(Dust(), 200);
 }
 
-TEST_F(CrystalInventoryTest, SellingPaysAtOnce) {
+TEST_F(CrystalInventoryTest, SellingPaysImmediately) {
   for (int32_t slot = 1; slot <= 5; ++slot) Bag().AddExistingCrystal(TestCrystals::Crystal(slot));
   EXPECT_TRUE(Bag().SellCrystal(2, economy.Info()));
   EXPECT_EQ(Dust(), 40);
@@ -146,7 +146,7 @@ TEST_F(CrystalInventoryTest, SellingPaysAtOnce) {
   EXPECT_EQ(Dust(), 40);
 }
 
-TEST_F(CrystalInventoryTest, AFullOneTakesOneMore) {
+TEST_F(CrystalInventoryTest, FullInventoryAcceptsOneMoreCrystal) {
   const auto attributes = TestCrystals::Crystal(1, "", 0, EPIC)->AttributeData;
   attributes->SetIsNew(false);
   for (int32_t i = 0; i < 5; ++i) Bag().AddNewCrystal(New<CrystalAttributeData>(*attributes));
@@ -167,7 +167,7 @@ TEST_F(CrystalInventoryTest, AFullOneTakesOneMore) {
   EXPECT_TRUE(Slots().RemoveCrystal(1, Bag()));
 }
 
-TEST_F(CrystalInventoryTest, OnlyCrystalsThatFitAreWorn) {
+TEST_F(CrystalInventoryTest, EquipsOnlyMatchingCrystals) {
   CrystalSlotData slots(Enums::FACTION::TECH);
   const struct {
     int32_t slot;
@@ -186,7 +186,7 @@ TEST_F(CrystalInventoryTest, OnlyCrystalsThatFitAreWorn) {
   EXPECT_FALSE(slots.IsValid(nullptr));
 }
 
-TEST(CrystalRecords, AreReadInBothForms) {
+TEST(CrystalRecords, ReadBothSlotFormats) {
   const std::string crystal = R"({"AttributeData":{"S":2,"FAC":3,"RAR":2,"IDX":5,"PMN":"P","SMN":["A","B"],"FLG":1},)"
                               R"("Level":4})";
   const std::string text = R"({"FAC":3,"CRY":[null,)" + crystal + ",null,null,null," + crystal + "," + crystal + "]}";

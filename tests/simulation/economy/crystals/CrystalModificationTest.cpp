@@ -27,7 +27,7 @@ struct CrystalModificationTest : testing::Test {
     fight.Tick();
     return fight.Town().Attackers().back();
   }
-  // What the next hit takes from the building.
+  // Returns the damage of the next hit on the building.
   int32_t NextHit(BuildingInstance& a_building) {
     const int32_t before = a_building.HP;
     fight.TicksUntil([&] { return a_building.HP < before; }, 600);
@@ -40,7 +40,7 @@ struct CrystalModificationTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CrystalModificationTest, WornCrystalsChangeTheWearerButNotWhatItSpawns) {
+TEST_F(CrystalModificationTest, ModifiesWearerButNotSpawnedUnits) {
   crystals.Modifier("Share", Category::Instance, Kind::Damage, Operator::Percent, FixedValue(0.25f));
   crystals.Modifier("Flat", Category::Instance, Kind::Damage, Operator::Flat, FixedValue(5));
   crystals.Modifier("Health", Category::Instance, Kind::Health, Operator::Flat, FixedValue(5.5f));
@@ -62,7 +62,7 @@ TEST_F(CrystalModificationTest, WornCrystalsChangeTheWearerButNotWhatItSpawns) {
   EXPECT_EQ(spawn->MaxHP(), 120);
 }
 
-TEST_F(CrystalModificationTest, APreviewCountsOneLevelMore) {
+TEST_F(CrystalModificationTest, PreviewUsesNextLevel) {
   crystals.Modifier("Health", Category::Instance, Kind::Health, Operator::Flat, FixedValue(10), FixedValue(1));
   crystals.Modifier("Speed", Category::Instance, Kind::MoveSpeed, Operator::Percent, FixedValue(0.1f));
   const auto crystal = TestCrystals::Crystal(1, "Health", 3, Enums::RARITY::EPIC);
@@ -93,7 +93,7 @@ TEST_F(CrystalModificationTest, APreviewCountsOneLevelMore) {
   EXPECT_EQ(crystal->GetNextLevelPrimaryPropertyModifier()->Value(), FixedValue(12));
 }
 
-TEST_F(CrystalModificationTest, TheTierFollowsFromThePieces) {
+TEST_F(CrystalModificationTest, PieceCountSelectsSetTier) {
   crystals.Set(3, Trigger::OnAttack, FixedValue(2), 7);
   const CrystalSetTemplate& set = *CrystalSetManager::Find(3);
   EXPECT_EQ(set.GetSetPieceRequirements(), (std::vector<int32_t>{2, 4}));
@@ -109,8 +109,8 @@ TEST_F(CrystalModificationTest, TheTierFollowsFromThePieces) {
   EXPECT_EQ(container->m_setHandlerMap[0].second->SetPieceCount, 3);
 }
 
-// Everybody who listens, and who of them runs when one instance attacks another.
-TEST_F(CrystalModificationTest, SetsRunOnTheirTriggerOnly) {
+// Each case raises one event and states the damage that the set deals to either unit.
+TEST_F(CrystalModificationTest, SetsReactOnlyToTheirTrigger) {
   fight.AddUnitKind(2);
   fight.Load();
   fight.StartCombat();
@@ -149,7 +149,7 @@ TEST_F(CrystalModificationTest, SetsRunOnTheirTriggerOnly) {
   }
 }
 
-TEST_F(CrystalModificationTest, EveryTriggerDrawsANumberWhateverTheChance) {
+TEST_F(CrystalModificationTest, DrawsOneRandomNumberPerTrigger) {
   crystals.Set(3, Trigger::OnAttack, FixedValue(), 7);
   fight.Load();
   fight.StartCombat();
@@ -169,7 +169,7 @@ TEST_F(CrystalModificationTest, EveryTriggerDrawsANumberWhateverTheChance) {
   handler.CleanUp(fight.Combat());
 }
 
-TEST_F(CrystalModificationTest, ThoseWhoFoughtADeadTargetRunTheirSet) {
+TEST_F(CrystalModificationTest, TargetDeathTriggersSetsOfItsAttackers) {
   crystals.Set(3, Trigger::OnTargetDeath, FixedValue(2), 7);
   crystals.Set(4, Trigger::OnTargetDeathBuilding, FixedValue(2), 7);
   fight.AddUnitKind(2);
@@ -200,7 +200,7 @@ TEST_F(CrystalModificationTest, ThoseWhoFoughtADeadTargetRunTheirSet) {
   for (CrystalSetResultHandler* handler : {&units, &buildings}) handler->CleanUp(fight.Combat());
 }
 
-TEST_F(CrystalModificationTest, SetsRunAtTheSameTicksInTheReplay) {
+TEST_F(CrystalModificationTest, ReplayTriggersSetsInSameTicks) {
   crystals.Set(3, Trigger::OnAttack, FixedValue(0.5f), 100);
   WearSet(3);
   fight.manager->Manifest->BuildingTemplates[1]->HealthProgression = {10000};
@@ -211,13 +211,13 @@ TEST_F(CrystalModificationTest, SetsRunAtTheSameTicksInTheReplay) {
   fight.Start(Location::LOCATIONTYPE::OWNTOWN);
   fight.Deploy({0, 0, 60});
   const std::vector<std::string> live = fight.States(600);
-  // 18 hits of 10, some of which brought 100 more.
+  // 18 hits of 10 damage, some of them with 100 extra damage from the set.
   const int32_t loss = 10000 - fight.Star(1)->HP;
   EXPECT_GT(loss, 180);
   EXPECT_LT(loss, 180 + 1800);
   fight.Combat().ShutdownCombat(true);
 
-  fight.squad[0]->CrystalSlotData = nullptr;  // the recording knows what was worn
+  fight.squad[0]->CrystalSlotData = nullptr;  // the recording contains the crystals
   fight.game->Random->ResetSequence(42);
   fight.Replay(fight.Received(town));
   for (size_t i = 0; i < live.size(); ++i) {

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-TEST(CrystalScore, ComparesWithWhatATownOfThatLevelShouldHave) {
+TEST(CrystalScore, ComparesScoreWithIdealForTownLevel) {
   TestBattle battle;
   TestCrystals crystals;
   crystals.Modifier("Strong", TestCrystals::Category::Instance, TestCrystals::Type::Damage,

@@ -1,4 +1,4 @@
-// The content that crystals need: room for them, levels, modifiers and sets.
+// Creates the content that crystals need: capacities, levels, modifiers and sets.
 //
 //   TestCrystals crystals;
 //   crystals.Modifier("Strong", Category::Instance, Type::Damage, Operator::Flat, FixedValue(5));
@@ -31,7 +31,7 @@ class TestCrystals {
   Ref<CrystalAttributeManager> attributes = New<CrystalAttributeManager>();
   Ref<CrystalSetManager> sets = New<CrystalSetManager>();
 
-  // Room for 5, then 10. Crystals of all rarities reach level 3, epic ones get secondaries at levels 1, 2 and 3.
+  // Capacities of 5 and 10. All crystals can reach level 3. Epic ones unlock secondary modifiers at levels 1, 2 and 3.
   TestCrystals() {
     for (const int32_t count : {5, 10}) {
       room->Manifest->m_inventoryData.push_back(New<CrystalInventoryData>());
@@ -49,7 +49,7 @@ class TestCrystals {
     sets->Manifest = New<CrystalSetManager::CrystalSetManifest>();
   }
 
-  // The same value at all levels; one step more at each when told.
+  // a_value applies to level 1; a_step is added for each further level.
   void Modifier(const std::string& a_name, Category a_category, Type a_type, Operator a_operator, FixedValue a_value,
                 FixedValue a_step = FixedValue()) {
     const auto kind = New<CrystalPropertyModifierTemplate>(a_name, a_category, a_type, a_operator);
@@ -62,7 +62,7 @@ class TestCrystals {
     attributes->Manifest->OnPostLoad();
   }
 
-  // Deals so much to the target of what triggers it, from 2 pieces on, and twice as much from 4 on.
+  // The set damages the target of the triggering event: a_damage from 2 pieces on, twice as much from 4 pieces on.
   void Set(int32_t a_index, Trigger a_trigger, FixedValue a_chance, int32_t a_damage) {
     const auto set = New<CrystalSetTemplate>();
     set->SetIndex = a_index;

@@ -38,7 +38,7 @@ struct LedgerTest : testing::Test {
   }
   ~LedgerTest() override { Ledger::Stop(); }
 
-  // The transactions of an upload.
+  // Returns the transactions of the upload with this index.
   Json Sent(size_t a_number) {
     WebForm form;
     const std::string body = server.Asked("updateBalanceBatch").at(a_number).body;
@@ -67,7 +67,7 @@ PurchaseInfo Info(LedgerReason a_reason) {
 
 }  // namespace
 
-TEST_F(LedgerTest, ANewPlayersBalancesAreStoredAndDeliveredOnce) {
+TEST_F(LedgerTest, StoresAndUploadsDefaultBalancesOnce) {
   server.Reply("updateBalanceBatch", R"({"status":0,"result":[]})");
   TestPlayer player;
   player.player->IsNew = true;
@@ -91,7 +91,7 @@ TEST_F(LedgerTest, ANewPlayersBalancesAreStoredAndDeliveredOnce) {
   EXPECT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
 }
 
-TEST_F(LedgerTest, ChangesOfOneTransactionShareARow) {
+TEST_F(LedgerTest, MergesChangesOfOneTransaction) {
   Ledger::Start();
   Ledger::Credit("G", 10, 110, Info(LedgerReason::Reward));
   Ledger::Debit("G", 5, 105, Info(LedgerReason::Consume));
@@ -100,11 +100,11 @@ TEST_F(LedgerTest, ChangesOfOneTransactionShareARow) {
   EXPECT_THAT(Stored(), ElementsAre("G 20 120 Reward", "G -5 105 Consume"));
   clock.SetUtc(clock.Utc() + TimeSpan::FromDays(1));
   Ledger::Credit("G", 1, 116, Info(LedgerReason::Reward));
-  Ledger::Stop();  // right after it
+  Ledger::Stop();  // without waiting for the worker
   EXPECT_EQ(Stored().size(), 3u);
 }
 
-TEST_F(LedgerTest, ChangesAfterANewStartAreNotAddedToThoseBefore) {
+TEST_F(LedgerTest, DoesNotMergeChangesAcrossReset) {
   Ledger::Start();
   Ledger::Credit("G", 10, 10, Info(LedgerReason::Reward));
   for (int start = 0; start < 2; ++start) Ledger::Credit("G", 500, 500, Info(LedgerReason::Default));
@@ -113,7 +113,7 @@ TEST_F(LedgerTest, ChangesAfterANewStartAreNotAddedToThoseBefore) {
   EXPECT_THAT(Stored(), ElementsAre("G 10 10 Reward", "G 500 500 Default", "G 500 500 Default", "G 3 503 Reward"));
 }
 
-TEST_F(LedgerTest, ARefusedBatchIsSentAgain) {
+TEST_F(LedgerTest, SendsRejectedBatchAgain) {
   {
     LedgerRegistry registry(OS::GetStableFilesDirectory() + "/Ledger.db");
     LedgerRegistry::Entries entries;
@@ -139,7 +139,7 @@ TEST_F(LedgerTest, ARefusedBatchIsSentAgain) {
   EXPECT_THAT(Stored(), IsEmpty());
 }
 
-TEST_F(LedgerTest, EachAccountSendsItsOwnChanges) {
+TEST_F(LedgerTest, UploadsEachAccountSeparately) {
   server.Reply("updateBalanceBatch", R"({"status":0})");
   Ledger::Start();
   for (const char* account : {"C", "D"}) {
@@ -158,7 +158,7 @@ TEST_F(LedgerTest, EachAccountSendsItsOwnChanges) {
   }
 }
 
-TEST_F(LedgerTest, TheCoinServiceFollowsThePlayersBalances) {
+TEST_F(LedgerTest, AdjustsCoinServiceToPlayersBalances) {
   server.Reply("getBalances", R"({"status":0,"result":[{"currency":"QV-QS-BASIC-1","balance":1000},
                                                      {"currency":"QV-QS-PREMIUM-1","balance":7},
                                                      {"currency":"QV-QS-BASIC-2","balance":null}]})");
@@ -168,7 +168,7 @@ TEST_F(LedgerTest, TheCoinServiceFollowsThePlayersBalances) {
   player.player->Info->IncrementResource(Enums::RTYPE::GOLD, 900);
   player.player->Info->IncrementResource(Enums::RTYPE::TP, 10);
   player.player->Info->IncrementResource(Enums::RTYPE::DUST, 5);
-  // Of the time before, and not delivered yet.
+  // This change has not been uploaded yet.
   Ledger::Credit("QV-QS-PREMIUM-1", 3, 10, Info(LedgerReason::Reward));
   currencies->InitializeCurrencies(*player.player);
   server.Frames([&] { return Stored().size() < 2; });
@@ -177,7 +177,7 @@ TEST_F(LedgerTest, TheCoinServiceFollowsThePlayersBalances) {
   EXPECT_THAT(Stored(), ElementsAre("QV-QS-PREMIUM-1 3 10 Reward", "QV-QS-BASIC-1 -100 900 Other"));
 }
 
-TEST_F(LedgerTest, TwoComparisonsAtOnceBookNothingTwice) {
+TEST_F(LedgerTest, ConcurrentReconciliationsBookNothingTwice) {
   server.Reply("getBalances", R"({"status":0,"result":[{"currency":"QV-QS-BASIC-1","balance":900}]})");
   server.Reply("updateBalanceBatch", R"({"status":0})");
   TestPlayer player;
@@ -186,7 +186,7 @@ TEST_F(LedgerTest, TwoComparisonsAtOnceBookNothingTwice) {
   player.player->Info->IncrementResource(Enums::RTYPE::GOLD, 910);
   Ledger::Credit("QV-QS-BASIC-1", 10, 910, Info(LedgerReason::Reward));
   currencies->InitializeCurrencies(*player.player);
-  currencies->InitializeCurrencies(*player.player);  // the player is loaded anew
+  currencies->InitializeCurrencies(*player.player);  // as after a reload of the player
   Ledger::UploadLedger();
   server.Pass(60);
   EXPECT_EQ(currencies->GOLD().Balance(), 910);
@@ -195,7 +195,7 @@ TEST_F(LedgerTest, TwoComparisonsAtOnceBookNothingTwice) {
   EXPECT_EQ(sent.Items().size(), 1u);
 }
 
-TEST_F(LedgerTest, AnAnswerBelongsToTheAccountThatAsked) {
+TEST_F(LedgerTest, IgnoresBalancesOfPreviousAccount) {
   std::promise<void> changed;
   server.Reply("getBalances", [&](const auto&) -> Listener::Reply {
     changed.get_future().wait();
@@ -214,7 +214,7 @@ TEST_F(LedgerTest, AnAnswerBelongsToTheAccountThatAsked) {
   EXPECT_THAT(Stored(), IsEmpty());
 }
 
-TEST_F(LedgerTest, WhatNoNumberHoldsIsCut) {
+TEST_F(LedgerTest, ClampsBalanceToInt32) {
   server.Reply("getBalances", "{}");
   TestPlayer player;
   const auto currencies = New<QorvCurrencyManager>();
@@ -226,13 +226,13 @@ TEST_F(LedgerTest, WhatNoNumberHoldsIsCut) {
   EXPECT_EQ(currencies->GOLD().Balance(), INT32_MAX);
 }
 
-TEST_F(LedgerTest, ATextMakesNoSecondManager) {
+TEST_F(LedgerTest, JsonCannotCreateSecondManager) {
   const auto currencies = New<QorvCurrencyManager>();
   QVServiceClient::ServiceResponse(0, R"([{"$type":"QorvCurrencyManager, S"}])").GetEach();
   EXPECT_EQ(QorvCurrencyManager::Instance(), currencies);
 }
 
-TEST_F(LedgerTest, OnlyAnAcceptedBatchIsForgotten) {
+TEST_F(LedgerTest, KeepsBatchUntilItIsAccepted) {
   for (const char* reply : {R"({"status":"ERROR"})", R"({"status":99999999999})", R"([])", R"({"status":null})"}) {
     server.Reply("updateBalanceBatch", reply);
   }
@@ -243,7 +243,7 @@ TEST_F(LedgerTest, OnlyAnAcceptedBatchIsForgotten) {
   EXPECT_THAT(Stored(), IsEmpty());
 }
 
-TEST_F(LedgerTest, WhatEarlierRunsHaveLeftIsSentAtOnceWhenAsked) {
+TEST_F(LedgerTest, UploadsEntriesOfEarlierRunsOnRequest) {
   server.Reply("updateBalanceBatch", R"({"status":0})");
   Ledger::Start();
   Ledger::Credit("G", 10, 10, Info(LedgerReason::Reward));
@@ -254,7 +254,7 @@ TEST_F(LedgerTest, WhatEarlierRunsHaveLeftIsSentAtOnceWhenAsked) {
   EXPECT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
 }
 
-// What is done to the file, and how many of its 200 rows are still there.
+// A way to damage the file, and how many of its 200 rows must be recovered at least.
 struct Damage {
   const char* name;
   std::function<void(const std::string& a_path)> make;
@@ -262,7 +262,7 @@ struct Damage {
 };
 struct DamagedLedgerTest : LedgerTest, testing::WithParamInterface<Damage> {};
 
-TEST_P(DamagedLedgerTest, ADamagedFileGivesWayToANewOne) {
+TEST_P(DamagedLedgerTest, ReplacesDamagedFile) {
   const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
   {
     LedgerRegistry registry(path);
@@ -281,7 +281,7 @@ TEST_P(DamagedLedgerTest, ADamagedFileGivesWayToANewOne) {
   const size_t rows = Stored().size();
   EXPECT_GE(rows, GetParam().saved + 1);
   EXPECT_EQ(Stored().back(), "new 5 5 Reward");
-  Ledger::Start();  // and that one is fine
+  Ledger::Start();  // the new file is intact
   Ledger::Stop();
   EXPECT_EQ(Stored().size(), rows);
 }
@@ -311,8 +311,8 @@ INSTANTIATE_TEST_SUITE_P(
                199}),
     [](const auto& a_case) { return a_case.param.name; });
 
-// A process that books one change after the other, and is killed in between.
-TEST_F(LedgerTest, NothingIsLostOrDoubledWhenTheProgramIsKilled) {
+// A child process stores one change after another until it is killed.
+TEST_F(LedgerTest, LosesAndDuplicatesNothingWhenKilled) {
   const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
   int reported = 0;
   for (int run = 0; run < 200; ++run) {
@@ -342,13 +342,13 @@ TEST_F(LedgerTest, NothingIsLostOrDoubledWhenTheProgramIsKilled) {
   const std::vector<DatabaseRow> rows = database.Query("select * from ledger");
   for (const DatabaseRow& row : rows) changes.insert(row.Text("transRefNum"));
   EXPECT_EQ(changes.size(), rows.size());
-  // The one that was being stored may be there or not.
+  // The last change may have been stored without being reported.
   EXPECT_GE(static_cast<int>(rows.size()), reported);
   EXPECT_LE(static_cast<int>(rows.size()), reported + 200);
 }
 
-// Files cannot grow beyond a size, until there is room again.
-TEST_F(LedgerTest, AFullDiskLosesNothing) {
+// Simulates a full disk by limiting the size of files.
+TEST_F(LedgerTest, LosesNothingOnFullDisk) {
   const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
   std::signal(SIGXFSZ, SIG_IGN);
   const auto limit = [](rlim_t a_bytes) {
@@ -364,11 +364,11 @@ TEST_F(LedgerTest, AFullDiskLosesNothing) {
   registry.Update({entry(1), entry(2)});
   EXPECT_EQ(registry.MarkSent("C").size(), 2u);
   limit(0);
-  registry.Flush();  // accepted, but the rows cannot go
+  registry.Flush();  // the upload was accepted, but the rows cannot be deleted
   registry.Update({entry(3)});
   limit(RLIM_INFINITY);
   EXPECT_EQ(Stored().size(), 2u);
-  registry.Update({});  // as at the end of the program
+  registry.Update({});  // like Ledger::Stop
   EXPECT_THAT(Stored(), ElementsAre("G 1 3 Reward"));
 }
 

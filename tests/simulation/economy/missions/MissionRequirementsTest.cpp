@@ -38,9 +38,9 @@ Ref<EventData> Upgrade(bool a_success) {
 
 }  // namespace
 
-// As content writes them, with an event that meets the condition and one that does not. Some also hold, under NOT, for
-// events that tell nothing about it.
-TEST(MissionRequirements, AskTheRecordsOfTheEvent) {
+// Each requirement is written as in the content, with an event that meets it and one that does not. If isOptional is
+// true, NOT is also met by events without the data.
+TEST(MissionRequirements, CheckTheDataOfTheEvent) {
   using enum CloseFriendRewardCollectedData::RewardTypeFlags;
   using Loot = MissionLootData;
   MissionInstance mission(1);
@@ -93,7 +93,7 @@ TEST(MissionRequirements, AskTheRecordsOfTheEvent) {
        New<MissionTutorialCompleteData>(8), true},
       {R"(ReqMissionUnitAcquired", "m_unitID": 7)", New<MissionUnitAcquiredData>(7), New<MissionUnitAcquiredData>(8),
        true},
-      // What the player just did.
+      // Activities of the player.
       {R"(ReqUpgradeCitizen")", New<MissionCitizenLevelUpgradeData>(1, 2, 3),
        New<MissionCitizenLevelUpgradeData>(1, 3, 3), false},
       {R"(ReqUpgradeCitizenLevel", "m_minRequiredLevel": 3)", New<MissionCitizenLevelUpgradeData>(1, 2, 3),
@@ -132,7 +132,7 @@ TEST(MissionRequirements, AskTheRecordsOfTheEvent) {
   }
 }
 
-TEST(MissionRequirements, TellBuildingsApart) {
+TEST(MissionRequirements, DistinguishBuildings) {
   TestTown town;
   town.Record(TestTown::House2, {0, 0})->SetStarBuilding(true);
   town.Walls({{8, 8}, {9, 8}});

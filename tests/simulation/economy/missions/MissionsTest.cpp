@@ -42,7 +42,7 @@ struct MissionsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(MissionsTest, AMissionOfTheDayIsCompletedCollectedAndCompletesItsGroup) {
+TEST_F(MissionsTest, CollectingDailyMissionCompletesItsGroup) {
   const auto victory = New<ResIncrementMissionProgress>(1);
   victory->m_ResultRequirements->AddRequirement(New<ReqMissionCombatVictory>());
   Content({Kind(victory, 11, 1, "Daily", MissionRewardType::Gold, 50),
@@ -83,7 +83,7 @@ TEST_F(MissionsTest, AMissionOfTheDayIsCompletedCollectedAndCompletesItsGroup) {
   EXPECT_EQ(Missions().GetNextUpdatedMission(), group);
 }
 
-TEST_F(MissionsTest, ANewDayRenewsTheFirstAndTheLastMission) {
+TEST_F(MissionsTest, NewDayRestartsFirstAndLastMission) {
   std::vector<Ref<MissionTemplate>> kinds;
   for (int32_t id = 21; id < 25; ++id) kinds.push_back(Kind(nullptr, id, 9, "", MissionRewardType::Gold, 1));
   Content(kinds, {Kind<MissionGroupTemplate>(nullptr, 20, 4, "Daily", 0, MissionRewardType::None, 0,
@@ -109,7 +109,7 @@ TEST_F(MissionsTest, ANewDayRenewsTheFirstAndTheLastMission) {
   EXPECT_EQ(group->Progress(), 2);
 }
 
-TEST_F(MissionsTest, WhatAReplyLeavesOutIsNotThere) {
+TEST_F(MissionsTest, IgnoresNullEntries) {
   const auto missions = QVServiceClient::ServiceResponse(0, R"({"m_missionGroups":[null,{"TID":1,"SUB":[null,{"TID":2}],
       "EXP":-1e300}],"m_dailyMissionGroups":[null]})")
                             .Get<Ref<PlayerMissionData>>();
@@ -121,7 +121,7 @@ TEST_F(MissionsTest, WhatAReplyLeavesOutIsNotThere) {
   EXPECT_TRUE(MissionGroupInstance(reader).IsExpired());
 }
 
-TEST_F(MissionsTest, AMissionCanFollowTheLevelOfTheTown) {
+TEST_F(MissionsTest, ProgressCanFollowTownLevel) {
   Content({}, {Kind<MissionGroupTemplate>(New<ResMissionProgressToPlayerLevel>(), 40, 9, "Daily", 0,
                                           MissionRewardType::None, 0, std::vector<int32_t>{})});
   Sync(R"({"MissionTemplateID":40})");
@@ -139,7 +139,7 @@ TEST_F(MissionsTest, AMissionCanFollowTheLevelOfTheTown) {
   EXPECT_EQ(Missions().GetDailyMissionGroups()[0]->Progress(), 3);
 }
 
-TEST_F(MissionsTest, ProgressFollowsWhatTheEventTells) {
+TEST_F(MissionsTest, CalculatesProgressFromEventData) {
   struct Counter : IProgressContainer {
     int32_t Progress() const override { return progress; }
     void SetProgress(int32_t a_progress) override { progress = a_progress; }
@@ -189,7 +189,7 @@ TEST_F(MissionsTest, ProgressFollowsWhatTheEventTells) {
   }
 }
 
-TEST_F(MissionsTest, TheServerIsAskedAgainAfterASignInThatCameToNothing) {
+TEST_F(MissionsTest, RetriesRequestsAfterFailedSignIn) {
   const auto ask = [&] {
     Missions().RequestSyncDailyMissions();
     Missions().RequestVerifyCompletedMissions();

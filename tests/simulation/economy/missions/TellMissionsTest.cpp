@@ -15,12 +15,12 @@ size_t Count(std::vector<Ref<ServerShared::EventParticipant>>& a_heard) {
 
 }  // namespace
 
-TEST(TellMissionsTest, OnlyThoseHearForWhomItIs) {
+TEST(TellMissionsTest, NotifiesOnlySelectedReceivers) {
   TestEvents player;
   player.Begin(TimeSpan::FromHours(1), TimeSpan::FromHours(2));
   TellMissions({New<MissionWatchReplayData>()}, ToldTo::Both);
   EXPECT_EQ(Count(player.heard), 1u);
-  EXPECT_EQ(Count(player.heardByEvents), 0u);  // which this player has not reached yet
+  EXPECT_EQ(Count(player.heardByEvents), 0u);  // the player has no access to live events yet
 
   player.GiveAccess();
   const struct {
@@ -34,7 +34,7 @@ TEST(TellMissionsTest, OnlyThoseHearForWhomItIs) {
   }
 }
 
-TEST(TellMissionsTest, TheRecordsOfOneHappeningComeTogetherWithTheGame) {
+TEST(TellMissionsTest, PassesAllDataAndTheGame) {
   TestEconomy player;
   TellMissions({New<MissionRarityData>(Enums::RARITY::EPIC), nullptr, TownOfPlayer()}, ToldTo::Missions);
   ASSERT_EQ(player.heard.size(), 1u);

@@ -1,4 +1,4 @@
-// A mission of the player that writes down what missions hear.
+// A mission of the player that records all mission events.
 #pragma once
 
 #include <vector>
@@ -17,7 +17,7 @@ class TestMission {
 
   explicit TestMission(PlayerData& a_player);
 
-  // The latest record of that kind; may be none.
+  // Returns the data of the latest event that contains a T, or null.
   template <class T>
   T* Heard() const {
     for (auto event = heard.rbegin(); event != heard.rend(); ++event) {
@@ -25,7 +25,7 @@ class TestMission {
     }
     return nullptr;
   }
-  // All of that kind, the earliest first.
+  // Returns the data of all events that contain a T, oldest first.
   template <class T>
   std::vector<Ref<T>> AllHeard() const {
     std::vector<Ref<T>> all;

@@ -9,7 +9,7 @@
 namespace qorv {
 namespace {
 
-TEST(Experience, LevelsRiseOnlyWhenAsked) {
+TEST(Experience, LevelIncreasesOnlyOnRequest) {
   EXPECT_EQ(Experience::MaxLevel(), 1);
   Experience::SetDefaultRanges({0, 100, 300});
   for (const auto& [points, level] : {std::pair{0, 1}, {99, 1}, {100, 2}, {299, 2}, {300, 3}, {5000, 3}}) {
@@ -32,10 +32,10 @@ TEST(Experience, LevelsRiseOnlyWhenAsked) {
   EXPECT_EQ(town.Points(), 300);
   EXPECT_FALSE(town.CanLevel());
   town.AddTownXpPoints(2147483647, 1);
-  EXPECT_EQ(town.Points(), 2147483647);  // does not wrap
+  EXPECT_EQ(town.Points(), 2147483647);  // does not overflow
 }
 
-TEST(LevelInfoTemplate, CountsWhatIsMissing) {
+TEST(LevelInfoTemplate, SumsTokensUpToHighestLevel) {
   LevelInfoTemplate levels;
   levels.m_rewardTokensToLevel = {0, 10, 20, 30};
   EXPECT_EQ(levels.GetMaxLevel(), 4);

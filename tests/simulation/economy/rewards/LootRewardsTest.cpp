@@ -30,7 +30,7 @@ struct LootRewardsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LootRewardsTest, GoldForSurplusTokensIsBookedAsConverted) {
+TEST_F(LootRewardsTest, BooksGoldForSurplusTokensAsConverted) {
   OwnUnit();
   const auto rewards = QVServiceClient::ServiceResponse(0, R"({"Rewards":[
       {"$type":"QorvSim.Common.CitizenTokenReward","m_citizenTemplateId":7,"m_amount":5,"m_extraGooAmount":250,
@@ -49,7 +49,7 @@ TEST_F(LootRewardsTest, GoldForSurplusTokensIsBookedAsConverted) {
   for (const auto& entry : entries) EXPECT_EQ(entry->transRefNum, "the grant");
 }
 
-TEST_F(LootRewardsTest, WhatTheContentDoesNotKnowIsLeftOut) {
+TEST_F(LootRewardsTest, IgnoreUnknownTemplates) {
   const auto rewards = QVServiceClient::ServiceResponse(0, R"({"Rewards":[null,
       {"$type":"QorvSim.Common.CitizenTokenReward","m_citizenTemplateId":999,"m_amount":5},
       {"$type":"QorvSim.Common.DefenseTowerTokenReward","TowerDataTemplateId":999,"m_amount":5},
@@ -64,7 +64,7 @@ TEST_F(LootRewardsTest, WhatTheContentDoesNotKnowIsLeftOut) {
   EXPECT_THAT(TestEconomy::Booked(), ElementsAre("QV-QS-PREMIUM-1 4 Reward"));
 }
 
-TEST_F(LootRewardsTest, TheNewRewardDecidesWhetherTheyCombine) {
+TEST_F(LootRewardsTest, CombinesRewardsOfSameKind) {
   LootTableRewards rewards;
   const auto first = New<CitizenTokenReward>(7, 3);
   for (const Ref<LootTableReward>& reward : std::vector<Ref<LootTableReward>>{
@@ -82,7 +82,7 @@ TEST_F(LootRewardsTest, TheNewRewardDecidesWhetherTheyCombine) {
   EXPECT_EQ(rewards.Count(), 14);
 }
 
-TEST_F(LootRewardsTest, AreSortedByWhatTheyAre) {
+TEST_F(LootRewardsTest, AreSortedByKind) {
   const auto crystal = New<CrystalAttributeData>();
   crystal->Rarity = Enums::RARITY::RARE;
   const auto token = New<CitizenTokenReward>(TestEconomy::c_unit, 1);
@@ -98,7 +98,7 @@ TEST_F(LootRewardsTest, AreSortedByWhatTheyAre) {
   EXPECT_EQ(token->GetSortOrder(), Enums::LOOTSORTORDER::RARE);
 }
 
-TEST_F(LootRewardsTest, OnlyOneRandomTokenForANewCitizen) {
+TEST_F(LootRewardsTest, NewCitizenGetsOneRandomToken) {
   economy.units->FindUnit(TestEconomy::c_unit)->Rarity = Enums::RARITY::EPIC;
   CitizenTokenRandomReward none(Enums::RARITY::LEGENDARY, 10);
   none.GrantReward(*grant);
@@ -109,7 +109,7 @@ TEST_F(LootRewardsTest, OnlyOneRandomTokenForANewCitizen) {
   EXPECT_EQ(Tokens(), 10);
 }
 
-TEST_F(LootRewardsTest, ASafeNeedsAFreeSlot) {
+TEST_F(LootRewardsTest, SafeNeedsFreeSlot) {
   economy.Safe(20, 60, 1);
   economy.Info().Locksmith = New<Locksmith>(1);
   SafeReward(999).GrantReward(*grant);
@@ -122,7 +122,7 @@ TEST_F(LootRewardsTest, ASafeNeedsAFreeSlot) {
   EXPECT_EQ(economy.Info().Locksmith->GetSafe(0), safe);
 }
 
-TEST_F(LootRewardsTest, NeedTheGame) {
+TEST_F(LootRewardsTest, GrantingRequiresGame) {
   ServerShared::EventParticipant plain;
   EXPECT_THROW(ResourceReward(GOLD, 1).GrantReward(plain), std::bad_cast);
   EXPECT_THROW(CitizenTokenReward(7, 1).GrantReward(plain), std::bad_cast);

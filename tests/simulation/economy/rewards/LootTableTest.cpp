@@ -26,7 +26,7 @@ struct LootTableTest : testing::Test {
     table->AddEntry(option, a_weight);
     return option;
   }
-  // The options that were picked are noted by the rewards that they give.
+  // Each option gives a safe whose template id identifies the option.
   void Options(const std::vector<int32_t>& a_weights) {
     table->Entries->Options.clear();
     int32_t unit = 1000;
@@ -50,7 +50,7 @@ struct LootTableTest : testing::Test {
     economy.loot->HistoryManifest->Templates = {limits};
     economy.loot->HistoryManifest->OnPostLoad();
     event->AddData(histories);
-    Weights();  // makes the record
+    Weights();  // creates the history
   }
 
   TestEconomy economy;
@@ -66,7 +66,7 @@ struct Never final : ServerShared::Requirement {
 
 }  // namespace
 
-TEST_F(LootTableTest, TheSameSeedGivesTheSameLoot) {
+TEST_F(LootTableTest, SameSeedGivesSameLoot) {
   Options({1, 2, 3});
   EXPECT_THAT(Roll(5), ElementsAre(2, 1, 2, 2, 2));
   economy.game->Random->ResetSequence(1);
@@ -74,9 +74,9 @@ TEST_F(LootTableTest, TheSameSeedGivesTheSameLoot) {
   EXPECT_THAT(Roll(5), ElementsAre(3, 1, 3, 3, 3));
 }
 
-TEST_F(LootTableTest, ARollWithoutAnyOptionDrawsANumberToo) {
+TEST_F(LootTableTest, DrawsRandomNumberEvenWithoutPossibleOption) {
   const auto never = New<Never>();
-  never->SetApplyNOT(true);  // does not count here
+  never->SetApplyNOT(true);  // ignored by loot tables
   Option(5, New<ResAddSafe>(1000))->AddRequirement(never);
   RandomManager other = *economy.game->Random;
   EXPECT_FALSE(table->Roll(*event));
@@ -85,7 +85,7 @@ TEST_F(LootTableTest, ARollWithoutAnyOptionDrawsANumberToo) {
   EXPECT_EQ(table->Entries->Options[0]->Weight, 5);
 }
 
-TEST_F(LootTableTest, WhatCameTooOftenGetsLessLikely) {
+TEST_F(LootTableTest, ReducesWeightsOfFrequentOptions) {
   Options({50, 50});
   KeepHistory(10, 20);
   for (int32_t i = 0; i < 9; ++i) History().AddRollToRecord(i < 7 ? 0 : 1);
@@ -97,7 +97,7 @@ TEST_F(LootTableTest, WhatCameTooOftenGetsLessLikely) {
   Roll(1);
   EXPECT_EQ(History().m_numRolls, 1);
 
-  // In single precision 21 of 25 is a little less than it should be.
+  // As a float, 21 / 25 is slightly less than 0.84.
   Options({75});
   History().m_entryRolls = {21};
   History().m_numRolls = 25;
@@ -108,7 +108,7 @@ TEST_F(LootTableTest, WhatCameTooOftenGetsLessLikely) {
   EXPECT_THAT(Weights(), ElementsAre(150));
 }
 
-TEST_F(LootTableTest, TellsScreensWhatItMayGive) {
+TEST_F(LootTableTest, ProvidesPossibleRewardsForScreens) {
   Option(0, New<ResAddCrystal>(1));
   Option(1, New<ResAddRandomRewardTokens>(Enums::RARITY::EPIC, 1, 2));
   EXPECT_FALSE(table->CanGiveCrystal());
@@ -123,7 +123,7 @@ TEST_F(LootTableTest, TellsScreensWhatItMayGive) {
   EXPECT_TRUE(table->CanGiveCrystal());
 }
 
-TEST_F(LootTableTest, ResultsTellThePoolWhatTheyGaveUnlessTheAmountIsFixed) {
+TEST_F(LootTableTest, FixedAmountsDoNotUseTokenPool) {
   const auto amounts = New<LootAmountsTemplate>();
   amounts->m_totalTokens = 40;
   amounts->m_rareTokens = 10;
@@ -141,7 +141,7 @@ TEST_F(LootTableTest, ResultsTellThePoolWhatTheyGaveUnlessTheAmountIsFixed) {
   results->RunResults(*event);
   EXPECT_EQ(roll->Amounts->TokenPool->RemainingTokens(Enums::RARITY::RARE), 4);
   EXPECT_EQ(roll->IgnoreUpdateRewards.size(), 2u);
-  ASSERT_EQ(roll->Rewards->Count(), 2);  // they were combined
+  ASSERT_EQ(roll->Rewards->Count(), 2);  // rewards of the same kind were combined
   EXPECT_EQ(roll->Rewards->At(0)->Amount, 6);
   EXPECT_EQ(roll->Rewards->At(1)->Amount, 5);
 
@@ -149,7 +149,7 @@ TEST_F(LootTableTest, ResultsTellThePoolWhatTheyGaveUnlessTheAmountIsFixed) {
   EXPECT_FALSE(ResAddSafe(1).RunResult(*event));
 }
 
-TEST_F(LootTableTest, AGeneratedTableGivesWhatTheLevelHasUnlocked) {
+TEST_F(LootTableTest, GeneratedTableGivesUnlockedUnits) {
   const auto generated = New<GeneratedLootTableTemplate>();
   for (const std::vector<int32_t>& ids : std::vector<std::vector<int32_t>>{{99}, {11, 12}, {13}}) {
     generated->m_levelData.push_back(New<GeneratedLootTableTemplate::LevelData>());
@@ -162,7 +162,7 @@ TEST_F(LootTableTest, AGeneratedTableGivesWhatTheLevelHasUnlocked) {
   EXPECT_FALSE(generated->HasValidTemplatesToAward(5, std::set<int32_t>{11, 12, 13}));
 }
 
-TEST_F(LootTableTest, AmountsAreThoseOfTheNextLevelAbove) {
+TEST_F(LootTableTest, FallsBackToAmountsOfNextHigherLevel) {
   for (const auto& [id, level] : std::map<int32_t, int32_t>{{1, 3}, {2, 9}, {3, 7}, {4, 7}}) {
     const auto amounts = New<LootAmountsTemplate>();
     amounts->m_templateID = id;
@@ -184,7 +184,7 @@ TEST_F(LootTableTest, AmountsAreThoseOfTheNextLevelAbove) {
   EXPECT_EQ(amounts.GetEventCurrencyRange(8)->m_eventID, -1);
 }
 
-TEST_F(LootTableTest, ACycleGivesSafesOrRollsTables) {
+TEST_F(LootTableTest, CycleGivesSafesOrRollsTables) {
   Options({1});
   const auto cycle = New<RewardCycleManager>();
   EXPECT_FALSE(cycle->GetEntry(0));
@@ -201,7 +201,7 @@ TEST_F(LootTableTest, ACycleGivesSafesOrRollsTables) {
   EXPECT_EQ(As<SafeReward>(roll->Rewards->At(1))->TemplateID(), 1000);
 }
 
-TEST_F(LootTableTest, ADefenceCrateIsGivenAtOnceAndTheServerHearsOfIt) {
+TEST_F(LootTableTest, GrantsDefenceCrateAndNotifiesServer) {
   const auto crates = New<SurvivalRewardManager>();
   crates->Manifest = New<SurvivalRewardManager::SurvivalRewardManifest>();
   crates->Manifest->Rewards = {SurvivalRewardManager::CreateEntry(1, 20)};
@@ -217,7 +217,7 @@ TEST_F(LootTableTest, ADefenceCrateIsGivenAtOnceAndTheServerHearsOfIt) {
   EXPECT_EQ(TestEconomy::Action<StartPlayerDefenseRewardsAction>()->m_rank, 1);
 }
 
-TEST(RewardResults, StoredContentFindsThemByTheirFullNames) {
+TEST(RewardResults, AreFoundByFullName) {
   EXPECT_EQ(JsonTypeAbstractorClient::BindToType("", "QorvSim.Common.ResAddResource"), &ResAddResource::StaticType());
 }
 

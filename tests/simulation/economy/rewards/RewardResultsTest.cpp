@@ -22,7 +22,7 @@ struct RewardResultsTest : testing::Test, TestEvents {
     event->AddData(roll);
     Begin(TimeSpan::FromHours(1), TimeSpan::FromHours(2));
   }
-  // Runs it as an option of a loot table would, and gives the rewards.
+  // Runs the result like an option of a loot table and returns its rewards.
   std::vector<Ref<LootTableReward>> Run(const std::string& a_result) {
     roll->Rewards->Clear();
     Authored<LootResultList>(R"({"m_results": [{"type": ")" + a_result + "}]}")->RunResults(*event);
@@ -43,8 +43,8 @@ struct RewardResultsTest : testing::Test, TestEvents {
 
 }  // namespace
 
-// As content writes them, with the amount that each gives by itself and the one when it is fixed to 5.
-TEST_F(RewardResultsTest, PutOneRewardIntoTheRoll) {
+// Each result is written as in the content, with the amount that it gives by itself and with an override of 5.
+TEST_F(RewardResultsTest, AddOneRewardToTheRoll) {
   const struct {
     const char* result;
     const TypeInfo& reward;
@@ -90,7 +90,7 @@ TEST_F(RewardResultsTest, PutOneRewardIntoTheRoll) {
   }
 }
 
-TEST_F(RewardResultsTest, GiveNothingWithoutWhatTheyName) {
+TEST_F(RewardResultsTest, GiveNothingForUnknownTemplates) {
   for (const char* result : {R"(ResAddActiveEventCurrency", "m_eventMarketTID": 99)",
                              R"(ResAddGeneratedUnitListReward", "GeneratedTableID": 99)",
                              R"(ResRollLootTable", "m_lootTableID": 99)", R"(ResAddCrystal", "m_generatorID": 1)",
@@ -103,7 +103,7 @@ TEST_F(RewardResultsTest, GiveNothingWithoutWhatTheyName) {
   EXPECT_THROW(Run(R"(ResAddCreature", "m_creatureTemplateId": 7)"), std::logic_error);
 }
 
-TEST_F(RewardResultsTest, ATableWithinATableAddsToTheSameRoll) {
+TEST_F(RewardResultsTest, NestedTableAddsToSameRoll) {
   loot->LootTables->LootTemplates = {Authored<LootTableTemplate>(R"({"m_templateID": 5, "Entries": {"Options": [
       {"Weight": 1, "Option": {"m_results": [{"type": "ResAddResource", "m_resourceID": "GOLD"}]}}]}})")};
   event->AddData(New<OverrideLootAmountEventData>(5));
@@ -113,7 +113,7 @@ TEST_F(RewardResultsTest, ATableWithinATableAddsToTheSameRoll) {
   EXPECT_EQ(rewards[0]->Amount, 10);
 }
 
-TEST_F(RewardResultsTest, WhatTheyGaveReachesThePlayer) {
+TEST_F(RewardResultsTest, RewardsReachThePlayer) {
   const auto boosterOffers = New<DMBoosterManager>();
   boosterOffers->Manifest->BoosterTemplates = {Authored<DMBoosterTemplate>(R"({"m_templateID": 3})")};
   boosterOffers->Manifest->OnPostLoad();
@@ -129,7 +129,7 @@ TEST_F(RewardResultsTest, WhatTheyGaveReachesThePlayer) {
   EXPECT_EQ(std::ranges::count(analytics, "offers"), 1);
 
   const auto currency = Run(R"(ResAddActiveEventCurrency", "m_eventMarketTID": 50)");
-  Wait(TimeSpan::FromMinutes(90));  // the event has ended, and its market is open yet
+  Wait(TimeSpan::FromMinutes(90));  // the event has ended, but its market is still open
   currency.at(0)->GrantReward(*event);
   EXPECT_EQ(Market().CurrencyBalance, 5);
 }

@@ -20,7 +20,7 @@ class NoCopy final : public Result {
 };
 QORV_DESCRIBE(NoCopy) {}
 
-TEST(ClientRules, ListsDecideFromLeftToRightAndResultsAreCopied) {
+TEST(ClientRules, ListsEvaluateInOrderAndCloneTheirResults) {
   EventParticipant nobody;
   const auto result = New<Result>();
   const auto never = New<Refuses>();

@@ -19,7 +19,7 @@ namespace {
 using enum Enums::FACTION;
 using LOCATIONTYPE = Location::LOCATIONTYPE;
 
-// As content has it; tells how often it was asked.
+// A requirement of the content that counts how often it is tested.
 class AskedForUnit final : public ReqUnitOwned {
   QORV_REQUIREMENT(AskedForUnit, ReqUnitOwned)
   bool TestRequirement(EventParticipant& a_participant) override {
@@ -45,7 +45,7 @@ struct GameRequirementsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(GameRequirementsTest, AStoredListAsksOnlyWhatCanChangeItsAnswer) {
+TEST_F(GameRequirementsTest, StoredListSkipsIrrelevantRequirements) {
   const auto list = New<RequirementList>();
   const auto level = New<ReqPlayerLevel>();
   level->PlayerLevel = 5;
@@ -71,7 +71,7 @@ TEST_F(GameRequirementsTest, AStoredListAsksOnlyWhatCanChangeItsAnswer) {
   EXPECT_EQ(AskedForUnit::s_asked, 1);
 }
 
-TEST_F(GameRequirementsTest, AGuildHearsWhyAPlayerIsRefused) {
+TEST_F(GameRequirementsTest, ReportsLevelsWhenGuildRefusesPlayer) {
   economy.data->XP = New<Experience>(7);
   event.AddData(New<GuildActionData>());
   const auto failure = New<GuildTransactionFailureData>();
@@ -84,7 +84,7 @@ TEST_F(GameRequirementsTest, AGuildHearsWhyAPlayerIsRefused) {
   EXPECT_EQ(failure->m_params, (std::map<std::string, std::string>{{"expected_level", "10"}, {"received_level", "7"}}));
 }
 
-TEST_F(GameRequirementsTest, ABattleCountsByItsUnitsWhileThereIsRoomForASafe) {
+TEST_F(GameRequirementsTest, BattleCountsByUnitsIfThereIsFreeSlot) {
   for (const int32_t id : {11, 12, 13, 14}) economy.AddUnitKind(id).Faction = id == 14 ? TECH : ALIEN;
   economy.Info().Locksmith = New<Locksmith>(1);
   const auto battle = New<CombatActivityData>();
@@ -106,7 +106,7 @@ TEST_F(GameRequirementsTest, ABattleCountsByItsUnitsWhileThereIsRoomForASafe) {
   EXPECT_FALSE(IsMet(ReqUseFactionUnitsInPVP(ALIEN, 3), withoutGame));
 }
 
-TEST_F(GameRequirementsTest, ActivitiesAreToldApart) {
+TEST_F(GameRequirementsTest, DistinguishActivities) {
   const auto isMet = [](Requirement&& a_requirement, Ref<EventData> a_data) {
     EventParticipant only;
     only.AddData(std::move(a_data));
@@ -137,8 +137,8 @@ TEST_F(GameRequirementsTest, ActivitiesAreToldApart) {
   EXPECT_TRUE(isMet(ReqPurchasedItems(items), purchase));
 }
 
-TEST_F(GameRequirementsTest, DaysBeginAtTheHourOfTheGame) {
-  // Tuesday, 02:00, while the game's day begins at 04:00.
+TEST_F(GameRequirementsTest, GameDayStartsAtResetHour) {
+  // Tuesday, 02:00. The game day starts at 04:00.
   economy.clock.SetUtc(DateTime(2020, 1, 7, 2, 0, 0, DateTimeKind::Utc));
   economy.SetServerTime();
   TimeUtility::s_resetTimeHourOffset = 4;

@@ -25,7 +25,7 @@ class Copied final : public Kept {
 };
 QORV_DESCRIBE(Copied) {}
 
-TEST(EventParticipant, FindsTheFirstRecordOfExactlyTheClass) {
+TEST(EventParticipant, FindsFirstDataOfExactClass) {
   EventParticipant bag;
   bag.AddData(nullptr);
   bag.AddData(New<Copied>());
@@ -38,7 +38,7 @@ TEST(EventParticipant, FindsTheFirstRecordOfExactlyTheClass) {
   EXPECT_EQ(bag.GetDataByType<Kept>(), second.Get());
 }
 
-TEST(EventParticipant, CopiesShareTheRecordsThatMakeNoCopy) {
+TEST(EventParticipant, ClonesShareDataWithoutClone) {
   GameEventParticipant bag(reinterpret_cast<GameInstance*>(8));
   bag.AddData(New<Kept>());
   bag.AddData(New<Copied>());
@@ -54,7 +54,7 @@ TEST(EventParticipant, CopiesShareTheRecordsThatMakeNoCopy) {
   EXPECT_EQ(bag.GetDataByType<Kept>(), made.Get());
 }
 
-// "t" and "f" test true and false, "i" does not validate; each writes down that it was asked.
+// 't' is met, 'f' is not met, and 'i' fails the validation. Each requirement records that it was evaluated.
 class Asked final : public Requirement {
   QORV_TYPE(Asked, Requirement)
  public:
@@ -71,8 +71,8 @@ class Asked final : public Requirement {
 std::string Asked::s_asked;
 QORV_DESCRIBE(Asked) {}
 
-// Conditions are written as a sign each, with "!" before it for NOT and the operator behind it: & | or ? for an
-// unknown.
+// Creates a list from text. Each requirement consists of "!" for NOT (optional), its sign and its operator: "&", "|" or
+// "?" for an unknown one.
 Ref<RequirementList> Conditions(std::string_view a_text) {
   const auto list = New<RequirementList>();
   for (size_t i = 0; i < a_text.size(); i += 2) {
@@ -83,7 +83,7 @@ Ref<RequirementList> Conditions(std::string_view a_text) {
   return list;
 }
 
-TEST(RequirementList, JoinsFromLeftToRightAndAsksOnlyWhatCounts) {
+TEST(RequirementList, EvaluatesInOrderAndSkipsIrrelevantRequirements) {
   EventParticipant nobody;
   const struct {
     const char* conditions;
@@ -99,12 +99,12 @@ TEST(RequirementList, JoinsFromLeftToRightAndAsksOnlyWhatCounts) {
   }
 }
 
-TEST(RequirementList, IsOneConditionOfTheListAroundIt) {
+TEST(RequirementList, CanContainAnotherList) {
   EventParticipant nobody;
   const auto outer = New<RequirementList>();
   const Ref<RequirementList> inner = Conditions("t|i&");
   outer->AddRequirement(inner);
-  EXPECT_FALSE(outer->TestRequirement(nobody));  // one of them does not validate
+  EXPECT_FALSE(outer->TestRequirement(nobody));  // one of them fails the validation
   inner->GetRequirements().RemoveAt(1);
   EXPECT_TRUE(outer->TestRequirement(nobody));
   inner->m_applyNOT = true;
@@ -112,7 +112,7 @@ TEST(RequirementList, IsOneConditionOfTheListAroundIt) {
   EXPECT_FALSE(New<RequirementList>(*inner)->m_applyNOT);
 }
 
-TEST(ReqNumeric, ComparesAlsoWhatIsNoNumber) {
+TEST(ReqNumeric, ComparesNaN) {
   struct Told final : ReqNumeric {
     Told(float a_left, OPERATOR_TYPE a_operator, float a_right) : ReqNumeric(a_operator, a_right), left(a_left) {}
     float GetNumericArgument(EventParticipant&, bool& a_valid) override { return a_valid = left != -1, left; }
@@ -151,7 +151,7 @@ class Adds final : public Result {
 std::vector<int> Adds::s_seen;
 QORV_DESCRIBE(Adds) {}
 
-TEST(ResultList, RunsInOrderAndSkipsWhatIsNotMet) {
+TEST(ResultList, RunsInOrderAndChecksRequirements) {
   ResultList list;
   list.AddResult(New<Adds>(5, ""));
   list.AddResult(New<Adds>(1, "f&"));

@@ -17,7 +17,7 @@ Ref<CostTableTemplate> Table(int32_t a_id, std::vector<int32_t> a_costs) {
   return table;
 }
 
-TEST(CostTable, EventsPutOthersInPlaceOfATable) {
+TEST(CostTable, EventsReplaceTables) {
   const auto manager = New<CostTableManager>();
   manager->Manifest = New<CostTableManager::CostTableManifest>();
   manager->Manifest->m_costTableTemplates = {Table(100, {5, 10, 20}), Table(200, {50})};
@@ -27,12 +27,12 @@ TEST(CostTable, EventsPutOthersInPlaceOfATable) {
   EXPECT_EQ(CostTableAddress(100, 9).Cost(), 20);
   EXPECT_EQ(CostTableAddress(300, 0).Cost(), -1);
   const auto event = [](int32_t a_id) { return New<QorvEventInstanceIdentifier>(a_id, std::nullopt); };
-  prices.RegisterCostTableOverride(event(1), 100, 300);  // which there is not
+  prices.RegisterCostTableOverride(event(1), 100, 300);  // table 300 does not exist
   prices.RegisterCostTableOverride(event(2), 100, 200);
   EXPECT_EQ(prices.GetCostTableAddress({100, 2}).Cost(), 50);
 }
 
-TEST(CostTable, TheServersSplitOfAPaymentIsChecked) {
+TEST(CostTable, ValidatesSplitPaymentOfServer) {
   const auto manager = New<PayThroughManager>();
   manager->Manifest = New<PayThroughManager::PayThroughManifest>();
   const auto rule = New<PayThroughTemplate>();
@@ -43,7 +43,7 @@ TEST(CostTable, TheServersSplitOfAPaymentIsChecked) {
   EXPECT_EQ(rule->GetResourceCost(10, false), 2);
   EXPECT_EQ(rule->GetResourceCost(3, false), 0);
   EXPECT_EQ(rule->GetResourceCost(3, true), 1);
-  EXPECT_EQ(rule->GetResourceCost(1000000, false), 250000);  // beyond the range of a fixed-point number
+  EXPECT_EQ(rule->GetResourceCost(1000000, false), 250000);  // exceeds the range of FixedValue
 
   CostTableMessage asked;
   CostTableResponse charged;
@@ -54,7 +54,7 @@ TEST(CostTable, TheServersSplitOfAPaymentIsChecked) {
   EXPECT_FALSE(charged.IsValidResponse(asked, 50, false));
 }
 
-TEST(PvpBandShop, EachTokenOfADayCostsMore) {
+TEST(PvpBandShop, PriceIncreasesWithEachPurchase) {
   PvpBandShopSettings shop;
   const auto slot = New<PvpBandShopSettings::TokenSlotProperties>();
   slot->StartPrice = 10;

@@ -26,7 +26,7 @@ Ref<Collection> Factors(const char* a_name, T a_value, FixedValue a_factor, Fixe
 
 }  // namespace
 
-TEST(DustStore, MeteorsCostWhatTheirAttributesSay) {
+TEST(DustStore, MeteorPriceIsProductOfFactors) {
   SafeTemplate meteor;
   meteor.Rarity = Enums::RARITY::RARE;
   meteor.Faction = Enums::FACTION::TECH;
@@ -46,7 +46,7 @@ TEST(DustStore, MeteorsCostWhatTheirAttributesSay) {
   EXPECT_EQ(table.GetNotExposedIntValue("Rarity", DUST, FixedValue(1)), FixedValue(1));
 }
 
-TEST(DustStore, TheOffersOfTheDayAreReadInBothForms) {
+TEST(DustStore, ReadsDailyOffersInBothFormats) {
   const std::string text = R"({"m_dailyResetTime":1500000000000.0,"m_categoryTemplateLevel":4,
       "m_meteorSlotData":[{"m_selectedOptionIndex":1,"m_purchaseCount":2}],
       "m_crystalSlotData":[{"m_cost":40,"m_crystalSlotID":2,"m_rarityData":{"m_rarity":3},"m_setIDData":null,
@@ -73,7 +73,7 @@ TEST(DustStore, TheOffersOfTheDayAreReadInBothForms) {
   EXPECT_TRUE(DustStoreData().IsExpired(DateTime()));
 }
 
-TEST(DustStore, FindsTheOptionsOfALevel) {
+TEST(DustStore, FindsOptionsByTownLevel) {
   const auto container = New<DustStoreManifestContainer>();
   container->CrystalCategoryTemplates = {New<DustStoreCrystalCategoryTemplate>()};
   container->CrystalCategoryTemplates[0]->m_playerLevel = 3;

@@ -29,7 +29,7 @@ struct LocksmithTest : testing::Test {
     Row().OpenSafe(a_slot, nullptr,
                    [this](LootTableRewards* a_rewards) { opened.push_back(a_rewards ? a_rewards->Count() : -1); });
   }
-  // As the server tells it.
+  // Simulates the response of the server.
   void Answer(const std::string& a_result) {
     const Ref<SafeLootRoll> roll = TestEconomy::Action<SafeLootRoll>();
     ASSERT_TRUE(roll);
@@ -42,16 +42,16 @@ struct LocksmithTest : testing::Test {
       {"$type":"QorvSim.Common.CitizenTokenReward, Server","m_citizenTemplateId":7,"m_amount":3,"m_rarity":2}],"Count":2})";
 
   TestEconomy economy;
-  std::vector<int32_t> opened;  // how many rewards; -1: it failed
+  std::vector<int32_t> opened;  // the numbers of rewards; -1: opening failed
 };
 
 }  // namespace
 
-TEST_F(LocksmithTest, ASafeIsUnlockedForTPAndOpenedByTheServer) {
+TEST_F(LocksmithTest, UnlocksSafeForTPAndOpensIt) {
   economy.Info().IncrementResource(Enums::RTYPE::TP, 60);
   EXPECT_TRUE(Row().BeginUnlock(0));
   EXPECT_EQ(TestEconomy::Action<BeginUnlockSafeAction>()->m_safeSlot, 0);
-  Open(0);  // too early
+  Open(0);  // still locked
   EXPECT_THAT(opened, ElementsAre(-1));
   EXPECT_FALSE(TestEconomy::Action<SafeLootRoll>());
   economy.Wait(TimeSpan::FromHours(2));
@@ -62,7 +62,7 @@ TEST_F(LocksmithTest, ASafeIsUnlockedForTPAndOpenedByTheServer) {
   EXPECT_EQ(TestEconomy::Action<UnlockSafeEarlyAction>()->m_paidAmount, 51);
 
   Open(0);
-  Open(0);  // is ignored while the first one runs
+  Open(0);  // ignored while the first request is running
   EXPECT_EQ(TestEconomy::ActionCount<SafeLootRoll>(), 1);
   EXPECT_EQ(TestEconomy::Action<SafeLootRoll>()->m_templateID, c_safe);
   Answer(c_rewards);
@@ -75,7 +75,7 @@ TEST_F(LocksmithTest, ASafeIsUnlockedForTPAndOpenedByTheServer) {
   EXPECT_THAT(economy.analytics, ElementsAre("push", "safe 20 skipped 7200 waited 7200"));
 }
 
-TEST_F(LocksmithTest, AFailedOpeningMayBeRepeatedAndIsReportedOnce) {
+TEST_F(LocksmithTest, FailedOpeningCanBeRepeated) {
   Row().BeginUnlock(0);
   economy.Wait(TimeSpan::FromHours(5));
   int32_t told = 0;
@@ -90,7 +90,7 @@ TEST_F(LocksmithTest, AFailedOpeningMayBeRepeatedAndIsReportedOnce) {
   EXPECT_THAT(economy.analytics, ElementsAre("push", "safe 20 skipped 0 waited 3600"));
 }
 
-TEST_F(LocksmithTest, ALostReplyLeavesNoHandlerBehind) {
+TEST_F(LocksmithTest, LostResponseDoesNotCallOldCallback) {
   const auto crate = New<CrateData>(economy.Safe(30, 0, 0), 1);
   std::string told;
   crate->GetRewards(CrateStorageLocation::Guild, 0, [&](LootTableRewards*) { told += "first "; });
@@ -101,12 +101,12 @@ TEST_F(LocksmithTest, ALostReplyLeavesNoHandlerBehind) {
   EXPECT_EQ(economy.Heard<MissionLootData>()->Location(), CrateStorageLocation::Guild);
 }
 
-TEST_F(LocksmithTest, OneSafeIsUnlockedAtATime) {
+TEST_F(LocksmithTest, UnlocksOneSafeAtATime) {
   Add(*economy.safes->GetSafeTemplate(c_safe));
   Add(economy.Safe(21, 0, 0));
   EXPECT_TRUE(Row().BeginUnlock(1));
   EXPECT_FALSE(Row().BeginUnlock(0));
-  Open(2);  // needs no time
+  Open(2);  // opens without waiting
   EXPECT_EQ(TestEconomy::ActionCount<BeginUnlockSafeAction>(), 1);
   EXPECT_EQ(Row().GetSlotStatus(2), Locked);
   Answer(c_rewards);
@@ -117,13 +117,13 @@ TEST_F(LocksmithTest, OneSafeIsUnlockedAtATime) {
   EXPECT_EQ(Row().GetSlotStatus(4), None);
 }
 
-TEST_F(LocksmithTest, TheRestOfTheTimeGetsCheaper) {
+TEST_F(LocksmithTest, CostDecreasesWithRemainingTime) {
   const struct {
     int32_t cost;
     double passed;
     int32_t price;
   } cases[] = {{100, 0, 100},   {100, 0.5, 51}, {10, 0.1, 10},
-               {100, 0.999, 1}, {100, 1, 0},    {100000, -30000, 100000}};  // the clock is not set yet
+               {100, 0.999, 1}, {100, 1, 0},    {100000, -30000, 100000}};  // the clock is not synchronised yet
   for (const auto& [cost, passed, price] : cases) {
     SafeData safe(economy.Safe(100 + price + cost, 100000, cost), 1);
     EXPECT_EQ(safe.GetRemainingCost(TimeUtility::Server()), cost);
@@ -138,16 +138,16 @@ TEST_F(LocksmithTest, TheRestOfTheTimeGetsCheaper) {
   EXPECT_EQ(Row().GetSafe(0)->UnlockEarlyTime(), TimeSpan::FromHours(4));
 }
 
-TEST_F(LocksmithTest, ASafeWithoutAmountsCanBeOpened) {
+TEST_F(LocksmithTest, OpensSafeWithUnknownAmounts) {
   const auto kind = New<SafeTemplate>();
   kind->m_lootAmountID = 77;
   Add(*kind);
   EXPECT_EQ(Row().GetSafe(1)->GetRemainingCost(TimeUtility::Server()), 0);
   Open(1);
-  EXPECT_EQ(TestEconomy::Action<SafeLootRoll>()->m_amountsID, 77);  // which the server may know
+  EXPECT_EQ(TestEconomy::Action<SafeLootRoll>()->m_amountsID, 77);  // the server may know the id
 }
 
-TEST_F(LocksmithTest, ARewardThatCannotBeGivenKeepsNothingBack) {
+TEST_F(LocksmithTest, InvalidRewardDoesNotBlockOthers) {
   Add(*economy.safes->GetSafeTemplate(c_safe));
   Row().BeginUnlock(0);
   economy.Wait(TimeSpan::FromHours(5));
@@ -164,7 +164,7 @@ TEST_F(LocksmithTest, ARewardThatCannotBeGivenKeepsNothingBack) {
   EXPECT_EQ(Row().GetSlotStatus(1), Empty);
 }
 
-TEST_F(LocksmithTest, IsReadFromThePlayersData) {
+TEST_F(LocksmithTest, ReadsSlotsFromJson) {
   economy.Safe(11, 60, 5);
   economy.Safe(1, 60, 5);
   QSJsonReader reader(R"({"m_safeSlots":[null,{"TemplateID":20,"AmountID":20,"Level":2,"Other":{},"UnlockTimer":
@@ -183,7 +183,7 @@ TEST_F(LocksmithTest, IsReadFromThePlayersData) {
   EXPECT_EQ(New<CrateData>(unknownRank, 3)->AmountsTemplate()->m_templateID, 1);
 }
 
-TEST_F(LocksmithTest, OnlyLongTimersAskForNotifications) {
+TEST_F(LocksmithTest, OnlyLongTimersRegisterForNotifications) {
   for (const auto& [seconds, asks] : std::map<int32_t, size_t>{{3 * 3600, 1}, {3 * 3600 - 1, 0}}) {
     economy.analytics.clear();
     New<SafeData>(economy.Safe(seconds, seconds, 1), 1)->BeginUnlock(TimeUtility::Server());
@@ -191,7 +191,7 @@ TEST_F(LocksmithTest, OnlyLongTimersAskForNotifications) {
   }
 }
 
-TEST_F(LocksmithTest, OnlySafesOfPlayersFightsAreMissionEvents) {
+TEST_F(LocksmithTest, OnlyPvPSafesRaiseMissionEvents) {
   const struct {
     int32_t id;
     const char* category;
@@ -209,7 +209,7 @@ TEST_F(LocksmithTest, OnlySafesOfPlayersFightsAreMissionEvents) {
   }
 }
 
-TEST(LocksmithFullReward, EachStarAddsItsOwn) {
+TEST(LocksmithFullReward, SumsRewardsUpToEarnedStars) {
   const auto manager = New<LocksmithFullRewardManager>();
   manager->Manifest = New<LocksmithFullRewardManager::LocksmithFullRewardManifest>();
   EXPECT_EQ(manager->GetRewardAmount(2), 0);

@@ -1,5 +1,5 @@
-// What the simulation tells the views of buildings, and how a building gets its view. Nothing that a view answers
-// changes a battle. Every operation does nothing unless a view gives it a body.
+// The interface between buildings of the simulation and their views. Return values of a view must not influence a
+// battle. The default implementations do nothing.
 #pragma once
 
 #include <cstdint>
@@ -22,20 +22,20 @@ class BuildingView {
  public:
   virtual ~BuildingView() = default;
 
-  // Stands in for a missing view.
+  // Used in place of a missing view.
   static BuildingView& None();
 
-  // --- Its place ---
-  // Shows that building from now on, as its RenderBehavior.
+  // --- Position ---
+  // Makes the view show this building and registers it as the building's RenderBehavior.
   virtual void InitializeBuildingData(BuildingInstance& /*a_building*/) {}
   virtual const BuildingTemplate* Template() const { return nullptr; }
-  virtual void PutIntoTown() {}                                 // below the town's container for buildings
-  virtual void TakePlaceOf(const BuildingView& /*a_other*/) {}  // position, rotation and tile
+  virtual void PutIntoTown() {}                                 // as a child of the town's container for buildings
+  virtual void TakePlaceOf(const BuildingView& /*a_other*/) {}  // copies position, rotation and tile
   virtual std::optional<IntVector2> ParentPos() const { return std::nullopt; }
   virtual void SetParentPos(IntVector2 /*a_tile*/) {}
   virtual void SetPosition(Vector3 /*a_position*/) {}
   virtual void SetBuildingRotation(float /*a_degrees*/) {}
-  virtual void AssignTile() {}  // that of its occupant
+  virtual void AssignTile() {}  // uses the tile of the occupant
   virtual void ClearGroundTile() {}
   virtual void SetTileVisible(bool /*a_visible*/) {}
   virtual void SnapBuilding() {}
@@ -45,21 +45,22 @@ class BuildingView {
   virtual void AnimateGate() {}
   virtual void RemoveRubble() {}
 
-  // --- While the player places it ---
+  // --- Placement by the player ---
   virtual bool IsBeingMoved() const { return false; }
   virtual void SetBeingMoved(bool /*a_moved*/) {}
-  // Selects it as no new building.
+  // Selects the building as an existing one, not as a new one.
   virtual void SelectForMoving(bool /*a_canMoveCamera*/) {}
   virtual void OnCreateGhostWall() {}
-  virtual void CreateBiggerCollider(Vector3 /*a_center*/, Vector3 /*a_size*/) {}  // made once, then switched on again
+  // Created on the first call, later only enabled.
+  virtual void CreateBiggerCollider(Vector3 /*a_center*/, Vector3 /*a_size*/) {}
   virtual void HideBiggerCollider() {}
   virtual void SetRenderControllerUnselected() {}
   virtual void RemoveMovementObjects() {}
 
-  // --- In battle ---
+  // --- Battle ---
   virtual void EnterCombat() {}
   virtual void ExitCombat() {}
-  // a_collapseAfter: seconds into the cinematic; below 0 it stays.
+  // a_collapseAfter: seconds until the building collapses; negative: it does not collapse.
   virtual void EnterCinematicMode(float /*a_collapseAfter*/) {}
   virtual void ExitCinematicMode() {}
   virtual void OnDamageApplied() {}
@@ -93,7 +94,7 @@ class BuildingViewPort : public PortOf<BuildingViewPort> {
  public:
   virtual ~BuildingViewPort() = default;
 
-  // From the pool of that template id where there is one; may be none.
+  // Takes the view from the pool with this template id, or creates one if there is no pool. May return null.
   virtual InterfaceRef<BuildingView> TakeView(int32_t /*a_prefabID*/) { return nullptr; }
   virtual void ReleaseView(BuildingView& /*a_view*/, int32_t /*a_prefabID*/) {}
 

@@ -1,4 +1,4 @@
-// Where the combat wants the camera.
+// Controls the camera before, during and after a battle.
 #pragma once
 
 #include "foundation/Port.h"
@@ -6,7 +6,7 @@
 
 namespace qorv {
 
-// Every operation does nothing unless the camera gives it a body.
+// The default implementations do nothing.
 class CameraPort : public PortOf<CameraPort> {
  public:
   virtual ~CameraPort() = default;

@@ -1,5 +1,5 @@
-// The cinematics of points of interest, as the combat plays them before and after a fight. Without cinematics nothing
-// is available and no stage can be made.
+// Plays the cinematics of points of interest before and after a battle. By default no cinematic is available and no
+// stage can be created.
 #pragma once
 
 #include <cstdint>
@@ -21,10 +21,10 @@ enum class CinematicResponse : int32_t {
   CINEMATIC_ERROR,
 };
 
-// Where one cinematic plays. It goes by itself when that is over.
+// Plays one cinematic. Destroys itself afterwards.
 class CinematicStage : public Object {
  public:
-  // Raised by every stage; never cleared.
+  // Raised by all stages. Subscribers must remove themselves.
   static Event<CinematicResponse> CinematicCompleteEvent;
 
   virtual void Initialize(int32_t a_cinematicID, const std::vector<CinematicActorEntry>& a_actors) = 0;
@@ -32,7 +32,7 @@ class CinematicStage : public Object {
   virtual void PlayOutro() = 0;
   virtual void SkipCinematic() = 0;
   virtual void DestroyStage() = 0;
-  virtual std::string CinematicName() const = 0;  // empty when it is not known
+  virtual std::string CinematicName() const = 0;  // empty if unknown
 };
 
 class CinematicPort : public PortOf<CinematicPort> {
@@ -41,11 +41,11 @@ class CinematicPort : public PortOf<CinematicPort> {
 
   virtual bool IsAvailable(int32_t /*a_assetID*/) const { return false; }
   virtual Ref<CinematicStage> CreateStage(int32_t /*a_stageID*/) { return nullptr; }
-  // In seconds from its start; none when there is no such moment.
+  // Seconds from the start of the cinematic. Return nullopt if there is no such moment.
   virtual std::optional<float> FirstKeyFrame(int32_t /*a_cinematicID*/) const { return std::nullopt; }
   virtual std::optional<float> FirstCameraShot(int32_t /*a_cinematicID*/) const { return std::nullopt; }
 
-  virtual void PreloadHud() {}  // with the window of its dialogs
+  virtual void PreloadHud() {}  // including the dialog window
   virtual bool IsHudLoaded() const { return true; }
   virtual void ShowHud() {}
   virtual void DestroyHud() {}

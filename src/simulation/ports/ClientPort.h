@@ -1,4 +1,4 @@
-// What the simulation needs of the client root, first of all the one game of the process.
+// The interface of the simulation to the client, in particular to the current game.
 #pragma once
 
 #include <functional>
@@ -17,21 +17,24 @@ class ClientPort : public PortOf<ClientPort> {
  public:
   virtual ~ClientPort() = default;
 
-  virtual GameInstance* Game() const { return nullptr; }  // may be none
+  virtual GameInstance* Game() const { return nullptr; }  // may be null
   virtual GameDataContainer* GameData() const { return nullptr; }
-  virtual LocalData* LocalDataContainer() const { return nullptr; }  // what is kept on this device
-  // From a reported disconnection until the player has been loaded again.
+  virtual LocalData* LocalDataContainer() const { return nullptr; }  // data stored on this device
+  // True from a disconnection until the player has been loaded again.
   virtual bool ReconnectingPlayer() const { return false; }
   virtual void SetReconnectingPlayer() {}
-  virtual void ReloadPlayerData() {}  // anew, with the town, as the server has it
-  // For another account: whether the player starts anew, and whether the scene changes in any case.
+  virtual void ReloadPlayerData() {}  // loads the player and the town from the server again
+  // Used after a change of the account. a_forceNew: start with a new player; a_forceTransition: always change the
+  // scene.
   virtual void ReloadPlayerData(bool /*a_forceNew*/, bool /*a_forceTransition*/) {}
-  virtual void ReloadWhenIdle() {}  // the same as soon as it disturbs nobody: only the server knows what is true
+  // Loads the player again as soon as it does not interrupt him. Use this if only the server knows the current state.
+  virtual void ReloadWhenIdle() {}
   virtual bool GameInitialized() const { return false; }
-  virtual void CallWhenStartupComplete(std::function<void()> /*a_callback*/) {}  // at once when it is
+  // Called immediately if the startup is complete.
+  virtual void CallWhenStartupComplete(std::function<void()> /*a_callback*/) {}
   virtual const LocSettings* Texts() const { return nullptr; }
-  virtual bool CSREnabled() const { return false; }                    // the console of customer service
-  virtual void StartPvPWithSpecificTarget(PvPTarget& /*a_target*/) {}  // through the matchmaker
+  virtual bool CSREnabled() const { return false; }                    // console for customer service
+  virtual void StartPvPWithSpecificTarget(PvPTarget& /*a_target*/) {}  // uses the matchmaker
 
   static ClientPort& None();
 };

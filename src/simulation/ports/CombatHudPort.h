@@ -1,6 +1,5 @@
-// What a battle tells the screens that lie over it, and the little that it takes from them: the army as the player
-// arranged it, and what the player answers after the fight. Every operation does nothing unless the screens give it a
-// body.
+// The interface between a battle and the screens shown on top of it. The screens provide the army as arranged by the
+// player and the player's decisions after the battle. The default implementations do nothing.
 #pragma once
 
 #include <cstdint>
@@ -34,30 +33,32 @@ class CombatHudPort : public PortOf<CombatHudPort> {
   virtual void SetupScoutingPhase(const Location& /*a_location*/) {}
   virtual void Preload(TownArmyList& /*a_army*/, int32_t /*a_totalCombatTime*/, int32_t /*a_totalGoo*/) {}
 
-  // --- The fight ---
-  // In the order of the squad panel; none without a panel.
+  // --- Battle ---
+  // Returns the units in the order of the squad panel, or nullopt without a panel.
   virtual std::optional<std::vector<Ref<CitizenData>>> BattleSquad() const { return std::nullopt; }
-  virtual bool EnergyAlwaysFull() const { return false; }  // switched by the console
+  virtual bool EnergyAlwaysFull() const { return false; }  // set by the console
   virtual void RegisterCombatEvents() {}
   virtual void ShowReplayControls(bool /*a_show*/) {}
-  virtual void EmitEnergyGain(int32_t /*a_gain*/, const FixedVector3& /*a_position*/) {}  // a floating number
+  virtual void EmitEnergyGain(int32_t /*a_gain*/, const FixedVector3& /*a_position*/) {}  // shows a floating number
   virtual void UpdateEnergyDeployment(FixedValue /*a_amount*/, bool /*a_changed*/, BuildingInstance* /*a_source*/) {}
   virtual void ObtainStar(BuildingInstance& /*a_building*/) {}
   virtual void ObtainTime(BuildingInstance& /*a_building*/, int32_t /*a_seconds*/, int32_t /*a_ticks*/) {}
   virtual void NewUnitPlaced(CitizenInstance& /*a_unit*/) {}
   virtual void CombatConcluded() {}
 
-  // --- After the fight ---
+  // --- After the battle ---
   virtual void HandleCombatEnding() {}
   virtual void DeactivatePowerButtons() {}
   virtual void OnPvPScoutingConceded() {}
   virtual void SetPvPResults(BattleResultPvP& /*a_result*/) {}
-  // The player picks a message for the opponent, which comes back through the combat. False: there is no such screen.
+  // The player chooses a message for the opponent, which the screen passes to CombatManager. Returns false if there is
+  // no such screen.
   virtual bool OpenPvPMessage(bool /*a_victory*/, const std::string& /*a_townName*/) { return false; }
   virtual void CleanUp() {}
   virtual void DisplayCombatResults(const CombatCompletionState& /*a_state*/) {}
   virtual bool IsSummaryActive() const { return false; }
-  // Once its background has come; at once without a summary. Not called for a test of the own defences.
+  // Calls a_callback when the background of the summary is visible, or immediately if there is no summary. Not called
+  // after a test of the own defences.
   virtual void WaitForCombatSummaryPanelFade(std::function<void()> a_callback) { a_callback(); }
   virtual void RestartTestDefenses() {}
   virtual void ReturnHomeAfterReplay() {}

@@ -1,5 +1,4 @@
-// How the simulation makes what shows its combat effects: visual effects, sounds, and the texts that float over what is
-// hit. With none installed there are no such effects.
+// Creates the presentation of combat effects: visual effects, sounds and floating texts. By default there is none.
 #pragma once
 
 #include <cstdint>
@@ -16,13 +15,13 @@ class GameEventParticipant;
 class PresentationEffectInfo;
 class TargetableInstance;
 
-// Where an effect that is shown on an instance starts.
+// The start position of an effect that is attached to an instance.
 class PositionProvider : public Object {
  public:
   virtual void RefreshStartPosition() = 0;
 };
 
-// The texts that float over one instance.
+// Shows the floating texts of one instance.
 class FloatTextHelper : public Object {
  public:
   virtual bool IsInitialized() const = 0;
@@ -37,10 +36,10 @@ class EffectViewPort : public PortOf<EffectViewPort> {
  public:
   virtual ~EffectViewPort() = default;
 
-  // The effect of the description's kind; none for a kind that shows nothing.
+  // Creates the effect that matches the type of a_info. Returns null if nothing is shown.
   virtual Ref<CombatEffect> CreateInstance(PresentationEffectInfo& a_info, GameEventParticipant& a_participant);
   virtual void Preload(PresentationEffectInfo& /*a_info*/) {}
-  // Without another side and without an effect index.
+  // The provider is created without a second instance and without an effect index.
   virtual Ref<PositionProvider> NewPositionProvider(TargetableInstance& /*a_instance*/) { return nullptr; }
   virtual Ref<FloatTextHelper> NewFloatTextHelper() { return nullptr; }
 

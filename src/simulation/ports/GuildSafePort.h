@@ -1,4 +1,4 @@
-// The weekly safe of the player's guild, which battles fill with stars.
+// The weekly safe of the player's guild. Battles add stars to it.
 #pragma once
 
 #include <cstdint>

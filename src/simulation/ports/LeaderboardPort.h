@@ -1,4 +1,4 @@
-// The leaderboards of world events. The scoring service keeps them; the client of that service makes and loads them.
+// The leaderboards of world events. The client of the scoring service creates and loads them.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class EventLeaderboard : public Object {
   };
 
   virtual std::string Id() const = 0;
-  virtual std::optional<Score> LocalUserScore() const = 0;  // none while the player is not on it
+  virtual std::optional<Score> LocalUserScore() const = 0;  // nullopt if the player has no score
   virtual void LoadScores(std::function<void(bool)> a_onLoaded) = 0;
 };
 
@@ -30,7 +30,7 @@ class LeaderboardPort : public PortOf<LeaderboardPort> {
  public:
   virtual ~LeaderboardPort() = default;
 
-  // With the scores of the list, each as the service writes it.
+  // a_ranks: the scores in the format of the scoring service.
   virtual Ref<EventLeaderboard> CreateLeaderboard(const std::string& /*a_id*/, const Json& /*a_ranks*/) {
     return nullptr;
   }

@@ -1,5 +1,5 @@
-// Keeps the player's last battle against another player on the device until the server has it, so that it reaches the
-// server also when the program ends in between.
+// Stores the player's last PvP battle on the device until the server has received it, so that it is not lost if the
+// program ends.
 #pragma once
 
 #include "foundation/Port.h"
@@ -13,8 +13,8 @@ class LocalBattlePort : public PortOf<LocalBattlePort> {
  public:
   virtual ~LocalBattlePort() = default;
 
-  virtual Ref<BattleRecordPvP> LastActivePvPBattle() const;            // may be none
-  virtual void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle);  // saved at once
+  virtual Ref<BattleRecordPvP> LastActivePvPBattle() const;            // may be null
+  virtual void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle);  // saved immediately
 
   static LocalBattlePort& None();
 };

@@ -1,4 +1,4 @@
-// What the model asks about the player's sign-in.
+// Information about the player's sign-in, and the functions that change it.
 #pragma once
 
 #include <functional>
@@ -21,20 +21,21 @@ class LoginPort : public PortOf<LoginPort> {
   virtual bool HasLoggedIn() const { return false; }
   virtual bool IsInDisconnectedState() const { return false; }
   virtual bool HasLoginManager() const { return false; }
-  virtual bool HasPreviousLogin() const { return false; }    // in this run of the program
-  virtual bool IsAuthenticated() const { return false; }     // with an account of another service
-  virtual std::string StoredHandleID() const { return {}; }  // of the player whose data lies on this device
-  virtual void MarkFirstLoginWithoutTown() {}                // when this device has never seen the player's town
+  virtual bool HasPreviousLogin() const { return false; }    // since the program was started
+  virtual bool IsAuthenticated() const { return false; }     // through an external account, such as a social network
+  virtual std::string StoredHandleID() const { return {}; }  // id of the player whose data are stored on this device
+  // Marks the first sign-in if this device has never loaded the player's town.
+  virtual void MarkFirstLoginWithoutTown() {}
   virtual void RevertToPreviousLogin() {}
-  // Until it is confirmed, the next start leads to the account before.
+  // HoldLogin: until ConfirmLogin is called, the next start signs in to the previous account.
   virtual void HoldLogin() {}
   virtual void ConfirmLogin() {}
-  // The program ended before the player had chosen, and has led him to the other town.
+  // True if the program ended before the player had chosen one of two accounts.
   virtual bool IsUndecided() const { return false; }
   virtual void LoadLocalPlayerAvatar() {}
-  // The id by which other players and the game server know the player; empty before the login.
+  // The id of the player for other players and the game server. Empty before the sign-in.
   virtual std::string HandleID() const { return {}; }
-  // All players of that name.
+  // Finds all players with this name.
   virtual void FindPlayers(const std::string& /*a_name*/,
                            std::function<void(const std::vector<PlayerName>&)> /*a_onFound*/) {}
 

@@ -1,5 +1,4 @@
-// What the simulation tells the screens that lie over town and battle. Every operation does nothing unless the screens
-// give it a body.
+// The interface between the simulation and the screens of town and battle. The default implementations do nothing.
 #pragma once
 
 #include <cstdint>
@@ -18,22 +17,22 @@ class ScreensPort : public PortOf<ScreensPort> {
   virtual ~ScreensPort() = default;
 
   virtual void ShowTownName(const std::string& /*a_name*/) {}
-  virtual void ShowUnitCount(int32_t /*a_count*/) {}  // attackers and defenders
-  virtual void ShowArmyNotification() {}              // new tokens
-  virtual void ShowDefenseNotification() {}           // attacks on the town
-  virtual void ShowBalances() {}                      // and what the player can afford
-  virtual void CancelBuildingMove() {}                // and forget what was selected
+  virtual void ShowUnitCount(int32_t /*a_count*/) {}  // number of attackers and defenders
+  virtual void ShowArmyNotification() {}              // for new tokens
+  virtual void ShowDefenseNotification() {}           // for attacks on the town
+  virtual void ShowBalances() {}                      // also updates what the player can afford
+  virtual void CancelBuildingMove() {}                // also clears the selection
   virtual void UpdateDirectMessages() {}
-  // To the player who was attacked: a message of the list, or a text.
+  // Sends a message to the defender: a predefined one or a text.
   virtual void SendPVPMessage(int32_t /*a_messageID*/, const std::string& /*a_playerID*/,
                               const std::string& /*a_battleID*/) {}
   virtual void SendPVPMessage(const std::string& /*a_message*/, const std::string& /*a_playerID*/,
                               const std::string& /*a_battleID*/) {}
-  virtual void PlayMusic(const std::string& /*a_playlist*/) {}  // of a battle
+  virtual void PlayMusic(const std::string& /*a_playlist*/) {}  // the playlist of a battle
   virtual int32_t ResourceIcon(Enums::RTYPE /*a_type*/) const { return 0; }
-  virtual void OpenSafePreview(int32_t /*a_prefabType*/) {}  // of SafeTemplate::PrefabType
+  virtual void OpenSafePreview(int32_t /*a_prefabType*/) {}  // a_prefabType: SafeTemplate::PrefabType
   virtual void CloseSafeOpen() {}
-  virtual std::string TimeText(TimeSpan /*a_time*/) const { return {}; }  // in the player's language
+  virtual std::string TimeText(TimeSpan /*a_time*/) const { return {}; }  // formatted in the player's language
   virtual void HideTownNameForCombat() {}
   virtual void ShowLoadingScreen(bool /*a_show*/) {}
   virtual bool IsLoadingScreenShown() const { return false; }

@@ -1,5 +1,5 @@
-// What the simulation tells the views of defence towers. Nothing that a view answers changes a battle. Every operation
-// does nothing unless a view gives it a body.
+// The interface between defence towers of the simulation and their views. Return values of a view must not influence a
+// battle. The default implementations do nothing.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class TowerView {
  public:
   virtual ~TowerView() = default;
 
-  // Stands in for a missing view.
+  // Used in place of a missing view.
   static TowerView& None();
 
   virtual void Initialize(TowerControl& /*a_tower*/) {}
@@ -48,9 +48,10 @@ class TowerViewPort : public PortOf<TowerViewPort> {
  public:
   virtual ~TowerViewPort() = default;
 
-  // The tower's part of the building's view; may be none.
+  // Returns the TowerView of the building's view. May be null.
   virtual InterfaceRef<TowerView> FindView(BuildingInstance& /*a_building*/) { return nullptr; }
-  // The same of a view that was just made. It gets one when it has none; may be none.
+  // Like FindView, for a new view. Adds a TowerView if there is none. May return null. a_turns: the tower has a turning
+  // gun.
   virtual InterfaceRef<TowerView> AddView(BuildingView& /*a_building*/, bool /*a_turns*/) { return nullptr; }
 
   static TowerViewPort& None();

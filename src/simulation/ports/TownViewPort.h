@@ -1,4 +1,4 @@
-// What the simulation tells the presentation of the town that is shown, and the little that it asks it.
+// The interface between the simulation and the view of the current town.
 #pragma once
 
 #include <cstdint>
@@ -13,33 +13,34 @@ namespace qorv {
 class BuildingInstance;
 class TownInstance;
 
-// Whose town is shown.
+// The type of the shown town.
 enum class TownMode : int32_t { Home, SupplyRun, PvP, Friend, GuildMate };
 QORV_ENUM(TownMode)
 
-// Every operation does nothing unless the presentation gives it a body.
+// The default implementations do nothing.
 class TownViewPort : public PortOf<TownViewPort> {
  public:
   virtual ~TownViewPort() = default;
 
   virtual TownMode Mode() const { return TownMode::Home; }
   virtual void SetMode(TownMode /*a_mode*/) {}
-  virtual void HideTown() {}                          // the one that is shown, before another one is made
-  virtual void ShowTown(TownInstance& /*a_town*/) {}  // the new one
+  virtual void HideTown() {}                          // call before a new town is created
+  virtual void ShowTown(TownInstance& /*a_town*/) {}  // shows the new town
   virtual bool IsLoadingTown() const { return false; }
   virtual void DeselectObject() {}
-  virtual bool InMoveMode() const { return false; }         // the player edits the town
-  virtual bool ForcesNonCitizens() const { return false; }  // the tutorial shows other units in the town too
-  virtual bool PlacesPOIUnits() const { return true; }      // the defenders of points of interest
+  virtual bool InMoveMode() const { return false; }         // true while the player edits the town
+  virtual bool ForcesNonCitizens() const { return false; }  // true if a tutorial shows other units in the town
+  virtual bool PlacesPOIUnits() const { return true; }      // false: points of interest have no defending units
   virtual void UpdatedBuilding(BuildingInstance& /*a_building*/) {}
-  virtual bool IsSelectedWall(const BuildingInstance* /*a_building*/) const { return false; }  // in the wall tool
+  // True if the building is selected in the wall tool.
+  virtual bool IsSelectedWall(const BuildingInstance* /*a_building*/) const { return false; }
   virtual void PlayDustFXForBuilding(int32_t /*a_buildingSize*/, Vector3 /*a_position*/) {}
 
-  // Roads and empty plots. A handle below 0 stands for nothing.
+  // Roads and empty plots. CreateRoadShape and CreateRoadVariant return a handle, or -1 if nothing is shown.
   virtual Enums::ENVITYPE EnvironmentType() const { return Enums::ENVITYPE::UNKNOWN; }
-  virtual void CreateShapeMeshes() {}  // after the grid has changed
+  virtual void CreateShapeMeshes() {}  // call after the grid has changed
   virtual int32_t CreateRoadShape(int32_t /*a_shape*/, Vector3 /*a_position*/, float /*a_degrees*/) { return -1; }
-  // The environment's decoration of that number; numbers that it does not have show nothing.
+  // Shows the decoration with this index of the environment. Shows nothing if there is none.
   virtual int32_t CreateRoadVariant(int32_t /*a_index*/, Vector3 /*a_position*/, float /*a_degrees*/) { return -1; }
   virtual void RemoveShapeOrVariant(int32_t /*a_handle*/) {}
 
@@ -47,14 +48,14 @@ class TownViewPort : public PortOf<TownViewPort> {
   virtual void HideDeploymentZones(bool /*a_fadeOut*/) {}
   virtual void SetTileGridActive(bool /*a_active*/, bool /*a_fade*/) {}
 
-  virtual void UnloadCombatObjects() {}  // what a fight has loaded
+  virtual void UnloadCombatObjects() {}  // unloads the assets of a battle
   virtual void ClearAssetCache() {}
 
-  // Times that its settings tell, in seconds.
-  virtual float SuspendTimeout() const { return 300; }  // away for longer, the player is loaded again
+  // Times from the settings, in seconds.
+  virtual float SuspendTimeout() const { return 300; }  // after a longer suspension the player is loaded again
   virtual float PreCombatRetreatTimeout() const { return 30; }
-  virtual float PostCombatCelebrateDelay() const { return 2; }  // until the last unit joins in
-  virtual float BattleWonPause() const { return 4; }            // before the results
+  virtual float PostCombatCelebrateDelay() const { return 2; }  // until the last unit celebrates
+  virtual float BattleWonPause() const { return 4; }            // before the results are shown
   virtual float BattleLostPause() const { return 4; }
 
   static bool IsHomeTown() { return Get().Mode() == TownMode::Home; }

@@ -1,4 +1,4 @@
-// What the simulation hears of the tutorials.
+// Information about the tutorials for the simulation.
 #pragma once
 
 #include <cstdint>
@@ -12,9 +12,9 @@ class TutorialPort : public PortOf<TutorialPort> {
  public:
   virtual ~TutorialPort() = default;
 
-  virtual int32_t FinalInitialTutorialID() const { return 1000; }  // the last one of a new player
+  virtual int32_t FinalInitialTutorialID() const { return 1000; }  // last tutorial for new players
 
-  static Event<int32_t> OnTutorialMarkedComplete;  // with its id; the tutorials raise it
+  static Event<int32_t> OnTutorialMarkedComplete;  // argument: tutorial id; raised by the tutorials
 
   static TutorialPort& None();
 };

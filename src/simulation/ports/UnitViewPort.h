@@ -1,5 +1,5 @@
-// What the simulation tells the views of units, and how a unit gets its view. Nothing that a view answers changes a
-// battle. Every operation does nothing unless a view gives it a body.
+// The interface between units of the simulation and their views. Return values of a view must not influence a battle.
+// The default implementations do nothing.
 #pragma once
 
 #include <cstdint>
@@ -23,16 +23,16 @@ class UnitView {
  public:
   virtual ~UnitView() = default;
 
-  // Stands in for a missing view.
+  // Used in place of a missing view.
   static UnitView& None();
 
   virtual void SetUnit(UnitInstance* /*a_unit*/) {}
-  // Takes the unit's model and its nodes from the pool of that template id; false when there is none.
+  // Takes the unit's model from the pool with this template id. Returns false if the view cannot show the unit.
   virtual bool CreateModel(int32_t /*a_prefabID*/) { return true; }
-  // Names the view's object and puts it among the units of the town.
+  // Names the object of the view and adds it to the town's container for units.
   virtual void PlaceInTown(const std::string& /*a_objectName*/) {}
   virtual void ShowUnit(bool /*a_show*/) {}
-  virtual void OnRemovedFromWorld() {}  // the view goes back to its pool
+  virtual void OnRemovedFromWorld() {}  // returns the view to its pool
   virtual void SyncPositionAndRotation() {}
   virtual void SetSpawnAnimatorTrigger() {}
 
@@ -72,7 +72,7 @@ class UnitView {
   virtual SceneObject* Object() const { return nullptr; }
 };
 
-// What only the views of citizens show.
+// The functions that only views of citizens have.
 class CitizenView : public UnitView {
  public:
   virtual bool IsShowingQuestPrompt() const { return false; }
@@ -87,7 +87,7 @@ class UnitViewPort : public PortOf<UnitViewPort> {
  public:
   virtual ~UnitViewPort() = default;
 
-  // From the pool of views of that template id; may be none.
+  // Takes a view from the pool with this template id. May return null.
   virtual InterfaceRef<UnitView> TakeView(int32_t /*a_basePrefabTID*/) { return nullptr; }
   virtual void ReleaseView(UnitView& /*a_view*/) {}
 

@@ -1,4 +1,4 @@
-// What the map's screens say to the simulation.
+// The interface of the simulation to the screens of the world map.
 #pragma once
 
 #include <cstdint>
@@ -13,9 +13,9 @@ class WorldMapPort : public PortOf<WorldMapPort> {
  public:
   virtual ~WorldMapPort() = default;
   virtual bool IsOpen() const { return false; }
-  virtual void Close() {}  // and shows the town's HUD again
+  virtual void Close() {}  // also shows the HUD of the town again
   virtual MapPOIData* FindPOIInCurrentRegion(int32_t /*a_poiID*/) const { return nullptr; }
-  // While it lasts every region and point counts as unlocked.
+  // If true, all regions and points of interest count as unlocked.
   virtual bool ShouldIgnoreUnlockRequirements() const { return false; }
 
   virtual void HandlePOICompletion(int32_t /*a_stars*/, int64_t /*a_bestTime*/, int32_t /*a_poiID*/,
